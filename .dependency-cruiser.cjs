@@ -1,0 +1,112 @@
+/**
+ * The layers, lowest first. A folder may import from its own row and the rows above it
+ * in this list; folders in one row do not see each other's insides.
+ */
+const LAYERS = [
+  ['platform'],
+  ['core'],
+  ['data'],
+  ['settings'],
+  ['remote'],
+  ['location'],
+  ['shared'],
+  ['actions', 'widgets', 'applets', 'forms'],
+  [
+    'cards',
+    'offers',
+    'rewards',
+    'messages',
+    'commerce',
+    'payments',
+    'places',
+    'scanning',
+    'media',
+    'engagement',
+    'notifications',
+    'sharing',
+    'links',
+    'account',
+    'debug',
+  ],
+  ['reception'],
+  ['app'],
+];
+
+const folders = (names) => `^src/(${names.join('|')})/`;
+
+const upward = LAYERS.slice(0, -1).map((layer, index) => ({
+  name: `no-upward-import-from-${layer[0]}`,
+  comment: `${layer.join(', ')} must not know the floors above`,
+  severity: 'error',
+  from: { path: folders(layer) },
+  to: { path: folders(LAYERS.slice(index + 1).flat()) },
+}));
+
+const neighbours = LAYERS.filter((layer) => layer.length > 1).map((layer) => ({
+  name: `published-entry-only-${layer[0]}`,
+  comment: 'a neighbour is used through its index.ts, never through its insides',
+  severity: 'error',
+  from: { path: `^src/(${layer.join('|')})/` },
+  to: { path: folders(layer), pathNot: ['^src/$1/', '^src/[^/]+/index\\.tsx?$'] },
+}));
+
+/** Libraries that speak to the phone; everything above src/platform uses the contracts there. */
+const PHONE_LIBRARIES = [
+  'expo-(?!blur|linear-gradient|image/|image$|status-bar)[a-z-]+',
+  'react-native-mmkv',
+  'react-native-nitro-modules',
+  '@stripe/stripe-react-native',
+  'react-native-maps',
+  'react-native-nfc-manager',
+  'react-native-passkeys',
+  'react-native-webview',
+  '@react-native-community/netinfo',
+  '@react-native-async-storage/async-storage',
+  '@sentry/react-native',
+  '@sqlite\\.org/sqlite-wasm',
+  'leaflet',
+].join('|');
+
+module.exports = {
+  forbidden: [
+    ...upward,
+    ...neighbours,
+    {
+      name: 'no-cycles',
+      comment: 'move the shared piece to a leaf that both can import',
+      severity: 'error',
+      from: {},
+      to: { circular: true, viaOnly: { dependencyTypesNot: ['type-only'] } },
+    },
+    {
+      name: 'phone-only-behind-platform',
+      comment: 'libraries of the phone are reached through src/platform',
+      severity: 'error',
+      from: { path: '^src/(?!platform/)', pathNot: '\\.test\\.tsx?$' },
+      to: { path: `node_modules/(${PHONE_LIBRARIES})(/|$)` },
+    },
+    {
+      name: 'no-tools-in-app',
+      comment: 'the app never imports its development tools',
+      severity: 'error',
+      from: { path: '^src/', pathNot: '\\.test\\.tsx?$|/testing/' },
+      to: { path: '^(tools|e2e)/' },
+    },
+    {
+      name: 'no-unresolved',
+      severity: 'error',
+      from: { path: '^src/' },
+      to: { couldNotResolve: true },
+    },
+  ],
+  options: {
+    doNotFollow: { path: 'node_modules' },
+    tsPreCompilationDeps: true,
+    tsConfig: { fileName: 'tsconfig.json' },
+    enhancedResolveOptions: {
+      extensions: ['.ts', '.tsx', '.js', '.json'],
+      exportsFields: ['exports'],
+      conditionNames: ['import', 'require', 'node', 'default', 'types'],
+    },
+  },
+};

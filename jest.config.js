@@ -1,0 +1,53 @@
+/**
+ * Two projects: `logic` runs *.test.ts in plain Node and is the fast half; `ui` runs
+ * *.test.tsx with React Native's preset. Both see the browser's platform adapters, so
+ * a test drives the phone through the same stand-ins as the app in the browser.
+ */
+const moduleNameMapper = {
+  // @bwip-js/generic publishes only an "import" export, which jest does not take.
+  '^@bwip-js/generic$': '<rootDir>/node_modules/@bwip-js/generic/dist/bwip-js-gen.mjs',
+  '^@/platform/([^/]+)$': '<rootDir>/src/platform/$1/index.web',
+  '^@/(.*)$': '<rootDir>/src/$1',
+};
+const esm = [
+  '@noble',
+  '@bwip-js',
+  'date-fns',
+  '@date-fns',
+  'supercluster',
+  'kdbush',
+  'htmlparser2',
+  'entities',
+  '@sqlite.org',
+  'sift',
+  '@cfworker',
+].join('|');
+
+module.exports = {
+  projects: [
+    {
+      displayName: 'logic',
+      testEnvironment: 'node',
+      transform: {
+        '\\.[cm]?[jt]sx?$': ['babel-jest', { configFile: false, babelrc: false, presets: ['babel-preset-expo'] }],
+      },
+      transformIgnorePatterns: [`/node_modules/(?!(${esm})/)`],
+      moduleNameMapper,
+      testMatch: ['<rootDir>/(src|tools)/**/*.test.ts'],
+    },
+    {
+      displayName: 'ui',
+      preset: 'jest-expo',
+      resolver: 'react-native-worklets/jest/resolver',
+      moduleNameMapper,
+      transformIgnorePatterns: [
+        `/node_modules/(?!((jest-)?react-native|@react-native|expo|@expo|@react-navigation|@sentry/react-native|@native-html|@gorhom|@shopify|${esm})/?)`,
+        '/node_modules/react-native-reanimated/plugin/',
+        '/node_modules/@react-native/babel-preset/',
+      ],
+      setupFiles: ['react-native-gesture-handler/jestSetup'],
+      setupFilesAfterEnv: ['<rootDir>/jest.setup.js'],
+      testMatch: ['<rootDir>/src/**/*.test.tsx'],
+    },
+  ],
+};

@@ -1,0 +1,18 @@
+const { getDefaultConfig } = require('expo/metro-config');
+
+const config = getDefaultConfig(__dirname);
+
+// The browser's database engine ships as a WebAssembly file.
+config.resolver.assetExts.push('wasm');
+
+// Parts of packages that the browser build never runs; without a stub their bundling fails.
+const EMPTY_ON_WEB = /^(@stripe\/stripe-react-native|react-native-maps|react-native-nitro-modules)$/;
+const EMPTY_ALWAYS = /sqlite3-(worker1|opfs-async-proxy)/;
+
+const resolveNext = config.resolver.resolveRequest;
+config.resolver.resolveRequest = (context, name, platform) => {
+  if (EMPTY_ALWAYS.test(name) || (platform === 'web' && EMPTY_ON_WEB.test(name))) return { type: 'empty' };
+  return (resolveNext ?? context.resolveRequest)(context, name, platform);
+};
+
+module.exports = config;

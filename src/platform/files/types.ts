@@ -1,0 +1,37 @@
+export interface DownloadRequest {
+  url: string;
+  /** Absolute path of the target; its folder must exist. */
+  path: string;
+  headers?: Record<string, string>;
+  signal?: AbortSignal;
+  /** Lets the system go on with the transfer while the app is in the background. */
+  background?: boolean;
+  discretionary?: boolean;
+  onProgress?: (writtenBytes: number, totalBytes: number | undefined) => void;
+}
+
+export interface DownloadOutcome {
+  statusCode: number;
+  bytesWritten: number;
+}
+
+/** Files of the app's own folders. Paths are absolute and begin with one of the folders here. */
+export interface Files {
+  readonly documentsPath: string;
+  readonly cachesPath: string;
+  readonly temporaryPath: string;
+  exists(path: string): Promise<boolean>;
+  size(path: string): Promise<number>;
+  makeFolder(path: string): Promise<void>;
+  list(path: string): Promise<string[]>;
+  read(path: string, encoding: 'utf8' | 'base64'): Promise<string>;
+  write(path: string, content: string, encoding: 'utf8' | 'base64'): Promise<void>;
+  /** Replaces a file already at the target. */
+  move(from: string, to: string): Promise<void>;
+  copy(from: string, to: string): Promise<void>;
+  /** A folder goes with its content; an absent path is fine. */
+  delete(path: string): Promise<void>;
+  download(request: DownloadRequest): Promise<DownloadOutcome>;
+  /** An address that an image or a page can load. */
+  toUri(path: string): string;
+}

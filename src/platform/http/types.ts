@@ -1,0 +1,45 @@
+export interface HttpFilePart {
+  uri: string;
+  name: string;
+  type: string;
+}
+
+/** Sent as multipart/form-data; the platform adds the boundary. */
+export interface HttpForm {
+  fields: ReadonlyArray<readonly [name: string, value: string | HttpFilePart]>;
+}
+
+export interface HttpRequest {
+  method: string;
+  url: string;
+  headers?: Record<string, string>;
+  /** Text goes out as it is, bytes too (an already compressed body), a form as multipart. */
+  body?: string | Uint8Array | HttpForm;
+  timeout?: number;
+  signal?: AbortSignal;
+}
+
+export interface HttpReply {
+  status: number;
+  statusText: string;
+  /** Names in lower case. */
+  headers: Record<string, string>;
+  text: string;
+}
+
+/** Why no reply came. Any reply, whatever its status, is a result and not a failure. */
+export type HttpFailureKind = 'offline' | 'timeout' | 'aborted' | 'unreachable';
+
+export class HttpFailure extends Error {
+  override readonly name = 'HttpFailure';
+  constructor(
+    readonly kind: HttpFailureKind,
+    message: string,
+    override readonly cause?: unknown,
+  ) {
+    super(message);
+  }
+}
+
+/** One request, one reply. Never answers from a cache: the Date header of each reply sets the app's clock. */
+export type SendHttp = (request: HttpRequest) => Promise<HttpReply>;

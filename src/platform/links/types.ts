@@ -1,0 +1,12 @@
+/** Links to other apps and to pages of the system. */
+export interface Links {
+  canOpen(url: string): Promise<boolean>;
+  open(url: string): Promise<void>;
+  openAppSettings(): Promise<void>;
+  /** An Android settings page by its intent name; fails where there is none. */
+  sendIntent(action: string): Promise<void>;
+  /** The link that started the app, if one did. */
+  initialUrl(): Promise<string | null>;
+  /** Returns the unsubscribe function. */
+  watch(listener: (url: string) => void): () => void;
+}

@@ -1,0 +1,13 @@
+export interface NetworkState {
+  isConnected: boolean;
+  /** Null while the system has not found out. */
+  isInternetReachable: boolean | null;
+  /** "wifi", "cellular", "ethernet", "none", "unknown", … */
+  type: string;
+}
+
+export interface Network {
+  read(): Promise<NetworkState>;
+  /** Returns the unsubscribe function. */
+  watch(listener: (state: NetworkState) => void): () => void;
+}

@@ -1,0 +1,19 @@
+export interface PushMessage {
+  id?: string;
+  data: Record<string, unknown>;
+  title?: string;
+  body?: string;
+}
+
+export interface Push {
+  register(): Promise<string>;
+  unregister(): Promise<void>;
+  watchToken(listener: (token: string) => void): () => void;
+  /** Messages that arrive while the app is in front. */
+  watch(listener: (message: PushMessage) => void): () => void;
+  /** Messages that arrive while it is not; registered at process start. */
+  onBackgroundMessage(handler: (message: PushMessage) => Promise<void>): void;
+  /** A message whose press opened the app. */
+  initial(): Promise<PushMessage | null>;
+  watchOpened(listener: (message: PushMessage) => void): () => void;
+}

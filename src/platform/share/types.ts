@@ -1,0 +1,8 @@
+export interface ShareRequest {
+  url?: string;
+  message?: string;
+  title?: string;
+}
+
+/** The system's share sheet. A dismissal is the failure "User did not share". */
+export type ShareOut = (request: ShareRequest) => Promise<{ message?: string }>;
