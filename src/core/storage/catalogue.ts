@@ -1,0 +1,42 @@
+/** Ids of the key-value stores. Each store's content belongs to the area that uses it. */
+export const MMKV_INSTANCE_IDS = {
+  REDUX: 'orvik-redux-storage',
+  EVENT: 'orvik-event-storage',
+  CACHE: 'orvik-cache-storage',
+  VERSION: 'orvik-version-storage',
+  MIGRATION: 'orvik-migration-storage',
+  INSTALLATION_CONTEXT: 'installation-context',
+  INSTALLATION_TOKENS: 'installation-tokens',
+  INSTALLATION_APPLIST: 'installation-applist',
+  INSTALLATION_AUTH: 'installation-auth',
+  INSTALLATION_LOCALE: 'installation-locale',
+  RECEPTION: 'reception',
+  BAG: 'orvik-bag-storage',
+  SSO_COOKIE: 'orvik-sso-cookie-storage',
+  DEFERRED_OPERATIONS: 'deferred-operations',
+  PASSKEY_MAPPINGS: 'passkey-mappings',
+  PASSKEY_PROMPTS: 'passkey-prompts',
+  OFFER_RESERVATIONS: 'orvik-offer-reservations',
+  OFFER_INTEGRATION: 'orvik-offer-integration',
+  DISCOVER: 'discover',
+  APPLET_RESOURCES: 'applet-resources',
+  CLOCK_CACHE: 'orvik-clock-cache',
+  SETTINGS: 'orvik-settings-storage',
+  ENGAGEMENT: 'orvik-engagement-storage',
+  /** Not a store but the beginning of an id: one store a media type. */
+  USER_MEDIA_PREFIX: 'user-media-storage-',
+  TEMP_IMAGE_CACHE: 'temp-image-cache',
+} as const;
+
+/** Where the state store persists itself in the store REDUX. */
+export const REDUX_PERSIST_KEY = 'orvik-redux-key';
+
+/** Names of the entries in the phone's credential store, by domain. */
+export const APP_STORAGE_KEYS = { DEVELOPER_SETTINGS: 'developer-settings' } as const;
+export const AUTH_STORAGE_KEYS = {
+  AUTH_TOKEN: 'auth-token',
+  REFRESH_TOKEN: 'refresh-token',
+  PASSKEY_MAPPINGS: 'passkey-mappings',
+  ONBOARDED: 'onboarded',
+} as const;
+export const ENCRYPTION_STORAGE_KEYS = { MASTER_KEY: 'master-key', DATA_KEY: 'data-key' } as const;
