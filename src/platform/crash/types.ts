@@ -1,7 +1,14 @@
+import type { ComponentType, ReactNode } from 'react';
+
 export interface CrashReport {
   error: Error;
+  /** What was thrown: not always an error object. */
+  originalError: unknown;
   severity?: 'error' | 'warning' | 'info';
   context?: string;
+  /** Reports with one hash count as one problem. */
+  groupingHash?: string;
+  /** Sections of facts, shown side by side with the report. */
   metadata: Record<string, Record<string, unknown>>;
 }
 
@@ -18,8 +25,10 @@ export interface CrashServiceOptions {
 export interface CrashService {
   readonly isStarted: boolean;
   start(options: CrashServiceOptions): void;
-  notify(error: Error, edit?: (report: CrashReport) => void): void;
+  notify(error: unknown, edit?: (report: CrashReport) => void): void;
   breadcrumb(message: string, metadata?: Record<string, unknown>, type?: string): void;
   setUser(id?: string, name?: string): void;
   setMetadata(section: string, values: Record<string, unknown>): void;
+  /** Reports what a subtree throws while drawing and shows nothing in its place; null where the service has none. */
+  readonly errorBoundary: ComponentType<{ children?: ReactNode }> | null;
 }

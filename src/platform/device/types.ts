@@ -1,5 +1,8 @@
 export interface DeviceFacts {
   readonly platform: 'android' | 'ios';
+  /** The unique id and the name as far as they are known at once; else empty: ask `uniqueId` and `deviceName`. */
+  readonly id: string;
+  readonly name: string;
   readonly osName: string;
   readonly osVersion: string;
   readonly brand: string;
@@ -18,7 +21,9 @@ export interface DeviceFacts {
   uniqueId(): Promise<string>;
   deviceName(): Promise<string>;
   ipAddress(): Promise<string>;
+  /** Bytes. */
   totalMemory(): Promise<number>;
-  /** Android only; false where the question cannot be asked. */
+  /** False in builds that cannot look for other apps; `isPackageInstalled` then fails. */
+  readonly canCheckPackages: boolean;
   isPackageInstalled(packageName: string): Promise<boolean>;
 }

@@ -32,13 +32,64 @@ export interface Geolocation {
   readonly places: NativePlaces | null;
 }
 
+export interface NativeAddress {
+  country?: string;
+  postCode?: string;
+  locality?: string;
+  administrativeArea?: string;
+  subLocality?: string;
+  subAdministrativeArea?: string;
+  thoroughfare?: string;
+  subThoroughfare?: string;
+  name?: string;
+}
+
+export interface NativePosition {
+  lat: number;
+  lng: number;
+  accuracy?: number;
+}
+
+export interface NativeTravelTime {
+  destination: NativePosition;
+  mode: string;
+  /** Seconds. */
+  duration: number;
+  /** Metres. */
+  distance: number;
+  timestamp: number;
+}
+
+export interface NativeSuggestion {
+  id: string;
+  description: string;
+  title: string;
+  subtitle: string;
+}
+
 /** Place search and directions of the phone itself. Failures carry `code` and `message`. */
 export interface NativePlaces {
   isAvailable(): Promise<boolean>;
-  reverseGeocode(latitude: number, longitude: number, language?: string): Promise<unknown>;
-  forwardGeocode(address: string, language?: string): Promise<unknown>;
-  calculateETA(request: Record<string, unknown>): Promise<unknown>;
-  autocomplete(request: Record<string, unknown>): Promise<unknown>;
-  getPlaceDetails(placeId: string): Promise<unknown>;
-  cancelAllRequests(): void;
+  reverseGeocode(
+    latitude: number,
+    longitude: number,
+    language: string | null,
+  ): Promise<{ address: NativeAddress; position: NativePosition; confidence: number; timestamp: number }>;
+  forwardGeocode(address: string, language: string | null): Promise<NativePosition[]>;
+  calculateETA(
+    fromLatitude: number,
+    fromLongitude: number,
+    toLatitude: number,
+    toLongitude: number,
+    mode: string,
+  ): Promise<NativeTravelTime>;
+  autocomplete(query: string, originLatitude: number, originLongitude: number): Promise<NativeSuggestion[]>;
+  getPlaceDetails(
+    title: string,
+    subtitle: string,
+    originLatitude: number,
+    originLongitude: number,
+    language: string,
+  ): Promise<{ address: NativeAddress; position: NativePosition }>;
+  cancelAllRequests(): Promise<void>;
 }
