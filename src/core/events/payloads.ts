@@ -1,0 +1,27 @@
+/** Builders and tests of event data that several areas share. */
+import { isObject, type PlainObject } from '@/core/util/objects';
+import type { EventSource } from './bus';
+
+export function createEventData<Data extends object>(data: Data, source: EventSource): Data & { source: EventSource } {
+  return { ...data, source };
+}
+
+/** Followers read the fields directly, so they stay at the top level. */
+export function createSystemEventData<Data extends object>(data: Data): Data {
+  return { ...data };
+}
+
+export interface DeferredOperationEventData {
+  operationId: string;
+  operation: string;
+  data: unknown;
+  priority: unknown;
+}
+
+export function isDeferredOperationEventData(value: unknown): value is DeferredOperationEventData {
+  return isObject(value) && typeof value.operationId === 'string' && typeof value.operation === 'string';
+}
+
+export function isNetworkConnectionEventData(value: unknown): value is PlainObject & { isConnected: boolean } {
+  return isObject(value) && typeof value.isConnected === 'boolean';
+}

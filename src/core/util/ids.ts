@@ -1,0 +1,21 @@
+const randomText = (length: number, radix: number): string =>
+  Array.from({ length }, () => Math.floor(Math.random() * radix).toString(radix)).join('');
+
+const processPart = randomText(10, 16);
+let counter = Math.floor(Math.random() * 0x1000000);
+
+/**
+ * A new record id: 24 lower-case hexadecimal digits, made of the time in seconds, a random
+ * part of this process and a counter, so that ids made on one device never meet and those of
+ * two devices practically never do. The server keeps these ids.
+ */
+export function generateId(): string {
+  counter = (counter + 1) % 0x1000000;
+  const seconds = Math.floor(Date.now() / 1000);
+  return seconds.toString(16).padStart(8, '0') + processPart + counter.toString(16).padStart(6, '0');
+}
+
+/** A short id for what stays on the device, unique in its store across restarts. */
+export function generateShortId(): string {
+  return Date.now().toString(36) + randomText(6, 36);
+}

@@ -1,0 +1,46 @@
+/** Helpers for plain records of unknown content: settings, templates, server data. */
+
+export type PlainObject = Record<string, unknown>;
+
+/** True for an error object, also one made in another JavaScript realm. */
+export function isError(value: unknown): value is Error {
+  return value instanceof Error || Object.prototype.toString.call(value) === '[object Error]';
+}
+
+/** True for a record: neither null nor a list, nor an instance of a class (a date, an error, a live record). */
+export function isObject(value: unknown): value is PlainObject {
+  if (typeof value !== 'object' || value === null) return false;
+  const prototype: unknown = Object.getPrototypeOf(value);
+  // The second test covers records made in another realm, whose prototype is not ours.
+  return prototype === null || prototype === Object.prototype || Object.getPrototypeOf(prototype) === null;
+}
+
+export function isEmptyObj(value: unknown): boolean {
+  return isObject(value) && Object.keys(value).length === 0;
+}
+
+/**
+ * A new object with `overlay` laid over `base`: records merge key by key at every depth, any
+ * other value of the overlay (a list, too) replaces the one below. Neither argument changes.
+ */
+export function mergeObject<Base extends object, Overlay extends object>(
+  base: Base | null | undefined,
+  overlay: Overlay | null | undefined,
+): Base & Overlay {
+  const merged: PlainObject = { ...base };
+  for (const [key, value] of Object.entries(overlay ?? {})) {
+    // A key from the server must not reach the prototype of every object.
+    if (key === '__proto__') continue;
+    const below = Object.hasOwn(merged, key) ? merged[key] : undefined;
+    merged[key] = isObject(value) ? mergeObject(isObject(below) ? below : {}, value) : value;
+  }
+  return merged as Base & Overlay;
+}
+
+/** The value at a dotted path ("card.owner.name", "items.0.sku"), nothing where a step is missing. */
+export function getValue(source: unknown, path: string): unknown {
+  return path.split('.').reduce<unknown>((value, key) => {
+    if (typeof value !== 'object' || value === null) return undefined;
+    return Object.hasOwn(value, key) || key in value ? Reflect.get(value, key) : undefined;
+  }, source);
+}

@@ -1,0 +1,58 @@
+import type { Language } from '@/core/i18n/languages';
+
+const KANA = /[\u3040-\u30FA\u30FC-\u30FF\u31F0-\u31FF\uFF66-\uFF9F]/;
+const HANGUL = /[\u1100-\u11FF\u3130-\u318F\uAC00-\uD7AF]/;
+// The last range is the leading half of the rarer ideographs, which take two code units.
+const IDEOGRAPH = /[\u3400-\u4DBF\u4E00-\u9FFF\uF900-\uFAFF\uD840-\uD888]/;
+
+/** The language that the script of a text suggests; Chinese counts as traditional. */
+export function detectLanguage(text: string): Language {
+  if (KANA.test(text)) return 'ja';
+  if (HANGUL.test(text)) return 'ko';
+  return IDEOGRAPH.test(text) ? 'zh-Hant' : 'en';
+}
+
+export function containsCJK(text: string): boolean {
+  return detectLanguage(text) !== 'en';
+}
+
+export function isNumberOnly(text: string): boolean {
+  return /^\d+$/.test(text);
+}
+
+export function isEmail(text: string): boolean {
+  return /^[^\s@."(),:;<>[\]\\]+(?:\.[^\s@."(),:;<>[\]\\]+)*@(?:[^\s@./:?#]+\.)+[^\s@./:?#]{2,}$/.test(text);
+}
+
+/** Drops every character that means something in a regular expression. */
+export function cleanStringForRegex(text: string): string {
+  return text.replace(/[\\^$.*+?()[\]{}|]/g, '');
+}
+
+/** "health_and-beauty" becomes "Health And Beauty". */
+export function formatSnakeKebabToTitle(tag: string): string {
+  return tag
+    .split(/[\s_-]+/)
+    .filter(Boolean)
+    .map((word) => word.charAt(0).toUpperCase() + word.slice(1))
+    .join(' ');
+}
+
+export function truncate(text: string, length = 100): string {
+  if (text.length <= length) return text;
+  // Never cut through a character that takes two code units.
+  const end = /[\uD800-\uDBFF]/.test(text.charAt(length - 2)) ? length - 2 : length - 1;
+  return `${text.slice(0, end).trimEnd()}…`;
+}
+
+/** A text for any value: records and lists as JSON, nothing for null. */
+export function toDisplayString(value: unknown): string {
+  if (typeof value === 'string') return value;
+  if (value === null || value === undefined) return '';
+  if (typeof value !== 'object') return String(value);
+  try {
+    return JSON.stringify(value) ?? '';
+  } catch {
+    return String(value);
+  }
+}
