@@ -1,0 +1,288 @@
+import { logger } from '@/core/log/logger';
+import { ActionSchema } from '@/data/records/action';
+import { AppEventSchema } from '@/data/records/appEvent';
+import {
+  BrandStyleConfigSchema,
+  CurrencyInfoSchema,
+  StoredValueSchema,
+  StoredValueStyleConfigSchema,
+  ThemeStylePropertiesSchema,
+} from '@/data/records/brand';
+import { CardSchema, CardWhenSchema } from '@/data/records/card';
+import { CardMasterSchema } from '@/data/records/cardMaster';
+import {
+  AppletSchema,
+  CardImageSchema,
+  CardMasterBrandSchema,
+  CardMasterDiscoverSchema,
+  CardMasterFeaturesSchema,
+  CardMasterGlobalizeSchema,
+  CardMasterImageSchema,
+  CardMasterLogoSchema,
+  CardMasterOptionsSchema,
+  CardMasterPoliciesSchema,
+  CardMasterPreviewSchema,
+  CardMasterRegionSchema,
+  CardMasterStoredValueSchema,
+  HighlightSchema,
+  PolicyQualifiersIssueStampsSchema,
+  PolicyQualifiersJoinSchema,
+  PolicyQualifiersRenewSchema,
+  PolicyQualifiersSchema,
+  PolicyQualifiersTotalPriceSchema,
+  PolicyQualifiersUpgradeSchema,
+  WidgetGlobalizeSchema,
+  WidgetIconPropsSchema,
+  WidgetIconSchema,
+} from '@/data/records/cardMasterParts';
+import { AddressSchema, EmailSchema, ImportantDateSchema, PhoneSchema, UrlSchema } from '@/data/records/contact';
+import {
+  AppInfoSchema,
+  DeviceCapabilitySchema,
+  DeviceInfoSchema,
+  InstallationSchema,
+  OSInfoSchema,
+} from '@/data/records/installation';
+import {
+  MerchantBrandSchema,
+  MerchantGlobalizeSchema,
+  MerchantLocaleSchema,
+  MerchantLogoImageSchema,
+  MerchantSchema,
+} from '@/data/records/merchant';
+import {
+  MessageBodyWebviewSchema,
+  MessageCoverWebviewSchema,
+  MessageGlobalizeSchema,
+  MessageSchema,
+  MessageSenderSchema,
+  MessageWhenSchema,
+} from '@/data/records/message';
+import { OfferSchema } from '@/data/records/offer';
+import {
+  OfferCodeSchema,
+  OfferDiscountSchema,
+  OfferDiscountStyleSchema,
+  OfferGlobalizeSchema,
+  OfferRedemptionSchema,
+  OfferTouchPointSchema,
+  OfferWhenSchema,
+} from '@/data/records/offerParts';
+import { PermissionSchema } from '@/data/records/permission';
+import {
+  PersonBrandsSchema,
+  PersonNameSchema,
+  PersonProductSchema,
+  PersonProductsSchema,
+  PersonSchema,
+  ProfileImageSchema,
+} from '@/data/records/person';
+import { PersonContextSchema, PersonInsightSchema } from '@/data/records/personInsights';
+import {
+  PlaceBrandSchema,
+  PlaceGlobalizeSchema,
+  PlaceLogoSchema,
+  PlaceOpeningHoursDateSchema,
+  PlaceOpeningHoursPeriodSchema,
+  PlaceOpeningHoursSpecificSchema,
+  PlaceOpeningHoursTimeSchema,
+  PlaceSchema,
+} from '@/data/records/place';
+import { PlaceListSchema } from '@/data/records/placeList';
+import { RewardSchema } from '@/data/records/reward';
+import {
+  RewardGlobalizeSchema,
+  RewardLevelDiscountSchema,
+  RewardLevelSchema,
+  RewardLogoSchema,
+  RewardOptionsSchema,
+  RewardTransactionSchema,
+  RewardWhenSchema,
+  StampSchema,
+} from '@/data/records/rewardParts';
+import { SeedSourceHashSchema } from '@/data/records/seedSourceHash';
+import { SettingsSchema } from '@/data/records/settings';
+import {
+  AppletResourceSchema,
+  AppletWebviewSchema,
+  GeometrySchema,
+  GlobalizeSchema,
+  ImageSchema,
+  LocaleInfoSchema,
+  LocaleSchema,
+  NumberFormatSchema,
+  TagSchema,
+} from '@/data/records/shared';
+import {
+  CardSharerSchema,
+  CustomImageSchema,
+  SharingRecipientSchema,
+  SharingSchema,
+  SharingWhenSchema,
+} from '@/data/records/sharing';
+import {
+  UserSettingsCardSchema,
+  UserSettingsDiscoverRegionSchema,
+  UserSettingsDiscoverSchema,
+  UserSettingsLogsSchema,
+  UserSettingsRemindersSchema,
+  UserSettingsSchema,
+} from '@/data/records/userSettings';
+import { CardWidgetSchema, WidgetSchema } from '@/data/records/widget';
+import { WidgetDataBadgeSchema, WidgetDataSchema } from '@/data/records/widgetData';
+import type { ObjectSchema } from '@/platform/database/types';
+
+/** Every record and embedded type, in the order in which the database is given them. */
+export const allSchemas: readonly ObjectSchema[] = [
+  SettingsSchema,
+  PersonSchema,
+  PersonContextSchema,
+  PersonInsightSchema,
+  CardSchema,
+  CardMasterSchema,
+  InstallationSchema,
+  PermissionSchema,
+  OfferSchema,
+  RewardSchema,
+  MessageSchema,
+  PlaceSchema,
+  PlaceListSchema,
+  ActionSchema,
+  WidgetDataSchema,
+  MerchantSchema,
+  AppEventSchema,
+  UserSettingsSchema,
+  EmailSchema,
+  PhoneSchema,
+  GeometrySchema,
+  LocaleSchema,
+  AddressSchema,
+  ImportantDateSchema,
+  UrlSchema,
+  ImageSchema,
+  TagSchema,
+  OSInfoSchema,
+  AppInfoSchema,
+  NumberFormatSchema,
+  LocaleInfoSchema,
+  DeviceInfoSchema,
+  DeviceCapabilitySchema,
+  ThemeStylePropertiesSchema,
+  BrandStyleConfigSchema,
+  CurrencyInfoSchema,
+  StoredValueStyleConfigSchema,
+  StoredValueSchema,
+  PersonNameSchema,
+  ProfileImageSchema,
+  CardMasterBrandSchema,
+  CardMasterFeaturesSchema,
+  CardMasterPoliciesSchema,
+  PolicyQualifiersSchema,
+  PolicyQualifiersJoinSchema,
+  PolicyQualifiersRenewSchema,
+  PolicyQualifiersUpgradeSchema,
+  PolicyQualifiersTotalPriceSchema,
+  PolicyQualifiersIssueStampsSchema,
+  CardMasterRegionSchema,
+  WidgetIconPropsSchema,
+  WidgetIconSchema,
+  HighlightSchema,
+  CardMasterPreviewSchema,
+  CardMasterDiscoverSchema,
+  CardMasterStoredValueSchema,
+  CardSharerSchema,
+  CustomImageSchema,
+  CardWidgetSchema,
+  CardMasterOptionsSchema,
+  CardMasterImageSchema,
+  CardMasterLogoSchema,
+  AppletSchema,
+  CardMasterGlobalizeSchema,
+  WidgetSchema,
+  WidgetGlobalizeSchema,
+  PersonBrandsSchema,
+  PersonProductsSchema,
+  PersonProductSchema,
+  UserSettingsRemindersSchema,
+  UserSettingsDiscoverRegionSchema,
+  UserSettingsDiscoverSchema,
+  UserSettingsLogsSchema,
+  UserSettingsCardSchema,
+  OfferDiscountStyleSchema,
+  OfferDiscountSchema,
+  OfferGlobalizeSchema,
+  OfferCodeSchema,
+  OfferWhenSchema,
+  OfferTouchPointSchema,
+  OfferRedemptionSchema,
+  AppletResourceSchema,
+  AppletWebviewSchema,
+  CardWhenSchema,
+  CardImageSchema,
+  MessageWhenSchema,
+  MessageSenderSchema,
+  MessageCoverWebviewSchema,
+  MessageBodyWebviewSchema,
+  RewardWhenSchema,
+  RewardOptionsSchema,
+  RewardLogoSchema,
+  SharingWhenSchema,
+  SharingRecipientSchema,
+  WidgetDataBadgeSchema,
+  StampSchema,
+  RewardLevelDiscountSchema,
+  RewardLevelSchema,
+  RewardTransactionSchema,
+  RewardGlobalizeSchema,
+  MessageGlobalizeSchema,
+  PlaceLogoSchema,
+  PlaceBrandSchema,
+  PlaceOpeningHoursPeriodSchema,
+  PlaceOpeningHoursTimeSchema,
+  PlaceOpeningHoursSpecificSchema,
+  PlaceOpeningHoursDateSchema,
+  PlaceGlobalizeSchema,
+  MerchantBrandSchema,
+  MerchantLogoImageSchema,
+  MerchantGlobalizeSchema,
+  MerchantLocaleSchema,
+  SharingSchema,
+  GlobalizeSchema,
+  SeedSourceHashSchema,
+];
+
+const log = logger('DatabaseSchemas');
+let definitions: ReadonlyMap<string, ObjectSchema> | null = null;
+
+/** An entry can be missing only when the record modules import each other in a circle. */
+function definitionsOf(schemas: readonly (ObjectSchema | undefined)[]): ReadonlyMap<string, ObjectSchema> {
+  return new Map(
+    schemas.map((schema, index) => {
+      if (schema?.name) return [schema.name, schema];
+      log.error('Invalid schema at index', { index });
+      throw new Error(`Schema at index ${index} is undefined or missing name property`);
+    }),
+  );
+}
+
+export function getSchemaDefinitions(): ReadonlyMap<string, ObjectSchema> {
+  definitions ??= definitionsOf(allSchemas);
+  return definitions;
+}
+
+export const getSchema = (name: string): ObjectSchema | undefined => getSchemaDefinitions().get(name);
+export const getSchemaNames = (): string[] => [...getSchemaDefinitions().keys()];
+export const hasSchema = (name: string): boolean => getSchemaDefinitions().has(name);
+
+/** Whether the registry is filled and every name is its own; schemaDependencies.ts looks at what refers to what. */
+export function validateSchemaDependencies(schemas: readonly ObjectSchema[] = allSchemas): {
+  isValid: boolean;
+  issues: string[];
+} {
+  const names = schemas.map(({ name }) => name);
+  const issues = names
+    .filter((name, index) => names.indexOf(name) !== index)
+    .map((name) => `Duplicate schema name: ${name}`);
+  if (!schemas.length) issues.push('No schemas defined');
+  return { isValid: !issues.length, issues };
+}

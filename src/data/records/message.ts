@@ -1,0 +1,93 @@
+/** Pages that brands send to the person: messages, receipts and items of the Discover feed. */
+import {
+  boolean,
+  date,
+  embeddedSchema,
+  indexed,
+  initially,
+  type JsonObject,
+  json,
+  newId,
+  one,
+  optional,
+  type RecordOf,
+  recordSchema,
+  text,
+} from './base/schema';
+import { globalizeSchema, TagSchema } from './shared';
+
+/** A message counts as read once `viewed` is set. */
+export const MessageWhenSchema = embeddedSchema('MessageWhen', {
+  sent: optional(date),
+  issued: optional(date),
+  received: optional(date),
+  delivered: optional(date),
+  notified: optional(date),
+  seen: optional(date),
+  viewed: optional(date),
+  /** When the server last changed the files of the page. */
+  rsrcUpdated: optional(date),
+});
+export interface MessageWhen extends RecordOf<typeof MessageWhenSchema> {}
+
+export const MessageSenderSchema = embeddedSchema('MessageSender', {
+  id: newId,
+  name: optional(text),
+  logo: optional(text),
+});
+export interface MessageSender extends RecordOf<typeof MessageSenderSchema> {}
+
+const pageSchema = (name: string) =>
+  embeddedSchema(
+    name,
+    { html: optional(text, ''), uri: optional(text, '') },
+    { resources: json<unknown[]>('[]'), param: json('{}') },
+  );
+/** The page shown in lists. */
+export const MessageCoverWebviewSchema = pageSchema('MessageCoverWebview');
+export interface MessageCoverWebview extends RecordOf<typeof MessageCoverWebviewSchema> {}
+/** The page shown when the message is opened. */
+export const MessageBodyWebviewSchema = pageSchema('MessageBodyWebview');
+export interface MessageBodyWebview extends RecordOf<typeof MessageBodyWebviewSchema> {}
+
+export const MessageGlobalizeSchema = globalizeSchema('MessageGlobalize');
+
+export const MessageSchema = recordSchema(
+  'Message',
+  {
+    id: newId,
+    subject: initially('', text),
+    /** Address of the preview image. */
+    preview: optional(text, ''),
+    /** "message", "receipt" or "discover". */
+    kind: indexed(optional(text, 'message')),
+    sender: one(MessageSenderSchema),
+    cover: one(MessageCoverWebviewSchema),
+    body: one(MessageBodyWebviewSchema),
+    globalize: one(MessageGlobalizeSchema),
+    when: one(MessageWhenSchema),
+    tags: optional(one(TagSchema)),
+    activeTime: optional(date),
+    purgeTime: optional(date),
+    visible: optional(boolean, true),
+    createdAt: date,
+    modifiedAt: optional(date),
+    deletedAt: indexed(optional(date)),
+    templateId: text,
+    personId: indexed(optional(text)),
+    cardId: indexed(optional(text)),
+    merchantId: indexed(optional(text)),
+    minAppVersion: optional(text, ''),
+    /** At most one of the two marks is set. */
+    _liked: optional(boolean),
+    _disliked: indexed(optional(boolean)),
+    _model: initially('message', text),
+  },
+  {
+    personalize: json<JsonObject & { relevanceScore?: number }>(),
+    /** What the message's own page saves. */
+    localStates: json(),
+    options: json(),
+  },
+);
+export interface Message extends RecordOf<typeof MessageSchema> {}
