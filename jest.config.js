@@ -10,6 +10,8 @@ const moduleNameMapper = {
   '^@/(.*)$': '<rootDir>/src/$1',
 };
 const esm = [
+  // Where the build settings (process.env.EXPO_PUBLIC_…) are read from.
+  'expo/virtual',
   '@noble',
   '@bwip-js',
   'date-fns',
