@@ -1,22 +1,22 @@
+import { clock } from '@/platform/clock';
 import { type ErrorRecord, logger, setErrorRecorder, setLogLevel, setLogOutput } from './logger';
 
 const settled = () => new Promise((resolve) => setImmediate(resolve));
 
 describe('error records', () => {
   let stored: ErrorRecord[];
-  let clock: jest.SpyInstance<number, []>;
-  let now = 1_000_000_000_000;
+  let now = 0;
 
   beforeEach(() => {
     stored = [];
     // Each test begins long after the last one's records.
     now += 86_400_000;
-    clock = jest.spyOn(Date, 'now').mockImplementation(() => now);
+    jest.spyOn(clock, 'monotonic').mockImplementation(() => now);
     setErrorRecorder(async (record) => stored.push(record));
   });
   afterEach(() => {
     setErrorRecorder(null);
-    clock.mockRestore();
+    jest.restoreAllMocks();
   });
 
   it('keep the message, the cut error and the facts of an unexpected error', () => {

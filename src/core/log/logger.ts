@@ -8,6 +8,7 @@
  */
 import { isNoisy } from '@/core/errors/actionErrors';
 import { isError, isObject, type PlainObject } from '@/core/util/objects';
+import { clock } from '@/platform/clock';
 
 const LEVELS = { debug: 0, info: 1, warn: 2, error: 3 } as const;
 export type LogLevel = keyof typeof LEVELS;
@@ -115,7 +116,7 @@ async function record(service: string, message: string, context?: PlainObject, e
   if (!recorder) return;
   const errorKey = error ? `|${error.name}:${String(error.message).slice(0, 40)}` : '';
   const key = `${service}:${message.slice(0, 80)}${errorKey}`;
-  const now = Date.now();
+  const now = clock.monotonic();
   if (now - (recordedAt.get(key) ?? Number.NEGATIVE_INFINITY) < REPEAT_WINDOW_MS) return;
   // Marked before the write, so that the rest of a burst is already known as a repetition.
   makeRoom(now);

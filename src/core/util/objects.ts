@@ -11,8 +11,8 @@ export function isError(value: unknown): value is Error {
 export function isObject(value: unknown): value is PlainObject {
   if (typeof value !== 'object' || value === null) return false;
   const prototype: unknown = Object.getPrototypeOf(value);
-  // The second test covers records made in another realm, whose prototype is not ours.
-  return prototype === null || prototype === Object.prototype || Object.getPrototypeOf(prototype) === null;
+  // Not compared with our own Object.prototype: a record made in another realm has another one.
+  return prototype === null || Object.getPrototypeOf(prototype) === null;
 }
 
 export function isEmptyObj(value: unknown): boolean {
@@ -29,7 +29,7 @@ export function mergeObject<Base extends object, Overlay extends object>(
 ): Base & Overlay {
   const merged: PlainObject = { ...base };
   for (const [key, value] of Object.entries(overlay ?? {})) {
-    // A key from the server must not reach the prototype of every object.
+    // Assigned, it would replace the prototype of the result; JSON from a server can hold it.
     if (key === '__proto__') continue;
     const below = Object.hasOwn(merged, key) ? merged[key] : undefined;
     merged[key] = isObject(value) ? mergeObject(isObject(below) ? below : {}, value) : value;
@@ -41,6 +41,6 @@ export function mergeObject<Base extends object, Overlay extends object>(
 export function getValue(source: unknown, path: string): unknown {
   return path.split('.').reduce<unknown>((value, key) => {
     if (typeof value !== 'object' || value === null) return undefined;
-    return Object.hasOwn(value, key) || key in value ? Reflect.get(value, key) : undefined;
+    return Reflect.get(value, key);
   }, source);
 }

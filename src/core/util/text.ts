@@ -53,6 +53,7 @@ export function toDisplayString(value: unknown): string {
   try {
     return JSON.stringify(value) ?? '';
   } catch {
-    return String(value);
+    // A record that refers to itself.
+    return Object.prototype.toString.call(value);
   }
 }

@@ -1,0 +1,31 @@
+import { getValue, isObject, mergeObject } from './objects';
+
+it('merges records at every depth and leaves both sides as they were', () => {
+  const base = { a: { b: 1, c: [1, 2] }, kept: true };
+  const overlay = { a: { c: [3], d: { e: null } }, kept: undefined };
+  expect(mergeObject(base, overlay)).toEqual({ a: { b: 1, c: [3], d: { e: null } }, kept: undefined });
+  expect(base).toEqual({ a: { b: 1, c: [1, 2] }, kept: true });
+  expect(mergeObject(base, null)).toEqual(base);
+});
+
+it('takes no prototype from the data of a server', () => {
+  const merged = mergeObject({}, JSON.parse('{"__proto__":{"admin":true}}'));
+  expect(merged).not.toHaveProperty('admin');
+});
+
+it('knows a record from other objects', () => {
+  expect([{}, Object.create(null), [], new Date(), null, 'a'].map(isObject)).toEqual([
+    true,
+    true,
+    false,
+    false,
+    false,
+    false,
+  ]);
+});
+
+it('reads a value by its path', () => {
+  const source = { card: { items: [{ sku: 'x' }] } };
+  expect(getValue(source, 'card.items.0.sku')).toBe('x');
+  expect(getValue(source, 'card.owner.name')).toBeUndefined();
+});

@@ -1,0 +1,35 @@
+import { extractUriPlaceholders, renderObject, renderTemplate, substituteUri } from './templates';
+
+const context = { card: { id: 'c 1', points: 0, tags: ['a'] }, person: null, home: 'https://a.example/x' };
+
+it.each([
+  ['Card {{card.id}} has {{ card.points }}', false, 'Card c 1 has 0'],
+  ['{{card.tags}} {{person.name}} {{missing}}', false, '["a"] {{person.name}} {{missing}}'],
+  ['{{home}}?card={{card.id}}', true, 'https://a.example/x?card=c%201'],
+])('renders %s', (template, uriMode, expected) => {
+  expect(renderTemplate(template, context, uriMode)).toBe(expected);
+});
+
+it('renders the texts inside data and leaves everything else alone', () => {
+  const onResult = () => undefined;
+  const data = {
+    title: '{{card.id}}',
+    imageUrl: '/i/{{card.id}}',
+    raw: '{{card.id}}',
+    list: ['{{card.points}}'],
+    onResult,
+  };
+  expect(renderObject(data, context, { ignoreKeys: ['raw'] })).toEqual({
+    title: 'c 1',
+    imageUrl: '/i/c%201',
+    raw: '{{card.id}}',
+    list: ['0'],
+    onResult,
+  });
+});
+
+it('fills the named parts of an address and keeps the query marker', () => {
+  const uri = '/cards/{id}/orders/{orderId}?{qs}';
+  expect(extractUriPlaceholders(uri)).toEqual(['id', 'orderId']);
+  expect(substituteUri(uri, { id: 7 })).toBe('/cards/7/orders/{orderId}?{qs}');
+});

@@ -1,0 +1,60 @@
+/**
+ * Texts with placeholders: "{{card.id}}" in command data and widget parameters, "{id}" in the
+ * addresses of remote calls. A placeholder without a value stays, so that a later step with
+ * more context can fill it.
+ */
+import { getValue, isObject, type PlainObject } from './objects';
+import { toDisplayString } from './text';
+
+const hasValue = (value: unknown): boolean => value !== undefined && value !== null;
+
+/** Fills "{{a.b}}" by dotted path. In URI mode the values are escaped, except an address that the text begins with. */
+export function renderTemplate(template: string, context: unknown, uriMode = false): string {
+  return template.replace(/\{\{\s*([^{}]+?)\s*\}\}/g, (placeholder, path: string, position: number) => {
+    const value = getValue(context, path);
+    if (!hasValue(value)) return placeholder;
+    const text = toDisplayString(value);
+    return uriMode && position > 0 ? encodeURIComponent(text) : text;
+  });
+}
+
+/** Whether a field of this name holds an address, which is then rendered in URI mode. */
+export function isUriKey(key: string): boolean {
+  return /(?:^|[a-z_-])(?:uri|url|href)$/i.test(key);
+}
+
+/** A copy of any data with its texts rendered; members named in `ignoreKeys` are taken over as they are. */
+export function renderObject(
+  value: unknown,
+  context: unknown,
+  options: { ignoreKeys?: readonly string[] } = {},
+): unknown {
+  if (typeof value === 'string') return renderTemplate(value, context);
+  if (Array.isArray(value)) return value.map((item) => renderObject(item, context, options));
+  if (!isObject(value)) return value;
+  const render = (key: string, member: unknown): unknown => {
+    if (options.ignoreKeys?.includes(key)) return member;
+    return typeof member === 'string'
+      ? renderTemplate(member, context, isUriKey(key))
+      : renderObject(member, context, options);
+  };
+  return Object.fromEntries(Object.entries(value).map(([key, member]) => [key, render(key, member)]));
+}
+
+/** One context with the members of both; `extra` wins. Not deep: members are whole records. */
+export function mergeTemplateContexts(base: PlainObject, extra: PlainObject): PlainObject {
+  return { ...base, ...extra };
+}
+
+/** Names of the "{name}" placeholders of an address, in order. "?{qs}" marks the query and is none. */
+export function extractUriPlaceholders(uri: string): string[] {
+  return [...uri.matchAll(/\{([^{}]+)\}/g)].flatMap(([, name]) => (name && name !== 'qs' ? [name] : []));
+}
+
+/** Fills "{name}" and "{{name}}". Values go in as they are: whoever builds an address escapes them first. */
+export function substituteUri(template: string, values: Readonly<PlainObject>): string {
+  return template.replace(/\{\{\s*([^{}]+?)\s*\}\}|\{([^{}]+)\}/g, (placeholder, double?: string, single?: string) => {
+    const value = values[double ?? single ?? ''];
+    return hasValue(value) ? toDisplayString(value) : placeholder;
+  });
+}
