@@ -1,0 +1,58 @@
+/**
+ * The library's older interface: the newer one fails a download whose status is not a good
+ * one, and hides the status.
+ */
+import * as FileSystem from 'expo-file-system/legacy';
+import type { Files } from './types';
+
+const toPath = (uri: string | null): string =>
+  decodeURI(uri ?? '')
+    .replace(/^file:\/\//, '')
+    .replace(/\/$/, '');
+
+/** Encoded piece by piece: a "?" or "#" in a file's name would otherwise end its path. */
+const toUri = (path: string): string =>
+  path.startsWith('file://') ? path : `file://${path.split('/').map(encodeURIComponent).join('/')}`;
+
+const cachesPath = toPath(FileSystem.cacheDirectory);
+
+async function sizeOf(path: string): Promise<number> {
+  const info = await FileSystem.getInfoAsync(toUri(path));
+  if (!info.exists) throw new Error(`No such file: ${path}`);
+  return info.size;
+}
+
+export const files: Files = {
+  documentsPath: toPath(FileSystem.documentDirectory),
+  cachesPath,
+  temporaryPath: `${cachesPath}/temporary`,
+  exists: async (path) => (await FileSystem.getInfoAsync(toUri(path))).exists,
+  size: sizeOf,
+  makeFolder: (path) => FileSystem.makeDirectoryAsync(toUri(path), { intermediates: true }),
+  list: (path) => FileSystem.readDirectoryAsync(toUri(path)),
+  read: (path, encoding) => FileSystem.readAsStringAsync(toUri(path), { encoding }),
+  write: (path, content, encoding) => FileSystem.writeAsStringAsync(toUri(path), content, { encoding }),
+  move: (from, to) => FileSystem.moveAsync({ from: toUri(from), to: toUri(to) }),
+  copy: (from, to) => FileSystem.copyAsync({ from: toUri(from), to: toUri(to) }),
+  delete: (path) => FileSystem.deleteAsync(toUri(path), { idempotent: true }),
+  download: async ({ url, path, headers, signal, background, onProgress }) => {
+    const { BACKGROUND, FOREGROUND } = FileSystem.FileSystemSessionType;
+    const transfer = FileSystem.createDownloadResumable(
+      url,
+      toUri(path),
+      { headers, sessionType: background ? BACKGROUND : FOREGROUND },
+      ({ totalBytesWritten, totalBytesExpectedToWrite }) =>
+        onProgress?.(totalBytesWritten, totalBytesExpectedToWrite > 0 ? totalBytesExpectedToWrite : undefined),
+    );
+    const cancel = () => void transfer.cancelAsync();
+    signal?.addEventListener('abort', cancel);
+    try {
+      const result = signal?.aborted ? undefined : await transfer.downloadAsync();
+      if (!result) throw new Error('Download cancelled');
+      return { statusCode: result.status, bytesWritten: await sizeOf(path) };
+    } finally {
+      signal?.removeEventListener('abort', cancel);
+    }
+  },
+  toUri,
+};

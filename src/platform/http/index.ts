@@ -1,0 +1,17 @@
+import NetInfo from '@react-native-community/netinfo';
+import { createSendHttp } from './exchange';
+import type { HttpForm } from './types';
+
+/** The phone's form takes a file by its address and streams it from there; the types are the browser's. */
+async function toForm({ fields }: HttpForm): Promise<FormData> {
+  const form = new FormData();
+  for (const [name, value] of fields) form.append(name, value as unknown as Blob);
+  return form;
+}
+
+export const sendHttp = createSendHttp({
+  toForm,
+  isOffline: async () => (await NetInfo.fetch()).isConnected === false,
+  // The fetch option of this name would add a parameter to the address instead.
+  uncached: { headers: { 'Cache-Control': 'no-store' } },
+});

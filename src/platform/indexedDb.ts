@@ -1,0 +1,68 @@
+/** The browser's database, used as named shelves of values by key. */
+export interface BrowserShelf<T> {
+  get(key: string): Promise<T | undefined>;
+  entries(): Promise<Array<[key: string, value: T]>>;
+  /** All changes or none; an undefined value removes its key. */
+  put(changes: Iterable<readonly [key: string, value: T | undefined]>): Promise<void>;
+  /** Keeps a value that is already there and answers the one that is kept. */
+  putIfAbsent(key: string, value: T): Promise<T>;
+}
+
+const STORE = 'values';
+
+const answerOf = <R>(request: IDBRequest<R>): Promise<R> =>
+  new Promise((resolve, reject) => {
+    request.onsuccess = () => resolve(request.result);
+    request.onerror = () => reject(request.error);
+  });
+
+export function openBrowserShelf<T>(name: string): BrowserShelf<T> {
+  let opening: Promise<IDBDatabase> | undefined;
+
+  async function open(): Promise<IDBDatabase> {
+    const request = indexedDB.open(`orvik-${name}`, 1);
+    request.onupgradeneeded = () => request.result.createObjectStore(STORE);
+    return answerOf(request);
+  }
+
+  async function begin(mode: IDBTransactionMode): Promise<IDBTransaction> {
+    opening ??= open().catch((cause) => {
+      opening = undefined;
+      throw cause;
+    });
+    return (await opening).transaction(STORE, mode);
+  }
+
+  const completed = (transaction: IDBTransaction): Promise<void> =>
+    new Promise((resolve, reject) => {
+      transaction.oncomplete = () => resolve();
+      transaction.onabort = () => reject(transaction.error);
+    });
+
+  return {
+    get: async (key) => answerOf<T | undefined>((await begin('readonly')).objectStore(STORE).get(key)),
+    entries: async () => {
+      const store = (await begin('readonly')).objectStore(STORE);
+      const [keys, values] = await Promise.all([answerOf(store.getAllKeys()), answerOf<T[]>(store.getAll())]);
+      return values.map((value, index) => [String(keys[index]), value]);
+    },
+    put: async (changes) => {
+      const transaction = await begin('readwrite');
+      const store = transaction.objectStore(STORE);
+      for (const [key, value] of changes) {
+        if (value === undefined) store.delete(key);
+        else store.put(value, key);
+      }
+      await completed(transaction);
+    },
+    putIfAbsent: async (key, value) => {
+      const transaction = await begin('readwrite');
+      const store = transaction.objectStore(STORE);
+      const present = await answerOf<T | undefined>(store.get(key));
+      if (present !== undefined) return present;
+      store.put(value, key);
+      await completed(transaction);
+      return value;
+    },
+  };
+}

@@ -1,0 +1,46 @@
+import { inBrowser } from '../host';
+import { calendarName } from './calendarName';
+import type { LocaleFacts } from './types';
+
+/** The answers of all questions; what is set here replaces what the browser says. */
+export type LocaleAnswers = { -readonly [Question in keyof LocaleFacts]?: ReturnType<LocaleFacts[Question]> };
+
+let given: LocaleAnswers = {};
+
+/** Countries that measure in feet, and those that measure heat in Fahrenheit. */
+const IMPERIAL = ['US', 'LR', 'MM'];
+const FAHRENHEIT = ['US', 'LR', 'BS', 'BZ', 'KY', 'PW', 'FM', 'MH'];
+
+const languageTags = (): string[] => given.languageTags ?? (inBrowser ? [...navigator.languages] : ['en-US']);
+const firstTag = (): string => languageTags()[0] ?? 'en-US';
+const country = (): string => given.country ?? new Intl.Locale(firstTag()).maximize().region ?? '';
+
+function separator(type: 'decimal' | 'group'): string {
+  const parts = new Intl.NumberFormat(firstTag()).formatToParts(1234567.8);
+  return parts.find((part) => part.type === type)?.value ?? '';
+}
+
+export const localeFacts: LocaleFacts = {
+  languageTags,
+  country,
+  // No browser tells a currency.
+  currencies: () => given.currencies ?? [],
+  timeZone: () => given.timeZone ?? Intl.DateTimeFormat().resolvedOptions().timeZone,
+  usesMetricSystem: () => given.usesMetricSystem ?? !IMPERIAL.includes(country()),
+  uses24HourClock: () =>
+    given.uses24HourClock ??
+    new Intl.DateTimeFormat(firstTag(), { hour: 'numeric' }).resolvedOptions().hourCycle?.startsWith('h2') === true,
+  temperatureUnit: () => given.temperatureUnit ?? (FAHRENHEIT.includes(country()) ? 'fahrenheit' : 'celsius'),
+  calendar: () => given.calendar ?? calendarName(Intl.DateTimeFormat(firstTag()).resolvedOptions().calendar),
+  numberFormat: () =>
+    given.numberFormat ?? { decimalSeparator: separator('decimal'), groupingSeparator: separator('group') },
+};
+
+export const localeControls = {
+  setLocale(answers: LocaleAnswers): void {
+    given = { ...given, ...answers };
+  },
+  reset(): void {
+    given = {};
+  },
+};

@@ -1,0 +1,23 @@
+/**
+ * The app's own native modules. Each may be missing: in a build made before it, on a system
+ * that it is not written for. Whoever uses one goes on without it.
+ */
+import { requireOptionalNativeModule } from 'expo';
+
+interface AppCheck {
+  isPackageInstalled(packageName: string): boolean;
+}
+
+interface SeedDecompressor {
+  gunzipBundledAssetToPath(assetName: string, destinationPath: string): Promise<void>;
+}
+
+export const appCheck = requireOptionalNativeModule<AppCheck>('AppCheck');
+
+const seedDecompressor = requireOptionalNativeModule<SeedDecompressor>('SeedDecompressor');
+
+/** Inflates a gzip asset of the app package over a file, whole or not at all. */
+export async function gunzipBundledAsset(assetName: string, destinationPath: string): Promise<void> {
+  if (!seedDecompressor) throw new Error('This build cannot inflate its assets');
+  await seedDecompressor.gunzipBundledAssetToPath(assetName, destinationPath);
+}

@@ -1,0 +1,28 @@
+import * as SecureStorage from 'expo-secure-store';
+import type { SecureStore, SecureStoreOptions } from './types';
+
+/** The system's store takes letters, digits, ".", "-" and "_": any other character is spelled by its code. */
+const entryName = (server: string): string =>
+  server.replace(/[^A-Za-z0-9.-]/g, (character) => `_${character.charCodeAt(0).toString(16)}_`);
+
+const toSystemOptions = (options?: SecureStoreOptions): SecureStorage.SecureStoreOptions => ({
+  requireAuthentication: options?.accessControl !== undefined,
+  authenticationPrompt: options?.authenticationPrompt,
+});
+
+export const secureStore: SecureStore = {
+  set: (server, username, password, options) =>
+    SecureStorage.setItemAsync(entryName(server), JSON.stringify({ username, password }), toSystemOptions(options)),
+  get: async (server, options) => {
+    const entry = await SecureStorage.getItemAsync(entryName(server), toSystemOptions(options));
+    return entry === null ? null : JSON.parse(entry);
+  },
+  delete: (server) => SecureStorage.deleteItemAsync(entryName(server)),
+  // The previous generation's entries belong to another library's store, which this one
+  // cannot list or open: such a phone starts signed out.
+  legacy: {
+    services: async () => [],
+    get: async () => null,
+    delete: async () => undefined,
+  },
+};

@@ -1,0 +1,29 @@
+import type { RejectionHandler, Uncaught } from './types';
+
+/** What the script engine offers to follow rejected promises that nobody handles. */
+interface RejectionTracking {
+  enablePromiseRejectionTracker?: (options: {
+    allRejections: boolean;
+    onUnhandled: (id: number, reason: unknown) => void;
+  }) => void;
+}
+
+const engine: RejectionTracking | null = typeof HermesInternal === 'undefined' ? null : HermesInternal;
+
+let rejectionHandler: RejectionHandler | undefined;
+let isTracking = false;
+
+export const uncaught: Uncaught = {
+  getErrorHandler: () => ErrorUtils.getGlobalHandler(),
+  setErrorHandler: (handler) => ErrorUtils.setGlobalHandler((error, isFatal) => handler?.(error, isFatal === true)),
+  getRejectionHandler: () => rejectionHandler,
+  setRejectionHandler: (handler) => {
+    rejectionHandler = handler;
+    if (isTracking || !handler) return;
+    isTracking = true;
+    engine?.enablePromiseRejectionTracker?.({
+      allRejections: true,
+      onUnhandled: (_id, reason) => rejectionHandler?.(reason),
+    });
+  },
+};
