@@ -48,6 +48,19 @@ const post = (uri: string, more: Partial<EndpointDescriptor> = {}): EndpointDesc
 const eachModel = (path: string): EndpointGroup =>
   Object.fromEntries(SYNC_MODELS.map((model) => [model, post(`${path}/${model}`, { timeout: 30_000 })]));
 
+/** A payment asks a bank, and one given up too early may still have gone through. */
+const PAYMENT_TIMEOUT = 60_000;
+const UPLOAD_TIMEOUT = 60_000;
+
+const payment = (uri: string) => post(uri, { timeout: PAYMENT_TIMEOUT });
+const upload = (uri: string) => post(uri, { formData: true, timeout: UPLOAD_TIMEOUT });
+
+const sharing = (path: string) =>
+  ({
+    shareToMany: post(`${path}/{id}/shares`),
+    shareCancel: { uri: `${path}/{id}/shares/{sharingId}`, method: 'DELETE' },
+  }) satisfies EndpointGroup;
+
 export const ENDPOINTS = {
   Accounts: {
     otp: post('accounts/otp'),
@@ -58,15 +71,82 @@ export const ENDPOINTS = {
     changeMobile: post('accounts/mobile'),
     verifyChangeMobile: post('accounts/mobile/verify'),
     delete: { uri: 'accounts/me', method: 'DELETE' },
+    registerPasskeyInit: post('accounts/passkeys/register'),
+    registerPasskeyComplete: post('accounts/passkeys/register/verify'),
+    authenticatePasskeyInit: post('accounts/passkeys/login'),
+    authenticatePasskeyComplete: post('accounts/passkeys/login/verify'),
+    listPasskeys: { uri: 'accounts/{userId}/passkeys', method: 'GET' },
+    removePasskey: { uri: 'accounts/{userId}/passkeys/{credentialId}', method: 'DELETE' },
   },
+  Installations: { register: post('installations') },
   Sync: { sync: eachModel('sync'), fetch: eachModel('fetch') },
+
   Persons: {
     update: { uri: 'persons/{id}', method: 'PATCH' },
     profileImageCreate: post('persons/{id}/images'),
+    // Not a GET: a mobile number does not belong in an address.
+    profile: post('persons/lookup'),
+    checkin: post('persons/checkin'),
   },
-  Installations: { register: post('installations') },
   Images: {
-    profileUpload: post('images/profile/{id}', { formData: true, timeout: 60_000 }),
+    profileUpload: upload('images/profile/{id}'),
     profileDelete: { uri: 'images/profile/{id}', method: 'DELETE' },
+    customCardUpload: upload('images/cards/{id}'),
+    customCardDownload: { uri: 'images/cards/{id}', method: 'GET' },
   },
+
+  Cards: {
+    register: post('cards'),
+    registerIssued: post('cards/{id}/register'),
+    accept: post('cards/{id}/accept'),
+    decline: post('cards/{id}/decline'),
+    requestActivate: post('cards/{id}/activation'),
+    activate: post('cards/{id}/activation/verify'),
+    fetch: post('cards/fetch'),
+    notified: post('cards/notified'),
+    request: post('cardmasters/{masterId}/requests'),
+    customImageCreate: post('cards/{cardId}/images'),
+    ...sharing('cards'),
+
+    fulfillmentsAvailability: post('cardmasters/{masterId}/fulfillments/availability'),
+    order: post('cardmasters/{masterId}/orders'),
+    orderPay: payment('cardmasters/{masterId}/orders/pay'),
+    orderCommit: payment('cardmasters/{masterId}/orders/commit'),
+    orderCancel: payment('cardmasters/{masterId}/orders/cancel'),
+    pay: payment('cardmasters/{masterId}/payments'),
+    payCommit: payment('cardmasters/{masterId}/payments/commit'),
+    payCancel: payment('cardmasters/{masterId}/payments/cancel'),
+    payIntent: payment('cardmasters/{masterId}/payments/intents'),
+    payIntentCancel: payment('cardmasters/{masterId}/payments/intents/cancel'),
+    paySend: payment('cards/{cardId}/transfers'),
+    paymentMethodsCreate: post('cardmasters/{masterId}/paymentmethods'),
+    paymentMethodsDelete: post('cardmasters/{masterId}/paymentmethods/delete'),
+  },
+  Card: { orderStatus: { uri: 'cardmasters/{masterId}/orders/{id}', method: 'GET' } },
+  CardMaster: { orderCreateWithPayment: payment('cardmasters/{masterId}/orders/paid') },
+
+  Offer: {
+    request: post('cardmasters/{id}/offers'),
+    redeem: post('offers/{id}/redeem'),
+    notified: post('offers/notified'),
+    ...sharing('offers'),
+  },
+  Reward: {
+    request: post('cardmasters/{id}/rewards'),
+    notifiedStamps: post('rewards/{id}/stamps/notified'),
+  },
+  Message: {
+    request: post('cardmasters/{id}/messages'),
+    fetch: post('messages/fetch'),
+    update: { uri: 'messages/{id}', method: 'PATCH' },
+  },
+
+  Actions: {
+    get: { uri: 'actions/{id}', method: 'GET' },
+    intent: post('actions/{id}/intent'),
+  },
+  Bags: { from: post('bags/from') },
+  Shop: { search: post('shop/search'), searchCategories: post('shop/categories') },
+  Product: { lookup: { variant: post('products/variants') } },
+  Widget: { upsert: post('widgets/data') },
 } satisfies EndpointGroup;
