@@ -15,4 +15,7 @@ config.resolver.resolveRequest = (context, name, platform) => {
   return (resolveNext ?? context.resolveRequest)(context, name, platform);
 };
 
+// Release bundles have the backend's address written into their code, so each address needs a cache of its own.
+config.cacheVersion = [config.cacheVersion, process.env.EXPO_PUBLIC_API_HOST].join(':');
+
 module.exports = config;

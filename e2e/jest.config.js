@@ -1,0 +1,9 @@
+const [logic] = require('../jest.config').projects;
+
+module.exports = {
+  ...logic,
+  displayName: 'journeys',
+  rootDir: '..',
+  testMatch: ['<rootDir>/e2e/**/*.spec.ts'],
+  testTimeout: 60_000,
+};

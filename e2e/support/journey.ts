@@ -1,0 +1,74 @@
+/**
+ * A journey: the exported app in a real browser at phone size, against a backend of its own.
+ *
+ * The bundle calls its backend by one fixed name; the browser leads that name to whatever
+ * port this journey's backend got.
+ */
+import { mkdir } from 'node:fs/promises';
+import { join } from 'node:path';
+import { type Browser, type BrowserContextOptions, chromium, type Page } from 'playwright-core';
+import { type Backend, startBackend } from '../../tools/backend/server';
+import { findChromium } from '../../tools/chromium';
+import { type Site, serveSite } from './site';
+
+const FAILURES = join(__dirname, '../../test-results');
+const PHONE: BrowserContextOptions = {
+  viewport: { width: 390, height: 844 },
+  deviceScaleFactor: 2,
+  isMobile: true,
+  hasTouch: true,
+  locale: 'en-GB',
+  timezoneId: 'Europe/Berlin',
+};
+
+export interface Journey {
+  page: Page;
+  backend: Backend;
+}
+
+async function launch(backend: Backend): Promise<Browser> {
+  const port = new URL(backend.url).port;
+  return chromium.launch({
+    executablePath: findChromium(),
+    args: [`--host-resolver-rules=MAP api.orvik.test 127.0.0.1:${port}`],
+  });
+}
+
+async function travel(
+  site: Site,
+  backend: Backend,
+  browser: Browser,
+  name: string,
+  options: BrowserContextOptions,
+  run: (journey: Journey) => Promise<void>,
+) {
+  const page = await (await browser.newContext({ ...PHONE, ...options })).newPage();
+  const uncaught: Error[] = [];
+  page.on('pageerror', (error) => uncaught.push(error));
+  try {
+    await page.goto(site.url);
+    await run({ page, backend });
+    expect(uncaught).toEqual([]);
+  } catch (cause) {
+    await mkdir(FAILURES, { recursive: true });
+    await page.screenshot({ path: join(FAILURES, `${name.replace(/\W+/g, '-')}.png`) });
+    throw cause;
+  }
+}
+
+/** Declares a journey; a failed one leaves a picture of its last screen in test-results. */
+export function journey(
+  name: string,
+  run: (journey: Journey) => Promise<void>,
+  options: BrowserContextOptions = {},
+): void {
+  it(name, async () => {
+    const [site, backend] = await Promise.all([serveSite(), startBackend()]);
+    const browser = await launch(backend);
+    try {
+      await travel(site, backend, browser, name, options, run);
+    } finally {
+      await Promise.all([browser.close(), backend.close(), site.close()]);
+    }
+  });
+}

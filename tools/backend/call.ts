@@ -1,0 +1,71 @@
+/** What a call handler gets and gives. */
+import { isObject, type PlainObject } from '@/core/util/objects';
+import type { OneTimeCodes } from './codes';
+import { ApiFailure } from './failure';
+import type { Records, Row } from './records';
+import type { Identity, Tokens } from './tokens';
+
+export interface UploadedFile {
+  name: string;
+  type: string;
+  content: Buffer;
+}
+
+/** The parts of the backend that handlers work with. */
+export interface Peer {
+  records: Records;
+  tokens: Tokens;
+  codes: OneTimeCodes;
+  versions: { latest: string; minimum: string };
+}
+
+export class Call {
+  constructor(
+    /** The catalogue's name, such as "Persons.update" or "Sync.sync.card". */
+    readonly name: string,
+    /** Path, query and body fields together, as the app passed them in. */
+    readonly fields: PlainObject,
+    readonly files: readonly UploadedFile[],
+    readonly installationId: string,
+    readonly receivedAt: number,
+    readonly identity: Identity | null,
+  ) {}
+
+  /** The signed-in person; the call is refused without one. */
+  requirePerson(): Identity {
+    if (!this.identity) throw new ApiFailure(401, 'request_unauthorized');
+    return this.identity;
+  }
+
+  text(name: string): string {
+    const value = this.fields[name];
+    return typeof value === 'string' ? value : '';
+  }
+
+  requiredText(name: string): string {
+    const value = this.text(name);
+    if (!value) throw new ApiFailure(422, 'request_validation_error', `"${name}" is required`, { field: name });
+    return value;
+  }
+
+  record(name: string): PlainObject {
+    const value = this.fields[name];
+    return isObject(value) ? value : {};
+  }
+
+  records(name: string): PlainObject[] {
+    const value = this.fields[name];
+    return Array.isArray(value) ? value.filter(isObject) : [];
+  }
+}
+
+/** Rows sent one a line, with a closing line that says how far they reach. */
+export class RowStream {
+  constructor(
+    readonly rows: readonly Row[],
+    readonly trailer: { syncUntil: number; partial: boolean },
+  ) {}
+}
+
+export type Handler = (call: Call, peer: Peer) => unknown;
+export type Handlers = Readonly<Record<string, Handler>>;

@@ -1,0 +1,98 @@
+import { generateId } from '@/core/util/ids';
+import type { Call, Handlers, Peer } from '../call';
+import { mobileKey } from '../codes';
+import { ApiFailure } from '../failure';
+import type { Row } from '../records';
+import type { Identity } from '../tokens';
+
+const accounts = (peer: Peer): Row[] =>
+  peer.records
+    .all('account')
+    .map((stored) => stored.row)
+    .filter((row) => !row.deletedAt);
+
+const identityOf = (account: Row): Identity => ({ accountId: account.id, personId: String(account.personId) });
+
+function signUp(mobile: string, peer: Peer): Row {
+  const personId = generateId();
+  const fullNumber = mobileKey(mobile);
+  const phoneList = [{ id: generateId(), fullNumber, number: fullNumber, type: 'mobile', valid: true }];
+  peer.records.put({ id: personId, _model: 'person', phoneList }, personId);
+  return peer.records.put({ id: generateId(), _model: 'account', mobile: fullNumber, personId }, personId);
+}
+
+/** Cards that a brand issued to the person before the first sign-in, each with its card master. */
+function startupCards(personId: string, peer: Peer): Row[] {
+  const issued = peer.records.live('card', personId).filter((card) => card.preIssued);
+  return issued.flatMap((card) => {
+    const master = peer.records.find('cardmaster', String(card.masterId));
+    return master ? [card, master.row] : [];
+  });
+}
+
+function changeMobile(call: Call, peer: Peer): Row {
+  const mobile = mobileKey(call.requiredText('mobile'));
+  peer.codes.redeem(peer.codes.tokenFor(mobile), call.requiredText('code'));
+  peer.records.put({ id: call.requirePerson().accountId, _model: 'account', mobile }, call.requirePerson().personId);
+  const person = peer.records.find('person', call.requirePerson().personId)?.row;
+  const [first = {}, ...others] = Array.isArray(person?.phoneList) ? person.phoneList : [];
+  const phoneList = [{ ...first, fullNumber: mobile, number: mobile }, ...others];
+  return peer.records.put(
+    { id: call.requirePerson().personId, _model: 'person', phoneList },
+    call.requirePerson().personId,
+  );
+}
+
+export const accountCalls: Handlers = {
+  'Accounts.otp': (call, peer) => {
+    const { mobile } = call.record('profile');
+    return { verifyToken: peer.codes.request(String(mobile ?? '')), channel: call.record('options').channel ?? 'sms' };
+  },
+
+  'Accounts.otpVerify': (call, peer) => {
+    const mobile = peer.codes.redeem(call.requiredText('verifyToken'), call.requiredText('code'));
+    const known = accounts(peer).find((account) => account.mobile === mobile);
+    const account = known ?? signUp(mobile, peer);
+    const identity = identityOf(account);
+    const person = peer.records.find('person', identity.personId)?.row;
+    const registered = Boolean(person?.registeredAt);
+    return {
+      token: peer.tokens.issue(identity),
+      flow: registered ? 'login' : 'register',
+      sync: [...(person ? [person] : []), ...(registered ? [] : startupCards(identity.personId, peer))],
+    };
+  },
+
+  'Accounts.refreshToken': (call, peer) => ({ token: peer.tokens.issue(call.requirePerson()) }),
+
+  'Accounts.launch': (call, peer) => ({
+    token: peer.tokens.issue(call.requirePerson()),
+    latestVersion: peer.versions.latest,
+    minimumVersion: peer.versions.minimum,
+  }),
+
+  'Accounts.logout': () => ({}),
+
+  'Accounts.changeMobile': (call, peer) => {
+    const mobile = mobileKey(call.requiredText('mobile'));
+    const holder = accounts(peer).find((account) => account.mobile === mobile);
+    if (holder) {
+      throw new ApiFailure(
+        409,
+        holder.id === call.requirePerson().accountId ? 'account_mobile_same' : 'account_mobile_in_use',
+      );
+    }
+    peer.codes.request(call.text('mobile'));
+    return { channel: call.text('channel') || 'sms' };
+  },
+
+  'Accounts.verifyChangeMobile': changeMobile,
+
+  'Accounts.delete': (call, peer) => {
+    const { personId } = call.requirePerson();
+    for (const { row, owner } of peer.records.snapshot()) {
+      if (owner === personId) peer.records.remove(row._model, row.id);
+    }
+    return {};
+  },
+};

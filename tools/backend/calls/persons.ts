@@ -1,0 +1,46 @@
+import { generateId } from '@/core/util/ids';
+import type { Handlers } from '../call';
+import { ApiFailure } from '../failure';
+import { WORLD_ORIGIN } from '../origin';
+
+export const personCalls: Handlers = {
+  'Persons.update': (call, peer) => {
+    const { personId } = call.requirePerson();
+    if (call.text('id') !== personId) throw new ApiFailure(403, 'request_forbidden');
+    const person = peer.records.put({ ...call.fields, id: personId, _model: 'person' }, personId);
+    return { ...person, sync: [person] };
+  },
+
+  'Persons.profileImageCreate': (call, peer) => {
+    const { personId } = call.requirePerson();
+    return peer.records.put({ id: call.text('imageId') || generateId(), _model: 'image' }, personId);
+  },
+
+  'Images.profileUpload': (call, peer) => {
+    const { personId } = call.requirePerson();
+    const [file] = call.files;
+    const stored = peer.records.find('image', call.text('id'));
+    if (stored?.owner !== personId) throw new ApiFailure(404, 'request_not_found');
+    if (!file?.type.startsWith('image/')) throw new ApiFailure(422, 'image_invalid_file');
+    const { id } = stored.row;
+    const url = `${WORLD_ORIGIN}/uploads/${id}`;
+    peer.records.put({ id, _model: 'image', type: file.type, content: file.content.toString('base64') }, personId);
+    peer.records.put({ id: personId, _model: 'person', image: { id, original: url } }, personId);
+    return { id, original: { url } };
+  },
+
+  'Images.profileDelete': (call, peer) => {
+    const { personId } = call.requirePerson();
+    const id = call.text('id');
+    if (peer.records.find('image', id)?.owner !== personId) throw new ApiFailure(404, 'request_not_found');
+    peer.records.remove('image', id);
+    return {};
+  },
+
+  /** Capabilities, permissions and push tokens arrive apart; each call fills in its part. */
+  'Installations.register': (call, peer) => {
+    const id = call.installationId;
+    peer.records.put({ ...call.fields, id, _model: 'installation' }, call.identity?.personId ?? null);
+    return { id };
+  },
+};

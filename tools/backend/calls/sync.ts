@@ -1,0 +1,113 @@
+/**
+ * The two ways in which records travel: all that changed since a device's cursor, and
+ * records asked for by id.
+ */
+import { generateId } from '@/core/util/ids';
+import type { PlainObject } from '@/core/util/objects';
+import { type Call, type Handlers, type Peer, RowStream } from '../call';
+import type { Row, StoredRow } from '../records';
+
+const MOST_ROWS = 100;
+
+/** Models that a device may change; the others only travel down. */
+const UPLOADED = new Set(['person', 'usersettings', 'card', 'place', 'widgetdata', 'appevent']);
+
+/** Models that nobody gets without signing in. */
+const PERSONAL = new Set([...UPLOADED, 'offer', 'reward', 'message', 'action']);
+
+const BOOKKEEPING = new Set(['_delta', '_upload', 'lastSyncedAt', 'modifiedAt']);
+
+const modelOf = (call: Call): string => call.name.slice(call.name.lastIndexOf('.') + 1);
+
+/** The Discover feed is made of messages, asked for apart from the person's own. */
+const storedAs = (model: string): string => (model === 'discovermessage' ? 'message' : model);
+
+/** Only what the device says it changed, so that a stale copy of the rest overwrites nothing. */
+function changedFields(uploaded: PlainObject, isNew: boolean): PlainObject {
+  const delta = Array.isArray(uploaded._delta) ? uploaded._delta.map((name) => String(name).replace(/^_/, '')) : null;
+  const wanted = (name: string) => isNew || !delta?.length || delta.includes(name.replace(/^_/, ''));
+  return Object.fromEntries(
+    Object.entries(uploaded).filter(([name]) => !BOOKKEEPING.has(name) && (wanted(name) || name === 'deletedAt')),
+  );
+}
+
+/** The stored row that an uploaded record means: there is one person, one set of preferences, one document a widget. */
+function counterpart(model: string, uploaded: PlainObject, personId: string, peer: Peer): string {
+  if (model === 'person') return personId;
+  const mine = peer.records.all(model).filter((stored) => stored.owner === personId);
+  const known =
+    model === 'usersettings'
+      ? mine[0]
+      : model === 'widgetdata'
+        ? mine.find(({ row }) => row.cardId === uploaded.cardId && row.key === uploaded.key)
+        : undefined;
+  return known?.row.id ?? (typeof uploaded.id === 'string' ? uploaded.id : generateId());
+}
+
+function upload(model: string, call: Call, peer: Peer): void {
+  const { personId } = call.requirePerson();
+  for (const uploaded of call.records('objectsUp')) {
+    const id = counterpart(model, uploaded, personId, peer);
+    const stored = peer.records.find(model, id);
+    if (stored && stored.owner !== personId) continue;
+    peer.records.put({ ...changedFields(uploaded, !stored), id, _model: model }, personId, call.receivedAt);
+  }
+}
+
+/** Stores travel with the cards of their brand, not all to everybody. */
+function storesInReach(personId: string, peer: Peer): { lists: Set<unknown>; places: Set<unknown> } {
+  const masters = new Set(peer.records.live('card', personId).map((card) => card.masterId));
+  const lists = peer.records
+    .all('placelist')
+    .map((stored) => stored.row)
+    .filter((list) => Array.isArray(list.masterIds) && list.masterIds.some((id) => masters.has(id)));
+  return {
+    lists: new Set(lists.map((list) => list.id)),
+    places: new Set(lists.flatMap((list) => (Array.isArray(list.ids) ? list.ids : []))),
+  };
+}
+
+function visibility(model: string, call: Call, peer: Peer): (stored: StoredRow) => boolean {
+  const personId = call.identity?.personId ?? null;
+  const own = ({ owner }: StoredRow) => owner === null || owner === personId;
+  if (model === 'discovermessage') return (stored) => own(stored) && stored.row.kind === 'discover';
+  if (model === 'message') return (stored) => own(stored) && stored.row.kind !== 'discover';
+  if ((model === 'place' || model === 'placelist') && personId) {
+    const { lists, places } = storesInReach(personId, peer);
+    const inReach = model === 'place' ? places : lists;
+    return ({ row, owner }) => (owner === null ? inReach.has(row.id) : owner === personId);
+  }
+  return own;
+}
+
+function sync(call: Call, peer: Peer): unknown {
+  const model = modelOf(call);
+  if (PERSONAL.has(model)) call.requirePerson();
+  if (UPLOADED.has(model)) upload(model, call, peer);
+  const after = Number(call.fields.syncUntil) || 0;
+  if (model === 'appevent') return { objects: [], syncUntil: call.receivedAt, partial: false };
+  const { rows, ...trailer } = peer.records.changes({
+    model: storedAs(model),
+    after,
+    limit: Math.min(Number(call.fields.limit) || MOST_ROWS, MOST_ROWS),
+    askedAt: call.receivedAt,
+    sees: visibility(model, call, peer),
+  });
+  return rows.length ? new RowStream(rows, trailer) : { objects: rows, ...trailer };
+}
+
+function fetch(call: Call, peer: Peer): unknown {
+  const model = storedAs(modelOf(call));
+  const after = Number(call.record('options').syncUntil) || 0;
+  const ids = Array.isArray(call.fields.objectIds) ? call.fields.objectIds.map(String) : [];
+  const objects: Row[] = [];
+  const notFound: string[] = [];
+  for (const id of ids) {
+    const stored = peer.records.find(model, id);
+    if (!stored || (stored.owner !== null && stored.owner !== call.identity?.personId)) notFound.push(id);
+    else if (stored.changedAt > after) objects.push(stored.row);
+  }
+  return { objects, notFound };
+}
+
+export const syncCalls: Handlers = { 'Sync.sync': sync, 'Sync.fetch': fetch };

@@ -1,0 +1,11 @@
+/** A refusal that the caller is told of, in the backend's own error form. */
+export class ApiFailure extends Error {
+  constructor(
+    readonly status: number,
+    readonly code: string,
+    message: string = code,
+    readonly details: Record<string, unknown> = {},
+  ) {
+    super(message);
+  }
+}

@@ -1,0 +1,79 @@
+/**
+ * Development in one command: the stand-in backend and the app in the browser, one address
+ * to open when both answer, and nothing left running after Ctrl-C.
+ */
+import { join } from 'node:path';
+import { setTimeout as wait } from 'node:timers/promises';
+import { startBackend } from './backend/server';
+import { DEMO_MOBILE } from './backend/world/people';
+import { freePort } from './ports';
+import { endChildrenWithUs, ROOT, start } from './run';
+
+const BACKEND_PORT = 4600;
+const APP_PORT = 8081;
+
+async function claimPort(wanted: number, what: string): Promise<number> {
+  const port = await freePort(wanted);
+  if (port !== wanted) console.log(`Port ${wanted} is in use: ${what} takes ${port}`);
+  return port;
+}
+
+/** Waits for the page and its script, and says whether the script could be built. */
+async function appAnswers(address: string): Promise<boolean> {
+  for (;;) {
+    try {
+      const page = await (await fetch(address)).text();
+      const script = /<script src="([^"]+)"/.exec(page)?.[1];
+      if (script) {
+        const bundle = await fetch(new URL(script.replaceAll('&amp;', '&'), address));
+        await bundle.arrayBuffer();
+        return bundle.ok;
+      }
+    } catch {
+      // Not listening yet.
+    }
+    await wait(250);
+  }
+}
+
+async function main(): Promise<void> {
+  endChildrenWithUs();
+  const backend = await startBackend({
+    port: await claimPort(BACKEND_PORT, 'the backend'),
+    file: join(ROOT, '.data/backend.json'),
+    onCode: (mobile, code) => console.log(`\n  One-time code for ${mobile}: ${code}\n`),
+  });
+  const port = await claimPort(APP_PORT, 'the app');
+  const address = `http://localhost:${port}`;
+  console.log('Building the app …');
+  let quiet = true;
+  let held = '';
+  const app = start({
+    command: ['expo', 'start', '--port', String(port), '--localhost'],
+    env: { EXPO_PUBLIC_API_HOST: backend.url, EXPO_OFFLINE: '1', EXPO_NO_TELEMETRY: '1' },
+    onOutput: (text) => {
+      if (quiet) held += text;
+      else process.stdout.write(text);
+    },
+  });
+  const stopped = app.ended.then(() => false);
+  const builds = await Promise.race([appAnswers(address), stopped]);
+  quiet = false;
+  if (!builds) console.log(`${held}\nThe app does not build yet; the reason stands above.`);
+  stopped.then(() => {
+    console.error("The app's server has stopped");
+    process.exit(1);
+  });
+  console.log(`
+  Orvik          ${address}
+  Sign in with   ${DEMO_MOBILE}
+  One-time code  appears here
+
+  Ctrl-C ends both.
+`);
+}
+
+main().catch((cause: Error) => {
+  console.error(cause.message);
+  process.exit(1);
+});

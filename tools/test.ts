@@ -1,0 +1,137 @@
+/**
+ * Everything that decides whether a change may land, in the order in which it tells most
+ * for the least time. `npm test -- types journeys` runs single steps.
+ */
+import { mkdirSync, readFileSync, rmSync } from 'node:fs';
+import { availableParallelism } from 'node:os';
+import { join } from 'node:path';
+import { ensureChromium } from './chromium';
+import { endChildrenWithUs, ROOT, start } from './run';
+
+const RESULTS = join(ROOT, 'test-results');
+const HALF_THE_CORES = String(Math.max(1, Math.floor(availableParallelism() / 2)));
+
+interface Step {
+  name: string;
+  title: string;
+  command: readonly [string, ...string[]];
+  env?: () => Record<string, string>;
+  /** Jest's report of this step; without one the step counts as a single test. */
+  report?: string;
+}
+
+interface Count {
+  passed: number;
+  failed: number;
+}
+
+const jest = (name: string, ...args: string[]): Pick<Step, 'command' | 'report'> => {
+  const report = join(RESULTS, `${name}.json`);
+  return { report, command: ['jest', '--ci', ...args, '--json', '--outputFile', report] };
+};
+
+/** The steps of one stage run side by side; a stage starts when the one before has ended. */
+const STAGES: readonly (readonly Step[])[] = [
+  [
+    { name: 'types', title: 'Types', command: ['tsc', '--noEmit'] },
+    { name: 'lint', title: 'Format and lint', command: ['biome', 'ci', '--colors=off'] },
+    {
+      name: 'layers',
+      title: 'Layers and cycles',
+      command: ['depcruise', 'index.ts', 'src', '--config', '.dependency-cruiser.cjs'],
+    },
+  ],
+  [
+    { name: 'units', title: 'Unit and component tests', ...jest('units', '--maxWorkers', HALF_THE_CORES) },
+    {
+      name: 'bundles',
+      title: 'Bundles for the browser and Android',
+      command: [
+        'expo',
+        'export',
+        '-p',
+        'web',
+        '-p',
+        'android',
+        '--output-dir',
+        'dist-web',
+        '--max-workers',
+        HALF_THE_CORES,
+      ],
+      // Journeys lead this name to the backend of their own, whatever port it got.
+      env: () => ({ EXPO_PUBLIC_API_HOST: 'http://api.orvik.test' }),
+    },
+  ],
+  [
+    {
+      name: 'journeys',
+      title: 'Journeys in the browser',
+      ...jest('journeys', '--config', 'e2e/jest.config.js', '--maxWorkers', HALF_THE_CORES),
+      env: () => ({ ORVIK_CHROMIUM: ensureChromium() }),
+    },
+  ],
+];
+
+function countOf(step: Step, succeeded: boolean): Count {
+  const single = succeeded ? { passed: 1, failed: 0 } : { passed: 0, failed: 1 };
+  if (!step.report) return single;
+  try {
+    const report = JSON.parse(readFileSync(step.report, 'utf8'));
+    const failed = report.numFailedTests + report.numRuntimeErrorTestSuites;
+    return { passed: report.numPassedTests, failed: succeeded ? failed : Math.max(1, failed) };
+  } catch {
+    return { passed: 0, failed: 1 };
+  }
+}
+
+async function run(step: Step): Promise<Count> {
+  const startedAt = performance.now();
+  let output = '';
+  let succeeded = false;
+  try {
+    const program = start({
+      command: step.command,
+      env: step.env?.(),
+      onOutput: (text) => {
+        output += text;
+      },
+    });
+    succeeded = (await program.ended) === 0;
+  } catch (cause) {
+    output += cause instanceof Error ? cause.message : String(cause);
+  }
+  const count = countOf(step, succeeded);
+  const seconds = ((performance.now() - startedAt) / 1000).toFixed(1);
+  const tests = step.report ? `, ${count.passed} passed, ${count.failed} failed` : '';
+  console.log(`${succeeded ? '✓' : '✗'} ${step.title} (${seconds} s${tests})`);
+  if (!succeeded) console.log(`\n${output.trim()}\n`);
+  return count;
+}
+
+async function main(): Promise<void> {
+  endChildrenWithUs();
+  const wanted = process.argv.slice(2);
+  const names = STAGES.flat().map((step) => step.name);
+  const unknown = wanted.find((name) => !names.includes(name));
+  if (unknown) throw new Error(`No step "${unknown}"; there are: ${names.join(', ')}`);
+
+  rmSync(RESULTS, { recursive: true, force: true });
+  mkdirSync(RESULTS);
+  const total = { passed: 0, failed: 0 };
+  for (const stage of STAGES) {
+    const steps = stage.filter((step) => !wanted.length || wanted.includes(step.name));
+    if (!steps.length) continue;
+    console.log(`\n— ${steps.map((step) => step.title).join(' · ')}`);
+    for (const count of await Promise.all(steps.map(run))) {
+      total.passed += count.passed;
+      total.failed += count.failed;
+    }
+  }
+  console.log(`\n${total.passed} passed, ${total.failed} failed`);
+  process.exitCode = total.failed ? 1 : 0;
+}
+
+main().catch((cause: Error) => {
+  console.error(cause.message);
+  process.exitCode = 1;
+});
