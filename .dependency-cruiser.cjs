@@ -52,6 +52,7 @@ const neighbours = LAYERS.filter((layer) => layer.length > 1).map((layer) => ({
 
 /** Libraries that speak to the phone; everything above src/platform uses the contracts there. */
 const PHONE_LIBRARIES = [
+  'expo',
   'expo-(?!blur|linear-gradient|image/|image$|status-bar)[a-z-]+',
   'react-native-mmkv',
   'react-native-nitro-modules',
