@@ -6,7 +6,7 @@
 const moduleNameMapper = {
   // @bwip-js/generic publishes only an "import" export, which jest does not take.
   '^@bwip-js/generic$': '<rootDir>/node_modules/@bwip-js/generic/dist/bwip-js-gen.mjs',
-  '^@/platform/([^/]+)$': '<rootDir>/src/platform/$1/index.web',
+  '^@/platform/([^/]+)$': ['<rootDir>/src/platform/$1/index.web', '<rootDir>/src/platform/$1/index'],
   '^@/(.*)$': '<rootDir>/src/$1',
 };
 const esm = [
@@ -25,13 +25,20 @@ const esm = [
   '@cfworker',
 ].join('|');
 
+const dynamicImport = require.resolve('./jest.dynamicImport.js');
+const SCRIPTS = '\\.[jt]sx?$';
+const [babelJest, phoneOptions] = require('jest-expo/jest-preset').transform[SCRIPTS];
+
 module.exports = {
   projects: [
     {
       displayName: 'logic',
       testEnvironment: 'node',
       transform: {
-        '\\.[cm]?[jt]sx?$': ['babel-jest', { configFile: false, babelrc: false, presets: ['babel-preset-expo'] }],
+        '\\.[cm]?[jt]sx?$': [
+          'babel-jest',
+          { configFile: false, babelrc: false, presets: ['babel-preset-expo'], plugins: [dynamicImport] },
+        ],
       },
       transformIgnorePatterns: [`/node_modules/(?!(${esm})/)`],
       moduleNameMapper,
@@ -40,6 +47,7 @@ module.exports = {
     {
       displayName: 'ui',
       preset: 'jest-expo',
+      transform: { [SCRIPTS]: [babelJest, { ...phoneOptions, plugins: [dynamicImport] }] },
       resolver: 'react-native-worklets/jest/resolver',
       moduleNameMapper,
       transformIgnorePatterns: [

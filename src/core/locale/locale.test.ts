@@ -1,0 +1,136 @@
+import type { LocaleAnswers } from '@/platform/localeFacts/index.web';
+import type { LocationSource } from './locale';
+
+const SINGAPORE: LocaleAnswers = { languageTags: ['en-SG', 'zh-Hans-SG'], country: 'SG', currencies: ['SGD'] };
+
+/** The locale as a new process finds it, with everything that it stands on. */
+async function startProcess(device: LocaleAnswers = {}) {
+  jest.resetModules();
+  const { localeControls } = await import('@/platform/localeFacts/index.web');
+  const { appStateControls } = await import('@/platform/appState/index.web');
+  const { globalEventEmitter } = await import('@/core/events/bus');
+  const { Events } = await import('@/core/events/catalogue');
+  const { openStore } = await import('@/core/storage/stores');
+  const locale = await import('./locale');
+
+  localeControls.setLocale({ languageTags: ['en-US'], country: 'US', currencies: ['USD'], ...device });
+  const countries: unknown[] = [];
+  const languages: unknown[] = [];
+  globalEventEmitter.on(Events.LOCATION_COUNTRY_CHANGED, (event: unknown) => countries.push(event));
+  globalEventEmitter.on(Events.INSTALLATION_LANGUAGE_UPDATED, (event: unknown) => languages.push(event));
+  return {
+    ...locale,
+    countries,
+    languages,
+    store: openStore('installation-locale'),
+    publish: (event: keyof typeof Events, data: unknown) => globalEventEmitter.emit(Events[event], data as never),
+    changeDevice: (answers: LocaleAnswers) => {
+      appStateControls.sendToBackground();
+      localeControls.setLocale(answers);
+      appStateControls.bringToForeground();
+    },
+  };
+}
+
+const located = (country: string, accuracy: number | null, lastKnownCountry: string | null = null): LocationSource => ({
+  getLocationInfo: jest.fn(async () => ({ country, accuracy })),
+  getLocationMonitoringStatus: () => ({ isMonitoring: lastKnownCountry !== null, lastKnownCountry }),
+});
+
+/** Lets a refresh that nobody waits for come to its end. */
+const settle = () => new Promise((resolve) => setImmediate(resolve));
+
+it('starts with the device: its country, currency and best language', async () => {
+  const app = await startProcess({ languageTags: ['fr-FR', 'zh-Hant-TW'], country: 'TW', currencies: [] });
+  expect([app.getCountry(), app.getLanguage(), app.getLocaleInfo()]).toEqual(['US', 'en', null]);
+  app.setupLocaleChangeListener();
+  expect([app.getCountry(), app.getLanguage()]).toEqual(['TW', 'zh-Hant']);
+  expect(app.getLocaleInfo()).toMatchObject({ languages: ['fr-FR', 'zh-Hant-TW'], currency: 'TWD' });
+  await app.initializeLocale();
+  await settle();
+  expect(app.languages).toEqual([{ language: 'zh-Hant' }]);
+  expect(app.countries).toEqual([]);
+});
+
+it.each([
+  { accuracy: 999, country: 'SG', why: 'an accurate position goes first' },
+  { accuracy: 1000, country: 'US', why: 'an inaccurate one may lie across a border' },
+  { accuracy: null, country: 'US', why: 'so may one of unknown accuracy' },
+])('is in $country with accuracy $accuracy: $why', async ({ accuracy, country }) => {
+  const app = await startProcess();
+  app.setLocationSource(located('SG', accuracy));
+  await app.initializeLocale();
+  await settle();
+  expect(app.getCountry()).toBe(country);
+  expect(app.countries).toEqual(country === 'US' ? [] : [{ country: 'SG', previousCountry: 'US' }]);
+  expect(app.store.getString('current-currency')).toBe(country === 'US' ? 'USD' : 'SGD');
+});
+
+it('leaves a change to the location monitor that has announced it', async () => {
+  const app = await startProcess();
+  app.setLocationSource(located('SG', 10, 'SG'));
+  await app.initializeLocale();
+  await settle();
+  expect(app.getCountry()).toBe('SG');
+  expect(app.countries).toEqual([]);
+});
+
+it('puts the residence before the device and the position before the residence', async () => {
+  const app = await startProcess(SINGAPORE);
+  await app.initializeLocale();
+  await settle();
+  app.setResidenceCountry('my');
+  expect([app.getCountry(), app.getLocaleInfo()?.currency]).toEqual(['MY', 'MYR']);
+  app.setLocationSource(located('TH', 20));
+  await app.initializeLocale();
+  await settle();
+  expect(app.getCountry()).toBe('TH');
+  app.setResidenceCountry('MYS');
+  expect(app.store.contains('residence-country')).toBe(false);
+  expect(app.getCountry()).toBe('SG');
+  expect(app.countries).toEqual([
+    { country: 'MY', previousCountry: 'SG' },
+    { country: 'TH', previousCountry: 'MY' },
+    { country: 'SG', previousCountry: 'TH' },
+  ]);
+});
+
+it('asks the position once in half an hour, at once when it becomes allowed, and never twice at a time', async () => {
+  const app = await startProcess();
+  const source = located('US', 10);
+  app.setLocationSource(source);
+  app.setupLocaleChangeListener();
+  await Promise.all([app.initializeLocale(), app.initializeLocale()]);
+  await settle();
+  await app.initializeLocale();
+  app.publish('PERMISSION_STATUS_CHANGED', { feature: 'location', status: 'limited' });
+  await settle();
+  expect(source.getLocationInfo).toHaveBeenCalledTimes(1);
+  app.publish('PERMISSION_STATUS_CHANGED', { feature: 'location', status: 'allowed' });
+  await settle();
+  expect(source.getLocationInfo).toHaveBeenCalledTimes(2);
+});
+
+it('follows countries that others announce, but not what is no country', async () => {
+  const app = await startProcess();
+  app.setupLocaleChangeListener();
+  app.publish('LOCATION_COUNTRY_CHANGED', { country: 'JP' });
+  app.publish('LOCATION_COUNTRY_CHANGED', { country: 'japan' });
+  expect([app.getCountry(), app.getLocaleInfo()?.currency]).toEqual(['JP', 'JPY']);
+});
+
+it('follows the order of the device languages when the app comes back', async () => {
+  const app = await startProcess({ languageTags: ['en-SG', 'ja-JP'] });
+  app.setupLocaleChangeListener();
+  app.changeDevice({ languageTags: ['ja-JP', 'en-SG'] });
+  expect(app.languages).toEqual([{ language: 'en' }, { language: 'ja' }]);
+});
+
+it('survives damaged values in the store', async () => {
+  const app = await startProcess();
+  app.store.set('locale-info', '{');
+  app.store.set('current-country', 'usa');
+  app.store.set('current-language', 'zh-Hant-TW');
+  expect([app.getCountry(), app.getLanguage(), app.getLocaleInfo()]).toEqual(['US', 'zh-Hant', null]);
+  expect(await app.initializeLocale()).toMatchObject({ country: 'US', languages: ['en-US'] });
+});

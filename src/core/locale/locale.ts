@@ -1,0 +1,313 @@
+/**
+ * The languages, country and currency that the app goes by.
+ *
+ * The country follows an accurate position first, then the residence country of the signed-in
+ * person, then the device's region. The answers are kept in a store, so that the next start
+ * knows them at once. Every change reaches memory and store before it is published: this
+ * module follows its own event and must find the country already in place.
+ */
+import { getCurrencyForCountry } from '@/core/countries/currencies';
+import { globalEventEmitter } from '@/core/events/bus';
+import { Events } from '@/core/events/catalogue';
+import { getBestLanguageMatch, type Language } from '@/core/i18n/languages';
+import { logger } from '@/core/log/logger';
+import { PermissionFeature, PermissionStatus } from '@/core/permissions/vocabulary';
+import { MMKV_INSTANCE_IDS, openStore } from '@/core/storage/stores';
+import { appState } from '@/platform/appState';
+import { localeFacts } from '@/platform/localeFacts';
+
+export interface Locale {
+  /** The device's preferred language tags, most wanted first; never empty. */
+  languages: string[];
+  /** Two capital letters. */
+  country: string;
+  currency: string;
+  timeZone: string;
+  useMetric: boolean;
+  calendar: string;
+  numberFormat: { decimalSeparator: string; groupingSeparator: string };
+}
+
+/** What the locale asks of the location services; they register at their start. */
+export interface LocationSource {
+  getLocationInfo(): Promise<{ country: string | null; accuracy: number | null }>;
+  getLocationMonitoringStatus(): { isMonitoring: boolean; lastKnownCountry: string | null };
+}
+
+interface LocaleEntry {
+  locale: Locale;
+  timestamp: number;
+}
+
+const SOURCE = 'locale';
+const DEFAULT_COUNTRY = 'US';
+const DEFAULT_CURRENCY = 'USD';
+const REFRESH_INTERVAL_MS = 1_800_000;
+/** A position less accurate than this, in metres, may lie across a border. */
+const ACCURACY_BOUND = 1000;
+
+const KEYS = {
+  country: 'current-country',
+  residence: 'residence-country',
+  language: 'current-language',
+  currency: 'current-currency',
+  entry: 'locale-info',
+} as const;
+
+const FALLBACK: Locale = {
+  languages: ['en'],
+  country: DEFAULT_COUNTRY,
+  currency: DEFAULT_CURRENCY,
+  timeZone: 'UTC',
+  useMetric: true,
+  calendar: 'gregorian',
+  numberFormat: { decimalSeparator: '.', groupingSeparator: ',' },
+};
+
+const log = logger('Locale');
+const store = openStore(MMKV_INSTANCE_IDS.INSTALLATION_LOCALE);
+
+let remembered: LocaleEntry | null = null;
+let lastRefreshEnded = 0;
+let isRefreshing = false;
+let isListening = false;
+let locationSource: LocationSource | null = null;
+
+export function setLocationSource(source: LocationSource | null): void {
+  locationSource = source;
+}
+
+const isCountryCode = (value: unknown): value is string => typeof value === 'string' && /^[A-Z]{2}$/.test(value);
+
+/** Nobody who asks for the locale can do anything about a failure here. */
+function guarded<T>(message: string, work: () => T, fallback: T): T {
+  try {
+    return work();
+  } catch (cause) {
+    log.debug(message, undefined, cause);
+    return fallback;
+  }
+}
+
+// --- the device
+
+function getPreferredLanguages(): string[] {
+  const tags = guarded('Failed to read the languages', () => localeFacts.languageTags().filter(Boolean), []);
+  return tags.length > 0 ? tags : FALLBACK.languages;
+}
+
+function getDeviceCountry(): string {
+  const country = localeFacts.country();
+  if (isCountryCode(country)) return country;
+  log.warn(`Invalid device country '${country}', using ${DEFAULT_COUNTRY}`);
+  return DEFAULT_COUNTRY;
+}
+
+function getDeviceLocale(): Locale {
+  const read = (): Locale => {
+    const { decimalSeparator, groupingSeparator } = localeFacts.numberFormat();
+    return {
+      languages: getPreferredLanguages(),
+      country: getDeviceCountry(),
+      currency: localeFacts.currencies()[0] ?? DEFAULT_CURRENCY,
+      timeZone: localeFacts.timeZone(),
+      useMetric: localeFacts.usesMetricSystem(),
+      calendar: localeFacts.calendar(),
+      numberFormat: { decimalSeparator: decimalSeparator || '.', groupingSeparator: groupingSeparator || ',' },
+    };
+  };
+  return guarded('Failed to read the device locale', read, FALLBACK);
+}
+
+// --- the store
+
+function setCountry(code: string): void {
+  const country = isCountryCode(code) ? code : DEFAULT_COUNTRY;
+  if (country !== code) log.warn(`Invalid country '${code}', using ${DEFAULT_COUNTRY}`);
+  guarded('Failed to cache country', () => store.set(KEYS.country, country), undefined);
+}
+
+function setCurrency(currency: string): void {
+  guarded('Failed to cache currency', () => store.set(KEYS.currency, currency), undefined);
+}
+
+function setLanguage(tags: readonly string[]): Language {
+  const update = (): Language => {
+    const language = getBestLanguageMatch(tags);
+    if (store.getString(KEYS.language) !== language) {
+      store.set(KEYS.language, language);
+      globalEventEmitter.emit(Events.INSTALLATION_LANGUAGE_UPDATED, { language }, SOURCE);
+    }
+    return language;
+  };
+  return guarded('Failed to cache language', update, 'en');
+}
+
+function readEntry(): LocaleEntry | null {
+  const read = (): LocaleEntry | null => {
+    const entry: LocaleEntry | null = JSON.parse(store.getString(KEYS.entry) ?? 'null');
+    return entry?.locale?.languages?.length ? entry : null;
+  };
+  return guarded('Failed to read locale info', read, null);
+}
+
+function remember(locale: Locale, timestamp = Date.now()): void {
+  remembered = { locale, timestamp };
+}
+
+function setLocaleInfo(locale: Locale): void {
+  const entry: LocaleEntry = { locale, timestamp: Date.now() };
+  guarded('Failed to cache locale info', () => store.set(KEYS.entry, JSON.stringify(entry)), undefined);
+}
+
+/** A locale as a whole: in memory first, then in the store. */
+function adopt(locale: Locale): void {
+  remember(locale);
+  setCountry(locale.country);
+  setLanguage(locale.languages);
+  setCurrency(locale.currency);
+  setLocaleInfo(locale);
+}
+
+/** Another country under the same device settings. */
+function adoptCountry(country: string, timestamp?: number): void {
+  const currency = resolveCurrency(country, remembered?.locale.currency ?? getDeviceLocale().currency);
+  setCountry(country);
+  setCurrency(currency);
+  if (!remembered) return;
+  remember({ ...remembered.locale, country, currency }, timestamp);
+  setLocaleInfo(remembered.locale);
+}
+
+// --- the rules
+
+function resolveCountry(locationCountry: string | null, deviceCountry?: string): string {
+  if (isCountryCode(locationCountry)) return locationCountry;
+  return store.getString(KEYS.residence) || (deviceCountry ?? getDeviceLocale().country);
+}
+
+const resolveCurrency = (country: string, fallback: string): string => getCurrencyForCountry(country) ?? fallback;
+
+async function readLocationCountry(): Promise<string | null> {
+  try {
+    const location = await locationSource?.getLocationInfo();
+    const isAccurate = typeof location?.accuracy === 'number' && location.accuracy < ACCURACY_BOUND;
+    return isAccurate ? location.country : null;
+  } catch {
+    return null;
+  }
+}
+
+function publishCountry(country: string, previousCountry: string): void {
+  globalEventEmitter.emit(Events.LOCATION_COUNTRY_CHANGED, { country, previousCountry }, SOURCE);
+}
+
+async function refresh(): Promise<void> {
+  try {
+    const device = getDeviceLocale();
+    const country = resolveCountry(await readLocationCountry(), device.country);
+    // Read after the wait: a locale that was put in memory meanwhile counts.
+    const previousCountry = remembered?.locale.country;
+    adopt({ ...device, country, currency: resolveCurrency(country, device.currency) });
+    if (!previousCountry || previousCountry === country) return;
+    const monitor = locationSource?.getLocationMonitoringStatus();
+    const isAnnounced = monitor?.isMonitoring && monitor.lastKnownCountry === country;
+    if (!isAnnounced) publishCountry(country, previousCountry);
+  } finally {
+    lastRefreshEnded = Date.now();
+    isRefreshing = false;
+  }
+}
+
+function refreshInBackground(): void {
+  if (isRefreshing) return;
+  isRefreshing = true;
+  refresh().catch((cause) => log.debug('Locale refresh failed', undefined, cause));
+}
+
+function followDevice(): void {
+  const check = (): void => {
+    const device = getDeviceLocale();
+    const known = remembered?.locale.languages ?? [];
+    const isUnchanged =
+      known.length === device.languages.length && known.every((tag, index) => tag === device.languages[index]);
+    if (isUnchanged) return;
+    const country = resolveCountry(null, device.country);
+    adopt({ ...device, country, currency: resolveCurrency(country, device.currency) });
+  };
+  guarded('Error detecting locale change', check, undefined);
+}
+
+// --- what the app uses
+
+/** Knows the locale at once from the last time, and refreshes it now and then without being waited for. */
+export async function initializeLocale(): Promise<Locale> {
+  try {
+    remembered ??= readEntry();
+    if (Date.now() - lastRefreshEnded > REFRESH_INTERVAL_MS) refreshInBackground();
+    if (remembered) {
+      syncAppLanguage();
+      return remembered.locale;
+    }
+  } catch (cause) {
+    log.debug('Locale detection failed', undefined, cause);
+  }
+  const device = getDeviceLocale();
+  remember(device);
+  setLanguage(device.languages);
+  return device;
+}
+
+/** The app language always follows the device's languages. */
+export const syncAppLanguage = (): Language => setLanguage(getPreferredLanguages());
+
+/** The country of the person's phone number; null or an invalid code forgets it. */
+export function setResidenceCountry(code: string | null): void {
+  const update = (): void => {
+    const residence = code?.toUpperCase();
+    if (isCountryCode(residence)) store.set(KEYS.residence, residence);
+    else store.delete(KEYS.residence);
+
+    const previousCountry = getCountry();
+    const country = resolveCountry(null);
+    adoptCountry(country, remembered?.timestamp);
+    // The next look at the locale asks the position again, which goes before the residence.
+    lastRefreshEnded = 0;
+    if (country !== previousCountry) publishCountry(country, previousCountry);
+  };
+  guarded('Failed to set residence country', update, undefined);
+}
+
+/** Follows the device's settings, the position and its permission for the life of the process. */
+export function setupLocaleChangeListener(): void {
+  if (isListening) return;
+  isListening = true;
+  const setUp = (): void => {
+    appState.watch((phase) => {
+      if (phase === 'active') followDevice();
+    });
+    followDevice();
+    globalEventEmitter.on(
+      Events.PERMISSION_STATUS_CHANGED,
+      ({ feature, status }: { feature?: unknown; status?: unknown } = {}) => {
+        if (feature !== PermissionFeature.LOCATION || status !== PermissionStatus.ALLOWED) return;
+        lastRefreshEnded = 0;
+        refreshInBackground();
+      },
+    );
+    globalEventEmitter.on(Events.LOCATION_COUNTRY_CHANGED, ({ country }: { country?: unknown } = {}) => {
+      if (isCountryCode(country) && country !== remembered?.locale.country) adoptCountry(country);
+    });
+  };
+  guarded('Setup failed', setUp, undefined);
+}
+
+export function getCountry(): string {
+  const country = guarded('getCountry() failed', () => store.getString(KEYS.country), undefined);
+  return isCountryCode(country) ? country : DEFAULT_COUNTRY;
+}
+
+export const getLanguage = (): Language =>
+  guarded('getLanguage() failed', () => getBestLanguageMatch([store.getString(KEYS.language) ?? 'en']), 'en');
+
+export const getLocaleInfo = (): Locale | null => readEntry()?.locale ?? null;
