@@ -9,7 +9,7 @@ export const inBrowser = typeof document !== 'undefined';
 type NodeFileSystem = typeof import('node:fs');
 
 /** Asked of the process and not imported, because the browser's bundle has no such module. */
-function nodeFileSystem(): NodeFileSystem | undefined {
+export function nodeFileSystem(): NodeFileSystem | undefined {
   return globalThis.process?.getBuiltinModule?.('node:fs');
 }
 

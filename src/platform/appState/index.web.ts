@@ -1,5 +1,6 @@
 import { inBrowser } from '../host';
 import { Listeners } from '../listeners';
+import { onReset } from '../standIns/resets';
 import type { AppPhase, AppState } from './types';
 
 const listeners = new Listeners<AppPhase>();
@@ -33,5 +34,6 @@ function sendAway(value: boolean): void {
 export const appStateControls = {
   sendToBackground: () => sendAway(true),
   bringToForeground: () => sendAway(false),
-  reset: () => sendAway(false),
 };
+
+onReset(() => sendAway(false));

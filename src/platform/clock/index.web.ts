@@ -1,3 +1,4 @@
+import { onReset } from '../standIns/resets';
 import type { Clock } from './types';
 
 /** Taken before anyone corrects the process-wide clock by the server's. */
@@ -30,7 +31,8 @@ export const clockControls = {
   setDeviceTime(time?: number): void {
     fixedTime = time;
   },
-  reset(): void {
-    fixedTime = undefined;
-  },
 };
+
+onReset(() => {
+  fixedTime = undefined;
+});

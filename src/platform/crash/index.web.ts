@@ -1,3 +1,4 @@
+import { onReset } from '../standIns/resets';
 import type { CrashReport, CrashService, CrashServiceOptions } from './types';
 
 /** Reports that would have been sent; nothing leaves the browser. */
@@ -29,8 +30,9 @@ export const crashService: CrashService = {
 
 export const crashControls = {
   crashReports: sentReports as readonly CrashReport[],
-  reset(): void {
-    options = undefined;
-    sentReports.length = 0;
-  },
 };
+
+onReset(() => {
+  options = undefined;
+  sentReports.length = 0;
+});

@@ -1,6 +1,7 @@
 import { expo } from '../../../app.json';
 import { inBrowser } from '../host';
 import { openKeyValueStore } from '../keyValue/index.web';
+import { onReset } from '../standIns/resets';
 import type { DeviceFacts } from './types';
 
 type Facts = { -readonly [Fact in keyof DeviceFacts]: DeviceFacts[Fact] };
@@ -54,7 +55,8 @@ export const deviceControls = {
   setDevice(changes: Partial<DeviceFacts>): void {
     Object.assign(facts, changes);
   },
-  reset(): void {
-    Object.assign(facts, playedPhone());
-  },
 };
+
+onReset(() => {
+  Object.assign(facts, playedPhone());
+});

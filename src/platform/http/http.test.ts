@@ -3,7 +3,7 @@ import type { AddressInfo } from 'node:net';
 import { gunzipSync, gzipSync } from 'node:zlib';
 import { files } from '@/platform/files';
 import { sendHttp } from '@/platform/http';
-import { networkControls } from '../network/index.web';
+import { standIns } from '@/platform/standIns';
 import type { HttpRequest } from './types';
 
 interface Received {
@@ -38,7 +38,7 @@ beforeEach(() => {
   answer = (response) => response.end('done');
 });
 
-afterEach(() => networkControls.reset());
+afterEach(() => standIns.reset());
 
 it('answers any status as a reply, with header names in lower case', async () => {
   answer = (response) => response.writeHead(503, 'Busy', { 'Retry-After': '7' }).end('{"error":1}');
@@ -96,8 +96,8 @@ describe('without a reply', () => {
     },
     { why: 'the caller had given up before', kind: 'aborted', request: { signal: AbortSignal.abort() }, behave: stall },
     { why: 'the connection breaks', kind: 'unreachable', behave: (response) => response.destroy() },
-    { why: 'no network', kind: 'offline', behave: stall, before: networkControls.goOffline },
-    { why: 'the network goes meanwhile', kind: 'offline', behave: networkControls.goOffline },
+    { why: 'no network', kind: 'offline', behave: stall, before: standIns.goOffline },
+    { why: 'the network goes meanwhile', kind: 'offline', behave: standIns.goOffline },
   ])('fails as $kind: $why', async ({ kind, request, behave, before }) => {
     answer = behave;
     before?.();

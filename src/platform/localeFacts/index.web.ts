@@ -1,4 +1,5 @@
 import { inBrowser } from '../host';
+import { onReset } from '../standIns/resets';
 import { calendarName } from './calendarName';
 import type { LocaleFacts } from './types';
 
@@ -40,7 +41,8 @@ export const localeControls = {
   setLocale(answers: LocaleAnswers): void {
     given = { ...given, ...answers };
   },
-  reset(): void {
-    given = {};
-  },
 };
+
+onReset(() => {
+  given = {};
+});

@@ -1,5 +1,6 @@
 import { inBrowser } from '../host';
 import { Listeners } from '../listeners';
+import { onReset } from '../standIns/resets';
 import type { Network, NetworkState } from './types';
 
 const listeners = new Listeners<NetworkState>();
@@ -35,5 +36,6 @@ function cutOff(value: boolean): void {
 export const networkControls = {
   goOffline: () => cutOff(true),
   goOnline: () => cutOff(false),
-  reset: () => cutOff(false),
 };
+
+onReset(() => cutOff(false));

@@ -1,9 +1,9 @@
 import { secureStore } from '@/platform/secureStore';
-import { secureStoreControls } from './index.web';
+import { standIns } from '@/platform/standIns';
 
 it('keeps the entries of the previous app apart from an entry of the same name', async () => {
   const name = 'me.orvik.payment.p1.methods';
-  await secureStoreControls.leaveLegacyEntry(name, 'old');
+  await standIns.leaveLegacyEntry(name, 'old');
   await secureStore.set(name, 'credential', 'new');
   expect(await secureStore.legacy.services()).toEqual([name]);
 

@@ -6,3 +6,5 @@ export interface ShareRequest {
 
 /** The system's share sheet. A dismissal is the failure "User did not share". */
 export type ShareOut = (request: ShareRequest) => Promise<{ message?: string }>;
+
+export const DISMISSED = 'User did not share';

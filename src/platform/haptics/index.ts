@@ -1,0 +1,21 @@
+import {
+  ImpactFeedbackStyle,
+  impactAsync,
+  NotificationFeedbackType,
+  notificationAsync,
+  selectionAsync,
+} from 'expo-haptics';
+import type { HapticPattern, PlayHaptic } from './types';
+
+const PATTERNS: Record<HapticPattern, () => Promise<void>> = {
+  selection: selectionAsync,
+  impactLight: () => impactAsync(ImpactFeedbackStyle.Light),
+  impactMedium: () => impactAsync(ImpactFeedbackStyle.Medium),
+  impactHeavy: () => impactAsync(ImpactFeedbackStyle.Heavy),
+  notificationSuccess: () => notificationAsync(NotificationFeedbackType.Success),
+  notificationWarning: () => notificationAsync(NotificationFeedbackType.Warning),
+  notificationError: () => notificationAsync(NotificationFeedbackType.Error),
+};
+
+/** A phone that cannot vibrate stays still; nobody waits for a haptic. */
+export const playHaptic: PlayHaptic = (pattern) => void PATTERNS[pattern]().catch(() => undefined);

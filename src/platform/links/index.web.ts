@@ -1,0 +1,52 @@
+import { inBrowser } from '../host';
+import { Listeners } from '../listeners';
+import { onReset } from '../standIns/resets';
+import type { Links } from './types';
+
+const listeners = new Listeners<string>();
+const openedLinks: string[] = [];
+/** What a browser opens without an app of ours beside it. */
+const OPEN_TO_ALL = ['http:', 'https:', 'mailto:', 'tel:', 'sms:'];
+const installedSchemes = new Set<string>();
+
+let startLink: string | null = null;
+
+const schemeOf = (url: string): string => url.slice(0, url.indexOf(':') + 1).toLowerCase();
+const canOpen = (url: string): boolean => OPEN_TO_ALL.includes(schemeOf(url)) || installedSchemes.has(schemeOf(url));
+
+export const links: Links = {
+  canOpen: async (url) => canOpen(url),
+  open: async (url) => {
+    if (!canOpen(url)) throw new Error(`No app opens ${schemeOf(url)}`);
+    openedLinks.push(url);
+    if (inBrowser) window.open(url, '_blank', 'noopener');
+  },
+  openAppSettings: async () => {
+    openedLinks.push('app-settings:');
+  },
+  sendIntent: async (action) => {
+    openedLinks.push(`intent:${action}`);
+  },
+  initialUrl: async () => startLink,
+  watch: listeners.add,
+};
+
+export const linkControls = {
+  /** Everything that the app opened outside itself, settings pages included. */
+  openedLinks: openedLinks as readonly string[],
+  /** A link to the app is tapped elsewhere. While nobody listens, it counts as the one that started the app. */
+  openLink(url: string): void {
+    if (listeners.isEmpty) startLink = url;
+    else listeners.tell(url);
+  },
+  /** Installs an app that opens links of this scheme ("whatsapp:"). */
+  installScheme(scheme: string): void {
+    installedSchemes.add(schemeOf(scheme));
+  },
+};
+
+onReset(() => {
+  openedLinks.length = 0;
+  installedSchemes.clear();
+  startLink = null;
+});

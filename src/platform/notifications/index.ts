@@ -1,0 +1,81 @@
+import * as Notifications from 'expo-notifications';
+import { handleInBackground, isPushed } from './arrivals';
+import type { LocalNotification, LocalNotificationEvent, LocalNotifications, NotificationChannel } from './types';
+
+const { AndroidImportance, SchedulableTriggerInputTypes, DEFAULT_ACTION_IDENTIFIER } = Notifications;
+
+const IMPORTANCES: Record<NonNullable<NotificationChannel['importance']>, Notifications.AndroidImportance> = {
+  low: AndroidImportance.LOW,
+  default: AndroidImportance.DEFAULT,
+  high: AndroidImportance.HIGH,
+};
+
+function toTrigger({ fireAt, channelId }: LocalNotification): Notifications.NotificationTriggerInput {
+  if (fireAt) return { type: SchedulableTriggerInputTypes.DATE, date: fireAt, channelId };
+  return channelId ? { channelId } : null;
+}
+
+function toLocal({ identifier, content, trigger }: Notifications.NotificationRequest): LocalNotification {
+  const fireAt = trigger && 'date' in trigger ? new Date(trigger.date) : undefined;
+  return {
+    id: identifier,
+    title: content.title ?? undefined,
+    body: content.body ?? undefined,
+    data: content.data,
+    fireAt,
+  };
+}
+
+function toEvent({ actionIdentifier, notification }: Notifications.NotificationResponse): LocalNotificationEvent {
+  const isPress = actionIdentifier === DEFAULT_ACTION_IDENTIFIER;
+  return {
+    type: isPress ? 'pressed' : 'action',
+    notification: toLocal(notification.request),
+    actionId: isPress ? undefined : actionIdentifier,
+  };
+}
+
+export const localNotifications: LocalNotifications = {
+  createChannel: async ({ id, name, importance = 'default', sound }) => {
+    await Notifications.setNotificationChannelAsync(id, { name, importance: IMPORTANCES[importance], sound });
+  },
+  show: async (notification) => {
+    const { id, title, body, data, sound } = notification;
+    await Notifications.scheduleNotificationAsync({
+      identifier: id,
+      content: { title, body, data, sound: sound ?? true },
+      trigger: toTrigger(notification),
+    });
+  },
+  cancel: async (id) => {
+    await Notifications.cancelScheduledNotificationAsync(id);
+    await Notifications.dismissNotificationAsync(id);
+  },
+  cancelAll: async () => {
+    await Notifications.cancelAllScheduledNotificationsAsync();
+    await Notifications.dismissAllNotificationsAsync();
+  },
+  scheduled: async () => (await Notifications.getAllScheduledNotificationsAsync()).map(toLocal),
+  initial: async () => {
+    const response = Notifications.getLastNotificationResponse();
+    return response && !isPushed(response.notification) ? toEvent(response) : null;
+  },
+  watch: (listener) => {
+    const subscriptions = [
+      Notifications.addNotificationReceivedListener((notification) => {
+        if (!isPushed(notification)) listener({ type: 'delivered', notification: toLocal(notification.request) });
+      }),
+      Notifications.addNotificationResponseReceivedListener((response) => {
+        if (!isPushed(response.notification)) listener(toEvent(response));
+      }),
+    ];
+    return () => {
+      for (const subscription of subscriptions) subscription.remove();
+    };
+  },
+  onBackgroundEvent: (handler) => handleInBackground({ response: (response) => handler(toEvent(response)) }),
+  readBadge: Notifications.getBadgeCountAsync,
+  setBadge: async (count) => {
+    await Notifications.setBadgeCountAsync(count);
+  },
+};

@@ -1,0 +1,102 @@
+import { appState } from '../appState/index.web';
+import { inBrowser } from '../host';
+import { Listeners } from '../listeners';
+import { onReset } from '../standIns/resets';
+import type { LocalNotification, LocalNotificationEvent, LocalNotifications } from './types';
+
+type Handler = (event: LocalNotificationEvent) => Promise<void>;
+
+/** Timers take no longer delay than this; a later notification waits in several steps. */
+const LONGEST_DELAY = 2 ** 31 - 1;
+
+const listeners = new Listeners<LocalNotificationEvent>();
+const waiting = new Map<string, { notification: LocalNotification; timer: ReturnType<typeof setTimeout> }>();
+const shown = new Map<string, LocalNotification>();
+
+let backgroundHandler: Handler | undefined;
+let startEvent: LocalNotificationEvent | null = null;
+let badge = 0;
+
+async function tell(event: LocalNotificationEvent): Promise<void> {
+  if (appState.current === 'background' && backgroundHandler) await backgroundHandler(event);
+  else if (event.type === 'pressed' && listeners.isEmpty) startEvent = event;
+  else listeners.tell(event);
+}
+
+/** Draws it with the browser's own notifications where the person has allowed them. */
+function draw({ id, title = '', body, imageUrl }: LocalNotification): void {
+  if (!inBrowser || !('Notification' in window) || Notification.permission !== 'granted') return;
+  const drawn = new Notification(title, { body, icon: imageUrl, tag: id });
+  drawn.onclick = () => {
+    window.focus();
+    void notificationControls.pressNotification(id);
+  };
+}
+
+function deliver(notification: LocalNotification): void {
+  waiting.delete(notification.id);
+  shown.set(notification.id, notification);
+  draw(notification);
+  void tell({ type: 'delivered', notification });
+}
+
+function waitFor(notification: LocalNotification, fireAt: Date): void {
+  const delay = fireAt.getTime() - Date.now();
+  const timer = setTimeout(
+    () => (delay > LONGEST_DELAY ? waitFor(notification, fireAt) : deliver(notification)),
+    Math.min(delay, LONGEST_DELAY),
+  );
+  waiting.set(notification.id, { notification, timer });
+}
+
+function cancel(id: string): void {
+  clearTimeout(waiting.get(id)?.timer);
+  waiting.delete(id);
+  shown.delete(id);
+}
+
+function cancelAll(): void {
+  for (const id of [...waiting.keys(), ...shown.keys()]) cancel(id);
+}
+
+export const localNotifications: LocalNotifications = {
+  createChannel: async () => undefined,
+  show: async (notification) => {
+    cancel(notification.id);
+    if (notification.fireAt && notification.fireAt.getTime() > Date.now()) waitFor(notification, notification.fireAt);
+    else deliver(notification);
+  },
+  cancel: async (id) => cancel(id),
+  cancelAll: async () => cancelAll(),
+  scheduled: async () => [...waiting.values()].map(({ notification }) => notification),
+  initial: async () => startEvent,
+  watch: listeners.add,
+  onBackgroundEvent: (handler) => {
+    backgroundHandler = handler;
+  },
+  readBadge: async () => badge,
+  setBadge: async (count) => {
+    badge = count;
+    if (inBrowser) await navigator.setAppBadge?.(count).catch(() => undefined);
+  },
+};
+
+async function act(id: string, type: LocalNotificationEvent['type'], actionId?: string): Promise<void> {
+  const notification = shown.get(id);
+  if (!notification) throw new Error(`No notification ${id} is shown`);
+  shown.delete(id);
+  await tell({ type, notification, actionId });
+}
+
+export const notificationControls = {
+  shownNotifications: () => [...shown.values()],
+  /** Presses a shown notification, or one of its buttons. While nobody listens, the press starts the app. */
+  pressNotification: (id: string, actionId?: string) => act(id, actionId ? 'action' : 'pressed', actionId),
+  dismissNotification: (id: string) => act(id, 'dismissed'),
+};
+
+onReset(() => {
+  cancelAll();
+  startEvent = null;
+  badge = 0;
+});

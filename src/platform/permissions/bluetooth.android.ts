@@ -1,0 +1,17 @@
+import { PermissionsAndroid, Platform } from 'react-native';
+import type { SystemPermissionStatus } from './types';
+
+const { BLUETOOTH_CONNECT } = PermissionsAndroid.PERMISSIONS;
+
+const ANSWERS = { granted: 'granted', denied: 'denied', never_ask_again: 'blocked' } as const;
+
+/** Android 11 and older give this permission with the installation. */
+const isAskedFor = Number(Platform.Version) >= 31;
+
+export async function checkBluetooth(): Promise<SystemPermissionStatus> {
+  return !isAskedFor || (await PermissionsAndroid.check(BLUETOOTH_CONNECT)) ? 'granted' : 'denied';
+}
+
+export async function requestBluetooth(): Promise<SystemPermissionStatus> {
+  return isAskedFor ? ANSWERS[await PermissionsAndroid.request(BLUETOOTH_CONNECT)] : 'granted';
+}

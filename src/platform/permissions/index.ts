@@ -1,0 +1,84 @@
+import { getCalendarPermissionsAsync, requestCalendarPermissionsAsync } from 'expo-calendar';
+import { Camera } from 'expo-camera';
+import { getPermissionsAsync as checkContacts, requestPermissionsAsync as requestContacts } from 'expo-contacts';
+import { getMediaLibraryPermissionsAsync, requestMediaLibraryPermissionsAsync } from 'expo-image-picker';
+import * as Location from 'expo-location';
+import * as Notifications from 'expo-notifications';
+import { Pedometer } from 'expo-sensors';
+import { checkBluetooth, requestBluetooth } from './bluetooth';
+import type { NotificationPermission, Permissions, SystemPermission, SystemPermissionStatus } from './types';
+
+interface Answer {
+  granted: boolean;
+  canAskAgain: boolean;
+  accessPrivileges?: 'all' | 'limited' | 'none';
+}
+
+interface Way {
+  check(): Promise<SystemPermissionStatus>;
+  request(): Promise<SystemPermissionStatus>;
+}
+
+function toStatus({ granted, canAskAgain, accessPrivileges }: Answer): SystemPermissionStatus {
+  if (granted) return accessPrivileges === 'limited' ? 'limited' : 'granted';
+  return canAskAgain ? 'denied' : 'blocked';
+}
+
+const way = (check: () => Promise<Answer>, request: () => Promise<Answer>): Way => ({
+  check: async () => toStatus(await check()),
+  request: async () => toStatus(await request()),
+});
+
+const always = (status: SystemPermissionStatus): Way => ({ check: async () => status, request: async () => status });
+
+/** Exact position; an approximate one counts as granted in part. */
+function toPreciseStatus(answer: Location.LocationPermissionResponse): SystemPermissionStatus {
+  const isApproximate = answer.android?.accuracy === 'coarse' || answer.ios?.accuracy === 'reduced';
+  return answer.granted && isApproximate ? 'limited' : toStatus(answer);
+}
+
+const WAYS: Record<SystemPermission, Way> = {
+  camera: way(Camera.getCameraPermissionsAsync, Camera.requestCameraPermissionsAsync),
+  microphone: way(Camera.getMicrophonePermissionsAsync, Camera.requestMicrophonePermissionsAsync),
+  contacts: way(checkContacts, requestContacts),
+  calendar: way(getCalendarPermissionsAsync, requestCalendarPermissionsAsync),
+  photos: way(getMediaLibraryPermissionsAsync, requestMediaLibraryPermissionsAsync),
+  bluetooth: { check: checkBluetooth, request: requestBluetooth },
+  motion: way(Pedometer.getPermissionsAsync, Pedometer.requestPermissionsAsync),
+  locationWhenInUse: {
+    check: async () => toPreciseStatus(await Location.getForegroundPermissionsAsync()),
+    request: async () => toPreciseStatus(await Location.requestForegroundPermissionsAsync()),
+  },
+  locationCoarse: way(Location.getForegroundPermissionsAsync, Location.requestForegroundPermissionsAsync),
+  locationAlways: way(Location.getBackgroundPermissionsAsync, Location.requestBackgroundPermissionsAsync),
+  tracking: always('unavailable'),
+  biometrics: always('granted'),
+};
+
+function toNotificationPermission(answer: Notifications.NotificationPermissionsStatus): NotificationPermission {
+  const { ios, granted } = answer;
+  return {
+    status: toStatus(answer),
+    settings: {
+      alert: ios ? ios.allowsAlert === true : granted,
+      badge: ios ? ios.allowsBadge === true : granted,
+      sound: ios ? ios.allowsSound === true : granted,
+    },
+  };
+}
+
+export const permissions: Permissions = {
+  check: (permission) => WAYS[permission].check(),
+  request: (permission) => WAYS[permission].request(),
+  checkNotifications: async () => toNotificationPermission(await Notifications.getPermissionsAsync()),
+  requestNotifications: async (kinds) =>
+    toNotificationPermission(
+      await Notifications.requestPermissionsAsync({
+        ios: {
+          allowAlert: kinds.includes('alert'),
+          allowBadge: kinds.includes('badge'),
+          allowSound: kinds.includes('sound'),
+        },
+      }),
+    ),
+};

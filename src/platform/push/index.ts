@@ -1,0 +1,47 @@
+import * as Notifications from 'expo-notifications';
+import { handleInBackground, isPushed, type RawPush } from '../notifications/arrivals';
+import type { Push, PushMessage } from './types';
+
+const toMessage = ({ messageId, data = {}, notification }: RawPush): PushMessage => ({
+  id: messageId,
+  data,
+  title: notification?.title ?? undefined,
+  body: notification?.body ?? undefined,
+});
+
+function fromNotification({ request }: Notifications.Notification): PushMessage {
+  const { identifier, content, trigger } = request;
+  const remote = trigger && 'remoteMessage' in trigger ? trigger.remoteMessage : undefined;
+  return {
+    id: remote?.messageId ?? identifier,
+    data: remote?.data ?? content.data ?? {},
+    title: content.title ?? undefined,
+    body: content.body ?? undefined,
+  };
+}
+
+export const push: Push = {
+  register: async () => String((await Notifications.getDevicePushTokenAsync()).data),
+  unregister: () => Notifications.unregisterForNotificationsAsync(),
+  watchToken: (listener) => {
+    const subscription = Notifications.addPushTokenListener(({ data }) => listener(String(data)));
+    return () => subscription.remove();
+  },
+  watch: (listener) => {
+    const subscription = Notifications.addNotificationReceivedListener((notification) => {
+      if (isPushed(notification)) listener(fromNotification(notification));
+    });
+    return () => subscription.remove();
+  },
+  onBackgroundMessage: (handler) => handleInBackground({ push: (message) => handler(toMessage(message)) }),
+  initial: async () => {
+    const response = Notifications.getLastNotificationResponse();
+    return response && isPushed(response.notification) ? fromNotification(response.notification) : null;
+  },
+  watchOpened: (listener) => {
+    const subscription = Notifications.addNotificationResponseReceivedListener(({ notification }) => {
+      if (isPushed(notification)) listener(fromNotification(notification));
+    });
+    return () => subscription.remove();
+  },
+};

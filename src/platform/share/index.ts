@@ -1,0 +1,15 @@
+import { shareAsync } from 'expo-sharing';
+import { Share } from 'react-native';
+import { DISMISSED, type ShareOut } from './types';
+
+export const shareOut: ShareOut = async ({ url, message, title }) => {
+  // The plain share sheet of Android takes texts only.
+  if (url?.startsWith('file://')) {
+    await shareAsync(url, { dialogTitle: title });
+    return {};
+  }
+  const text = [message, url].filter(Boolean).join('\n');
+  const result = await Share.share({ title, message: text });
+  if (result.action === Share.dismissedAction) throw new Error(DISMISSED);
+  return { message: result.activityType ?? undefined };
+};

@@ -1,0 +1,1 @@
+export { openSystemSocket as openSocket } from './systemSocket';

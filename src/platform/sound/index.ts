@@ -1,0 +1,27 @@
+import { createAudioPlayer, setAudioModeAsync } from 'expo-audio';
+import type { LoadSound } from './types';
+
+let isMixing = false;
+
+async function mixWithOthers(): Promise<void> {
+  if (isMixing) return;
+  await setAudioModeAsync({ playsInSilentMode: true, interruptionMode: 'mixWithOthers' });
+  isMixing = true;
+}
+
+export const loadSound: LoadSound = async (asset) => {
+  await mixWithOthers();
+  const player = createAudioPlayer(asset);
+  return {
+    play: () =>
+      new Promise((resolve) => {
+        const subscription = player.addListener('playbackStatusUpdate', ({ didJustFinish, error }) => {
+          if (!didJustFinish && !error) return;
+          subscription.remove();
+          resolve(!error);
+        });
+        player.play();
+      }),
+    release: () => player.remove(),
+  };
+};

@@ -1,0 +1,52 @@
+/**
+ * The phone that the browser and the tests play, driven by hand: hold a tag to it, deliver a
+ * push, answer a prompt, take its network away. `reset` puts every condition back; what the
+ * app has stored stays.
+ *
+ * Only for tests and the browser's console. In a development build it is `orvikDevice` there.
+ */
+import { appStateControls } from '../appState/index.web';
+import { backgroundFetchControls } from '../backgroundFetch/index.web';
+import { biometricsControls } from '../biometrics/index.web';
+import { clockControls } from '../clock/index.web';
+import { crashControls } from '../crash/index.web';
+import { deviceControls } from '../device/index.web';
+import { geolocationControls } from '../geolocation/index.web';
+import { hapticControls } from '../haptics/index.web';
+import { linkControls } from '../links/index.web';
+import { localeControls } from '../localeFacts/index.web';
+import { nativePayControls } from '../nativePay/index.web';
+import { networkControls } from '../network/index.web';
+import { nfcControls } from '../nfc/index.web';
+import { notificationControls } from '../notifications/index.web';
+import { permissionControls } from '../permissions/index.web';
+import { pushControls } from '../push/index.web';
+import { secureStoreControls } from '../secureStore/index.web';
+import { shareControls } from '../share/index.web';
+import { socketControls } from '../sockets/index.web';
+import { soundControls } from '../sound/index.web';
+import { resetAll } from './resets';
+
+export const standIns = {
+  ...appStateControls,
+  ...backgroundFetchControls,
+  ...biometricsControls,
+  ...clockControls,
+  ...crashControls,
+  ...deviceControls,
+  ...geolocationControls,
+  ...hapticControls,
+  ...linkControls,
+  ...localeControls,
+  ...nativePayControls,
+  ...networkControls,
+  ...nfcControls,
+  ...notificationControls,
+  ...permissionControls,
+  ...pushControls,
+  ...secureStoreControls,
+  ...shareControls,
+  ...socketControls,
+  ...soundControls,
+  reset: resetAll,
+};
