@@ -1,0 +1,39 @@
+/** The driver over expo-sqlite's synchronous calls. */
+import type { SqlConnection, SqlStatement, SqlValue } from './driver';
+
+/** The part of the library's interface that is used here. */
+export interface ExpoDatabase {
+  execSync(source: string): void;
+  prepareSync(source: string): ExpoStatement;
+  closeSync(): void;
+}
+
+interface ExpoStatement {
+  executeForRawResultSync(values: SqlValue[]): { getAllSync(): unknown[] };
+  executeSync(values: SqlValue[]): unknown;
+  finalizeSync(): void;
+}
+
+class PhoneStatement implements SqlStatement {
+  constructor(private readonly statement: ExpoStatement) {}
+
+  all(values: readonly SqlValue[]): SqlValue[][] {
+    return this.statement.executeForRawResultSync([...values]).getAllSync() as SqlValue[][];
+  }
+
+  run(values: readonly SqlValue[]): void {
+    this.statement.executeSync([...values]);
+  }
+
+  finalize(): void {
+    this.statement.finalizeSync();
+  }
+}
+
+export const connectPhone = (database: ExpoDatabase): SqlConnection => ({
+  exec: (sql) => database.execSync(sql),
+  prepare: (sql) => new PhoneStatement(database.prepareSync(sql)),
+  close: () => database.closeSync(),
+  // The write-ahead log is the system's before the commit returns.
+  flushed: async () => undefined,
+});

@@ -1,0 +1,49 @@
+/** The database on a phone: the SQLite that comes with the app, in the documents folder. */
+import { File } from 'expo-file-system';
+import { openDatabaseSync } from 'expo-sqlite';
+import { files } from '../files';
+import { gunzipBundledAsset } from '../nativeModules';
+import { connectPhone } from './expoDriver';
+import { openFile } from './open';
+import type { Database, DatabaseConfig, DatabaseFiles } from './types';
+
+const IN_MEMORY = ':memory:';
+/** What SQLite keeps beside a file in write-ahead mode. */
+const JOURNALS = ['-wal', '-shm'];
+
+const locate = (path: string): string => `${files.documentsPath}/${path}`;
+const fileAt = (path: string): File => new File(files.toUri(locate(path)));
+
+export async function openDatabase(config: DatabaseConfig): Promise<Database> {
+  const database = openDatabaseSync(config.path, {}, config.path === IN_MEMORY ? undefined : files.documentsPath);
+  const connection = connectPhone(database);
+  return openFile(config, connection, () => {
+    // A commit then costs one append, and outlives the app's process.
+    connection.exec('PRAGMA journal_mode = WAL');
+    connection.exec('PRAGMA synchronous = NORMAL');
+  });
+}
+
+async function deleteJournals(path: string): Promise<void> {
+  for (const suffix of JOURNALS) await files.delete(locate(path + suffix));
+}
+
+/** Lets `make` fill a new file and puts it in the old one's place in one step. */
+async function replace(path: string, make: (newPath: string) => Promise<void> | void): Promise<void> {
+  const newPath = `${path}.new`;
+  await make(newPath);
+  // A journal of the old file would be played into the new one.
+  await deleteJournals(path);
+  await files.move(locate(newPath), locate(path));
+}
+
+export const databaseFiles: DatabaseFiles = {
+  exists: (path) => files.exists(locate(path)),
+  read: async (path) => ((await files.exists(locate(path))) ? fileAt(path).bytes() : null),
+  write: (path, bytes) => replace(path, (newPath) => fileAt(newPath).write(bytes)),
+  delete: async (path) => {
+    await deleteJournals(path);
+    await files.delete(locate(path));
+  },
+  inflateAsset: (name, path) => replace(path, (newPath) => gunzipBundledAsset(name, locate(newPath))),
+};

@@ -1,0 +1,89 @@
+/**
+ * Embedded objects and lists as callers get them: ordinary objects and arrays to read,
+ * and inside a write their changes are stored with the record that holds them.
+ *
+ * Reads need no trap, so only the rare write pays for being watched.
+ */
+import type { Property, Shape } from './shape';
+import { fromMixed, type Json, type KeyOfLink, toJson } from './values';
+
+/** The column that a tree of live values belongs to. */
+export interface Holder {
+  /** Called before each change; throws where none is allowed. */
+  beforeChange(): void;
+  readonly keyOf: KeyOfLink;
+  linked(target: Shape, key: string): object | null;
+}
+
+export function toLive(owner: Shape, property: Property, json: Json, holder: Holder): unknown {
+  if (!property.isList) return toLiveElement(property, json, holder);
+  const elements = Array.isArray(json) ? json : [];
+  const values = elements.map((element) => toLiveElement(property, element, holder));
+  // The elements of deleted records are no longer part of a list.
+  const present = property.kind === 'link' ? values.filter((value) => value !== null) : values;
+  return new Proxy(present, new LiveList(owner, property, holder));
+}
+
+function toLiveElement(property: Property, json: Json, holder: Holder): unknown {
+  if (json === null) return null;
+  const { kind, target } = property;
+  if (kind === 'date') return typeof json === 'number' ? new Date(json) : null;
+  if (kind === 'mixed') return fromMixed(json);
+  if (kind === 'link') return target && typeof json === 'string' ? holder.linked(target, json) : null;
+  if (kind !== 'embedded' || !target) return json;
+  const stored = json as { [name: string]: Json };
+  const values: Record<string, unknown> = {};
+  for (const inner of target.properties) {
+    values[inner.name] = toLive(target, inner, stored[inner.name] ?? null, holder);
+  }
+  return new Proxy(values, new LiveObject(target, holder));
+}
+
+class LiveObject implements ProxyHandler<Record<string, unknown>> {
+  constructor(
+    private readonly shape: Shape,
+    private readonly holder: Holder,
+  ) {}
+
+  set(values: Record<string, unknown>, name: string | symbol, value: unknown, receiver: unknown): boolean {
+    const property = typeof name === 'string' ? this.shape.byName.get(name) : undefined;
+    // Not ours: an accessor that the caller defined, or a note of its own.
+    if (!property) return Reflect.set(values, name, value, receiver);
+    this.holder.beforeChange();
+    values[property.name] = adopt(this.shape, property, value, this.holder);
+    return true;
+  }
+
+  deleteProperty(values: Record<string, unknown>, name: string | symbol): boolean {
+    const isStored = typeof name === 'string' && this.shape.byName.has(name);
+    return isStored ? this.set(values, name, null, values) : Reflect.deleteProperty(values, name);
+  }
+}
+
+class LiveList implements ProxyHandler<unknown[]> {
+  private readonly element: Property;
+
+  constructor(
+    private readonly owner: Shape,
+    property: Property,
+    private readonly holder: Holder,
+  ) {
+    // An element may be empty where the list itself may not.
+    this.element = { ...property, isList: false, isOptional: true };
+  }
+
+  set(values: unknown[], name: string | symbol, value: unknown): boolean {
+    this.holder.beforeChange();
+    const isElement = typeof name === 'string' && /^\d+$/.test(name);
+    return Reflect.set(values, name, isElement ? adopt(this.owner, this.element, value, this.holder) : value);
+  }
+
+  deleteProperty(values: unknown[], name: string | symbol): boolean {
+    this.holder.beforeChange();
+    return Reflect.deleteProperty(values, name);
+  }
+}
+
+/** Checks a value and makes it part of the tree; what the caller keeps stays the caller's. */
+const adopt = (owner: Shape, property: Property, value: unknown, holder: Holder): unknown =>
+  toLive(owner, property, toJson(owner, property, value, holder.keyOf), holder);

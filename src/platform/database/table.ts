@@ -1,0 +1,341 @@
+/** The rows of one record type: how they are found, written and shared. */
+import type { SqlStatement, SqlValue } from './driver';
+import { type Holder, toLive } from './live';
+import { quote } from './query/compile';
+import { buildRecordClass, type Row } from './record';
+import { isStructured, type Property, type Shape } from './shape';
+import { type Json, type KeyOfLink, toColumn, valueOrInitial } from './values';
+
+/** What a table needs of the database around it. */
+export interface TableOwner {
+  readonly isClosed: boolean;
+  /** Throws outside a write transaction. */
+  assertWritable(): void;
+  prepare(sql: string): SqlStatement;
+  /** The row is written before the next query, or at the commit. */
+  noteChange(row: TableRow): void;
+  tableOf(type: string): Table;
+  readonly keyOfLink: KeyOfLink;
+}
+
+/** Rows that are read together when the first of them is touched. */
+export interface Batch {
+  rows: readonly TableRow[];
+}
+
+export class TableRow implements Row {
+  values: SqlValue[] | null = null;
+  held: unknown[] | null = null;
+  batch: Batch | null = null;
+  isDeleted = false;
+  /** Properties that changed since the row was last written, and how. */
+  unwritten: Map<Property, 'assigned' | 'in place'> | null = null;
+  private record: object | null = null;
+
+  constructor(
+    readonly table: Table,
+    readonly id: number,
+  ) {}
+
+  get isValid(): boolean {
+    return !this.isDeleted && !this.table.owner.isClosed;
+  }
+
+  get key(): SqlValue {
+    const { primaryKey } = this.table.shape;
+    return primaryKey ? ((this.values ?? this.load())[primaryKey.index] ?? null) : null;
+  }
+
+  /** The object that stands for the row as it is now. */
+  get current(): object {
+    this.record ??= new this.table.recordClass(this);
+    return this.record;
+  }
+
+  /** From now on another object stands for the row, so that whoever compares objects sees the change. */
+  renew(changed: Iterable<Property>): void {
+    this.record = null;
+    if (this.held) for (const property of changed) this.held[property.index] = undefined;
+  }
+
+  forget(): void {
+    this.values = null;
+    this.held = null;
+    this.unwritten = null;
+  }
+
+  load(): SqlValue[] {
+    this.assertValid();
+    const rows = this.batch?.rows.filter((row) => !row.values && !row.isDeleted) ?? [this];
+    this.batch = null;
+    this.table.read(rows);
+    if (!this.values) throw new Error(`A '${this.table.shape.name}' record is missing in the database file`);
+    return this.values;
+  }
+
+  open(property: Property): unknown {
+    const stored = (this.values ?? this.load())[property.index] ?? null;
+    const { target, isList } = property;
+    if (property.kind === 'link' && !isList) {
+      return typeof stored === 'string' && target ? this.table.linked(target, stored) : null;
+    }
+    if (stored === null && !isList) return null;
+    const json: Json = typeof stored === 'string' ? JSON.parse(stored) : null;
+    const holder = new ColumnHolder(this, property);
+    this.held ??= [];
+    this.held[property.index] = holder.root = toLive(this.table.shape, property, json, holder);
+    return holder.root;
+  }
+
+  assign(property: Property, value: unknown): void {
+    const { shape, owner } = this.table;
+    owner.assertWritable();
+    this.assertValid();
+    const stored = toColumn(shape, property, value, owner.keyOfLink);
+    const values = this.values ?? this.load();
+    if (values[property.index] === stored && !this.unwritten?.has(property)) return;
+    if (property === shape.primaryKey) throw new Error(`The key '${shape.name}.${property.name}' cannot change`);
+    values[property.index] = stored;
+    if (this.held) this.held[property.index] = undefined;
+    this.markChanged(property, 'assigned');
+  }
+
+  markChanged(property: Property, how: 'assigned' | 'in place'): void {
+    this.unwritten ??= new Map();
+    if (this.unwritten.get(property) !== 'assigned') this.unwritten.set(property, how);
+    this.table.owner.noteChange(this);
+  }
+
+  assertValid(): void {
+    const { shape, owner } = this.table;
+    if (this.isDeleted) throw new Error(`This '${shape.name}' record has been deleted`);
+    if (owner.isClosed) throw new Error(`The database of this '${shape.name}' record is closed`);
+  }
+}
+
+/** Ties the objects and lists of a column to their row. */
+class ColumnHolder implements Holder {
+  root: unknown;
+
+  constructor(
+    private readonly row: TableRow,
+    private readonly property: Property,
+  ) {}
+
+  get keyOf(): KeyOfLink {
+    return this.row.table.owner.keyOfLink;
+  }
+
+  beforeChange(): void {
+    const { row, property } = this;
+    row.table.owner.assertWritable();
+    row.assertValid();
+    // Writing an old copy back would undo what was stored since.
+    if (row.held?.[property.index] !== this.root) {
+      throw new Error(`'${property.name}' has changed since it was read: read it again from its record`);
+    }
+    row.markChanged(property, 'in place');
+  }
+
+  linked(target: Shape, key: string): object | null {
+    return this.row.table.linked(target, key);
+  }
+}
+
+/** Short values first: a row's long texts spill over to further pages, which a search then need not read. */
+function columnOrder(property: Property): number {
+  if (property.kind === 'string' && !property.isList) return property.name.startsWith('_') ? 3 : 1;
+  return isStructured(property) ? 2 : 0;
+}
+
+const COLUMN_TYPES: Partial<Record<Property['kind'], string>> = {
+  int: 'INTEGER',
+  bool: 'INTEGER',
+  date: 'INTEGER',
+  float: 'REAL',
+  double: 'REAL',
+  decimal128: 'REAL',
+};
+
+export class Table {
+  readonly recordClass;
+  /** Counts the writes, so that results know when to look again. */
+  version = 0;
+  private readonly columns: string;
+  private nextId: number | null = null;
+  private readonly rows = new WeakValues<number, TableRow>();
+  private readonly rowsByKey = new WeakValues<SqlValue, TableRow>();
+
+  constructor(
+    readonly shape: Shape,
+    /** Name in the file, quoted. */
+    readonly name: string,
+    readonly owner: TableOwner,
+  ) {
+    this.recordClass = buildRecordClass(shape);
+    this.columns = [...shape.properties.map((property) => quote(property.name)), '"$row"'].join(', ');
+  }
+
+  static creationOf(shape: Shape, name = shape.name): string[] {
+    const columns = [...shape.properties]
+      .sort((one, other) => columnOrder(one) - columnOrder(other))
+      .map((property) => {
+        const type = isStructured(property) ? 'TEXT' : (COLUMN_TYPES[property.kind] ?? 'TEXT');
+        return `${quote(property.name)} ${type}${property === shape.primaryKey ? ' NOT NULL UNIQUE' : ''}`;
+      });
+    const indexed = shape.properties.filter((property) => property.isIndexed && property !== shape.primaryKey);
+    return [
+      `CREATE TABLE ${quote(name)} ("$row" INTEGER PRIMARY KEY, ${columns.join(', ')})`,
+      ...indexed.map(
+        (property) => `CREATE INDEX ${quote(`${name}.${property.name}`)} ON ${quote(name)} (${quote(property.name)})`,
+      ),
+    ];
+  }
+
+  rowAt(id: number): TableRow {
+    const known = this.rows.get(id);
+    if (known) return known;
+    const row = new TableRow(this, id);
+    this.rows.set(id, row);
+    return row;
+  }
+
+  find(key: SqlValue): TableRow | null {
+    const known = this.rowsByKey.get(key);
+    if (known) return known;
+    const { primaryKey, name } = this.shape;
+    if (!primaryKey) throw new Error(`'${name}' has no primary key`);
+    const [values] = this.owner
+      .prepare(`SELECT ${this.columns} FROM ${this.name} WHERE ${quote(primaryKey.name)} = ?`)
+      .all([key]);
+    if (!values) return null;
+    const row = this.rowAt(Number(values[this.shape.properties.length]));
+    if (!row.values) this.fill(row, values);
+    return row;
+  }
+
+  linked(target: Shape, key: string): object | null {
+    return this.owner.tableOf(target.name).find(key)?.current ?? null;
+  }
+
+  read(rows: readonly TableRow[]): void {
+    const [only] = rows;
+    const found =
+      rows.length === 1 && only
+        ? this.owner.prepare(`SELECT ${this.columns} FROM ${this.name} WHERE "$row" = ?`).all([only.id])
+        : this.owner
+            .prepare(`SELECT ${this.columns} FROM ${this.name} WHERE "$row" IN (SELECT value FROM json_each(?))`)
+            .all([JSON.stringify(rows.map((row) => row.id))]);
+    const wanted = new Map(rows.map((row) => [row.id, row]));
+    for (const values of found) {
+      const row = wanted.get(Number(values[this.shape.properties.length]));
+      if (row) this.fill(row, values);
+    }
+  }
+
+  private fill(row: TableRow, values: SqlValue[]): void {
+    row.values = values;
+    const { primaryKey } = this.shape;
+    if (primaryKey) this.rowsByKey.set(values[primaryKey.index] ?? null, row);
+  }
+
+  insert(given: Record<string, unknown>): TableRow {
+    const { shape, owner } = this;
+    const values = shape.properties.map((property) =>
+      toColumn(shape, property, valueOrInitial(property, given[property.name]), owner.keyOfLink),
+    );
+    this.nextId ??= Number(owner.prepare(`SELECT coalesce(max("$row"), 0) + 1 FROM ${this.name}`).all([])[0]?.[0]);
+    // Ids are not used twice, so a record made after another's deletion is never taken for it.
+    const id = this.nextId++;
+    values.push(id);
+    const places = values.map(() => '?').join(', ');
+    try {
+      owner.prepare(`INSERT INTO ${this.name} (${this.columns}) VALUES (${places})`).run(values);
+    } catch (cause) {
+      const key = shape.primaryKey && (values[shape.primaryKey.index] ?? null);
+      if (!key || !this.find(key)) throw cause;
+      throw new Error(`A '${shape.name}' record with the key '${key}' already exists`);
+    }
+    const row = this.rowAt(id);
+    this.fill(row, values);
+    this.version++;
+    return row;
+  }
+
+  /** Stores what changed in a row and answers the properties whose stored value differs. */
+  writeChanges(row: TableRow): Property[] {
+    const { shape, owner } = this;
+    const values = row.values ?? row.load();
+    const changed: Property[] = [];
+    for (const [property, how] of row.unwritten ?? []) {
+      const held = row.held?.[property.index];
+      const stored = held === undefined ? values[property.index] : toColumn(shape, property, held, owner.keyOfLink);
+      if (how === 'in place' && stored === values[property.index]) continue;
+      values[property.index] = stored ?? null;
+      changed.push(property);
+    }
+    row.unwritten = null;
+    if (changed.length === 0) return changed;
+    const columns = changed.map((property) => `${quote(property.name)} = ?`).join(', ');
+    owner
+      .prepare(`UPDATE ${this.name} SET ${columns} WHERE "$row" = ?`)
+      .run([...changed.map((property) => values[property.index] ?? null), row.id]);
+    this.version++;
+    return changed;
+  }
+
+  remove(row: TableRow): void {
+    this.owner.prepare(`DELETE FROM ${this.name} WHERE "$row" = ?`).run([row.id]);
+    this.version++;
+    this.drop(row);
+  }
+
+  /** The row is not there any more; its record objects say so from now on. */
+  drop(row: TableRow): void {
+    const { primaryKey } = this.shape;
+    if (primaryKey && row.values) this.rowsByKey.delete(row.values[primaryKey.index] ?? null);
+    this.rows.delete(row.id);
+    row.forget();
+    row.isDeleted = true;
+  }
+
+  /** Undoes `drop`. */
+  restore(row: TableRow): void {
+    row.isDeleted = false;
+    this.rows.set(row.id, row);
+  }
+
+  forgetAll(): void {
+    for (const row of this.rows.values()) row.forget();
+  }
+}
+
+/** Remembers values as long as somebody else holds them. */
+class WeakValues<K, V extends object> {
+  private readonly references = new Map<K, WeakRef<V>>();
+  private sweepAt = 1000;
+
+  get(key: K): V | undefined {
+    return this.references.get(key)?.deref();
+  }
+
+  set(key: K, value: V): void {
+    if (this.references.size >= this.sweepAt) this.sweep();
+    this.references.set(key, new WeakRef(value));
+  }
+
+  delete(key: K): void {
+    this.references.delete(key);
+  }
+
+  values(): V[] {
+    return [...this.references.values()].flatMap((reference) => reference.deref() ?? []);
+  }
+
+  private sweep(): void {
+    for (const [key, reference] of this.references) {
+      if (!reference.deref()) this.references.delete(key);
+    }
+    this.sweepAt = this.references.size * 2 + 1000;
+  }
+}
