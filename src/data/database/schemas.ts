@@ -1,6 +1,7 @@
 import { logger } from '@/core/log/logger';
 import { ActionSchema } from '@/data/records/action';
 import { AppEventSchema } from '@/data/records/appEvent';
+import type { RecordSchema } from '@/data/records/base/schema';
 import {
   BrandStyleConfigSchema,
   CurrencyInfoSchema,
@@ -130,10 +131,9 @@ import {
 } from '@/data/records/userSettings';
 import { CardWidgetSchema, WidgetSchema } from '@/data/records/widget';
 import { WidgetDataBadgeSchema, WidgetDataSchema } from '@/data/records/widgetData';
-import type { ObjectSchema } from '@/platform/database/types';
 
 /** Every record and embedded type, in the order in which the database is given them. */
-export const allSchemas: readonly ObjectSchema[] = [
+export const allSchemas: readonly RecordSchema[] = [
   SettingsSchema,
   PersonSchema,
   PersonContextSchema,
@@ -252,10 +252,10 @@ export const allSchemas: readonly ObjectSchema[] = [
 ];
 
 const log = logger('DatabaseSchemas');
-let definitions: ReadonlyMap<string, ObjectSchema> | null = null;
+let definitions: ReadonlyMap<string, RecordSchema> | null = null;
 
 /** An entry can be missing only when the record modules import each other in a circle. */
-function definitionsOf(schemas: readonly (ObjectSchema | undefined)[]): ReadonlyMap<string, ObjectSchema> {
+function definitionsOf(schemas: readonly (RecordSchema | undefined)[]): ReadonlyMap<string, RecordSchema> {
   return new Map(
     schemas.map((schema, index) => {
       if (schema?.name) return [schema.name, schema];
@@ -265,17 +265,17 @@ function definitionsOf(schemas: readonly (ObjectSchema | undefined)[]): Readonly
   );
 }
 
-export function getSchemaDefinitions(): ReadonlyMap<string, ObjectSchema> {
+export function getSchemaDefinitions(): ReadonlyMap<string, RecordSchema> {
   definitions ??= definitionsOf(allSchemas);
   return definitions;
 }
 
-export const getSchema = (name: string): ObjectSchema | undefined => getSchemaDefinitions().get(name);
+export const getSchema = (name: string): RecordSchema | undefined => getSchemaDefinitions().get(name);
 export const getSchemaNames = (): string[] => [...getSchemaDefinitions().keys()];
 export const hasSchema = (name: string): boolean => getSchemaDefinitions().has(name);
 
 /** Whether the registry is filled and every name is its own; schemaDependencies.ts looks at what refers to what. */
-export function validateSchemaDependencies(schemas: readonly ObjectSchema[] = allSchemas): {
+export function validateSchemaDependencies(schemas: readonly RecordSchema[] = allSchemas): {
   isValid: boolean;
   issues: string[];
 } {

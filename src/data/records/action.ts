@@ -1,4 +1,6 @@
 /** Action commands that the server sent to be carried out later. */
+import { BaseModel } from './base/baseModel';
+import type { Row } from './base/rows';
 import {
   date,
   indexed,
@@ -44,3 +46,16 @@ export const ActionSchema = recordSchema(
   },
 );
 export interface Action extends RecordOf<typeof ActionSchema> {}
+
+export class ActionModel extends BaseModel {
+  static override readonly schema = ActionSchema;
+
+  static override preProcess(data: Row): Row {
+    const row = super.preProcess(data);
+    // The server writes an absent person or card as text.
+    for (const name of ['personId', 'cardId']) {
+      if (row[name] === 'null') row[name] = null;
+    }
+    return row;
+  }
+}

@@ -1,4 +1,5 @@
 /** What happened in the app, recorded on the device until it is uploaded. */
+import { BaseModel } from './base/baseModel';
 import { date, indexed, initially, json, newId, type RecordOf, recordSchema, text } from './base/schema';
 
 export const AppEventSchema = recordSchema(
@@ -15,3 +16,7 @@ export const AppEventSchema = recordSchema(
   { data: json(), location: json() },
 );
 export interface AppEvent extends RecordOf<typeof AppEventSchema> {}
+
+export class AppEventModel extends BaseModel {
+  static override readonly schema = AppEventSchema;
+}

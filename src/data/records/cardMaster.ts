@@ -1,4 +1,7 @@
 /** Card masters: the brands' templates of their card programs. Every card names one. */
+import { BARCODE_TYPE_MAP, BarcodeType } from './barcodeTypes';
+import { BaseModel } from './base/baseModel';
+import type { Row } from './base/rows';
 import {
   boolean,
   date,
@@ -147,3 +150,23 @@ export const CardMasterSchema = recordSchema(
   },
 );
 export interface CardMaster extends RecordOf<typeof CardMasterSchema> {}
+
+/** The known types among those that the server names. Nothing for what is no list. */
+export function normalizeCardMasterBarcodeTypes(types: unknown): BarcodeType[] | undefined {
+  if (!Array.isArray(types)) return undefined;
+  return types.flatMap((type) => {
+    const name = typeof type === 'string' ? type.toUpperCase() : '';
+    const known = Object.hasOwn(BARCODE_TYPE_MAP, name) ? BARCODE_TYPE_MAP[name] : undefined;
+    return known && known !== BarcodeType.NONE ? [known] : [];
+  });
+}
+
+export class CardMasterModel extends BaseModel {
+  static override readonly schema = CardMasterSchema;
+
+  static override preProcess(data: Row): Row {
+    const row = super.preProcess(data);
+    const barcodeTypes = normalizeCardMasterBarcodeTypes(row.barcodeTypes);
+    return barcodeTypes ? { ...row, barcodeTypes } : row;
+  }
+}

@@ -1,4 +1,5 @@
 /** This installation of the app on this device; there is one record of it. */
+import { BaseModel } from './base/baseModel';
 import {
   anything,
   boolean,
@@ -100,3 +101,7 @@ export const InstallationSchema = recordSchema('Installation', {
   _delta: list(text),
 });
 export interface Installation extends RecordOf<typeof InstallationSchema> {}
+
+export class InstallationModel extends BaseModel {
+  static override readonly schema = InstallationSchema;
+}

@@ -1,4 +1,5 @@
 /** Merchants and brands, downloaded from the server. */
+import { BaseModel } from './base/baseModel';
 import {
   boolean,
   date,
@@ -98,3 +99,7 @@ export const MerchantSchema = recordSchema(
   },
 );
 export interface Merchant extends RecordOf<typeof MerchantSchema> {}
+
+export class MerchantModel extends BaseModel {
+  static override readonly schema = MerchantSchema;
+}

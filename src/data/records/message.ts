@@ -1,4 +1,6 @@
 /** Pages that brands send to the person: messages, receipts and items of the Discover feed. */
+import { BaseInstance } from './base/baseInstance';
+import { BaseModel } from './base/baseModel';
 import {
   boolean,
   date,
@@ -91,3 +93,49 @@ export const MessageSchema = recordSchema(
   },
 );
 export interface Message extends RecordOf<typeof MessageSchema> {}
+
+export class MessageCoverWebviewModel extends BaseModel {
+  static override readonly schema = MessageCoverWebviewSchema;
+}
+
+export class MessageBodyWebviewModel extends BaseModel {
+  static override readonly schema = MessageBodyWebviewSchema;
+}
+
+export class MessageModel extends BaseModel {
+  static override readonly schema = MessageSchema;
+}
+
+export class MessageInstance extends BaseInstance<Message> {
+  static readonly model = MessageModel;
+
+  get brand(): string {
+    return this.instance.sender?.name ?? '';
+  }
+  get senderName(): string {
+    return this.brand;
+  }
+  get senderLogo(): string {
+    return this.instance.sender?.logo ?? '';
+  }
+  get image(): string {
+    return this.instance.preview ?? '';
+  }
+  get hasBody(): boolean {
+    return Boolean(this.instance.body?.html);
+  }
+  get isActive(): boolean {
+    const { deletedAt, activeTime, purgeTime } = this.instance;
+    const now = Date.now();
+    return !deletedAt && !(activeTime && activeTime.getTime() > now) && !(purgeTime && purgeTime.getTime() < now);
+  }
+  get isRead(): boolean {
+    return Boolean(this.instance.when?.viewed);
+  }
+  get isUnread(): boolean {
+    return !this.isRead && this.isActive;
+  }
+  get stats(): { unread: number } {
+    return { unread: this.isUnread ? 1 : 0 };
+  }
+}

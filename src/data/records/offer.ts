@@ -1,4 +1,7 @@
 /** Offers and tickets that brands give the person. They come from the server and are never uploaded. */
+import { BaseInstance } from './base/baseInstance';
+import { BaseModel } from './base/baseModel';
+import type { Row } from './base/rows';
 import {
   boolean,
   date,
@@ -22,15 +25,10 @@ import {
   OfferRedemptionSchema,
   OfferWhenSchema,
 } from './offerParts';
-import { OfferKind, OfferState } from './offerVocabulary';
+import { type CheckinWindow, calculateOfferState } from './offerState';
+import { OfferComputedState, type OfferDisplayState, OfferKind, OfferState } from './offerVocabulary';
 import { AppletWebviewSchema, ImageSchema, TagSchema } from './shared';
-import { type Sharer, SharingSchema } from './sharing';
-
-/** From when to when the holder of a ticket may check in; times or date texts. */
-export type CheckinWindow = JsonObject & {
-  startTime?: Date | string | number | null;
-  endTime?: Date | string | number | null;
-};
+import { type Sharer, SharingModel, SharingSchema } from './sharing';
 
 export const OfferSchema = recordSchema(
   'Offer',
@@ -88,3 +86,65 @@ export const OfferSchema = recordSchema(
   },
 );
 export interface Offer extends RecordOf<typeof OfferSchema> {}
+
+export const isValidOfferKind = (value: unknown): value is OfferKind =>
+  (Object.values(OfferKind) as unknown[]).includes(value);
+
+export class OfferModel extends BaseModel {
+  static override readonly schema = OfferSchema;
+  static override readonly relations = ['discount'];
+
+  static override preProcess(data: Row): Row {
+    const row = super.preProcess(data);
+    if (Array.isArray(row.sharings)) row.sharings = SharingModel.normalizeSharings(row.sharings);
+    for (const name of ['code', 'when', 'globalize']) {
+      if (row[name] === null) row[name] = {};
+    }
+    if (row.redemption === null) row.redemption = { through: {} };
+    return row;
+  }
+}
+
+export class OfferInstance extends BaseInstance<Offer> {
+  static readonly model = OfferModel;
+
+  get isActive(): boolean {
+    const { state, endTime } = this.instance;
+    return state === OfferState.ACTIVE && this.isRedeemableNow && !(endTime && endTime.getTime() < Date.now());
+  }
+  get isExpired(): boolean {
+    const { endTime } = this.instance;
+    return endTime !== null && endTime.getTime() < Date.now();
+  }
+  get canRedeem(): boolean {
+    return this.isActive;
+  }
+  get brandName(): string {
+    return this.instance.brand ?? this.instance.name ?? '';
+  }
+  get computedState(): OfferDisplayState {
+    return calculateOfferState(this.instance);
+  }
+  get isValid(): boolean {
+    return !this.instance.deletedAt && this.isActive;
+  }
+  get isUnread(): boolean {
+    const { when, state, deletedAt } = this.instance;
+    const isOpen = state === OfferState.ACTIVE || state === OfferState.PENDING;
+    return when !== null && !when.viewed && isOpen && !deletedAt && !this.isExpired;
+  }
+  get stats(): { valid: number; unread: number } {
+    return { valid: this.isValid ? 1 : 0, unread: this.isUnread ? 1 : 0 };
+  }
+  get isRedeemableNow(): boolean {
+    return (this.millisecondsUntilRedeemable ?? 0) === 0;
+  }
+  /** Null for an offer without a start. */
+  get millisecondsUntilRedeemable(): number | null {
+    const { startTime } = this.instance;
+    return startTime && Math.max(0, startTime.getTime() - Date.now());
+  }
+  get isScheduled(): boolean {
+    return this.computedState === OfferComputedState.SCHEDULED;
+  }
+}

@@ -1,4 +1,5 @@
 /** The objects that an offer holds inside itself, and the discount that checkout applies. */
+import { BaseModel } from './base/baseModel';
 import {
   boolean,
   date,
@@ -86,3 +87,7 @@ export const OfferDiscountSchema = recordSchema(
 export interface OfferDiscount extends RecordOf<typeof OfferDiscountSchema> {}
 
 export const OfferGlobalizeSchema = globalizeSchema('OfferGlobalize');
+
+export class OfferDiscountModel extends BaseModel {
+  static override readonly schema = OfferDiscountSchema;
+}

@@ -1,4 +1,5 @@
 /** The signed-in person's profile. */
+import { BaseModel } from './base/baseModel';
 import {
   boolean,
   date,
@@ -90,3 +91,7 @@ export const PersonSchema = recordSchema(
   { preference: json() },
 );
 export interface Person extends RecordOf<typeof PersonSchema> {}
+
+export class PersonModel extends BaseModel {
+  static override readonly schema = PersonSchema;
+}

@@ -1,4 +1,8 @@
 /** Stores and venues of brands, and the person's own places. */
+
+import { isObject } from '@/core/util/objects';
+import { BaseModel } from './base/baseModel';
+import type { Row } from './base/rows';
 import {
   boolean,
   date,
@@ -116,3 +120,15 @@ export const PlaceSchema = recordSchema(
   },
 );
 export interface Place extends RecordOf<typeof PlaceSchema> {}
+
+export class PlaceModel extends BaseModel {
+  static override readonly schema = PlaceSchema;
+
+  static override preProcess(data: Row): Row {
+    const row = super.preProcess(data);
+    const coordinates = isObject(row.geo) ? row.geo.coordinates : undefined;
+    if (!Array.isArray(coordinates) || coordinates.length < 2) return row;
+    const [lng, lat] = coordinates.map(Number);
+    return { ...row, lng, lat };
+  }
+}

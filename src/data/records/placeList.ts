@@ -1,4 +1,5 @@
 /** Named lists of places, by card master and region. */
+import { BaseModel } from './base/baseModel';
 import { date, indexed, initially, list, newId, one, optional, type RecordOf, recordSchema, text } from './base/schema';
 import { TagSchema } from './shared';
 
@@ -18,3 +19,7 @@ export const PlaceListSchema = recordSchema('PlaceList', {
   _model: initially('placelist', text),
 });
 export interface PlaceList extends RecordOf<typeof PlaceListSchema> {}
+
+export class PlaceListModel extends BaseModel {
+  static override readonly schema = PlaceListSchema;
+}

@@ -1,4 +1,8 @@
 /** Stamp cards that brands run for the person. They come from the server and are never uploaded. */
+
+import { isObject } from '@/core/util/objects';
+import { BaseModel } from './base/baseModel';
+import type { Row } from './base/rows';
 import {
   boolean,
   date,
@@ -22,7 +26,7 @@ import {
   RewardTransactionSchema,
   RewardWhenSchema,
 } from './rewardParts';
-import { type Sharer, SharingSchema } from './sharing';
+import { type Sharer, SharingModel, SharingSchema } from './sharing';
 
 export const RewardState = {
   PENDING: 'pending',
@@ -83,3 +87,40 @@ export const RewardSchema = recordSchema(
   },
 );
 export interface Reward extends RecordOf<typeof RewardSchema> {}
+
+/** Every image gets an address, if only an empty one: the database requires it. */
+function withImageAddresses(level: unknown): unknown {
+  if (!isObject(level) || !('images' in level)) return level;
+  const images = Array.isArray(level.images) ? level.images : [];
+  return {
+    ...level,
+    images: images.map((image) =>
+      isObject(image) ? { ...image, url: typeof image.url === 'string' ? image.url : '' } : { url: '' },
+    ),
+  };
+}
+
+/** The server sends the qualifiers as text, at times with the stamp rules as text once more inside. */
+function withNestedRules(qualifiers: unknown): unknown {
+  if (typeof qualifiers !== 'string') return qualifiers;
+  try {
+    const rules: unknown = JSON.parse(qualifiers);
+    if (!isObject(rules) || typeof rules.issuestamps !== 'string') return qualifiers;
+    return JSON.stringify({ ...rules, issuestamps: JSON.parse(rules.issuestamps) });
+  } catch {
+    return qualifiers;
+  }
+}
+
+export class RewardModel extends BaseModel {
+  static override readonly schema = RewardSchema;
+  static override readonly relations = ['logoImage', 'levels', 'transactions', 'sharings'];
+
+  static override preProcess(data: Row): Row {
+    const row = super.preProcess(data);
+    if (Array.isArray(row.levels)) row.levels = row.levels.map(withImageAddresses);
+    if (Array.isArray(row.sharings)) row.sharings = SharingModel.normalizeSharings(row.sharings);
+    if ('_qualifiers' in row) row._qualifiers = withNestedRules(row._qualifiers);
+    return row;
+  }
+}

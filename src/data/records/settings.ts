@@ -1,4 +1,5 @@
 /** The settings documents that the server sends, one record a kind. They are never uploaded. */
+import { BaseModel } from './base/baseModel';
 import { date, indexed, initially, json, newId, optional, type RecordOf, recordSchema, text } from './base/schema';
 
 export const SettingsKind = {
@@ -24,3 +25,7 @@ export const SettingsSchema = recordSchema(
   { data: json() },
 );
 export interface Settings extends RecordOf<typeof SettingsSchema> {}
+
+export class SettingsModel extends BaseModel {
+  static override readonly schema = SettingsSchema;
+}

@@ -1,4 +1,5 @@
 /** Objects that records of several kinds hold inside themselves. */
+import { BaseModel } from './base/baseModel';
 import {
   boolean,
   double,
@@ -80,3 +81,7 @@ export const AppletWebviewSchema = embeddedSchema(
   { param: json('{}') },
 );
 export interface AppletWebview extends RecordOf<typeof AppletWebviewSchema> {}
+
+export class AppletWebviewModel extends BaseModel {
+  static override readonly schema = AppletWebviewSchema;
+}

@@ -1,4 +1,5 @@
 /** Shares of cards, offers, tickets, rewards and messages with other people; and the person's own card pictures. */
+import { BaseModel } from './base/baseModel';
 import {
   boolean,
   date,
@@ -123,3 +124,24 @@ export const CustomImageSchema = recordSchema(
   { transform: json('{}') },
 );
 export interface CustomImage extends RecordOf<typeof CustomImageSchema> {}
+
+type Entry = Record<string, unknown>;
+const isObject = (value: unknown): value is Entry => typeof value === 'object' && value !== null;
+
+export class SharingModel extends BaseModel {
+  static override readonly schema = SharingSchema;
+
+  /** Keeps the shares that name a recipient and fills what the database requires of them. */
+  static normalizeSharings(list: readonly unknown[]): Entry[] {
+    return list.filter(isObject).filter((sharing) => {
+      if (!isObject(sharing.recipient)) return false;
+      sharing.recipient.mobile ??= '';
+      if (!isObject(sharing.when)) sharing.when = {};
+      return true;
+    });
+  }
+}
+
+export class CustomImageModel extends BaseModel {
+  static override readonly schema = CustomImageSchema;
+}

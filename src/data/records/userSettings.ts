@@ -1,4 +1,5 @@
 /** The person's preferences in the app. */
+import { BaseModel } from './base/baseModel';
 import {
   boolean,
   date,
@@ -65,3 +66,7 @@ export const UserSettingsSchema = recordSchema(
   { payments: json(), social: json(), settings: json(), tax: json() },
 );
 export interface UserSettings extends RecordOf<typeof UserSettingsSchema> {}
+
+export class UserSettingsModel extends BaseModel {
+  static override readonly schema = UserSettingsSchema;
+}

@@ -1,4 +1,5 @@
 /** Widget templates of card masters, and the widget entries that a card itself carries. */
+import { BaseModel } from './base/baseModel';
 import {
   boolean,
   date,
@@ -87,3 +88,11 @@ export const CardWidgetSchema = embeddedSchema(
   },
 );
 export interface CardWidget extends RecordOf<typeof CardWidgetSchema> {}
+
+export class WidgetModel extends BaseModel {
+  static override readonly schema = WidgetSchema;
+}
+
+export class CardWidgetModel extends BaseModel {
+  static override readonly schema = CardWidgetSchema;
+}

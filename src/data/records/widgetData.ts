@@ -1,4 +1,9 @@
 /** What a widget keeps for one card: at most one record a card and widget key. */
+
+import { isObject } from '@/core/util/objects';
+import { BaseInstance } from './base/baseInstance';
+import { BaseModel } from './base/baseModel';
+import type { Row } from './base/rows';
 import {
   boolean,
   date,
@@ -46,3 +51,54 @@ export const WidgetDataSchema = recordSchema(
   { data: json() },
 );
 export interface WidgetData extends RecordOf<typeof WidgetDataSchema> {}
+
+/** The counts that the badge really has; null when it has none. */
+export function sanitizeBadgeForCreate(badge: unknown): Row | null {
+  const counts = isObject(badge)
+    ? Object.entries(badge).filter(([, count]) => count !== null && count !== undefined)
+    : [];
+  return counts.length ? Object.fromEntries(counts) : null;
+}
+
+export class WidgetDataModel extends BaseModel {
+  static override readonly schema = WidgetDataSchema;
+
+  /**
+   * The server sends a record without a badge when there is nothing to count, so a row without
+   * one clears it. What a widget saves itself goes through its repository, which leaves it alone.
+   */
+  static override preProcess(data: Row): Row {
+    return { ...super.preProcess(data), badge: sanitizeBadgeForCreate(data.badge) };
+  }
+}
+
+export class WidgetDataInstance extends BaseInstance<WidgetData> {
+  static readonly model = WidgetDataModel;
+
+  get isVisible(): boolean {
+    return this.instance.visible === true;
+  }
+  get unreadCount(): number {
+    const unread = this.instance.badge?.unread ?? null;
+    if (unread === null) return 0;
+    return unread === 0 ? 1 : unread;
+  }
+  get validCount(): number {
+    return this.instance.badge?.valid ?? 0;
+  }
+  get hasUnread(): boolean {
+    return this.unreadCount > 0;
+  }
+  get hasValid(): boolean {
+    return this.validCount > 0;
+  }
+  get widgetKey(): string {
+    return this.instance.key;
+  }
+  get isUnread(): boolean {
+    return this.hasUnread;
+  }
+  get stats(): { valid: number; unread: number } {
+    return { valid: this.validCount, unread: this.unreadCount };
+  }
+}

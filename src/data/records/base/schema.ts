@@ -71,6 +71,14 @@ export function list<T>(element: Field<T> | RecordSchema<T>): Field<T[]> {
 export const json = <T = JsonObject>(initial?: string) =>
   field<T | null>({ type: 'string', optional: true, ...(initial !== undefined && { default: initial }) });
 
+const schemas = new Map<string, RecordSchema>();
+
+/** The schema of the objects that a field holds, when it holds objects. */
+export function partOf(definition: PropertyDefinition | undefined): RecordSchema | undefined {
+  const { type = '', objectType = type } = typeof definition === 'string' ? { type: definition } : { ...definition };
+  return schemas.get(objectType.replace(/\?|\[\]/g, ''));
+}
+
 function build<F extends Fields, J extends Fields>(
   kind: Partial<ObjectSchema>,
   name: string,
@@ -78,13 +86,15 @@ function build<F extends Fields, J extends Fields>(
   jsonFields?: J,
 ) {
   const texts = Object.entries(jsonFields ?? {}).map(([plain, definition]) => [`_${plain}`, definition]);
-  const schema = {
+  const built = {
     name,
     ...kind,
     properties: { ...fields, ...Object.fromEntries(texts) },
     stringified: Object.keys(jsonFields ?? {}),
   };
-  return schema as unknown as RecordSchema<Shape<F, J>>;
+  const schema = built as unknown as RecordSchema<Shape<F, J>>;
+  schemas.set(name, schema);
+  return schema;
 }
 
 /** A record of its own, found by its first field. */

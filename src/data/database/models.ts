@@ -1,0 +1,66 @@
+/** From the model name that a server row carries to the record type and the model that stores it. */
+import { ActionModel } from '@/data/records/action';
+import { AppEventModel } from '@/data/records/appEvent';
+import type { BaseModel } from '@/data/records/base/baseModel';
+import { CardModel } from '@/data/records/card';
+import { CardMasterModel } from '@/data/records/cardMaster';
+import { MerchantModel } from '@/data/records/merchant';
+import { MessageModel } from '@/data/records/message';
+import { OfferModel } from '@/data/records/offer';
+import { PersonModel } from '@/data/records/person';
+import { PlaceModel } from '@/data/records/place';
+import { PlaceListModel } from '@/data/records/placeList';
+import { RewardModel } from '@/data/records/reward';
+import { SettingsModel } from '@/data/records/settings';
+import { UserSettingsModel } from '@/data/records/userSettings';
+import { WidgetDataModel } from '@/data/records/widgetData';
+
+/** Spellings that the first letter alone does not give, and every other name that servers use. */
+const SCHEMA_NAMES: Readonly<Record<string, string>> = Object.fromEntries(
+  [
+    'Person',
+    'Settings',
+    'UserSettings',
+    'Installation',
+    'Permission',
+    'Card',
+    'CardMaster',
+    'Offer',
+    'Reward',
+    'Merchant',
+    'Message',
+    'Place',
+    'PlaceList',
+    'Action',
+    'WidgetData',
+    'AppEvent',
+    'Watchdog',
+    'Sharing',
+  ].map((name) => [name.toLowerCase(), name]),
+);
+
+/** Types without an entry are stored by their callers as they come. */
+const MODEL_CLASSES: Readonly<Record<string, typeof BaseModel>> = {
+  Action: ActionModel,
+  AppEvent: AppEventModel,
+  Card: CardModel,
+  CardMaster: CardMasterModel,
+  Merchant: MerchantModel,
+  Message: MessageModel,
+  Offer: OfferModel,
+  Person: PersonModel,
+  Place: PlaceModel,
+  PlaceList: PlaceListModel,
+  Reward: RewardModel,
+  Settings: SettingsModel,
+  UserSettings: UserSettingsModel,
+  WidgetData: WidgetDataModel,
+};
+
+const entry = <T>(table: Readonly<Record<string, T>>, name: string): T | undefined =>
+  Object.hasOwn(table, name) ? table[name] : undefined;
+
+export const capitalizeModelName = (name: string): string =>
+  entry(SCHEMA_NAMES, name.toLowerCase()) ?? name.charAt(0).toUpperCase() + name.slice(1);
+
+export const getModelClass = (schemaName: string): typeof BaseModel | null => entry(MODEL_CLASSES, schemaName) ?? null;

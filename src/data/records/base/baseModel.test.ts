@@ -1,0 +1,151 @@
+import { CardModel } from '@/data/records/card';
+import { MessageModel } from '@/data/records/message';
+import { PersonModel } from '@/data/records/person';
+import { PlaceModel } from '@/data/records/place';
+import { RewardModel } from '@/data/records/reward';
+import { SettingsModel } from '@/data/records/settings';
+import { WidgetDataModel } from '@/data/records/widgetData';
+import { openTestDatabase } from '@/data/testing/testDatabase';
+import type { Database } from '@/platform/database/types';
+import { withoutLocalChanges } from './rows';
+
+const LONG_AGO = new Date('2020-01-01T00:00:00Z');
+const WIDGET = { personId: 'p1', cardId: 'c1', key: 'bag' };
+
+let database: Database;
+beforeEach(async () => {
+  database = await openTestDatabase();
+});
+
+describe('create', () => {
+  it('lists what the device gave for upload, and nothing of what the server sent', () => {
+    const [own, synced] = database.write(() => [
+      PersonModel.create(database, { givenName: 'Ada', gender: null }),
+      PersonModel.create(database, { givenName: 'Bob', _delta: [] }),
+    ]);
+    expect(own).toMatchObject({ id: expect.stringMatching(/^[0-9a-f]{24}$/), _delta: ['givenName', 'gender'] });
+    expect(synced._delta).toEqual([]);
+  });
+
+  it('replaces the given fields of a known record and keeps the others, its age included', () => {
+    database.write(() =>
+      PersonModel.create(database, { id: 'p1', givenName: 'Ada', alias: 'A', createdAt: LONG_AGO, _delta: [] }),
+    );
+    const person = database.write(() => PersonModel.create(database, { id: 'p1', alias: 'Countess', createdAt: null }));
+    expect(person).toMatchObject({ givenName: 'Ada', alias: 'Countess', createdAt: LONG_AGO });
+    expect(database.objects('Person')).toHaveLength(1);
+  });
+
+  it('stores nothing of a row that its model refuses', () => {
+    expect(() => database.write(() => CardModel.create(database, { personId: '', masterId: 'm1' }))).toThrow(
+      'Card validation failed: personId: Person ID is required - card must belong to a real person',
+    );
+    expect(database.objects('Card')).toHaveLength(0);
+  });
+
+  it('brings a server row into its stored form at every depth', () => {
+    const [message, card] = database.write(() => [
+      MessageModel.create(database, {
+        templateId: 't1',
+        activeTime: '2025-01-01T00:00:00Z',
+        purgeTime: '',
+        when: { viewed: '2025-01-02T00:00:00Z' },
+        cover: { resources: ['logo.png'], param: { a: 1 } },
+        body: {},
+        globalize: { default: 'en', t: { de: { subject: 'Hallo' } } },
+      }),
+      CardModel.create(database, {
+        personId: 'p1',
+        masterId: 'm1',
+        widgets: [{ key: 'bag', icon: { name: 'bag' }, globalize: { t: { de: { label: 'Tasche' } } } }],
+        image: { front: 'front.png', transform: { scale: 2 } },
+      }),
+    ]);
+    expect(message.toJSON()).toMatchObject({
+      activeTime: new Date('2025-01-01T00:00:00Z'),
+      purgeTime: null,
+      when: { viewed: new Date('2025-01-02T00:00:00Z') },
+      cover: { _resources: '["logo.png"]', _param: '{"a":1}' },
+      body: { _resources: '[]', _param: '{}' },
+      globalize: { default: 'en', t: '{"de":{"subject":"Hallo"}}' },
+    });
+    expect(card.toJSON()).toMatchObject({
+      widgets: [{ _icon: '{"name":"bag"}', globalize: { t: '{"de":{"label":"Tasche"}}' } }],
+      image: { front: 'front.png', _transform: '{"scale":2}' },
+    });
+  });
+});
+
+describe('update', () => {
+  it('notes each changed field once, also when the value stays the same', () => {
+    const person = database.write(() =>
+      PersonModel.create(database, { givenName: 'Ada', modifiedAt: LONG_AGO, _delta: ['alias'] }),
+    );
+    const change = (changes: Record<string, unknown>) =>
+      database.write(() => PersonModel.update(database, person, changes)._delta);
+
+    expect(change({ givenName: 'Ada', phoneList: [{ fullNumber: '6591234567' }] })).toEqual([
+      'alias',
+      'givenName',
+      'phoneList',
+    ]);
+    expect(change({ phoneList: [], id: 'another', _delta: ['x'] })).toEqual(['alias', 'givenName', 'phoneList']);
+    expect(person.modifiedAt?.getTime()).toBeGreaterThan(LONG_AGO.getTime());
+  });
+
+  it('passes over fields that the record type does not have', () => {
+    const settings = database.write(() => SettingsModel.create(database, { kind: 'App', data: { a: 1 } }));
+    database.write(() => SettingsModel.update(database, settings, { data: { a: 2 }, lastSyncedAt: new Date() }));
+    expect(settings.data).toEqual({ a: 2 });
+  });
+});
+
+it.each([
+  { how: 'created as an object', change: () => undefined },
+  {
+    how: 'changed as an object',
+    change: (record: object) => WidgetDataModel.update(database, record as never, { data: { items: 2 } }),
+  },
+  {
+    how: 'changed as text',
+    change: (record: object) => WidgetDataModel.update(database, record as never, { _data: '{"items":2}' }),
+  },
+])('keeps a JSON field $how from the server until it is uploaded', ({ change }) => {
+  const record = database.write(() => {
+    const created = WidgetDataModel.create(database, { ...WIDGET, data: { items: 1 } });
+    change(created);
+    return created;
+  });
+  expect(record._delta).toContain('data');
+  expect(record._delta).not.toContain('_data');
+
+  const row = WidgetDataModel.toStored({ id: record.id, data: { items: 0 }, merge: 'deep' });
+  expect(withoutLocalChanges(row, record._delta)).toEqual({ id: record.id, merge: 'deep' });
+});
+
+it('deletes a record with all the records that it holds', () => {
+  const recipient = { mobile: '6591234567' };
+  const share = { sourceType: 'reward', sourceId: 'r1', mode: 'invite', recipient, createdAt: LONG_AGO };
+  const reward = database.write(() =>
+    RewardModel.create(database, {
+      masterId: 'm1',
+      personId: 'p1',
+      levels: [{ name: 'one' }],
+      sharings: [share, share, share],
+    }),
+  );
+  expect(database.objects('Sharing')).toHaveLength(3);
+
+  database.write(() => RewardModel.delete(database, reward));
+  expect(database.objects('Sharing')).toHaveLength(0);
+  expect(database.objects('Reward')).toHaveLength(0);
+});
+
+it.each([
+  { geo: { coordinates: [103.85, 1.29] }, expected: { lng: 103.85, lat: 1.29 } },
+  { geo: { coordinates: ['103.85', '1.29'] }, expected: { lng: 103.85, lat: 1.29 } },
+  { geo: { coordinates: [103.85] }, expected: {} },
+])('finds a place by the position of $geo', ({ geo, expected }) => {
+  const { lat, lng } = PlaceModel.preProcess({ geo });
+  expect({ lat, lng }).toEqual(expected);
+});

@@ -1,0 +1,182 @@
+/**
+ * How records of a type are written: a model names its schema and adds what is special to it.
+ *
+ * Everything here runs inside the caller's write transaction. What the device changes is noted
+ * in the record's `_delta` by plain field names, until synchronisation has uploaded it; rows
+ * from the server come with an empty list of their own. Only some schemas keep such a list,
+ * and the database ignores it for the others.
+ */
+import { ErrorCategory, ErrorHandler, ErrorSeverity } from '@/core/errors/errorHandler';
+import { logger } from '@/core/log/logger';
+import { generateId } from '@/core/util/ids';
+import { isError } from '@/core/util/objects';
+import type { Database, Stored } from '@/platform/database/types';
+import { type Row, trackedName, withJsonTexts, withStoredTypes } from './rows';
+import { partOf, type RecordOf, type RecordSchema } from './schema';
+import { setupLazyStringifyObjectsWrappers } from './stringified';
+
+const log = logger('BaseModel');
+
+export interface ValidationIssue {
+  field: string;
+  message: string;
+  severity?: 'error';
+  suggestion?: string;
+}
+export interface ValidationResult {
+  isValid: boolean;
+  errors: ValidationIssue[];
+  warnings: ValidationIssue[];
+}
+
+export const validationResult = (errors: ValidationIssue[], warnings: ValidationIssue[] = []): ValidationResult => ({
+  isValid: !errors.length,
+  errors,
+  warnings,
+});
+
+/** Never counted as a change when a record is made. */
+const BOOKKEEPING: ReadonlySet<string> = new Set([
+  'id',
+  'createdAt',
+  'modifiedAt',
+  'deletedAt',
+  'lastSyncedAt',
+  '_delta',
+  '_upload',
+  '_model',
+]);
+/** Never counted as a change of a stored record. */
+const UNTRACKED: ReadonlySet<string> = new Set(['id', 'modifiedAt', '_delta']);
+
+type Model = typeof BaseModel;
+type RecordFor<M extends Model> = RecordOf<M['schema']>;
+
+export abstract class BaseModel {
+  static readonly schema: RecordSchema;
+  /** Fields that hold related records, which are deleted with the record. */
+  static readonly relations: readonly string[] = [];
+
+  static get className(): string {
+    return this.schema.name;
+  }
+  /** Fields that are stored as JSON text. */
+  static get stringifyObjects(): readonly string[] {
+    return this.schema.stringified;
+  }
+
+  static generateId(): string {
+    return generateId();
+  }
+
+  /** A normalised copy of a row: the id as text, dates as dates. Objects stay objects. */
+  static preProcess(data: Row): Row {
+    const row = withStoredTypes(this.schema, data);
+    if (row.id !== undefined && row.id !== null) row.id = String(row.id);
+    return row;
+  }
+
+  static validate(_data: Row): ValidationResult {
+    return validationResult([]);
+  }
+
+  /** A row from the server, or any other data, in the form in which the database takes it. */
+  static toStored(data: Row): Row {
+    return withJsonTexts(this.schema, this.preProcess(data));
+  }
+
+  /** Makes a record, or replaces the given fields of the one with the given id. */
+  static create<M extends Model>(this: M, database: Database, data: Row): Stored<RecordFor<M>> {
+    return this.createEntity(database, data);
+  }
+
+  static createEntity<M extends Model>(this: M, database: Database, data: Row): Stored<RecordFor<M>> {
+    const row = this.preProcess(data);
+    const now = new Date();
+    row.modifiedAt ??= now;
+    if (!row.id) delete row.id;
+    // A partial row must not make a known record look new.
+    const isKnown = row.id !== undefined && database.objectForPrimaryKey(this.className, String(row.id)) !== null;
+    if (!row.createdAt && isKnown) delete row.createdAt;
+    else row.createdAt ??= now;
+
+    const { isValid, errors } = this.validate(row);
+    if (!isValid) throw new Error(`${this.className} validation failed: ${describe(errors)}`);
+
+    row._delta ??= tracked(this.schema, row, BOOKKEEPING);
+    try {
+      const record = database.create<RecordFor<M>>(
+        this.className,
+        withJsonTexts(this.schema, row),
+        row.id ? 'all' : 'never',
+      );
+      this.setupStringifyObjectsWrappers(record);
+      return record;
+    } catch (cause) {
+      this.reportFailedCreate(cause, row);
+      throw cause;
+    }
+  }
+
+  /** Applies changes to a stored record. A given object or list replaces the stored one whole. */
+  static update<T>(_database: Database, record: Stored<T>, changes: Row): Stored<T> {
+    const row = this.preProcess(changes);
+    row.modifiedAt ??= new Date();
+    const { isValid, errors, warnings } = this.validate(row);
+    if (!isValid) throw new Error(`${this.className} update validation failed: ${describe(errors)}`);
+    for (const { field, message } of warnings) log.warn(`${this.className}.${field}: ${message}`);
+
+    const { properties, primaryKey } = this.schema;
+    for (const [name, value] of Object.entries(withJsonTexts(this.schema, row))) {
+      if (name in properties && name !== primaryKey && name !== '_delta') Reflect.set(record, name, value);
+    }
+    if ('_delta' in properties) {
+      const known: unknown = Reflect.get(record, '_delta');
+      const names = [...(Array.isArray(known) ? known : []), ...tracked(this.schema, row, UNTRACKED)];
+      Reflect.set(record, '_delta', [...new Set(names)]);
+    }
+    return record;
+  }
+
+  /** Removes a record for good, with the records it holds. */
+  static delete(database: Database, record: object): void {
+    for (const field of this.relations) {
+      // Embedded objects go with their owner.
+      if (partOf(this.schema.properties[field])?.embedded) continue;
+      const held: unknown = Reflect.get(record, field);
+      // A copy: the stored list shrinks as its records are deleted.
+      for (const related of Array.isArray(held) ? [...held] : [held]) {
+        if (isStored(related) && related.isValid()) database.delete(related);
+      }
+    }
+    database.delete(record);
+  }
+
+  /** Lets a record show its JSON fields as objects. */
+  static setupStringifyObjectsWrappers(record: object, fields: readonly string[] = this.stringifyObjects): void {
+    setupLazyStringifyObjectsWrappers(record, fields);
+  }
+
+  private static reportFailedCreate(cause: unknown, row: Row): void {
+    // The report itself is stored as an application event.
+    if (this.className === 'AppEvent') return;
+    const error = isError(cause) ? cause : new Error(String(cause));
+    void ErrorHandler.handleError(error, ErrorCategory.DATABASE, ErrorSeverity.CRITICAL, {
+      metadata: { className: this.className, hasProvidedId: Boolean(row.id), dataKeys: Object.keys(row) },
+    });
+  }
+}
+
+const describe = (errors: readonly ValidationIssue[]): string =>
+  errors.map(({ field, message }) => `${field}: ${message}`).join(', ');
+
+const tracked = (schema: RecordSchema, row: Row, except: ReadonlySet<string>): string[] => [
+  ...new Set(
+    Object.keys(row)
+      .filter((name) => !except.has(name))
+      .map((name) => trackedName(schema, name)),
+  ),
+];
+
+const isStored = (value: unknown): value is Stored<object> =>
+  typeof value === 'object' && value !== null && 'isValid' in value;

@@ -1,0 +1,77 @@
+/** What an offer or a ticket shows at a given time. The stored state alone says little about it. */
+import { OfferComputedState, type OfferDisplayState, OfferState } from './offerVocabulary';
+
+type Time = Date | null | undefined;
+
+/** From when to when the holder of a ticket may check in: times or date texts, both ends included. */
+export interface CheckinWindow {
+  startTime?: Date | string | number | null;
+  endTime?: Date | string | number | null;
+}
+
+/** What the rules read, of a record or a plain copy of one. */
+export interface OfferFacts {
+  state?: string | null;
+  when?: { redeemed?: Time; authorized?: Time } | null;
+  redemption?: { remain?: number | null; limit?: number | null } | null;
+  activeTime?: Time;
+  startTime?: Time;
+  endTime?: Time;
+  checkin?: CheckinWindow | null;
+}
+
+/** Stored states that no counter and no time changes. */
+const SETTLED: Readonly<Record<string, OfferDisplayState>> = {
+  [OfferState.TRANSFERRED]: OfferState.TRANSFERRED,
+  [OfferState.FULLY_REDEEMED]: OfferState.FULLY_REDEEMED,
+  [OfferState.CANCELLED]: OfferState.CANCELLED,
+  [OfferState.AUTHORIZED]: OfferState.REDEEMED,
+  [OfferState.PENDING]: OfferState.PENDING,
+};
+
+export const isValidOfferState = (value: unknown): value is OfferState =>
+  (Object.values(OfferState) as unknown[]).includes(value);
+
+const isLater = (time: Time, at: Date): boolean => Boolean(time) && Number(time) > at.getTime();
+const isEarlier = (time: Time, at: Date): boolean => Boolean(time) && Number(time) < at.getTime();
+
+function isUsedUp({ when, redemption }: OfferFacts): boolean {
+  const remain = redemption?.remain ?? null;
+  const limit = redemption?.limit ?? null;
+  if (remain !== null && remain < 1 && when?.redeemed) return true;
+  // An authorised offer stays open while it has uses left, or when nobody counts them.
+  const isOpen = remain === null ? limit === null : remain >= 1;
+  return Boolean(when?.authorized) && !isOpen;
+}
+
+export function calculateOfferState(offer: OfferFacts | null | undefined, at = new Date()): OfferDisplayState {
+  if (!offer) throw new Error('Offer is required for state calculation');
+  const { activeTime, startTime, endTime } = offer;
+  const state = offer.state ?? '';
+
+  if (state === OfferState.TRANSFERRING) return isEarlier(endTime, at) ? OfferComputedState.EXPIRED : state;
+  const settled = Object.hasOwn(SETTLED, state) ? SETTLED[state] : undefined;
+  if (settled) return settled;
+
+  if (isUsedUp(offer)) return OfferState.REDEEMED;
+  if (isLater(activeTime, at)) return OfferComputedState.UPCOMING;
+  if (isLater(startTime, at)) return activeTime ? OfferComputedState.SCHEDULED : OfferComputedState.UPCOMING;
+  return isEarlier(endTime, at) ? OfferComputedState.EXPIRED : OfferState.ACTIVE;
+}
+
+export function canCheckIn({ checkin }: OfferFacts, at = new Date()): boolean {
+  if (!checkin?.startTime || !checkin.endTime) return false;
+  // An unreadable date is not a number, and no comparison with it holds.
+  return new Date(checkin.startTime).getTime() <= at.getTime() && at.getTime() <= new Date(checkin.endTime).getTime();
+}
+
+export function calculateTicketState(ticket: OfferFacts, at = new Date()): OfferDisplayState {
+  if (ticket.when?.redeemed) {
+    return isLater(ticket.endTime, at) ? OfferComputedState.CHECKEDIN : OfferComputedState.USED;
+  }
+  const state = calculateOfferState(ticket, at);
+  const isOpen =
+    state === OfferState.ACTIVE || state === OfferComputedState.UPCOMING || state === OfferComputedState.SCHEDULED;
+  if (isOpen && canCheckIn(ticket, at)) return OfferComputedState.TOCHECKIN;
+  return state === OfferState.ACTIVE ? OfferComputedState.INPROGRESS : state;
+}
