@@ -3,7 +3,7 @@
  */
 import { isError, type PlainObject } from '@/core/util/objects';
 import { toDisplayString } from '@/core/util/text';
-import { HttpFailure } from '@/platform/http/types';
+import { HttpFailure, type HttpFailureKind } from '@/platform/http/types';
 import { type ErrorCode, isValidErrorCode, NETWORK, PASSKEY, PAYMENT, Service, SYSTEM, UNKNOWN } from './codes';
 import { Err } from './err';
 
@@ -103,11 +103,8 @@ export function normalizeErrorCode(code: string): ErrorCode | undefined {
   return isValidErrorCode(code) ? code : PROCESSOR_CODES.get(code);
 }
 
-/** Why no reply came: the platform's own kinds, and the codes that libraries with a client of their own throw. */
+/** Why no reply came, by the codes that HTTP clients have in common. */
 const TRANSPORT_CODES: ReadonlyMap<string, ErrorCode> = new Map<string, ErrorCode>([
-  ['offline', NETWORK.NETWORK_OFFLINE],
-  ['unreachable', NETWORK.NETWORK_OFFLINE],
-  ['timeout', NETWORK.NETWORK_TIMEOUT],
   ['ERR_NETWORK', NETWORK.NETWORK_OFFLINE],
   ['ENOTFOUND', NETWORK.NETWORK_OFFLINE],
   ['ENETUNREACH', NETWORK.NETWORK_OFFLINE],
@@ -116,6 +113,22 @@ const TRANSPORT_CODES: ReadonlyMap<string, ErrorCode> = new Map<string, ErrorCod
   ['ECONNABORTED', NETWORK.NETWORK_TIMEOUT],
   ['ETIMEDOUT', NETWORK.NETWORK_TIMEOUT],
 ]);
+
+/** Our own client's kinds in the same terms. One that was called off is no failure of the network. */
+const TRANSPORT_CODE_OF_KIND: Readonly<Partial<Record<HttpFailureKind, string>>> = {
+  offline: 'ERR_NETWORK',
+  unreachable: 'ENETUNREACH',
+  timeout: 'ETIMEDOUT',
+};
+
+const transportCode = (value: unknown): string | undefined =>
+  value instanceof HttpFailure ? TRANSPORT_CODE_OF_KIND[value.kind] : textMember(value, 'code');
+
+/** Offline or too slow: nobody can act on a report of it. */
+export function isNonActionableError(value: unknown): boolean {
+  const code = transportCode(value) ?? '';
+  return code === NETWORK.NETWORK_OFFLINE || code === NETWORK.NETWORK_TIMEOUT || TRANSPORT_CODES.has(code);
+}
 
 const STATUS_CODES: ReadonlyMap<number, ErrorCode> = new Map<number, ErrorCode>([
   [400, SYSTEM.SYSTEM_ERROR],
@@ -154,10 +167,7 @@ export interface TransportFailure {
 }
 
 function asTransportFailure(value: unknown): TransportFailure | undefined {
-  if (value instanceof HttpFailure) {
-    return TRANSPORT_CODES.has(value.kind) ? { code: value.kind, message: value.message } : undefined;
-  }
-  const code = textMember(value, 'code');
+  const code = transportCode(value);
   if (code === undefined) return undefined;
   const response = member(value, 'response');
   const status = member(response, 'status');
