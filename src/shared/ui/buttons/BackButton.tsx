@@ -1,0 +1,27 @@
+import { NavigationContext } from '@react-navigation/native';
+import { memo, useContext } from 'react';
+import type { GestureResponderEvent } from 'react-native';
+import { translate } from '@/core/i18n/translate';
+import type { IconDescription } from '@/shared/ui/primitives/OrvikIcon';
+import { NavButton, type NavButtonProps } from './NavButton';
+
+export interface BackButtonProps extends Omit<NavButtonProps, 'icon'> {
+  readonly icon?: Partial<IconDescription>;
+}
+
+/** Goes back one screen, unless the caller does something else instead. */
+export const BackButton = memo(function BackButton({ onPress, color = 'primary', icon, ...rest }: BackButtonProps) {
+  const navigation = useContext(NavigationContext);
+  const goBack = (event: GestureResponderEvent) => (onPress ? onPress(event) : navigation?.goBack());
+  return (
+    <NavButton
+      testID="back-button"
+      accessibilityLabel={rest.title || translate('buttons.back', { defaultValue: 'Back' })}
+      {...rest}
+      color={color}
+      icon={{ name: 'arrow_back_ios_new', type: 'material', color: 'secondary', ...icon }}
+      onPress={goBack}
+    />
+  );
+});
+BackButton.displayName = 'OrvikBackButton';

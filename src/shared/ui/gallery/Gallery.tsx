@@ -1,0 +1,307 @@
+/**
+ * Every primitive of the UI kit on one page, in light or dark: where a new token or control is
+ * looked at before it reaches a screen. Development only; its words are for developers.
+ */
+import { type ReactNode, useState } from 'react';
+import { ScrollView, StyleSheet, View } from 'react-native';
+import { GestureHandlerRootView } from 'react-native-gesture-handler';
+import { BackButton } from '@/shared/ui/buttons/BackButton';
+import { CloseButton } from '@/shared/ui/buttons/CloseButton';
+import { IconButton } from '@/shared/ui/buttons/IconButton';
+import { MoreButton } from '@/shared/ui/buttons/MoreButton';
+import { NavButton } from '@/shared/ui/buttons/NavButton';
+import { OrvikButton } from '@/shared/ui/buttons/OrvikButton';
+import { SlideButton } from '@/shared/ui/buttons/SlideToConfirm';
+import { TESVO_NAMES } from '@/shared/ui/primitives/glyphs';
+import { OrvikIcon } from '@/shared/ui/primitives/OrvikIcon';
+import { OrvikLoading } from '@/shared/ui/primitives/OrvikLoading';
+import { OrvikText } from '@/shared/ui/primitives/OrvikText';
+import type { ColorMode } from '@/shared/ui/theme/colors';
+import { shadowStyle } from '@/shared/ui/theme/shadows';
+import { BrandTheme, ThemeProvider, useTheme } from '@/shared/ui/theme/ThemeProvider';
+import { FONT_SIZE, type FontSizeKey } from '@/shared/ui/theme/tokens';
+
+export function Gallery({ mode }: { readonly mode: ColorMode }) {
+  return (
+    <GestureHandlerRootView style={styles.root}>
+      <ThemeProvider initialMode={mode}>
+        <Page />
+      </ThemeProvider>
+    </GestureHandlerRootView>
+  );
+}
+
+function Page() {
+  const { colors, spacing } = useTheme();
+  return (
+    <ScrollView
+      style={{ backgroundColor: colors.background.primary }}
+      contentContainerStyle={{ padding: spacing.lg, gap: spacing.xxl }}
+    >
+      <Row>
+        <BackButton onPress={() => undefined} />
+        <View style={styles.grow} />
+        <MoreButton />
+        <CloseButton />
+      </Row>
+      <ExampleRows />
+      <TextRoles />
+      <Buttons />
+      <Confirmations />
+      <Rings />
+      <Brands />
+      <TypeScale />
+      <Icons />
+    </ScrollView>
+  );
+}
+
+function Section({ title, children }: { readonly title: string; readonly children: ReactNode }) {
+  const { spacing } = useTheme();
+  return (
+    <View style={{ gap: spacing.md }}>
+      <OrvikText size="title2" weight="bold" accessibilityRole="header">
+        {title}
+      </OrvikText>
+      {children}
+    </View>
+  );
+}
+
+function Row({ children }: { readonly children: ReactNode }) {
+  return <View style={[styles.row, { gap: useTheme().spacing.md }]}>{children}</View>;
+}
+
+function Panel({ children }: { readonly children: ReactNode }) {
+  const { colors, borderRadius, spacing, shadow } = useTheme();
+  return (
+    <View
+      style={[
+        { backgroundColor: colors.background.elevated, borderRadius: borderRadius.lg, padding: spacing.lg },
+        { gap: spacing.md },
+        shadowStyle(shadow.tertiary),
+      ]}
+    >
+      {children}
+    </View>
+  );
+}
+
+const EXAMPLES = [
+  { icon: 'coffee', name: 'Harbour Roasters', detail: '3 stamps to your next coffee', value: '9 / 12', color: 'brand' },
+  { icon: 'offer-filled', name: 'Two for one', detail: 'Ends tomorrow', value: '-50 %', color: 'success' },
+  { icon: 'ticket-filled', name: 'Night of the lanterns', detail: 'Gate B, 19:30', value: '2', color: 'info' },
+] as const;
+
+function ExampleRows() {
+  const { colors, spacing, borderWidth, size } = useTheme();
+  return (
+    <Section title="Today">
+      <Panel>
+        {EXAMPLES.map(({ icon, name, detail, value, color }, index) => (
+          <View
+            key={name}
+            style={[
+              styles.line,
+              { gap: spacing.md },
+              index > 0 && {
+                borderTopWidth: borderWidth.xxs,
+                borderTopColor: colors.border.tertiary,
+                paddingTop: spacing.md,
+              },
+            ]}
+          >
+            <View
+              style={[
+                styles.middle,
+                {
+                  width: size.m44,
+                  height: size.m44,
+                  borderRadius: size.m12,
+                  backgroundColor: colors.background.grouped,
+                },
+              ]}
+            >
+              <OrvikIcon name={icon} size="heading2" color={color} />
+            </View>
+            <View style={styles.grow}>
+              <OrvikText size="body2" weight="bold">
+                {name}
+              </OrvikText>
+              <OrvikText size="caption1" color="tertiary">
+                {detail}
+              </OrvikText>
+            </View>
+            <OrvikText size="body2" color={color} weight="bold">
+              {value}
+            </OrvikText>
+          </View>
+        ))}
+      </Panel>
+    </Section>
+  );
+}
+
+function TextRoles() {
+  return (
+    <Section title="Text">
+      <Row>
+        {(['emphasis', 'primary', 'secondary', 'tertiary', 'disabled', 'brand'] as const).map((role) => (
+          <OrvikText key={role} color={role}>
+            {role}
+          </OrvikText>
+        ))}
+      </Row>
+      <Row>
+        {(['success', 'error', 'warning', 'info'] as const).map((role) => (
+          <OrvikText key={role} color={role} weight="bold">
+            {role}
+          </OrvikText>
+        ))}
+      </Row>
+    </Section>
+  );
+}
+
+function Buttons() {
+  const [isLoading, setLoading] = useState(true);
+  return (
+    <Section title="Buttons">
+      <OrvikButton title="Add to wallet" icon={{ name: 'add-card' }} />
+      <Row>
+        {(['solid', 'outline', 'glow', 'blur', 'clear'] as const).map((variant) => (
+          <OrvikButton key={variant} variant={variant} size="sm" title={variant} />
+        ))}
+      </Row>
+      <Row>
+        {(['primary', 'secondary', 'tertiary', 'brandSecondary', 'success', 'error', 'warning', 'info'] as const).map(
+          (color) => (
+            <OrvikButton key={color} color={color} size="sm" title={color} />
+          ),
+        )}
+      </Row>
+      <Row>
+        {(['xxs', 'xs', 'sm', 'md', 'lg'] as const).map((size) => (
+          <OrvikButton key={size} size={size} title={size} icon={{ name: 'check' }} color="secondary" />
+        ))}
+      </Row>
+      <Row>
+        <OrvikButton title="Disabled" disabled />
+        <OrvikButton title="Disabled" variant="outline" disabled />
+        <OrvikButton title="Loading" loading={isLoading ? {} : undefined} onLongPress={() => setLoading(false)} />
+      </Row>
+      <OrvikButton
+        title="Pay at the table"
+        subtitle="No service fee"
+        size="lg"
+        color="primary"
+        icon={{ name: 'arrow-forward', position: 'right' }}
+      />
+      <Row>
+        <OrvikButton variant="glow" title="Scan" icon={{ name: 'scan' }} />
+        <IconButton icon={{ name: 'qrcode' }} accessibilityLabel="Show code" />
+        <IconButton icon={{ name: 'favorite' }} variant="solid" accessibilityLabel="Favourite" />
+        <IconButton icon={{ name: 'share-outline' }} variant="outline" accessibilityLabel="Share" />
+        <NavButton title="Edit" />
+      </Row>
+    </Section>
+  );
+}
+
+function Confirmations() {
+  const [isProceeding, setProceeding] = useState(false);
+  const redeem = () => {
+    setProceeding(true);
+    setTimeout(() => setProceeding(false), 2000);
+  };
+  return (
+    <Section title="Slide to confirm">
+      <SlideButton
+        title="Slide to redeem"
+        titleStyle={styles.bold}
+        proceeding={isProceeding}
+        onConfirm={redeem}
+        testID="slide"
+      />
+      <SlideButton title="Slide to check in" titleStyle={styles.bold} color="success" proceeding />
+    </Section>
+  );
+}
+
+function Rings() {
+  return (
+    <Section title="Progress">
+      <Row>
+        {(['loading', 'success', 'failed', 'error'] as const).map((status) => (
+          <OrvikLoading key={status} status={status} size="lg" text={status} />
+        ))}
+      </Row>
+    </Section>
+  );
+}
+
+const BRANDS = [
+  { name: 'Harbour', primary: '#0f5c4d' },
+  { name: 'Lumen', primary: '#f7d046' },
+  { name: 'Cassis', primary: '#a3165a' },
+];
+
+function Brands() {
+  return (
+    <Section title="Brands">
+      {BRANDS.map(({ name, primary }) => (
+        <BrandTheme key={name} brand={{ light: { primary }, dark: { primary } }}>
+          <Panel>
+            <Row>
+              <View style={styles.grow}>
+                <OrvikText size="title1" weight="bold" color="brand">
+                  {name}
+                </OrvikText>
+                <OrvikText size="caption1" color="secondary">
+                  In the colours that the brand sends
+                </OrvikText>
+              </View>
+              <OrvikButton size="sm" title="Join" />
+              <OrvikButton size="sm" title="More" variant="outline" />
+            </Row>
+          </Panel>
+        </BrandTheme>
+      ))}
+    </Section>
+  );
+}
+
+function TypeScale() {
+  const sizes = Object.keys(FONT_SIZE) as FontSizeKey[];
+  return (
+    <Section title="Type">
+      {sizes.map((size) => (
+        <OrvikText key={size} size={size} numberOfLines={1}>
+          {`${FONT_SIZE[size]} ${size}`}
+        </OrvikText>
+      ))}
+    </Section>
+  );
+}
+
+function Icons() {
+  const { spacing } = useTheme();
+  return (
+    <Section title="Icons">
+      <View style={[styles.row, { gap: spacing.lg }]}>
+        {TESVO_NAMES.map((name) => (
+          <OrvikIcon key={name} name={name} size="heading3" color="secondary" />
+        ))}
+      </View>
+    </Section>
+  );
+}
+
+const styles = StyleSheet.create({
+  root: { flex: 1 },
+  row: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center' },
+  line: { flexDirection: 'row', alignItems: 'center' },
+  middle: { alignItems: 'center', justifyContent: 'center' },
+  grow: { flex: 1 },
+  bold: { fontWeight: 'bold' },
+});

@@ -1,0 +1,130 @@
+/**
+ * The app's one text: a size, a colour role and a weight in the current theme.
+ *
+ * It applies the system's font scale itself, within bounds, so the platform never scales
+ * again. A nested text sets only what it is given and takes the rest from the text around it.
+ */
+import { memo, type Ref, useState } from 'react';
+import {
+  type NativeSyntheticEvent,
+  StyleSheet,
+  Text,
+  type TextLayoutEventData,
+  type TextProps,
+  type TextStyle,
+} from 'react-native';
+import { MIN_FONT_SCALE } from '@/core/device/deviceFacts';
+import { fonts } from '@/platform/fonts';
+import { measure } from '@/shared/ui/theme/buttonSizes';
+import { getFontScale } from '@/shared/ui/theme/fontScale';
+import { type ColorName, resolveTextColor } from '@/shared/ui/theme/roles';
+import { useTheme } from '@/shared/ui/theme/ThemeProvider';
+import { FONT_FAMILY, type Theme } from '@/shared/ui/theme/theme';
+import type { FontSizeKey } from '@/shared/ui/theme/tokens';
+
+export interface OrvikTextProps extends Omit<TextProps, 'maxFontSizeMultiplier' | 'minimumFontScale'> {
+  readonly size?: FontSizeKey | number;
+  readonly color?: ColorName;
+  readonly weight?: TextStyle['fontWeight'];
+  readonly fontFamily?: string;
+  readonly nested?: boolean;
+  readonly minimumFontScale?: number;
+  readonly maxFontSizeMultiplier?: number;
+  readonly ref?: Ref<Text>;
+}
+
+const DEFAULT_SIZE: FontSizeKey = 'body1';
+
+/** Height of a line against its font size: what the drawn size of a shrunk text is told from. */
+const LINE_HEIGHT_RATIO = { own: 1.36, other: 1.2 };
+
+function isBoldBySize(size: OrvikTextProps['size']): boolean {
+  return typeof size === 'string' && /^(display|heading)/.test(size);
+}
+
+/** The text attributes of a style, each from the caller's own style first. */
+function resolveTextStyle(theme: Theme, props: OrvikTextProps, own: TextStyle, nested: boolean): TextStyle {
+  const { size = nested ? undefined : DEFAULT_SIZE, color, weight, fontFamily } = props;
+  const scale =
+    props.allowFontScaling === false ? 1 : getFontScale(props.minimumFontScale, props.maxFontSizeMultiplier);
+  const points = own.fontSize ?? (size === undefined ? undefined : measure(theme.fontSize, size));
+  const family = own.fontFamily ?? fontFamily ?? (nested ? undefined : theme.fontFamily);
+
+  const style: TextStyle = {};
+  if (family) style.fontFamily = fonts.styleName(family);
+  const fontWeight = own.fontWeight ?? weight ?? (isBoldBySize(size) ? 'bold' : undefined);
+  if (fontWeight !== undefined) style.fontWeight = fontWeight;
+  if (own.color ?? (color || !nested)) style.color = own.color ?? resolveTextColor(theme.colors, color);
+  if (points !== undefined) style.fontSize = points * scale;
+  return style;
+}
+
+function SimpleText(props: OrvikTextProps) {
+  const { size, color, weight, fontFamily, nested = false, style, ...rest } = props;
+  const { minimumFontScale, maxFontSizeMultiplier, children = '', ...platformProps } = rest;
+  const own = StyleSheet.flatten(style) ?? {};
+  const { color: _color, fontSize, fontWeight, fontFamily: _family, ...layout } = own;
+  return (
+    <Text
+      accessibilityRole="text"
+      testID="text-component"
+      {...platformProps}
+      allowFontScaling={false}
+      style={[styles.text, resolveTextStyle(useTheme(), props, own, nested), layout]}
+    >
+      {children}
+    </Text>
+  );
+}
+
+/**
+ * Shrinks to its lines, but not below a share of its size: the platform shrinks without a
+ * floor, so the first line's height tells the size it chose, and a size too small is replaced.
+ */
+function FittingText({ onTextLayout, ...props }: OrvikTextProps) {
+  const { size, color, weight, fontFamily, nested, style, ...rest } = props;
+  const { minimumFontScale, maxFontSizeMultiplier, children = '', ...platformProps } = rest;
+  const theme = useTheme();
+  const own = StyleSheet.flatten(style) ?? {};
+  const resolved = resolveTextStyle(theme, props, own, false);
+  const fullSize = resolved.fontSize ?? theme.fontSize[DEFAULT_SIZE];
+  const leastSize = fullSize * (minimumFontScale ?? MIN_FONT_SCALE);
+
+  const [pinnedFor, setPinnedFor] = useState<number | null>(null);
+  const isPinned = pinnedFor === fullSize;
+
+  const handleLayout = (event: NativeSyntheticEvent<TextLayoutEventData>) => {
+    const line = event.nativeEvent.lines[0];
+    if (line && !isPinned) {
+      const family = own.fontFamily ?? fontFamily ?? theme.fontFamily;
+      const drawnSize = line.height / (family === FONT_FAMILY ? LINE_HEIGHT_RATIO.own : LINE_HEIGHT_RATIO.other);
+      if (drawnSize < leastSize - 0.5) setPinnedFor(fullSize);
+    }
+    onTextLayout?.(event);
+  };
+
+  return (
+    <Text
+      accessibilityRole="text"
+      testID="text-component"
+      {...platformProps}
+      allowFontScaling={false}
+      adjustsFontSizeToFit={!isPinned}
+      minimumFontScale={isPinned ? undefined : minimumFontScale}
+      onTextLayout={handleLayout}
+      style={[styles.text, own, resolved, { fontSize: isPinned ? leastSize : fullSize }]}
+    >
+      {children}
+    </Text>
+  );
+}
+
+export const OrvikText = memo(function OrvikText({ adjustsFontSizeToFit, ...props }: OrvikTextProps) {
+  if (adjustsFontSizeToFit && props.numberOfLines) return <FittingText {...props} />;
+  return <SimpleText {...props} adjustsFontSizeToFit={adjustsFontSizeToFit} />;
+});
+OrvikText.displayName = 'OrvikText';
+
+const styles = StyleSheet.create({
+  text: { includeFontPadding: false },
+});

@@ -1,0 +1,90 @@
+/**
+ * Keeps a press handler from running twice: for taps in quick succession, anywhere in the
+ * app by default, and for taps while its last run is still under way.
+ */
+import { useMemo, useRef } from 'react';
+import { logger } from '@/core/log/logger';
+
+const log = logger('useGuardedCallback');
+
+/** What the last accepted tap was, for the whole app. */
+const appTaps = { lastTapTime: 0, throttleMs: 300 };
+
+export type ThrottleMode = 'global' | 'component' | 'none';
+
+export interface TapGuardOptions {
+  readonly disabled?: boolean;
+  /** The window after an accepted tap in which others are ignored. */
+  readonly throttleMs?: number;
+  /** Whose last tap counts: the app's, this handler's own, or nobody's. */
+  readonly throttleMode?: ThrottleMode;
+  readonly bypassThrottle?: boolean;
+}
+
+export function getGlobalThrottleMs(): number {
+  return appTaps.throttleMs;
+}
+
+export function setGlobalThrottleMs(throttleMs: number): void {
+  if (typeof throttleMs !== 'number' || !(throttleMs >= 0)) return;
+  appTaps.throttleMs = throttleMs;
+  log.debug('Global throttle duration updated', { throttleMs });
+}
+
+/** The next guarded tap is accepted, however soon it comes. */
+export function resetGlobalThrottle(): void {
+  appTaps.lastTapTime = 0;
+  log.debug('Reset global tap timestamp');
+}
+
+export function useGuardedCallback<Args extends readonly unknown[], Result>(
+  handler: ((...args: Args) => Result) | null | undefined,
+  { disabled = false, throttleMs, throttleMode = 'global', bypassThrottle = false }: TapGuardOptions = {},
+): (...args: Args) => Result | undefined {
+  const ownTaps = useRef({ lastTapTime: 0 });
+  const isRunning = useRef(false);
+  const threshold = throttleMs ?? appTaps.throttleMs;
+
+  return useMemo(() => {
+    const taps = { global: appTaps, component: ownTaps.current, none: null }[bypassThrottle ? 'none' : throttleMode];
+
+    return (...args: Args) => {
+      if (disabled || !handler) return undefined;
+
+      if (taps) {
+        const now = Date.now();
+        const timeSinceLastTap = now - taps.lastTapTime;
+        // The clock follows the server's and may step back: a tap from the future is an old one.
+        if (timeSinceLastTap >= 0 && timeSinceLastTap < threshold) {
+          log.debug(`Blocked rapid tap (${throttleMode})`, { timeSinceLastTap, threshold });
+          return undefined;
+        }
+        taps.lastTapTime = now;
+      }
+      log.debug('Allowed tap');
+
+      if (isRunning.current) {
+        log.debug('Blocked concurrent execution (callback still running)');
+        return undefined;
+      }
+      isRunning.current = true;
+      const release = () => {
+        isRunning.current = false;
+      };
+      let result: Result;
+      try {
+        result = handler(...args);
+      } catch (cause) {
+        release();
+        throw cause;
+      }
+      if (isPromise(result)) result.then(release, release);
+      else release();
+      return result;
+    };
+  }, [handler, disabled, threshold, throttleMode, bypassThrottle]);
+}
+
+function isPromise(value: unknown): value is PromiseLike<unknown> {
+  return typeof value === 'object' && value !== null && 'then' in value && typeof value.then === 'function';
+}
