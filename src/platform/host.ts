@@ -1,10 +1,11 @@
 /**
- * Where the browser's adapters run: in a page, or in plain Node (tests and tools).
+ * Where the browser's adapters run: in a page, or in plain Node (tests and tools). A page that
+ * a test only imitates has no database and counts as Node.
  *
  * Node keeps everything in memory. With ORVIK_DATA_DIR set it keeps stored values in that
  * folder, so that a second process finds what the first one left.
  */
-export const inBrowser = typeof document !== 'undefined';
+export const inBrowser = typeof document !== 'undefined' && typeof indexedDB !== 'undefined';
 
 type NodeFileSystem = typeof import('node:fs');
 

@@ -16,10 +16,8 @@ export const sendHttp = createSendHttp({
   toForm,
   isOffline: async () => isOffline(),
   uncached: { cache: 'no-store' },
-  watchLoss: (onLoss) => {
-    if (isOffline()) onLoss();
-    return network.watch(({ isConnected }) => {
+  watchLoss: (onLoss) =>
+    network.watch(({ isConnected }) => {
       if (!isConnected) onLoss();
-    });
-  },
+    }),
 });

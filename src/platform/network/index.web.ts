@@ -24,7 +24,11 @@ if (inBrowser) {
 
 export const network: Network = {
   read: async () => readState(),
-  watch: listeners.add,
+  watch: (listener) => {
+    const stop = listeners.add(listener);
+    listener(readState());
+    return stop;
+  },
 };
 
 function cutOff(value: boolean): void {

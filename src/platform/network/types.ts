@@ -8,6 +8,6 @@ export interface NetworkState {
 
 export interface Network {
   read(): Promise<NetworkState>;
-  /** Returns the unsubscribe function. */
+  /** Tells the present state first, then every change. Returns the unsubscribe function. */
   watch(listener: (state: NetworkState) => void): () => void;
 }
