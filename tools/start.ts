@@ -5,7 +5,7 @@
 import { join } from 'node:path';
 import { setTimeout as wait } from 'node:timers/promises';
 import { startBackend } from './backend/server';
-import { DEMO_MOBILE } from './backend/world/people';
+import { mobileOf } from './backend/world/people';
 import { freePort } from './ports';
 import { endChildrenWithUs, ROOT, start } from './run';
 
@@ -66,7 +66,7 @@ async function main(): Promise<void> {
   });
   console.log(`
   Orvik          ${address}
-  Sign in with   ${DEMO_MOBILE}
+  Sign in with   ${mobileOf('mira')}
   One-time code  appears here
 
   Ctrl-C ends both.

@@ -2,7 +2,7 @@
  * Everything that decides whether a change may land, in the order in which it tells most
  * for the least time. `npm test -- types journeys` runs single steps.
  */
-import { mkdirSync, readFileSync, rmSync } from 'node:fs';
+import { mkdirSync, readdirSync, readFileSync, rmSync } from 'node:fs';
 import { availableParallelism } from 'node:os';
 import { join } from 'node:path';
 import { ensureChromium } from './chromium';
@@ -115,8 +115,8 @@ async function main(): Promise<void> {
   const unknown = wanted.find((name) => !names.includes(name));
   if (unknown) throw new Error(`No step "${unknown}"; there are: ${names.join(', ')}`);
 
-  rmSync(RESULTS, { recursive: true, force: true });
-  mkdirSync(RESULTS);
+  mkdirSync(RESULTS, { recursive: true });
+  for (const file of readdirSync(RESULTS)) if (/\.(json|png)$/.test(file)) rmSync(join(RESULTS, file));
   const total = { passed: 0, failed: 0 };
   for (const stage of STAGES) {
     const steps = stage.filter((step) => !wanted.length || wanted.includes(step.name));

@@ -1,4 +1,8 @@
 /** Misbehaviour on demand, so that tests and developers meet the faults of real networks. */
+import type { ServerResponse } from 'node:http';
+import { setTimeout as wait } from 'node:timers/promises';
+import type { PlainObject } from '@/core/util/objects';
+import { ApiFailure } from './failure';
 
 export type Fault =
   | { kind: 'delay'; ms: number }
@@ -15,6 +19,19 @@ export interface FaultRule {
   fault: Fault;
 }
 
+const IS_COMPLETE: Record<Fault['kind'], (fault: PlainObject) => boolean> = {
+  delay: ({ ms }) => typeof ms === 'number',
+  status: ({ status }) => typeof status === 'number',
+  drop: ({ when }) => when === 'before' || when === 'after',
+  brokenJson: () => true,
+};
+
+export const isFault = (value: PlainObject): value is Fault & PlainObject =>
+  Object.entries(IS_COMPLETE).some(([kind, isComplete]) => value.kind === kind && isComplete(value));
+
+/** Ends the connection without an answer, as a dead network does. */
+export class Dropped extends Error {}
+
 export class Faults {
   private rules: { rule: FaultRule; left: number }[] = [];
 
@@ -26,10 +43,21 @@ export class Faults {
     this.rules = [];
   }
 
-  /** The faults that this call meets, a delay among them, each counted as used. */
+  /** The faults that this call meets, each counted as used. */
   take(call: string): Fault[] {
     const hit = this.rules.filter(({ rule, left }) => left > 0 && call.startsWith(rule.call ?? ''));
     for (const entry of hit) entry.left -= 1;
     return hit.map(({ rule }) => rule.fault);
+  }
+}
+
+/** Lets happen what happens before any work is done. */
+export async function meet(faults: readonly Fault[], response: ServerResponse): Promise<void> {
+  for (const fault of faults) {
+    if (fault.kind === 'delay') await wait(fault.ms);
+    if (fault.kind === 'drop' && fault.when === 'before') throw new Dropped();
+    if (fault.kind !== 'status') continue;
+    if (fault.retryAfterSeconds !== undefined) response.setHeader('Retry-After', fault.retryAfterSeconds);
+    throw new ApiFailure(fault.status, fault.code ?? 'request_server_error');
   }
 }

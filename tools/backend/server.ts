@@ -3,30 +3,29 @@
  * product's protocol over HTTP, keeps its records in memory or in a file, and misbehaves
  * when told to.
  */
-import { existsSync, readFileSync } from 'node:fs';
 import { createServer, type IncomingMessage, type ServerResponse } from 'node:http';
 import type { AddressInfo } from 'node:net';
-import { join } from 'node:path';
-import { setTimeout as wait } from 'node:timers/promises';
 import { isObject, type PlainObject } from '@/core/util/objects';
 import { readBody } from './body';
-import { Call, type Handlers, type Peer, RowStream } from './call';
+import { Call, type Handlers, type Peer } from './call';
 import { accountCalls } from './calls/accounts';
 import { personCalls } from './calls/persons';
 import { syncCalls } from './calls/sync';
 import { OneTimeCodes } from './codes';
+import { obey } from './control';
+import { allowOtherOrigins, sendFailure, sendResult } from './exchange';
 import { ApiFailure } from './failure';
-import { type Fault, type FaultRule, Faults } from './faults';
+import { Dropped, Faults, meet } from './faults';
+import { sendFile } from './files';
 import { IdempotentWork } from './idempotency';
-import { WORLD_ORIGIN } from './origin';
 import { Records } from './records';
 import { findRoute } from './routes';
 import { keepInFile } from './storage';
 import { type Identity, Tokens } from './tokens';
 import { buildWorld, type World } from './world/world';
 
+/** What each call does; an area of the app adds its own file of them. */
 const HANDLERS: Handlers = { ...accountCalls, ...syncCalls, ...personCalls };
-const IMAGES = join(__dirname, 'world/images');
 const REMEMBERED_CALLS = 500;
 
 export interface BackendOptions {
@@ -46,14 +45,9 @@ export interface ReceivedCall {
   headers: Readonly<Record<string, string>>;
 }
 
-export interface Backend {
+export interface Backend extends Peer {
   url: string;
-  records: Records;
-  tokens: Tokens;
-  codes: OneTimeCodes;
   faults: Faults;
-  /** What the app is told of its own versions at launch. */
-  versions: Peer['versions'];
   /** The latest calls that arrived, oldest first, whether or not they were answered. */
   received: (name?: string) => ReceivedCall[];
   /** A token as the person gets it at sign-in. */
@@ -61,134 +55,80 @@ export interface Backend {
   close: () => Promise<void>;
 }
 
-/** Ends the connection without an answer, as a dead network does. */
-class Dropped extends Error {}
-
-function installationOf(header: string | undefined): string {
+/** The installation that a signed header names. */
+function installationOf(header = ''): string {
   try {
-    const payload: unknown = JSON.parse(Buffer.from(header?.split('.')[1] ?? '', 'base64url').toString());
+    const payload: unknown = JSON.parse(Buffer.from(header.split('.')[1] ?? '', 'base64url').toString());
     return isObject(payload) && typeof payload.id === 'string' ? payload.id : 'unknown';
   } catch {
     return 'unknown';
   }
 }
 
-function crossOrigin(request: IncomingMessage): Record<string, string> {
-  return {
-    'Access-Control-Allow-Origin': request.headers.origin ?? '*',
-    'Access-Control-Allow-Methods': 'GET, HEAD, POST, PUT, PATCH, DELETE',
-    'Access-Control-Allow-Headers': request.headers['access-control-request-headers'] ?? '*',
-    'Access-Control-Expose-Headers': 'Date, Retry-After, x-amzn-requestid',
-    'Access-Control-Max-Age': '600',
-    'Cross-Origin-Resource-Policy': 'cross-origin',
-  };
+/** Whose token the request carries; null for a request signed by its installation alone. */
+function identify(call: ReceivedCall, { tokens, records }: Peer): Identity | null {
+  const token = call.headers.authorization?.replace(/^Bearer /, '');
+  if (!token && call.headers['x-orvik-signature']) return null;
+  const identity = token ? tokens.read(token, call.name === 'Accounts.refreshToken') : null;
+  const account = identity && records.find('account', identity.accountId);
+  if (!account || account.row.deletedAt) throw new ApiFailure(401, 'request_unauthorized');
+  return identity;
 }
-
-const ndjson = ({ rows, trailer }: RowStream): string =>
-  [...rows, { ...trailer, objects: rows.length }].map((line) => `${JSON.stringify(line)}\n`).join('');
 
 export async function startBackend(options: BackendOptions = {}): Promise<Backend> {
   const records = new Records();
-  const world = options.world ?? buildWorld();
-  const storage = keepInFile(records, world, options.file);
-  const tokens = new Tokens('orvik-stand-in');
-  const codes = new OneTimeCodes(options.onCode ?? (() => undefined));
+  const storage = keepInFile(records, options.world ?? buildWorld(), options.file);
+  const peer: Peer = {
+    records,
+    tokens: new Tokens('orvik-stand-in'),
+    codes: new OneTimeCodes(options.onCode ?? (() => undefined)),
+    versions: { latest: '6.4.0', minimum: '6.0.0' },
+  };
   const faults = new Faults();
   const idempotent = new IdempotentWork();
-  const peer: Peer = { records, tokens, codes, versions: { latest: '6.4.0', minimum: '6.0.0' } };
   const received: ReceivedCall[] = [];
-
-  /** Whose token the request carries; null for a request signed by its installation alone. */
-  function identify(name: string, headers: Record<string, string>): Identity | null {
-    const token = headers.authorization?.replace(/^Bearer /, '');
-    if (token) {
-      const identity = tokens.read(token, name === 'Accounts.refreshToken');
-      const account = identity && records.find('account', identity.accountId);
-      if (account && !account.row.deletedAt) return identity;
-    } else if (headers['x-orvik-signature']) return null;
-    throw new ApiFailure(401, 'request_unauthorized');
-  }
 
   async function answer(request: IncomingMessage, url: URL, response: ServerResponse): Promise<void> {
     const receivedAt = Date.now();
-    const method = request.method ?? 'GET';
-    const route = findRoute(method, url.pathname);
-    if (!route) throw new ApiFailure(404, 'request_not_found', `${method} ${url.pathname} is not a call`);
-    const { fields, files } = await readBody(request);
-    const headers: Record<string, string> = {};
-    for (const [name, value] of Object.entries(request.headers)) headers[name] = String(value);
-    const all = { ...fields, ...Object.fromEntries(url.searchParams), ...route.params };
-    received.push({ name: route.name, fields: all, headers });
+    const route = findRoute(request.method ?? 'GET', url.pathname);
+    if (!route) throw new ApiFailure(404, 'request_not_found', `${request.method} ${url.pathname} is not a call`);
+    const { name } = route;
+    const body = await readBody(request);
+    const fields = { ...body.fields, ...Object.fromEntries(url.searchParams), ...route.params };
+    const headers = Object.fromEntries(Object.entries(request.headers).map(([key, value]) => [key, String(value)]));
+    const arrived: ReceivedCall = { name, fields, headers };
+    received.push(arrived);
     if (received.length > REMEMBERED_CALLS) received.shift();
 
-    const met = faults.take(route.name);
+    const met = faults.take(name);
     await meet(met, response);
-    const call = new Call(
-      route.name,
-      all,
-      files,
-      installationOf(headers['x-orvik-install']),
-      receivedAt,
-      identify(route.name, headers),
-    );
-    const handler = HANDLERS[route.name] ?? HANDLERS[route.name.replace(/\.\w+$/, '')];
-    if (!handler) throw new ApiFailure(501, 'request_server_error', `${route.name} is not built yet`);
+    const installationId = installationOf(headers['x-orvik-install']);
+    const call = new Call(name, fields, body.files, installationId, receivedAt, identify(arrived, peer));
+    const handler = HANDLERS[name] ?? HANDLERS[name.replace(/\.\w+$/, '')];
+    if (!handler) throw new ApiFailure(501, 'request_server_error', `${name} is not built yet`);
     const work = async () => handler(call, peer);
     const key = headers['idempotency-key'];
     const result = key
-      ? await idempotent.run(`${call.installationId} ${route.name} ${key}`, JSON.stringify(all), work)
+      ? await idempotent.run(`${installationId} ${name} ${key}`, JSON.stringify(fields), work)
       : await work();
     if (met.some((fault) => fault.kind === 'drop')) throw new Dropped();
-
-    const text = result instanceof RowStream ? ndjson(result) : JSON.stringify(result);
-    const type = result instanceof RowStream ? 'application/x-ndjson' : 'application/json';
-    const broken = met.some((fault) => fault.kind === 'brokenJson');
-    response.writeHead(200, { 'Content-Type': type });
-    response.end(ownAddress(broken ? text.slice(0, -2) : text, request));
-  }
-
-  async function meet(met: readonly Fault[], response: ServerResponse): Promise<void> {
-    for (const fault of met) {
-      if (fault.kind === 'delay') await wait(fault.ms);
-      if (fault.kind === 'drop' && fault.when === 'before') throw new Dropped();
-      if (fault.kind !== 'status') continue;
-      if (fault.retryAfterSeconds !== undefined) response.setHeader('Retry-After', fault.retryAfterSeconds);
-      throw new ApiFailure(fault.status, fault.code ?? 'request_server_error');
-    }
-  }
-
-  /** Other programs than a test tell the backend here how to behave. */
-  async function control(request: IncomingMessage, response: ServerResponse): Promise<void> {
-    const { fields } = await readBody(request);
-    if (fields.clear) faults.clear();
-    if (isObject(fields.fault)) faults.add(fields as unknown as FaultRule);
-    if (fields.expireTokens) tokens.expireAll();
-    if (typeof fields.tokenLifetimeSeconds === 'number') tokens.lifetimeSeconds = fields.tokenLifetimeSeconds;
-    response.writeHead(204).end();
-  }
-
-  function sendImage(path: string, response: ServerResponse): void {
-    const [, folder, name = ''] = path.split('/');
-    const upload = folder === 'uploads' ? records.find('image', name)?.row : undefined;
-    const file = join(IMAGES, name);
-    if (upload?.content && !upload.deletedAt) {
-      response.writeHead(200, { 'Content-Type': String(upload.type) });
-      response.end(Buffer.from(String(upload.content), 'base64'));
-    } else if (folder === 'images' && /^[\w-]+\.webp$/.test(name) && existsSync(file)) {
-      response.writeHead(200, { 'Content-Type': 'image/webp', 'Cache-Control': 'max-age=3600' });
-      response.end(readFileSync(file));
-    } else response.writeHead(404).end();
+    sendResult(
+      result,
+      request,
+      response,
+      met.some((fault) => fault.kind === 'brokenJson'),
+    );
   }
 
   async function handle(request: IncomingMessage, response: ServerResponse): Promise<void> {
     const url = new URL(request.url ?? '/', 'http://backend');
-    for (const [name, value] of Object.entries(crossOrigin(request))) response.setHeader(name, value);
+    allowOtherOrigins(request, response);
     try {
       if (request.method === 'OPTIONS' || request.method === 'HEAD') response.writeHead(204).end();
-      else if (url.pathname === '/control') await control(request, response);
-      else if (request.method === 'GET' && /^\/(images|uploads)\/[^/]+$/.test(url.pathname)) {
-        sendImage(url.pathname, response);
-      } else await answer(request, url, response);
+      else if (url.pathname === '/control') {
+        obey((await readBody(request)).fields, faults, peer.tokens);
+        response.writeHead(204).end();
+      } else if (!sendFile(url.pathname, records, request, response)) await answer(request, url, response);
     } catch (cause) {
       if (cause instanceof Dropped) request.socket.destroy();
       else sendFailure(cause, response);
@@ -198,21 +138,18 @@ export async function startBackend(options: BackendOptions = {}): Promise<Backen
   const server = createServer((request, response) => void handle(request, response));
   await new Promise<void>((resolve, reject) => {
     server.once('error', reject);
-    server.listen(options.port ?? 0, resolve);
+    server.listen(options.port ?? 0, '127.0.0.1', resolve);
   });
 
   return {
+    ...peer,
     url: `http://127.0.0.1:${(server.address() as AddressInfo).port}`,
-    records,
-    tokens,
-    codes,
     faults,
-    versions: peer.versions,
     received: (name) => received.filter((call) => !name || call.name === name),
     signIn(personId) {
       const account = records.all('account').find(({ row }) => row.personId === personId);
       if (!account) throw new Error(`No account of person ${personId}`);
-      return tokens.issue({ personId, accountId: account.row.id });
+      return peer.tokens.issue({ personId, accountId: account.row.id });
     },
     close: () =>
       new Promise((resolve) => {
@@ -221,18 +158,4 @@ export async function startBackend(options: BackendOptions = {}): Promise<Backen
         server.closeAllConnections();
       }),
   };
-}
-
-/** Stored links name no address of ours; the caller gets the one it reached us by. */
-const ownAddress = (text: string, request: IncomingMessage): string =>
-  text.replaceAll(WORLD_ORIGIN, `http://${request.headers.host}`);
-
-function sendFailure(cause: unknown, response: ServerResponse): void {
-  const failure =
-    cause instanceof ApiFailure
-      ? cause
-      : new ApiFailure(500, 'request_server_error', cause instanceof Error ? cause.message : String(cause));
-  const { status, code, message, details } = failure;
-  response.writeHead(status, { 'Content-Type': 'application/json' });
-  response.end(JSON.stringify({ error: { code, message, details } }));
 }

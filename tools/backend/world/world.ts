@@ -1,7 +1,35 @@
-import type { Row } from '../records';
+/**
+ * The invented world that the backend starts with. Its ids never change; its offers, tickets
+ * and messages lie around the day on which it is built.
+ */
+import { cardMasters, merchants } from './cardMasters';
+import { startOfDay, type WorldRow, worldId } from './ids';
+import { messages } from './messages';
+import { offers } from './offers';
+import { people } from './people';
+import { places } from './places';
+import { rewards } from './rewards';
 
-export type World = readonly { row: Row; owner: string | null }[];
+export type World = readonly WorldRow[];
 
-export function buildWorld(): World {
-  return [];
+/** What the server adds to the settings that the app ships with. */
+const SETTINGS = {
+  App: { preference: { scan: true }, message: { oversizedContentThresholdMB: 2 } },
+  APIs: {},
+  Discover: { enableCustom: true },
+  Payments: {},
+};
+
+const settings = (): WorldRow[] =>
+  Object.entries(SETTINGS).map(([kind, data]) => ({
+    owner: null,
+    row: { id: worldId('settings', kind), _model: 'settings', kind, data },
+  }));
+
+/** The records that everybody gets, signed in or not. */
+export const publicWorld = (): World => [...settings(), ...cardMasters(), ...merchants()];
+
+export function buildWorld(now = Date.now()): World {
+  const today = startOfDay(now);
+  return [...publicWorld(), ...places(), ...people(today), ...offers(today), ...rewards(today), ...messages(today)];
 }

@@ -1,0 +1,211 @@
+/** What the brands give: vouchers and discounts, and tickets to a film. */
+import type { BrandKey } from './brands';
+import { BRANDS } from './brands';
+import { merchantId, picture } from './cardMasters';
+import { DAY, HOUR, iso, type WorldRow, worldId } from './ids';
+import { cardId, type PersonKey, personId } from './people';
+
+interface OfferPlan {
+  brand: BrandKey;
+  kind: 'discount' | 'voucher' | 'action' | 'pickup';
+  title: string;
+  description: string;
+  /** Days from today. */
+  from: number;
+  until: number;
+  discount?: { kind: 'percentage' | 'fixed'; value: number };
+  seen?: boolean;
+  redeemed?: boolean;
+}
+
+const OFFERS: readonly OfferPlan[] = [
+  {
+    brand: 'morrowbean',
+    kind: 'voucher',
+    title: 'A cup on us',
+    description: 'Any coffee, any size. You have earned it.',
+    from: -3,
+    until: 11,
+    discount: { kind: 'percentage', value: 1 },
+  },
+  {
+    brand: 'morrowbean',
+    kind: 'discount',
+    title: '20% off beans',
+    description: 'On every bag of whole beans, also the rare ones.',
+    from: -10,
+    until: 4,
+    discount: { kind: 'percentage', value: 0.2 },
+    seen: true,
+  },
+  {
+    brand: 'umaroku',
+    kind: 'discount',
+    title: 'S$5 off two bowls',
+    description: 'Bring someone who has never had the black garlic.',
+    from: -1,
+    until: 20,
+    discount: { kind: 'fixed', value: 5 },
+  },
+  {
+    brand: 'fennmark',
+    kind: 'discount',
+    title: '15% off fruit',
+    description: 'All fruit, loose or packed, until Sunday night.',
+    from: -2,
+    until: 3,
+    discount: { kind: 'percentage', value: 0.15 },
+    seen: true,
+  },
+  {
+    brand: 'ostrella',
+    kind: 'voucher',
+    title: 'Birthday slice',
+    description: 'Choose any cake from the window.',
+    from: 6,
+    until: 36,
+    discount: { kind: 'percentage', value: 1 },
+  },
+  {
+    brand: 'pagewright',
+    kind: 'voucher',
+    title: 'S$10 book voucher',
+    description: 'For ten books bought. Magazines count as half.',
+    from: -30,
+    until: 60,
+    discount: { kind: 'fixed', value: 10 },
+  },
+  {
+    brand: 'bramblepaw',
+    kind: 'pickup',
+    title: 'Treat bag to collect',
+    description: 'Packed for you at the counter. Ask for the crunchy ones.',
+    from: -4,
+    until: 9,
+  },
+  {
+    brand: 'aerolune',
+    kind: 'action',
+    title: 'Lounge for two',
+    description: 'One visit with a companion before any flight.',
+    from: -60,
+    until: 120,
+    seen: true,
+  },
+  {
+    brand: 'umaroku',
+    kind: 'voucher',
+    title: 'Free seasoned egg',
+    description: 'With any bowl.',
+    from: -25,
+    until: 5,
+    redeemed: true,
+  },
+];
+
+const base = (person: PersonKey, brand: BrandKey, name: string) => ({
+  _model: 'offer',
+  id: worldId('offer', person, brand, name),
+  masterId: worldId('offermaster', brand, name),
+  merchantId: merchantId(brand),
+  brand: BRANDS[brand].name,
+  personId: personId(person),
+  cardId: cardId(person, brand),
+  images: [{ url: picture(`${brand}-hero`) }],
+  globalize: { default: 'en', t: {} },
+  visible: true,
+});
+
+function offer(person: PersonKey, plan: OfferPlan, today: number): WorldRow {
+  const code = worldId('code', person, plan.title).slice(0, 10).toUpperCase();
+  const issued = iso(today + Math.min(plan.from, 0) * DAY);
+  const row = {
+    ...base(person, plan.brand, plan.title),
+    name: plan.title,
+    title: plan.title,
+    description: plan.description,
+    terms: 'One use for each member. Not together with other offers.',
+    kind: plan.kind,
+    state: plan.redeemed ? 'redeemed' : 'active',
+    startTime: iso(today + plan.from * DAY),
+    endTime: iso(today + plan.until * DAY + 24 * HOUR - 1000),
+    barcode: code,
+    barcodeType: 'CODE128',
+    code: { store: code, instore: code, online: code },
+    redemption: { limit: 1, remain: plan.redeemed ? 0 : 1, multiple: false, channels: ['store', 'orvik'] },
+    when: {
+      issued,
+      received: issued,
+      ...(plan.seen ? { viewed: issued } : {}),
+      ...(plan.redeemed ? { redeemed: iso(today - 6 * DAY) } : {}),
+    },
+    shareModes: plan.kind === 'voucher' ? ['transfer'] : [],
+    ...(plan.discount
+      ? {
+          discount: {
+            id: worldId('discount', person, plan.title),
+            name: plan.title,
+            currency: 'SGD',
+            ...plan.discount,
+            style: {},
+          },
+        }
+      : {}),
+  };
+  return { owner: personId(person), row };
+}
+
+interface Film {
+  title: string;
+  /** Days from today, and the hour of the evening there. */
+  day: number;
+  hour: number;
+  seats: readonly string[];
+}
+
+const FILMS: readonly Film[] = [
+  { title: 'Harbour of Glass', day: 2, hour: 19.5, seats: ['F12', 'F13'] },
+  { title: 'The Cartographer’s Cat', day: 9, hour: 21, seats: ['C4'] },
+  { title: 'Slow Thunder', day: -12, hour: 20, seats: ['H7'] },
+];
+
+/** Halls are in Singapore, eight hours ahead of the world's clock. */
+const UTC_OFFSET = 8;
+
+const tickets = (person: PersonKey, film: Film, today: number): WorldRow[] =>
+  film.seats.map((seat) => {
+    const start = today + film.day * DAY + (film.hour - UTC_OFFSET) * HOUR;
+    const past = film.day < 0;
+    const code = worldId('ticket', person, film.title, seat).slice(0, 12).toUpperCase();
+    const row = {
+      ...base(person, 'cinevane', `${film.title} ${seat}`),
+      name: film.title,
+      title: film.title,
+      description: 'Doors open half an hour before the film.',
+      terms: 'Tickets can be passed on until the film begins.',
+      kind: 'ticket',
+      state: past ? 'redeemed' : 'active',
+      startTime: iso(start),
+      endTime: iso(start + 2.2 * HOUR),
+      checkin: { mode: 'scan', startTime: iso(start - HOUR), endTime: iso(start + 2 * HOUR) },
+      venue: {
+        name: 'Cinevane Bugis',
+        shortAddress: '33 Bugis Walk, Singapore',
+        position: [{ Hall: '3' }, { Row: seat[0] }, { Seat: seat.slice(1) }],
+      },
+      barcode: code,
+      barcodeType: 'QRCODE',
+      code: { store: code },
+      redemption: { limit: 1, remain: past ? 0 : 1, channels: ['store'] },
+      when: { issued: iso(today - 14 * DAY), viewed: iso(today - 14 * DAY), ...(past ? { redeemed: iso(start) } : {}) },
+      options: { groupCheckin: film.seats.length > 1 },
+      shareModes: ['transfer'],
+    };
+    return { owner: personId(person), row };
+  });
+
+export const offers = (today: number): WorldRow[] => [
+  ...OFFERS.map((plan) => offer('mira', plan, today)),
+  ...FILMS.flatMap((film) => tickets('mira', film, today)),
+  ...OFFERS.slice(1, 3).map((plan) => offer('kenji', plan, today)),
+];

@@ -1,0 +1,145 @@
+/** Stores in three cities: the quarters are where they really are, the stores are invented. */
+import { type Brand, type BrandKey, brandEntries } from './brands';
+import { masterId, picture, placeListId } from './cardMasters';
+import { type WorldRow, worldId } from './ids';
+
+interface City {
+  name: string;
+  country: string;
+  timeZone: string;
+  currency: string;
+  language: string;
+  quarters: readonly (readonly [name: string, lat: number, lng: number, postCode: string])[];
+}
+
+export const CITIES: readonly City[] = [
+  {
+    name: 'Singapore',
+    country: 'SG',
+    timeZone: 'Asia/Singapore',
+    currency: 'SGD',
+    language: 'en',
+    quarters: [
+      ['Tiong Bahru', 1.2853, 103.8321, '160055'],
+      ['Joo Chiat', 1.3116, 103.9012, '427000'],
+      ['Tanjong Pagar', 1.2764, 103.8458, '088539'],
+      ['Bugis', 1.3009, 103.8559, '188021'],
+      ['Holland Village', 1.311, 103.7961, '275748'],
+      ['Orchard', 1.3048, 103.8318, '238823'],
+    ],
+  },
+  {
+    name: 'Hong Kong',
+    country: 'HK',
+    timeZone: 'Asia/Hong_Kong',
+    currency: 'HKD',
+    language: 'zh-Hant-HK',
+    quarters: [
+      ['Sheung Wan', 22.2866, 114.1502, ''],
+      ['Wan Chai', 22.2773, 114.1728, ''],
+      ['Mong Kok', 22.3193, 114.1694, ''],
+      ['Sham Shui Po', 22.3307, 114.1622, ''],
+    ],
+  },
+  {
+    name: 'Tokyo',
+    country: 'JP',
+    timeZone: 'Asia/Tokyo',
+    currency: 'JPY',
+    language: 'ja',
+    quarters: [
+      ['Shimokitazawa', 35.6614, 139.6681, '155-0031'],
+      ['Kichijoji', 35.703, 139.5796, '180-0003'],
+      ['Nakameguro', 35.6442, 139.6991, '153-0061'],
+      ['Asakusa', 35.7119, 139.7966, '111-0032'],
+      ['Kagurazaka', 35.702, 139.7407, '162-0825'],
+    ],
+  },
+];
+
+const every = (days: readonly number[], open: string, close: string) =>
+  days.map((day) => ({ open: { day, time: open }, close: { day, time: close } }));
+
+/** Cafés rise early, gyms never close, the rest keeps shop hours. */
+function openingHours({ categories }: Brand) {
+  const week = [0, 1, 2, 3, 4, 5, 6];
+  if (categories.includes('fitness')) return { periods: every(week, '0000', '2400'), specific: [] };
+  if (categories.includes('cafe') || categories.includes('bakery'))
+    return { periods: every(week, '0730', '1900'), specific: [] };
+  if (categories.includes('dining'))
+    return { periods: [...every(week, '1130', '1500'), ...every(week, '1730', '2230')], specific: [] };
+  return { periods: [...every([1, 2, 3, 4, 5, 6], '1000', '2100'), ...every([0], '1100', '1900')], specific: [] };
+}
+
+function stores(key: BrandKey, brand: Brand, brandIndex: number): WorldRow[] {
+  const known = CITIES.filter((city) => !brand.countries || brand.countries.includes(city.country));
+  return known.flatMap((city) =>
+    city.quarters
+      .filter((_, index) => (index + brandIndex) % 3 !== 0)
+      .map(([quarter, lat, lng, postCode], index) => {
+        // A few hundred metres apart, so that neighbours do not cover each other on the map.
+        const shift = ((brandIndex % 4) - 1.5) * 0.0016;
+        const geo = {
+          type: 'Point',
+          coordinates: [lng + shift, lat + ((brandIndex * 3 + index) % 5) * 0.0011 - 0.0022],
+        };
+        const street = `${12 + brandIndex * 7 + index * 3} ${quarter} Walk`;
+        const address = {
+          id: worldId('address', key, quarter),
+          type: 'store',
+          street,
+          city: city.name,
+          district: quarter,
+          postCode,
+          country: city.country,
+        };
+        const dining = brand.categories.includes('dining');
+        const row = {
+          id: worldId('place', key, quarter),
+          _model: 'place',
+          type: 'store',
+          name: `${brand.name} ${quarter}`,
+          brand: { short: brand.name, long: brand.name, color: brand.color, logo: { url: picture(`${key}-logo`) } },
+          geo,
+          locale: {
+            languages: [city.language],
+            currency: city.currency,
+            country: city.country,
+            timeZone: city.timeZone,
+          },
+          addressList: [
+            {
+              ...address,
+              formatted: [street, quarter, city.name, postCode].filter(Boolean).join(', '),
+              short: `${street}, ${city.name}`,
+              geo,
+            },
+          ],
+          urls: [{ type: 'website', url: `https://${key}.example/${quarter.toLowerCase().replace(/\W+/g, '-')}` }],
+          photoImages: [{ url: picture(`${key}-hero`) }],
+          tags: { category: brand.categories, keyword: [], system: [], user: [] },
+          openingHours: openingHours(brand),
+          pickup: { available: brand.widgets.includes('bag') },
+          dinein: { available: dining },
+          visible: true,
+        };
+        return { owner: null, row };
+      }),
+  );
+}
+
+export function places(): WorldRow[] {
+  return brandEntries().flatMap(([key, brand], index) => {
+    if (!brand.widgets.includes('place')) return [];
+    const rows = stores(key, brand, index);
+    const list = {
+      id: placeListId(key),
+      _model: 'placelist',
+      name: brand.name,
+      masterIds: [masterId(key)],
+      ids: rows.map(({ row }) => row.id),
+      regions: [...(brand.countries ?? CITIES.map((city) => city.country))],
+    };
+    return [...rows, { owner: null, row: list }];
+  });
+}
