@@ -1,0 +1,113 @@
+/**
+ * Amounts as people read them. The number follows the locale, the number of decimals the
+ * currency; a brand may bring a symbol and decimals of its own.
+ */
+import { formattingErrorTracker } from '@/core/i18n/trackers';
+import { getLanguage } from '@/core/locale/locale';
+
+export type Currency = string | { readonly code: string; readonly symbol?: string; readonly precision?: number };
+
+export interface CurrencyConfig {
+  readonly currency: string;
+  readonly locale?: string;
+  readonly symbol?: string;
+  readonly precision?: number;
+}
+
+interface Notation {
+  /** Texts before and after the number, blanks included; one of them is the symbol. */
+  readonly prefix: string;
+  readonly suffix: string;
+  readonly precision: number;
+}
+
+/** Currencies whose official decimals nobody uses. */
+const EVERYDAY_PRECISION: Readonly<Partial<Record<string, number>>> = { IDR: 0, TWD: 0 };
+
+/** Making a formatter takes far longer than using it. */
+const formatters = new Map<string, Intl.NumberFormat>();
+
+function formatterFor(locale: string, options: Intl.NumberFormatOptions): Intl.NumberFormat {
+  const key = locale + JSON.stringify(options);
+  const known = formatters.get(key);
+  if (known) return known;
+  const formatter = new Intl.NumberFormat(locale, options);
+  formatters.set(key, formatter);
+  return formatter;
+}
+
+export function formatNumber(
+  value: number,
+  locale: string = getLanguage(),
+  options: Intl.NumberFormatOptions = {},
+): string {
+  return formatterFor(locale, options).format(value);
+}
+
+/** Half away from zero, also where the binary number lies just below the half (1.005). */
+export function roundToDecimal(value: number, decimals: number): number {
+  const factor = 10 ** decimals;
+  return (Math.sign(value) * Math.round(Math.abs(value) * factor * (1 + Number.EPSILON))) / factor;
+}
+
+export function getPrecision(code: string): number {
+  const official = () =>
+    formatterFor('en', { style: 'currency', currency: code }).resolvedOptions().maximumFractionDigits;
+  return EVERYDAY_PRECISION[code] ?? official() ?? 2;
+}
+
+/** For amounts that mean nothing without their currency. */
+export function requireCurrency(code: string | null | undefined, caller: string): string {
+  if (!code) throw new Error(`${caller}: currency is missing`);
+  return code;
+}
+
+function notationOf({ currency, locale = getLanguage(), symbol, precision }: CurrencyConfig): Notation {
+  const options = { style: 'currency', currency, minimumFractionDigits: 0, maximumFractionDigits: 0 } as const;
+  const [before = '', after = ''] = formatterFor(locale, options).format(1).split('1');
+  const withSymbol = (affix: string): string => (symbol ? affix.replace(/\S+/, () => symbol) : affix);
+  return { prefix: withSymbol(before), suffix: withSymbol(after), precision: precision ?? getPrecision(currency) };
+}
+
+const digits = (precision: number) => ({ minimumFractionDigits: precision, maximumFractionDigits: precision });
+
+export function formatCurrencyDisplay(
+  amount: number,
+  currency: Currency,
+  locale: string = getLanguage(),
+  options: { precision?: number; symbol?: string } = {},
+): string {
+  const { code, ...own } = typeof currency === 'string' ? { code: currency } : currency;
+  try {
+    const { prefix, suffix, precision } = notationOf({ ...own, ...options, currency: code, locale });
+    const sign = roundToDecimal(amount, precision) < 0 ? '-' : '';
+    return sign + prefix + formatNumber(Math.abs(amount), locale, digits(precision)) + suffix;
+  } catch (cause) {
+    const fallback = `${amount} ${code}`;
+    formattingErrorTracker.track({
+      type: 'currency',
+      locale,
+      value: amount,
+      currency: code,
+      error: String(cause),
+      fallbackUsed: fallback,
+    });
+    return fallback;
+  }
+}
+
+/** An amount for an entry field: as shown, as a number, and as the text to edit. */
+export function formatCurrency(
+  amount: number,
+  config: CurrencyConfig,
+): { formatted: string; value: number; input: string } {
+  const { currency, locale, ...own } = config;
+  const precision = own.precision ?? getPrecision(currency);
+  return {
+    formatted: formatCurrencyDisplay(amount, { code: currency, ...own }, locale),
+    value: amount,
+    input: formatNumber(amount, locale, { ...digits(precision), useGrouping: false }),
+  };
+}
+
+export const getCurrencyInputProps = (config: CurrencyConfig): Notation => notationOf(config);
