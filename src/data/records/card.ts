@@ -221,7 +221,7 @@ export const CardQuery = {
 } as const;
 
 export class CardInstance extends BaseInstance<Card> {
-  static readonly model = CardModel;
+  static override readonly model = CardModel;
 
   get isOrvikID(): boolean {
     return isOrvikID(this.instance.masterId);

@@ -107,7 +107,7 @@ export class MessageModel extends BaseModel {
 }
 
 export class MessageInstance extends BaseInstance<Message> {
-  static readonly model = MessageModel;
+  static override readonly model = MessageModel;
 
   get brand(): string {
     return this.instance.sender?.name ?? '';

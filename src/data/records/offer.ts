@@ -106,7 +106,7 @@ export class OfferModel extends BaseModel {
 }
 
 export class OfferInstance extends BaseInstance<Offer> {
-  static readonly model = OfferModel;
+  static override readonly model = OfferModel;
 
   get isActive(): boolean {
     const { state, endTime } = this.instance;

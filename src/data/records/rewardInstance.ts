@@ -25,7 +25,7 @@ export function isRewardUnreadForBadge(reward: BadgeFacts, now = Date.now()): bo
 }
 
 export class RewardInstance extends BaseInstance<Reward> {
-  static readonly model = RewardModel;
+  static override readonly model = RewardModel;
 
   /** Follows the levels and the times; the stored state is not asked. */
   get state(): RewardState {

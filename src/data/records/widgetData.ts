@@ -73,7 +73,7 @@ export class WidgetDataModel extends BaseModel {
 }
 
 export class WidgetDataInstance extends BaseInstance<WidgetData> {
-  static readonly model = WidgetDataModel;
+  static override readonly model = WidgetDataModel;
 
   get isVisible(): boolean {
     return this.instance.visible === true;
