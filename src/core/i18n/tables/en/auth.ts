@@ -1,0 +1,3 @@
+export const auth = {
+  updateMobile: 'Change phone number',
+};

@@ -1,0 +1,3 @@
+export const card = {
+  view: 'View card',
+};

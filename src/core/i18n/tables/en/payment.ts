@@ -1,0 +1,5 @@
+export const payment = {
+  management: {
+    title: 'Payment methods',
+  },
+};

@@ -1,0 +1,5 @@
+export const places = {
+  openingHours: {
+    title: 'Opening hours',
+  },
+};

@@ -1,0 +1,3 @@
+export const regions = {
+  add: 'Add region',
+};

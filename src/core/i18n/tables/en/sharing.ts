@@ -1,0 +1,4 @@
+export const sharing = {
+  remind: 'Remind',
+  shareMore: 'Share with more people',
+};

@@ -1,0 +1,41 @@
+import type { KeyOf, Translated } from '../shape';
+import { account } from './account';
+import { auth } from './auth';
+import { buttons } from './buttons';
+import { card } from './card';
+import { discover } from './discover';
+import { err } from './err';
+import { me } from './me';
+import { payment } from './payment';
+import { permissions } from './permissions';
+import { places } from './places';
+import { regions } from './regions';
+import { sharing } from './sharing';
+import { spotlight } from './spotlight';
+import { update } from './update';
+
+/**
+ * The English texts, one file an area. They say which keys there are: a new key goes in here first,
+ * then the compiler asks for it in the other languages.
+ */
+export const english = {
+  account,
+  auth,
+  buttons,
+  card,
+  discover,
+  err,
+  me,
+  payment,
+  permissions,
+  places,
+  regions,
+  sharing,
+  spotlight,
+  update,
+};
+
+export type English = typeof english;
+/** What another language has to offer in one area. */
+export type Texts<Area extends keyof English> = Translated<English[Area]>;
+export type TranslationKey = KeyOf<English>;

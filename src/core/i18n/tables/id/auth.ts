@@ -1,0 +1,5 @@
+import type { Texts } from '../en/table';
+
+export const auth: Texts<'auth'> = {
+  updateMobile: 'Ubah nomor telepon',
+};

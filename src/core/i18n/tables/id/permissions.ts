@@ -1,0 +1,42 @@
+import type { Texts } from '../en/table';
+
+export const permissions: Texts<'permissions'> = {
+  allow: 'Izinkan akses ke {{feature}}',
+  allowAccess: 'Orvik perlu akses ke {{feature}} untuk ini. Anda bisa mengubahnya kapan saja di Pengaturan.',
+  titleTemplate: 'Akses ke {{feature}}',
+  required: 'Izinkan akses ke {{feature}} untuk melanjutkan.',
+  blocked: {
+    title: 'Akses ke {{feature}} nonaktif',
+    message: 'Anda bisa mengizinkan akses ke {{feature}} di Pengaturan.',
+  },
+  openSettings: 'Buka Pengaturan',
+  generalRequiredMessage: 'Orvik perlu izin Anda untuk ini. Anda bisa mengizinkannya di Pengaturan.',
+  locationBenefitMessage: 'Lihat toko di sekitar Anda dan jaraknya.',
+  cameraScanMessage: 'Orvik memakai kamera untuk memindai kartu dan kode.',
+  features: {
+    camera: 'kamera',
+    photos: 'foto Anda',
+    contacts: 'kontak Anda',
+    calendar: 'kalender Anda',
+    location: 'lokasi Anda',
+    biometrics: 'sidik jari atau pengenalan wajah',
+    notifications: 'notifikasi',
+    backgroundfetch: 'pembaruan latar belakang',
+    cellulardata: 'data seluler',
+    bluetooth: 'Bluetooth',
+    nfc: 'NFC',
+  },
+  descriptions: {
+    camera: 'Gunakan kamera untuk memindai kartu dan kode serta mengambil foto.',
+    photos: 'Pilih foto untuk profil dan kartu Anda.',
+    contacts: 'Bagikan kartu dan penawaran dengan orang yang Anda kenal.',
+    calendar: 'Tambahkan tiket dan pengingat ke kalender Anda.',
+    location: 'Temukan toko di sekitar Anda dan check-in saat tiba.',
+    biometrics: 'Konfirmasi pembayaran dan masuk dengan sentuhan atau wajah.',
+    notifications: 'Dapatkan kabar penawaran baru, reward, dan pesanan Anda tepat waktu.',
+    backgroundfetch: 'Jaga kartu dan penawaran Anda tetap terbaru.',
+    cellulardata: 'Gunakan Orvik saat tidak ada Wi-Fi.',
+    bluetooth: 'Sambungkan ke perangkat di toko.',
+    nfc: 'Dekatkan ponsel ke tag untuk check-in atau membayar.',
+  },
+};

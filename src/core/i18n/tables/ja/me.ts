@@ -1,0 +1,5 @@
+import type { Texts } from '../en/table';
+
+export const me: Texts<'me'> = {
+  editName: '名前を編集',
+};

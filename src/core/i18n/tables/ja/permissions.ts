@@ -1,0 +1,42 @@
+import type { Texts } from '../en/table';
+
+export const permissions: Texts<'permissions'> = {
+  allow: '{{feature}}へのアクセスを許可',
+  allowAccess: 'この機能には{{feature}}へのアクセスが必要です。設定でいつでも変更できます。',
+  titleTemplate: '{{feature}}へのアクセス',
+  required: '続けるには、{{feature}}へのアクセスを許可してください。',
+  blocked: {
+    title: '{{feature}}へのアクセスがオフです',
+    message: '設定で{{feature}}へのアクセスを許可できます。',
+  },
+  openSettings: '設定を開く',
+  generalRequiredMessage: 'この機能には許可が必要です。設定で許可できます。',
+  locationBenefitMessage: '近くの店舗と、そこまでの距離がわかります。',
+  cameraScanMessage: 'Orvikはカメラでカードやコードを読み取ります。',
+  features: {
+    camera: 'カメラ',
+    photos: '写真',
+    contacts: '連絡先',
+    calendar: 'カレンダー',
+    location: '位置情報',
+    biometrics: '指紋認証・顔認証',
+    notifications: '通知',
+    backgroundfetch: 'バックグラウンド更新',
+    cellulardata: 'モバイルデータ通信',
+    bluetooth: 'Bluetooth',
+    nfc: 'NFC',
+  },
+  descriptions: {
+    camera: 'カメラでカードやコードを読み取ったり、写真を撮ったりできます。',
+    photos: 'プロフィールやカードの写真を選べます。',
+    contacts: '知り合いとカードや特典を共有できます。',
+    calendar: 'チケットやリマインダーをカレンダーに追加できます。',
+    location: '近くの店舗を探し、着いたらチェックインできます。',
+    biometrics: '指紋や顔で、お支払いの確認やログインができます。',
+    notifications: '新しい特典やリワード、ご注文の状況をお知らせします。',
+    backgroundfetch: 'カードや特典を最新の状態に保ちます。',
+    cellulardata: 'Wi-Fiがない場所でもOrvikを使えます。',
+    bluetooth: '店内の機器に接続できます。',
+    nfc: '端末をタグにかざして、チェックインやお支払いができます。',
+  },
+};

@@ -1,0 +1,7 @@
+import type { Texts } from '../en/table';
+
+export const places: Texts<'places'> = {
+  openingHours: {
+    title: '営業時間',
+  },
+};

@@ -1,0 +1,42 @@
+import type { Texts } from '../en/table';
+
+export const permissions: Texts<'permissions'> = {
+  allow: '{{feature}} 접근 허용',
+  allowAccess: '이 기능을 쓰려면 {{feature}} 접근 권한이 필요해요. 설정에서 언제든지 바꿀 수 있어요.',
+  titleTemplate: '{{feature}} 접근 권한',
+  required: '계속하려면 {{feature}} 접근을 허용해 주세요.',
+  blocked: {
+    title: '{{feature}} 접근이 꺼져 있어요',
+    message: '설정에서 {{feature}} 접근을 허용할 수 있어요.',
+  },
+  openSettings: '설정 열기',
+  generalRequiredMessage: '이 기능을 쓰려면 권한이 필요해요. 설정에서 허용할 수 있어요.',
+  locationBenefitMessage: '가까운 매장과 거리를 확인할 수 있어요.',
+  cameraScanMessage: 'Orvik은 카메라로 카드와 코드를 스캔해요.',
+  features: {
+    camera: '카메라',
+    photos: '사진',
+    contacts: '연락처',
+    calendar: '캘린더',
+    location: '위치',
+    biometrics: '지문 또는 얼굴 인식',
+    notifications: '알림',
+    backgroundfetch: '백그라운드 업데이트',
+    cellulardata: '모바일 데이터',
+    bluetooth: '블루투스',
+    nfc: 'NFC',
+  },
+  descriptions: {
+    camera: '카메라로 카드와 코드를 스캔하고 사진을 찍을 수 있어요.',
+    photos: '프로필과 카드에 쓸 사진을 고를 수 있어요.',
+    contacts: '아는 사람과 카드와 혜택을 공유할 수 있어요.',
+    calendar: '티켓과 알림을 캘린더에 추가할 수 있어요.',
+    location: '가까운 매장을 찾고 도착하면 체크인할 수 있어요.',
+    biometrics: '터치하거나 바라보기만 해도 결제를 확인하고 로그인할 수 있어요.',
+    notifications: '새로운 혜택과 리워드, 주문 소식을 제때 받아 보세요.',
+    backgroundfetch: '카드와 혜택을 최신 상태로 유지해요.',
+    cellulardata: 'Wi-Fi가 없는 곳에서도 Orvik을 쓸 수 있어요.',
+    bluetooth: '매장 안의 기기와 연결할 수 있어요.',
+    nfc: '휴대폰을 태그에 대고 체크인하거나 결제할 수 있어요.',
+  },
+};

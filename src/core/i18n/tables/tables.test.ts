@@ -1,0 +1,58 @@
+import { readdirSync, readFileSync } from 'node:fs';
+import { join } from 'node:path';
+import { NON_LATIN_SCRIPT_CHARACTERS, NON_LATIN_SCRIPT_LANGUAGES, SUPPORTED_LANGUAGES } from '../languages';
+import { loadLanguage } from '../loader';
+import { english } from './en/table';
+import type { TranslationTable } from './shape';
+
+type Texts = ReadonlyMap<string, string>;
+
+function flatten(table: TranslationTable, prefix = ''): Array<[string, string]> {
+  return Object.entries(table).flatMap(
+    ([key, value]): Array<[string, string]> =>
+      typeof value === 'string' ? [[prefix + key, value]] : flatten(value, `${prefix}${key}.`),
+  );
+}
+const textsOf = (table: TranslationTable): Texts => new Map(flatten(table));
+
+const placeholdersIn = (text = ''): string[] => (text.match(/\{\{\w+\}\}/g) ?? []).sort();
+
+const englishTexts = textsOf(english);
+/** Names and signs that other languages write the same way. */
+const SHARED = new Set(['OK', 'NFC', 'Bluetooth', 'Edit', '{{brand}}: {{subject}}', '{{brand}}：{{subject}}']);
+
+describe.each(SUPPORTED_LANGUAGES.filter((language) => language !== 'en'))('%s', (language) => {
+  let texts: Texts;
+  beforeAll(async () => {
+    texts = textsOf(await loadLanguage(language));
+  });
+
+  it('has the keys and placeholders of English, and no empty text', () => {
+    expect([...texts.keys()].sort()).toEqual([...englishTexts.keys()].sort());
+    const different = [...texts].filter(
+      ([key, text]) => !text || String(placeholdersIn(text)) !== String(placeholdersIn(englishTexts.get(key))),
+    );
+    expect(different).toEqual([]);
+  });
+
+  it('is translated', () => {
+    const isForeign = (text: string) => !NON_LATIN_SCRIPT_LANGUAGES(language) || NON_LATIN_SCRIPT_CHARACTERS(text);
+    const left = [...texts].filter(
+      ([key, text]) => !SHARED.has(text) && (text === englishTexts.get(key) || !isForeign(text)),
+    );
+    expect(left).toEqual([]);
+  });
+});
+
+it('has a text for every key that the source names', () => {
+  const source = join(__dirname, '../../..');
+  const files = readdirSync(source, { recursive: true, encoding: 'utf8' });
+  const missing = files
+    .filter((file) => /(?<!\.test)\.tsx?$/.test(file))
+    .flatMap((file) => {
+      const keys = readFileSync(join(source, file), 'utf8').matchAll(/\b(?:translate|t)\(\s*'(\w+(?:\.\w+)+)'/g);
+      return [...keys].map(([, key = '']) => key);
+    })
+    .filter((key) => !englishTexts.has(key) && !englishTexts.has(`${key}_other`));
+  expect([...new Set(missing)]).toEqual([]);
+});

@@ -1,0 +1,6 @@
+import type { Texts } from '../en/table';
+
+export const account: Texts<'account'> = {
+  title: '账户',
+  delete: '删除账户',
+};

@@ -1,0 +1,42 @@
+import type { Texts } from '../en/table';
+
+export const permissions: Texts<'permissions'> = {
+  allow: '允许访问{{feature}}',
+  allowAccess: '此功能需要访问{{feature}}。您可以随时在设置中更改。',
+  titleTemplate: '访问{{feature}}',
+  required: '请允许访问{{feature}}后继续。',
+  blocked: {
+    title: '未允许访问{{feature}}',
+    message: '您可以在设置中允许访问{{feature}}。',
+  },
+  openSettings: '打开设置',
+  generalRequiredMessage: '此功能需要您的许可。您可以在设置中允许。',
+  locationBenefitMessage: '查看附近门店和距离。',
+  cameraScanMessage: 'Orvik 使用相机扫描卡片和条码。',
+  features: {
+    camera: '相机',
+    photos: '照片',
+    contacts: '通讯录',
+    calendar: '日历',
+    location: '位置信息',
+    biometrics: '指纹或面容识别',
+    notifications: '通知',
+    backgroundfetch: '后台更新',
+    cellulardata: '移动数据',
+    bluetooth: '蓝牙',
+    nfc: 'NFC',
+  },
+  descriptions: {
+    camera: '使用相机扫描卡片、条码，或拍摄照片。',
+    photos: '为您的资料和卡片选择照片。',
+    contacts: '与您认识的人分享卡片和优惠。',
+    calendar: '将票券和提醒添加到日历。',
+    location: '查找附近门店，到店即可签到。',
+    biometrics: '轻触或看一眼即可确认付款和登录。',
+    notifications: '及时了解新优惠、奖赏和订单动态。',
+    backgroundfetch: '让卡片和优惠保持最新。',
+    cellulardata: '没有 Wi-Fi 时也能使用 Orvik。',
+    bluetooth: '连接店内设备。',
+    nfc: '将手机贴近标签即可签到或付款。',
+  },
+};

@@ -1,0 +1,5 @@
+import type { Texts } from '../en/table';
+
+export const discover: Texts<'discover'> = {
+  title: '探索',
+};

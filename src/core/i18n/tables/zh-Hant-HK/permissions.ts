@@ -1,0 +1,42 @@
+import type { Texts } from '../en/table';
+
+export const permissions: Texts<'permissions'> = {
+  allow: '允許存取{{feature}}',
+  allowAccess: '呢項功能需要存取{{feature}}。你隨時可以喺設定更改。',
+  titleTemplate: '存取{{feature}}',
+  required: '請允許存取{{feature}}再繼續。',
+  blocked: {
+    title: '未允許存取{{feature}}',
+    message: '你可以喺設定允許存取{{feature}}。',
+  },
+  openSettings: '開設定',
+  generalRequiredMessage: '呢項功能需要你嘅許可。你可以喺設定允許。',
+  locationBenefitMessage: '睇吓附近有咩分店、有幾遠。',
+  cameraScanMessage: 'Orvik 會用相機掃描卡同條碼。',
+  features: {
+    camera: '相機',
+    photos: '相片',
+    contacts: '通訊錄',
+    calendar: '行事曆',
+    location: '位置資料',
+    biometrics: '指紋或面容識別',
+    notifications: '通知',
+    backgroundfetch: '背景更新',
+    cellulardata: '流動數據',
+    bluetooth: '藍牙',
+    nfc: 'NFC',
+  },
+  descriptions: {
+    camera: '用相機掃描卡、條碼，或者影相。',
+    photos: '為你嘅個人資料同卡揀相。',
+    contacts: '同識嘅人分享卡同優惠。',
+    calendar: '將票券同提醒加入行事曆。',
+    location: '搵附近嘅分店，到咗就可以報到。',
+    biometrics: '掂一掂或者望一望就可以確認付款同登入。',
+    notifications: '即時知道新優惠、獎賞同訂單消息。',
+    backgroundfetch: '令卡同優惠保持最新。',
+    cellulardata: '冇 Wi-Fi 都用到 Orvik。',
+    bluetooth: '連接店內裝置。',
+    nfc: '將手機貼近標籤就可以報到或者畀錢。',
+  },
+};

@@ -1,0 +1,9 @@
+import type { Texts } from '../en/table';
+
+export const update: Texts<'update'> = {
+  titleRequired: '需要更新',
+  required: {
+    message: '請將 Orvik 更新到 {{minVersion}} 或以上版本再繼續。',
+    updateApp: '更新',
+  },
+};

@@ -1,0 +1,42 @@
+import type { Texts } from '../en/table';
+
+export const permissions: Texts<'permissions'> = {
+  allow: '允許取用{{feature}}',
+  allowAccess: '這項功能需要取用{{feature}}。你隨時可以在設定中變更。',
+  titleTemplate: '取用{{feature}}',
+  required: '請允許取用{{feature}}後繼續。',
+  blocked: {
+    title: '尚未允許取用{{feature}}',
+    message: '你可以在設定中允許取用{{feature}}。',
+  },
+  openSettings: '開啟設定',
+  generalRequiredMessage: '這項功能需要你的許可。你可以在設定中允許。',
+  locationBenefitMessage: '查看附近門市與距離。',
+  cameraScanMessage: 'Orvik 會使用相機掃描卡片與條碼。',
+  features: {
+    camera: '相機',
+    photos: '照片',
+    contacts: '聯絡人',
+    calendar: '行事曆',
+    location: '位置資訊',
+    biometrics: '指紋或臉部辨識',
+    notifications: '通知',
+    backgroundfetch: '背景更新',
+    cellulardata: '行動數據',
+    bluetooth: '藍牙',
+    nfc: 'NFC',
+  },
+  descriptions: {
+    camera: '使用相機掃描卡片、條碼，或拍攝照片。',
+    photos: '為你的個人資料和卡片選擇照片。',
+    contacts: '與你認識的人分享卡片和優惠。',
+    calendar: '將票券和提醒加入行事曆。',
+    location: '尋找附近門市，到店即可報到。',
+    biometrics: '輕觸或看一眼即可確認付款與登入。',
+    notifications: '即時掌握新優惠、獎賞和訂單動態。',
+    backgroundfetch: '讓卡片和優惠保持最新。',
+    cellulardata: '沒有 Wi-Fi 時也能使用 Orvik。',
+    bluetooth: '連接店內裝置。',
+    nfc: '將手機靠近標籤即可報到或付款。',
+  },
+};

@@ -1,0 +1,6 @@
+import type { Texts } from '../en/table';
+
+export const sharing: Texts<'sharing'> = {
+  remind: '提醒',
+  shareMore: '分享給更多人',
+};

@@ -1,0 +1,36 @@
+import type { Texts } from '../en/table';
+
+export const spotlight: Texts<'spotlight'> = {
+  keywords: {
+    card: '卡片, 會員卡, 會員咭, 會籍, 錢包, 会员卡, membership, card, wallet',
+    offer: '優惠券, 優惠, 券, 折扣, offer, coupon, voucher',
+    ticket: '票券, 門票, 訂票, ticket, pass, event',
+    message: '訊息, 消息, 通知, 收件箱, message, inbox',
+    reward: '獎賞, 積分, 回贈, reward, points',
+    receipt: '收據, 發票, 單據, 訂單, receipt, invoice, bill',
+  },
+  card: {
+    showYourCard: '在 Orvik 查看你的{{name}}卡',
+    showYourItem: '在 Orvik 查看你的{{name}}',
+    openInOrvik: '在 Orvik 開啟',
+    showYourCardUnnamed: '在 Orvik 查看你的卡片',
+  },
+  offerRedeemBefore: '在 {{expiry}} 前兌換 {{name}}',
+  ticketCheckInBefore: '在 {{expiry}} 前為 {{name}} 報到',
+  ticketCheckInAt: '於 {{date}} {{time}} 在 {{venue}} 報到',
+  rewardEarnUntil: '在 {{expiry}} 前累積 {{name}}',
+  message: {
+    brandSubject: '{{brand}}：{{subject}}',
+    subjectOpenInOrvik: '{{subject}} · 打開 Orvik 查看',
+  },
+  receipt: {
+    brandReceiptOn: '{{brand}}：{{date}}訂單收據',
+    brandReceipt: '{{brand}}：收據',
+    titleFallback: '收據',
+    paidOpenInOrvik: '已支付 {{amount}} · 在 Orvik 開啟',
+    openInOrvik: '在 Orvik 開啟收據',
+  },
+  reward: {
+    titleFallback: '獎賞',
+  },
+};

@@ -1,0 +1,80 @@
+import { globalEventEmitter } from '@/core/events/bus';
+import { Events } from '@/core/events/catalogue';
+import { library, NAMESPACE } from './library';
+import { globalI18nManager } from './manager';
+import { missingTranslationTracker } from './trackers';
+import { hasTranslation, translate, translateDataLabel } from './translate';
+
+describe('before the start', () => {
+  it('gives the default value, else the key', () => {
+    expect(translate('buttons.ok')).toBe('buttons.ok');
+    expect(translate('buttons.ok', { defaultValue: 'Fine' })).toBe('Fine');
+    expect(hasTranslation('buttons.ok')).toBe(false);
+  });
+});
+
+describe('after the start', () => {
+  const reports = jest.fn();
+
+  beforeAll(async () => {
+    await globalI18nManager.init();
+    library.addResourceBundle('en', NAMESPACE, {
+      test: {
+        empty: '',
+        greeting: 'Hello {{name}}',
+        left_zero: 'None left',
+        left_one: 'One left',
+        left_other: '{{count}} left',
+      },
+      bag: { fee: { deliveryfee2: 'Delivery' } },
+    });
+    globalEventEmitter.on(Events.I18N_ERROR, reports);
+  });
+
+  it.each([
+    { key: 'test.greeting', options: { name: '<Ada>' }, text: 'Hello <Ada>' },
+    { key: 'test.left', options: { count: 0 }, text: 'None left' },
+    { key: 'test.left', options: { count: 1 }, text: 'One left' },
+    { key: 'test.left', options: { count: 5 }, text: '5 left' },
+    { key: 'test.empty', options: { defaultValue: 'Default' }, text: 'Default' },
+    { key: 'test.empty', options: {}, text: 'test.empty' },
+    { key: 'test.none', options: { defaultValue: 'Default' }, text: 'Default' },
+  ])('gives "$text" for $key', ({ key, options, text }) => {
+    expect(translate(key, options)).toBe(text);
+    expect(reports).not.toHaveBeenCalled();
+  });
+
+  it('reports a missing text once', () => {
+    expect([translate('test.none'), translate('test.none')]).toEqual(['test.none', 'test.none']);
+    expect(reports).toHaveBeenCalledTimes(1);
+    expect(reports).toHaveBeenCalledWith({
+      type: 'missing_translation',
+      error: 'Missing translation: test.none',
+      key: 'test.none',
+      language: 'en',
+      namespace: 'translation',
+    });
+    expect(missingTranslationTracker.isMissing('test.none', 'en')).toBe(true);
+  });
+
+  it('forgets the oldest of too many missing texts', () => {
+    missingTranslationTracker.clear();
+    for (let index = 0; index <= 200; index += 1) translate(`test.none${index}`);
+    expect(missingTranslationTracker.getStats()).toMatchObject({ totalMissing: 200, byLanguage: { en: 200 } });
+    expect(missingTranslationTracker.isMissing('test.none0', 'en')).toBe(false);
+  });
+
+  it('knows which texts there are', () => {
+    expect([hasTranslation('buttons.ok'), hasTranslation('buttons.none'), hasTranslation('x.y', 'common')]).toEqual([
+      true,
+      false,
+      false,
+    ]);
+  });
+
+  it('translates labels that arrive as data', () => {
+    expect(translateDataLabel(translate, 'bag.fee', 'Delivery-Fee 2')).toBe('Delivery');
+    expect(translateDataLabel(translate, 'bag.fee', 'Bottle deposit')).toBe('Bottle deposit');
+    expect(translateDataLabel(translate, 'bag.fee', '  ')).toBe('  ');
+  });
+});

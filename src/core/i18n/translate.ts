@@ -1,0 +1,68 @@
+/** Texts in the language of the app, for services and any code outside screens; screens use `useTranslation`. */
+import { logger } from '@/core/log/logger';
+import { library, NAMESPACE } from './library';
+import { globalI18nManager } from './manager';
+import type { TranslationKey } from './tables/en/table';
+import { missingTranslationTracker } from './trackers';
+
+const log = logger('i18n');
+const MISSING = '__MISSING__';
+
+export interface TranslationOptions {
+  ns?: string | readonly string[];
+  /** Used when the key has no text. */
+  defaultValue?: string;
+  /** Picks a plural variant. */
+  count?: number;
+  context?: string;
+  /** Everything else fills the placeholders. */
+  [placeholder: string]: unknown;
+}
+
+/** The known keys help while writing; a key may also be put together from data. */
+export type TextKey = TranslationKey | (string & {});
+export type Translate = (key: TextKey, options?: TranslationOptions) => string;
+
+const firstNamespace = (ns: TranslationOptions['ns'] = NAMESPACE): string =>
+  (typeof ns === 'string' ? ns : ns[0]) ?? NAMESPACE;
+
+/** The library's text; a key without one is remembered as missing and stands for itself. */
+export function lookUp(key: string, options: TranslationOptions, language: string, onMissing?: () => void): string {
+  const text: unknown = library.t(key, { ns: NAMESPACE, lng: language, ...options });
+  if (text === key) {
+    onMissing?.();
+    const { ns, defaultValue, context } = options;
+    missingTranslationTracker.track({ key, language, namespace: firstNamespace(ns), defaultValue, context });
+  }
+  return typeof text === 'string' ? text : '';
+}
+
+export const translate: Translate = (key, options = {}) => {
+  const language = globalI18nManager.getCurrentLanguage();
+  const { ns, defaultValue, count, context, ...params } = options;
+  try {
+    if (!library.isInitialized) {
+      return globalI18nManager.getBootTranslator()?.t(key, params) ?? (defaultValue || key);
+    }
+    const warn = () => log.warn(`MISSING ${key}@${firstNamespace(ns)} [${language}]`);
+    return lookUp(key, options, language, warn) || defaultValue || key;
+  } catch (cause) {
+    log.warn(`EXCEPTION for key "${key}"`, { language, isInitialized: library.isInitialized }, cause);
+    return defaultValue || key;
+  }
+};
+
+export function hasTranslation(key: TextKey, ns: string = NAMESPACE): boolean {
+  if (!library.isInitialized) return false;
+  try {
+    return library.t(ns === NAMESPACE ? key : `${ns}:${key}`, { defaultValue: MISSING }) !== MISSING;
+  } catch {
+    return false;
+  }
+}
+
+/** The translation of a label that arrived as data ("Service Fee" under "bag.fee.servicefee"), else the label. */
+export function translateDataLabel(t: Translate, prefix: string, defaultValue: string): string {
+  const name = defaultValue.toLowerCase().replace(/[^a-z0-9]/g, '');
+  return name ? t(`${prefix}.${name}`, { defaultValue }) : defaultValue;
+}

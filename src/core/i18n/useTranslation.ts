@@ -1,0 +1,86 @@
+import { useMemo, useState, useSyncExternalStore } from 'react';
+import { getCountry, getLocaleInfo } from '@/core/locale/locale';
+import { logger } from '@/core/log/logger';
+import { SUPPORTED_LANGUAGES } from './languages';
+import { library } from './library';
+import { globalI18nManager } from './manager';
+import { hasTranslation, lookUp, type TextKey, type Translate } from './translate';
+import { translateEntity, translateEntityFields } from './translateEntity';
+
+const log = logger('i18n');
+
+function subscribe(redraw: () => void): () => void {
+  library.on('initialized', redraw);
+  library.on('languageChanged', redraw);
+  return () => {
+    library.off('initialized', redraw);
+    library.off('languageChanged', redraw);
+  };
+}
+
+const readLanguage = (): string | null => (library.isInitialized ? globalI18nManager.getCurrentLanguage() : null);
+
+const useLanguage = (): string | null => useSyncExternalStore(subscribe, readLanguage, readLanguage);
+
+/** Texts of one language; without the library, the default values. */
+function translatorOf(language: string | null): Translate {
+  return (key, options = {}) => {
+    const { defaultValue } = options;
+    try {
+      return (language !== null && lookUp(key, options, language)) || (defaultValue ?? key);
+    } catch (cause) {
+      log.warn(`Translation exception for key "${key}"`, undefined, cause);
+      return defaultValue ?? key;
+    }
+  };
+}
+
+async function changeLanguage(language: string): Promise<void> {
+  try {
+    await globalI18nManager.changeLanguage(language);
+  } catch (cause) {
+    log.warn('Failed to change language', undefined, cause);
+    throw cause;
+  }
+}
+
+/** The tag for formatting: the first device language with a region. */
+function resolveLocale(): string {
+  try {
+    const language = getLocaleInfo()?.languages[0] ?? 'en';
+    return language.includes('-') ? language : `${language}-${getCountry()}`;
+  } catch (cause) {
+    log.warn('Failed to resolve locale', undefined, cause);
+    return 'en-US';
+  }
+}
+
+const getAvailableLanguages = () => SUPPORTED_LANGUAGES;
+
+/** Texts for a screen, which is drawn again when the language changes; `t` is a new function then. */
+export function useTranslation() {
+  const language = useLanguage();
+  const t = useMemo(() => translatorOf(language), [language]);
+  const [locale] = useState(resolveLocale);
+  const isReady = language !== null;
+  return {
+    t,
+    currentLanguage: language ?? 'en',
+    changeLanguage,
+    locale,
+    isReady,
+    hasTranslation: (key: TextKey, ns?: string) => isReady && hasTranslation(key, ns),
+    getAvailableLanguages,
+  };
+}
+
+/** Both draw the screen again when the language changes, and give functions that never do. */
+export function useEntityTranslation(): typeof translateEntity {
+  useLanguage();
+  return translateEntity;
+}
+
+export function useEntityTranslationFields(): typeof translateEntityFields {
+  useLanguage();
+  return translateEntityFields;
+}
