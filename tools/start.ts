@@ -7,7 +7,7 @@ import { setTimeout as wait } from 'node:timers/promises';
 import { startBackend } from './backend/server';
 import { mobileOf } from './backend/world/people';
 import { freePort } from './ports';
-import { endChildrenWithUs, ROOT, start } from './run';
+import { endChildrenWithUs, ROOT, SEED_COMMAND, start } from './run';
 
 const BACKEND_PORT = 4600;
 const APP_PORT = 8081;
@@ -48,14 +48,13 @@ async function main(): Promise<void> {
   console.log('Building the app …');
   let quiet = true;
   let held = '';
-  const app = start({
-    command: ['expo', 'start', '--port', String(port), '--localhost'],
-    env: { EXPO_PUBLIC_API_HOST: backend.url, EXPO_OFFLINE: '1', EXPO_NO_TELEMETRY: '1' },
-    onOutput: (text) => {
-      if (quiet) held += text;
-      else process.stdout.write(text);
-    },
-  });
+  const onOutput = (text: string) => {
+    if (quiet) held += text;
+    else process.stdout.write(text);
+  };
+  const env = { EXPO_PUBLIC_API_HOST: backend.url, EXPO_OFFLINE: '1', EXPO_NO_TELEMETRY: '1' };
+  await start({ command: SEED_COMMAND, env, onOutput }).ended;
+  const app = start({ command: ['expo', 'start', '--port', String(port), '--localhost'], env, onOutput });
   const stopped = app.ended.then(() => false);
   const builds = await Promise.race([appAnswers(address), stopped]);
   quiet = false;
