@@ -1,0 +1,163 @@
+/**
+ * Keeps changes that the server does not have yet through the loss of the database file.
+ *
+ * Two files beside the database, replaced as a whole at each write:
+ * - the outbox repeats what the open database still has to upload. It is read only when the
+ *   database turns out damaged, because then nothing else knows those changes.
+ * - the kept file holds what a deleted database left to upload. It is written before the deletion,
+ *   so any later process finds it. The start of the signed-in mode uploads it and drops each type
+ *   after its upload succeeded; sign-out deletes both files.
+ *
+ * They are as open as the database itself, in the same private folder, and hold nothing that it
+ * does not: a cipher would add a key to lose, and no protection.
+ */
+import { logger } from '@/core/log/logger';
+import { debounce, deferIdle } from '@/core/util/timing';
+import { databaseFiles } from '@/platform/database';
+import type { Database } from '@/platform/database/types';
+import {
+  type CapturedDirtyRecords,
+  captureDirtyRecords,
+  type PlainRecord,
+  type RecordsByType,
+  UPLOADED_TYPES,
+} from './upgrade';
+
+const KEPT_FILE = 'orvik-unsent.json';
+const OUTBOX_FILE = 'orvik-outbox.json';
+/** Long enough to take a burst of edits together, short enough to miss little. */
+const OUTBOX_DELAY_MS = 500;
+const DELETED_MARKER = '__deleted__';
+
+export interface KeptRecords extends CapturedDirtyRecords {
+  /** The database was replaced, and no signed-in start has begun to fill it again. */
+  fullSync: boolean;
+}
+
+const log = logger('UnsentRecords');
+
+/** Reading, changing and writing a file are separate steps with waits between: one change at a time. */
+let lastChange: Promise<unknown> = Promise.resolve();
+
+function inTurn<T>(work: () => Promise<T>): Promise<T> {
+  const turn = lastChange.then(work, work);
+  lastChange = turn.catch(() => undefined);
+  return turn;
+}
+
+async function readFile(path: string): Promise<KeptRecords | null> {
+  const bytes = await databaseFiles.read(path);
+  if (!bytes) return null;
+  try {
+    const { fullSync = false, dirtyRecords, personRelated } = JSON.parse(new TextDecoder().decode(bytes));
+    return { fullSync, dirtyRecords, personRelated };
+  } catch {
+    // The parser quotes what it read, which is personal data: its error is not logged.
+    log.error('Unsent records can not be read', { path });
+    return null;
+  }
+}
+
+function writeFile(path: string, content: CapturedDirtyRecords): Promise<void> {
+  return databaseFiles.write(path, new TextEncoder().encode(JSON.stringify(content)));
+}
+
+const isEmpty = ({ dirtyRecords }: CapturedDirtyRecords): boolean => Object.keys(dirtyRecords).length === 0;
+const changesOf = ({ _delta }: PlainRecord): string[] => (Array.isArray(_delta) ? _delta : []);
+
+/** The newer copy, with the fields that were edited only before the older one was kept. */
+function mergedRecord(older: PlainRecord, newer: PlainRecord): PlainRecord {
+  const [before, since] = [changesOf(older), changesOf(newer)];
+  if ([...before, ...since].includes(DELETED_MARKER)) return newer;
+  const carried = before.filter((name) => !since.includes(name)).flatMap((name) => [name, `_${name}`]);
+  const fields = Object.entries(older).filter(([name]) => carried.includes(name));
+  return { ...newer, ...Object.fromEntries(fields), _delta: [...new Set([...before, ...since])] };
+}
+
+function mergedTypes(older: RecordsByType, newer: RecordsByType): RecordsByType {
+  const merged = { ...older };
+  for (const [type, records] of Object.entries(newer)) {
+    const byId = new Map((older[type] ?? []).map((record) => [record.id, record]));
+    for (const record of records) {
+      const known = byId.get(record.id);
+      byId.set(record.id, known ? mergedRecord(known, record) : record);
+    }
+    merged[type] = [...byId.values()];
+  }
+  return merged;
+}
+
+/** Call before the database file is deleted. Adds to what an earlier replacement left. */
+export function keepUnsent(captured: CapturedDirtyRecords | null): Promise<void> {
+  return inTurn(async () => {
+    const kept = await readFile(KEPT_FILE);
+    const content: KeptRecords = {
+      fullSync: true,
+      dirtyRecords: mergedTypes(kept?.dirtyRecords ?? {}, captured?.dirtyRecords ?? {}),
+      personRelated: mergedTypes(kept?.personRelated ?? {}, captured?.personRelated ?? {}),
+    };
+    await writeFile(KEPT_FILE, content);
+    // It repeats the same changes; the next database begins its own.
+    await databaseFiles.delete(OUTBOX_FILE);
+  });
+}
+
+export function readUnsent(): Promise<KeptRecords | null> {
+  return inTurn(() => readFile(KEPT_FILE));
+}
+
+function changeKept(change: (kept: KeptRecords) => KeptRecords): Promise<void> {
+  return inTurn(async () => {
+    const kept = await readFile(KEPT_FILE);
+    if (!kept) return;
+    const next = change(kept);
+    await (next.fullSync || !isEmpty(next) ? writeFile(KEPT_FILE, next) : databaseFiles.delete(KEPT_FILE));
+  });
+}
+
+/** Call after the type's records were uploaded, and only then. */
+export function dropUnsent(type: string): Promise<void> {
+  return changeKept((kept) => {
+    const { [type]: _uploaded, ...dirtyRecords } = kept.dirtyRecords;
+    return { ...kept, dirtyRecords, personRelated: type === 'Person' ? {} : kept.personRelated };
+  });
+}
+
+/** Call when the signed-in start has reset the cursors, so that the next start does not do it again. */
+export function markFullSyncStarted(): Promise<void> {
+  return changeKept((kept) => ({ ...kept, fullSync: false }));
+}
+
+/** For sign-out: nothing of the person stays. */
+export function deleteUnsent(): Promise<void> {
+  return inTurn(async () => {
+    await Promise.all([databaseFiles.delete(KEPT_FILE), databaseFiles.delete(OUTBOX_FILE)]);
+  });
+}
+
+/** What a database that can't be opened any more had to upload. */
+export function readOutbox(): Promise<CapturedDirtyRecords | null> {
+  return inTurn(() => readFile(OUTBOX_FILE));
+}
+
+/** Keeps the outbox in step with the database; returns the function that ends it. */
+export function followUnsent(database: Database): () => void {
+  const types: ReadonlySet<string> = new Set(UPLOADED_TYPES);
+  const save = async (): Promise<void> => {
+    if (database.isClosed) return;
+    const captured = captureDirtyRecords(database);
+    await (captured ? writeFile(OUTBOX_FILE, captured) : databaseFiles.delete(OUTBOX_FILE));
+  };
+  const report = (cause: unknown): void => log.warn('Outbox not saved', {}, cause);
+  const update = debounce(() => deferIdle(() => void inTurn(save).catch(report)), OUTBOX_DELAY_MS);
+  const onCommit = (touched: ReadonlySet<string>): void => {
+    if ([...touched].some((type) => types.has(type))) update();
+  };
+  database.addChangeListener(onCommit);
+  // The last process may have ended before its latest changes were copied.
+  update();
+  return () => {
+    update.cancel();
+    database.removeChangeListener(onCommit);
+  };
+}

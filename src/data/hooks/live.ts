@@ -1,0 +1,173 @@
+/**
+ * Live queries for components: what a hook hands out follows the database, and the component is
+ * drawn again only for changes of the fields that it watches.
+ *
+ * Records and results are live objects that never change their identity by themselves, so each
+ * change hands out a new view over them: memoised children and `useMemo` see that there is news.
+ */
+import { createContext, createElement, type ReactNode, useContext, useRef, useSyncExternalStore } from 'react';
+import { getSchema } from '@/data/database/schemas';
+import { setupLazyStringifyObjectsWrappers } from '@/data/records/base/stringified';
+import type { Database, Results, Stored, StoredRecord } from '@/platform/database/types';
+
+const DatabaseContext = createContext<Database | null>(null);
+
+export function RealmProvider({ database, children }: { database: Database; children?: ReactNode }) {
+  return createElement(DatabaseContext.Provider, { value: database }, children);
+}
+
+export function useRealm(): Database {
+  const database = useContext(DatabaseContext);
+  if (!database) throw new Error('useRealm needs a RealmProvider above it');
+  return database;
+}
+
+const sameItems = (one: readonly unknown[], other: readonly unknown[]): boolean =>
+  one.length === other.length && one.every((item, index) => Object.is(item, other[index]));
+
+/** Like useMemo, but `build` may use more than the inputs: only they decide when it runs again. */
+export function useBuilt<T>(inputs: readonly unknown[], build: () => T): T {
+  const kept = useRef<{ inputs: readonly unknown[]; value: T } | null>(null);
+  if (!kept.current || !sameItems(kept.current.inputs, inputs)) kept.current = { inputs, value: build() };
+  return kept.current.value;
+}
+
+interface Source<T> {
+  subscribe(onChange: () => void): () => void;
+  getSnapshot(): T;
+}
+
+/** Commits so far, by database: tells whether something was missed between drawing and subscribing. */
+const commitCounts = new WeakMap<Database, { count: number }>();
+
+function commitsOf(database: Database): { count: number } {
+  const known = commitCounts.get(database);
+  if (known) return known;
+  const commits = { count: 0 };
+  database.addChangeListener(() => {
+    commits.count += 1;
+  });
+  commitCounts.set(database, commits);
+  return commits;
+}
+
+/** `read` gives a new view; `watch` reports each change and returns the function that ends it. */
+function liveSource<T>(database: Database, read: () => T, watch: (onChange: () => void) => () => void): Source<T> {
+  const commits = commitsOf(database);
+  let view = read();
+  let seen = commits.count;
+  return {
+    getSnapshot: () => view,
+    subscribe(onChange) {
+      if (commits.count !== seen) view = read();
+      const unwatch = watch(() => {
+        view = read();
+        onChange();
+      });
+      return () => {
+        seen = commits.count;
+        unwatch();
+      };
+    },
+  };
+}
+
+const useSource = <T>({ subscribe, getSnapshot }: Source<T>): T =>
+  useSyncExternalStore(subscribe, getSnapshot, getSnapshot);
+
+const jsonFieldsOf = (type: string): readonly string[] => getSchema(type)?.stringified ?? [];
+
+/** Lets the record's JSON texts be read as objects. */
+function prepare<R extends StoredRecord | null | undefined>(record: R, type: string): R {
+  if (record?.isValid()) setupLazyStringifyObjectsWrappers(record, jsonFieldsOf(type));
+  return record;
+}
+
+const isIndex = (name: string | symbol): boolean => typeof name === 'string' && /^\d+$/.test(name);
+
+/**
+ * A view with an identity of its own over the live results. Records are prepared when they are
+ * read, also by the array's own methods, which therefore have to work on the view itself.
+ */
+function viewOf<T>(results: Results<T>, type: string, raw: boolean): Results<T> {
+  if (raw || jsonFieldsOf(type).length === 0) return new Proxy(results, {});
+  return new Proxy(results, {
+    get(target, name) {
+      if (isIndex(name)) return prepare(target[Number(name)], type);
+      return name in Array.prototype && name !== 'length'
+        ? Reflect.get(Array.prototype, name)
+        : Reflect.get(target, name);
+    },
+    has: (target, name) => (isIndex(name) ? Number(name) < target.length : Reflect.has(target, name)),
+  });
+}
+
+const UNWATCHED: Readonly<Record<string, readonly string[]>> = {
+  Card: ['_delta', '_upload', '_model', 'lastSyncedAt', '_lastUsed', '_initials'],
+  CardMaster: ['_model'],
+};
+
+/** Fields whose changes a screen sees, for types that synchronisation touches all the time; undefined for all fields. */
+const defaultKeyPaths = new Map(
+  Object.entries(UNWATCHED).map(([type, unwatched]) => {
+    const fields = Object.keys(getSchema(type)?.properties ?? {});
+    return [type, fields.filter((field) => !unwatched.includes(field))] as const;
+  }),
+);
+
+export type Query<T> = (all: Results<T>) => Results<T>;
+
+/**
+ * The live results of `query` over all records of the type. It is built again when a dependency
+ * changes, not when `query` does, so that callers may write it in place.
+ */
+export function useRealmQuery<T>(
+  type: string,
+  query: Query<T>,
+  dependencies: readonly unknown[] = [],
+  raw = false,
+  keyPaths: readonly string[] | undefined = defaultKeyPaths.get(type),
+): Results<T> {
+  const database = useRealm();
+  const source = useBuilt([database, type, raw, keyPaths?.join(), ...dependencies], () => {
+    const results = query(database.objects<T>(type));
+    return liveSource(
+      database,
+      () => viewOf(results, type, raw),
+      (onChange) => {
+        results.addListener(onChange, keyPaths);
+        return () => results.removeListener(onChange);
+      },
+    );
+  });
+  return useSource(source);
+}
+
+/** One live record, or null without a key, without such a record and once it is deleted. */
+export function useRealmObject<T>(type: string, primaryKey?: string | null, raw = false): Stored<T> | null {
+  const database = useRealm();
+  const source = useBuilt([database, type, primaryKey], () =>
+    liveSource(
+      database,
+      () => ({ record: primaryKey ? database.objectForPrimaryKey<T>(type, primaryKey) : null }),
+      (onChange) => (primaryKey ? database.watchRecord(type, primaryKey, onChange) : () => undefined),
+    ),
+  );
+  const { record } = useSource(source);
+  if (!record?.isValid()) return null;
+  return raw ? record : prepare(record, type);
+}
+
+/** Counted once for the given inputs; does not follow the records. */
+export function useRealmCount(type: string, query?: string, ...args: unknown[]): number {
+  const database = useRealm();
+  return useBuilt([database, type, query, ...args.flat()], () => {
+    const all = database.objects(type);
+    return query ? all.filtered(query, ...args).length : all.length;
+  });
+}
+
+/** Records whose field is one of the values; nothing for no values. */
+export function whereIn<T>(field: string, values: readonly string[]): Query<T> {
+  return (all) => (values.length > 0 ? all.filtered(`${field} IN $0`, values) : all.filtered('FALSEPREDICATE'));
+}
