@@ -13,6 +13,7 @@
  */
 import { logger } from '@/core/log/logger';
 import { debounce, deferIdle } from '@/core/util/timing';
+import { DELETED_MARKER } from '@/data/records/base/rows';
 import { databaseFiles } from '@/platform/database';
 import type { Database } from '@/platform/database/types';
 import {
@@ -27,7 +28,6 @@ const KEPT_FILE = 'orvik-unsent.json';
 const OUTBOX_FILE = 'orvik-outbox.json';
 /** Long enough to take a burst of edits together, short enough to miss little. */
 const OUTBOX_DELAY_MS = 500;
-const DELETED_MARKER = '__deleted__';
 
 export interface KeptRecords extends CapturedDirtyRecords {
   /** The database was replaced, and no signed-in start has begun to fill it again. */

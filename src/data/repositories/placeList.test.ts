@@ -1,0 +1,34 @@
+import { OrvikEventEmitter } from '@/core/events/bus';
+import { openTestDatabase } from '@/data/testing/testDatabase';
+import { createPlaceListRepositoryService, type PlaceListRepositoryService } from './placeList';
+
+const NOW = new Date(0);
+let lists: PlaceListRepositoryService;
+
+beforeEach(async () => {
+  const database = await openTestDatabase();
+  lists = createPlaceListRepositoryService(new OrvikEventEmitter());
+  const times = { createdAt: NOW, modifiedAt: NOW };
+  database.write(() => {
+    database.create('PlaceList', { ...times, id: 'sg', regions: ['SG'], ids: ['a', 'b'] });
+    database.create('PlaceList', { ...times, id: 'my', regions: ['MY'], ids: ['b', 'c'] });
+    database.create('PlaceList', { ...times, id: 'old', regions: ['SG'], ids: ['a'], deletedAt: NOW });
+    database.create('CardMaster', { ...times, id: 'master', placeListIds: ['my', 'old'] });
+  });
+});
+
+const all = ['sg', 'my', 'old'];
+it.each([
+  { why: 'by region', find: () => lists.findByRegion('SG'), ids: ['sg'] },
+  { why: 'by place', find: () => lists.findByPlaceId('b'), ids: ['sg', 'my'] },
+  { why: 'by card master', find: () => lists.findByCardMasterId('master'), ids: ['my'] },
+  { why: 'by an unknown card master', find: () => lists.findByCardMasterId('x'), ids: [] },
+  { why: 'of a region that has its own', find: () => lists.getFilteredByRegion(all, 'SG'), ids: ['sg'] },
+  { why: 'of a region that has none', find: () => lists.getFilteredByRegion(all, 'JP'), ids: ['sg', 'my'] },
+])('finds lists $why', async ({ find, ids }) => {
+  expect((await find()).map(({ id }) => id)).toEqual(ids);
+});
+
+it('names each place of several lists once', async () => {
+  expect(lists.listsToPlaceIds(await lists.find())).toEqual(['a', 'b', 'c']);
+});
