@@ -162,6 +162,14 @@ describe('updating', () => {
     expect(events[1]?.changes).not.toHaveProperty('lastSyncedAt');
   });
 
+  it('stores the objects inside the parts of a record, and tracks a field given as JSON text by its plain name', async () => {
+    const { id } = await cards.create({ ...owner, _delta: [] });
+    const card = await cards.update(id, { widgets: [{ key: 'bag', icon: { name: 'bag' } }], _formData: '{"a":1}' });
+    expect(card.widgets[0]?._icon).toBe('{"name":"bag"}');
+    expect(card.formData).toEqual({ a: 1 });
+    expect(card._delta).toEqual(['personId', 'masterId', 'widgets', 'formData']);
+  });
+
   it('changes nothing for an empty change, but tells of it', async () => {
     const card = await cards.update('a', {});
     expect(card.modifiedAt).toEqual(new Date(DAY));

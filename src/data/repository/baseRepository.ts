@@ -12,7 +12,8 @@ import { type EventBus, EventSource } from '@/core/events/bus';
 import { generateId } from '@/core/util/ids';
 import { isObject, mergeObject } from '@/core/util/objects';
 import type { BaseModel } from '@/data/records/base/baseModel';
-import { processStringifyObjectsForCreate, setupLazyStringifyObjectsWrappers } from '@/data/records/base/stringified';
+import { DELETED_MARKER, trackedName, withJsonTexts } from '@/data/records/base/rows';
+import { setupLazyStringifyObjectsWrappers } from '@/data/records/base/stringified';
 import type { Database, ObjectSchema, Results, Stored } from '@/platform/database/types';
 import { BaseService, type ServiceHealth } from './baseService';
 import { isRepositoryError, RepositoryErrorFactory } from './errors';
@@ -53,7 +54,6 @@ export interface ValidationResult {
 
 type WriteOperation = 'create' | 'update' | 'delete';
 
-const DELETED_MARKER = '__deleted__';
 /** Never counted as a change that the person made. */
 const BOOKKEEPING: ReadonlySet<string> = new Set([
   'id',
@@ -268,11 +268,9 @@ export abstract class BaseRealmRepository<T extends RepositoryRecord> extends Ba
 
   /** Runs inside the write transaction. */
   protected performCreate(data: Values): Stored<T> {
-    const tracked = Object.keys(data).filter((name) => !BOOKKEEPING.has(name));
-    const fields = this.getModelClass()?.stringifyObjects ?? [];
-    const row = fields.length ? processStringifyObjectsForCreate(data, fields) : data;
+    const tracked = this.namesOf(data).filter((name) => !BOOKKEEPING.has(name));
     const mode = data.id ? 'modified' : 'never';
-    const record = this.realm.create<T>(this.schemaName, { ...row, _delta: tracked }, mode);
+    const record = this.realm.create<T>(this.schemaName, { ...this.withJsonTexts(data), _delta: tracked }, mode);
     this.setupStringifyObjectsWrappers(record);
     return record;
   }
@@ -293,7 +291,7 @@ export abstract class BaseRealmRepository<T extends RepositoryRecord> extends Ba
   protected performUpdate(record: Stored<T>, prepared: Values, _context: OperationContext): Stored<T> {
     this.setupStringifyObjectsWrappers(record);
     const changes = without(prepared, 'id', '_delta');
-    const tracked = Object.keys(changes).filter((name) => name !== 'modifiedAt');
+    const tracked = this.namesOf(changes).filter((name) => name !== 'modifiedAt');
     const fields = this.getModelClass()?.stringifyObjects ?? [];
     for (const field of fields) {
       const next = changes[field];
@@ -301,7 +299,7 @@ export abstract class BaseRealmRepository<T extends RepositoryRecord> extends Ba
       // An empty object clears the field; any other adds to what is stored.
       if (isObject(next) && Object.keys(next).length && isObject(current)) changes[field] = mergeObject(current, next);
     }
-    this.assign(record, fields.length ? processStringifyObjectsForCreate(changes, fields) : changes);
+    this.assign(record, this.withJsonTexts(changes));
     this.trackChanges(record, tracked);
     this.setupStringifyObjectsWrappers(record);
     return record;
@@ -511,6 +509,18 @@ export abstract class BaseRealmRepository<T extends RepositoryRecord> extends Ba
   private assign(record: Stored<T>, values: Values): void {
     const declared = Object.entries(values).filter(([name]) => name !== 'id' && this.declares(name));
     Object.assign(record, Object.fromEntries(declared));
+  }
+
+  /** Objects as the database keeps them, also those inside embedded objects. */
+  private withJsonTexts(values: Values): Values {
+    const model = this.getModelClass();
+    return model ? withJsonTexts(model.schema, values) : values;
+  }
+
+  /** The names by which the change list knows the fields: a JSON field given as text goes by its plain name. */
+  private namesOf(values: Values): string[] {
+    const schema = this.getModelClass()?.schema;
+    return Object.keys(values).map((name) => (schema ? trackedName(schema, name) : name));
   }
 
   private trackChanges(record: Stored<T>, names: readonly string[]): void {

@@ -1,3 +1,5 @@
+import { ErrorHandler } from '@/core/errors/errorHandler';
+import { AppEventModel } from '@/data/records/appEvent';
 import { CardModel } from '@/data/records/card';
 import { MessageModel } from '@/data/records/message';
 import { PersonModel } from '@/data/records/person';
@@ -41,6 +43,15 @@ describe('create', () => {
       'Card validation failed: personId: Person ID is required - card must belong to a real person',
     );
     expect(database.objects('Card')).toHaveLength(0);
+  });
+
+  it('reports a failed write, but not that of an application event, which would fail again', () => {
+    const reported = () => ErrorHandler.getErrorStatistics().errorsByCategory.database;
+    const before = reported();
+    expect(() => database.write(() => AppEventModel.create(database, { object: 7 }))).toThrow('AppEvent.object');
+    expect(reported()).toBe(before);
+    expect(() => database.write(() => SettingsModel.create(database, { kind: 7 }))).toThrow('Settings.kind');
+    expect(reported()).toBe(before + 1);
   });
 
   it('brings a server row into its stored form at every depth', () => {

@@ -37,17 +37,6 @@ export function toJsonText(value: unknown): string | null {
   return JSON.stringify(value);
 }
 
-/** The data with each listed field as JSON text under its underscored name. */
-export function processStringifyObjectsForCreate(data: object, fields: Fields): Record<string, unknown> {
-  const row: Record<string, unknown> = { ...data };
-  for (const field of fields) {
-    if (!(field in row)) continue;
-    if (row[field] !== undefined) row[`_${field}`] = toJsonText(row[field]);
-    delete row[field];
-  }
-  return row;
-}
-
 /** In development a parsed object is frozen: a change made to it in place would never be stored. */
 function frozenInDevelopment<T>(value: T): T {
   if (process.env.NODE_ENV === 'production' || typeof value !== 'object' || value === null) return value;
