@@ -1,0 +1,54 @@
+import { useEffect, useState } from 'react';
+import { globalEventEmitter } from '@/core/events/bus';
+import { Events } from '@/core/events/catalogue';
+import { isObject } from '@/core/util/objects';
+import { type Message, MessageInstance } from '@/data/records/message';
+import type { Results, Stored } from '@/platform/database/types';
+import { useBuilt, useRealmQuery } from './live';
+import { useInstances, useRecord, useRecords, useRecordsOfCards } from './recordHooks';
+
+export function useMessages(query?: string): Results<Message> {
+  return useRecords<Message>('Message', query);
+}
+
+export function useMessage(id?: string | null, keyPaths?: readonly string[]): Stored<Message> | null {
+  return useRecord<Message>('Message', id, keyPaths);
+}
+
+/** Deleted and purged messages included. */
+export function useMessagesForCards(
+  cardIds: readonly string[],
+  raw = false,
+  keyPaths?: readonly string[],
+): Results<Message> {
+  return useRecordsOfCards<Message>('Message', cardIds, { raw, keyPaths });
+}
+
+export function useMessageInstances(query?: string): MessageInstance[] {
+  return useInstances(useMessages(query), MessageInstance);
+}
+
+/** Messages whose time was up when the screen appeared are left out. */
+export function useMessagesByCard(cardId: string): Results<Message> {
+  const [shownAt] = useState(() => new Date());
+  return useRealmQuery<Message>(
+    'Message',
+    (all) =>
+      all.filtered('cardId == $0 && deletedAt == null && (purgeTime == null || purgeTime > $1)', cardId, shownAt),
+    [cardId],
+  );
+}
+
+export function useMessageInstancesByCard(cardId: string): MessageInstance[] {
+  const messages = useMessagesByCard(cardId);
+  const [fetches, setFetches] = useState(0);
+  useEffect(
+    () =>
+      globalEventEmitter.on(Events.SYNC_FETCH_COMPLETED, (data: unknown) => {
+        if (isObject(data) && data.model === 'Message' && data.success === true) setFetches((count) => count + 1);
+      }),
+    [],
+  );
+  // Views compute from the current time, too: a fetch is the moment to look again.
+  return useBuilt([messages, fetches], () => messages.map((message) => new MessageInstance(message)));
+}

@@ -1,0 +1,25 @@
+import type { Reward } from '@/data/records/reward';
+import { RewardInstance } from '@/data/records/rewardInstance';
+import type { Results } from '@/platform/database/types';
+import { useInstances, useRecords, useRecordsOfCards } from './recordHooks';
+
+export function useRewards(query?: string): Results<Reward> {
+  return useRecords<Reward>('Reward', query);
+}
+
+export function useRewardInstances(query?: string): RewardInstance[] {
+  return useInstances(useRewards(query), RewardInstance);
+}
+
+export function useRewardsForCards(
+  cardIds: readonly string[],
+  raw = false,
+  keyPaths?: readonly string[],
+): Results<Reward> {
+  const condition = 'deletedAt == null && state != "cancelled" && when.withdrawn == null';
+  return useRecordsOfCards<Reward>('Reward', cardIds, { condition, raw, keyPaths });
+}
+
+export function useRewardsByCard(cardId: string): Results<Reward> {
+  return useRewardsForCards([cardId]);
+}
