@@ -4,7 +4,7 @@ import { logger } from '@/core/log/logger';
 import { SUPPORTED_LANGUAGES } from './languages';
 import { library } from './library';
 import { globalI18nManager } from './manager';
-import { hasTranslation, lookUp, type TextKey, type Translate } from './translate';
+import { hasTranslation, lookUp, type Translate } from './translate';
 import { translateEntity, translateEntityFields } from './translateEntity';
 
 const log = logger('i18n');
@@ -62,19 +62,18 @@ export function useTranslation() {
   const language = useLanguage();
   const t = useMemo(() => translatorOf(language), [language]);
   const [locale] = useState(resolveLocale);
-  const isReady = language !== null;
   return {
     t,
     currentLanguage: language ?? 'en',
     changeLanguage,
     locale,
-    isReady,
-    hasTranslation: (key: TextKey, ns?: string) => isReady && hasTranslation(key, ns),
+    isReady: language !== null,
+    hasTranslation,
     getAvailableLanguages,
   };
 }
 
-/** Both draw the screen again when the language changes, and give functions that never do. */
+/** Both draw the screen again when the language changes; the functions they give stay the same. */
 export function useEntityTranslation(): typeof translateEntity {
   useLanguage();
   return translateEntity;

@@ -148,8 +148,9 @@ function getMemoryHealth() {
   const usage = getMemoryUsage();
   const { alerts } = usage;
   const worst = alerts.some((alert) => alert.includes('CRITICAL')) ? 'critical' : 'warning';
+  const status: 'healthy' | 'warning' | 'critical' = alerts.length ? worst : 'healthy';
   return {
-    status: alerts.length ? worst : ('healthy' as const),
+    status,
     usage,
     alerts,
     recommendations: getMemoryRecommendations(),

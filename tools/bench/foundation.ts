@@ -1,0 +1,54 @@
+/** How long the foundation keeps a start waiting: its shipped code, loaded by a fresh process each time. */
+import { execFileSync } from 'node:child_process';
+import * as fs from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { start } from '../run';
+import { type Measure, medianOf } from './measures';
+
+const STARTS = 15;
+const GOAL_MS = 50;
+
+const LOAD = `
+  const startedAt = performance.now();
+  require(process.argv[1]);
+  const time = performance.now() - startedAt;
+  if (!globalThis.openedStores) throw new Error('The foundation opened no store');
+  console.log(time);
+`;
+
+async function bundle(file: string): Promise<void> {
+  let output = '';
+  const { ended } = start({
+    command: [
+      'expo',
+      'export:embed',
+      '--platform',
+      'web',
+      '--dev',
+      'false',
+      '--entry-file',
+      'tools/bench/foundation/entry.ts',
+      '--bundle-output',
+      file,
+    ],
+    onOutput: (text) => {
+      output += text;
+    },
+  });
+  if ((await ended) !== 0) throw new Error(output);
+}
+
+export async function measure(): Promise<Measure[]> {
+  const folder = fs.mkdtempSync(join(tmpdir(), 'orvik-bench-'));
+  try {
+    const file = join(folder, 'foundation.js');
+    await bundle(file);
+    const times = Array.from({ length: STARTS }, () =>
+      Number(execFileSync(process.execPath, ['-e', LOAD, file], { encoding: 'utf8' })),
+    );
+    return [{ name: 'Load the foundation and open its stores', value: medianOf(times), unit: 'ms', goal: GOAL_MS }];
+  } finally {
+    fs.rmSync(folder, { recursive: true });
+  }
+}
