@@ -105,6 +105,7 @@ export const OrvikButton = memo(function OrvikButton({
   bypassThrottle = false,
   blurConfig,
   onPressIn,
+  onLongPress,
   ref,
   ...touchableProps
 }: OrvikButtonProps) {
@@ -158,11 +159,14 @@ export const OrvikButton = memo(function OrvikButton({
     <TouchableOpacity
       accessibilityRole="button"
       accessibilityLabel={title}
-      accessibilityState={{ disabled: isDisabled }}
+      accessibilityState={{ disabled: isDisabled, busy: isLoading }}
       hitSlop={{ top: reach, bottom: reach }}
       {...touchableProps}
       ref={ref}
-      disabled={isDisabled || isLoading}
+      disabled={isDisabled}
+      // While loading the button is busy, not disabled: the touchable stays on and has nothing to do.
+      activeOpacity={isLoading ? 1 : touchableProps.activeOpacity}
+      onLongPress={isLoading ? undefined : onLongPress}
       onPress={handlePress}
       onPressIn={handlePressIn}
       style={[

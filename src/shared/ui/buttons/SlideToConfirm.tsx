@@ -28,8 +28,6 @@ import {
 import { Gesture, GestureDetector } from 'react-native-gesture-handler';
 import Animated, {
   interpolateColor,
-  measure as measureView,
-  useAnimatedRef,
   useAnimatedStyle,
   useSharedValue,
   withSpring,
@@ -151,7 +149,6 @@ export const SlideButton = memo(function SlideButton(props: SlideButtonProps) {
     latest.current = props;
   });
 
-  const containerRef = useAnimatedRef<View>();
   const x = useSharedValue(0);
   const startOffset = useSharedValue(0);
   const pressed = useSharedValue(0);
@@ -210,6 +207,7 @@ export const SlideButton = memo(function SlideButton(props: SlideButtonProps) {
 
   const isOpen = !disabled && !state.isProceeding;
   const pan = Gesture.Pan()
+    .withTestId(`${props.testID ?? 'slide'}-thumb`)
     .enabled(isOpen)
     .minDistance(LEAST_MOVE)
     .shouldCancelWhenOutside(false)
@@ -222,21 +220,17 @@ export const SlideButton = memo(function SlideButton(props: SlideButtonProps) {
       hasLeft.value = false;
       scheduleOnRN(startSlide);
     })
-    .onUpdate(({ absoluteX, absoluteY, translationX }) => {
+    .onUpdate((finger) => {
       if (!isOpen || hasLeft.value) return;
-      const area = measureView(containerRef);
-      const isInside =
-        !area ||
-        (absoluteX >= area.pageX &&
-          absoluteY >= area.pageY - area.height / 2 &&
-          absoluteY <= area.pageY + area.height * 2);
+      // Told from the thumb, which is as high as the button and lies `x` from its left edge.
+      const isInside = finger.x + x.value >= 0 && finger.y >= -height / 2 && finger.y <= height * 2;
       if (!isInside) {
         // The rest of this touch counts for nothing, or a finger that comes back would strand the thumb.
         hasLeft.value = true;
         scheduleOnRN(slideBack);
         return;
       }
-      x.value = Math.min(travel, Math.max(0, startOffset.value + translationX));
+      x.value = Math.min(travel, Math.max(0, startOffset.value + finger.translationX));
       scheduleOnRN(checkQualified, x.value);
     })
     .onEnd(() => {
@@ -292,7 +286,6 @@ export const SlideButton = memo(function SlideButton(props: SlideButtonProps) {
 
   return (
     <Animated.View
-      ref={containerRef}
       accessible
       accessibilityRole="button"
       accessibilityLabel={title || 'Slide to confirm'}

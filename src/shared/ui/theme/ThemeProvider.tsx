@@ -7,7 +7,7 @@
  */
 import { createContext, type ReactNode, useCallback, useContext, useEffect, useMemo, useState } from 'react';
 import { themeStorage } from '@/core/storage/stores';
-import { useCardMaster } from '@/data/hooks/live';
+import { useCardMaster } from '@/data/hooks/cardMasters';
 import type { ColorMode } from './colors';
 import { loadTextFonts } from './fonts';
 import { detachBrandStyle } from './roles';

@@ -1,0 +1,97 @@
+import { act, renderHook } from '@testing-library/react-native';
+import type { ReactNode } from 'react';
+import { themeStorage } from '@/core/storage/stores';
+import { OrvikColors } from './palettes';
+import {
+  BrandTheme,
+  ForcedTheme,
+  InstanceTheme,
+  OrvikTheme,
+  ThemeProvider,
+  useHasThemeOverride,
+  useReversedTheme,
+  useTheme,
+  useThemeMode,
+} from './ThemeProvider';
+import { THEMES } from './theme';
+
+const brand = { light: { primary: '#336699' }, dark: { primary: '#88bbee' } };
+
+function readScope(around: (children: ReactNode) => ReactNode) {
+  const read = () => ({
+    theme: useTheme(),
+    mode: useThemeMode().mode,
+    reversed: useReversedTheme(),
+    isOverridden: useHasThemeOverride(),
+  });
+  return renderHook(read, { wrapper: ({ children }: { children: ReactNode }) => around(children) }).result.current;
+}
+
+it('keeps the mode for the pages that are drawn outside the app', () => {
+  const { result } = renderHook(useThemeMode, { wrapper: ThemeProvider });
+  expect(themeStorage.getString('themeMode')).toBe('dark');
+  act(() => result.current.toggleMode());
+  expect(result.current.mode).toBe('light');
+  expect(themeStorage.getString('themeMode')).toBe('light');
+});
+
+it('draws a brand in the mode asked for', () => {
+  const { theme, mode, reversed, isOverridden } = readScope((children) => (
+    <ThemeProvider>
+      <BrandTheme masterId="master" brand={brand} themeMode="light">
+        {children}
+      </BrandTheme>
+    </ThemeProvider>
+  ));
+  expect(theme.colors.primary.main).toBe('#336699');
+  expect(theme.colors.background).toMatchObject({ primary: THEMES.light.colors.background.primary });
+  expect([mode, reversed, isOverridden]).toEqual(['light', THEMES.dark, true]);
+});
+
+it('shows the theme above where the brand has no colours', () => {
+  const { theme, isOverridden } = readScope((children) => (
+    <ThemeProvider>
+      <OrvikTheme>
+        <BrandTheme masterId="master" brand={{}}>
+          {children}
+        </BrandTheme>
+      </OrvikTheme>
+    </ThemeProvider>
+  ));
+  expect([theme.colors, isOverridden]).toEqual([OrvikColors, true]);
+});
+
+it.each([
+  ['without a part for the mode', { light: { primary: '#112233' } }, THEMES.dark.colors.background.primary, '#88bbee'],
+  ['on a background of the other mode', { dark: { primary: '#112233', background: '#FFFFFF' } }, '#EAEAEA', '#112233'],
+])('draws an instance %s', (_, style, background, main) => {
+  const { theme, mode } = readScope((children) => (
+    <ThemeProvider>
+      <BrandTheme brand={brand}>
+        <InstanceTheme instanceId="offer" style={style}>
+          {children}
+        </InstanceTheme>
+      </BrandTheme>
+    </ThemeProvider>
+  ));
+  expect(theme.colors.background.primary).toBe(background);
+  expect(theme.colors.primary.main).toBe(main);
+  expect(mode).toBe('dark');
+});
+
+it('forces a mode in the colours of the active brand, and works alone', () => {
+  const branded = readScope((children) => (
+    <ThemeProvider initialMode="light">
+      <BrandTheme brand={brand}>
+        <ForcedTheme mode="dark">{children}</ForcedTheme>
+      </BrandTheme>
+    </ThemeProvider>
+  ));
+  expect([branded.mode, branded.theme.colors.primary.main]).toEqual(['dark', '#88bbee']);
+  expect(readScope((children) => <ForcedTheme mode="light">{children}</ForcedTheme>).theme).toBe(THEMES.light);
+});
+
+it('says what is missing outside a provider', () => {
+  jest.spyOn(console, 'error').mockImplementation(() => undefined);
+  expect(() => renderHook(useTheme)).toThrow('useTheme must be used within ThemeProvider');
+});
