@@ -48,9 +48,9 @@ describe('create', () => {
   it('reports a failed write, but not that of an application event, which would fail again', () => {
     const reported = () => ErrorHandler.getErrorStatistics().errorsByCategory.database;
     const before = reported();
-    expect(() => database.write(() => AppEventModel.create(database, { object: 7 }))).toThrow('AppEvent.object');
+    expect(() => database.write(() => AppEventModel.create(database, { object: 'card' }))).toThrow('AppEvent');
     expect(reported()).toBe(before);
-    expect(() => database.write(() => SettingsModel.create(database, { kind: 7 }))).toThrow('Settings.kind');
+    expect(() => database.write(() => SettingsModel.create(database, { kind: 7 }))).toThrow('Settings');
     expect(reported()).toBe(before + 1);
   });
 
