@@ -57,3 +57,9 @@ export function createPlaceListRepositoryService(
 ): PlaceListRepositoryService {
   return new PlaceListRepositoryService(database, eventEmitter);
 }
+
+declare module '@/core/services' {
+  interface PartyServices {
+    placeListRepository: PlaceListRepositoryService;
+  }
+}

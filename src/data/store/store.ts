@@ -19,7 +19,8 @@ export type RootState = ReturnType<typeof rootReducer>;
 
 export const store = configureStore({
   reducer: persistReducer(
-    { key: REDUX_PERSIST_KEY, storage: mmkvStorage, version: 1, whitelist: ['app'], debug: false },
+    // No timeout: the storage answers at once, and the timer would outlive the answer by seconds.
+    { key: REDUX_PERSIST_KEY, storage: mmkvStorage, version: 1, whitelist: ['app'], debug: false, timeout: 0 },
     rootReducer,
   ),
   middleware: (defaults) =>
