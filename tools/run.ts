@@ -4,6 +4,9 @@ import { join } from 'node:path';
 
 export const ROOT = join(__dirname, '..');
 
+/** The bundle takes in the seed, so this runs first. */
+export const SEED_COMMAND = ['tsx', '--tsconfig', 'tools/tsconfig.json', 'tools/seed/build.ts'] as const;
+
 const children = new Set<ChildProcess>();
 
 export interface Program {

@@ -49,6 +49,8 @@ async function main(): Promise<void> {
   let quiet = true;
   let held = '';
   const onOutput = (text: string) => {
+    // A debugger for phones that it offers to download; nobody here waits for it.
+    if (text.includes('React Native DevTools')) return;
     if (quiet) held += text;
     else process.stdout.write(text);
   };

@@ -6,7 +6,7 @@ import { mkdirSync, readdirSync, readFileSync, rmSync } from 'node:fs';
 import { availableParallelism } from 'node:os';
 import { join } from 'node:path';
 import { ensureChromium } from './chromium';
-import { endChildrenWithUs, ROOT, start } from './run';
+import { endChildrenWithUs, ROOT, SEED_COMMAND, start } from './run';
 
 const RESULTS = join(ROOT, 'test-results');
 const HALF_THE_CORES = String(Math.max(1, Math.floor(availableParallelism() / 2)));
@@ -30,6 +30,9 @@ const jest = (name: string, ...args: string[]): Pick<Step, 'command' | 'report'>
   return { report, command: ['jest', '--ci', ...args, '--json', '--outputFile', report] };
 };
 
+/** Journeys lead this name to the backend of their own, whatever port it got. */
+const TEST_BACKEND = () => ({ EXPO_PUBLIC_API_HOST: 'http://api.orvik.test' });
+
 /** The steps of one stage run side by side; a stage starts when the one before has ended. */
 const STAGES: readonly (readonly Step[])[] = [
   [
@@ -40,6 +43,7 @@ const STAGES: readonly (readonly Step[])[] = [
       title: 'Layers and cycles',
       command: ['depcruise', 'index.ts', 'src', '--config', '.dependency-cruiser.cjs'],
     },
+    { name: 'seed', title: 'Database seed', command: SEED_COMMAND, env: TEST_BACKEND },
   ],
   [
     { name: 'units', title: 'Unit and component tests', ...jest('units', '--maxWorkers', HALF_THE_CORES) },
@@ -58,8 +62,7 @@ const STAGES: readonly (readonly Step[])[] = [
         '--max-workers',
         HALF_THE_CORES,
       ],
-      // Journeys lead this name to the backend of their own, whatever port it got.
-      env: () => ({ EXPO_PUBLIC_API_HOST: 'http://api.orvik.test' }),
+      env: TEST_BACKEND,
     },
   ],
   [
@@ -104,7 +107,8 @@ async function run(step: Step): Promise<Count> {
   const seconds = ((performance.now() - startedAt) / 1000).toFixed(1);
   const tests = step.report ? `, ${count.passed} passed, ${count.failed} failed` : '';
   console.log(`${succeeded ? '✓' : '✗'} ${step.title} (${seconds} s${tests})`);
-  if (!succeeded) console.log(`\n${output.trim()}\n`);
+  // Of hundreds of test files only the failed ones matter.
+  if (!succeeded) console.log(`\n${output.replace(/^PASS .*\n/gm, '').trim()}\n`);
   return count;
 }
 

@@ -37,6 +37,7 @@ export function keepInFile(records: Records, world: World, file: string | undefi
     writeFileSync(`${file}.new`, JSON.stringify({ world: known, rows: records.snapshot() } satisfies Saved));
     renameSync(`${file}.new`, file);
   };
+  process.once('exit', save);
   records.onChange = () => {
     timer ??= setTimeout(save, SAVE_AFTER_MS);
   };
