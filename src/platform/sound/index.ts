@@ -10,7 +10,8 @@ async function mixWithOthers(): Promise<void> {
 }
 
 export const loadSound: LoadSound = async (asset) => {
-  await mixWithOthers();
+  // Without the setting a sound interrupts other apps' music, which is no reason to stay silent.
+  await mixWithOthers().catch(() => undefined);
   const player = createAudioPlayer(asset);
   return {
     play: () =>

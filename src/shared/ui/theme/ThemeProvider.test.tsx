@@ -1,6 +1,8 @@
 import { act, renderHook } from '@testing-library/react-native';
 import type { ReactNode } from 'react';
 import { themeStorage } from '@/core/storage/stores';
+import { RealmProvider } from '@/data/hooks/live';
+import { openTestDatabase } from '@/data/testing/testDatabase';
 import { OrvikColors } from './palettes';
 import {
   BrandTheme,
@@ -8,6 +10,7 @@ import {
   InstanceTheme,
   OrvikTheme,
   ThemeProvider,
+  useBrandMeta,
   useHasThemeOverride,
   useReversedTheme,
   useTheme,
@@ -46,6 +49,37 @@ it('draws a brand in the mode asked for', () => {
   expect(theme.colors.primary.main).toBe('#336699');
   expect(theme.colors.background).toMatchObject({ primary: THEMES.light.colors.background.primary });
   expect([mode, reversed, isOverridden]).toEqual(['light', THEMES.dark, true]);
+});
+
+it('follows the stored brand, and redraws nobody while it stays the same', async () => {
+  const database = await openTestDatabase();
+  const times = { createdAt: new Date(0), modifiedAt: new Date(0) };
+  const store = (id: string, primary: string, name = {}) =>
+    act(() => {
+      database.write(() => {
+        const style = { dark: { primary } };
+        database.create('CardMaster', { id, brand: { ...name, style }, ...times }, 'modified');
+      });
+    });
+  store('master', '#112233');
+
+  const { result, rerender } = renderHook(() => ({ theme: useTheme(), meta: useBrandMeta('master') }), {
+    wrapper: ({ children }: { children: ReactNode }) => (
+      <RealmProvider database={database}>
+        <ThemeProvider>
+          <BrandTheme masterId="master">{children}</BrandTheme>
+        </ThemeProvider>
+      </RealmProvider>
+    ),
+  });
+  const first = result.current;
+  expect([first.theme.colors.primary.main, first.meta]).toEqual(['#112233', { name: 'Merchant' }]);
+  store('another', '#aabbcc');
+  rerender(undefined);
+  expect(result.current.theme).toBe(first.theme);
+  store('master', '#445566', { short: 'Harbour' });
+  expect(result.current.theme.colors.primary.main).toBe('#445566');
+  expect(result.current.meta?.name).toBe('Harbour');
 });
 
 it('shows the theme above where the brand has no colours', () => {
