@@ -2,8 +2,8 @@
 export interface BrowserShelf<T> {
   get(key: string): Promise<T | undefined>;
   entries(): Promise<Array<[key: string, value: T]>>;
-  /** All changes or none; an undefined value removes its key. */
-  put(changes: Iterable<readonly [key: string, value: T | undefined]>): Promise<void>;
+  /** All changes or none; an undefined value removes its key. Nothing is changed while the key `unless` exists. */
+  put(changes: Iterable<readonly [key: string, value: T | undefined]>, unless?: string): Promise<void>;
   /** Keeps a value that is already there and answers the one that is kept. */
   putIfAbsent(key: string, value: T): Promise<T>;
 }
@@ -46,14 +46,22 @@ export function openBrowserShelf<T>(name: string): BrowserShelf<T> {
       const [keys, values] = await Promise.all([answerOf(store.getAllKeys()), answerOf<T[]>(store.getAll())]);
       return values.map((value, index) => [String(keys[index]), value]);
     },
-    put: async (changes) => {
+    put: async (changes, unless) => {
       const transaction = await begin('readwrite');
       const store = transaction.objectStore(STORE);
+      if (unless !== undefined) {
+        // Adding a key that exists fails, and the whole transaction with it: no answer to wait for.
+        store.add(null, unless);
+        store.delete(unless);
+      }
       for (const [key, value] of changes) {
         if (value === undefined) store.delete(key);
         else store.put(value, key);
       }
-      await completed(transaction);
+      const done = completed(transaction);
+      // Said at once, a page that closes now still leaves its changes behind.
+      transaction.commit();
+      await done;
     },
     putIfAbsent: async (key, value) => {
       const transaction = await begin('readwrite');

@@ -36,6 +36,7 @@ export class ObjectDatabase implements Database, TableOwner, ResultsOwner {
   private readonly tables = new Map<string, Table>();
   private readonly statements = new Kept<SqlStatement>((statement) => statement.finalize());
   private readonly selections = new Kept<Selection>();
+  private readonly links = new Map<Shape, ReadonlyArray<{ owner: Table; property: Property }>>();
   private changes = new Map<Table, TableChanges>();
   private readonly unwritten = new Set<TableRow>();
   /** How linked records that come along with a new record are written. */
@@ -305,14 +306,18 @@ export class ObjectDatabase implements Database, TableOwner, ResultsOwner {
     }
   }
 
-  private linksTo(target: Shape): Array<{ owner: Table; property: Property }> {
-    return [...this.shapes.values()]
+  /** The properties that can hold a link to a record of this type. */
+  private linksTo(target: Shape): ReadonlyArray<{ owner: Table; property: Property }> {
+    const known = this.links.get(target);
+    if (known) return known;
+    const found = [...this.shapes.values()]
       .filter((shape) => !shape.isEmbedded)
-      .flatMap((shape) =>
-        shape.properties
-          .filter((property) => property.kind === 'link' && property.target === target)
-          .map((property) => ({ owner: this.tableOf(shape.name), property })),
-      );
+      .flatMap((shape) => {
+        const properties = shape.properties.filter(({ kind, target: linked }) => kind === 'link' && linked === target);
+        return properties.map((property) => ({ owner: this.tableOf(shape.name), property }));
+      });
+    this.links.set(target, found);
+    return found;
   }
 
   private tell(changes: ReadonlyMap<Table, TableChanges>): void {

@@ -2,7 +2,7 @@
 import { File } from 'expo-file-system';
 import { openDatabaseSync } from 'expo-sqlite';
 import { files } from '../files';
-import { gunzipBundledAsset } from '../nativeModules';
+import { canInflateAssets, gunzipBundledAsset } from '../nativeModules';
 import { connectPhone } from './expoDriver';
 import { openFile } from './open';
 import type { Database, DatabaseConfig, DatabaseFiles } from './types';
@@ -11,17 +11,15 @@ const IN_MEMORY = ':memory:';
 /** What SQLite keeps beside a file in write-ahead mode. */
 const JOURNALS = ['-wal', '-shm'];
 
+/** A commit then costs one append, and outlives the app's process. */
+const SETTINGS = 'PRAGMA journal_mode = WAL; PRAGMA synchronous = NORMAL';
+
 const locate = (path: string): string => `${files.documentsPath}/${path}`;
 const fileAt = (path: string): File => new File(files.toUri(locate(path)));
 
 export async function openDatabase(config: DatabaseConfig): Promise<Database> {
-  const database = openDatabaseSync(config.path, {}, config.path === IN_MEMORY ? undefined : files.documentsPath);
-  const connection = connectPhone(database);
-  return openFile(config, connection, () => {
-    // A commit then costs one append, and outlives the app's process.
-    connection.exec('PRAGMA journal_mode = WAL');
-    connection.exec('PRAGMA synchronous = NORMAL');
-  });
+  const folder = config.path === IN_MEMORY ? undefined : files.documentsPath;
+  return openFile(config, connectPhone(openDatabaseSync(config.path, {}, folder)), SETTINGS);
 }
 
 async function deleteJournals(path: string): Promise<void> {
@@ -45,5 +43,6 @@ export const databaseFiles: DatabaseFiles = {
     await deleteJournals(path);
     await files.delete(locate(path));
   },
+  canInflateAssets,
   inflateAsset: (name, path) => replace(path, (newPath) => gunzipBundledAsset(name, locate(newPath))),
 };

@@ -5,50 +5,49 @@
  * lives in memory and its changed blocks follow into the browser's database.
  */
 import { inBrowser, nodeFileSystem } from '../host';
+import { openBrowserShelf } from '../indexedDb';
 import { openFile } from './open';
 import type { Database, DatabaseConfig, DatabaseFiles } from './types';
-import { connect } from './wasm/connection';
-import { SqliteModule } from './wasm/engine';
-import { keepFilesIn } from './wasm/files';
+import { openBrowserPlace } from './wasm/browserPlace';
+import { connect, settingsFor } from './wasm/connection';
+import type { SqliteModule } from './wasm/engine';
 import { openMemoryPlace } from './wasm/memoryPlace';
 import { openNodePlace } from './wasm/nodePlace';
 import type { DatabasePlace } from './wasm/place';
+import { startSqlite } from './wasm/start';
+
+const IN_MEMORY = ':memory:';
+
+/** Another page of the app writes the file now: when the person comes back here, this one starts over with it. */
+function reloadWhenShown(): void {
+  const reload = () => document.visibilityState === 'visible' && location.reload();
+  document.addEventListener('visibilitychange', reload);
+}
+
+function openPagePlace(): DatabasePlace {
+  const pages = openBrowserPlace(openBrowserShelf('records'), reloadWhenShown);
+  // A hidden page may never run again.
+  const saveNow = () => void pages.save().catch(() => undefined);
+  document.addEventListener('visibilitychange', () => document.visibilityState === 'hidden' && saveNow());
+  window.addEventListener('pagehide', saveNow);
+  return pages;
+}
 
 function choosePlace(): DatabasePlace {
+  if (inBrowser) return openPagePlace();
   const root = globalThis.process?.env?.ORVIK_DATA_DIR;
   const fs = nodeFileSystem();
-  return !inBrowser && root && fs ? openNodePlace(fs, root) : openMemoryPlace();
+  return root && fs ? openNodePlace(fs, root) : openMemoryPlace();
 }
 
 const place = choosePlace();
 
-async function readEngine(): Promise<BufferSource> {
-  const fs = inBrowser ? undefined : nodeFileSystem();
-  if (fs) return new Uint8Array(fs.readFileSync(require.resolve('@sqlite.org/sqlite-wasm/sqlite3.wasm')));
-  const { Asset } = await import('expo-asset');
-  const response = await fetch(Asset.fromModule(require('@sqlite.org/sqlite-wasm/sqlite3.wasm')).uri);
-  return response.arrayBuffer();
-}
-
-async function startEngine(): Promise<SqliteModule> {
-  const sqlite = SqliteModule.start(await WebAssembly.compile(await readEngine()));
-  keepFilesIn(place.files, sqlite);
-  return sqlite;
-}
-
 let engine: Promise<SqliteModule> | undefined;
 
 export async function openDatabase(config: DatabaseConfig): Promise<Database> {
-  engine ??= startEngine();
-  const [sqlite] = await Promise.all([engine, place.load(config.path)]);
-  const connection = connect(sqlite, config.path, place.flushed);
-  return openFile(config, connection, () => {
-    // Nobody else has the file open, so its lock and its journal need no asking each time.
-    connection.exec('PRAGMA locking_mode = EXCLUSIVE');
-    connection.exec(`PRAGMA journal_mode = ${place.journalMode}`);
-    // A commit has to outlive the process, not the machine's power.
-    connection.exec('PRAGMA synchronous = OFF');
-  });
+  engine ??= startSqlite(place.files);
+  const [sqlite] = await Promise.all([engine, config.path === IN_MEMORY || place.load(config.path)]);
+  return openFile(config, connect(sqlite, config.path, place.flushed), settingsFor(place.journalMode));
 }
 
 async function readAsset(name: string): Promise<Blob> {
@@ -64,6 +63,7 @@ export const databaseFiles: DatabaseFiles = {
   read: place.read,
   write: place.write,
   delete: place.delete,
+  canInflateAssets: true,
   inflateAsset: async (name, path) => {
     const inflated = (await readAsset(name)).stream().pipeThrough(new DecompressionStream('gzip'));
     await place.write(path, new Uint8Array(await new Response(inflated).arrayBuffer()));

@@ -2,7 +2,7 @@
 import { ObjectDatabase } from './database';
 import type { SqlConnection, SqlValue } from './driver';
 import { quote } from './query/compile';
-import { describeSchemas, type Property, readSchemas, type Shape } from './shape';
+import { describeSchemas, forEachList, type Property, readSchemas, type Shape } from './shape';
 import { Table } from './table';
 import { DATABASE_FILE_DAMAGED, type Database, type DatabaseConfig, type ObjectSchema } from './types';
 
@@ -17,10 +17,10 @@ interface StoredSchema {
   readonly description: string;
 }
 
-/** `prepare` sets the connection up; a damaged file may show itself already there. */
-export function openFile(config: DatabaseConfig, connection: SqlConnection, prepare: () => void): Database {
+/** `settings` are the connection's own statements; a damaged file may show itself already there. */
+export function openFile(config: DatabaseConfig, connection: SqlConnection, settings: string): Database {
   try {
-    prepare();
+    connection.exec(settings);
     const stored = readStoredSchema(connection);
     const description = describeSchemas(config.schema);
     if (stored && stored.version > config.schemaVersion) {
@@ -76,7 +76,7 @@ function layOut(
     else {
       connection.exec(`PRAGMA application_id = ${APPLICATION_ID}`);
       connection.exec(`CREATE TABLE ${SCHEMA_TABLE} (version INTEGER, description TEXT)`);
-      createTables(connection, recordShapes(config.schema));
+      connection.exec(creationOf(config.schema));
     }
     connection.exec(`DELETE FROM ${SCHEMA_TABLE}`);
     firstRow(connection, `INSERT INTO ${SCHEMA_TABLE} VALUES (?, ?)`, [
@@ -94,9 +94,7 @@ function layOut(
 const recordShapes = (schema: readonly ObjectSchema[]): Shape[] =>
   [...readSchemas(schema).values()].filter((shape) => !shape.isEmbedded);
 
-function createTables(connection: SqlConnection, shapes: readonly Shape[]): void {
-  for (const shape of shapes) for (const sql of Table.creationOf(shape)) connection.exec(sql);
-}
+const creationOf = forEachList((schema) => recordShapes(schema).flatMap(Table.creationOf).join(';'));
 
 function migrate(
   { schema, schemaVersion, path, onMigration }: DatabaseConfig,
@@ -110,9 +108,8 @@ function migrate(
     connection.exec(`ALTER TABLE ${quote(name)} RENAME TO ${quote(OLD + name)}`);
     for (const property of properties) connection.exec(`DROP INDEX IF EXISTS ${quote(`${name}.${property.name}`)}`);
   }
-  const shapes = recordShapes(schema);
-  createTables(connection, shapes);
-  for (const shape of shapes) {
+  connection.exec(creationOf(schema));
+  for (const shape of recordShapes(schema)) {
     const old = oldShapes.find(({ name }) => name === shape.name);
     if (!old) continue;
     const names = shape.properties.map((property) => quote(property.name));

@@ -1,15 +1,17 @@
 /** Record objects: thin handles whose properties read the row behind them. */
 import type { SqlValue } from './driver';
-import { isStructured, type Property, type Shape } from './shape';
+import { isDocument, isStructured, type Property, type Shape } from './shape';
 
 /** A stored row, shared by every record object that shows it. */
 export interface Row {
-  /** Column values by property index; null until someone reads the row. */
+  /** Column values by property index, documents perhaps missing; null until someone reads the row. */
   values: SqlValue[] | null;
   /** What callers hold of the columns with JSON or links, by property index. */
   held: unknown[] | null;
   readonly isValid: boolean;
   load(): SqlValue[];
+  /** The stored value of any column, a document included. */
+  stored(property: Property): SqlValue;
   /** The live value of a column with JSON or a link. */
   open(property: Property): unknown;
   assign(property: Property, value: unknown): void;
@@ -63,6 +65,11 @@ function readerOf(property: Property): (this: Handle) => unknown {
     return function () {
       const row = this[ROW];
       return row.held?.[index] ?? row.open(property);
+    };
+  }
+  if (isDocument(property)) {
+    return function () {
+      return this[ROW].stored(property);
     };
   }
   if (kind === 'date') {

@@ -3,7 +3,7 @@ import type { SqlStatement, SqlValue } from './driver';
 import { type Holder, toLive } from './live';
 import { quote } from './query/compile';
 import { buildRecordClass, type Row } from './record';
-import { isStructured, type Property, type Shape } from './shape';
+import { isDocument, isStructured, type Property, type Shape } from './shape';
 import { type Json, type KeyOfLink, toColumn, valueOrInitial } from './values';
 
 /** What a table needs of the database around it. */
@@ -24,6 +24,7 @@ export interface Batch {
 }
 
 export class TableRow implements Row {
+  readonly reference = new WeakRef<TableRow>(this);
   values: SqlValue[] | null = null;
   held: unknown[] | null = null;
   batch: Batch | null = null;
@@ -43,7 +44,7 @@ export class TableRow implements Row {
 
   get key(): SqlValue {
     const { primaryKey } = this.table.shape;
-    return primaryKey ? ((this.values ?? this.load())[primaryKey.index] ?? null) : null;
+    return primaryKey ? this.stored(primaryKey) : null;
   }
 
   /** The object that stands for the row as it is now. */
@@ -73,8 +74,14 @@ export class TableRow implements Row {
     return this.values;
   }
 
+  stored(property: Property): SqlValue {
+    const values = this.values ?? this.load();
+    if (property.index >= values.length) values.push(...this.table.readDocuments(this.id));
+    return values[property.index] ?? null;
+  }
+
   open(property: Property): unknown {
-    const stored = (this.values ?? this.load())[property.index] ?? null;
+    const stored = this.stored(property);
     const { target, isList } = property;
     if (property.kind === 'link' && !isList) {
       return typeof stored === 'string' && target ? this.table.linked(target, stored) : null;
@@ -92,10 +99,9 @@ export class TableRow implements Row {
     owner.assertWritable();
     this.assertValid();
     const stored = toColumn(shape, property, value, owner.keyOfLink);
-    const values = this.values ?? this.load();
-    if (values[property.index] === stored && !this.unwritten?.has(property)) return;
+    if (this.stored(property) === stored && !this.unwritten?.has(property)) return;
     if (property === shape.primaryKey) throw new Error(`The key '${shape.name}.${property.name}' cannot change`);
-    values[property.index] = stored;
+    if (this.values) this.values[property.index] = stored;
     if (this.held) this.held[property.index] = undefined;
     this.markChanged(property, 'assigned');
   }
@@ -142,12 +148,6 @@ class ColumnHolder implements Holder {
   }
 }
 
-/** Short values first: a row's long texts spill over to further pages, which a search then need not read. */
-function columnOrder(property: Property): number {
-  if (property.kind === 'string' && !property.isList) return property.name.startsWith('_') ? 3 : 1;
-  return isStructured(property) ? 2 : 0;
-}
-
 const COLUMN_TYPES: Partial<Record<Property['kind'], string>> = {
   int: 'INTEGER',
   bool: 'INTEGER',
@@ -162,9 +162,10 @@ export class Table {
   /** Counts the writes, so that results know when to look again. */
   version = 0;
   private readonly columns: string;
+  private readonly documents: string;
   private nextId: number | null = null;
-  private readonly rows = new WeakValues<number, TableRow>();
-  private readonly rowsByKey = new WeakValues<SqlValue, TableRow>();
+  private readonly rows = new RowCache<number>();
+  private readonly rowsByKey = new RowCache<SqlValue>();
 
   constructor(
     readonly shape: Shape,
@@ -173,16 +174,17 @@ export class Table {
     readonly owner: TableOwner,
   ) {
     this.recordClass = buildRecordClass(shape);
-    this.columns = [...shape.properties.map((property) => quote(property.name)), '"$row"'].join(', ');
+    const listOf = (properties: readonly Property[]) => properties.map(({ name: column }) => quote(column));
+    this.columns = ['"$row"', ...listOf(shape.stored.filter((property) => !isDocument(property)))].join(', ');
+    this.documents = listOf(shape.stored.filter(isDocument)).join(', ');
   }
 
-  static creationOf(shape: Shape, name = shape.name): string[] {
-    const columns = [...shape.properties]
-      .sort((one, other) => columnOrder(one) - columnOrder(other))
-      .map((property) => {
-        const type = isStructured(property) ? 'TEXT' : (COLUMN_TYPES[property.kind] ?? 'TEXT');
-        return `${quote(property.name)} ${type}${property === shape.primaryKey ? ' NOT NULL UNIQUE' : ''}`;
-      });
+  static creationOf(this: void, shape: Shape): string[] {
+    const { name } = shape;
+    const columns = shape.stored.map((property) => {
+      const type = isStructured(property) ? 'TEXT' : (COLUMN_TYPES[property.kind] ?? 'TEXT');
+      return `${quote(property.name)} ${type}${property === shape.primaryKey ? ' NOT NULL UNIQUE' : ''}`;
+    });
     const indexed = shape.properties.filter((property) => property.isIndexed && property !== shape.primaryKey);
     return [
       `CREATE TABLE ${quote(name)} ("$row" INTEGER PRIMARY KEY, ${columns.join(', ')})`,
@@ -209,7 +211,7 @@ export class Table {
       .prepare(`SELECT ${this.columns} FROM ${this.name} WHERE ${quote(primaryKey.name)} = ?`)
       .all([key]);
     if (!values) return null;
-    const row = this.rowAt(Number(values[this.shape.properties.length]));
+    const row = this.rowAt(Number(values[0]));
     if (!row.values) this.fill(row, values);
     return row;
   }
@@ -228,9 +230,13 @@ export class Table {
             .all([JSON.stringify(rows.map((row) => row.id))]);
     const wanted = new Map(rows.map((row) => [row.id, row]));
     for (const values of found) {
-      const row = wanted.get(Number(values[this.shape.properties.length]));
+      const row = wanted.get(Number(values[0]));
       if (row) this.fill(row, values);
     }
+  }
+
+  readDocuments(id: number): SqlValue[] {
+    return this.owner.prepare(`SELECT ${this.documents} FROM ${this.name} WHERE "$row" = ?`).all([id])[0] ?? [];
   }
 
   private fill(row: TableRow, values: SqlValue[]): void {
@@ -241,16 +247,15 @@ export class Table {
 
   insert(given: Record<string, unknown>): TableRow {
     const { shape, owner } = this;
-    const values = shape.properties.map((property) =>
+    const stored = shape.stored.map((property) =>
       toColumn(shape, property, valueOrInitial(property, given[property.name]), owner.keyOfLink),
     );
     this.nextId ??= Number(owner.prepare(`SELECT coalesce(max("$row"), 0) + 1 FROM ${this.name}`).all([])[0]?.[0]);
     // Ids are not used twice, so a record made after another's deletion is never taken for it.
     const id = this.nextId++;
-    values.push(id);
-    const places = values.map(() => '?').join(', ');
+    const values = [id, ...stored];
     try {
-      owner.prepare(`INSERT INTO ${this.name} (${this.columns}) VALUES (${places})`).run(values);
+      owner.prepare(`INSERT INTO ${this.name} VALUES (${values.map(() => '?').join(', ')})`).run(values);
     } catch (cause) {
       const key = shape.primaryKey && (values[shape.primaryKey.index] ?? null);
       if (!key || !this.find(key)) throw cause;
@@ -265,13 +270,13 @@ export class Table {
   /** Stores what changed in a row and answers the properties whose stored value differs. */
   writeChanges(row: TableRow): Property[] {
     const { shape, owner } = this;
-    const values = row.values ?? row.load();
     const changed: Property[] = [];
     for (const [property, how] of row.unwritten ?? []) {
+      const before = row.stored(property);
       const held = row.held?.[property.index];
-      const stored = held === undefined ? values[property.index] : toColumn(shape, property, held, owner.keyOfLink);
-      if (how === 'in place' && stored === values[property.index]) continue;
-      values[property.index] = stored ?? null;
+      const stored = held === undefined ? before : toColumn(shape, property, held, owner.keyOfLink);
+      if (how === 'in place' && stored === before) continue;
+      if (row.values) row.values[property.index] = stored;
       changed.push(property);
     }
     row.unwritten = null;
@@ -279,7 +284,7 @@ export class Table {
     const columns = changed.map((property) => `${quote(property.name)} = ?`).join(', ');
     owner
       .prepare(`UPDATE ${this.name} SET ${columns} WHERE "$row" = ?`)
-      .run([...changed.map((property) => values[property.index] ?? null), row.id]);
+      .run([...changed.map((property) => row.stored(property)), row.id]);
     this.version++;
     return changed;
   }
@@ -310,25 +315,25 @@ export class Table {
   }
 }
 
-/** Remembers values as long as somebody else holds them. */
-class WeakValues<K, V extends object> {
-  private readonly references = new Map<K, WeakRef<V>>();
+/** Finds rows as long as somebody else holds them. */
+class RowCache<K> {
+  private readonly references = new Map<K, WeakRef<TableRow>>();
   private sweepAt = 1000;
 
-  get(key: K): V | undefined {
+  get(key: K): TableRow | undefined {
     return this.references.get(key)?.deref();
   }
 
-  set(key: K, value: V): void {
+  set(key: K, row: TableRow): void {
     if (this.references.size >= this.sweepAt) this.sweep();
-    this.references.set(key, new WeakRef(value));
+    this.references.set(key, row.reference);
   }
 
   delete(key: K): void {
     this.references.delete(key);
   }
 
-  values(): V[] {
+  values(): TableRow[] {
     return [...this.references.values()].flatMap((reference) => reference.deref() ?? []);
   }
 

@@ -113,6 +113,8 @@ export interface DatabaseFiles {
   write(path: string, bytes: Uint8Array): Promise<void>;
   /** Removes the file and everything the engine keeps beside it (journals). Absent files are fine. */
   delete(path: string): Promise<void>;
+  /** False in a build without the module that inflates assets. */
+  readonly canInflateAssets: boolean;
   /** Inflates a gzip asset shipped with the app over `path`, whole or not at all. Fails when there is no such asset. */
   inflateAsset(assetName: string, path: string): Promise<void>;
 }

@@ -15,6 +15,13 @@ const INTEGER = 1;
 const FLOAT = 2;
 const TEXT = 3;
 
+/**
+ * Nobody else has the file open, so its lock and its journal need no asking each time. A
+ * commit has to outlive the process, not the machine's power.
+ */
+export const settingsFor = (journalMode: string): string =>
+  `PRAGMA locking_mode = EXCLUSIVE; PRAGMA journal_mode = ${journalMode}; PRAGMA synchronous = OFF`;
+
 export function connect(sqlite: SqliteModule, path: string, flushed: () => Promise<void>): SqlConnection {
   const { api } = sqlite;
   const result = api.malloc(8);

@@ -47,8 +47,9 @@ const MAXIMUM_PAGES = 32768;
 /** "Function not implemented" of the C library: the answer to system calls that only other file systems make. */
 const ENOSYS = -52;
 
-/** Below this length a loop beats the engine's text coder and its fixed cost. */
-const SHORT_TEXT = 32;
+/** Up to these lengths a loop beats the text coders and their fixed cost. */
+const SHORT_TO_READ = 10;
+const SHORT_TO_WRITE = 24;
 
 const encoder = new TextEncoder();
 const decoder = new TextDecoder();
@@ -109,7 +110,7 @@ export class SqliteModule {
 
   readText(pointer: number, length: number): string {
     const { bytes } = this;
-    if (length <= SHORT_TEXT) {
+    if (length <= SHORT_TO_READ) {
       let text = '';
       let position = pointer;
       const end = pointer + length;
@@ -131,7 +132,7 @@ export class SqliteModule {
   /** Writes at most three bytes a character and returns how many it wrote. */
   writeText(text: string, pointer: number): number {
     const { bytes } = this;
-    if (text.length <= SHORT_TEXT) {
+    if (text.length <= SHORT_TO_WRITE) {
       let index = 0;
       for (; index < text.length; index++) {
         const code = text.charCodeAt(index);

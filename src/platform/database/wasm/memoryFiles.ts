@@ -8,7 +8,7 @@ export class MemoryFile implements OpenFile {
   size: number;
 
   constructor(
-    private bytes = new Uint8Array(0),
+    private bytes: Uint8Array = new Uint8Array(0),
     private readonly onChange: () => void = () => undefined,
   ) {
     this.size = bytes.length;

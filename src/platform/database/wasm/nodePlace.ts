@@ -31,7 +31,7 @@ export function openNodePlace(fs: NodeFileSystem, root: string): DatabasePlace {
 
   return {
     files,
-    journalMode: 'TRUNCATE',
+    journalMode: 'PERSIST',
     load: async () => undefined,
     flushed: async () => undefined,
     exists: async (path) => files.exists(path),

@@ -4,7 +4,7 @@ import type { FilePlace } from './files';
 export interface DatabasePlace {
   readonly files: FilePlace;
   /** A journal in memory suffices where only whole commits are ever kept. */
-  readonly journalMode: 'MEMORY' | 'TRUNCATE';
+  readonly journalMode: 'MEMORY' | 'PERSIST';
   /** Makes a file ready to be opened. */
   load(path: string): Promise<void>;
   /** Resolves when every write so far outlives the process. */

@@ -1,0 +1,165 @@
+/**
+ * Files in the browser's database: whole in memory while open, and kept in blocks.
+ *
+ * Only blocks that changed are written, all of a commit's or none, so that a page that ends
+ * in the middle leaves the last good state. Two pages that wrote blocks of one file would mix
+ * them up: whoever opens a file takes it over, and the earlier page can write it no more.
+ */
+import type { BrowserShelf } from '../../indexedDb';
+import { BLOCK_BYTES, MemoryFile, MemoryFiles } from './memoryFiles';
+import type { DatabasePlace } from './place';
+
+/** Stands under the file's own name; null as size: no such file. */
+export interface FileHead {
+  readonly size: number | null;
+  /** Counts the takeovers. */
+  readonly generation: number;
+}
+
+export type FileShelf = BrowserShelf<FileHead | Uint8Array | true>;
+
+interface OpenedFile {
+  readonly file: MemoryFile;
+  readonly generation: number;
+  storedBlocks: number;
+}
+
+/** Time for a burst of commits to end; the page's end does not wait for it. */
+const SAVE_AFTER_MS = 50;
+/** No page lives through this many takeovers of its file, so their marks may go. */
+const REMEMBERED_TAKEOVERS = 100;
+
+const blockKey = (path: string, index: number): string => `${path}/${index}`;
+/** Exists once the generation has been taken over. */
+const endMark = (path: string, generation: number): string => `${path}!${generation}`;
+const blocksIn = (size: number): number => Math.ceil(size / BLOCK_BYTES);
+const isTakenOver = (cause: unknown): boolean => cause instanceof Error && cause.name === 'ConstraintError';
+
+export function openBrowserPlace(shelf: FileShelf, onTakenOver: () => void): DatabasePlace & { save(): Promise<void> } {
+  const files = new MemoryFiles();
+  const opened = new Map<string, OpenedFile>();
+  let timer: ReturnType<typeof setTimeout> | undefined;
+  let saving: Promise<unknown> = Promise.resolve();
+
+  async function headOf(path: string): Promise<FileHead> {
+    const head = await shelf.get(path);
+    return head && typeof head === 'object' && 'generation' in head ? head : { size: null, generation: 0 };
+  }
+
+  /** Makes this page the only one that may write the file. */
+  async function takeOver(path: string): Promise<FileHead> {
+    await saving;
+    const head = await headOf(path);
+    const next = { size: head.size, generation: head.generation + 1 };
+    const mark = endMark(path, head.generation);
+    try {
+      await shelf.put(
+        [
+          [mark, true],
+          [endMark(path, head.generation - REMEMBERED_TAKEOVERS), undefined],
+          [path, next],
+        ],
+        mark,
+      );
+      return next;
+    } catch (cause) {
+      // Another page was faster: now it is the one to take over from.
+      if (isTakenOver(cause)) return takeOver(path);
+      throw cause;
+    }
+  }
+
+  async function readBlocks(path: string, size: number): Promise<Uint8Array> {
+    const bytes = new Uint8Array(size);
+    await Promise.all(
+      Array.from({ length: blocksIn(size) }, async (_, index) => {
+        const block = await shelf.get(blockKey(path, index));
+        if (block instanceof Uint8Array) bytes.set(block, index * BLOCK_BYTES);
+      }),
+    );
+    return bytes;
+  }
+
+  async function saveFile(path: string, entry: OpenedFile): Promise<void> {
+    const { file, generation } = entry;
+    const blocks = blocksIn(file.size);
+    const written = [...file.changedBlocks].filter((index) => index < blocks);
+    if (written.length === 0 && blocks === entry.storedBlocks) return;
+    file.changedBlocks.clear();
+    const surplus = Array.from({ length: Math.max(0, entry.storedBlocks - blocks) }, (_, index) => blocks + index);
+    entry.storedBlocks = blocks;
+    try {
+      await shelf.put(
+        [
+          [path, { size: file.size, generation }],
+          ...written.map((index) => [blockKey(path, index), file.block(index)] as const),
+          ...surplus.map((index) => [blockKey(path, index), undefined] as const),
+        ],
+        endMark(path, generation),
+      );
+    } catch (cause) {
+      if (isTakenOver(cause)) {
+        opened.delete(path);
+        onTakenOver();
+        return;
+      }
+      for (const index of written) file.changedBlocks.add(index);
+      throw cause;
+    }
+  }
+
+  function save(): Promise<void> {
+    clearTimeout(timer);
+    timer = undefined;
+    const saved = Promise.all([...opened].map(([path, entry]) => saveFile(path, entry))).then(() => undefined);
+    saving = saved.catch(() => undefined);
+    return saved;
+  }
+
+  const scheduleSave = () => {
+    // A failure shows in `flushed`; the blocks wait for the next change.
+    timer ??= setTimeout(() => save().catch(() => undefined), SAVE_AFTER_MS);
+  };
+
+  async function replace(path: string, bytes: Uint8Array | null): Promise<void> {
+    const { size, generation } = await takeOver(path);
+    opened.delete(path);
+    files.delete(path);
+    const file = new MemoryFile(bytes ?? undefined);
+    const blocks = blocksIn(file.size);
+    await shelf.put(
+      [
+        [path, { size: bytes ? file.size : null, generation }],
+        ...Array.from({ length: Math.max(blocks, blocksIn(size ?? 0)) }, (_, index) => {
+          return [blockKey(path, index), index < blocks ? file.block(index) : undefined] as const;
+        }),
+      ],
+      endMark(path, generation),
+    );
+  }
+
+  return {
+    files,
+    journalMode: 'MEMORY',
+    load: async (path) => {
+      const { size, generation } = await takeOver(path);
+      const file = new MemoryFile(await readBlocks(path, size ?? 0), scheduleSave);
+      files.held.set(path, file);
+      opened.set(path, { file, generation, storedBlocks: blocksIn(file.size) });
+    },
+    save,
+    flushed: async () => {
+      await saving;
+      await save();
+    },
+    exists: async (path) => (await headOf(path)).size !== null,
+    read: async (path) => {
+      await saving;
+      await save();
+      const { size } = await headOf(path);
+      return size === null ? null : readBlocks(path, size);
+    },
+    write: replace,
+    delete: (path) => replace(path, null),
+  };
+}
