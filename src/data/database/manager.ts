@@ -235,9 +235,14 @@ export class DatabaseManager {
 
   /** What this or an earlier process kept of a deleted file, for the signed-in start to upload. */
   private static async takeUpKeptRecords(): Promise<void> {
-    const kept = await readUnsent();
-    if (!kept) return;
-    DatabaseManager.upgradeOccurred ||= kept.fullSync;
-    if (Object.keys(kept.dirtyRecords).length > 0) restoreCapturedDirtyRecords(kept);
+    try {
+      const kept = await readUnsent();
+      if (!kept) return;
+      DatabaseManager.upgradeOccurred ||= kept.fullSync;
+      if (Object.keys(kept.dirtyRecords).length > 0) restoreCapturedDirtyRecords(kept);
+    } catch (cause) {
+      // The file stays for the next start; this one has a sound database all the same.
+      log.error('Kept records can not be read', cause);
+    }
   }
 }

@@ -49,7 +49,7 @@ async function readFile(path: string): Promise<KeptRecords | null> {
   const bytes = await databaseFiles.read(path);
   if (!bytes) return null;
   try {
-    const { fullSync = false, dirtyRecords, personRelated } = JSON.parse(new TextDecoder().decode(bytes));
+    const { fullSync = false, dirtyRecords = {}, personRelated = {} } = JSON.parse(new TextDecoder().decode(bytes));
     return { fullSync, dirtyRecords, personRelated };
   } catch {
     // The parser quotes what it read, which is personal data: its error is not logged.
@@ -58,11 +58,9 @@ async function readFile(path: string): Promise<KeptRecords | null> {
   }
 }
 
-function writeFile(path: string, content: CapturedDirtyRecords): Promise<void> {
-  return databaseFiles.write(path, new TextEncoder().encode(JSON.stringify(content)));
-}
+const writeFile = (path: string, text: string): Promise<void> =>
+  databaseFiles.write(path, new TextEncoder().encode(text));
 
-const isEmpty = ({ dirtyRecords }: CapturedDirtyRecords): boolean => Object.keys(dirtyRecords).length === 0;
 const changesOf = ({ _delta }: PlainRecord): string[] => (Array.isArray(_delta) ? _delta : []);
 
 /** The newer copy, with the fields that were edited only before the older one was kept. */
@@ -96,7 +94,7 @@ export function keepUnsent(captured: CapturedDirtyRecords | null): Promise<void>
       dirtyRecords: mergedTypes(kept?.dirtyRecords ?? {}, captured?.dirtyRecords ?? {}),
       personRelated: mergedTypes(kept?.personRelated ?? {}, captured?.personRelated ?? {}),
     };
-    await writeFile(KEPT_FILE, content);
+    await writeFile(KEPT_FILE, JSON.stringify(content));
     // It repeats the same changes; the next database begins its own.
     await databaseFiles.delete(OUTBOX_FILE);
   });
@@ -111,7 +109,8 @@ function changeKept(change: (kept: KeptRecords) => KeptRecords): Promise<void> {
     const kept = await readFile(KEPT_FILE);
     if (!kept) return;
     const next = change(kept);
-    await (next.fullSync || !isEmpty(next) ? writeFile(KEPT_FILE, next) : databaseFiles.delete(KEPT_FILE));
+    const isOver = !next.fullSync && Object.keys(next.dirtyRecords).length === 0;
+    await (isOver ? databaseFiles.delete(KEPT_FILE) : writeFile(KEPT_FILE, JSON.stringify(next)));
   });
 }
 
@@ -143,10 +142,14 @@ export function readOutbox(): Promise<CapturedDirtyRecords | null> {
 /** Keeps the outbox in step with the database; returns the function that ends it. */
 export function followUnsent(database: Database): () => void {
   const types: ReadonlySet<string> = new Set(UPLOADED_TYPES);
+  let saved: string | undefined;
   const save = async (): Promise<void> => {
     if (database.isClosed) return;
     const captured = captureDirtyRecords(database);
-    await (captured ? writeFile(OUTBOX_FILE, captured) : databaseFiles.delete(OUTBOX_FILE));
+    const text = JSON.stringify(captured);
+    if (text === saved) return;
+    await (captured ? writeFile(OUTBOX_FILE, text) : databaseFiles.delete(OUTBOX_FILE));
+    saved = text;
   };
   const report = (cause: unknown): void => log.warn('Outbox not saved', {}, cause);
   const update = debounce(() => deferIdle(() => void inTurn(save).catch(report)), OUTBOX_DELAY_MS);
