@@ -16,6 +16,8 @@ export const appCheck = requireOptionalNativeModule<AppCheck>('AppCheck');
 
 const seedDecompressor = requireOptionalNativeModule<SeedDecompressor>('SeedDecompressor');
 
+export const canInflateAssets = seedDecompressor !== null;
+
 /** Inflates a gzip asset of the app package over a file, whole or not at all. */
 export async function gunzipBundledAsset(assetName: string, destinationPath: string): Promise<void> {
   if (!seedDecompressor) throw new Error('This build cannot inflate its assets');

@@ -31,6 +31,12 @@ it.each([
   expect(marker()).toBe(SEED_VERSION);
 });
 
+it('leaves everything as it is in a build that cannot inflate', async () => {
+  jest.replaceProperty(databaseFiles, 'canInflateAssets', false);
+  await applyBundledSeedIfNeeded({ force: true });
+  expect([inflate.mock.calls, marker()]).toEqual([[], undefined]);
+});
+
 it('remembers an attempt that failed', async () => {
   inflate.mockRejectedValue(new Error('cut short'));
   await expect(applyBundledSeedIfNeeded()).rejects.toThrow('cut short');

@@ -6,11 +6,11 @@
 import { logger } from '@/core/log/logger';
 import { MMKV_INSTANCE_IDS, openStore } from '@/core/storage/stores';
 import { databaseFiles } from '@/platform/database';
-import { DB_PATH } from './databaseFile';
+import { CURRENT_SCHEMA_VERSION, DB_PATH } from './databaseFile';
 
 const SEED_FILE = 'orvik-seed.realmgz';
-/** The schema version that the seed was built for, and the build. */
-export const SEED_VERSION = '4-8a017c05';
+/** The schema version that the seed was built for, and what tells one content from another. */
+export const SEED_VERSION = `${CURRENT_SCHEMA_VERSION}-8a017c05`;
 
 const MARKER_KEY = 'cardmaster.seed.version';
 /** The marker while the seed is being inflated. */
@@ -42,6 +42,10 @@ async function hasRealDatabase(marker: string | undefined): Promise<boolean> {
 
 /** With `force`, over whatever is there. Call only while the database is closed. */
 export async function applyBundledSeedIfNeeded({ force = false }: { force?: boolean } = {}): Promise<void> {
+  if (!databaseFiles.canInflateAssets) {
+    log.warn('SeedDecompressor native module unavailable — skipping');
+    return;
+  }
   const marker = markers().getString(MARKER_KEY);
   if (!force) {
     if (marker === SEED_VERSION) return;
