@@ -1,0 +1,176 @@
+/**
+ * The one way to the backend. Each mode of the app builds a remote service at its start and
+ * registers it here; code without access to the mode's services calls through the functions.
+ */
+import { logger } from '@/core/log/logger';
+import { AUTH_STORAGE_KEYS } from '@/core/storage/catalogue';
+import { generateId } from '@/core/util/ids';
+import { SecureStorageService, SecurityDomain } from '@/data/secure/secureStorage';
+import type { RemoteBody, RemoteCallOptions, RemoteRequest, SyncRow } from './api/types';
+import type { SocketContext, SocketOptions } from './sockets/types';
+
+/** What the service does with requests; fulfilled by the API client. */
+interface Requests {
+  call(apiPath: string, resource: string, body?: RemoteBody, options?: RemoteCallOptions): Promise<unknown>;
+  callRaw(request: RemoteRequest, options?: RemoteCallOptions): Promise<unknown>;
+  initializeToken(): Promise<void>;
+  setAuthToken(token: string): Promise<void>;
+  clearAuthToken(): Promise<void>;
+  forceTokenRefresh(): Promise<boolean>;
+  resetCircuitBreaker(): void;
+  applyErrorSync(rows: readonly SyncRow[] | undefined, personId?: string): Promise<void>;
+  dispose(): void;
+}
+
+interface Sockets {
+  connect(url: string, protocols?: string[], options?: SocketOptions, context?: SocketContext): Promise<string>;
+  send(id: string, message: unknown): Promise<void>;
+  close(id: string): void;
+  clean(source?: string): void;
+  cleanup(): void;
+}
+
+const log = logger('RemoteClient');
+
+export class RemoteService {
+  readonly id = generateId();
+
+  constructor(
+    readonly httpClient: Requests,
+    readonly webSocketClient: Sockets,
+  ) {}
+
+  /**
+   * Calls a resource of an API group, both by their names in the endpoint catalogue. Rows that the
+   * reply brings are stored before it is answered. Who names the reply's type vouches for it.
+   */
+  async call<Reply = unknown>(
+    apiPath: string,
+    resource: string,
+    body?: RemoteBody,
+    options?: RemoteCallOptions,
+  ): Promise<Reply> {
+    return (await this.httpClient.call(apiPath, resource, body, options)) as Reply;
+  }
+
+  /** Sends a request that the caller has built itself. */
+  async callRaw<Reply = unknown>(request: RemoteRequest, options?: RemoteCallOptions): Promise<Reply> {
+    return (await this.httpClient.callRaw(request, options)) as Reply;
+  }
+
+  connect(url: string, protocols?: string[], options?: SocketOptions, context?: SocketContext): Promise<string> {
+    return this.webSocketClient.connect(url, protocols, options, context);
+  }
+
+  send(id: string, message: unknown): Promise<void> {
+    return this.webSocketClient.send(id, message);
+  }
+
+  close(id: string): void {
+    this.webSocketClient.close(id);
+  }
+
+  clean(source?: string): void {
+    this.webSocketClient.clean(source);
+  }
+
+  getId(): string {
+    return this.id;
+  }
+
+  dispose(): void {
+    this.webSocketClient.cleanup();
+    this.httpClient.dispose();
+  }
+
+  initializeToken(): Promise<void> {
+    return this.httpClient.initializeToken();
+  }
+
+  setAuthToken(token: string): Promise<void> {
+    return this.httpClient.setAuthToken(token);
+  }
+
+  clearAuthToken(): Promise<void> {
+    return this.httpClient.clearAuthToken();
+  }
+
+  forceTokenRefresh(): Promise<boolean> {
+    return this.httpClient.forceTokenRefresh();
+  }
+
+  resetCircuitBreaker(): void {
+    this.httpClient.resetCircuitBreaker();
+  }
+
+  /** Stores rows that a caller found inside an error. */
+  applyErrorSync(rows: readonly SyncRow[] | undefined, personId?: string): Promise<void> {
+    return this.httpClient.applyErrorSync(rows, personId);
+  }
+}
+
+let registered: RemoteService | null = null;
+
+export function getRemoteService(): RemoteService {
+  if (!registered) {
+    throw new Error('RemoteService not initialized. Call createRemoteService() + setRemoteService() first.');
+  }
+  return registered;
+}
+
+export const hasRemoteService = (): boolean => registered !== null;
+
+/** Ends the service that was registered before. */
+export function setRemoteService(service: RemoteService): void {
+  if (registered !== service) registered?.dispose();
+  registered = service;
+}
+
+// Each is asynchronous, so that a missing service is a failed call like any other.
+export const call = async <Reply = unknown>(
+  apiPath: string,
+  resource: string,
+  body?: RemoteBody,
+  options?: RemoteCallOptions,
+): Promise<Reply> => getRemoteService().call<Reply>(apiPath, resource, body, options);
+
+export const callRaw = async <Reply = unknown>(request: RemoteRequest, options?: RemoteCallOptions): Promise<Reply> =>
+  getRemoteService().callRaw<Reply>(request, options);
+
+export const connect = async (
+  url: string,
+  protocols?: string[],
+  options?: SocketOptions,
+  context?: SocketContext,
+): Promise<string> => getRemoteService().connect(url, protocols, options, context);
+
+export const send = async (id: string, message: unknown): Promise<void> => getRemoteService().send(id, message);
+export const close = (id: string): void => getRemoteService().close(id);
+export const clean = (source?: string): void => getRemoteService().clean(source);
+export const forceTokenRefresh = async (): Promise<boolean> => getRemoteService().forceTokenRefresh();
+export const setAuthToken = async (token: string): Promise<void> => getRemoteService().setAuthToken(token);
+
+/** Removes the sign-in from the phone, whether or not a service runs. */
+export async function clearAuthToken(): Promise<void> {
+  await Promise.all([
+    SecureStorageService.clearDomain(SecurityDomain.AUTH, [
+      AUTH_STORAGE_KEYS.AUTH_TOKEN,
+      AUTH_STORAGE_KEYS.REFRESH_TOKEN,
+    ]),
+    SecureStorageService.clearOnboarded(),
+  ]);
+  try {
+    await registered?.clearAuthToken();
+  } catch (cause) {
+    log.warn('RemoteService.clearAuthToken() failed, but tokens already cleared from storage', {}, cause);
+  }
+}
+
+declare module '@/core/services' {
+  interface PartyServices {
+    remoteService: RemoteService;
+  }
+  interface ReceptionServices {
+    remoteService: RemoteService;
+  }
+}

@@ -1,0 +1,12 @@
+export interface SocketOptions {
+  /** Names the owner, whose sockets can be closed together. */
+  source?: string;
+  /** Reconnections before the socket is given up; 5 without it. */
+  retries?: number;
+}
+
+/** The card that the socket is opened for. */
+export interface SocketContext {
+  card?: { id: string };
+  cardMaster?: { id: string };
+}
