@@ -1,0 +1,22 @@
+import { extractFilenameFromUrl, getFileExtension, getMimeTypeFromExtension } from './fileTypes';
+
+it.each([
+  ['.JPG', 'image/jpeg'],
+  ['jpeg', 'image/jpeg'],
+  ['7z', 'application/x-7z-compressed'],
+  ['exe', 'application/octet-stream'],
+  ['', 'application/octet-stream'],
+])('takes a file "%s" for %s', (extension, type) => {
+  expect(getMimeTypeFromExtension(extension)).toBe(type);
+});
+
+it.each([
+  { path: 'https://x.example/a/b.PNG?size=1/2#top', name: 'b.PNG', extension: 'png' },
+  { path: '/tmp/archive.tar.gz', name: 'archive.tar.gz', extension: 'gz' },
+  { path: 'https://x.example/a.b/', name: 'https://x.example/a.b/', extension: 'b/' },
+  { path: 'notes', name: 'notes', extension: '' },
+  { path: '', name: '', extension: '' },
+])('finds the name "$name" and the extension "$extension" in "$path"', ({ path, name, extension }) => {
+  expect(extractFilenameFromUrl(path)).toBe(name);
+  expect(getFileExtension(path)).toBe(extension);
+});
