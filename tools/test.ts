@@ -31,7 +31,10 @@ const jest = (name: string, ...args: string[]): Pick<Step, 'command' | 'report'>
 };
 
 /** Journeys lead this name to the backend of their own, whatever port it got. */
-const TEST_BACKEND = () => ({ EXPO_PUBLIC_API_HOST: 'http://api.orvik.test' });
+const TEST_BACKEND = () => ({
+  EXPO_PUBLIC_API_HOST: 'http://api.orvik.test',
+  EXPO_PUBLIC_INSTALLATION_KEY: 'tests',
+});
 
 /** The steps of one stage run side by side; a stage starts when the one before has ended. */
 const STAGES: readonly (readonly Step[])[] = [

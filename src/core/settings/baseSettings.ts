@@ -30,7 +30,10 @@ export const BASE_SETTINGS = {
   /** Buckets in the secure store take precedence over those of the same name here. */
   Credentials: {
     payments: { stripe: { publishableKey: buildSettings.stripeKey } },
-    orvik: { orvikcode: { key: buildSettings.ownCodeKey } },
+    orvik: {
+      orvikcode: { key: buildSettings.ownCodeKey },
+      installation: { key: buildSettings.installationKey },
+    },
   },
   Payments: {
     config: {

@@ -10,6 +10,8 @@ const environment = process.env.EXPO_PUBLIC_ENV || 'prod';
 const domain = process.env.EXPO_PUBLIC_DOMAIN || 'orvik.example';
 const ownBackend = process.env.NODE_ENV === 'production' ? `https://api.${domain}` : DEVELOPMENT_BACKEND;
 const apiHost = process.env.EXPO_PUBLIC_API_HOST || ownBackend;
+/** The development backend takes any key; a released app must bring the one of its backend. */
+const ownInstallationKey = process.env.NODE_ENV === 'production' ? '' : 'local';
 
 /** Addresses as one text with commas between them. */
 const hosts = (list = ''): string[] =>
@@ -34,6 +36,8 @@ export const buildSettings = {
   socketHost: process.env.EXPO_PUBLIC_SOCKET_HOST || apiHost.replace(/^http/, 'ws'),
 
   appSecret: process.env.EXPO_PUBLIC_APP_SECRET || '',
+  /** Signs what requests say about the installation. */
+  installationKey: process.env.EXPO_PUBLIC_INSTALLATION_KEY || ownInstallationKey,
   ownCodeKey: process.env.EXPO_PUBLIC_OWN_CODE_KEY || '',
   crashReportingKey: process.env.EXPO_PUBLIC_CRASH_REPORTING_KEY || '',
   stripeKey: process.env.EXPO_PUBLIC_STRIPE_KEY || '',
