@@ -6,16 +6,15 @@ import { join } from 'node:path';
 import type { FoundDatabase } from '@/data/testing/databaseProcess';
 
 const SCRIPT = join(__dirname, '../testing/databaseProcess.ts');
-const TSX = [require.resolve('tsx/cli'), '--tsconfig', 'tools/tsconfig.json', SCRIPT];
 jest.setTimeout(60_000);
 
 /** Runs one process to its end and answers what it printed, or null when it was killed. */
 function run(folder: string, task: string, dieAt = ''): Promise<FoundDatabase | null> {
-  const env = { ...process.env, ORVIK_DATA_DIR: folder, DIE_AT: dieAt };
+  const env = { ...process.env, ORVIK_DATA_DIR: folder, DIE_AT: dieAt, TSX_TSCONFIG_PATH: 'tools/tsconfig.json' };
   return new Promise((resolve, reject) => {
-    execFile(process.execPath, [...TSX, ...task.split(' ')], { env }, (_failure, output, complaints) => {
-      if (complaints) reject(new Error(complaints));
-      else resolve(output ? JSON.parse(output) : null);
+    execFile(process.execPath, ['--import', 'tsx', SCRIPT, ...task.split(' ')], { env }, (failure, output) => {
+      if (failure && failure.signal !== 'SIGKILL') reject(failure);
+      else resolve(failure ? null : JSON.parse(output));
     });
   });
 }
