@@ -46,7 +46,7 @@ export async function withoutCredentials(
   const put = async (store: StoreOne, row: RowId, credentials: PlainObject): Promise<void> => {
     if (!(await storeAll(store, row.id, credentials))) unstored.push(row);
   };
-  const kept = rows.flatMap((row) => {
+  const kept = rows.flatMap<Row>((row) => {
     const id = { type: typeOf(row), id: String(row.id) };
     const appCredentials = appCredentialsOf(id.type, row);
     if (appCredentials) {
