@@ -35,6 +35,8 @@ export interface BackendOptions {
   world?: World;
   /** Where changes outlive the process; without it they end with it. */
   file?: string;
+  /** What single calls do, in place of their usual work. */
+  handlers?: Handlers;
   /** Told of every one-time code. */
   onCode?: (mobile: string, code: string) => void;
 }
@@ -87,6 +89,7 @@ export async function startBackend(options: BackendOptions = {}): Promise<Backen
   const faults = new Faults();
   const idempotent = new IdempotentWork();
   const received: ReceivedCall[] = [];
+  const handlers: Handlers = { ...HANDLERS, ...options.handlers };
 
   async function answer(request: IncomingMessage, url: URL, response: ServerResponse): Promise<void> {
     const receivedAt = Date.now();
@@ -104,7 +107,7 @@ export async function startBackend(options: BackendOptions = {}): Promise<Backen
     await meet(met, response);
     const installationId = installationOf(headers['x-orvik-install']);
     const call = new Call(name, fields, body.files, installationId, receivedAt, identify(arrived, peer));
-    const handler = HANDLERS[name] ?? HANDLERS[name.replace(/\.\w+$/, '')];
+    const handler = handlers[name] ?? handlers[name.replace(/\.\w+$/, '')];
     if (!handler) throw new ApiFailure(501, 'request_server_error', `${name} is not built yet`);
     const work = async () => handler(call, peer);
     const key = headers['idempotency-key'];
