@@ -1,0 +1,30 @@
+/** The push tokens that the phone was given, one for each provider. Notifications writes them. */
+import { app } from '@/core/device/deviceFacts';
+import { logger } from '@/core/log/logger';
+import { MMKV_INSTANCE_IDS, openStore } from '@/core/storage/stores';
+import { isObject } from '@/core/util/objects';
+
+export interface PushToken {
+  token: string;
+  /** ISO time at which the phone got it. */
+  modifiedAt: string;
+}
+
+const log = logger('tokenStorage');
+
+export const pushTokenKey = (provider: string): string => `token_${provider}`;
+
+/** The push service of the phone: builds for China can't reach the usual one. */
+export const getPlatformPushProvider = (): 'jpush' | 'fcm' => (app.isCN ? 'jpush' : 'fcm');
+
+export function getToken(provider: string): PushToken | null {
+  try {
+    const stored: unknown = JSON.parse(
+      openStore(MMKV_INSTANCE_IDS.INSTALLATION_TOKENS).getString(pushTokenKey(provider)) || 'null',
+    );
+    return isObject(stored) && typeof stored.token === 'string' ? (stored as unknown as PushToken) : null;
+  } catch (cause) {
+    log.warn('Failed to get token', { provider }, cause);
+    return null;
+  }
+}
