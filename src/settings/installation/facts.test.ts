@@ -75,7 +75,7 @@ it('asks once what the phone can do, until the mode ends', async () => {
   resetCapabilitiesCache();
   const payment = (await detectCapabilities()).find(({ type }) => type === 'payment');
   expect(payment?.details.support).toContain('alipay');
-  expect(await initializePayments()).toEqual({ nfc: {}, biometric: {}, passcode: {} });
+  expect(await initializePayments()).toEqual({ googlepay: {}, nfc: {}, biometric: {}, passcode: {} });
 });
 
 it('knows the push token of the phone', () => {
