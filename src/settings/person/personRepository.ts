@@ -1,0 +1,339 @@
+/**
+ * The signed-in person, with the contexts and insights that hang off the record. A device holds
+ * one person: every lookup reads the first record and compares it with what was asked.
+ *
+ * Contact lists are written as a whole and outside change tracking, because the person service
+ * sends them itself; only when that fails are they marked for the next synchronisation.
+ */
+import type { EventBus } from '@/core/events/bus';
+import { Events } from '@/core/events/catalogue';
+import { isObject } from '@/core/util/objects';
+import { DatabaseManager } from '@/data/database/manager';
+import type { Email, Phone } from '@/data/records/contact';
+import { type Person, PersonModel } from '@/data/records/person';
+import {
+  type PersonContext,
+  PersonContextModel,
+  type PersonContextType,
+  type PersonInsight,
+} from '@/data/records/personInsights';
+import {
+  BaseRealmRepository,
+  type FindOptions,
+  type OperationContext,
+  type ValidationResult,
+  type Values,
+} from '@/data/repository/baseRepository';
+import type { Database, Results, Stored } from '@/platform/database/types';
+import { isCompletenessAffected, scoreCompleteness } from './completeness';
+import { PERSON_CONSTANTS, PersonError, validateContactTypes, validateEmail, validatePhone } from './personRules';
+
+const { ERRORS, DEFAULTS } = PERSON_CONSTANTS;
+
+export const CONTACT_LISTS = ['emailList', 'phoneList', 'dateList', 'addressList'] as const;
+export type ContactList = (typeof CONTACT_LISTS)[number];
+
+const IMMUTABLE_FIELDS = ['id', 'createdAt'];
+const VALID: ValidationResult = { isValid: true, errors: [], warnings: [] };
+
+export type NewPersonContext = Pick<PersonContext, 'contextType' | 'contextData'> &
+  Partial<Pick<PersonContext, 'priority' | 'isActive' | 'expiresAt'>>;
+
+export interface PersonQuery extends Pick<FindOptions, 'offset' | 'limit'> {
+  email?: string;
+  phone?: string;
+}
+
+const hasEmail = (person: Person, wanted: string): boolean =>
+  person.emailList.some(({ address }: Email) => address === wanted);
+const hasPhone = (person: Person, wanted: string): boolean =>
+  person.phoneList.some(({ number, fullNumber }: Phone) => number === wanted || fullNumber === wanted);
+
+export class PersonRepositoryService extends BaseRealmRepository<Person> {
+  constructor(database: Database, eventEmitter: EventBus) {
+    super(database, 'Person', 'PersonRepositoryService', eventEmitter);
+  }
+
+  protected getCreateEventType(): string {
+    return Events.PERSON_CREATED;
+  }
+  protected getUpdateEventType(): string {
+    return Events.PERSON_UPDATED;
+  }
+  protected getDeleteEventType(): string {
+    return Events.PERSON_DELETED;
+  }
+
+  // The person
+
+  /** Never fails. */
+  getPerson(): Stored<Person> | null {
+    try {
+      const [person] = this.records(true);
+      if (person) this.setupStringifyObjectsWrappers(person);
+      return person ?? null;
+    } catch (cause) {
+      this.logger.warn('Failed to get current person', {}, cause);
+      return null;
+    }
+  }
+
+  getCoreProfile(id: string): Promise<Stored<Person> | null> {
+    return this.explained('Failed to get core profile', () => this.findById(id));
+  }
+
+  async findByEmail(email: string): Promise<Stored<Person> | null> {
+    validateEmail(email);
+    return this.explained('Failed to find person by email', () => this.personIf((person) => hasEmail(person, email)));
+  }
+
+  async findByPhone(phone: string): Promise<Stored<Person> | null> {
+    validatePhone(phone);
+    return this.explained('Failed to find person by phone', () => this.personIf((person) => hasPhone(person, phone)));
+  }
+
+  override findWithOptions({ email, phone, offset, limit }: PersonQuery = {}): Promise<Stored<Person>[]> {
+    return this.explained('Failed to query persons', async () => {
+      if (email || phone) {
+        const person = await (email ? this.findByEmail(email) : this.findByPhone(phone ?? ''));
+        return person ? [person] : [];
+      }
+      const start = offset ?? DEFAULTS.OFFSET;
+      return this.records(true).slice(start, start + (limit ?? DEFAULTS.LIMIT));
+    });
+  }
+
+  /** Whether nobody else on this device has the number. */
+  async checkMobileUniqueness(mobile: string, personId?: string): Promise<boolean> {
+    validatePhone(mobile);
+    const look = (): boolean => !this.personIf((person) => person.id !== personId && hasPhone(person, mobile));
+    return this.explained('Failed to check mobile uniqueness', look, ERRORS.MOBILE_NOT_UNIQUE);
+  }
+
+  calculateProfileCompleteness(person: Stored<Person>): number {
+    let isKnown = false;
+    try {
+      isKnown = this.activeContexts(person.id).length > 0;
+    } catch (cause) {
+      this.logger.debug('Contexts not counted', {}, cause);
+    }
+    return scoreCompleteness(person, isKnown);
+  }
+
+  /** Has the next synchronisation upload contact lists that did not reach the server otherwise. */
+  markForUpload(id: string, lists: readonly ContactList[]): void {
+    this.realm.write(() => {
+      const person = this.realm.objectForPrimaryKey<Person>(this.schemaName, id);
+      if (!person) return;
+      person._delta = [...new Set([...person._delta, ...lists])];
+      person.modifiedAt = new Date();
+    });
+  }
+
+  // Writing the person
+
+  protected override validateForCreate(data: Values): ValidationResult {
+    validateContactTypes(data);
+    return VALID;
+  }
+
+  protected override performCreate(data: Values): Stored<Person> {
+    return PersonModel.create(this.realm, data);
+  }
+
+  protected override afterCreate(person: Stored<Person>): void {
+    this.storeCompleteness(person);
+  }
+
+  protected override validateForUpdate(_id: string, changes: Values): ValidationResult {
+    const immutable = IMMUTABLE_FIELDS.find((field) => field in changes);
+    if (immutable) throw new PersonError(`Cannot update immutable field: ${immutable}`, ERRORS.INVALID_DATA);
+    validateContactTypes(changes);
+    return VALID;
+  }
+
+  /** Moves the contact lists from the changes to the context, and notes there what the profile was. */
+  protected override async beforeUpdate(id: string, changes: Values, context: OperationContext): Promise<Values> {
+    const current = await this.findById(id);
+    if (current) {
+      const metadata = isObject(context.metadata) ? context.metadata : {};
+      context.metadata = Object.assign(metadata, { oldProfileData: profileOf(current) });
+    }
+    const rest = { ...changes };
+    for (const list of CONTACT_LISTS) {
+      if (rest[list]) context[list] = rest[list];
+      delete rest[list];
+    }
+    return super.beforeUpdate(id, rest, context);
+  }
+
+  protected override performUpdate(person: Stored<Person>, changes: Values, context: OperationContext): Stored<Person> {
+    super.performUpdate(person, changes, context);
+    return Object.assign(person, PersonModel.toStored(listsOf(context)));
+  }
+
+  protected override afterUpdate(person: Stored<Person>, changes: Values, context: OperationContext): void {
+    if (isCompletenessAffected({ ...changes, ...listsOf(context) })) this.storeCompleteness(person);
+  }
+
+  /** Bookkeeping: never uploaded, and no reason for the person's own change to fail. */
+  private storeCompleteness(person: Stored<Person>): void {
+    try {
+      const profileCompleteness = this.calculateProfileCompleteness(person);
+      if (profileCompleteness === person.profileCompleteness) return;
+      this.realm.write(() => Object.assign(person, { profileCompleteness, lastUpdated: new Date() }));
+    } catch (cause) {
+      this.logger.debug('Completeness not stored', {}, cause);
+    }
+  }
+
+  // Contexts and insights
+
+  /** The active ones, newest first. */
+  getPersonContexts(personId: string, contextType?: PersonContextType): Promise<Stored<PersonContext>[]> {
+    return this.explained('Failed to get person contexts', () => {
+      this.validateId(personId);
+      const contexts = [...this.activeContexts(personId, contextType).sorted('lastUpdated', true)];
+      for (const context of contexts) PersonContextModel.setupStringifyObjectsWrappers(context);
+      return contexts;
+    });
+  }
+
+  /** Replaces all of the person's contexts of the given types. */
+  updatePersonContexts(personId: string, contexts: readonly NewPersonContext[]): Promise<void> {
+    const replace = (): void => {
+      const types = contexts.map(({ contextType }) => contextType).filter(Boolean);
+      this.realm.write(() => {
+        this.realm.delete(this.contexts().filtered('personId == $0 && contextType IN $1', personId, types));
+        for (const { contextType, contextData, priority, isActive, expiresAt } of contexts) {
+          PersonContextModel.create(this.realm, {
+            personId,
+            contextType,
+            contextData,
+            priority: priority ?? 1,
+            isActive: isActive ?? true,
+            expiresAt,
+          });
+        }
+      });
+    };
+    return this.explained('Failed to update person contexts', replace, ERRORS.INVALID_DATA);
+  }
+
+  createContextWithHook(personId: string, context: NewPersonContext): Promise<void> {
+    const create = async (): Promise<void> => {
+      const person = await this.findById(personId);
+      if (!person) throw new PersonError(`Person with id ${personId} not found`, ERRORS.NOT_FOUND);
+      await this.updatePersonContexts(personId, [context]);
+      this.realm.write(() => Object.assign(person, { lastUpdated: new Date() }));
+    };
+    return this.explained('Failed to create context with hooks', create, ERRORS.INVALID_DATA);
+  }
+
+  updateContextWithHook(contextId: string, changes: Partial<Omit<PersonContext, 'id'>>): Promise<void> {
+    const update = (): void => {
+      const context = this.realm.objectForPrimaryKey<PersonContext>('PersonContext', contextId);
+      if (!context) return;
+      PersonContextModel.setupStringifyObjectsWrappers(context);
+      this.realm.write(() => Object.assign(context, changes, { modifiedAt: new Date() }));
+    };
+    return this.explained('Failed to update context with hooks', update, ERRORS.INVALID_DATA);
+  }
+
+  /** Answers how many were deleted; everybody's without an id. */
+  async cleanupExpiredContexts(personId?: string): Promise<number> {
+    try {
+      const expired = this.contexts().filtered('expiresAt != null && expiresAt < $0', new Date());
+      const targets = [...(personId ? expired.filtered('personId == $0', personId) : expired)];
+      if (targets.length) this.realm.write(() => this.realm.delete(targets));
+      return targets.length;
+    } catch (cause) {
+      this.logger.warn('Failed to clean up expired contexts', {}, cause);
+      return 0;
+    }
+  }
+
+  async findPersonsByContextType(contextType: PersonContextType): Promise<Stored<Person>[]> {
+    requireContextType(contextType);
+    return this.explained('Failed to find persons by context type', () => this.personsWithContext(contextType));
+  }
+
+  findPersonsWithActiveContexts(): Promise<Stored<Person>[]> {
+    return this.explained('Failed to find persons with active contexts', () => this.personsWithContext());
+  }
+
+  async personHasContextType(personId: string, contextType: PersonContextType): Promise<boolean> {
+    requireContextType(contextType);
+    const look = (): boolean => this.activeContexts(personId, contextType).length > 0;
+    return this.explained('Failed to check person context type', look);
+  }
+
+  getPersonInsights(personId: string, insightType?: string): Promise<Stored<PersonInsight>[]> {
+    return this.explained('Failed to get person insights', () => {
+      const insights = this.realm.objects<PersonInsight>('PersonInsight').filtered('personId == $0', personId);
+      const wanted = insightType ? insights.filtered('insightType == $0', insightType) : insights;
+      return [...wanted.sorted('generatedAt', true)];
+    });
+  }
+
+  private contexts(): Results<PersonContext> {
+    return this.realm.objects<PersonContext>('PersonContext');
+  }
+
+  private activeContexts(personId: string, contextType?: PersonContextType): Results<PersonContext> {
+    const active = this.contexts().filtered('personId == $0 && isActive == true', personId);
+    return contextType ? active.filtered('contextType == $0', contextType) : active;
+  }
+
+  private personsWithContext(contextType?: PersonContextType): Stored<Person>[] {
+    const person = this.personIf(({ id }) => this.activeContexts(id, contextType).length > 0);
+    return person ? [person] : [];
+  }
+
+  private personIf(test: (person: Stored<Person>) => boolean): Stored<Person> | null {
+    const [person] = this.records(true);
+    return person && test(person) ? person : null;
+  }
+
+  /** Tells callers what failed; the reason is the cause. */
+  private async explained<R>(message: string, work: () => R | Promise<R>, code: string = ERRORS.NOT_FOUND): Promise<R> {
+    try {
+      const result = await work();
+      this.autoSetupWrappers(result);
+      return result;
+    } catch (cause) {
+      throw new PersonError(message, code, cause);
+    }
+  }
+}
+
+const listsOf = (context: OperationContext): Values =>
+  Object.fromEntries(CONTACT_LISTS.filter((list) => context[list]).map((list) => [list, context[list]]));
+
+function profileOf({ givenName, familyName, phoneList, emailList, dateList }: Person) {
+  const birth = dateList.find(({ name }) => name === 'birth');
+  return {
+    givenName,
+    familyName,
+    mobile: phoneList[0]?.fullNumber,
+    email: emailList[0]?.address,
+    birthday: birth && { year: birth.year, month: birth.month, day: birth.day },
+  };
+}
+
+function requireContextType(contextType: unknown): void {
+  if (typeof contextType === 'string' && contextType) return;
+  throw new PersonError('Invalid context type', ERRORS.INVALID_DATA);
+}
+
+export const createPersonRepositoryService = (eventEmitter: EventBus): PersonRepositoryService =>
+  new PersonRepositoryService(DatabaseManager.getInstance(), eventEmitter);
+
+declare module '@/core/services' {
+  interface PartyServices {
+    personRepository: PersonRepositoryService;
+  }
+  interface ReceptionServices {
+    personRepository: PersonRepositoryService;
+  }
+}
