@@ -6,38 +6,21 @@ import { logger } from '@/core/log/logger';
 import { AUTH_STORAGE_KEYS } from '@/core/storage/catalogue';
 import { generateId } from '@/core/util/ids';
 import { SecureStorageService, SecurityDomain } from '@/data/secure/secureStorage';
-import type { RemoteBody, RemoteCallOptions, RemoteRequest, SyncRow } from './api/types';
-import type { SocketContext, SocketOptions } from './sockets/types';
-
-/** What the service does with requests; fulfilled by the API client. */
-interface Requests {
-  call(apiPath: string, resource: string, body?: RemoteBody, options?: RemoteCallOptions): Promise<unknown>;
-  callRaw(request: RemoteRequest, options?: RemoteCallOptions): Promise<unknown>;
-  initializeToken(): Promise<void>;
-  setAuthToken(token: string): Promise<void>;
-  clearAuthToken(): Promise<void>;
-  forceTokenRefresh(): Promise<boolean>;
-  resetCircuitBreaker(): void;
-  applyErrorSync(rows: readonly SyncRow[] | undefined, personId?: string): Promise<void>;
-  dispose(): void;
-}
-
-interface Sockets {
-  connect(url: string, protocols?: string[], options?: SocketOptions, context?: SocketContext): Promise<string>;
-  send(id: string, message: unknown): Promise<void>;
-  close(id: string): void;
-  clean(source?: string): void;
-  cleanup(): void;
-}
+import { HttpClient } from './api/client';
+import { ContextInjector, type RequestLocation } from './api/headers';
+import { SyncProcessor } from './api/replySync';
+import type { RemoteBody, RemoteCallOptions, RemoteRequest, RemoteSettings, SyncRow } from './api/types';
+import { WebSocketClient } from './sockets/sockets';
+import type { SocketOptions } from './sockets/types';
 
 const log = logger('RemoteClient');
 
 export class RemoteService {
-  readonly id = generateId();
+  private readonly id = generateId();
 
   constructor(
-    readonly httpClient: Requests,
-    readonly webSocketClient: Sockets,
+    readonly httpClient: HttpClient,
+    readonly webSocketClient: WebSocketClient,
   ) {}
 
   /**
@@ -58,8 +41,8 @@ export class RemoteService {
     return (await this.httpClient.callRaw(request, options)) as Reply;
   }
 
-  connect(url: string, protocols?: string[], options?: SocketOptions, context?: SocketContext): Promise<string> {
-    return this.webSocketClient.connect(url, protocols, options, context);
+  connect(url: string, protocols?: string[], options?: SocketOptions): Promise<string> {
+    return this.webSocketClient.connect(url, protocols, options);
   }
 
   send(id: string, message: unknown): Promise<void> {
@@ -109,6 +92,19 @@ export class RemoteService {
   }
 }
 
+/**
+ * Builds what a mode needs to reach the backend; the database must be open. Without a location
+ * (before sign-in, in the background) requests don't tell where the phone is.
+ */
+export async function createRemoteService(
+  settings: RemoteSettings,
+  location: RequestLocation | null = null,
+): Promise<RemoteService> {
+  const client = new HttpClient(settings, new SyncProcessor());
+  client.setContextInjector(new ContextInjector(location, client.getToken));
+  return new RemoteService(client, new WebSocketClient());
+}
+
 let registered: RemoteService | null = null;
 
 export function getRemoteService(): RemoteService {
@@ -137,12 +133,8 @@ export const call = async <Reply = unknown>(
 export const callRaw = async <Reply = unknown>(request: RemoteRequest, options?: RemoteCallOptions): Promise<Reply> =>
   getRemoteService().callRaw<Reply>(request, options);
 
-export const connect = async (
-  url: string,
-  protocols?: string[],
-  options?: SocketOptions,
-  context?: SocketContext,
-): Promise<string> => getRemoteService().connect(url, protocols, options, context);
+export const connect = async (url: string, protocols?: string[], options?: SocketOptions): Promise<string> =>
+  getRemoteService().connect(url, protocols, options);
 
 export const send = async (id: string, message: unknown): Promise<void> => getRemoteService().send(id, message);
 export const close = (id: string): void => getRemoteService().close(id);

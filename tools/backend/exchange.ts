@@ -32,7 +32,7 @@ export function sendResult(result: unknown, request: IncomingMessage, response: 
 export function sendFailure(cause: unknown, response: ServerResponse): void {
   const unexpected = cause instanceof Error ? cause.message : String(cause);
   const failure = cause instanceof ApiFailure ? cause : new ApiFailure(500, 'request_server_error', unexpected);
-  const { status, code, message, details } = failure;
+  const { status, code, message, details, sync } = failure;
   response.writeHead(status, { 'Content-Type': 'application/json' });
-  response.end(JSON.stringify({ error: { code, message, details } }));
+  response.end(JSON.stringify({ error: { code, message, details }, sync }));
 }

@@ -5,6 +5,8 @@ export class ApiFailure extends Error {
     readonly code: string,
     message: string = code,
     readonly details: Record<string, unknown> = {},
+    /** Records that the refusal comes with. */
+    readonly sync?: readonly object[],
   ) {
     super(message);
   }

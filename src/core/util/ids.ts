@@ -1,7 +1,9 @@
 const randomText = (length: number, radix: number): string =>
   Array.from({ length }, () => Math.floor(Math.random() * radix).toString(radix)).join('');
 
-const processPart = randomText(10, 16);
+export const randomHexId = (length: number): string => randomText(length, 16);
+
+const processPart = randomHexId(10);
 let counter = Math.floor(Math.random() * 0x1000000);
 
 /**

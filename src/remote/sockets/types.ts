@@ -4,9 +4,3 @@ export interface SocketOptions {
   /** Reconnections before the socket is given up; 5 without it. */
   retries?: number;
 }
-
-/** The card that the socket is opened for. */
-export interface SocketContext {
-  card?: { id: string };
-  cardMaster?: { id: string };
-}

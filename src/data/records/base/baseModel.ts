@@ -96,11 +96,12 @@ export abstract class BaseModel {
     row.modifiedAt ??= now;
     if (!row.id) delete row.id;
     // A partial row must not make a known record look new.
-    const isKnown = row.id !== undefined && database.objectForPrimaryKey(this.className, String(row.id)) !== null;
-    if (!row.createdAt && isKnown) delete row.createdAt;
+    const known = row.id === undefined ? null : database.objectForPrimaryKey(this.className, String(row.id));
+    if (!row.createdAt && known) delete row.createdAt;
     else row.createdAt ??= now;
 
-    const { isValid, errors } = this.validate(row);
+    const alone = this.validate(row);
+    const { isValid, errors } = alone.isValid || !known ? alone : this.validate({ ...known.toJSON(), ...row });
     if (!isValid) throw new Error(`${this.className} validation failed: ${describe(errors)}`);
 
     row._delta ??= tracked(this.schema, row, BOOKKEEPING);

@@ -1,0 +1,55 @@
+import { setLogOutput } from '@/core/log/logger';
+import { startTestRemote } from '@/remote/testing/testRemote';
+import { ApiFailure } from '../../../tools/backend/failure';
+import { parseNDJSON } from './attempt';
+import { RateLimiter } from './rateLimiter';
+
+it.each<[why: string, text: string, value: unknown]>([
+  ['nothing', ' \n', null],
+  ['one value', '{"a":1}\n', { a: 1 }],
+  ['rows and a trailer', '1\n2\n\n{"syncUntil":42,"partial":true}', { objects: [1, 2], syncUntil: 42, partial: true }],
+  ['a trailer that only counts', '1\n{"objects":1}', { objects: [1], syncUntil: 0, partial: false }],
+  ['rows alone', '{"a":1}\n{"b":2}', { objects: [{ a: 1 }, { b: 2 }], syncUntil: 0, partial: false }],
+  ['plain text', 'hello\nworld', 'hello\nworld'],
+  ['a reply that was cut off', '{"a":1}\n{"b":', '{"a":1}\n{"b":'],
+])('reads %s', (_why, text, value) => {
+  expect(parseNDJSON(text)).toEqual(value);
+});
+
+it('lets a burst start within a second, and no more', async () => {
+  jest.useFakeTimers();
+  try {
+    const limiter = new RateLimiter({ requestsPerSecond: 2 });
+    const started: number[] = [];
+    const begin = performance.now();
+    for (let request = 0; request < 5; request += 1) {
+      void limiter.waitIfNeeded().then(() => started.push(performance.now() - begin));
+    }
+    await jest.advanceTimersByTimeAsync(2500);
+    expect(started).toEqual([0, 0, 1000, 1000, 2000]);
+  } finally {
+    jest.useRealTimers();
+  }
+});
+
+it('writes no secret of a failed call into the log', async () => {
+  const hidden = 'hidden-value';
+  const details = { password: hidden, a: { b: { c: { d: hidden } } } };
+  const refuse = () => {
+    throw new ApiFailure(400, 'request_invalid', 'Refused', details);
+  };
+  const lines: string[] = [];
+  setLogOutput((_level, _service, message, context) => lines.push(message + JSON.stringify(context)));
+  try {
+    const { service } = await startTestRemote({ handlers: { 'Actions.get': refuse } });
+    const request = { method: 'GET', uri: `actions/a1?token=${hidden}&page=2` };
+    await service.callRaw(request, { headers: { 'x-access-token': hidden } }).catch(() => undefined);
+  } finally {
+    setLogOutput(null);
+  }
+  const text = lines.join('\n');
+  expect(text).toContain('page=2');
+  expect(text).toContain('Refused');
+  expect(text).not.toContain(hidden);
+  expect(text).not.toContain('Bearer');
+});

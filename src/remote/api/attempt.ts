@@ -1,0 +1,116 @@
+/** One exchange with a server: the body out, compressed when it is long, and the reply read. */
+import { gzipSync, strToU8 } from 'fflate';
+import type { TransportFailure } from '@/core/errors/appError';
+import { getLogLevel, logger } from '@/core/log/logger';
+import { isObject, type PlainObject } from '@/core/util/objects';
+import { toDisplayString } from '@/core/util/text';
+import { sendHttp } from '@/platform/http';
+import type { HttpRequest } from '@/platform/http/types';
+import { MultipartForm } from './form';
+import { redactBody, redactForLog, redactUrl } from './redact';
+import type { RemoteRequest } from './types';
+
+export const DEFAULT_TIMEOUT_MS = 20_000;
+const COMPRESS_ABOVE_CHARACTERS = 1024;
+
+const log = logger('HttpClient');
+
+export interface Reply {
+  /** The body as read. */
+  data: unknown;
+  status: number;
+  headers: Readonly<Record<string, string>>;
+}
+
+/** A reply whose status says that the request failed. */
+export class ReplyError extends Error implements TransportFailure {
+  readonly code = 'ERR_BAD_RESPONSE';
+  constructor(readonly response: Reply) {
+    super(`Request failed with status ${response.status}`);
+  }
+}
+
+const isTrailer = (value: unknown): value is PlainObject =>
+  isObject(value) && ('syncUntil' in value || typeof value.objects === 'number');
+
+/** A text of JSON lines, of which the last may tell how far they reach; any other text stays one. */
+export function parseNDJSON(text: string): unknown {
+  const lines = text.split('\n').filter((line) => line.trim());
+  if (lines.length === 0) return null;
+  try {
+    const values: unknown[] = lines.map((line) => JSON.parse(line));
+    if (values.length === 1) return values[0];
+    const last = values.at(-1);
+    if (!isTrailer(last)) return { objects: values, syncUntil: 0, partial: false };
+    return { objects: values.slice(0, -1), syncUntil: last.syncUntil || 0, partial: last.partial || false };
+  } catch {
+    return text;
+  }
+}
+
+function readBody(text: string): unknown {
+  try {
+    return JSON.parse(text);
+  } catch {
+    return parseNDJSON(text);
+  }
+}
+
+const toForm = (fields: PlainObject): MultipartForm =>
+  new MultipartForm(Object.entries(fields).map(([name, value]) => [name, toDisplayString(value)]));
+
+type Payload = Pick<HttpRequest, 'body' | 'headers'>;
+
+function payloadOf({ method, body, formData, options, headers }: RemoteRequest): Payload {
+  // The platform sends none with these.
+  if (method === 'GET' || method === 'HEAD') return { headers };
+  if (body instanceof MultipartForm) return { headers, body };
+  if (formData && isObject(body)) return { headers, body: toForm(body) };
+  const text = typeof body === 'string' ? body : (JSON.stringify(body ?? undefined) ?? '');
+  if (options?.zip === false || text.length <= COMPRESS_ABOVE_CHARACTERS) return { headers, body: text };
+  return { headers: { ...headers, 'Content-Encoding': 'gzip' }, body: gzipSync(strToU8(text)) };
+}
+
+function logRequest({ method, body, headers = {} }: RemoteRequest, url: string, timeout: number): void {
+  // The masked copy is work that only a developer's output is worth.
+  if (getLogLevel() !== 'debug') return;
+  log.debug('📤 http.request', {
+    method: method.toUpperCase(),
+    url: redactUrl(url),
+    auth: headers.Authorization ? '***' : 'none',
+    contentType: headers['Content-Type'],
+    'x-orvik-tenant': headers['x-orvik-tenant'],
+    body: redactBody(body),
+    timeout,
+  });
+}
+
+function logFailure(cause: unknown, request: RemoteRequest, url: string): void {
+  const { status, data, headers } = cause instanceof ReplyError ? cause.response : {};
+  log.warn('http.response.error', {
+    status,
+    url: redactUrl(url),
+    data: redactBody(data),
+    message: cause instanceof Error ? cause.message : String(cause),
+    requestId: headers?.['x-amzn-requestid'],
+    requestHeaders: redactForLog(request.headers),
+  });
+}
+
+/** Fails with the platform's failure when no reply came, else with a `ReplyError` for a bad status. */
+export async function exchange(request: RemoteRequest, url: string, signal?: AbortSignal): Promise<Reply> {
+  const { method, timeout = DEFAULT_TIMEOUT_MS } = request;
+  logRequest(request, url, timeout);
+  try {
+    const { status, headers, text } = await sendHttp({ method, url, ...payloadOf(request), timeout, signal });
+    const reply: Reply = { status, headers, data: readBody(text) };
+    if (status < 200 || status > 299) throw new ReplyError(reply);
+    if (getLogLevel() === 'debug') {
+      log.debug('🟢 http.response.success', { status, url: redactUrl(url), data: redactBody(reply.data) });
+    }
+    return reply;
+  } catch (cause) {
+    logFailure(cause, request, url);
+    throw cause;
+  }
+}

@@ -1,0 +1,254 @@
+import { AppError } from '@/core/errors/appError';
+import { emitSystemEvent } from '@/core/events/bus';
+import { Events } from '@/core/events/catalogue';
+import { startTestRemote } from '@/remote/testing/testRemote';
+import { ApiFailure } from '../../../tools/backend/failure';
+import { type Backend, type BackendOptions, startBackend } from '../../../tools/backend/server';
+import { getOffset, resetOffset } from './clock';
+import { setDeferredQueue } from './deferral';
+import { RetryPresets } from './retry';
+import type { RemoteCallOptions, RemoteRequest } from './types';
+
+const CARD = { id: 'c1', _model: 'card', personId: 'p1', masterId: 'm1', displayName: 'Cups' };
+const AT_ONCE = { maxRetries: 3, backoff: () => 0 };
+
+const handlers: BackendOptions['handlers'] = {
+  'Actions.get': ({ fields }) => ({ id: fields.id }),
+  'Cards.register': () => ({ done: true, sync: [CARD] }),
+  'Cards.pay': () => ({ paid: true }),
+  'Cards.accept': () => {
+    throw new ApiFailure(409, 'request_conflict', 'Shared twice', {}, [CARD]);
+  },
+};
+const world = [] as const;
+const start = (options: Parameters<typeof startTestRemote>[0] = {}) => startTestRemote({ world, handlers, ...options });
+
+const others: Backend[] = [];
+/** A host that the tests can break apart from the first one. */
+async function startOther(): Promise<Backend> {
+  const backend = await startBackend({ world, handlers });
+  others.push(backend);
+  return backend;
+}
+
+afterEach(async () => {
+  setDeferredQueue(null);
+  resetOffset();
+  for (const backend of others.splice(0)) await backend.close();
+});
+
+describe('a call', () => {
+  it('stores the records of a reply before its caller sees it', async () => {
+    const { service, database } = await start();
+    expect(await service.call('Cards', 'register', { masterId: 'm1' })).toEqual({ done: true, sync: [CARD] });
+    expect(database.objectForPrimaryKey('Card', 'c1')).toMatchObject({ displayName: 'Cups' });
+  });
+
+  it('stores the records of a refusal, too', async () => {
+    const { service, database } = await start();
+    await expect(service.call('Cards', 'accept', { id: 'c1' }, { tenant: 'cups' })).rejects.toMatchObject({
+      statusCode: 409,
+      details: { tenant: 'cups', endpointKey: 'Cards.accept' },
+    });
+    expect(database.objectForPrimaryKey('Card', 'c1')).not.toBeNull();
+  });
+
+  it('compresses a long body', async () => {
+    const { service, backend } = await start();
+    for (const length of [1024, 1025]) {
+      const text = 'ä'.repeat(length - JSON.stringify({ text: '' }).length);
+      await service.call('Cards', 'pay', { masterId: 'm1', text });
+      const received = backend.received('Cards.pay').at(-1);
+      expect(received?.fields.text).toBe(text);
+      expect(received?.headers['content-encoding']).toBe(length > 1024 ? 'gzip' : undefined);
+    }
+  });
+
+  it('fails without a request when the catalogue does not know it', async () => {
+    const { service, backend } = await start();
+    await expect(service.call('Cards', 'unknown', {})).rejects.toThrow('Endpoint not configured: Cards.unknown');
+    expect(backend.received()).toEqual([]);
+  });
+});
+
+describe('equal GETs at once', () => {
+  const get = (options?: RemoteCallOptions) => [{ id: 'a1' }, options] as const;
+
+  it.each<{ why: string; calls: ReadonlyArray<ReturnType<typeof get>>; requests: number }>([
+    { why: 'the same question', calls: [get(), get()], requests: 1 },
+    { why: 'for two cards', calls: [get({ card: { id: 'c1' } }), get({ card: { id: 'c2' } })], requests: 2 },
+    {
+      why: 'with other credentials',
+      calls: [get({ headers: { key: 'a' } }), get({ headers: { key: 'b' } })],
+      requests: 2,
+    },
+    { why: 'one that can be called off', calls: [get(), get({ signal: new AbortController().signal })], requests: 2 },
+  ])('are $requests requests: $why', async ({ calls, requests }) => {
+    const { service, backend } = await start();
+    const replies = await Promise.all(calls.map(([body, options]) => service.call('Actions', 'get', body, options)));
+    expect(replies).toEqual([{ id: 'a1' }, { id: 'a1' }]);
+    expect(backend.received('Actions.get')).toHaveLength(requests);
+    await service.call('Actions', 'get', { id: 'a1' });
+    expect(backend.received('Actions.get')).toHaveLength(requests + 1);
+  });
+});
+
+it('sends a transaction once, also while the first submission waits for its next try', async () => {
+  const { service, backend } = await start();
+  const request: RemoteRequest = {
+    method: 'POST',
+    uri: 'cardmasters/m1/payments',
+    body: { reqId: 'r1' },
+    options: { transaction: true },
+  };
+  backend.faults.add({ times: 1, fault: { kind: 'status', status: 503 } });
+  let second: unknown;
+  const onRetry = () => {
+    second = service.callRaw(request);
+  };
+  expect(await service.callRaw(request, { retry: { ...AT_ONCE, onRetry } })).toEqual({ paid: true });
+  expect(await second).toEqual({ code: 102 });
+  expect(backend.received('Cards.pay')).toHaveLength(2);
+  expect(await service.callRaw(request)).toEqual({ paid: true });
+});
+
+describe('when the first host is gone', () => {
+  const body = { masterId: 'm1' };
+  const lost = { kind: 'drop', when: 'before' } as const;
+  const slow = { kind: 'delay', ms: 400 } as const;
+
+  it.each<{
+    why: string;
+    fault: typeof lost | typeof slow;
+    request: Partial<RemoteRequest>;
+    retry: RemoteCallOptions['retry'];
+    tries: [first: number, second: number];
+  }>([
+    { why: 'a question', fault: lost, request: { method: 'GET', uri: 'actions/a1' }, retry: AT_ONCE, tries: [4, 1] },
+    { why: 'a slow question', fault: slow, request: { method: 'GET', uri: 'actions/a1' }, retry: false, tries: [1, 1] },
+    { why: 'an order, not received', fault: lost, request: {}, retry: AT_ONCE, tries: [4, 1] },
+    { why: 'an order, perhaps received', fault: slow, request: {}, retry: false, tries: [1, 0] },
+    { why: 'a payment', fault: lost, request: {}, retry: RetryPresets.NONE, tries: [1, 0] },
+    {
+      why: 'a payment with a key',
+      fault: slow,
+      request: { idempotencyKey: 'k' },
+      retry: RetryPresets.NONE,
+      tries: [1, 1],
+    },
+  ])('$why is sent $tries times', async ({ fault, request, retry, tries: [first, second] }) => {
+    const gone = await startOther();
+    gone.faults.add({ fault });
+    const { service, backend } = await start({ hosts: (url) => [gone.url, url] });
+    const sent = service.callRaw(
+      { method: 'POST', uri: 'cardmasters/m1/payments', body, timeout: 150, ...request },
+      { retry },
+    );
+    await (second ? sent : expect(sent).rejects.toBeInstanceOf(AppError));
+    expect([gone.received().length, backend.received().length]).toEqual([first, second]);
+  });
+
+  it('the next calls go to the second at once, until the network returns', async () => {
+    const gone = await startOther();
+    gone.faults.add({ fault: lost });
+    const { service, settings } = await start({ hosts: (url) => [gone.url, url] });
+    await service.call('Actions', 'get', { id: 'a1' }, { retry: false });
+    await service.call('Actions', 'get', { id: 'a2' }, { retry: false });
+    expect(gone.received()).toHaveLength(1);
+    emitSystemEvent(Events.NETWORK_ONLINE);
+    expect(settings.getActiveApiHost('orvik')).toEqual({ host: gone.url, index: 0 });
+  });
+});
+
+describe('an endpoint that keeps failing', () => {
+  const pay = { masterId: 'm1' };
+
+  async function failFiveTimes(status: number, hosts?: (url: string) => string[]) {
+    const remote = await start({ hosts });
+    remote.backend.faults.add({ call: 'Cards.pay', times: 5, fault: { kind: 'status', status } });
+    for (let call = 0; call < 5; call += 1) {
+      await expect(remote.service.call('Cards', 'pay', pay)).rejects.toMatchObject({ statusCode: status });
+    }
+    return remote;
+  }
+
+  it('is left alone for a while, and tried again when the app returns', async () => {
+    const { service, backend } = await failFiveTimes(500);
+    const refused = await service.call('Cards', 'pay', pay).catch((error: unknown) => error);
+    expect(refused).toMatchObject({ code: 'request_circuit_open', details: { remainingMs: expect.any(Number) } });
+    expect(backend.received()).toHaveLength(5);
+    await service.call('Cards', 'register', {});
+    emitSystemEvent(Events.APP_FOREGROUNDED, { networkAvailable: false });
+    await expect(service.call('Cards', 'pay', pay)).rejects.toThrow();
+    emitSystemEvent(Events.APP_FOREGROUNDED, { networkAvailable: true });
+    expect(await service.call('Cards', 'pay', pay)).toEqual({ paid: true });
+  });
+
+  it('is asked on the next host when the request may go there', async () => {
+    const other = await startOther();
+    const { service } = await failFiveTimes(500, (url) => [url, other.url]);
+    await expect(service.call('Cards', 'pay', pay)).rejects.toMatchObject({ code: 'request_circuit_open' });
+    expect(await service.call('Cards', 'pay', pay, { idempotencyKey: 'k' })).toEqual({ paid: true });
+    expect(other.received()).toHaveLength(1);
+  });
+
+  it('does not count refusals', async () => {
+    const { service } = await failFiveTimes(403);
+    expect(await service.call('Cards', 'pay', pay)).toEqual({ paid: true });
+  });
+});
+
+describe('work that can be done later', () => {
+  const deferrable = { operation: 'message_update', data: { id: 'm1' }, options: { priority: 'high' } } as const;
+
+  it('is handed over at the first failure for want of a network', async () => {
+    const { service, backend } = await start();
+    const add = jest.fn(() => 'op1');
+    setDeferredQueue({ add });
+    backend.faults.add({ fault: { kind: 'drop', when: 'before' } });
+    expect(await service.call('Cards', 'register', {}, { deferrable })).toEqual({ code: 103 });
+    expect(add.mock.calls).toEqual([['message_update', { id: 'm1' }, { priority: 'high' }]]);
+    expect(backend.received()).toHaveLength(1);
+  });
+
+  it('has failed when the queue is full', async () => {
+    const { service, backend } = await start();
+    setDeferredQueue({ add: () => null });
+    backend.faults.add({ fault: { kind: 'status', status: 500 } });
+    await expect(service.call('Cards', 'register', {}, { deferrable })).rejects.toMatchObject({ statusCode: 500 });
+  });
+});
+
+it('takes from the servers of others neither records nor the time', async () => {
+  const { service, database, backend } = await start();
+  const other = await startOther();
+  const request = { method: 'POST', uri: `${other.url}/cards`, body: {} };
+  expect(await service.callRaw(request, { skipAppAuth: true, headers: { 'x-orvik-signature': 's' } })).toMatchObject({
+    done: true,
+  });
+  expect(database.objects('Card')).toHaveLength(0);
+  expect(getOffset()).toBe(0);
+  await service.callRaw({ ...request, uri: `${backend.url}/cards` });
+  expect(database.objects('Card')).toHaveLength(1);
+  expect(getOffset()).not.toBe(0);
+});
+
+it('gives up with its caller', async () => {
+  const { service, backend } = await start();
+  backend.faults.add({ fault: { kind: 'status', status: 503 } });
+  const controller = new AbortController();
+  const retry = { maxRetries: 3, backoff: () => 60_000, onRetry: () => controller.abort() };
+  await expect(service.call('Cards', 'register', {}, { retry, signal: controller.signal })).rejects.toThrow();
+  expect(backend.received()).toHaveLength(1);
+});
+
+it('stores nothing of a reply that comes after the session has ended', async () => {
+  const { service, database, backend } = await start();
+  backend.faults.add({ call: 'Cards', fault: { kind: 'delay', ms: 100 } });
+  const late = service.call('Cards', 'register', {});
+  while (backend.received().length === 0) await new Promise(setImmediate);
+  service.dispose();
+  await expect(late).rejects.toBeInstanceOf(AppError);
+  expect(database.objects('Card')).toHaveLength(0);
+  expect(backend.received()).toHaveLength(1);
+});

@@ -1,0 +1,306 @@
+/**
+ * The one client of the product's backend. A call passes, in this order: the guard against a
+ * second submission and the sharing of equal GETs, the choice of the host and of a second one
+ * when the first is gone, the circuit breaker of the endpoint on that host, and the retries.
+ *
+ * Calls can outlive the mode that made them. After `dispose` a late reply stores nothing, and
+ * its caller gets a failure instead, because what it would write belongs to an ended session.
+ */
+import { AppError, toAppError } from '@/core/errors/appError';
+import { NETWORK } from '@/core/errors/codes';
+import { offSystemEvent, onSystemEvent } from '@/core/events/bus';
+import { Events } from '@/core/events/catalogue';
+import { logger } from '@/core/log/logger';
+import { getValue, isObject, type PlainObject } from '@/core/util/objects';
+import { isRemoteUrl } from '@/core/util/url';
+import { exchange, ReplyError } from './attempt';
+import { CircuitBreaker, type CircuitBreakerConfig } from './circuitBreaker';
+import { updateTimeFromHeader } from './clock';
+import { deferOperation } from './deferral';
+import { buildRequest, findEndpoint } from './endpoints';
+import type { ContextInjector } from './headers';
+import { isOrvikEndpoint } from './ownHosts';
+import { RateLimiter } from './rateLimiter';
+import type { SyncProcessor } from './replySync';
+import {
+  canFailover,
+  isConnectionLevelError,
+  isSingleTry,
+  isWorthRetrying,
+  RetryPresets,
+  retryDelay,
+  shouldAutoDefer,
+  shouldTripCircuitBreaker,
+} from './retry';
+import { AccessToken } from './token';
+import {
+  CallResult,
+  type HostGroup,
+  type RemoteBody,
+  type RemoteCallOptions,
+  type RemoteRequest,
+  type RemoteSettings,
+  type RetryPolicy,
+  type SyncReply,
+  type SyncRow,
+} from './types';
+
+const BREAKER_CONFIG: CircuitBreakerConfig = { failureThreshold: 5, recoveryTimeout: 60_000, successThreshold: 3 };
+
+const log = logger('HttpClient');
+
+const groupOf = ({ staff, crm }: RemoteRequest): HostGroup => {
+  if (staff) return 'staff';
+  return crm ? 'crm' : 'orvik';
+};
+
+const join = (host: string, path: string): string => `${host.replace(/\/$/, '')}/${path.replace(/^\//, '')}`;
+
+/** The text that tells one submission from another, where the endpoint asks for that. */
+function transactionOf({ body, options }: RemoteRequest): string | null {
+  const reqId = options?.transaction && isObject(body) ? body.reqId : null;
+  return typeof reqId === 'string' && reqId ? reqId : null;
+}
+
+/** Everything that the answer depends on: two cards or tenants asking the same path get their own replies. */
+function getDedupeKey(request: RemoteRequest, options: RemoteCallOptions): string {
+  const { method, uri, body = {}, headers } = request;
+  const { tenant, tenantResolved, card, personId, spot, skipAppAuth, forceSignatureAuth } = options;
+  const caller = [tenant, tenantResolved, card?.id, personId, spot, skipAppAuth, forceSignatureAuth, options.headers];
+  return JSON.stringify([method, uri, body, groupOf(request), headers, caller]);
+}
+
+/** Waits, but no longer than the caller does. */
+function pause(ms: number, signal?: AbortSignal): Promise<void> {
+  return new Promise((resolve) => {
+    const end = () => {
+      clearTimeout(timer);
+      signal?.removeEventListener('abort', end);
+      resolve();
+    };
+    const timer = setTimeout(end, ms);
+    if (signal?.aborted) end();
+    signal?.addEventListener('abort', end);
+  });
+}
+
+export class HttpClient {
+  private readonly transactionCache = new Set<string>();
+  private readonly pendingRequests = new Map<string, Promise<unknown>>();
+  private readonly rateLimiters = new Map<string, RateLimiter>();
+  private readonly circuitBreakers = new Map<string, CircuitBreaker>();
+  private readonly accessToken = new AccessToken(() => this.requestToken());
+  private readonly subscriptions: readonly string[];
+  private contextInjector: ContextInjector | null = null;
+  private isDisposed = false;
+
+  constructor(
+    private readonly settings: RemoteSettings,
+    private readonly syncProcessor: SyncProcessor,
+  ) {
+    const startAfresh = (reason: string): void => {
+      this.resetCircuitBreaker();
+      log.debug('http.host.reset', { reason });
+    };
+    this.subscriptions = [
+      onSystemEvent(Events.NETWORK_ONLINE, () => startAfresh('network_online')),
+      onSystemEvent(Events.APP_FOREGROUNDED, (data: { networkAvailable?: boolean }) => {
+        if (data.networkAvailable) startAfresh('app_foregrounded');
+      }),
+    ];
+  }
+
+  /** The headers need this client's token, so their maker comes after it. */
+  setContextInjector(injector: ContextInjector): void {
+    this.contextInjector = injector;
+  }
+
+  dispose(): void {
+    this.isDisposed = true;
+    for (const subscription of this.subscriptions) offSystemEvent(subscription);
+    this.accessToken.forget();
+    this.transactionCache.clear();
+    this.pendingRequests.clear();
+    this.rateLimiters.clear();
+    this.circuitBreakers.clear();
+  }
+
+  async call(apiPath: string, resource: string, body?: RemoteBody, options: RemoteCallOptions = {}): Promise<unknown> {
+    const endpoint = findEndpoint(this.settings.getAPIs(), apiPath, resource);
+    const request = buildRequest(endpoint, body, options.idempotencyKey);
+    return this.callRaw(request, { ...options, endpointKey: `${apiPath}.${resource}` });
+  }
+
+  /** Yields the reply's body, or one of `CallResult`; every failure is an `AppError`. */
+  async callRaw(request: RemoteRequest, options: RemoteCallOptions = {}): Promise<unknown> {
+    const transaction = transactionOf(request);
+    if (transaction === null) return this.share(request, options);
+    if (this.transactionCache.has(transaction)) return CallResult.IN_FLIGHT;
+    this.transactionCache.add(transaction);
+    try {
+      return await this.share(request, options);
+    } finally {
+      // Not between two tries: the second submission would slip in there.
+      this.transactionCache.delete(transaction);
+    }
+  }
+
+  initializeToken = (): Promise<void> => this.accessToken.initialize();
+  getToken = (allowInvalidToken?: boolean): Promise<string | null> => this.accessToken.get(allowInvalidToken);
+  setAuthToken = (token: string): Promise<void> => this.accessToken.set(token);
+  clearAuthToken = (): Promise<void> => this.accessToken.clear();
+  forceTokenRefresh = async (): Promise<boolean> => (await this.accessToken.renew()) !== null;
+
+  /** Gives every endpoint and every primary host a new chance. */
+  resetCircuitBreaker(): void {
+    for (const breaker of this.circuitBreakers.values()) breaker.reset();
+    this.settings.resetApiHosts();
+  }
+
+  async applyErrorSync(rows: readonly SyncRow[] | undefined, personId?: string): Promise<void> {
+    if (rows?.length) await this.applySync({ data: { sync: rows }, status: 400, headers: {}, sync: rows }, personId);
+  }
+
+  private requestToken(): Promise<unknown> {
+    const { uri } = findEndpoint(this.settings.getAPIs(), 'Accounts', 'refreshToken');
+    return this.callRaw({ method: 'POST', uri, body: {}, options: { allowInvalidToken: true } });
+  }
+
+  /** Equal GETs that are under way at once are one. Whoever can call his off has one of his own. */
+  private share(request: RemoteRequest, options: RemoteCallOptions): Promise<unknown> {
+    if (request.method !== 'GET' || options.signal || request.signal) return this.executeRequest(request, options);
+    const key = getDedupeKey(request, options);
+    const pending = this.pendingRequests.get(key);
+    if (pending) return pending;
+    const started = this.executeRequest(request, options).finally(() => {
+      if (this.pendingRequests.get(key) === started) this.pendingRequests.delete(key);
+    });
+    this.pendingRequests.set(key, started);
+    return started;
+  }
+
+  /** Uses two hosts at most; the group stays on the second for the calls to come. */
+  private async executeRequest(request: RemoteRequest, options: RemoteCallOptions): Promise<unknown> {
+    if (isRemoteUrl(request.uri)) return this.executeRequestInner(request, options);
+    const group = groupOf(request);
+    const { index } = this.settings.getActiveApiHost(group);
+    const moveOn = (errorCode: string): boolean => {
+      if (!canFailover(request, options, errorCode) || !this.settings.failoverApiHost(group, index)) return false;
+      const { host, index: toIndex } = this.settings.getActiveApiHost(group);
+      log.warn('http.host.failover', { group, fromIndex: index, toIndex, newHost: host, errorCode });
+      return true;
+    };
+    const { endpointKey } = options;
+    if (endpointKey && this.getBreaker(endpointKey, index).isOpen() && moveOn(NETWORK.REQUEST_CIRCUIT_OPEN)) {
+      return this.executeRequestInner(request, options);
+    }
+    try {
+      return await this.executeRequestInner(request, options);
+    } catch (cause) {
+      const error = toEnrichedError(cause, options);
+      if (this.isDisposed || !isConnectionLevelError(error) || !moveOn(error.code)) throw error;
+      return this.executeRequestInner(request, options);
+    }
+  }
+
+  private getBreaker(endpointKey: string, hostIndex: number): CircuitBreaker {
+    const key = `${endpointKey}:${hostIndex}`;
+    const known = this.circuitBreakers.get(key);
+    if (known) return known;
+    const breaker = new CircuitBreaker(BREAKER_CONFIG);
+    this.circuitBreakers.set(key, breaker);
+    return breaker;
+  }
+
+  private async executeRequestInner(request: RemoteRequest, options: RemoteCallOptions): Promise<unknown> {
+    const { endpointKey, deferrable } = options;
+    if (!endpointKey) return this.executeWithRetry(request, options);
+    const hostIndex = isRemoteUrl(request.uri) ? 0 : this.settings.getActiveApiHost(groupOf(request)).index;
+    const breaker = this.getBreaker(endpointKey, hostIndex);
+    if (breaker.isOpen() && deferrable && deferOperation(deferrable)) return CallResult.DEFERRED;
+    try {
+      return await breaker.execute(
+        () => this.executeWithRetry(request, options),
+        (cause) => cause instanceof AppError && shouldTripCircuitBreaker(cause),
+      );
+    } catch (cause) {
+      throw toEnrichedError(cause, options);
+    }
+  }
+
+  private async executeWithRetry(request: RemoteRequest, options: RemoteCallOptions): Promise<unknown> {
+    const { retry, deferrable, signal } = options;
+    const isSingle = isSingleTry(retry);
+    const policy: RetryPolicy = retry || RetryPresets.DEFAULT;
+    for (let attempt = 0; ; attempt += 1) {
+      try {
+        return await this.performRequest(request, options);
+      } catch (cause) {
+        const error = toEnrichedError(cause, options);
+        if (isSingle || this.isDisposed) throw error;
+        if (deferrable && shouldAutoDefer(error) && deferOperation(deferrable)) {
+          log.info('http.auto_defer.queued', { operation: deferrable.operation, error: error.code });
+          return CallResult.DEFERRED;
+        }
+        if (attempt >= policy.maxRetries || !isWorthRetrying(policy, error, attempt)) throw error;
+        const delayMs = Math.max(0, retryDelay(policy, attempt, error));
+        policy.onRetry?.(attempt + 1, error, delayMs);
+        await pause(delayMs, signal ?? request.signal);
+      }
+    }
+  }
+
+  private async performRequest(request: RemoteRequest, options: RemoteCallOptions): Promise<unknown> {
+    await this.waitForTurn(options);
+    if (!this.contextInjector) throw new Error('ContextInjector not initialized - call setContextInjector() first');
+    const ready = await this.contextInjector.injectAll(request, options);
+    this.requireLive();
+    const isFullAddress = isRemoteUrl(request.uri);
+    const url = isFullAddress ? request.uri : join(this.settings.getActiveApiHost(groupOf(request)).host, request.uri);
+    const isOwn = !isFullAddress || isOrvikEndpoint(url, this.settings);
+    try {
+      const reply = await exchange(ready, url, options.signal ?? request.signal);
+      if (isOwn) {
+        this.requireLive();
+        updateTimeFromHeader(reply.headers.date);
+        await this.applySync({ ...reply, sync: getValue(reply.data, 'sync') }, options.personId);
+      }
+      this.requireLive();
+      return reply.data;
+    } catch (cause) {
+      if (isOwn && cause instanceof ReplyError && isObject(cause.response.data) && 'sync' in cause.response.data) {
+        await this.applySync({ ...cause.response, sync: cause.response.data.sync }, options.personId);
+      }
+      throw cause;
+    }
+  }
+
+  private async applySync(reply: SyncReply, personId?: string): Promise<void> {
+    await this.syncProcessor.process(reply, personId, () => !this.isDisposed);
+  }
+
+  private requireLive(): void {
+    if (this.isDisposed) throw new AppError({ code: NETWORK.REQUEST_INVALID, message: 'The session has ended' });
+  }
+
+  private async waitForTurn({ rateLimit, endpointKey = 'raw' }: RemoteCallOptions): Promise<void> {
+    if (!rateLimit) return;
+    const { requestsPerSecond, burstSize = requestsPerSecond } = rateLimit;
+    const key = `${endpointKey}-${requestsPerSecond}-${burstSize}`;
+    const limiter = this.rateLimiters.get(key) ?? new RateLimiter(rateLimit);
+    this.rateLimiters.set(key, limiter);
+    await limiter.waitIfNeeded();
+  }
+}
+
+/** Tells later readers of the failure which call it was. */
+function toEnrichedError(cause: unknown, { tenant, personId, endpointKey }: RemoteCallOptions): AppError {
+  const details: PlainObject = {
+    ...(tenant && { tenant }),
+    ...(personId && { personId }),
+    ...(endpointKey && { endpointKey }),
+  };
+  if (!(cause instanceof AppError)) return toAppError(cause, { details });
+  Object.assign(cause.details, details);
+  return cause;
+}

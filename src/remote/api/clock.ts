@@ -1,0 +1,58 @@
+/**
+ * The app runs on the backend's time: tokens lapse, requests are dated and records stamped by
+ * one clock, whatever the phone's own says.
+ *
+ * The offset comes from the Date header of each reply. That has whole seconds, so the corrected
+ * time runs up to a second behind and can jump at any reply: waits are measured on the monotonic
+ * clock of the platform.
+ */
+import { getAPI } from '@/core/settings/baseSettings';
+import { clock } from '@/platform/clock';
+import { sendHttp } from '@/platform/http';
+
+const TIMEOUT_MS = 20_000;
+
+/** Server time minus device time. */
+let offset = 0;
+
+const correctedNow = (): number => clock.deviceNow() + offset;
+
+export const getOffset = (): number => offset;
+
+export function resetOffset(): void {
+  offset = 0;
+}
+
+export function updateTimeFromHeader(dateText: string | undefined): void {
+  const time = Date.parse(dateText ?? '');
+  if (!Number.isNaN(time)) offset = time - clock.deviceNow();
+}
+
+/** Asks the product's primary host for the time. A failed request reaches the caller. */
+export async function syncTime(): Promise<void> {
+  const { headers } = await sendHttp({ method: 'HEAD', url: getAPI('host').orvik, timeout: TIMEOUT_MS });
+  updateTimeFromHeader(headers.date);
+}
+
+let isInstalled = false;
+
+/**
+ * Makes every "now" of the process the corrected one: once, before the first request. Dates of
+ * given values stay what they are. Returns the function that puts the device's clock back.
+ */
+export function installServerClock(): () => void {
+  if (isInstalled) return () => undefined;
+  isInstalled = true;
+  const DeviceDate = globalThis.Date;
+  const { now } = DeviceDate;
+  DeviceDate.now = correctedNow;
+  globalThis.Date = new Proxy(DeviceDate, {
+    apply: () => new DeviceDate(correctedNow()).toString(),
+    construct: (target, args, newTarget) => Reflect.construct(target, args.length ? args : [correctedNow()], newTarget),
+  });
+  return () => {
+    DeviceDate.now = now;
+    globalThis.Date = DeviceDate;
+    isInstalled = false;
+  };
+}

@@ -1,0 +1,224 @@
+/**
+ * Stores the records that a reply brings beside its result: the card that a registration made,
+ * the offer that a redemption used up. The server's values replace the local ones, also those
+ * that wait for their upload, because such a reply answers what the person has just done.
+ *
+ * Nothing that goes wrong here keeps the reply from its caller; synchronisation brings the rows
+ * again.
+ */
+import { ErrorCategory, ErrorHandler, ErrorSeverity } from '@/core/errors/errorHandler';
+import { type EventBus, EventSource, globalEventEmitter } from '@/core/events/bus';
+import { Events } from '@/core/events/catalogue';
+import { logger } from '@/core/log/logger';
+import { isObject, type PlainObject } from '@/core/util/objects';
+import { getRealmInstance } from '@/data/database/handle';
+import { capitalizeModelName, getModelClass } from '@/data/database/models';
+import { getSchema } from '@/data/database/schemas';
+import { withJsonTexts, withStoredTypes } from '@/data/records/base/rows';
+import type { Database } from '@/platform/database/types';
+import { withoutCredentials } from '../sync/credentialRows';
+import type { SyncReply, SyncRow } from './types';
+
+/** Actions that wait for a record, which the reply may have brought. */
+export interface DeferredActions {
+  processDeferredActions(): Promise<unknown>;
+}
+
+export interface SyncChanges {
+  upserts: SyncRow[];
+  deletes: SyncRow[];
+}
+
+/** The event that announces a row of a model, and what it tells of it. */
+type Announcement = readonly [event: string, describe: (row: SyncRow) => PlainObject];
+
+const idOnly = ({ id }: SyncRow): PlainObject => ({ id });
+
+const ANNOUNCEMENTS: Readonly<Record<string, Announcement>> = {
+  Card: [Events.CARD_CREATED, ({ id, personId, masterId, state }) => ({ cardId: id, personId, masterId, state })],
+  CardMaster: [Events.CARDMASTER_CREATED, idOnly],
+  Offer: [
+    Events.OFFER_CREATED,
+    ({ id, merchantId, title, description, discount }) => ({ offerId: id, merchantId, title, description, discount }),
+  ],
+  Reward: [
+    Events.REWARD_CREATED,
+    ({ id, personId, cardId, masterId, type }) => ({ rewardId: id, personId, cardId, masterId, type }),
+  ],
+  Message: [
+    Events.MESSAGE_CREATED,
+    ({ id, personId, templateId, subject }) => ({ messageId: id, personId, templateId, subject }),
+  ],
+  Place: [Events.PLACE_CREATED, ({ id, name, address, lat, lng }) => ({ placeId: id, name, address, lat, lng })],
+  PlaceList: [Events.PLACELIST_CREATED, idOnly],
+  Merchant: [Events.MERCHANT_CREATED, idOnly],
+  Action: [Events.ACTION_CREATED, idOnly],
+  Person: [Events.PERSON_CREATED, (row) => ({ id: row.id, data: row })],
+  WidgetData: [Events.WIDGET_DATA_CREATED, ({ id, key, cardId }) => ({ id, widgetKey: key, cardId })],
+  UserSettings: [Events.USER_SETTINGS_CREATED, idOnly],
+};
+
+const log = logger('SyncProcessor');
+
+let actionRepository: DeferredActions | null = null;
+
+/** Null ends it with the mode that set it. */
+export function setActionRepositoryForSync(repository: DeferredActions | null): void {
+  actionRepository = repository;
+}
+
+const typeOf = ({ _model }: SyncRow): string => capitalizeModelName(String(_model));
+
+export class SyncProcessor {
+  /** Ends when the payloads before are stored: an older one must not overwrite a newer. */
+  private previous: Promise<unknown> = Promise.resolve();
+
+  constructor(
+    readonly database: Database = getRealmInstance(),
+    private readonly eventEmitter: EventBus = globalEventEmitter,
+  ) {}
+
+  /** Answers the reply as it came. `isCurrent` turns false when the session that asked has ended. */
+  async process<Reply extends SyncReply>(
+    reply: Reply,
+    personId?: string,
+    isCurrent: () => boolean = () => true,
+  ): Promise<Reply> {
+    const { sync } = reply;
+    if (sync === undefined || sync === null) return reply;
+    const turn = this.previous.then(() => this.apply(this.categorize(sync, personId), isCurrent));
+    this.previous = turn.catch(() => undefined);
+    try {
+      await turn;
+      if (isCurrent()) void this.processDeferredActions();
+    } catch (cause) {
+      log.error('[SyncProcessor] Sync processing failed (non-fatal)', cause);
+    }
+    return reply;
+  }
+
+  categorize(sync: unknown, personId?: string): SyncChanges {
+    const changes: SyncChanges = { upserts: [], deletes: [] };
+    const sort = (rows: unknown): void => {
+      for (const row of Array.isArray(rows) ? rows : []) {
+        if (isObject(row)) this.categorizeItem(row, changes, personId);
+      }
+    };
+    if (Array.isArray(sync)) sort(sync);
+    else if (isObject(sync)) {
+      const { deletes, ...groups } = sync;
+      if (Array.isArray(deletes)) changes.deletes.push(...deletes.filter(isObject));
+      for (const rows of Object.values(groups)) sort(rows);
+    }
+    return changes;
+  }
+
+  private categorizeItem(row: SyncRow, { upserts, deletes }: SyncChanges, personId?: string): void {
+    if (row.personId && personId && row.personId !== personId) {
+      reportForeignRow(row, personId);
+      deletes.push(row);
+    } else if (row._deleted) {
+      upserts.push({ ...row, deletedAt: row.deletedAt ?? new Date() });
+    } else {
+      upserts.push(row);
+    }
+  }
+
+  private async apply({ upserts, deletes }: SyncChanges, isCurrent: () => boolean): Promise<void> {
+    const { rows, unstored } = await withoutCredentials(upserts, typeOf);
+    if (unstored.length > 0) log.warn('[SyncProcessor] Credentials not stored', { rows: unstored });
+    if (!isCurrent()) return;
+    if (rows.length > 0) {
+      const written = this.database.write(() => rows.filter((row) => this.upsert(row)));
+      for (const row of written) this.announce(row);
+    }
+    if (deletes.length > 0) {
+      this.database.write(() => {
+        for (const row of deletes) this.remove(row);
+      });
+    }
+  }
+
+  private upsert(row: SyncRow): boolean {
+    if (!row._model) {
+      log.warn('[SyncProcessor] Sync item missing _model field');
+      return false;
+    }
+    const modelName = typeOf(row);
+    const now = new Date();
+    const values = { ...row, modifiedAt: now, lastSyncedAt: now, _delta: [] };
+    try {
+      const model = getModelClass(modelName);
+      if (model) model.create(this.database, values);
+      else this.createDirectly(modelName, values);
+      return true;
+    } catch (cause) {
+      log.error(`[SyncProcessor] Failed to upsert ${modelName}`, { modelName, rawModelName: row._model }, cause);
+      return false;
+    }
+  }
+
+  private createDirectly(modelName: string, values: SyncRow): void {
+    log.warn(`[SyncProcessor] No Model class for ${modelName}, using direct create`);
+    const schema = getSchema(modelName);
+    const stored = schema ? withJsonTexts(schema, withStoredTypes(schema, values)) : values;
+    this.database.create(modelName, stored, 'modified');
+  }
+
+  private remove({ _model, id }: SyncRow): void {
+    if (!_model || !id) {
+      log.warn('[SyncProcessor] Delete item missing _model or id');
+      return;
+    }
+    const modelName = capitalizeModelName(String(_model));
+    try {
+      const record = this.database.objectForPrimaryKey(modelName, String(id));
+      if (!record?.isValid()) return;
+      const model = getModelClass(modelName);
+      if (model) model.delete(this.database, record);
+      else this.database.delete(record);
+    } catch (cause) {
+      log.error(`[SyncProcessor] Failed to delete ${modelName}`, { modelName, rawModelName: _model, id }, cause);
+    }
+  }
+
+  /** Also for rows that changed a known record, and for those marked deleted. */
+  private announce(row: SyncRow): void {
+    const [event, describe] = ANNOUNCEMENTS[typeOf(row)] ?? [];
+    if (!event || !describe) return;
+    const timestamp = new Date().toISOString();
+    this.eventEmitter.emit(event, { ...describe(row), source: EventSource.API, timestamp });
+  }
+
+  private async processDeferredActions(): Promise<void> {
+    try {
+      await actionRepository?.processDeferredActions();
+    } catch (cause) {
+      log.error('[SyncProcessor] Failed to process deferred actions', cause);
+    }
+  }
+}
+
+function reportForeignRow({ _model, id, personId }: SyncRow, currentUserId: string): void {
+  const error = new Error("Rejecting object from different user - backend returned wrong user's data");
+  void ErrorHandler.handleError(error, ErrorCategory.VALIDATION, ErrorSeverity.HIGH, {
+    feature: 'sync',
+    action: 'categorizeItem',
+    metadata: {
+      source: 'SyncProcessor',
+      model: _model,
+      objectId: id,
+      objectPersonId: personId,
+      currentUserId,
+      reason: 'personId_mismatch',
+    },
+  });
+}
+
+let shared: SyncProcessor | null = null;
+
+/** For payloads that arrive outside a reply, such as a push. */
+export function getSyncProcessor(): SyncProcessor {
+  if (!shared || shared.database.isClosed) shared = new SyncProcessor();
+  return shared;
+}

@@ -1,0 +1,93 @@
+import { globalEventEmitter } from '@/core/events/bus';
+import { Events } from '@/core/events/catalogue';
+import { SecureStorageService, SecurityDomain } from '@/data/secure/secureStorage';
+import { startTestRemote, type TestRemote } from '@/remote/testing/testRemote';
+import type { BackendOptions } from '../../../tools/backend/server';
+import { personId } from '../../../tools/backend/world/people';
+
+const MIRA = personId('mira');
+const ask = (remote: TestRemote) => remote.service.call('Persons', 'checkin', {});
+const handlers: BackendOptions['handlers'] = { 'Persons.checkin': (call) => call.requirePerson() };
+const start = (more: BackendOptions['handlers'] = {}) => startTestRemote({ handlers: { ...handlers, ...more } });
+
+const storedToken = async () =>
+  (await SecureStorageService.getCredentials<{ token: string }>(SecurityDomain.AUTH, 'auth-token')).data?.token;
+const bearer = (remote: TestRemote, name: string) =>
+  remote.backend.received(name).map(({ headers }) => headers.authorization?.replace('Bearer ', ''));
+
+/** Signs in with a token that is due at once or after the given seconds. */
+async function signInFor(remote: TestRemote, seconds: number): Promise<string> {
+  remote.backend.tokens.lifetimeSeconds = seconds;
+  const token = remote.backend.signIn(MIRA);
+  remote.backend.tokens.lifetimeSeconds = 3600;
+  await remote.service.setAuthToken(token);
+  return token;
+}
+
+afterEach(() => SecureStorageService.clearDomain(SecurityDomain.AUTH, ['auth-token']));
+
+it('renews a token that is due once, before anyone sends it', async () => {
+  const remote = await start();
+  const old = await signInFor(remote, 9);
+  const started = jest.fn();
+  const stop = globalEventEmitter.on(Events.AUTH_TOKEN_REFRESH_START, started);
+  await Promise.all([ask(remote), ask(remote), ask(remote)]);
+  stop();
+  expect(bearer(remote, 'Accounts.refreshToken')).toEqual([old]);
+  const renewed = await storedToken();
+  expect(renewed).not.toBe(old);
+  expect(bearer(remote, 'Persons.checkin')).toEqual([renewed, renewed, renewed]);
+  expect(started).toHaveBeenCalledTimes(1);
+  expect(JSON.stringify(started.mock.calls)).not.toContain(old);
+});
+
+it('sends a token that is good for a while as it is, also after a restart', async () => {
+  const remote = await start();
+  const token = await signInFor(remote, 12);
+  await ask(remote);
+  const next = await start();
+  next.backend.tokens.lifetimeSeconds = 12;
+  await next.service.initializeToken();
+  await ask(next);
+  expect([...bearer(remote, 'Persons.checkin'), ...bearer(next, 'Persons.checkin')]).toEqual([token, token]);
+  expect(remote.backend.received('Accounts.refreshToken')).toEqual([]);
+});
+
+it.each([
+  ['is refused', () => Promise.reject(new Error('down'))],
+  ['brings no token', () => ({ token: '' })],
+])('signs as the installation when the renewal %s, and keeps the token', async (_why, renew) => {
+  const remote = await start({ 'Accounts.refreshToken': renew, 'Persons.checkin': () => ({}) });
+  const failed = jest.fn();
+  const stop = globalEventEmitter.on(Events.SYSTEM_ERROR, failed);
+  const old = await signInFor(remote, 5);
+  await ask(remote);
+  stop();
+  expect(remote.backend.received('Persons.checkin')[0]?.headers).toMatchObject({
+    'x-orvik-signature': expect.stringMatching(/^Bearer ./),
+  });
+  expect(bearer(remote, 'Persons.checkin')).toEqual([undefined]);
+  expect(await storedToken()).toBe(old);
+  expect(failed).toHaveBeenCalledWith(expect.objectContaining({ feature: 'auth' }));
+  expect(await remote.service.forceTokenRefresh()).toBe(false);
+});
+
+describe('a renewal that is overtaken', () => {
+  it.each<{ by: string; act: (remote: TestRemote) => unknown; left: string | undefined }>([
+    { by: 'a sign-out', act: ({ service }) => service.clearAuthToken(), left: undefined },
+    { by: 'a new sign-in', act: ({ service }) => service.setAuthToken('next'), left: 'next' },
+    { by: 'the end of the service', act: ({ service }) => service.dispose(), left: 'old' },
+  ])('by $by changes nothing', async ({ act, left }) => {
+    let answer = (): void => undefined;
+    const remote = await start({
+      'Accounts.refreshToken': () => new Promise((resolve) => (answer = () => resolve({ token: 'late' }))),
+    });
+    const old = await signInFor(remote, 5);
+    const renewal = remote.service.forceTokenRefresh();
+    while (remote.backend.received('Accounts.refreshToken').length === 0) await new Promise(setImmediate);
+    await act(remote);
+    answer();
+    await renewal;
+    expect(await storedToken()).toBe(left === 'old' ? old : left);
+  });
+});
