@@ -16,7 +16,7 @@ export const BackButton = memo(function BackButton({ onPress, color = 'primary',
   return (
     <NavButton
       testID="back-button"
-      accessibilityLabel={rest.title || translate('buttons.back', { defaultValue: 'Back' })}
+      accessibilityLabel={rest.title || translate('buttons.back')}
       {...rest}
       color={color}
       icon={{ name: 'arrow_back_ios_new', type: 'material', color: 'secondary', ...icon }}

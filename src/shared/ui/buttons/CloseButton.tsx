@@ -12,7 +12,7 @@ export const CloseButton = memo(function CloseButton({ icon, ...rest }: CloseBut
     <IconButton
       variant="blur"
       size="sm"
-      accessibilityLabel={translate('buttons.close', { defaultValue: 'Close' })}
+      accessibilityLabel={translate('buttons.close')}
       {...rest}
       icon={{ name: 'close', type: 'material', color: 'secondary', ...icon }}
     />

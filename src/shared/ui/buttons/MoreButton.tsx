@@ -11,7 +11,7 @@ export const MoreButton = memo(function MoreButton({ icon, ...rest }: MoreButton
   return (
     <NavButton
       variant="blur"
-      accessibilityLabel={translate('buttons.more', { defaultValue: 'More' })}
+      accessibilityLabel={translate('buttons.more')}
       {...rest}
       icon={{ name: 'more_horiz', type: 'material', ...icon }}
     />

@@ -267,7 +267,8 @@ export const SlideButton = memo(function SlideButton(props: SlideButtonProps) {
 
   const progressStyle = useAnimatedStyle(() => ({ width: x.value === 0 ? 0 : x.value + height }));
   const labelStyle = useAnimatedStyle(() => {
-    const share = isBusy || travel <= 0 ? 0 : Math.min(1, x.value / (travel * threshold));
+    // Once busy the whole track has the colour of the finished slide, and so the label has.
+    const share = isBusy ? 1 : travel > 0 ? Math.min(1, x.value / (travel * threshold)) : 0;
     return { color: interpolateColor(share, [0, 1], [initialText, finalText]) };
   });
   const thumbStyle = useAnimatedStyle(() => ({

@@ -1,10 +1,13 @@
 /**
  * Every primitive of the UI kit on one page, in light or dark: where a new token or control is
- * looked at before it reaches a screen. Development only; its words are for developers.
+ * looked at before it reaches a screen. `EXPO_PUBLIC_GALLERY=1 npm start` opens it in place of
+ * the app; its words are for developers.
  */
 import { type ReactNode, useState } from 'react';
 import { ScrollView, StyleSheet, View } from 'react-native';
 import { GestureHandlerRootView } from 'react-native-gesture-handler';
+import { SafeAreaProvider, SafeAreaView } from 'react-native-safe-area-context';
+import { BlurView } from '@/platform/blur';
 import { BackButton } from '@/shared/ui/buttons/BackButton';
 import { CloseButton } from '@/shared/ui/buttons/CloseButton';
 import { IconButton } from '@/shared/ui/buttons/IconButton';
@@ -17,42 +20,47 @@ import { OrvikIcon } from '@/shared/ui/primitives/OrvikIcon';
 import { OrvikLoading } from '@/shared/ui/primitives/OrvikLoading';
 import { OrvikText } from '@/shared/ui/primitives/OrvikText';
 import type { ColorMode } from '@/shared/ui/theme/colors';
+import { DEFAULT_BLUR_AMOUNT, getElementBlurType } from '@/shared/ui/theme/layout';
 import { shadowStyle } from '@/shared/ui/theme/shadows';
-import { BrandTheme, ThemeProvider, useTheme } from '@/shared/ui/theme/ThemeProvider';
-import { FONT_SIZE, type FontSizeKey } from '@/shared/ui/theme/tokens';
+import { BrandTheme, ThemeProvider, useTheme, useThemeMode } from '@/shared/ui/theme/ThemeProvider';
+import { FONT_SIZE, type FontSizeKey, TAB_BAR_CONSTANTS } from '@/shared/ui/theme/tokens';
 
-export function Gallery({ mode }: { readonly mode: ColorMode }) {
+export default function Gallery({ mode = 'dark' }: { readonly mode?: ColorMode }) {
   return (
     <GestureHandlerRootView style={styles.root}>
-      <ThemeProvider initialMode={mode}>
-        <Page />
-      </ThemeProvider>
+      <SafeAreaProvider>
+        <ThemeProvider initialMode={mode}>
+          <Page />
+        </ThemeProvider>
+      </SafeAreaProvider>
     </GestureHandlerRootView>
   );
 }
 
 function Page() {
   const { colors, spacing } = useTheme();
+  const { mode, toggleMode } = useThemeMode();
   return (
-    <ScrollView
-      style={{ backgroundColor: colors.background.primary }}
-      contentContainerStyle={{ padding: spacing.lg, gap: spacing.xxl }}
-    >
-      <Row>
-        <BackButton onPress={() => undefined} />
-        <View style={styles.grow} />
-        <MoreButton />
-        <CloseButton />
-      </Row>
-      <ExampleRows />
-      <TextRoles />
-      <Buttons />
-      <Confirmations />
-      <Rings />
-      <Brands />
-      <TypeScale />
-      <Icons />
-    </ScrollView>
+    <SafeAreaView style={[styles.root, { backgroundColor: colors.background.primary }]}>
+      <ScrollView contentContainerStyle={{ padding: spacing.lg, gap: spacing.xxl }}>
+        <Row>
+          <BackButton onPress={() => undefined} />
+          <View style={styles.grow} />
+          <NavButton title={mode === 'dark' ? 'Light' : 'Dark'} onPress={toggleMode} />
+          <MoreButton />
+          <CloseButton />
+        </Row>
+        <ExampleRows />
+        <TextRoles />
+        <Buttons />
+        <Bar />
+        <Confirmations />
+        <Rings />
+        <Brands />
+        <TypeScale />
+        <Icons />
+      </ScrollView>
+    </SafeAreaView>
   );
 }
 
@@ -208,6 +216,38 @@ function Buttons() {
   );
 }
 
+/** The tab bar's measures, with what it is made of. */
+function Bar() {
+  const { mode, spacing, shadow, size } = useTheme();
+  const { HEIGHT, ICON_SIZE } = TAB_BAR_CONSTANTS;
+  const pill = { height: HEIGHT, borderRadius: HEIGHT / 2 };
+  return (
+    <Section title="Tab bar">
+      <View style={[styles.line, styles.middle, { gap: spacing.sm }]}>
+        <View style={[pill, shadowStyle(shadow.primary)]}>
+          <BlurView
+            blurType={getElementBlurType(mode)}
+            blurAmount={DEFAULT_BLUR_AMOUNT}
+            style={[styles.line, styles.clipped, pill, { paddingHorizontal: spacing.sm + spacing.xxs }]}
+          >
+            {(['card', 'card-library', 'user-outline'] as const).map((name, index) => (
+              <View key={name} style={[styles.middle, { width: HEIGHT, height: HEIGHT }]}>
+                <OrvikIcon name={name} size={ICON_SIZE} color={index === 0 ? 'brand' : 'secondary'} />
+              </View>
+            ))}
+          </BlurView>
+        </View>
+        <IconButton
+          icon={{ name: 'search', size: ICON_SIZE * 0.75 }}
+          size={size.tabBar}
+          color="primary"
+          accessibilityLabel="Search cards"
+        />
+      </View>
+    </Section>
+  );
+}
+
 function Confirmations() {
   const [isProceeding, setProceeding] = useState(false);
   const redeem = () => {
@@ -303,5 +343,6 @@ const styles = StyleSheet.create({
   line: { flexDirection: 'row', alignItems: 'center' },
   middle: { alignItems: 'center', justifyContent: 'center' },
   grow: { flex: 1 },
+  clipped: { overflow: 'hidden' },
   bold: { fontWeight: 'bold' },
 });

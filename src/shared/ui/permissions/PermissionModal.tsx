@@ -1,0 +1,107 @@
+/**
+ * What a sheet shows to explain one permission of the phone, with the way to give it. The sheet
+ * around it belongs to the caller, who also closes it.
+ */
+import { useEffect } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { useTranslation } from '@/core/i18n/useTranslation';
+import { logger } from '@/core/log/logger';
+import { PermissionFeature } from '@/core/permissions/vocabulary';
+import { usePermission } from '@/data/hooks/permissions';
+import { appState } from '@/platform/appState';
+import { type AccessRequest, usePermissionACL } from '@/settings/permissions/accessControl';
+import { openNfcSettings } from '@/settings/permissions/systemSettings';
+import { OrvikButton } from '@/shared/ui/buttons/OrvikButton';
+import { OrvikIcon } from '@/shared/ui/primitives/OrvikIcon';
+import { OrvikText } from '@/shared/ui/primitives/OrvikText';
+import { useTheme } from '@/shared/ui/theme/ThemeProvider';
+import { SPACING } from '@/shared/ui/theme/tokens';
+
+interface Icon {
+  readonly name: string;
+  readonly type: 'tesvo' | 'material';
+}
+
+const ICONS: Readonly<Record<PermissionFeature, Icon>> = {
+  location: { name: 'location-2', type: 'tesvo' },
+  camera: { name: 'camera', type: 'tesvo' },
+  contacts: { name: 'info', type: 'tesvo' },
+  photos: { name: 'badge-1', type: 'tesvo' },
+  calendar: { name: 'event', type: 'material' },
+  biometrics: { name: 'fingerprint', type: 'tesvo' },
+  notifications: { name: 'notifications', type: 'tesvo' },
+  backgroundfetch: { name: 'sync', type: 'material' },
+  cellulardata: { name: 'signal_cellular_4_bar', type: 'material' },
+  bluetooth: { name: 'bluetooth', type: 'material' },
+  nfc: { name: 'nfc', type: 'material' },
+};
+const ICON_SIZE = { tesvo: 48, material: 40 };
+const DISC_SIZE = 96;
+
+const log = logger('PermissionModal');
+
+export interface PermissionModalProps extends AccessRequest {
+  readonly permission: PermissionFeature;
+}
+
+export function PermissionModal({ permission, role, widget, entity }: PermissionModalProps) {
+  const { t } = useTranslation();
+  const { colors } = useTheme();
+  const { isBlocked, request, refresh, openSettings } = usePermission(permission);
+  const { hasAccess } = usePermissionACL();
+
+  // The person may come back from the system settings with another answer.
+  useEffect(
+    () =>
+      appState.watch((phase) => {
+        if (phase === 'active') refresh().catch((cause: unknown) => log.warn('refresh failed', {}, cause));
+      }),
+    [refresh],
+  );
+
+  const feature = t(`permissions.prompt.names.${permission}`);
+  const precise = t('permissions.prompt.precise');
+  const [before = '', after] = t(`permissions.prompt.reasons.${permission}`, { precise }).split(precise);
+  const openSystemSettings = permission === PermissionFeature.NFC ? openNfcSettings : openSettings;
+  const icon = ICONS[permission];
+
+  return (
+    <View style={styles.content}>
+      <View style={[styles.disc, { backgroundColor: colors.primary.subtle }]}>
+        <OrvikIcon {...icon} size={ICON_SIZE[icon.type]} color="brand" />
+      </View>
+      <OrvikText size="heading3" style={styles.text}>
+        {t('permissions.prompt.required', { feature })}
+      </OrvikText>
+      <OrvikText color="secondary" style={styles.text}>
+        {before}
+        {after !== undefined && (
+          <OrvikText nested weight="600" color="brand">
+            {precise}
+          </OrvikText>
+        )}
+        {after}
+        {!hasAccess({ role, widget, entity }) && `\n${t('permissions.prompt.extraAccess')}`}
+      </OrvikText>
+      <OrvikButton
+        variant="solid"
+        style={styles.button}
+        title={isBlocked ? t('permissions.openSettings') : t('permissions.prompt.allow', { feature })}
+        onPress={isBlocked ? openSystemSettings : request}
+      />
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  content: { alignItems: 'center', gap: SPACING.lg, padding: SPACING.xl },
+  disc: {
+    alignItems: 'center',
+    justifyContent: 'center',
+    width: DISC_SIZE,
+    height: DISC_SIZE,
+    borderRadius: DISC_SIZE / 2,
+  },
+  text: { textAlign: 'center' },
+  button: { alignSelf: 'stretch' },
+});
