@@ -1,4 +1,4 @@
-import { NavigationContext, type NavigationProp } from '@react-navigation/native';
+import { NavigationContext, type NavigationProp, type ParamListBase } from '@react-navigation/native';
 import { fireEvent, render, screen } from '@testing-library/react-native';
 import { globalI18nManager } from '@/core/i18n/manager';
 import { resetGlobalThrottle } from '@/shared/ui/primitives/tapGuard';
