@@ -20,7 +20,7 @@ const store = (feature: PermissionFeature, status: PermissionStatus) =>
     PermissionModel.createPermission(database, feature, status);
   });
 
-async function show(props: PermissionModalProps): Promise<void> {
+function show(props: PermissionModalProps): void {
   render(
     <RealmProvider database={database}>
       <ThemeProvider initialMode="light">
@@ -45,7 +45,7 @@ afterEach(() => {
 });
 
 it('explains the permission and asks for it', async () => {
-  await show({ permission: 'location' });
+  show({ permission: 'location' });
   expect(screen.getByText('Location Required')).toBeTruthy();
   expect(
     screen.getByText('Enable Precise Location for place discovery, check-ins and smart sorting', { exact: true }),
@@ -61,7 +61,7 @@ it.each([
   'leads to the settings while $permission is blocked, and follows the answer from there',
   async ({ permission, opened }) => {
     store(permission, 'blocked');
-    await show({ permission });
+    show({ permission });
     await press('Open Settings');
     expect(standIns.openedLinks).toEqual([opened]);
 
@@ -76,6 +76,6 @@ it.each([
 );
 
 it('says when more than the permission is needed', async () => {
-  await show({ permission: 'camera', widget: 'inventory-scanner' });
+  show({ permission: 'camera', widget: 'inventory-scanner' });
   expect(screen.getByText(/Additional access privileges may be required/)).toBeTruthy();
 });
