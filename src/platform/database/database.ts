@@ -219,13 +219,10 @@ export class ObjectDatabase implements Database, TableOwner, ResultsOwner {
     );
   }
 
-  select(table: Table, selection: Selection, filters: readonly Filter[], among?: readonly number[]): number[] {
-    const values = selection.bind(filters);
-    const scope = among ? ` AND t."$row" IN (SELECT value FROM json_each(?${values.length + 1}))` : '';
-    const sql = `SELECT t."$row" FROM ${table.name} AS t WHERE ${selection.where}${scope} ORDER BY ${selection.orderBy}`;
-    return this.prepare(sql)
-      .all(among ? [...values, JSON.stringify(among)] : values)
-      .map(([id]) => Number(id));
+  select({ sql, sqlAmong, bind }: Selection, filters: readonly Filter[], among?: readonly number[]): number[] {
+    const values = bind(filters);
+    const rows = among ? this.prepare(sqlAmong).all([...values, JSON.stringify(among)]) : this.prepare(sql).all(values);
+    return rows.map(([id]) => Number(id));
   }
 
   noteChange(row: TableRow): void {
@@ -270,6 +267,8 @@ export class ObjectDatabase implements Database, TableOwner, ResultsOwner {
     for (const [table, { inserted, updated, deleted }] of changes) {
       if (inserted.size + updated.size + deleted.size === 0) changes.delete(table);
       for (const [row, properties] of updated) row.renew(properties);
+      // Results that were read within the write still hold the objects of before.
+      table.version++;
     }
     if (changes.size === 0) return;
     // A listener that writes has its own commit told after this one, to everybody in the same order.

@@ -16,7 +16,7 @@ export interface Holder {
 }
 
 export function toLive(owner: Shape, property: Property, json: Json, holder: Holder): unknown {
-  if (!property.isList) return toLiveElement(property, json, holder);
+  if (!property.isList) return json === null ? null : toLiveElement(property, json, holder);
   const elements = Array.isArray(json) ? json : [];
   const values = elements.map((element) => toLiveElement(property, element, holder));
   // The elements of deleted records are no longer part of a list.
@@ -25,8 +25,8 @@ export function toLive(owner: Shape, property: Property, json: Json, holder: Hol
 }
 
 function toLiveElement(property: Property, json: Json, holder: Holder): unknown {
-  if (json === null) return null;
   const { kind, target } = property;
+  if (json === null) return null;
   if (kind === 'date') return typeof json === 'number' ? new Date(json) : null;
   if (kind === 'mixed') return fromMixed(json);
   if (kind === 'link') return target && typeof json === 'string' ? holder.linked(target, json) : null;
@@ -36,13 +36,18 @@ function toLiveElement(property: Property, json: Json, holder: Holder): unknown 
   for (const inner of target.properties) {
     values[inner.name] = toLive(target, inner, stored[inner.name] ?? null, holder);
   }
-  return new Proxy(values, new LiveObject(target, holder));
+  const handler = new LiveObject(target, holder);
+  const object = new Proxy(values, handler);
+  handlers.set(object, handler);
+  return object;
 }
+
+const handlers = new WeakMap<object, LiveObject>();
 
 class LiveObject implements ProxyHandler<Record<string, unknown>> {
   constructor(
-    private readonly shape: Shape,
-    private readonly holder: Holder,
+    readonly shape: Shape,
+    readonly holder: Holder,
   ) {}
 
   set(values: Record<string, unknown>, name: string | symbol, value: unknown, receiver: unknown): boolean {
@@ -85,5 +90,9 @@ class LiveList implements ProxyHandler<unknown[]> {
 }
 
 /** Checks a value and makes it part of the tree; what the caller keeps stays the caller's. */
-const adopt = (owner: Shape, property: Property, value: unknown, holder: Holder): unknown =>
-  toLive(owner, property, toJson(owner, property, value, holder.keyOf), holder);
+function adopt(owner: Shape, property: Property, value: unknown, holder: Holder): unknown {
+  // An element that only moves, as in a sort, stays the object that somebody may hold.
+  const handler = typeof value === 'object' && value !== null ? handlers.get(value) : undefined;
+  if (handler?.holder === holder && handler.shape === property.target && !property.isList) return value;
+  return toLive(owner, property, toJson(owner, property, value, holder.keyOf), holder);
+}

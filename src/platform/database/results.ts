@@ -24,7 +24,7 @@ export type Changes = ReadonlyMap<Table, TableChanges>;
 export interface ResultsOwner {
   /** Writes pending changes, so that a query sees them. */
   settle(): void;
-  select(table: Table, selection: Selection, filters: readonly Filter[], among?: readonly number[]): number[];
+  select(selection: Selection, filters: readonly Filter[], among?: readonly number[]): number[];
   selectionOf(table: Table, filters: readonly Filter[], sorting: readonly SortKey[]): Selection;
   tableOf(type: string): Table;
   /** Views that are told of commits. */
@@ -37,18 +37,23 @@ interface Subscription {
   readonly watched: ReadonlySet<string> | null;
 }
 
-/** Rows read at once: enough to spread a statement's fixed cost, few enough for a glance at the first. */
-const BATCH = 16;
+/** Rows read at once: few for a glance at one of them, more where all are asked for. */
+const SMALL_BATCH = 16;
+const BATCH = 64;
 /** With more changed rows than this, looking again at all costs no more than asking about each. */
 const FEW = 50;
 
 type ArrayMethod = (this: unknown[], ...values: unknown[]) => unknown;
-const ARRAY_METHODS = new Map<string | symbol, ArrayMethod>(
+const CHANGING = ['push', 'pop', 'shift', 'unshift', 'splice', 'sort', 'reverse', 'fill', 'copyWithin'];
+const READING = new Map<string | symbol, ArrayMethod>(
   Reflect.ownKeys(Array.prototype).flatMap((name) => {
     const method: unknown = Reflect.get(Array.prototype, name);
-    return typeof method === 'function' && name !== 'constructor' ? [[name, method as ArrayMethod]] : [];
+    const isReading = typeof method === 'function' && name !== 'constructor' && !CHANGING.includes(String(name));
+    return isReading ? [[name, method as ArrayMethod]] : [];
   }),
 );
+
+const OPERATIONS = new Set(['filtered', 'sorted', 'addListener', 'removeListener', 'removeAllListeners']);
 
 export class View implements ProxyHandler<object[]> {
   readonly results: Results<unknown>;
@@ -59,9 +64,10 @@ export class View implements ProxyHandler<object[]> {
   private ids: readonly number[] = [];
   private version = -1;
   private readonly subscriptions = new Map<unknown, Subscription>();
-  /** What the listeners were last told of, by id. */
+  /** What the listeners were last told of: the ids, and the place of each. */
+  private toldIds: readonly number[] = [];
   private told: ReadonlyMap<number, number> = new Map();
-  private readonly own: Readonly<Record<string, unknown>>;
+  private own: Readonly<Record<string, unknown>> | null = null;
 
   constructor(
     private readonly owner: ResultsOwner,
@@ -72,7 +78,12 @@ export class View implements ProxyHandler<object[]> {
     this.selection = owner.selectionOf(table, filters, sorting);
     this.linkedTables = [...this.selection.linkedTypes].map((type) => owner.tableOf(type));
     this.results = new Proxy(this.records, this) as unknown as Results<unknown>;
-    this.own = {
+  }
+
+  /** What results offer beside an array's reading methods. */
+  private operations(): Readonly<Record<string, unknown>> {
+    const { owner, table, filters, sorting } = this;
+    return {
       filtered: (text: string, ...args: unknown[]) =>
         new View(owner, table, [...filters, { text, args }], sorting).results,
       sorted: (order: SortOrder, descending?: boolean) =>
@@ -84,25 +95,22 @@ export class View implements ProxyHandler<object[]> {
     };
   }
 
-  get(_records: object[], name: string | symbol): unknown {
-    if (typeof name === 'string') {
-      const own = this.own[name];
-      if (own) return own;
-      this.refresh();
-      if (name === 'length') return this.ids.length;
-      const index = Number(name);
-      if (Number.isInteger(index)) return this.recordAt(index);
-    }
-    const method = ARRAY_METHODS.get(name);
+  get(records: object[], name: string | symbol): unknown {
+    const method = READING.get(name);
     // A copy, so that a loop that writes or deletes still meets every record it started with.
-    return method
-      ? (...values: unknown[]) => method.apply(this.copyFor(name, values), values)
-      : Reflect.get(this.records, name);
+    if (method) return (...values: unknown[]) => method.apply(this.copyFor(name, values), values);
+    if (typeof name === 'symbol') return Reflect.get(records, name);
+    if (OPERATIONS.has(name)) {
+      this.own ??= this.operations();
+      return this.own[name];
+    }
+    this.refresh();
+    return /^\d+$/.test(name) ? this.recordAt(Number(name)) : Reflect.get(records, name);
   }
 
   has(records: object[], name: string | symbol): boolean {
     this.fill();
-    return Reflect.has(records, name) || (typeof name === 'string' && name in this.own);
+    return Reflect.has(records, name) || OPERATIONS.has(String(name));
   }
 
   ownKeys(records: object[]): Array<string | symbol> {
@@ -130,8 +138,8 @@ export class View implements ProxyHandler<object[]> {
   private recordAt(index: number): object | undefined {
     const known = this.records[index];
     if (known || index < 0 || index >= this.ids.length) return known;
-    const start = index - (index % BATCH);
-    this.fill(start, start + BATCH);
+    const start = index - (index % SMALL_BATCH);
+    this.fill(start, start + SMALL_BATCH);
     return this.records[index];
   }
 
@@ -171,7 +179,7 @@ export class View implements ProxyHandler<object[]> {
   }
 
   private look(among?: readonly number[]): number[] {
-    return this.owner.select(this.table, this.selection, this.filters, among);
+    return this.owner.select(this.selection, this.filters, among);
   }
 
   private show(ids: readonly number[], version: number): void {
@@ -184,7 +192,7 @@ export class View implements ProxyHandler<object[]> {
   private readonly addListener = (listener: ResultsListener<unknown>, keyPaths?: readonly string[]): void => {
     if (this.subscriptions.size === 0) {
       this.refresh();
-      this.told = indexOfEach(this.ids);
+      this.noteTold();
       this.owner.followers.add(this);
     }
     // A change below a property is a change of the property.
@@ -202,6 +210,11 @@ export class View implements ProxyHandler<object[]> {
     this.owner.followers.delete(this);
   };
 
+  private noteTold(): void {
+    this.toldIds = this.ids;
+    this.told = new Map(this.ids.map((id, index) => [id, index]));
+  }
+
   /** Compares with what the listeners know, and tells them the difference. */
   tell(changes: Changes, report: (work: () => void) => void): void {
     const own = changes.get(this.table);
@@ -211,16 +224,21 @@ export class View implements ProxyHandler<object[]> {
     const before = this.told;
     const version = this.currentVersion();
     if (isLinkChanged || (own && this.mayDiffer(own))) {
-      if (version !== this.version) this.show(this.look(), version);
-      this.told = indexOfEach(this.ids);
+      this.show(this.look(), version);
+      this.noteTold();
     }
     const after = this.told;
-    const updated = [...(own?.updated ?? [])].filter(([row]) => after.has(row.id) && before.has(row.id));
-    if (version !== this.version) {
-      // The same rows in the same order: only the changed ones get a new object.
+    const updated: Array<[row: TableRow, properties: ReadonlySet<Property>]> = [];
+    for (const entry of own?.updated ?? []) {
+      if (after.has(entry[0].id) && before.has(entry[0].id)) updated.push(entry);
+    }
+    // Still the same rows in the same order, unless somebody looked in the middle of the write.
+    if (version !== this.version && this.ids === this.toldIds) {
       for (const [row] of updated) delete this.records[after.get(row.id) ?? 0];
       this.version = version;
     }
+    if (before === after && updated.length === 0) return;
+
     const { insertions, deletions } = before === after ? NOTHING : compare(before, after, updated);
     const inserted = new Set(insertions);
     for (const { listener, watched } of [...this.subscriptions.values()]) {
@@ -236,25 +254,25 @@ export class View implements ProxyHandler<object[]> {
 
   /** Whether other rows are shown now, or in another order. */
   private mayDiffer({ inserted, updated, deleted }: TableChanges): boolean {
-    const { reads } = this.selection;
-    if ([...deleted.keys()].some((row) => this.told.has(row.id))) return true;
-    const candidates = [...inserted].map((row) => row.id);
-    for (const [row, properties] of updated) {
-      if ([...properties].some(({ index }) => reads.has(index))) candidates.push(row.id);
-    }
+    const { told } = this;
+    for (const row of deleted.keys()) if (told.has(row.id)) return true;
+    const candidates: number[] = [];
+    for (const row of inserted) candidates.push(row.id);
+    for (const [row, properties] of updated) if (this.reads(properties)) candidates.push(row.id);
     if (candidates.length === 0) return false;
     if (candidates.length > FEW) return true;
     const matching = new Set(this.look(candidates));
-    return candidates.some(
-      (id) => matching.has(id) !== this.told.has(id) || (matching.has(id) && this.sorting.length > 0),
-    );
+    return candidates.some((id) => matching.has(id) !== told.has(id) || (matching.has(id) && this.sorting.length > 0));
+  }
+
+  /** Whether one of the properties decides what is shown, or where. */
+  private reads(properties: ReadonlySet<Property>): boolean {
+    for (const { index } of properties) if (this.selection.reads.has(index)) return true;
+    return false;
   }
 }
 
 const NOTHING: CollectionChanges = { insertions: [], modifications: [], deletions: [] };
-
-const indexOfEach = (ids: readonly number[]): ReadonlyMap<number, number> =>
-  new Map(ids.map((id, index) => [id, index]));
 
 function compare(
   before: ReadonlyMap<number, number>,

@@ -161,8 +161,9 @@ export class Table {
   readonly recordClass;
   /** Counts the writes, so that results know when to look again. */
   version = 0;
-  private readonly columns: string;
-  private readonly documents: string;
+  private readonly sql: Readonly<
+    Record<'find' | 'read' | 'readMany' | 'documents' | 'insert' | 'delete' | 'nextId', string>
+  >;
   private nextId: number | null = null;
   private readonly rows = new RowCache<number>();
   private readonly rowsByKey = new RowCache<SqlValue>();
@@ -174,9 +175,18 @@ export class Table {
     readonly owner: TableOwner,
   ) {
     this.recordClass = buildRecordClass(shape);
-    const listOf = (properties: readonly Property[]) => properties.map(({ name: column }) => quote(column));
-    this.columns = ['"$row"', ...listOf(shape.stored.filter((property) => !isDocument(property)))].join(', ');
-    this.documents = listOf(shape.stored.filter(isDocument)).join(', ');
+    const listOf = (properties: readonly Property[]) => properties.map((property) => quote(property.name)).join(', ');
+    const columns = listOf(shape.stored.filter((property) => !isDocument(property)));
+    const select = `SELECT "$row", ${columns} FROM ${name} WHERE`;
+    this.sql = {
+      find: `${select} ${quote(shape.primaryKey?.name ?? '')} = ?`,
+      read: `${select} "$row" = ?`,
+      readMany: `${select} "$row" IN (SELECT value FROM json_each(?))`,
+      documents: `SELECT ${listOf(shape.stored.filter(isDocument))} FROM ${name} WHERE "$row" = ?`,
+      insert: `INSERT INTO ${name} VALUES (?${', ?'.repeat(shape.stored.length)})`,
+      delete: `DELETE FROM ${name} WHERE "$row" = ?`,
+      nextId: `SELECT coalesce(max("$row"), 0) + 1 FROM ${name}`,
+    };
   }
 
   static creationOf(this: void, shape: Shape): string[] {
@@ -207,9 +217,7 @@ export class Table {
     if (known) return known;
     const { primaryKey, name } = this.shape;
     if (!primaryKey) throw new Error(`'${name}' has no primary key`);
-    const [values] = this.owner
-      .prepare(`SELECT ${this.columns} FROM ${this.name} WHERE ${quote(primaryKey.name)} = ?`)
-      .all([key]);
+    const [values] = this.owner.prepare(this.sql.find).all([key]);
     if (!values) return null;
     const row = this.rowAt(Number(values[0]));
     if (!row.values) this.fill(row, values);
@@ -224,10 +232,8 @@ export class Table {
     const [only] = rows;
     const found =
       rows.length === 1 && only
-        ? this.owner.prepare(`SELECT ${this.columns} FROM ${this.name} WHERE "$row" = ?`).all([only.id])
-        : this.owner
-            .prepare(`SELECT ${this.columns} FROM ${this.name} WHERE "$row" IN (SELECT value FROM json_each(?))`)
-            .all([JSON.stringify(rows.map((row) => row.id))]);
+        ? this.owner.prepare(this.sql.read).all([only.id])
+        : this.owner.prepare(this.sql.readMany).all([JSON.stringify(rows.map((row) => row.id))]);
     const wanted = new Map(rows.map((row) => [row.id, row]));
     for (const values of found) {
       const row = wanted.get(Number(values[0]));
@@ -236,7 +242,7 @@ export class Table {
   }
 
   readDocuments(id: number): SqlValue[] {
-    return this.owner.prepare(`SELECT ${this.documents} FROM ${this.name} WHERE "$row" = ?`).all([id])[0] ?? [];
+    return this.owner.prepare(this.sql.documents).all([id])[0] ?? [];
   }
 
   private fill(row: TableRow, values: SqlValue[]): void {
@@ -250,12 +256,12 @@ export class Table {
     const stored = shape.stored.map((property) =>
       toColumn(shape, property, valueOrInitial(property, given[property.name]), owner.keyOfLink),
     );
-    this.nextId ??= Number(owner.prepare(`SELECT coalesce(max("$row"), 0) + 1 FROM ${this.name}`).all([])[0]?.[0]);
+    this.nextId ??= Number(owner.prepare(this.sql.nextId).all([])[0]?.[0]);
     // Ids are not used twice, so a record made after another's deletion is never taken for it.
     const id = this.nextId++;
     const values = [id, ...stored];
     try {
-      owner.prepare(`INSERT INTO ${this.name} VALUES (${values.map(() => '?').join(', ')})`).run(values);
+      owner.prepare(this.sql.insert).run(values);
     } catch (cause) {
       const key = shape.primaryKey && (values[shape.primaryKey.index] ?? null);
       if (!key || !this.find(key)) throw cause;
@@ -290,7 +296,7 @@ export class Table {
   }
 
   remove(row: TableRow): void {
-    this.owner.prepare(`DELETE FROM ${this.name} WHERE "$row" = ?`).run([row.id]);
+    this.owner.prepare(this.sql.delete).run([row.id]);
     this.version++;
     this.drop(row);
   }

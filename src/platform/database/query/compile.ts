@@ -18,8 +18,10 @@ export interface SortKey {
 }
 
 export interface Selection {
-  readonly where: string;
-  readonly orderBy: string;
+  /** Answers the ids of the selected rows, in order. */
+  readonly sql: string;
+  /** The same, of those rows only whose ids are bound last, as a JSON list. */
+  readonly sqlAmong: string;
   bind(filters: readonly Filter[]): SqlValue[];
   /** Indexes of the own properties that decide which records are selected, and where they stand. */
   readonly reads: ReadonlySet<number>;
@@ -193,9 +195,11 @@ export function compileSelection(
   const orderBy = sorting.map(({ path, descending }) =>
     follow(shape, ownColumn, path.split('.'), (expression) => (descending ? `${expression} DESC` : expression)),
   );
+  const from = `SELECT t."$row" FROM ${tableOf(shape.name)} AS t WHERE ${where || '1'}`;
+  const order = `ORDER BY ${[...orderBy, 't."$row"'].join(', ')}`;
   return {
-    where: where || '1',
-    orderBy: [...orderBy, 't."$row"'].join(', '),
+    sql: `${from} ${order}`,
+    sqlAmong: `${from} AND t."$row" IN (SELECT value FROM json_each(?${binders.length + 1})) ${order}`,
     bind: (filters) => binders.map((bind) => bind(filters)),
     reads,
     linkedTypes,

@@ -1,0 +1,152 @@
+import { execFile } from 'node:child_process';
+import { mkdtempSync, rmSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { engines } from './testing/engines';
+import { DATABASE_FILE_DAMAGED, type DatabaseConfig, type ObjectSchema } from './types';
+
+const schema: ObjectSchema[] = [
+  {
+    name: 'Card',
+    primaryKey: 'id',
+    properties: { id: 'string', name: { type: 'string', indexed: true }, size: 'int?', _text: 'string?' },
+  },
+];
+const newSchema: ObjectSchema[] = [
+  { name: 'Style', embedded: true, properties: { color: 'string?' } },
+  {
+    name: 'Card',
+    primaryKey: 'id',
+    properties: {
+      id: 'string',
+      name: { type: 'string', indexed: true },
+      size: 'string?',
+      state: 'string',
+      style: 'Style',
+      tags: 'string[]',
+    },
+  },
+];
+
+interface Card {
+  id: string;
+  name: string;
+  size: unknown;
+  state: string;
+}
+
+let files = 0;
+
+describe.each(engines)('files of the $name', (engine) => {
+  let config: DatabaseConfig;
+  beforeEach(() => {
+    config = { path: `test-${files++}.db`, schemaVersion: 3, schema };
+  });
+
+  /** Opens the file, lets `work` use it, and closes it again. */
+  async function use<T>(work: (database: Awaited<ReturnType<typeof engine.openDatabase>>) => T, changes = {}) {
+    const database = await engine.openDatabase({ ...config, ...changes });
+    const result = work(database);
+    await database.flushed();
+    database.close();
+    return result;
+  }
+  const fill = (count = 2) =>
+    use((database) =>
+      database.write(() => {
+        for (let index = 0; index < count; index++) {
+          database.create('Card', { id: `${index}`, name: `Card ${index}`, size: index, _text: 'x'.repeat(5000) });
+        }
+      }),
+    );
+  const namesIn = (database: Awaited<ReturnType<typeof engine.openDatabase>>) =>
+    database.objects<Card>('Card').map(({ name }) => name);
+
+  it('finds its records again', async () => {
+    await fill();
+    expect(await use(namesIn)).toEqual(['Card 0', 'Card 1']);
+  });
+
+  it('shows the migration the old records, carried over where a property kept its type', async () => {
+    await fill();
+    const onMigration: DatabaseConfig['onMigration'] = (old, now) => {
+      expect([old.schemaVersion, now.schemaVersion]).toEqual([3, 4]);
+      expect(() => old.write(() => undefined)).toThrow('only be read');
+      for (const card of old.objects<Card>('Card').filtered('size > 0')) {
+        now.create('Card', { id: card.id, size: `size ${card.size}`, name: 'Changed' }, 'modified');
+      }
+      expect(old.objects<Card>('Card')[1]?.name).toBe('Card 1');
+    };
+    const migrated = { schema: newSchema, schemaVersion: 4, onMigration };
+    const read = (database: Parameters<typeof namesIn>[0]) => database.objects('Card').map((card) => card.toJSON());
+    const common = { state: '', style: null, tags: [] };
+    const expected = [
+      { id: '0', name: 'Card 0', size: null, ...common },
+      { id: '1', name: 'Changed', size: 'size 1', ...common },
+    ];
+    expect(await use(read, migrated)).toEqual(expected);
+    expect(await use(read, { ...migrated, onMigration: () => expect('a second call').toBe('none') })).toEqual(expected);
+  });
+
+  it('leaves the file as it was when the migration fails', async () => {
+    await fill();
+    const onMigration = () => {
+      throw new Error('no way');
+    };
+    await expect(use(namesIn, { schema: newSchema, schemaVersion: 4, onMigration })).rejects.toThrow('no way');
+    expect(await use(namesIn)).toEqual(['Card 0', 'Card 1']);
+  });
+
+  it('carries records over when a schema changed under the same version', async () => {
+    await fill();
+    expect(await use(namesIn, { schema: newSchema })).toEqual(['Card 0', 'Card 1']);
+  });
+
+  it('refuses a file of a newer version', async () => {
+    await fill();
+    await expect(use(namesIn, { schemaVersion: 2 })).rejects.toThrow('schema version 3, newer than 2');
+  });
+
+  it.each<[string, (file: Uint8Array) => Uint8Array]>([
+    ['text', () => new TextEncoder().encode('no database at all '.repeat(500))],
+    ['a cut-short file', (file) => file.slice(0, 20_000)],
+    ['a file with an overwritten page', (file) => file.slice().fill(0x55, 8192, 30_000)],
+    // Bytes 68 to 71 of the head name the program that the file belongs to.
+    ["another program's database", (file) => file.slice().fill(0, 68, 72)],
+  ])('says of %s that it is no database', async (_what, damage) => {
+    await fill(20);
+    const file = await engine.files.read(config.path);
+    await engine.files.write(config.path, damage(file ?? new Uint8Array()));
+    await expect(use(namesIn)).rejects.toThrow(DATABASE_FILE_DAMAGED);
+  });
+
+  it('compacts when it is asked to', async () => {
+    await fill(200);
+    await use((database) => database.write(() => database.delete(database.objects('Card').filtered('size > 3'))));
+    const sizeOf = async () => (await engine.files.read(config.path))?.length ?? 0;
+    const before = await sizeOf();
+    const shouldCompact = jest.fn((total: number, used: number) => total === before && used < total / 2);
+    expect(await use(namesIn, { shouldCompact })).toHaveLength(4);
+    expect(shouldCompact).toHaveBeenCalledTimes(1);
+    expect(await sizeOf()).toBeLessThan(before / 4);
+  });
+});
+
+describe('a process that is killed', () => {
+  const folder = mkdtempSync(join(tmpdir(), 'orvik-killed-'));
+  afterAll(() => rmSync(folder, { recursive: true }));
+
+  const run = (task: 'write' | 'read') =>
+    new Promise<string>((resolve) => {
+      const script = [require.resolve('tsx/cli'), '--tsconfig', 'tools/tsconfig.json'];
+      const env = { ...process.env, ORVIK_DATA_DIR: folder };
+      execFile(process.execPath, [...script, join(__dirname, 'testing/killed.ts'), task], { env }, (_cause, output) =>
+        resolve(output),
+      );
+    });
+
+  it('leaves its last commit, and nothing of the write that it was in', async () => {
+    expect(await run('write')).toBe('6000');
+    expect(await run('read')).toBe('6000 old');
+  }, 30_000);
+});
