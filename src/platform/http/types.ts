@@ -9,6 +9,11 @@ export interface HttpForm {
   fields: ReadonlyArray<readonly [name: string, value: string | HttpFilePart]>;
 }
 
+/** A form as the body of a remote call: a type of its own, since a record may have a member `fields`, too. */
+export class MultipartForm implements HttpForm {
+  constructor(readonly fields: HttpForm['fields']) {}
+}
+
 export interface HttpRequest {
   method: string;
   url: string;

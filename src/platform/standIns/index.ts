@@ -13,6 +13,7 @@ import { crashControls } from '../crash/index.web';
 import { deviceControls } from '../device/index.web';
 import { geolocationControls } from '../geolocation/index.web';
 import { hapticControls } from '../haptics/index.web';
+import { imageCacheControls } from '../imageCache/index.web';
 import { linkControls } from '../links/index.web';
 import { localeControls } from '../localeFacts/index.web';
 import { nativePayControls } from '../nativePay/index.web';
@@ -36,6 +37,7 @@ export const standIns = {
   ...deviceControls,
   ...geolocationControls,
   ...hapticControls,
+  ...imageCacheControls,
   ...linkControls,
   ...localeControls,
   ...nativePayControls,
