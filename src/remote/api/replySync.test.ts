@@ -1,0 +1,140 @@
+import { OrvikEventEmitter } from '@/core/events/bus';
+import { Events } from '@/core/events/catalogue';
+import { SecureStorageService } from '@/data/secure/secureStorage';
+import { openTestDatabase } from '@/data/testing/testDatabase';
+import type { Database } from '@/platform/database/types';
+import { secureStore } from '@/platform/secureStore';
+import { getSyncProcessor, SyncProcessor, setActionRepositoryForSync } from './replySync';
+
+const CARD = { id: 'c1', _model: 'card', personId: 'p1', masterId: 'm1', displayName: 'Cups' };
+const OFFER = { id: 'o1', _model: 'offer', personId: 'p1', masterId: 'm2', title: 'Two for one' };
+const DATA = { id: 'w1', _model: 'widgetdata', personId: 'p1', cardId: 'c1', key: 'bag' };
+
+let database: Database;
+let processor: SyncProcessor;
+/** What was announced, with the data that its followers read. */
+let events: Array<[event: string, data: Record<string, unknown>]>;
+
+beforeEach(async () => {
+  database = await openTestDatabase();
+  const bus = new OrvikEventEmitter();
+  events = [];
+  for (const event of Object.values(Events).filter((name) => name.endsWith('.created'))) {
+    bus.on(event, (data: Record<string, unknown>) => events.push([event, data]));
+  }
+  processor = new SyncProcessor(database, bus);
+});
+afterEach(() => {
+  setActionRepositoryForSync(null);
+  jest.restoreAllMocks();
+});
+
+const process = (sync: unknown, personId?: string, isCurrent?: () => boolean) =>
+  processor.process({ data: {}, status: 200, headers: {}, sync }, personId, isCurrent);
+const card = (id = 'c1') => database.objectForPrimaryKey('Card', id);
+
+it.each<[form: string, sync: unknown]>([
+  ['a list', [CARD, OFFER, DATA]],
+  ['groups', { upserts: [CARD], offers: [OFFER], others: [DATA], count: 3 }],
+])('stores and announces the rows of %s', async (_form, sync) => {
+  await process(sync);
+  expect(card()).toMatchObject({ displayName: 'Cups', _delta: [] });
+  expect(events.map(([event]) => event)).toEqual(['card.created', 'offer.created', 'widget.data.created']);
+  expect(events[2]?.[1]).toEqual({
+    id: 'w1',
+    widgetKey: 'bag',
+    cardId: 'c1',
+    source: 'api',
+    timestamp: expect.any(String),
+  });
+});
+
+it('lays a row, also an incomplete one, over the stored record', async () => {
+  const createdAt = new Date(0);
+  await process([{ ...CARD, createdAt, number: '7' }]);
+  database.write(() => Object.assign(card() ?? {}, { _delta: ['displayName'], displayName: 'Mine' }));
+  await process([{ id: 'c1', _model: 'card', displayName: 'New' }]);
+  expect(card()).toMatchObject({ displayName: 'New', number: '7', personId: 'p1', createdAt, _delta: [] });
+});
+
+it('keeps a deleted record as a mark, and removes what the server names', async () => {
+  await process([CARD, { ...CARD, id: 'c2' }]);
+  events = [];
+  await process({
+    upserts: [{ ...CARD, _deleted: true }],
+    deletes: [{ _model: 'card', id: 'c2' }, { _model: 'card', id: 'c3' }, {}],
+  });
+  expect(card()).toMatchObject({ deletedAt: expect.any(Date) });
+  expect(card('c2')).toBeNull();
+  expect(events.map(([event]) => event)).toEqual(['card.created']);
+});
+
+it("refuses another person's records and drops a local copy", async () => {
+  await process([CARD, { ...CARD, id: 'c2', personId: 'p2' }]);
+  await process([{ ...CARD, displayName: 'Other' }], 'p2');
+  expect(card()).toBeNull();
+  expect(card('c2')).not.toBeNull();
+});
+
+it('goes on after a row that cannot be stored, and does not announce it', async () => {
+  await process([{ ...CARD, state: 'nonsense' }, { id: 'x' }, { ...CARD, id: 'c2' }]);
+  expect(database.objects('Card').map(({ id }) => id)).toEqual(['c2']);
+  expect(events.map(([, data]) => data.cardId)).toEqual(['c2']);
+});
+
+it('stores rows of a type that only this way brings, and announces none', async () => {
+  const received = '2030-01-01T00:00:00.000Z';
+  const sharing = {
+    id: 's1',
+    _model: 'sharing',
+    sourceType: 'card',
+    sourceId: 'c1',
+    mode: 'invite',
+    createdAt: received,
+  };
+  await process([{ ...sharing, recipient: { mobile: '1' }, when: { received } }]);
+  expect(database.objectForPrimaryKey('Sharing', 's1')).toMatchObject({ when: { received: new Date(received) } });
+  expect(events).toEqual([]);
+});
+
+it('moves credentials to the secure store, in the order of the replies', async () => {
+  const secret = { key: 'hidden' };
+  const app = { id: 's1', _model: 'settings', kind: 'Credentials', data: { shop: secret } };
+  await Promise.all([
+    process([{ ...CARD, credentials: { remote: secret } }, app]),
+    process([{ ...CARD, displayName: 'Newer' }]),
+  ]);
+  expect(await SecureStorageService.getCardCredential('c1', 'remote')).toEqual(secret);
+  expect(database.objects('Settings')).toHaveLength(0);
+  expect(card()?.displayName).toBe('Newer');
+});
+
+it('stores nothing when the session ends while the secure store works', async () => {
+  let isCurrent = true;
+  jest.spyOn(secureStore, 'set').mockImplementation(async () => {
+    isCurrent = false;
+  });
+  await process([{ ...CARD, credentials: { remote: {} } }], 'p1', () => isCurrent);
+  expect(card()).toBeNull();
+  expect(events).toEqual([]);
+});
+
+it('lets waiting actions run after every payload, and answers although they or the database fail', async () => {
+  const processDeferredActions = jest.fn(() => Promise.reject(new Error('busy')));
+  setActionRepositoryForSync({ processDeferredActions });
+  await process(undefined);
+  expect(processDeferredActions).not.toHaveBeenCalled();
+  await process([]);
+  expect(processDeferredActions).toHaveBeenCalledTimes(1);
+  database.close();
+  const reply = { data: 1, status: 200, headers: {}, sync: [CARD] };
+  expect(await processor.process(reply)).toBe(reply);
+  expect(processDeferredActions).toHaveBeenCalledTimes(1);
+});
+
+it('follows the database when it is opened anew', async () => {
+  expect(getSyncProcessor()).toBe(getSyncProcessor());
+  database.close();
+  const next = await openTestDatabase();
+  expect(getSyncProcessor().database).toBe(next);
+});

@@ -1,0 +1,30 @@
+import { SecureStorageService, SecurityDomain } from '@/data/secure/secureStorage';
+import { standIns } from '@/platform/standIns';
+import { call, clearAuthToken, connect, hasRemoteService, send, setRemoteService } from './service';
+import { startTestRemote } from './testing/testRemote';
+
+const hasToken = async () => (await SecureStorageService.getCredentials(SecurityDomain.AUTH, 'auth-token')).success;
+
+it('signs out on the phone before any service exists', async () => {
+  await SecureStorageService.storeCredentials(SecurityDomain.AUTH, 'auth-token', { token: 'a' });
+  await SecureStorageService.setOnboarded(true);
+  expect(hasRemoteService()).toBe(false);
+  await expect(call('Cards', 'register')).rejects.toThrow('RemoteService not initialized');
+  await clearAuthToken();
+  expect(await hasToken()).toBe(false);
+  expect(await SecureStorageService.getOnboarded()).toBe(false);
+});
+
+it('calls through the latest service and ends the one before', async () => {
+  await startTestRemote();
+  const socket = await connect('wss://sales.example');
+  const { service, backend } = await startTestRemote({ handlers: { 'Cards.register': () => ({ id: 'c1' }) } });
+  await expect(send(socket, '')).rejects.toThrow('Socket not found');
+  expect(standIns.socketPeers).toHaveLength(1);
+  setRemoteService(service);
+  expect(await call('Cards', 'register', {})).toEqual({ id: 'c1' });
+  expect(backend.received()).toHaveLength(1);
+  await service.setAuthToken('a');
+  await clearAuthToken();
+  expect(await hasToken()).toBe(false);
+});
