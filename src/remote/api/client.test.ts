@@ -1,11 +1,12 @@
 import { AppError } from '@/core/errors/appError';
 import { emitSystemEvent } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
+import type { RemoteService } from '@/remote/service';
 import { startTestRemote } from '@/remote/testing/testRemote';
+import { setDeferredOperations } from '@/settings/deferredOperations';
 import { ApiFailure } from '../../../tools/backend/failure';
 import { type Backend, type BackendOptions, startBackend } from '../../../tools/backend/server';
 import { getOffset, resetOffset } from './clock';
-import { setDeferredQueue } from './deferral';
 import { RetryPresets } from './retry';
 import type { RemoteCallOptions, RemoteRequest } from './types';
 
@@ -32,7 +33,7 @@ async function startOther(): Promise<Backend> {
 }
 
 afterEach(async () => {
-  setDeferredQueue(null);
+  setDeferredOperations(null);
   resetOffset();
   for (const backend of others.splice(0)) await backend.close();
 });
@@ -115,7 +116,7 @@ it('sends a transaction once, also while the first submission waits for its next
 describe('when the first host is gone', () => {
   const body = { masterId: 'm1' };
   const lost = { kind: 'drop', when: 'before' } as const;
-  const slow = { kind: 'delay', ms: 400 } as const;
+  const slow = { kind: 'delay', ms: 900 } as const;
 
   it.each<{
     why: string;
@@ -141,7 +142,7 @@ describe('when the first host is gone', () => {
     gone.faults.add({ fault });
     const { service, backend } = await start({ hosts: (url) => [gone.url, url] });
     const sent = service.callRaw(
-      { method: 'POST', uri: 'cardmasters/m1/payments', body, timeout: 150, ...request },
+      { method: 'POST', uri: 'cardmasters/m1/payments', body, timeout: 300, ...request },
       { retry },
     );
     await (second ? sent : expect(sent).rejects.toBeInstanceOf(AppError));
@@ -204,7 +205,7 @@ describe('work that can be done later', () => {
   it('is handed over at the first failure for want of a network', async () => {
     const { service, backend } = await start();
     const add = jest.fn(() => 'op1');
-    setDeferredQueue({ add });
+    setDeferredOperations({ add });
     backend.faults.add({ fault: { kind: 'drop', when: 'before' } });
     expect(await service.call('Cards', 'register', {}, { deferrable })).toEqual({ code: 103 });
     expect(add.mock.calls).toEqual([['message_update', { id: 'm1' }, { priority: 'high' }]]);
@@ -213,7 +214,7 @@ describe('work that can be done later', () => {
 
   it('has failed when the queue is full', async () => {
     const { service, backend } = await start();
-    setDeferredQueue({ add: () => null });
+    setDeferredOperations({ add: () => null });
     backend.faults.add({ fault: { kind: 'status', status: 500 } });
     await expect(service.call('Cards', 'register', {}, { deferrable })).rejects.toMatchObject({ statusCode: 500 });
   });
@@ -242,13 +243,27 @@ it('gives up with its caller', async () => {
   expect(backend.received()).toHaveLength(1);
 });
 
-it('stores nothing of a reply that comes after the session has ended', async () => {
-  const { service, database, backend } = await start();
-  backend.faults.add({ call: 'Cards', fault: { kind: 'delay', ms: 100 } });
-  const late = service.call('Cards', 'register', {});
-  while (backend.received().length === 0) await new Promise(setImmediate);
-  service.dispose();
-  await expect(late).rejects.toBeInstanceOf(AppError);
-  expect(database.objects('Card')).toHaveLength(0);
-  expect(backend.received()).toHaveLength(1);
+describe('after the session has ended', () => {
+  it.each<[how: string, end: (service: RemoteService) => unknown]>([
+    ['by a sign-out', (service) => service.clearAuthToken()],
+    ['with the service', (service) => service.dispose()],
+  ])('%s, a late reply stores nothing', async (_how, end) => {
+    const { service, database, backend } = await start();
+    backend.faults.add({ call: 'Cards', times: 1, fault: { kind: 'delay', ms: 100 } });
+    const late = service.call('Cards', 'register', {});
+    while (backend.received().length === 0) await new Promise(setImmediate);
+    await end(service);
+    await expect(late).rejects.toBeInstanceOf(AppError);
+    expect(database.objects('Card')).toHaveLength(0);
+    expect(backend.received()).toHaveLength(1);
+  });
+
+  it('a waiting retry is not sent, and the next person can call', async () => {
+    const { service, backend } = await start();
+    backend.faults.add({ times: 1, fault: { kind: 'status', status: 503 } });
+    const retry = { maxRetries: 3, backoff: () => 60_000, onRetry: () => void service.clearAuthToken() };
+    await expect(service.call('Cards', 'register', {}, { retry })).rejects.toThrow('The session has ended');
+    expect(backend.received()).toHaveLength(1);
+    expect(await service.call('Cards', 'register', {})).toMatchObject({ done: true });
+  });
 });

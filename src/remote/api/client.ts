@@ -3,8 +3,8 @@
  * second submission and the sharing of equal GETs, the choice of the host and of a second one
  * when the first is gone, the circuit breaker of the endpoint on that host, and the retries.
  *
- * Calls can outlive the mode that made them. After `dispose` a late reply stores nothing, and
- * its caller gets a failure instead, because what it would write belongs to an ended session.
+ * Calls can outlive the session that made them. After a sign-out, or the end of the client, a late
+ * reply stores nothing and its caller gets a failure, because the data is no longer wanted here.
  */
 import { AppError, toAppError } from '@/core/errors/appError';
 import { NETWORK } from '@/core/errors/codes';
@@ -12,11 +12,12 @@ import { offSystemEvent, onSystemEvent } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
 import { logger } from '@/core/log/logger';
 import { getValue, isObject, type PlainObject } from '@/core/util/objects';
+import { delay } from '@/core/util/timing';
 import { isRemoteUrl } from '@/core/util/url';
+import { deferOperation } from '@/settings/deferredOperations';
 import { exchange, ReplyError } from './attempt';
 import { CircuitBreaker, type CircuitBreakerConfig } from './circuitBreaker';
 import { updateTimeFromHeader } from './clock';
-import { deferOperation } from './deferral';
 import { buildRequest, findEndpoint } from './endpoints';
 import type { ContextInjector } from './headers';
 import { isOrvikEndpoint } from './ownHosts';
@@ -35,6 +36,7 @@ import {
 import { AccessToken } from './token';
 import {
   CallResult,
+  type Deferrable,
   type HostGroup,
   type RemoteBody,
   type RemoteCallOptions,
@@ -70,18 +72,13 @@ function getDedupeKey(request: RemoteRequest, options: RemoteCallOptions): strin
   return JSON.stringify([method, uri, body, groupOf(request), headers, caller]);
 }
 
-/** Waits, but no longer than the caller does. */
-function pause(ms: number, signal?: AbortSignal): Promise<void> {
-  return new Promise((resolve) => {
-    const end = () => {
-      clearTimeout(timer);
-      signal?.removeEventListener('abort', end);
-      resolve();
-    };
-    const timer = setTimeout(end, ms);
-    if (signal?.aborted) end();
-    signal?.addEventListener('abort', end);
-  });
+/** The options of a call on its way, with the session that it belongs to. */
+interface Underway extends RemoteCallOptions {
+  session: AbortSignal;
+}
+
+function requireLive({ session }: Underway): void {
+  if (session.aborted) throw new AppError({ code: NETWORK.REQUEST_INVALID, message: 'The session has ended' });
 }
 
 export class HttpClient {
@@ -92,6 +89,8 @@ export class HttpClient {
   private readonly accessToken = new AccessToken(() => this.requestToken());
   private readonly subscriptions: readonly string[];
   private contextInjector: ContextInjector | null = null;
+  /** Aborted when its person signs out. */
+  private session = new AbortController();
   private isDisposed = false;
 
   constructor(
@@ -117,6 +116,7 @@ export class HttpClient {
 
   dispose(): void {
     this.isDisposed = true;
+    this.session.abort();
     for (const subscription of this.subscriptions) offSystemEvent(subscription);
     this.accessToken.forget();
     this.transactionCache.clear();
@@ -132,7 +132,8 @@ export class HttpClient {
   }
 
   /** Yields the reply's body, or one of `CallResult`; every failure is an `AppError`. */
-  async callRaw(request: RemoteRequest, options: RemoteCallOptions = {}): Promise<unknown> {
+  async callRaw(request: RemoteRequest, given: RemoteCallOptions = {}): Promise<unknown> {
+    const options: Underway = { ...given, session: this.session.signal };
     const transaction = transactionOf(request);
     if (transaction === null) return this.share(request, options);
     if (this.transactionCache.has(transaction)) return CallResult.IN_FLIGHT;
@@ -148,7 +149,14 @@ export class HttpClient {
   initializeToken = (): Promise<void> => this.accessToken.initialize();
   getToken = (allowInvalidToken?: boolean): Promise<string | null> => this.accessToken.get(allowInvalidToken);
   setAuthToken = (token: string): Promise<void> => this.accessToken.set(token);
-  clearAuthToken = (): Promise<void> => this.accessToken.clear();
+
+  clearAuthToken = (): Promise<void> => {
+    this.session.abort();
+    this.pendingRequests.clear();
+    if (!this.isDisposed) this.session = new AbortController();
+    return this.accessToken.clear();
+  };
+
   forceTokenRefresh = async (): Promise<boolean> => (await this.accessToken.renew()) !== null;
 
   /** Gives every endpoint and every primary host a new chance. */
@@ -158,7 +166,9 @@ export class HttpClient {
   }
 
   async applyErrorSync(rows: readonly SyncRow[] | undefined, personId?: string): Promise<void> {
-    if (rows?.length) await this.applySync({ data: { sync: rows }, status: 400, headers: {}, sync: rows }, personId);
+    if (!rows?.length) return;
+    const reply = { data: { sync: rows }, status: 400, headers: {}, sync: rows };
+    await this.applySync(reply, { personId, session: this.session.signal });
   }
 
   private requestToken(): Promise<unknown> {
@@ -167,7 +177,7 @@ export class HttpClient {
   }
 
   /** Equal GETs that are under way at once are one. Whoever can call his off has one of his own. */
-  private share(request: RemoteRequest, options: RemoteCallOptions): Promise<unknown> {
+  private share(request: RemoteRequest, options: Underway): Promise<unknown> {
     if (request.method !== 'GET' || options.signal || request.signal) return this.executeRequest(request, options);
     const key = getDedupeKey(request, options);
     const pending = this.pendingRequests.get(key);
@@ -180,7 +190,7 @@ export class HttpClient {
   }
 
   /** Uses two hosts at most; the group stays on the second for the calls to come. */
-  private async executeRequest(request: RemoteRequest, options: RemoteCallOptions): Promise<unknown> {
+  private async executeRequest(request: RemoteRequest, options: Underway): Promise<unknown> {
     if (isRemoteUrl(request.uri)) return this.executeRequestInner(request, options);
     const group = groupOf(request);
     const { index } = this.settings.getActiveApiHost(group);
@@ -198,7 +208,7 @@ export class HttpClient {
       return await this.executeRequestInner(request, options);
     } catch (cause) {
       const error = toEnrichedError(cause, options);
-      if (this.isDisposed || !isConnectionLevelError(error) || !moveOn(error.code)) throw error;
+      if (options.session.aborted || !isConnectionLevelError(error) || !moveOn(error.code)) throw error;
       return this.executeRequestInner(request, options);
     }
   }
@@ -212,12 +222,12 @@ export class HttpClient {
     return breaker;
   }
 
-  private async executeRequestInner(request: RemoteRequest, options: RemoteCallOptions): Promise<unknown> {
+  private async executeRequestInner(request: RemoteRequest, options: Underway): Promise<unknown> {
     const { endpointKey, deferrable } = options;
     if (!endpointKey) return this.executeWithRetry(request, options);
     const hostIndex = isRemoteUrl(request.uri) ? 0 : this.settings.getActiveApiHost(groupOf(request)).index;
     const breaker = this.getBreaker(endpointKey, hostIndex);
-    if (breaker.isOpen() && deferrable && deferOperation(deferrable)) return CallResult.DEFERRED;
+    if (breaker.isOpen() && deferrable && defer(deferrable)) return CallResult.DEFERRED;
     try {
       return await breaker.execute(
         () => this.executeWithRetry(request, options),
@@ -228,8 +238,8 @@ export class HttpClient {
     }
   }
 
-  private async executeWithRetry(request: RemoteRequest, options: RemoteCallOptions): Promise<unknown> {
-    const { retry, deferrable, signal } = options;
+  private async executeWithRetry(request: RemoteRequest, options: Underway): Promise<unknown> {
+    const { retry, deferrable, signal = request.signal, session } = options;
     const isSingle = isSingleTry(retry);
     const policy: RetryPolicy = retry || RetryPresets.DEFAULT;
     for (let attempt = 0; ; attempt += 1) {
@@ -237,50 +247,46 @@ export class HttpClient {
         return await this.performRequest(request, options);
       } catch (cause) {
         const error = toEnrichedError(cause, options);
-        if (isSingle || this.isDisposed) throw error;
-        if (deferrable && shouldAutoDefer(error) && deferOperation(deferrable)) {
+        if (isSingle || session.aborted) throw error;
+        if (deferrable && shouldAutoDefer(error) && defer(deferrable)) {
           log.info('http.auto_defer.queued', { operation: deferrable.operation, error: error.code });
           return CallResult.DEFERRED;
         }
         if (attempt >= policy.maxRetries || !isWorthRetrying(policy, error, attempt)) throw error;
         const delayMs = Math.max(0, retryDelay(policy, attempt, error));
         policy.onRetry?.(attempt + 1, error, delayMs);
-        await pause(delayMs, signal ?? request.signal);
+        await delay(delayMs, signal ?? session);
       }
     }
   }
 
-  private async performRequest(request: RemoteRequest, options: RemoteCallOptions): Promise<unknown> {
+  private async performRequest(request: RemoteRequest, options: Underway): Promise<unknown> {
     await this.waitForTurn(options);
     if (!this.contextInjector) throw new Error('ContextInjector not initialized - call setContextInjector() first');
     const ready = await this.contextInjector.injectAll(request, options);
-    this.requireLive();
+    requireLive(options);
     const isFullAddress = isRemoteUrl(request.uri);
     const url = isFullAddress ? request.uri : join(this.settings.getActiveApiHost(groupOf(request)).host, request.uri);
     const isOwn = !isFullAddress || isOrvikEndpoint(url, this.settings);
     try {
       const reply = await exchange(ready, url, options.signal ?? request.signal);
       if (isOwn) {
-        this.requireLive();
+        requireLive(options);
         updateTimeFromHeader(reply.headers.date);
-        await this.applySync({ ...reply, sync: getValue(reply.data, 'sync') }, options.personId);
+        await this.applySync({ ...reply, sync: getValue(reply.data, 'sync') }, options);
       }
-      this.requireLive();
+      requireLive(options);
       return reply.data;
     } catch (cause) {
       if (isOwn && cause instanceof ReplyError && isObject(cause.response.data) && 'sync' in cause.response.data) {
-        await this.applySync({ ...cause.response, sync: cause.response.data.sync }, options.personId);
+        await this.applySync({ ...cause.response, sync: cause.response.data.sync }, options);
       }
       throw cause;
     }
   }
 
-  private async applySync(reply: SyncReply, personId?: string): Promise<void> {
-    await this.syncProcessor.process(reply, personId, () => !this.isDisposed);
-  }
-
-  private requireLive(): void {
-    if (this.isDisposed) throw new AppError({ code: NETWORK.REQUEST_INVALID, message: 'The session has ended' });
+  private async applySync(reply: SyncReply, { personId, session }: Underway): Promise<void> {
+    await this.syncProcessor.process(reply, personId, () => !session.aborted);
   }
 
   private async waitForTurn({ rateLimit, endpointKey = 'raw' }: RemoteCallOptions): Promise<void> {
@@ -292,6 +298,9 @@ export class HttpClient {
     await limiter.waitIfNeeded();
   }
 }
+
+/** False when the queue is full; the call has then failed like any other. */
+const defer = ({ operation, data, options }: Deferrable): boolean => deferOperation(operation, data, options);
 
 /** Tells later readers of the failure which call it was. */
 function toEnrichedError(cause: unknown, { tenant, personId, endpointKey }: RemoteCallOptions): AppError {

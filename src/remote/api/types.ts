@@ -5,6 +5,7 @@
 import type { AppError } from '@/core/errors/appError';
 import type { EndpointDescriptor } from '@/core/settings/endpoints';
 import type { PlainObject } from '@/core/util/objects';
+import type { DeferOptions } from '@/settings/deferredOperations';
 import type { MultipartForm } from './form';
 
 export type { EndpointDescriptor };
@@ -23,20 +24,11 @@ export interface RetryPolicy {
   onRetry?: (attempt: number, error: AppError, delayMs: number) => void;
 }
 
-export interface DeferralOptions {
-  priority?: 'high' | 'medium' | 'low';
-  /** Attempts in all. */
-  maxRetries?: number;
-  /** Milliseconds. */
-  expiresIn?: number;
-  initialDelay?: number;
-}
-
 /** What the queue of deferred operations does later in place of a call that cannot be made now. */
 export interface Deferrable {
   operation: string;
   data: PlainObject;
-  options?: DeferralOptions;
+  options?: DeferOptions;
 }
 
 export interface RateLimit {

@@ -65,10 +65,10 @@ it('tries a refused upload three times and reports its failure', async () => {
 
 it('gives up a server that does not answer, so that others get their turn', async () => {
   const { backend } = await startTestRemote({ handlers });
-  backend.faults.add({ times: 1, fault: { kind: 'delay', ms: 500 } });
+  backend.faults.add({ times: 1, fault: { kind: 'delay', ms: 900 } });
   const completed = reported(Events.TRANSFER_ITEM_COMPLETED);
   const headers = { 'x-orvik-signature': 'given' };
-  await queue.upload(await storePicture('a.png'), `${backend.url}/images/cards/c1`, { timeout: 50, headers });
+  await queue.upload(await storePicture('a.png'), `${backend.url}/images/cards/c1`, { timeout: 300, headers });
   await completed;
   expect(backend.received()).toHaveLength(2);
 });
