@@ -6,7 +6,6 @@ import type { AppError } from '@/core/errors/appError';
 import type { EndpointDescriptor } from '@/core/settings/endpoints';
 import type { PlainObject } from '@/core/util/objects';
 import type { DeferOptions } from '@/settings/deferredOperations';
-import type { MultipartForm } from './form';
 
 export type { EndpointDescriptor };
 
@@ -79,7 +78,8 @@ export interface RemoteCallOptions {
   signal?: AbortSignal;
 }
 
-export type RemoteBody = PlainObject | readonly unknown[] | string | MultipartForm;
+/** Fields by name, a `MultipartForm`, a list or a text. */
+export type RemoteBody = object | string;
 
 /** Successful results in place of a reply; who reads fields of a reply must bear their absence. */
 export const CallResult = {
