@@ -10,7 +10,7 @@ import { MultipartForm } from './form';
 import { redactBody, redactForLog, redactUrl } from './redact';
 import type { RemoteRequest } from './types';
 
-export const DEFAULT_TIMEOUT_MS = 20_000;
+const DEFAULT_TIMEOUT_MS = 20_000;
 const COMPRESS_ABOVE_CHARACTERS = 1024;
 
 const log = logger('HttpClient');

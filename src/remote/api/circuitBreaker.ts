@@ -6,8 +6,8 @@ import { AppError, Source } from '@/core/errors/appError';
 import { NETWORK } from '@/core/errors/codes';
 import { clock } from '@/platform/clock';
 
-export const CircuitState = { CLOSED: 'closed', OPEN: 'open', HALF_OPEN: 'half-open' } as const;
-export type CircuitState = (typeof CircuitState)[keyof typeof CircuitState];
+const CircuitState = { CLOSED: 'closed', OPEN: 'open', HALF_OPEN: 'half-open' } as const;
+type CircuitState = (typeof CircuitState)[keyof typeof CircuitState];
 
 export interface CircuitBreakerConfig {
   failureThreshold: number;
@@ -27,10 +27,6 @@ export class CircuitBreaker {
 
   isOpen(): boolean {
     return this.state === CircuitState.OPEN && this.remainingMs() > 0;
-  }
-
-  getState(): CircuitState {
-    return this.state;
   }
 
   reset(): void {

@@ -6,10 +6,9 @@ import type { AppError } from '@/core/errors/appError';
 import type { EndpointDescriptor } from '@/core/settings/endpoints';
 import type { PlainObject } from '@/core/util/objects';
 import type { DeferOptions } from '@/settings/deferredOperations';
+import type { HostGroup } from '@/settings/service/hostPools';
 
-export type { EndpointDescriptor };
-
-export type HostGroup = 'orvik' | 'crm' | 'staff';
+export type { EndpointDescriptor, HostGroup };
 
 export interface RetryPolicy {
   /** Tries after the first one. */
@@ -91,9 +90,6 @@ export const CallResult = {
 
 /** A record as the server sends it: fields of the model that `_model` names. */
 export type SyncRow = PlainObject;
-
-/** Rows that any reply may bring along: a list, or lists under any key, of which `deletes` names records to remove. */
-export type SyncPayload = readonly SyncRow[] | { readonly [group: string]: unknown };
 
 /** A reply as the rows in it are applied. */
 export interface SyncReply {
