@@ -11,17 +11,6 @@ export function createSystemEventData<Data extends object>(data: Data): Data {
   return { ...data };
 }
 
-export interface DeferredOperationEventData {
-  operationId: string;
-  operation: string;
-  data: unknown;
-  priority: unknown;
-}
-
-export function isDeferredOperationEventData(value: unknown): value is DeferredOperationEventData {
-  return isObject(value) && typeof value.operationId === 'string' && typeof value.operation === 'string';
-}
-
 export function isNetworkConnectionEventData(value: unknown): value is PlainObject & { isConnected: boolean } {
   return isObject(value) && typeof value.isConnected === 'boolean';
 }

@@ -7,8 +7,9 @@ export const clock: Clock = {
   monotonic: () => performance.now(),
   deviceNow: () => readDeviceClock(),
   nextTurn: (work) => {
-    const handle = setImmediate(work);
-    return () => clearImmediate(handle);
+    // Not an immediate: here that one still runs before touches and frames get their turn.
+    const handle = setTimeout(work, 0);
+    return () => clearTimeout(handle);
   },
   whenIdle: (work) => {
     const handle = requestIdleCallback(() => work());

@@ -10,7 +10,7 @@ import { toJsonText } from './stringified';
 /** Data of a record on its way to the database. */
 export type Row = Record<string, unknown>;
 
-/** The `_delta` entry of a record that was deleted on the device; it names no field. */
+/** The only `_delta` entry of a record that was deleted on the device. */
 export const DELETED_MARKER = '__deleted__';
 
 /** What matters here of a schema's fields, worked out once: thousands of rows pass after a sign-in. */
@@ -83,6 +83,6 @@ export function trackedName(schema: RecordSchema, name: string): string {
 
 /** A server row without the fields that were changed on the device and still wait for their upload. */
 export function withoutLocalChanges(row: Row, delta: readonly string[]): Row {
-  const local = new Set(delta.filter((name) => name !== DELETED_MARKER).flatMap((name) => [name, `_${name}`]));
+  const local = new Set(delta.flatMap((name) => (name === DELETED_MARKER ? 'deletedAt' : [name, `_${name}`])));
   return Object.fromEntries(Object.entries(row).filter(([name]) => !local.has(name)));
 }

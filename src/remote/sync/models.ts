@@ -1,0 +1,210 @@
+/**
+ * The models that are synchronised, and the process's one sync engine and orchestrator over them.
+ *
+ * An entry's key names the model on the wire, its cursor and its completion event, so callers
+ * always sync by key: the Discover feed's records are messages, and have a cursor of their own.
+ */
+import { emitSystemEvent } from '@/core/events/bus';
+import { Events } from '@/core/events/catalogue';
+import { cacheStorage } from '@/core/storage/stores';
+import { getRealmInstance } from '@/data/database/handle';
+import { syncCursorKey } from '@/data/database/syncCursors';
+import { ActionModel } from '@/data/records/action';
+import { AppEventModel } from '@/data/records/appEvent';
+import { CardModel } from '@/data/records/card';
+import { CardMasterModel } from '@/data/records/cardMaster';
+import { MerchantModel } from '@/data/records/merchant';
+import { MessageModel } from '@/data/records/message';
+import { OfferModel } from '@/data/records/offer';
+import { PersonModel } from '@/data/records/person';
+import type { PersonContext } from '@/data/records/personInsights';
+import { PlaceModel } from '@/data/records/place';
+import { PlaceListModel } from '@/data/records/placeList';
+import { RewardModel } from '@/data/records/reward';
+import { SettingsModel } from '@/data/records/settings';
+import { UserSettingsModel } from '@/data/records/userSettings';
+import { WidgetDataModel } from '@/data/records/widgetData';
+import type { Database } from '@/platform/database/types';
+import { handleCardAppletRefresh, handleCardMasterAppletRefresh } from './applets';
+import { SyncEngine } from './engine';
+import { getDiscoverSyncOptions, handleDiscoverMessageAfterSync, handleMessageAfterSync } from './messages';
+import type { SyncModelConfig, SyncModelConfigs } from './modelConfig';
+import { SyncOrchestrator } from './orchestrator';
+import { createSyncStateManager } from './stateManager';
+import {
+  createAppEventStrategy,
+  createCardStrategy,
+  createPersonAggregationStrategy,
+  createPlaceStrategy,
+  createUserSettingsStrategy,
+  createWidgetDataStrategy,
+} from './strategies';
+import { createSyncTransport, type SyncReply, type SyncTransport } from './transport';
+
+const DEFAULT_PRIORITY = 10;
+
+function announceSettings({ objects }: SyncReply): void {
+  const data = { kinds: objects.map(({ kind }) => kind), count: objects.length };
+  emitSystemEvent(Events.SETTINGS_SYNC_COMPLETED, data, undefined, 'ModelSyncConfigurations');
+}
+
+/** A person also goes up when only their contexts have changed: those travel inside the person. */
+function getPersonChanges(): readonly object[] {
+  const database = getRealmInstance();
+  const cursor = new Date(cacheStorage.getNumber(syncCursorKey('Person')) ?? 0);
+  const contexts = database.objects<PersonContext>('PersonContext').filtered('modifiedAt > $0', cursor);
+  const ids = contexts.map(({ personId }) => personId);
+  return [...database.objects('Person').filtered('_delta.@count > 0 || id IN $0', ids)];
+}
+
+export const MODEL_SYNC_CONFIGS = {
+  Person: {
+    modelName: 'Person',
+    modelClass: PersonModel,
+    priority: 1,
+    isEssential: true,
+    usesDeltaTracking: true,
+    getChanges: getPersonChanges,
+    ...createPersonAggregationStrategy(),
+  },
+  Settings: {
+    modelName: 'Settings',
+    modelClass: SettingsModel,
+    priority: 1,
+    isEssential: true,
+    downloadOnly: true,
+    afterSync: announceSettings,
+  },
+  UserSettings: {
+    modelName: 'UserSettings',
+    modelClass: UserSettingsModel,
+    priority: 1,
+    isEssential: true,
+    ...createUserSettingsStrategy(),
+  },
+  Card: {
+    modelName: 'Card',
+    modelClass: CardModel,
+    priority: 2,
+    isEssential: true,
+    ...createCardStrategy(),
+    afterSync: handleCardAppletRefresh,
+  },
+  CardMaster: {
+    modelName: 'CardMaster',
+    modelClass: CardMasterModel,
+    priority: 2,
+    isEssential: true,
+    downloadOnly: true,
+    backgroundSync: true,
+    afterSync: handleCardMasterAppletRefresh,
+  },
+  Offer: { modelName: 'Offer', modelClass: OfferModel, priority: 5, downloadOnly: true, backgroundSync: true },
+  Merchant: { modelName: 'Merchant', modelClass: MerchantModel, priority: 5, downloadOnly: true, backgroundSync: true },
+  Place: {
+    modelName: 'Place',
+    modelClass: PlaceModel,
+    priority: 6,
+    backgroundSync: true,
+    ...createPlaceStrategy(),
+  },
+  PlaceList: {
+    modelName: 'PlaceList',
+    modelClass: PlaceListModel,
+    priority: 6,
+    downloadOnly: true,
+    backgroundSync: true,
+  },
+  Action: { modelName: 'Action', modelClass: ActionModel, priority: 2, downloadOnly: true, backgroundSync: true },
+  Reward: { modelName: 'Reward', modelClass: RewardModel, priority: 7, downloadOnly: true, backgroundSync: true },
+  Message: {
+    modelName: 'Message',
+    modelClass: MessageModel,
+    priority: 9,
+    downloadOnly: true,
+    backgroundSync: true,
+    afterSync: handleMessageAfterSync,
+  },
+  WidgetData: {
+    modelName: 'WidgetData',
+    modelClass: WidgetDataModel,
+    priority: 10,
+    backgroundSync: true,
+    ...createWidgetDataStrategy(),
+  },
+  AppEvent: {
+    modelName: 'AppEvent',
+    modelClass: AppEventModel,
+    priority: 3,
+    ...createAppEventStrategy(),
+  },
+  DiscoverMessage: {
+    modelName: 'Message',
+    modelClass: MessageModel,
+    priority: 8,
+    downloadOnly: true,
+    backgroundSync: true,
+    getSyncOptions: getDiscoverSyncOptions,
+    afterSync: handleDiscoverMessageAfterSync,
+  },
+} satisfies SyncModelConfigs;
+
+export type SyncModel = keyof typeof MODEL_SYNC_CONFIGS;
+
+export interface SyncModelEntry extends SyncModelConfig {
+  /** What the model is synchronised by. */
+  modelType: SyncModel;
+}
+
+const ENTRIES = Object.entries<SyncModelConfig>(MODEL_SYNC_CONFIGS).map(
+  ([modelType, config]): SyncModelEntry => ({ ...config, modelType: modelType as SyncModel }),
+);
+const priorityOf = ({ priority = DEFAULT_PRIORITY }: SyncModelConfig): number => priority;
+
+/** Most urgent first. */
+export const getModelsByPriority = (highest = Number.POSITIVE_INFINITY): SyncModelEntry[] =>
+  ENTRIES.filter((entry) => priorityOf(entry) <= highest).sort((one, other) => priorityOf(one) - priorityOf(other));
+
+export const getEssentialModels = (): SyncModelEntry[] => ENTRIES.filter(({ isEssential }) => isEssential);
+export const getBackgroundSyncModels = (): SyncModelEntry[] => ENTRIES.filter(({ backgroundSync }) => backgroundSync);
+
+export function createSyncEngine(
+  configs: SyncModelConfigs = MODEL_SYNC_CONFIGS,
+  transport: SyncTransport = createSyncTransport(),
+  database?: Database,
+): SyncEngine {
+  const state = createSyncStateManager({
+    enableBounceDetection: true,
+    enableRebound: true,
+    criticalOperations: ['AppEvent', 'Person', 'Card'],
+  });
+  return new SyncEngine(transport, state, configs, database);
+}
+
+export const createSyncOrchestrator = (engine: SyncEngine, timeBudgetMs?: number): SyncOrchestrator =>
+  new SyncOrchestrator(engine, timeBudgetMs);
+
+let engine: SyncEngine | null = null;
+let orchestrator: SyncOrchestrator | null = null;
+
+/** The one engine of the process, made when it is first asked for. Its database must be open by then. */
+export function getSyncEngine(): SyncEngine {
+  engine ??= createSyncEngine();
+  return engine;
+}
+
+export function getSyncOrchestrator(): SyncOrchestrator {
+  orchestrator ??= createSyncOrchestrator(getSyncEngine());
+  return orchestrator;
+}
+
+/** Call both at sign-out: whatever is still under way then writes nothing any more. */
+export function resetSyncEngine(): void {
+  engine?.dispose();
+  engine = null;
+}
+
+export function resetSyncOrchestrator(): void {
+  orchestrator?.cleanup();
+  orchestrator = null;
+}

@@ -1,0 +1,99 @@
+/**
+ * Keeps the stores of the person's brands complete. Lists name them, and each travels as a record
+ * of its own, so that synchronisation by cursor alone leaves gaps: a list that a new card needs, a
+ * store that a changed list names. Here they are found and fetched by id.
+ */
+import { globalEventEmitter } from '@/core/events/bus';
+import { Events } from '@/core/events/catalogue';
+import { logger } from '@/core/log/logger';
+import { getSyncConfig } from '@/core/settings/baseSettings';
+import type { PlainObject } from '@/core/util/objects';
+import { getRealmInstance } from '@/data/database/handle';
+import type { Card } from '@/data/records/card';
+import type { CardMaster } from '@/data/records/cardMaster';
+import type { PlaceList } from '@/data/records/placeList';
+import type { Results } from '@/platform/database/types';
+import type { SyncEngine } from './engine';
+import { splitIntoBatches } from './pacing';
+
+export interface PlaceSyncSummary {
+  placeListCount: number;
+  /** Written, whichever way they came. */
+  placeCount: number;
+  placeUploadCount: number;
+}
+
+const EMITTER = 'PlaceSyncCoordinator';
+const log = logger(EMITTER);
+
+const liveLists = (): Results<PlaceList> =>
+  getRealmInstance().objects<PlaceList>('PlaceList').filtered('deletedAt == null');
+
+const storedIds = (type: string, condition = 'TRUEPREDICATE'): Set<string> =>
+  new Set(
+    getRealmInstance()
+      .objects<{ id: string }>(type)
+      .filtered(condition)
+      .map(({ id }) => id),
+  );
+
+const distinct = (ids: readonly string[]): string[] => [...new Set(ids)];
+
+export class PlaceSyncCoordinator {
+  constructor(private readonly engine: SyncEngine) {}
+
+  async sync(): Promise<PlaceSyncSummary> {
+    await this.fetchAll('PlaceList', missingLists());
+    const cursor = this.engine.getLastSyncTimestamp('PlaceList');
+    const lists = await this.engine.sync('PlaceList');
+    const places = await this.engine.sync('Place');
+
+    const touched = liveLists().filtered('modifiedAt > $0', new Date(cursor));
+    const refreshed = await this.fetchAll('Place', distinct(touched.flatMap(({ ids }) => [...ids])), {
+      syncUntil: cursor,
+    });
+    const filled = await this.fetchAll('Place', missingPlaces());
+
+    const placeCount = places.itemCount + refreshed + filled;
+    if (lists.itemCount > 0 || placeCount > 0) globalEventEmitter.emit(Events.PLACELIST_UPDATED, {}, EMITTER);
+    if (placeCount > 0) globalEventEmitter.emit(Events.PROXIMITY_DATA_CHANGED, {}, EMITTER);
+    return { placeListCount: lists.itemCount, placeCount, placeUploadCount: places.itemCount };
+  }
+
+  /** In batches, a few of them at a time; answers how many records were written. */
+  private async fetchAll(model: string, ids: readonly string[], options?: PlainObject): Promise<number> {
+    const { batchSize, concurrency } = getSyncConfig().place;
+    const batches = splitIntoBatches(ids, batchSize);
+    let count = 0;
+    const fetchNext = async (): Promise<void> => {
+      for (let batch = batches.shift(); batch; batch = batches.shift()) {
+        count += (await this.engine.fetch(model, batch, options)).itemCount;
+      }
+    };
+    await Promise.all(Array.from({ length: concurrency }, fetchNext));
+    return count;
+  }
+}
+
+/** Lists that the card masters of the person's cards name and the device lacks. */
+function missingLists(): string[] {
+  const database = getRealmInstance();
+  const masterIds = database
+    .objects<Card>('Card')
+    .filtered('deletedAt == null')
+    .map(({ masterId }) => masterId);
+  const masters = database.objects<CardMaster>('CardMaster').filtered('id IN $0', distinct(masterIds));
+  const stored = storedIds('PlaceList', 'deletedAt == null');
+  const missing = distinct(masters.flatMap(({ placeListIds }) => [...placeListIds])).filter((id) => !stored.has(id));
+  if (missing.length > 0) log.info(`Gap detected - fetching ${missing.length} missing PlaceLists`);
+  return missing;
+}
+
+/** Places that a list names and the device never had; one that the person deleted stays deleted. */
+function missingPlaces(): string[] {
+  const stored = storedIds('Place');
+  return distinct(liveLists().flatMap(({ ids }) => [...ids])).filter((id) => !stored.has(id));
+}
+
+/** It keeps nothing between two runs, so there is none to reset. */
+export const getPlaceSyncCoordinator = (engine: SyncEngine): PlaceSyncCoordinator => new PlaceSyncCoordinator(engine);
