@@ -67,7 +67,9 @@ async function measureIn(folder: string): Promise<Measure[]> {
   const open = (path: string) => openDatabase({ path, schemaVersion: 1, schema: allSchemas });
   const records = Array.from({ length: RECORDS }, (_, index) => cardMaster(index));
 
-  const firstOpening = await milliseconds(async () => (await open('first.db')).close());
+  const engineStart = await milliseconds(async () => {
+    (await openDatabase({ path: ':memory:', schemaVersion: 1, schema: [] })).close();
+  });
   const filled = await open('ours.db');
   filled.write(() => {
     for (const record of records) filled.create('CardMaster', record);
@@ -92,7 +94,7 @@ async function measureIn(folder: string): Promise<Measure[]> {
       value: medianOf(openings),
       unit: 'ms',
       goal: 20,
-      detail: `the first opening of a process ${firstOpening.toFixed(0)} ms, with the start of the engine`,
+      detail: `and once a process ${engineStart.toFixed(0)} ms to compile the engine, which a phone has compiled`,
     },
     await measureQuery(ours, bare),
     await measureKeys(ours, bare),
@@ -159,9 +161,16 @@ function measureQuery(ours: Reopened, bare: Bare): Promise<Measure> {
   const byMerchant = bare.select('"merchantId" = ?');
   let merchant = 0;
   return compare(
-    { name: '50 records by an indexed query', goal: READ_GOAL, rounds: MERCHANTS },
-    { prepare: () => merchant || ours.again(), run: () => merchantsCards(ours.database, merchant++).map(read) },
-    { run: () => byMerchant.all([merchantOf(merchant)]).map(bare.read) },
+    { name: '50 records by an indexed query', goal: READ_GOAL, rounds: MERCHANTS * 5 },
+    {
+      prepare: () => merchant % MERCHANTS || ours.again(),
+      run: () => merchantsCards(ours.database, merchant++).map(read),
+    },
+    {
+      // What a reopened file has lost: the pages that were read before.
+      prepare: () => merchant % MERCHANTS || bare.connection.exec('PRAGMA shrink_memory'),
+      run: () => byMerchant.all([merchantOf(merchant)]).map(bare.read),
+    },
   );
 }
 

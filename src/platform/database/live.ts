@@ -16,12 +16,13 @@ export interface Holder {
 }
 
 export function toLive(owner: Shape, property: Property, json: Json, holder: Holder): unknown {
-  if (!property.isList) return json === null ? null : toLiveElement(property, json, holder);
+  const { element } = property;
+  if (!element) return json === null ? null : toLiveElement(property, json, holder);
   const elements = Array.isArray(json) ? json : [];
-  const values = elements.map((element) => toLiveElement(property, element, holder));
+  const values = elements.map((value) => toLiveElement(element, value, holder));
   // The elements of deleted records are no longer part of a list.
   const present = property.kind === 'link' ? values.filter((value) => value !== null) : values;
-  return new Proxy(present, new LiveList(owner, property, holder));
+  return new Proxy(present, new LiveList(owner, element, holder));
 }
 
 function toLiveElement(property: Property, json: Json, holder: Holder): unknown {
@@ -66,16 +67,11 @@ class LiveObject implements ProxyHandler<Record<string, unknown>> {
 }
 
 class LiveList implements ProxyHandler<unknown[]> {
-  private readonly element: Property;
-
   constructor(
     private readonly owner: Shape,
-    property: Property,
+    private readonly element: Property,
     private readonly holder: Holder,
-  ) {
-    // An element may be empty where the list itself may not.
-    this.element = { ...property, isList: false, isOptional: true };
-  }
+  ) {}
 
   set(values: unknown[], name: string | symbol, value: unknown): boolean {
     this.holder.beforeChange();

@@ -17,27 +17,36 @@ export interface Row {
   assign(property: Property, value: unknown): void;
 }
 
-const ROW = Symbol('row');
+class StoredObject {
+  readonly #row: Row;
 
-export const rowOf = (record: object): Row | undefined => (record as { [ROW]?: Row })[ROW];
+  constructor(row: Row) {
+    this.#row = row;
+  }
 
-interface Handle {
-  readonly [ROW]: Row;
+  static rowOf(record: StoredObject): Row {
+    return record.#row;
+  }
+
+  static isStored(value: object): value is StoredObject {
+    return #row in value;
+  }
+
+  isValid(): boolean {
+    return this.#row.isValid;
+  }
 }
+
+const { rowOf: rowBehind } = StoredObject;
+
+/** The row behind a record object; nothing for any other object. */
+export const rowOf = (value: object): Row | undefined => (StoredObject.isStored(value) ? rowBehind(value) : undefined);
 
 export type RecordClass = new (row: Row) => object;
 
 /** Accessors sit on the prototype: made once a type, and faster to read than a proxy. */
 export function buildRecordClass(shape: Shape): RecordClass {
-  class StoredObject {
-    constructor(row: Row) {
-      Object.defineProperty(this, ROW, { value: row });
-    }
-
-    isValid(): boolean {
-      return rowOf(this)?.isValid === true;
-    }
-
+  class TypedObject extends StoredObject {
     objectType(): string {
       return shape.name;
     }
@@ -47,45 +56,49 @@ export function buildRecordClass(shape: Shape): RecordClass {
     }
   }
   for (const property of shape.properties) {
-    Object.defineProperty(StoredObject.prototype, property.name, {
+    Object.defineProperty(TypedObject.prototype, property.name, {
       enumerable: true,
       configurable: true,
       get: readerOf(property),
-      set(this: Handle, value: unknown) {
-        this[ROW].assign(property, value);
+      set(this: StoredObject, value: unknown) {
+        rowBehind(this).assign(property, value);
       },
     });
   }
-  return StoredObject;
+  return TypedObject;
 }
 
-function readerOf(property: Property): (this: Handle) => unknown {
+function readerOf(property: Property): (this: StoredObject) => unknown {
   const { index, kind } = property;
   if (isStructured(property) || kind === 'link') {
     return function () {
-      const row = this[ROW];
+      const row = rowBehind(this);
       return row.held?.[index] ?? row.open(property);
     };
   }
   if (isDocument(property)) {
     return function () {
-      return this[ROW].stored(property);
+      return rowBehind(this).stored(property);
     };
   }
+  const read = (record: StoredObject) => {
+    const row = rowBehind(record);
+    return (row.values ?? row.load())[index] ?? null;
+  };
   if (kind === 'date') {
     return function () {
-      const time = (this[ROW].values ?? this[ROW].load())[index];
+      const time = read(this);
       return typeof time === 'number' ? new Date(time) : null;
     };
   }
   if (kind === 'bool') {
     return function () {
-      const flag = (this[ROW].values ?? this[ROW].load())[index] ?? null;
+      const flag = read(this);
       return flag === null ? null : flag === 1;
     };
   }
   return function () {
-    return (this[ROW].values ?? this[ROW].load())[index] ?? null;
+    return read(this);
   };
 }
 
@@ -96,7 +109,10 @@ function toPlain(value: object, shape: Shape): Record<string, unknown> {
   );
 }
 
-function toPlainValue({ target }: Property, value: unknown): unknown {
-  if (Array.isArray(value)) return value.map((element) => (target && element ? toPlain(element, target) : element));
-  return target && typeof value === 'object' && value !== null ? toPlain(value, target) : value;
+function toPlainValue(property: Property, value: unknown): unknown {
+  if (typeof value !== 'object' || value === null) return value;
+  if (value instanceof Date) return new Date(value);
+  if (Array.isArray(value)) return value.map((element) => toPlainValue(property, element));
+  if (property.target) return toPlain(value, property.target);
+  return Object.fromEntries(Object.entries(value).map(([name, inner]) => [name, toPlainValue(property, inner)]));
 }

@@ -14,6 +14,8 @@ export interface Property {
   readonly isOptional: boolean;
   readonly isIndexed: boolean;
   readonly initial: unknown;
+  /** What each element of a list is; an element may be empty where the list itself may not. */
+  readonly element: Property | null;
   /** Position of its value in a stored row; the row's id comes before them all. */
   readonly index: number;
 }
@@ -113,11 +115,21 @@ class SchemaShape implements Shape {
 
   private readProperty(name: string, definition: PropertyDefinition): Writable<Property> {
     const index = 0;
-    const { element, ...rest } = readDefinition(definition);
-    if (isScalar(element)) return { ...rest, name, index, kind: element, target: null };
-    const target = this.shapes.get(element);
-    if (!target) throw new Error(`'${this.name}.${name}' has the unknown type '${element}'`);
-    return { ...rest, name, index, kind: target.isEmbedded ? 'embedded' : 'link', target, isOptional: true };
+    const { element: type, ...rest } = readDefinition(definition);
+    const target = isScalar(type) ? null : this.shapes.get(type);
+    if (target === undefined) throw new Error(`'${this.name}.${name}' has the unknown type '${type}'`);
+    const kind: Property['kind'] = isScalar(type) ? type : target?.isEmbedded ? 'embedded' : 'link';
+    const property = {
+      ...rest,
+      name,
+      index,
+      kind,
+      target,
+      element: null,
+      isOptional: rest.isOptional || target !== null,
+    };
+    if (!property.isList) return property;
+    return { ...property, element: { ...property, isList: false, isOptional: true } };
   }
 }
 

@@ -175,14 +175,16 @@ export class Table {
     readonly owner: TableOwner,
   ) {
     this.recordClass = buildRecordClass(shape);
-    const listOf = (properties: readonly Property[]) => properties.map((property) => quote(property.name)).join(', ');
+    const listOf = (properties: readonly Property[]) =>
+      properties.map((property) => `t.${quote(property.name)}`).join(', ');
     const columns = listOf(shape.stored.filter((property) => !isDocument(property)));
-    const select = `SELECT "$row", ${columns} FROM ${name} WHERE`;
+    const select = `SELECT t."$row", ${columns} FROM`;
     this.sql = {
-      find: `${select} ${quote(shape.primaryKey?.name ?? '')} = ?`,
-      read: `${select} "$row" = ?`,
-      readMany: `${select} "$row" IN (SELECT value FROM json_each(?))`,
-      documents: `SELECT ${listOf(shape.stored.filter(isDocument))} FROM ${name} WHERE "$row" = ?`,
+      find: `${select} ${name} AS t WHERE ${quote(shape.primaryKey?.name ?? '')} = ?`,
+      read: `${select} ${name} AS t WHERE "$row" = ?`,
+      // In the order of the list, each row found by its id.
+      readMany: `${select} json_each(?) AS wanted CROSS JOIN ${name} AS t ON t."$row" = wanted.value`,
+      documents: `SELECT ${listOf(shape.stored.filter(isDocument))} FROM ${name} AS t WHERE "$row" = ?`,
       insert: `INSERT INTO ${name} VALUES (?${', ?'.repeat(shape.stored.length)})`,
       delete: `DELETE FROM ${name} WHERE "$row" = ?`,
       nextId: `SELECT coalesce(max("$row"), 0) + 1 FROM ${name}`,
@@ -234,9 +236,10 @@ export class Table {
       rows.length === 1 && only
         ? this.owner.prepare(this.sql.read).all([only.id])
         : this.owner.prepare(this.sql.readMany).all([JSON.stringify(rows.map((row) => row.id))]);
-    const wanted = new Map(rows.map((row) => [row.id, row]));
+    let position = 0;
     for (const values of found) {
-      const row = wanted.get(Number(values[0]));
+      while (position < rows.length && rows[position]?.id !== values[0]) position++;
+      const row = rows[position];
       if (row) this.fill(row, values);
     }
   }
@@ -253,13 +256,14 @@ export class Table {
 
   insert(given: Record<string, unknown>): TableRow {
     const { shape, owner } = this;
-    const stored = shape.stored.map((property) =>
-      toColumn(shape, property, valueOrInitial(property, given[property.name]), owner.keyOfLink),
-    );
     this.nextId ??= Number(owner.prepare(this.sql.nextId).all([])[0]?.[0]);
     // Ids are not used twice, so a record made after another's deletion is never taken for it.
     const id = this.nextId++;
-    const values = [id, ...stored];
+    const values: SqlValue[] = [id];
+    for (const property of shape.stored) {
+      const value = valueOrInitial(property, given[property.name]);
+      values.push(toColumn(shape, property, value, owner.keyOfLink));
+    }
     try {
       owner.prepare(this.sql.insert).run(values);
     } catch (cause) {

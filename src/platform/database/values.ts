@@ -102,6 +102,11 @@ export function toJson(owner: Shape, property: Property, value: unknown, keyOf: 
 
 /** A property's value as its column holds it. */
 export function toColumn(owner: Shape, property: Property, value: unknown, keyOf: KeyOfLink): SqlValue {
+  // Most columns hold a text or nothing.
+  if (!property.isList) {
+    if (typeof value === 'string' && property.kind === 'string') return value;
+    if (property.isOptional && (value === null || value === undefined)) return null;
+  }
   const json = toJson(owner, property, value, keyOf);
   if (json === null) return null;
   if (isStructured(property)) return JSON.stringify(json);
