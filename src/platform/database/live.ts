@@ -4,6 +4,7 @@
  *
  * Reads need no trap, so only the rare write pays for being watched.
  */
+import { rowOf } from './record';
 import type { Property, Shape } from './shape';
 import { fromMixed, type Json, type KeyOfLink, toJson } from './values';
 
@@ -20,9 +21,18 @@ export function toLive(owner: Shape, property: Property, json: Json, holder: Hol
   if (!element) return json === null ? null : toLiveElement(property, json, holder);
   const elements = Array.isArray(json) ? json : [];
   const values = elements.map((value) => toLiveElement(element, value, holder));
-  // The elements of deleted records are no longer part of a list.
-  const present = property.kind === 'link' ? values.filter((value) => value !== null) : values;
-  return new Proxy(present, new LiveList(owner, element, holder));
+  const list = new Proxy(values, new LiveList(owner, element, holder));
+  return property.kind === 'link' ? withoutDeleted(list, values) : list;
+}
+
+const linkLists = new WeakMap<object, unknown[]>();
+
+/** A deleted record leaves the lists that held it, also those that somebody has read already. */
+export function withoutDeleted(list: object, values = linkLists.get(list) ?? []): object {
+  linkLists.set(list, values);
+  const isPresent = (value: unknown) => typeof value === 'object' && value !== null && rowOf(value)?.isValid === true;
+  if (!values.every(isPresent)) values.splice(0, values.length, ...values.filter(isPresent));
+  return list;
 }
 
 function toLiveElement(property: Property, json: Json, holder: Holder): unknown {

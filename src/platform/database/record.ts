@@ -70,7 +70,12 @@ export function buildRecordClass(shape: Shape): RecordClass {
 
 function readerOf(property: Property): (this: StoredObject) => unknown {
   const { index, kind } = property;
-  if (isStructured(property) || kind === 'link') {
+  if (kind === 'link') {
+    return function () {
+      return rowBehind(this).open(property);
+    };
+  }
+  if (isStructured(property)) {
     return function () {
       const row = rowBehind(this);
       return row.held?.[index] ?? row.open(property);

@@ -212,8 +212,9 @@ describe.each(engines)('records of the $name', (engine) => {
     expect(person.badges.map(({ id }) => id)).toEqual(['new', 'known']);
     expect(person.badge).toBe(known);
     database.write(() => {
+      const list = person.badges;
       database.delete(known);
-      expect(person.badge).toBeNull();
+      expect([person.badge, person.badges, list.length]).toEqual([null, list, 1]);
       person.badges.push({ id: 'third', label: null });
     });
     expect(find('a')?.toJSON()).toMatchObject({ badge: null, badges: [{ id: 'new', label: 'x' }, { id: 'third' }] });

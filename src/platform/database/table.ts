@@ -1,6 +1,6 @@
 /** The rows of one record type: how they are found, written and shared. */
 import type { SqlStatement, SqlValue } from './driver';
-import { type Holder, toLive } from './live';
+import { type Holder, toLive, withoutDeleted } from './live';
 import { quote } from './query/compile';
 import { buildRecordClass, type Row } from './record';
 import { isDocument, isStructured, type Property, type Shape } from './shape';
@@ -81,6 +81,8 @@ export class TableRow implements Row {
   }
 
   open(property: Property): unknown {
+    const held = this.held?.[property.index];
+    if (typeof held === 'object' && held !== null) return withoutDeleted(held);
     const stored = this.stored(property);
     const { target, isList } = property;
     if (property.kind === 'link' && !isList) {

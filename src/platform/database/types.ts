@@ -3,7 +3,13 @@
  *
  * A record object is live: its properties read the last committed state. A committed
  * change gives the record a new object identity in live results, and leaves the identity
- * of every unchanged record alone, so that lists redraw only the rows that changed.
+ * of every unchanged record alone, so that lists redraw only the rows that changed. A change
+ * of a linked record counts as a change of the records that link to it.
+ *
+ * A record's properties are inherited accessors: `{ ...record }` copies none of them, use
+ * `record.toJSON()`. Embedded objects and lists are ordinary objects and arrays. Inside a
+ * write they can be changed in place; after the commit that changed them they are old
+ * copies, to be read again from their record.
  */
 
 /** "string", "string?", "Card[]", "string[]", … or the long form. */
@@ -93,12 +99,12 @@ export interface Database {
   ): Stored<T>;
   /** Only inside `write`: one record, a list of records or results. */
   delete(target: object | readonly object[]): void;
-  /** One transaction: everything is undone when `work` throws. Not nestable. */
+  /** One transaction: everything is undone when `work` throws. Not nestable, and `work` cannot wait. */
   write<T>(work: () => T): T;
   /** Called after each commit with the names of the record types that it touched. */
   addChangeListener(listener: (types: ReadonlySet<string>) => void): void;
   removeChangeListener(listener: (types: ReadonlySet<string>) => void): void;
-  /** Called after each commit that changed or deleted this record; returns the unsubscribe function. */
+  /** Called after each commit that made, changed or deleted this record; returns the unsubscribe function. */
   watchRecord(type: string, key: string, listener: () => void): () => void;
   /** Resolves when everything committed so far survives the end of the process. */
   flushed(): Promise<void>;

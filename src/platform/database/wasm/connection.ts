@@ -11,6 +11,9 @@ const PREPARE_PERSISTENT = 1;
 /** The text stays where it is until the statement has run, so SQLite need not copy it. */
 const STATIC_TEXT = 0;
 
+/** A statement that once carried more gives the room back. */
+const KEPT_TEXT_BYTES = 2 ** 18;
+
 const INTEGER = 1;
 const FLOAT = 2;
 const TEXT = 3;
@@ -118,11 +121,7 @@ class WasmStatement implements SqlStatement {
     const { api } = sqlite;
     let needed = 0;
     for (const value of values) if (typeof value === 'string') needed += value.length * 3;
-    if (needed > this.textBytes) {
-      api.free(this.texts);
-      this.texts = api.malloc(needed);
-      this.textBytes = needed;
-    }
+    if (needed > this.textBytes) this.keepRoomFor(needed);
     let position = this.texts;
     for (let index = 0; index < values.length; index++) {
       const value = values[index] ?? null;
@@ -140,9 +139,17 @@ class WasmStatement implements SqlStatement {
     }
   }
 
+  private keepRoomFor(bytes: number): void {
+    const { api } = this.sqlite;
+    api.free(this.texts);
+    this.texts = bytes > 0 ? api.malloc(bytes) : 0;
+    this.textBytes = bytes;
+  }
+
   private finish(code: number): void {
     const cause = code === DONE ? undefined : this.failure();
     this.sqlite.api.sqlite3_reset(this.statement);
+    if (this.textBytes > KEPT_TEXT_BYTES) this.keepRoomFor(0);
     if (cause) throw cause;
   }
 }
