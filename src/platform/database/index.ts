@@ -4,7 +4,7 @@ import { openDatabaseSync } from 'expo-sqlite';
 import { files } from '../files';
 import { canInflateAssets, gunzipBundledAsset } from '../nativeModules';
 import { connectPhone } from './expoDriver';
-import { openFile } from './open';
+import { openFile } from './objects/open';
 import type { Database, DatabaseConfig, DatabaseFiles } from './types';
 
 const IN_MEMORY = ':memory:';

@@ -6,14 +6,14 @@
  */
 import { inBrowser, nodeFileSystem } from '../host';
 import { openBrowserShelf } from '../indexedDb';
-import { openFile } from './open';
+import { openFile } from './objects/open';
 import type { Database, DatabaseConfig, DatabaseFiles } from './types';
 import { openBrowserPlace } from './wasm/browserPlace';
 import { connect, settingsFor } from './wasm/connection';
-import type { SqliteModule } from './wasm/engine';
 import { openMemoryPlace } from './wasm/memoryPlace';
 import { openNodePlace } from './wasm/nodePlace';
 import type { DatabasePlace } from './wasm/place';
+import type { SqliteModule } from './wasm/sqlite';
 import { startSqlite } from './wasm/start';
 
 const IN_MEMORY = ':memory:';
@@ -45,7 +45,10 @@ const place = choosePlace();
 let engine: Promise<SqliteModule> | undefined;
 
 export async function openDatabase(config: DatabaseConfig): Promise<Database> {
-  engine ??= startSqlite(place.files);
+  engine ??= startSqlite(place.files).catch((cause) => {
+    engine = undefined;
+    throw cause;
+  });
   const [sqlite] = await Promise.all([engine, config.path === IN_MEMORY || place.load(config.path)]);
   return openFile(config, connect(sqlite, config.path, place.flushed), settingsFor(place.journalMode));
 }

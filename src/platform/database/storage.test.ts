@@ -2,6 +2,7 @@ import { execFile } from 'node:child_process';
 import { mkdtempSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
+import { openDatabase } from '@/platform/database';
 import { engines } from './testing/engines';
 import { DATABASE_FILE_DAMAGED, type DatabaseConfig, type ObjectSchema } from './types';
 
@@ -130,6 +131,14 @@ describe.each(engines)('files of the $name', (engine) => {
     expect(shouldCompact).toHaveBeenCalledTimes(1);
     expect(await sizeOf()).toBeLessThan(before / 4);
   });
+});
+
+it('opens a file once at a time, because two would overwrite each other', async () => {
+  const config = { path: 'twice.db', schemaVersion: 1, schema };
+  const database = await openDatabase(config);
+  await expect(openDatabase(config)).rejects.toThrow('unable to open');
+  database.close();
+  (await openDatabase(config)).close();
 });
 
 describe('a process that is killed', () => {

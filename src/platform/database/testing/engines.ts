@@ -2,7 +2,7 @@
 import { databaseFiles, openDatabase } from '@/platform/database';
 import type { SqlStatement, SqlValue } from '../driver';
 import { connectPhone, type ExpoDatabase } from '../expoDriver';
-import { openFile } from '../open';
+import { openFile } from '../objects/open';
 import type { Database, DatabaseConfig, DatabaseFiles } from '../types';
 import { connect, settingsFor } from '../wasm/connection';
 import { openMemoryPlace } from '../wasm/memoryPlace';

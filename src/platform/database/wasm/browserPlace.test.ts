@@ -1,5 +1,5 @@
 import type { BrowserShelf } from '../../indexedDb';
-import { openFile } from '../open';
+import { openFile } from '../objects/open';
 import type { Database } from '../types';
 import { type FileShelf, openBrowserPlace } from './browserPlace';
 import { connect, settingsFor } from './connection';
@@ -46,10 +46,12 @@ describe('files in the browser', () => {
   it('writes a commit soon, and only the blocks that it changed', async () => {
     jest.useFakeTimers({ doNotFake: ['performance'] });
     const { shelf, puts } = playShelf();
-    const database = await (await openPage(shelf)).open();
+    const page = await openPage(shelf);
+    const database = await page.open();
     for (let index = 0; index < 100; index++) add(database, `${index}`, 'x'.repeat(20_000));
     await jest.advanceTimersByTimeAsync(100);
     expect(puts.at(-1)).toBeGreaterThan(30);
+    await expect(page.open()).rejects.toThrow('unable to open');
     add(database, 'last');
     await jest.advanceTimersByTimeAsync(100);
     expect(puts.at(-1)).toBeLessThan(6);

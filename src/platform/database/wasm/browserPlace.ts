@@ -142,6 +142,8 @@ export function openBrowserPlace(shelf: FileShelf, onTakenOver: () => void): Dat
     files,
     journalMode: 'MEMORY',
     load: async (path) => {
+      // SQLite refuses it; until then the one who has it open must not lose it.
+      if (files.held.get(path)?.isOpen) return;
       const { size, generation } = await takeOver(path);
       const file = new MemoryFile(await readBlocks(path, size ?? 0), scheduleSave);
       files.held.set(path, file);

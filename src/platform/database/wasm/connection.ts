@@ -1,6 +1,6 @@
 /** The driver over SQLite's C interface. */
 import type { SqlConnection, SqlStatement, SqlValue } from '../driver';
-import type { SqliteModule } from './engine';
+import type { SqliteModule } from './sqlite';
 
 const OK = 0;
 const ROW = 100;

@@ -1,7 +1,7 @@
 /**
  * Lets SQLite keep its files where we say: in memory, or in a folder of the machine.
  */
-import type { SqliteModule } from './engine';
+import type { SqliteModule } from './sqlite';
 
 /** An open file, read and written at byte positions. */
 export interface OpenFile {
@@ -24,6 +24,7 @@ export interface FilePlace {
 const OK = 0;
 const NOT_FOUND = 12;
 const IO_ERROR = 10;
+const CANNOT_OPEN = 14;
 const IO_SHORT_READ = IO_ERROR | (2 << 8);
 const ACCESS_EXISTS = 0;
 const MAXIMUM_PATH = 512;
@@ -36,6 +37,7 @@ const UNIX_EPOCH = 210866760000000;
 export function keepFilesIn(place: FilePlace, sqlite: SqliteModule): void {
   const { api } = sqlite;
   const openFiles = new Map<number, OpenFile>();
+  const openPaths = new Map<number, string>();
 
   const guarded = (work: () => number | undefined): number => {
     try {
@@ -64,6 +66,7 @@ export function keepFilesIn(place: FilePlace, sqlite: SqliteModule): void {
         guarded(() => {
           fileAt(file).close();
           openFiles.delete(file);
+          openPaths.delete(file);
           return OK;
         }),
     ],
@@ -110,7 +113,7 @@ export function keepFilesIn(place: FilePlace, sqlite: SqliteModule): void {
           return OK;
         }),
     ],
-    // One process, one connection: nobody to lock out.
+    // Each file has one connection (see `open`), so there is nobody to lock out.
     lock: ['ii', () => OK],
     checkReservedLock: [
       'ii',
@@ -125,7 +128,10 @@ export function keepFilesIn(place: FilePlace, sqlite: SqliteModule): void {
       'iiiii',
       (_vfs: number, name: number, file: number, flags: number, resultFlags: number) =>
         guarded(() => {
-          openFiles.set(file, place.open(sqlite.readZeroEnded(name)));
+          const path = sqlite.readZeroEnded(name);
+          if ([...openPaths.values()].includes(path)) return CANNOT_OPEN;
+          openFiles.set(file, place.open(path));
+          openPaths.set(file, path);
           writeWord(file, ioMethods);
           if (resultFlags) writeWord(resultFlags, flags);
           return OK;

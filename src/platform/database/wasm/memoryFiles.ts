@@ -6,6 +6,7 @@ export const BLOCK_BYTES = 65536;
 export class MemoryFile implements OpenFile {
   readonly changedBlocks = new Set<number>();
   size: number;
+  isOpen = false;
 
   constructor(
     private bytes: Uint8Array = new Uint8Array(0),
@@ -50,7 +51,10 @@ export class MemoryFile implements OpenFile {
   }
 
   sync(): void {}
-  close(): void {}
+
+  close(): void {
+    this.isOpen = false;
+  }
 }
 
 export class MemoryFiles implements FilePlace {
@@ -59,6 +63,7 @@ export class MemoryFiles implements FilePlace {
   open(path: string): MemoryFile {
     const file = this.held.get(path) ?? new MemoryFile();
     this.held.set(path, file);
+    file.isOpen = true;
     return file;
   }
 

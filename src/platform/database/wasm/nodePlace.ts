@@ -3,6 +3,8 @@ import type { DatabasePlace } from './place';
 
 type NodeFileSystem = typeof import('node:fs');
 
+const journalOf = (path: string): string => `${path}-journal`;
+
 /** Files of a folder of the machine. What is written is the operating system's before the call returns. */
 export function openNodePlace(fs: NodeFileSystem, root: string): DatabasePlace {
   const locate = (path: string) => `${root}/${path}`;
@@ -40,10 +42,12 @@ export function openNodePlace(fs: NodeFileSystem, root: string): DatabasePlace {
       fs.mkdirSync(root, { recursive: true });
       // The old file stays whole until the new one is.
       fs.writeFileSync(`${locate(path)}.new`, bytes, { flush: true });
+      // A journal of the old file would be played back into the new one.
+      files.delete(journalOf(path));
       fs.renameSync(`${locate(path)}.new`, locate(path));
     },
     delete: async (path) => {
-      for (const part of [path, `${path}-journal`]) files.delete(part);
+      for (const part of [journalOf(path), path]) files.delete(part);
     },
   };
 }

@@ -1,6 +1,6 @@
 import { inBrowser, nodeFileSystem } from '../../host';
-import { SqliteModule } from './engine';
 import { type FilePlace, keepFilesIn } from './files';
+import { SqliteModule } from './sqlite';
 
 async function readProgram(): Promise<BufferSource> {
   const fs = inBrowser ? undefined : nodeFileSystem();

@@ -1,5 +1,5 @@
 /** Schemas in the one form that the rest of the database reads. */
-import type { ObjectSchema, PropertyDefinition } from './types';
+import type { ObjectSchema, PropertyDefinition } from '../types';
 
 const SCALARS = ['string', 'int', 'float', 'double', 'decimal128', 'bool', 'date', 'mixed'] as const;
 export type Scalar = (typeof SCALARS)[number];

@@ -1,5 +1,5 @@
 /** Record objects: thin handles whose properties read the row behind them. */
-import type { SqlValue } from './driver';
+import type { SqlValue } from '../driver';
 import { isDocument, isStructured, type Property, type Shape } from './shape';
 
 /** A stored row, shared by every record object that shows it. */

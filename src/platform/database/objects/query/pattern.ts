@@ -1,4 +1,4 @@
-import type { SqlValue } from '../driver';
+import type { SqlValue } from '../../driver';
 import type { Operator } from './parse';
 
 const SPECIAL = /[*?[]/;

@@ -1,5 +1,5 @@
-import { engines } from './testing/engines';
-import type { CollectionChanges, Database, ObjectSchema, Results } from './types';
+import { engines } from '../testing/engines';
+import type { CollectionChanges, Database, ObjectSchema, Results } from '../types';
 
 interface Card {
   id: string;

@@ -1,5 +1,5 @@
-import { engines } from './testing/engines';
-import type { Database, ObjectSchema } from './types';
+import { engines } from '../../testing/engines';
+import type { Database, ObjectSchema } from '../../types';
 
 const noon = new Date('2026-05-01T12:00:00Z');
 const later = new Date('2026-05-01T13:00:00Z');

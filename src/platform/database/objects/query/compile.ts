@@ -2,7 +2,7 @@
  * Turns conditions into SQL. Names come from the schema and values are bound, so that
  * nothing in a query text or an argument can become SQL.
  */
-import type { SqlValue } from '../driver';
+import type { SqlValue } from '../../driver';
 import type { Property, Shape } from '../shape';
 import { type Condition, type Operand, type Operator, parseQuery } from './parse';
 import { toPattern } from './pattern';

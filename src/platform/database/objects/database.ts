@@ -4,16 +4,17 @@
  * Everything is synchronous and there is one connection, so what the connection shows is
  * the committed state outside a write, and the write's own state inside one.
  */
-import type { SqlConnection, SqlStatement, SqlValue } from './driver';
+import type { SqlConnection, SqlStatement, SqlValue } from '../driver';
+import type { Database, DatabaseConfig, ObjectSchema, Results, Stored, UpdateMode } from '../types';
+import { Changes, Links } from './changes';
+import { Kept } from './kept';
+import { News } from './news';
 import { compileSelection, type Filter, quote, type Selection, type SortKey } from './query/compile';
 import { rowOf } from './record';
-import { type ResultsOwner, type TableChanges, View } from './results';
-import { type Property, readSchemas, type Shape } from './shape';
-import { Table, type TableOwner, TableRow } from './table';
-import type { Database, DatabaseConfig, ObjectSchema, Results, Stored, UpdateMode } from './types';
-
-/** Statements and compiled queries are kept; texts that were built once and never again make room. */
-const KEPT = 300;
+import { type ResultsOwner, View } from './results';
+import { TableRow } from './row';
+import { readSchemas, type Shape } from './shape';
+import { Table, type TableOwner } from './table';
 
 export interface DatabaseOptions {
   readonly config: Pick<DatabaseConfig, 'path' | 'schemaVersion' | 'schema'>;
@@ -26,7 +27,7 @@ export class ObjectDatabase implements Database, TableOwner, ResultsOwner {
   readonly path: string;
   readonly schemaVersion: number;
   readonly schema: readonly ObjectSchema[];
-  readonly followers = new Set<View>();
+  readonly news = new News();
   isClosed = false;
   isInTransaction = false;
 
@@ -36,14 +37,11 @@ export class ObjectDatabase implements Database, TableOwner, ResultsOwner {
   private readonly tables = new Map<string, Table>();
   private readonly statements = new Kept<SqlStatement>((statement) => statement.finalize());
   private readonly selections = new Kept<Selection>();
-  private readonly links = new Map<Shape, ReadonlyArray<{ owner: Table; property: Property }>>();
-  private changes = new Map<Table, TableChanges>();
+  private readonly changes = new Changes();
+  private readonly links: Links;
   private readonly unwritten = new Set<TableRow>();
   /** How linked records that come along with a new record are written. */
   private linkMode: UpdateMode = 'modified';
-  private readonly changeListeners = new Set<(types: ReadonlySet<string>) => void>();
-  private readonly recordListeners = new Map<string, Set<{ listener: () => void }>>();
-  private readonly untold: Array<Map<Table, TableChanges>> = [];
 
   constructor({ config, connection, tablePrefix = '' }: DatabaseOptions) {
     this.path = config.path;
@@ -52,6 +50,7 @@ export class ObjectDatabase implements Database, TableOwner, ResultsOwner {
     this.connection = connection;
     this.tablePrefix = tablePrefix;
     this.shapes = readSchemas(config.schema);
+    this.links = new Links(this.shapes, this);
   }
 
   objects<T>(type: string): Results<T> {
@@ -81,7 +80,7 @@ export class ObjectDatabase implements Database, TableOwner, ResultsOwner {
     const known = mode !== 'never' && typeof key === 'string' ? table.find(key) : null;
     if (!known) {
       const row = table.insert(values);
-      this.changesOf(table).inserted.add(row);
+      this.changes.of(table).inserted.add(row);
       return row;
     }
     for (const property of properties) {
@@ -97,10 +96,7 @@ export class ObjectDatabase implements Database, TableOwner, ResultsOwner {
       const row = rowOf(record);
       if (!(row instanceof TableRow)) throw new TypeError('Only stored records can be deleted');
       row.assertValid();
-      const { inserted, updated, deleted } = this.changesOf(row.table);
-      // A record made in this very transaction was never there for anybody else.
-      if (!inserted.delete(row)) deleted.set(row, row.key);
-      updated.delete(row);
+      this.changes.noteDeletion(row);
       this.unwritten.delete(row);
       row.table.remove(row);
     }
@@ -142,8 +138,9 @@ export class ObjectDatabase implements Database, TableOwner, ResultsOwner {
     } catch {
       // After some failures SQLite has rolled back by itself.
     }
+    for (const row of this.unwritten) row.forget();
     this.unwritten.clear();
-    for (const [table, { inserted, updated, deleted }] of this.takeChanges()) {
+    for (const [table, { inserted, updated, deleted }] of this.changes.take()) {
       for (const row of inserted) table.drop(row);
       for (const row of deleted.keys()) table.restore(row);
       for (const row of updated.keys()) row.forget();
@@ -151,23 +148,32 @@ export class ObjectDatabase implements Database, TableOwner, ResultsOwner {
     }
   }
 
+  /** A migration is nobody's news. */
+  forgetChanges(): void {
+    this.changes.take();
+  }
+
+  private publish(): void {
+    this.links.noteLinking(this.changes);
+    const commit = this.changes.take();
+    for (const [table, { updated }] of commit) {
+      for (const [row, properties] of updated) row.renew(properties);
+      // Results that were read within the write still hold the objects of before.
+      table.version++;
+    }
+    if (commit.size > 0) this.news.publish(commit);
+  }
+
   addChangeListener(listener: (types: ReadonlySet<string>) => void): void {
-    this.changeListeners.add(listener);
+    this.news.changeListeners.add(listener);
   }
 
   removeChangeListener(listener: (types: ReadonlySet<string>) => void): void {
-    this.changeListeners.delete(listener);
+    this.news.changeListeners.delete(listener);
   }
 
   watchRecord(type: string, key: string, listener: () => void): () => void {
-    const place = placeOf(type, key);
-    const entry = { listener };
-    const entries = this.recordListeners.get(place) ?? new Set();
-    this.recordListeners.set(place, entries.add(entry));
-    return () => {
-      entries.delete(entry);
-      if (entries.size === 0 && this.recordListeners.get(place) === entries) this.recordListeners.delete(place);
-    };
+    return this.news.watchRecord(type, key, listener);
   }
 
   flushed(): Promise<void> {
@@ -184,7 +190,7 @@ export class ObjectDatabase implements Database, TableOwner, ResultsOwner {
   /** Ends this view of the file and leaves the connection open. */
   release(): void {
     this.isClosed = true;
-    this.followers.clear();
+    this.news.end();
     this.statements.clear();
     for (const table of this.tables.values()) table.forgetAll();
   }
@@ -233,10 +239,7 @@ export class ObjectDatabase implements Database, TableOwner, ResultsOwner {
     this.assertOpen();
     for (const row of this.unwritten) {
       this.unwritten.delete(row);
-      const changed = row.table.writeChanges(row);
-      const { inserted, updated } = this.changesOf(row.table);
-      if (changed.length > 0 && !inserted.has(row))
-        updated.set(row, new Set([...(updated.get(row) ?? []), ...changed]));
+      this.changes.noteUpdate(row, row.table.writeChanges(row));
     }
   }
 
@@ -246,111 +249,6 @@ export class ObjectDatabase implements Database, TableOwner, ResultsOwner {
     if (row instanceof TableRow && row.table === table) return row.isDeleted ? null : String(row.key);
     return String(this.store(table, value as Record<string, unknown>, this.linkMode).key);
   };
-
-  private changesOf(table: Table): TableChanges {
-    const known = this.changes.get(table);
-    if (known) return known;
-    const changes: TableChanges = { inserted: new Set(), updated: new Map(), deleted: new Map() };
-    this.changes.set(table, changes);
-    return changes;
-  }
-
-  takeChanges(): Map<Table, TableChanges> {
-    const { changes } = this;
-    this.changes = new Map();
-    return changes;
-  }
-
-  private publish(): void {
-    this.includeLinking();
-    const changes = this.takeChanges();
-    for (const [table, { inserted, updated, deleted }] of changes) {
-      if (inserted.size + updated.size + deleted.size === 0) changes.delete(table);
-      for (const [row, properties] of updated) row.renew(properties);
-      // Results that were read within the write still hold the objects of before.
-      table.version++;
-    }
-    if (changes.size === 0) return;
-    // A listener that writes has its own commit told after this one, to everybody in the same order.
-    this.untold.push(changes);
-    if (this.untold.length > 1) return;
-    for (let next = this.untold[0]; next; next = this.untold[0]) {
-      this.tell(next);
-      this.untold.shift();
-    }
-  }
-
-  /** Whoever shows a record also shows what it links to: a change there is a change here. */
-  private includeLinking(): void {
-    for (const [table, { updated, deleted }] of [...this.changes]) {
-      const linking = this.linksTo(table.shape);
-      if (linking.length === 0 || updated.size + deleted.size === 0) continue;
-      const keys = JSON.stringify([...[...updated.keys()].map((row) => row.key), ...deleted.values()]);
-      for (const { owner, property } of linking) {
-        const column = quote(property.name);
-        const isAmong = 'IN (SELECT value FROM json_each(?))';
-        const condition = property.isList
-          ? `EXISTS (SELECT 1 FROM json_each(t.${column}) AS e WHERE e.value ${isAmong})`
-          : `t.${column} ${isAmong}`;
-        const rows = this.prepare(`SELECT t."$row" FROM ${owner.name} AS t WHERE ${condition}`).all([keys]);
-        if (rows.length === 0) continue;
-        owner.version++;
-        const changes = this.changesOf(owner);
-        for (const [id] of rows) {
-          const row = owner.rowAt(Number(id));
-          if (!changes.inserted.has(row))
-            changes.updated.set(row, new Set([...(changes.updated.get(row) ?? []), property]));
-        }
-      }
-    }
-  }
-
-  /** The properties that can hold a link to a record of this type. */
-  private linksTo(target: Shape): ReadonlyArray<{ owner: Table; property: Property }> {
-    const known = this.links.get(target);
-    if (known) return known;
-    const found = [...this.shapes.values()]
-      .filter((shape) => !shape.isEmbedded)
-      .flatMap((shape) => {
-        const properties = shape.properties.filter(({ kind, target: linked }) => kind === 'link' && linked === target);
-        return properties.map((property) => ({ owner: this.tableOf(shape.name), property }));
-      });
-    this.links.set(target, found);
-    return found;
-  }
-
-  private tell(changes: ReadonlyMap<Table, TableChanges>): void {
-    for (const view of [...this.followers]) if (!this.isClosed) view.tell(changes, isolated);
-    if (this.recordListeners.size > 0) this.tellRecordListeners(changes);
-    const types = new Set([...changes.keys()].map((table) => table.shape.name));
-    for (const listener of [...this.changeListeners]) isolated(() => listener(types));
-  }
-
-  private tellRecordListeners(changes: ReadonlyMap<Table, TableChanges>): void {
-    for (const [table, { inserted, updated, deleted }] of changes) {
-      const keys = [
-        ...[...inserted, ...updated.keys()].map((row) => (row.isValid ? row.key : null)),
-        ...deleted.values(),
-      ];
-      for (const key of keys) {
-        for (const { listener } of [...(this.recordListeners.get(placeOf(table.shape.name, key)) ?? [])])
-          isolated(listener);
-      }
-    }
-  }
-}
-
-const placeOf = (type: string, key: SqlValue): string => `${type}/${key}`;
-
-/** The commit stands, whatever a listener makes of it: its failure is its own. */
-function isolated(work: () => void): void {
-  try {
-    work();
-  } catch (cause) {
-    setTimeout(() => {
-      throw cause;
-    });
-  }
 }
 
 /** What a record stands for in a query. */
@@ -358,31 +256,4 @@ function keyOf(value: object): SqlValue {
   const row = rowOf(value);
   if (row instanceof TableRow) return row.key;
   throw new Error('A query compares with plain values and records only');
-}
-
-/** A cache of what texts were turned into, oldest out first. */
-class Kept<T> {
-  private readonly values = new Map<string, T>();
-
-  constructor(private readonly release: (value: T) => void = () => undefined) {}
-
-  get(text: string, make: () => T): T {
-    const known = this.values.get(text);
-    if (known !== undefined) return known;
-    const made = make();
-    this.values.set(text, made);
-    if (this.values.size > KEPT) {
-      const [oldest] = this.values;
-      if (oldest) {
-        this.release(oldest[1]);
-        this.values.delete(oldest[0]);
-      }
-    }
-    return made;
-  }
-
-  clear(): void {
-    for (const value of this.values.values()) this.release(value);
-    this.values.clear();
-  }
 }

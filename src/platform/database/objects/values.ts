@@ -1,5 +1,5 @@
 /** How values are checked on their way in, and what they look like in a column or in JSON. */
-import type { SqlValue } from './driver';
+import type { SqlValue } from '../driver';
 import { isStructured, type Property, type Shape } from './shape';
 
 export type Json = string | number | boolean | null | Json[] | { [name: string]: Json };

@@ -1,10 +1,11 @@
 /** The rows of one record type: how they are found, written and shared. */
-import type { SqlStatement, SqlValue } from './driver';
-import { type Holder, toLive, withoutDeleted } from './live';
+import type { SqlStatement, SqlValue } from '../driver';
 import { quote } from './query/compile';
-import { buildRecordClass, type Row } from './record';
+import { buildRecordClass } from './record';
+import { TableRow } from './row';
+import { RowCache } from './rowCache';
 import { isDocument, isStructured, type Property, type Shape } from './shape';
-import { type Json, type KeyOfLink, toColumn, valueOrInitial } from './values';
+import { type KeyOfLink, toColumn, valueOrInitial } from './values';
 
 /** What a table needs of the database around it. */
 export interface TableOwner {
@@ -16,138 +17,6 @@ export interface TableOwner {
   noteChange(row: TableRow): void;
   tableOf(type: string): Table;
   readonly keyOfLink: KeyOfLink;
-}
-
-/** Rows that are read together when the first of them is touched. */
-export interface Batch {
-  rows: readonly TableRow[];
-}
-
-export class TableRow implements Row {
-  readonly reference = new WeakRef<TableRow>(this);
-  values: SqlValue[] | null = null;
-  held: unknown[] | null = null;
-  batch: Batch | null = null;
-  isDeleted = false;
-  /** Properties that changed since the row was last written, and how. */
-  unwritten: Map<Property, 'assigned' | 'in place'> | null = null;
-  private record: object | null = null;
-
-  constructor(
-    readonly table: Table,
-    readonly id: number,
-  ) {}
-
-  get isValid(): boolean {
-    return !this.isDeleted && !this.table.owner.isClosed;
-  }
-
-  get key(): SqlValue {
-    const { primaryKey } = this.table.shape;
-    return primaryKey ? this.stored(primaryKey) : null;
-  }
-
-  /** The object that stands for the row as it is now. */
-  get current(): object {
-    this.record ??= new this.table.recordClass(this);
-    return this.record;
-  }
-
-  /** From now on another object stands for the row, so that whoever compares objects sees the change. */
-  renew(changed: Iterable<Property>): void {
-    this.record = null;
-    if (this.held) for (const property of changed) this.held[property.index] = undefined;
-  }
-
-  forget(): void {
-    this.values = null;
-    this.held = null;
-    this.unwritten = null;
-  }
-
-  load(): SqlValue[] {
-    this.assertValid();
-    const rows = this.batch?.rows.filter((row) => !row.values && !row.isDeleted) ?? [this];
-    this.batch = null;
-    this.table.read(rows);
-    if (!this.values) throw new Error(`A '${this.table.shape.name}' record is missing in the database file`);
-    return this.values;
-  }
-
-  stored(property: Property): SqlValue {
-    const values = this.values ?? this.load();
-    if (property.index >= values.length) values.push(...this.table.readDocuments(this.id));
-    return values[property.index] ?? null;
-  }
-
-  open(property: Property): unknown {
-    const held = this.held?.[property.index];
-    if (typeof held === 'object' && held !== null) return withoutDeleted(held);
-    const stored = this.stored(property);
-    const { target, isList } = property;
-    if (property.kind === 'link' && !isList) {
-      return typeof stored === 'string' && target ? this.table.linked(target, stored) : null;
-    }
-    if (stored === null && !isList) return null;
-    const json: Json = typeof stored === 'string' ? JSON.parse(stored) : null;
-    const holder = new ColumnHolder(this, property);
-    this.held ??= [];
-    this.held[property.index] = holder.root = toLive(this.table.shape, property, json, holder);
-    return holder.root;
-  }
-
-  assign(property: Property, value: unknown): void {
-    const { shape, owner } = this.table;
-    owner.assertWritable();
-    this.assertValid();
-    const stored = toColumn(shape, property, value, owner.keyOfLink);
-    if (this.stored(property) === stored && !this.unwritten?.has(property)) return;
-    if (property === shape.primaryKey) throw new Error(`The key '${shape.name}.${property.name}' cannot change`);
-    if (this.values) this.values[property.index] = stored;
-    if (this.held) this.held[property.index] = undefined;
-    this.markChanged(property, 'assigned');
-  }
-
-  markChanged(property: Property, how: 'assigned' | 'in place'): void {
-    this.unwritten ??= new Map();
-    if (this.unwritten.get(property) !== 'assigned') this.unwritten.set(property, how);
-    this.table.owner.noteChange(this);
-  }
-
-  assertValid(): void {
-    const { shape, owner } = this.table;
-    if (this.isDeleted) throw new Error(`This '${shape.name}' record has been deleted`);
-    if (owner.isClosed) throw new Error(`The database of this '${shape.name}' record is closed`);
-  }
-}
-
-/** Ties the objects and lists of a column to their row. */
-class ColumnHolder implements Holder {
-  root: unknown;
-
-  constructor(
-    private readonly row: TableRow,
-    private readonly property: Property,
-  ) {}
-
-  get keyOf(): KeyOfLink {
-    return this.row.table.owner.keyOfLink;
-  }
-
-  beforeChange(): void {
-    const { row, property } = this;
-    row.table.owner.assertWritable();
-    row.assertValid();
-    // Writing an old copy back would undo what was stored since.
-    if (row.held?.[property.index] !== this.root) {
-      throw new Error(`'${property.name}' has changed since it was read: read it again from its record`);
-    }
-    row.markChanged(property, 'in place');
-  }
-
-  linked(target: Shape, key: string): object | null {
-    return this.row.table.linked(target, key);
-  }
 }
 
 const COLUMN_TYPES: Partial<Record<Property['kind'], string>> = {
@@ -218,7 +87,7 @@ export class Table {
 
   find(key: SqlValue): TableRow | null {
     const known = this.rowsByKey.get(key);
-    if (known) return known;
+    if (known && !known.isDeleted) return known;
     const { primaryKey, name } = this.shape;
     if (!primaryKey) throw new Error(`'${name}' has no primary key`);
     const [values] = this.owner.prepare(this.sql.find).all([key]);
@@ -309,8 +178,6 @@ export class Table {
 
   /** The row is not there any more; its record objects say so from now on. */
   drop(row: TableRow): void {
-    const { primaryKey } = this.shape;
-    if (primaryKey && row.values) this.rowsByKey.delete(row.values[primaryKey.index] ?? null);
     this.rows.delete(row.id);
     row.forget();
     row.isDeleted = true;
@@ -324,35 +191,5 @@ export class Table {
 
   forgetAll(): void {
     for (const row of this.rows.values()) row.forget();
-  }
-}
-
-/** Finds rows as long as somebody else holds them. */
-class RowCache<K> {
-  private readonly references = new Map<K, WeakRef<TableRow>>();
-  private sweepAt = 1000;
-
-  get(key: K): TableRow | undefined {
-    return this.references.get(key)?.deref();
-  }
-
-  set(key: K, row: TableRow): void {
-    if (this.references.size >= this.sweepAt) this.sweep();
-    this.references.set(key, row.reference);
-  }
-
-  delete(key: K): void {
-    this.references.delete(key);
-  }
-
-  values(): TableRow[] {
-    return [...this.references.values()].flatMap((reference) => reference.deref() ?? []);
-  }
-
-  private sweep(): void {
-    for (const [key, reference] of this.references) {
-      if (!reference.deref()) this.references.delete(key);
-    }
-    this.sweepAt = this.references.size * 2 + 1000;
   }
 }

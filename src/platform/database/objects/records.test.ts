@@ -1,5 +1,5 @@
-import { engines } from './testing/engines';
-import type { Database, ObjectSchema } from './types';
+import { engines } from '../testing/engines';
+import type { Database, ObjectSchema } from '../types';
 
 interface Name {
   first: string;
@@ -245,6 +245,28 @@ describe.each(engines)('records of the $name', (engine) => {
     expect([ann.age, ben.isValid(), made?.isValid(), database.isInTransaction]).toEqual([1, true, false, false]);
     expect(database.objects('Badge')).toHaveLength(0);
     expect(told).not.toHaveBeenCalled();
+  });
+
+  it('undoes changes that nobody has read yet', () => {
+    const person = store({ id: 'a', age: 1, tags: ['x'] });
+    const fail = () => {
+      person.age = 2;
+      person.tags.push('y');
+      throw new Error('no');
+    };
+    expect(() => database.write(fail)).toThrow('no');
+    expect([person.age, person.tags]).toEqual([1, ['x']]);
+  });
+
+  it('finds a record again whose deletion and successor were undone', () => {
+    const person = store({ id: 'a', age: 1 });
+    const fail = () => {
+      database.delete(person);
+      expect(database.create<Person>('Person', { id: 'a', age: 2 }).age).toBe(2);
+      throw new Error('no');
+    };
+    expect(() => database.write(fail)).toThrow('no');
+    expect([find('a')?.age, person.isValid()]).toEqual([1, true]);
   });
 
   it('refuses a write inside a write, and undoes both', () => {

@@ -1,10 +1,10 @@
 /** Opens a database file: lays out a new one, brings an older one up to date, refuses a foreign one. */
+import type { SqlConnection, SqlValue } from '../driver';
+import { DATABASE_FILE_DAMAGED, type Database, type DatabaseConfig, type ObjectSchema } from '../types';
 import { ObjectDatabase } from './database';
-import type { SqlConnection, SqlValue } from './driver';
 import { quote } from './query/compile';
 import { describeSchemas, forEachList, type Property, readSchemas, type Shape } from './shape';
 import { Table } from './table';
-import { DATABASE_FILE_DAMAGED, type Database, type DatabaseConfig, type ObjectSchema } from './types';
 
 /** Marks a SQLite file as ours: "Orvk". */
 const APPLICATION_ID = 0x4f72766b;
@@ -19,6 +19,7 @@ interface StoredSchema {
 
 /** `settings` are the connection's own statements; a damaged file may show itself already there. */
 export function openFile(config: DatabaseConfig, connection: SqlConnection, settings: string): Database {
+  const database = new ObjectDatabase({ config, connection });
   try {
     connection.exec(settings);
     const stored = readStoredSchema(connection);
@@ -26,14 +27,13 @@ export function openFile(config: DatabaseConfig, connection: SqlConnection, sett
     if (stored && stored.version > config.schemaVersion) {
       throw new Error(`The file has schema version ${stored.version}, newer than ${config.schemaVersion}`);
     }
-    const database = new ObjectDatabase({ config, connection });
     if (stored?.version !== config.schemaVersion || stored.description !== description) {
       layOut(config, connection, database, stored);
     }
     compactIfAsked(config, connection);
     return database;
   } catch (cause) {
-    connection.close();
+    database.close();
     throw recognisable(cause);
   }
 }
@@ -84,7 +84,7 @@ function layOut(
       describeSchemas(config.schema),
     ]);
     database.commit();
-    database.takeChanges();
+    database.forgetChanges();
   } catch (cause) {
     database.undo();
     throw cause;
@@ -126,9 +126,12 @@ function migrate(
   if (stored.version < schemaVersion && onMigration) {
     const oldConfig = { path, schema: oldSchema, schemaVersion: stored.version };
     const oldDatabase = new ObjectDatabase({ config: oldConfig, connection, tablePrefix: OLD });
-    onMigration(oldDatabase, database);
-    database.settle();
-    oldDatabase.release();
+    try {
+      onMigration(oldDatabase, database);
+      database.settle();
+    } finally {
+      oldDatabase.release();
+    }
   }
   for (const { name } of oldShapes) connection.exec(`DROP TABLE ${quote(OLD + name)}`);
 }

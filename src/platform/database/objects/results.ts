@@ -4,21 +4,12 @@
  * The query answers row ids only. Record objects are made as far as somebody looks, and
  * the rows behind them are read in small batches when a property is touched.
  */
-import type { SqlValue } from './driver';
+import type { CollectionChanges, Results, ResultsListener } from '../types';
+import type { TableChanges } from './changes';
 import type { Filter, Selection, SortKey } from './query/compile';
+import type { TableRow } from './row';
 import type { Property } from './shape';
-import type { Table, TableRow } from './table';
-import type { CollectionChanges, Results, ResultsListener } from './types';
-
-/** What one commit did to the rows of a table. */
-export interface TableChanges {
-  readonly inserted: Set<TableRow>;
-  readonly updated: Map<TableRow, Set<Property>>;
-  /** With the keys that the rows had. */
-  readonly deleted: Map<TableRow, SqlValue>;
-}
-
-export type Changes = ReadonlyMap<Table, TableChanges>;
+import type { Table } from './table';
 
 /** What results need of the database around them. */
 export interface ResultsOwner {
@@ -27,8 +18,8 @@ export interface ResultsOwner {
   select(selection: Selection, filters: readonly Filter[], among?: readonly number[]): number[];
   selectionOf(table: Table, filters: readonly Filter[], sorting: readonly SortKey[]): Selection;
   tableOf(type: string): Table;
-  /** Views that are told of commits. */
-  readonly followers: Set<View>;
+  /** Views with listeners are told of commits. */
+  readonly news: { readonly views: Set<View> };
 }
 
 interface Subscription {
@@ -193,7 +184,7 @@ export class View implements ProxyHandler<object[]> {
     if (this.subscriptions.size === 0) {
       this.refresh();
       this.noteTold();
-      this.owner.followers.add(this);
+      this.owner.news.views.add(this);
     }
     // A change below a property is a change of the property.
     const watched = keyPaths ? new Set(keyPaths.map((path) => path.split('.')[0] ?? path)) : null;
@@ -202,12 +193,12 @@ export class View implements ProxyHandler<object[]> {
 
   private readonly removeListener = (listener: ResultsListener<unknown>): void => {
     this.subscriptions.delete(listener);
-    if (this.subscriptions.size === 0) this.owner.followers.delete(this);
+    if (this.subscriptions.size === 0) this.owner.news.views.delete(this);
   };
 
   private readonly removeAllListeners = (): void => {
     this.subscriptions.clear();
-    this.owner.followers.delete(this);
+    this.owner.news.views.delete(this);
   };
 
   private noteTold(): void {
@@ -216,7 +207,7 @@ export class View implements ProxyHandler<object[]> {
   }
 
   /** Compares with what the listeners know, and tells them the difference. */
-  tell(changes: Changes, report: (work: () => void) => void): void {
+  tell(changes: ReadonlyMap<Table, TableChanges>, report: (work: () => void) => void): void {
     const own = changes.get(this.table);
     const isLinkChanged = this.linkedTables.some((table) => changes.has(table));
     if (!own && !isLinkChanged) return;
