@@ -19,6 +19,15 @@ export interface Position extends Coordinates {
   timestamp?: number;
 }
 
+const isWithin = (degrees: unknown, bound: number): boolean =>
+  typeof degrees === 'number' && Math.abs(degrees) <= bound;
+
+/** For positions from outside: a reading, a link, a page. */
+export function isValidPosition(value: unknown): value is Position {
+  if (typeof value !== 'object' || value === null) return false;
+  return isWithin(Reflect.get(value, 'lat'), 90) && isWithin(Reflect.get(value, 'lng'), 180);
+}
+
 export const TransportMode = {
   WALKING: 'walking',
   DRIVING: 'driving',
@@ -28,12 +37,13 @@ export const TransportMode = {
 export type TransportMode = (typeof TransportMode)[keyof typeof TransportMode];
 
 /** Metres a second along the straight line, where nobody knows the route. */
-export const TRANSPORT_SPEEDS: Readonly<Record<TransportMode, number>> = {
-  walking: 1.4,
-  driving: 13.9,
-  cycling: 4.2,
-  transit: 8.3,
-};
+export const TRANSPORT_SPEEDS = { walking: 1.4, driving: 13.9, cycling: 4.2, transit: 8.3 } as const;
+
+/** Whole seconds for so many metres. Modes also come from links and pages: an unknown one counts as driving. */
+export function estimateDuration(distance: number, mode: string): number {
+  const speeds: Readonly<Record<string, number>> = TRANSPORT_SPEEDS;
+  return Math.round(distance / (speeds[mode] ?? TRANSPORT_SPEEDS.driving));
+}
 
 export const EARTH_RADIUS_METRES = 6_371_000;
 
