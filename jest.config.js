@@ -22,6 +22,8 @@ const esm = [
   'entities',
   '@sqlite.org',
   'sift',
+  'immer',
+  'react-redux',
   '@cfworker',
 ].join('|');
 
