@@ -9,6 +9,8 @@ type DiscoverMessage = Stored<Message>;
 const KINDS = ['system', 'category'] as const;
 type TopicKind = (typeof KINDS)[number];
 
+const IN_FEED = 'kind == "discover" && (_disliked == null || _disliked == false) && deletedAt == null';
+
 /** A tag and the list that it stands in; every type but "system" means the categories. */
 export interface DiscoverTopic {
   type: string;
@@ -45,11 +47,7 @@ function tagNamesOf({ globalize }: DiscoverMessage, language: string): Record<st
 
 /** The feed, most relevant first; equally relevant messages newest first. */
 export function useAllDiscoverMessages(): DiscoverMessage[] {
-  const messages = useRealmQuery<Message>('Message', (all) =>
-    all
-      .filtered('kind == "discover" && (_disliked == null || _disliked == false) && deletedAt == null')
-      .sorted('createdAt', true),
-  );
+  const messages = useRealmQuery<Message>('Message', (all) => all.filtered(IN_FEED).sorted('createdAt', true));
   return useMemo(
     () =>
       messages
@@ -95,4 +93,9 @@ export function useFilteredDiscoverMessages(
       (message) => isActive(message, now) && (tag === undefined || tagsOf(message, kind).includes(tag)),
     );
   }, [messages, type, tag]);
+}
+
+/** Whether there is a feed at all: without one the card library takes its tab. */
+export function useDiscoverMessages(): boolean {
+  return useRealmQuery<Message>('Message', (all) => all.filtered(IN_FEED)).length > 0;
 }

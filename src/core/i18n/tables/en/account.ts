@@ -1,4 +1,5 @@
 export const account = {
   title: 'Account',
   delete: 'Delete account',
+  logout: 'Sign out',
 };

@@ -1,3 +1,4 @@
 export const discover = {
   title: 'Discover',
+  empty: 'Nothing here yet',
 };

@@ -2,4 +2,5 @@ import type { Texts } from '../en/table';
 
 export const auth: Texts<'auth'> = {
   updateMobile: 'Ubah nomor telepon',
+  value: 'Semua kartu anggota, promo, dan hadiahmu di satu tempat',
 };

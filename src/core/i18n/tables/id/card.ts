@@ -2,4 +2,6 @@ import type { Texts } from '../en/table';
 
 export const card: Texts<'card'> = {
   view: 'Lihat kartu',
+  wallet: 'Dompet',
+  empty: { noCards: { title: 'Belum ada kartu', message: 'Kartumu akan muncul di sini begitu kamu memilikinya.' } },
 };

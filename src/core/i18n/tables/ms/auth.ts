@@ -2,4 +2,5 @@ import type { Texts } from '../en/table';
 
 export const auth: Texts<'auth'> = {
   updateMobile: 'Tukar nombor telefon',
+  value: 'Semua kad ahli, tawaran dan ganjaran anda di satu tempat',
 };

@@ -2,4 +2,8 @@ import type { Texts } from '../en/table';
 
 export const card: Texts<'card'> = {
   view: 'Lihat kad',
+  wallet: 'Dompet',
+  empty: {
+    noCards: { title: 'Belum ada kad', message: 'Kad anda akan muncul di sini sebaik sahaja anda memilikinya.' },
+  },
 };

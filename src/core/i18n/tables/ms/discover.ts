@@ -2,4 +2,5 @@ import type { Texts } from '../en/table';
 
 export const discover: Texts<'discover'> = {
   title: 'Terokai',
+  empty: 'Belum ada apa-apa di sini',
 };

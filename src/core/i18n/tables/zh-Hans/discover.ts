@@ -2,4 +2,5 @@ import type { Texts } from '../en/table';
 
 export const discover: Texts<'discover'> = {
   title: '发现',
+  empty: '这里还没有内容',
 };

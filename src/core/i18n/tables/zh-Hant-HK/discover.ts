@@ -2,4 +2,5 @@ import type { Texts } from '../en/table';
 
 export const discover: Texts<'discover'> = {
   title: '探索',
+  empty: '呢度仲未有內容',
 };

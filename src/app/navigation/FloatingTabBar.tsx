@@ -1,0 +1,172 @@
+/**
+ * The tab bar: a blurred pill above the screen's bottom edge, and beside it a search button when
+ * the screen in front offers one. It is there only while a tab's main screen asks for it, and
+ * slides away as that screen is scrolled, without any work on the application's thread.
+ */
+import { BottomTabBar, type BottomTabBarProps } from '@react-navigation/bottom-tabs';
+import { type ReactNode, useEffect, useMemo, useSyncExternalStore } from 'react';
+import { StyleSheet, useWindowDimensions, View } from 'react-native';
+import Animated, { useAnimatedStyle } from 'react-native-reanimated';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { EventSource, emitSystemEvent, globalEventEmitter } from '@/core/events/bus';
+import { Events } from '@/core/events/catalogue';
+import { BlurView } from '@/platform/blur';
+import { IconButton } from '@/shared/ui/buttons/IconButton';
+import { type TabBarSnapshot, tabBarRegistry } from '@/shared/ui/tabBar/tabBarRegistry';
+import {
+  BOTTOM_INSET_FALLBACK,
+  DEFAULT_BLUR_AMOUNT,
+  FIXED_POSITION,
+  getBottomInsetPadding,
+  getElementBlurType,
+} from '@/shared/ui/theme/layout';
+import { shadowStyle } from '@/shared/ui/theme/shadows';
+import { useTheme } from '@/shared/ui/theme/ThemeProvider';
+import { TAB_BAR_CONSTANTS } from '@/shared/ui/theme/tokens';
+
+const SOURCE = 'FloatingTabBar';
+const { HEIGHT, ICON_SIZE } = TAB_BAR_CONSTANTS;
+/** The bar goes faster than the content, so that a short scroll already gives the whole screen. */
+const TAB_BAR_HIDE_GAIN = 2;
+/** Bounds of the bar's width, as shares of the window's. */
+const WIDTH = { least: 0.3, most: 0.9 };
+const SHEEN = { light: 'rgba(255, 255, 255, 0.3)', dark: 'rgba(26, 26, 26, 0.45)' };
+const NO_INSETS = { top: 0, right: 0, bottom: 0, left: 0 };
+
+export function getBarWidth(windowWidth: number, tabCount: number, padding: number): number {
+  const natural = tabCount * HEIGHT + 2 * padding;
+  return Math.min(WIDTH.most * windowWidth, Math.max(WIDTH.least * windowWidth, natural));
+}
+
+function tick(reason: string): void {
+  emitSystemEvent(Events.UI_HAPTIC_FEEDBACK, { type: 'impactLight', reason }, EventSource.SYSTEM, SOURCE);
+}
+
+export function FloatingTabBar(props: BottomTabBarProps) {
+  const snapshot = useSyncExternalStore(tabBarRegistry.subscribe, tabBarRegistry.getSnapshot);
+  return snapshot.isVisible ? <VisibleBar {...props} {...snapshot} /> : null;
+}
+
+function VisibleBar({ scrollOffset, searchPillActive, isVisible: _, ...bar }: BottomTabBarProps & TabBarSnapshot) {
+  const { spacing, shadow } = useTheme();
+  const insets = useSafeAreaInsets();
+  const { width } = useWindowDimensions();
+  const visible = useVisibleTabs(bar);
+  useTabPressTicks(bar);
+
+  const bottom = getBottomInsetPadding(insets.bottom, spacing[BOTTOM_INSET_FALLBACK]);
+  const padding = spacing.sm + spacing.xxs;
+  const barWidth = getBarWidth(width, visible.state.routes.length, padding);
+  const farthest = HEIGHT + bottom;
+  const slide = useAnimatedStyle(() => ({
+    transform: [{ translateY: Math.min((scrollOffset?.value ?? 0) * TAB_BAR_HIDE_GAIN, farthest) }],
+  }));
+
+  return (
+    <Animated.View
+      testID="floating-tab-bar-animated"
+      style={[
+        styles.floating,
+        { bottom, marginHorizontal: (width - barWidth) / 2, borderRadius: HEIGHT / 2 },
+        shadowStyle(shadow.primary),
+        slide,
+      ]}
+    >
+      <View style={[styles.clipped, { width: barWidth, paddingHorizontal: padding }]}>
+        <Frosted>
+          <BottomTabBar {...bar} {...visible} insets={NO_INSETS} />
+        </Frosted>
+      </View>
+      <View
+        pointerEvents={searchPillActive ? 'box-none' : 'none'}
+        style={[
+          styles.searchPill,
+          { right: -HEIGHT - spacing.sm, opacity: searchPillActive ? 1 : 0 },
+          shadowStyle(shadow.primary),
+        ]}
+      >
+        <View style={styles.clipped}>
+          <Frosted>
+            <IconButton
+              variant="clear"
+              size={HEIGHT}
+              icon={{ name: 'search', size: ICON_SIZE * 0.75 }}
+              color="primary"
+              accessibilityLabel="Search cards"
+              onPress={openSearch}
+            />
+          </Frosted>
+        </View>
+      </View>
+    </Animated.View>
+  );
+}
+
+function openSearch(): void {
+  tick('tab_bar_search');
+  globalEventEmitter.emit(Events.UI_TABBAR_OPEN_SEARCH, {}, SOURCE);
+}
+
+function Frosted({ children }: { readonly children: ReactNode }) {
+  const { mode } = useTheme();
+  return (
+    <>
+      <BlurView
+        blurType={getElementBlurType(mode)}
+        blurAmount={DEFAULT_BLUR_AMOUNT}
+        overlayColor={SHEEN[mode]}
+        style={FIXED_POSITION}
+      />
+      {children}
+    </>
+  );
+}
+
+/** The navigator's tabs without those that have a button of their own, which draws nothing. */
+function useVisibleTabs({ state, descriptors }: BottomTabBarProps): Pick<BottomTabBarProps, 'state' | 'descriptors'> {
+  return useMemo(() => {
+    const routes = state.routes.filter(({ key }) => !descriptors[key]?.options.tabBarButton);
+    const focused = routes.findIndex(({ key }) => key === state.routes[state.index]?.key);
+    return { descriptors: withoutSurface(descriptors), state: { ...state, routes, index: Math.max(0, focused) } };
+  }, [state, descriptors]);
+}
+
+const AT_ONCE = { animation: 'timing', config: { duration: 0 } } as const;
+
+/** The pill is the surface: the standard bar on it draws only icons. */
+function withoutSurface(descriptors: BottomTabBarProps['descriptors']): BottomTabBarProps['descriptors'] {
+  return Object.fromEntries(
+    Object.entries(descriptors).map(([key, descriptor]) => {
+      const options = {
+        ...descriptor.options,
+        tabBarBackground: () => <View style={StyleSheet.absoluteFill} />,
+        tabBarStyle: styles.bare,
+        tabBarItemStyle: [descriptor.options.tabBarItemStyle, styles.transparent],
+        tabBarActiveBackgroundColor: 'transparent',
+        tabBarInactiveBackgroundColor: 'transparent',
+        tabBarHideOnKeyboard: false,
+        tabBarVisibilityAnimationConfig: { show: AT_ONCE, hide: AT_ONCE },
+      };
+      return [key, { ...descriptor, options }];
+    }),
+  );
+}
+
+function useTabPressTicks({ descriptors }: BottomTabBarProps): void {
+  useEffect(() => {
+    const releases = Object.values(descriptors).map(({ navigation }) =>
+      navigation.addListener('tabPress', () => tick('tab_bar_icon_press')),
+    );
+    return () => {
+      for (const release of releases) release();
+    };
+  }, [descriptors]);
+}
+
+const styles = StyleSheet.create({
+  floating: { position: 'absolute', left: 0, right: 0, height: HEIGHT, overflow: 'visible' },
+  clipped: { height: HEIGHT, borderRadius: HEIGHT / 2, overflow: 'hidden' },
+  searchPill: { position: 'absolute', top: 0, width: HEIGHT, height: HEIGHT, borderRadius: HEIGHT / 2 },
+  bare: { height: HEIGHT, backgroundColor: 'transparent', borderTopWidth: 0, elevation: 0, shadowOpacity: 0 },
+  transparent: { backgroundColor: 'transparent' },
+});

@@ -1,0 +1,127 @@
+/**
+ * All navigation of the signed-in mode: the tabs, and every other screen above them.
+ *
+ * It also tells the others where the person has got to: the router may navigate from now on, a
+ * deep link has arrived, a navigation has ended.
+ */
+import {
+  DefaultTheme,
+  NavigationContainer,
+  type NavigationContainerRefWithCurrent,
+  type NavigationState,
+  type ParamListBase,
+  type PartialState,
+  useNavigationContainerRef,
+} from '@react-navigation/native';
+import { useCallback, useEffect, useMemo, useRef } from 'react';
+import {
+  createRouterService,
+  getDirectNavTarget,
+  getTargetCardId,
+  getTargetWidgetKey,
+  isDeepLinkTransitionActive,
+  setDeepLinkTransitionPending,
+} from '@/app/services/pending';
+import { globalEventEmitter } from '@/core/events/bus';
+import { Events } from '@/core/events/catalogue';
+import { useEventSubscription } from '@/core/events/hooks';
+import { useDiscoverMessages } from '@/data/hooks/discover';
+import { useTheme } from '@/shared/ui/theme/ThemeProvider';
+import { DeepLinkArrival } from './deepLinkArrival';
+import { getFocusedRouteName } from './focusedRoute';
+import { RootStack } from './RootStack';
+
+const SOURCE = 'PartyNavigator';
+type Container = NavigationContainerRefWithCurrent<ParamListBase>;
+
+export interface PartyNavigatorProps {
+  readonly onNavigationReady?: () => void;
+  readonly initialState?: PartialState<NavigationState>;
+}
+
+export function PartyNavigator({ onNavigationReady, initialState }: PartyNavigatorProps) {
+  const container = useNavigationContainerRef<ParamListBase>();
+  const arrival = useDeepLinkArrival(container);
+  const reportCompleted = useCompletionReport(container);
+  const leaveEmptyDiscover = useDiscoverExit(container);
+  const surface = useTheme().colors.background.primary;
+  const theme = useMemo(
+    () => ({ ...DefaultTheme, colors: { ...DefaultTheme.colors, background: surface, card: surface } }),
+    [surface],
+  );
+
+  const handleReady = () => {
+    createRouterService(globalEventEmitter).setNavigationRef(container);
+    if (isDeepLinkTransitionActive()) arrival.begin(getFocusedRouteName(container.getRootState()));
+    onNavigationReady?.();
+  };
+
+  const handleStateChange = (state?: NavigationState) => {
+    reportCompleted.expect();
+    arrival.routeFocused(getFocusedRouteName(state));
+    leaveEmptyDiscover(state);
+  };
+
+  return (
+    <NavigationContainer
+      ref={container}
+      theme={theme}
+      initialState={initialState}
+      onReady={handleReady}
+      onStateChange={handleStateChange}
+    >
+      <RootStack onTransitionEnd={reportCompleted.now} />
+    </NavigationContainer>
+  );
+}
+
+function useDeepLinkArrival(container: Container): DeepLinkArrival {
+  const arrival = useMemo(
+    () =>
+      new DeepLinkArrival({
+        isDeepLinkTransitionActive,
+        getDirectNavTarget,
+        getTargetCardId,
+        getTargetWidgetKey,
+        setDeepLinkTransitionPending,
+      }),
+    [],
+  );
+  useEffect(() => () => arrival.dispose(), [arrival]);
+  useEventSubscription(Events.DEEP_LINK_TRANSITION_START, () => {
+    if (container.isReady()) arrival.begin(getFocusedRouteName(container.getRootState()));
+  });
+  useEventSubscription(Events.NAVIGATION_TARGET_READY, ({ targetType }: { targetType: string }) =>
+    arrival.targetReady(targetType),
+  );
+  return arrival;
+}
+
+/** One report a navigation, when the first of its transitions has ended. */
+function useCompletionReport(container: Container): { readonly expect: () => void; readonly now: () => void } {
+  const isReported = useRef(false);
+  const now = useCallback(() => {
+    if (isReported.current) return;
+    isReported.current = true;
+    const route = (container.isReady() && getFocusedRouteName(container.getRootState())) || '';
+    globalEventEmitter.emit(Events.ENGAGE_NAVIGATION_COMPLETED, { route }, SOURCE);
+  }, [container]);
+  const expect = useCallback(() => {
+    isReported.current = false;
+  }, []);
+  return { expect, now };
+}
+
+/** With the last message the Discover tab goes: whoever still stands on it moves to the library at the next step. */
+function useDiscoverExit(container: Container): (state?: NavigationState) => void {
+  const hasMessages = useDiscoverMessages();
+  const hadMessages = useRef(hasMessages);
+  return (state) => {
+    const tabs = state?.routes.find(({ name }) => name === 'MainApp')?.state;
+    const isLeft = hadMessages.current && !hasMessages;
+    hadMessages.current = hasMessages;
+    if (isLeft && tabs?.routes[tabs.index ?? 0]?.name === 'Discover') {
+      container.navigate('MainApp', { screen: 'Library' });
+    }
+  };
+}

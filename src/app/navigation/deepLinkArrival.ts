@@ -1,0 +1,105 @@
+/**
+ * Tells when a deep link has arrived: the shell holds a splash over the app until the link's
+ * screen, widget or overlay can be seen.
+ *
+ * One link at a time. A new one drops whatever the last one still waited for, or an old timer
+ * would uncover the screens that the new one is passing through.
+ */
+import { globalEventEmitter } from '@/core/events/bus';
+import { Events } from '@/core/events/catalogue';
+import { logger } from '@/core/log/logger';
+import { clock } from '@/platform/clock';
+import { isNavigatorRoot } from './focusedRoute';
+
+/** What the router knows about the link that is being opened. */
+export interface DeepLinkTransition {
+  isDeepLinkTransitionActive(): boolean;
+  /** Null while the link is still being looked up. */
+  getDirectNavTarget(): 'screen' | 'widget' | 'overlay' | null;
+  getTargetCardId(): string | null;
+  getTargetWidgetKey(): string | null;
+  setDeepLinkTransitionPending(pending: boolean): void;
+}
+
+interface NavigationRequest {
+  readonly key?: string;
+  readonly widgetContext?: { readonly cardId?: string };
+}
+
+const SOURCE = 'PartyNavigator';
+const ARRIVAL_TIMEOUT_MS = 2000;
+/** Frames in which the target draws itself before the splash goes. */
+const DRAWING_FRAMES = 3;
+
+const log = logger(SOURCE);
+
+export class DeepLinkArrival {
+  private awaited: 'screen' | 'widget' | 'overlay' | null = null;
+  private stopWaiting: () => void = () => undefined;
+
+  constructor(private readonly transition: DeepLinkTransition) {}
+
+  /** Starts over for the link that the router opens now. */
+  begin(focusedRoute?: string): void {
+    this.dispose();
+    const target = this.transition.getDirectNavTarget();
+    if (target === 'widget') this.awaitWidget();
+    else if (target === 'overlay') this.await(target);
+    else if (target === 'screen' && !isNavigatorRoot(focusedRoute)) this.release('screen-immediate');
+    else this.awaited = 'screen';
+  }
+
+  /** A widget's screen or an overlay shows its content. */
+  targetReady(targetType: string): void {
+    if (targetType === 'screen' || this.awaited !== targetType) return;
+    if (this.transition.isDeepLinkTransitionActive()) this.release(`${targetType}-complete`);
+  }
+
+  routeFocused(name?: string): void {
+    if (this.awaited !== 'screen' || isNavigatorRoot(name)) return;
+    if (this.transition.isDeepLinkTransitionActive()) this.release('screen');
+  }
+
+  dispose(): void {
+    this.awaited = null;
+    this.stopWaiting();
+    this.stopWaiting = () => undefined;
+  }
+
+  /** The card opens first; its widget then asks for its screen, and only from there on time counts. */
+  private awaitWidget(): void {
+    const cardId = this.transition.getTargetCardId();
+    const widgetKey = this.transition.getTargetWidgetKey();
+    this.stopWaiting = globalEventEmitter.on(
+      Events.NAVIGATION_REQUESTED,
+      ({ key, widgetContext }: NavigationRequest = {}) => {
+        if (widgetContext?.cardId !== cardId || key !== widgetKey) return;
+        this.stopWaiting();
+        this.await('widget');
+      },
+    );
+  }
+
+  private await(target: 'widget' | 'overlay'): void {
+    this.awaited = target;
+    const timer = setTimeout(() => {
+      if (!this.transition.isDeepLinkTransitionActive()) return;
+      log.warn('Deep link target did not report, releasing splash', { target });
+      this.release(`${target}-timeout`);
+    }, ARRIVAL_TIMEOUT_MS);
+    this.stopWaiting = () => clearTimeout(timer);
+  }
+
+  private release(reason: string): void {
+    this.dispose();
+    const draw = (framesLeft: number): void => {
+      this.stopWaiting = clock.nextFrame(() => (framesLeft > 1 ? draw(framesLeft - 1) : this.finish(reason)));
+    };
+    draw(DRAWING_FRAMES);
+  }
+
+  private finish(reason: string): void {
+    globalEventEmitter.emit(Events.DEEP_LINK_TARGET_READY, { screen: reason }, SOURCE);
+    this.transition.setDeepLinkTransitionPending(false);
+  }
+}

@@ -1,0 +1,3 @@
+import type { FollowStackTransitions } from './types';
+
+export const followStackTransitions: FollowStackTransitions = (onEnd) => ({ transitionEnd: onEnd });
