@@ -23,6 +23,7 @@ it.each<[string, unknown, string]>([
   ['unknown backend code', reply(409, { code: 'brand_new' }), 'request_conflict'],
   ['processor code', reply(500, { code: 'card_declined' }), 'payment_card_declined'],
   ['inner code', reply(409, { code: 'x', details: { err: { code: 'offer_has_end' } } }), 'offer_has_end'],
+  ['a passkey that the backend gave up', reply(401, { code: 'invalid_passkey' }), 'invalid_passkey'],
   ['inner code alone', reply(409, { details: { err: { code: 'offer_has_end' } } }), 'request_conflict'],
   ['code without a reply', { code: 'network_offline' }, 'network_offline'],
   ['passkey sheet already open', Object.assign(new Error('x'), { name: 'NotAllowedError' }), 'passkey_in_progress'],

@@ -373,6 +373,10 @@ export const Service = {
   FORM: {
     FORM_INVALID: 'form_invalid',
   },
+  PASSKEY: {
+    /** The backend no longer accepts the passkey that this device offers. */
+    INVALID_PASSKEY: 'invalid_passkey',
+  },
   ORVIK_CODE: {
     ORVIKCODE_INVALID_PERIOD: 'orvikcode_invalid_period',
   },

@@ -131,6 +131,7 @@ export const err = {
   passkey_not_registered: passkeyMissing,
   passkey_mapping_not_found: passkeyMissing,
   passkey_invalid: passkeyInvalid,
+  invalid_passkey: passkeyInvalid,
   passkey_credential_mismatch: passkeyInvalid,
   passkey_not_supported: "Passkeys aren't available on this phone.",
   validation_required: 'Please fill this in.',

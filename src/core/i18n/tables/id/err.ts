@@ -7,7 +7,7 @@ const signIn = 'Silakan masuk lagi untuk melanjutkan.';
 const notAllowed = 'Fitur ini tidak tersedia untuk akun Anda.';
 const notFound = 'Tidak ditemukan. Mungkin sudah tidak tersedia.';
 const wait = 'Tunggu sebentar, lalu coba lagi.';
-const busy = 'Layanan kami sedang sibuk. Coba lagi beberapa menit lagi.';
+const busy = 'Layanan kami sedang sibuk. Coba lagi dalam beberapa menit.';
 const checkDetails = 'Beberapa data perlu dicek lagi. Periksa, lalu coba lagi.';
 const nfcProtected = 'Tag ini dilindungi dan tidak bisa dibuka.';
 const passkeyOpen = 'Masuk dengan kunci sandi belum selesai. Silakan coba lagi.';
@@ -32,7 +32,7 @@ const cardServiceDown = 'Layanan kartu ini sedang tidak tersedia. Coba lagi nant
 const cardNeeded = 'Anda perlu kartu yang sesuai. Tambahkan dulu.';
 const shareAgain = 'Belum berhasil berbagi. Silakan coba lagi.';
 const shareGone = 'Yang dibagikan kepada Anda sudah tidak tersedia.';
-const locationUnknown = 'Lokasi Anda belum ditemukan. Coba lagi sebentar lagi.';
+const locationUnknown = 'Lokasi Anda belum ditemukan. Tunggu sebentar, lalu coba lagi.';
 const addressUnknown = 'Alamat ini tidak ditemukan. Periksa lagi.';
 const checkedOut = 'Check-in Anda sudah berakhir. Silakan check-in lagi.';
 const serviceDown = 'Ini sedang tidak tersedia. Coba lagi nanti.';
@@ -44,8 +44,8 @@ const pageLoad = 'Halaman ini belum bisa dimuat. Periksa koneksi, lalu coba lagi
 const offerGone = 'Penawaran ini sudah tidak tersedia.';
 const offerAgain = 'Penawaran belum bisa dipakai. Silakan coba lagi.';
 const notificationsDown = 'Notifikasi sedang tidak tersedia. Coba lagi nanti.';
-const rewardAgain = 'Reward Anda belum diperbarui. Silakan coba lagi.';
-const rewardGone = 'Reward ini sudah tidak tersedia.';
+const rewardAgain = 'Hadiah Anda belum diperbarui. Silakan coba lagi.';
+const rewardGone = 'Hadiah ini sudah tidak tersedia.';
 
 export const err: Texts<'err'> = {
   title: 'Ada kendala',
@@ -127,6 +127,7 @@ export const err: Texts<'err'> = {
   passkey_not_registered: passkeyMissing,
   passkey_mapping_not_found: passkeyMissing,
   passkey_invalid: passkeyInvalid,
+  invalid_passkey: passkeyInvalid,
   passkey_credential_mismatch: passkeyInvalid,
   passkey_not_supported: 'Kunci sandi tidak tersedia di ponsel ini.',
   validation_required: 'Harap diisi.',
@@ -227,7 +228,7 @@ export const err: Texts<'err'> = {
   item_no_stock: 'Ada barang yang habis. Cek tas belanja Anda.',
   discount_cannot_use: 'Diskon ini tidak berlaku untuk pesanan ini.',
   fulfillment_unavailable: 'Opsi pengiriman atau pengambilan ini sedang tidak tersedia. Pilih yang lain.',
-  order_machine_busy: 'Mesin sedang dipakai. Coba lagi sebentar lagi.',
+  order_machine_busy: 'Mesin sedang dipakai. Tunggu sebentar, lalu coba lagi.',
   order_machine_door_opened: 'Pintu mesin terbuka. Tutup, lalu coba lagi.',
   order_machine_unavailable: 'Mesin ini sedang tidak tersedia. Coba mesin lain.',
   sharing_sms_failed: 'SMS belum terkirim. Silakan coba lagi.',

@@ -127,6 +127,7 @@ export const err: Texts<'err'> = {
   passkey_not_registered: passkeyMissing,
   passkey_mapping_not_found: passkeyMissing,
   passkey_invalid: passkeyInvalid,
+  invalid_passkey: passkeyInvalid,
   passkey_credential_mismatch: passkeyInvalid,
   passkey_not_supported: '이 휴대폰에서는 패스키를 사용할 수 없어요.',
   validation_required: '입력해 주세요.',

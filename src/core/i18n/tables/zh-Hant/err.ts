@@ -127,6 +127,7 @@ export const err: Texts<'err'> = {
   passkey_not_registered: passkeyMissing,
   passkey_mapping_not_found: passkeyMissing,
   passkey_invalid: passkeyInvalid,
+  invalid_passkey: passkeyInvalid,
   passkey_credential_mismatch: passkeyInvalid,
   passkey_not_supported: '這支手機無法使用通行密鑰。',
   validation_required: '請填寫這一項。',
