@@ -86,6 +86,17 @@ it('finishes a start that failed half way without announcing it twice', async ()
   ]);
 });
 
+it('ends in the language asked for last, also when an earlier one loads longer', async () => {
+  const { manager, published } = await startProcess('en');
+  await manager.init();
+  await Promise.all([manager.changeLanguage('ja'), manager.changeLanguage('en')]);
+  expect(manager.getCurrentLanguage()).toBe('en');
+  expect(published.at(-1)).toEqual({
+    event: 'I18N_LANGUAGE_CHANGED',
+    data: { language: 'en', previousLanguage: 'ja' },
+  });
+});
+
 it('takes the best match of a text and refuses anything else', async () => {
   const { manager, published } = await startProcess('ja');
   await manager.init();

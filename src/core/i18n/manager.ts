@@ -24,6 +24,7 @@ export class I18nManager {
   private readonly logger = logger(SOURCE);
   private bootTranslator: BootTranslator | null = null;
   private running: Promise<void> | null = null;
+  private changes: Promise<void> = Promise.resolve();
   /** Held while everything is set up and the installation's language is followed. */
   private unfollow: (() => void) | null = null;
 
@@ -83,8 +84,17 @@ export class I18nManager {
     );
   }
 
-  /** Any text becomes a language of the app, English when nothing fits. */
-  async changeLanguage(wanted: unknown): Promise<void> {
+  /**
+   * Any text becomes a language of the app, English when nothing fits. One change after the
+   * other, or a table that loads slowly would win over a language chosen later.
+   */
+  changeLanguage(wanted: unknown): Promise<void> {
+    const change = this.changes.then(() => this.switchTo(wanted));
+    this.changes = change.catch(() => undefined);
+    return change;
+  }
+
+  private async switchTo(wanted: unknown): Promise<void> {
     try {
       const language = typeof wanted === 'string' ? getBestLanguageMatch([wanted]) : String(wanted);
       if (!isLanguageSupported(language)) throw new Error(`Unsupported language: ${language}`);
