@@ -7,6 +7,7 @@ it.each<[string, Parameters<typeof formatCurrencyDisplay>, string]>([
   ['a currency without decimals', [1234, 'JPY', 'en-US'], '¥1,234'],
   ['a currency whose decimals are out of use', [1200, 'TWD', 'zh-TW'], '$1,200'],
   ['the symbol behind the number', [1.5, 'EUR', 'de-DE'], '1,50 €'],
+  ['the digits of the app on a device that has others', [1234.5, 'USD', 'mr-IN'], '$1,234.50'],
   ['a brand’s own symbol and decimals', [7, { code: 'USD', symbol: 'pts', precision: 0 }, 'en-US'], 'pts7'],
   ['no decimals on request', [7.4, 'USD', 'en-US', { precision: 0 }], '$7'],
   ['an amount owed', [-3, 'USD', 'en-US'], '-$3.00'],

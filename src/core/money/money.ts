@@ -31,7 +31,8 @@ function formatterFor(locale: string, options: Intl.NumberFormatOptions): Intl.N
   const key = locale + JSON.stringify(options);
   const known = formatters.get(key);
   if (known) return known;
-  const formatter = new Intl.NumberFormat(locale, options);
+  // Arabic, Persian or Marathi devices would bring digits that no text of the app uses.
+  const formatter = new Intl.NumberFormat(locale, { numberingSystem: 'latn', ...options });
   formatters.set(key, formatter);
   return formatter;
 }
