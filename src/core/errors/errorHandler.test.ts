@@ -85,7 +85,11 @@ it('describes a thrown value that is no error, so that its origin can be found',
 it('reports grave errors when told to, and never those of the network', async () => {
   initializeErrorHandler({ enableCrashReporting: true });
   await ErrorHandler.handleError(new Error('disk full'), DATABASE, HIGH);
-  expect(lastReport()).toMatchObject({ context: '[ErrorHandler]database', severity: 'warning' });
+  expect(lastReport()).toMatchObject({
+    context: '[ErrorHandler]database',
+    severity: 'warning',
+    metadata: { watchdog: { topic: 'error', priority: 'low', data: { category: 'database' } } },
+  });
   const count = crashControls.crashReports.length;
   await ErrorHandler.handleError(Object.assign(new Error('offline'), { code: 'ECONNREFUSED' }), DATABASE, HIGH);
   await ErrorHandler.handleError(new Error('small'), DATABASE, MEDIUM);

@@ -7,6 +7,7 @@
  * modes' hooks would pile up and handle one error many times.
  */
 import { crashReporter } from '@/core/crash/crashReporter';
+import { WatchdogPriority, WatchdogTopic } from '@/core/crash/watchdog';
 import { EventSource, emitSystemEvent } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
 import { translate } from '@/core/i18n/translate';
@@ -122,8 +123,8 @@ function reportRecord({ originalError, ...record }: HandledError): void {
     report.severity = isCritical ? 'error' : 'warning';
     report.metadata.watchdog = {
       message: report.context,
-      topic: 'error',
-      priority: isCritical ? 'high' : 'low',
+      topic: WatchdogTopic.ERROR,
+      priority: isCritical ? WatchdogPriority.HIGH : WatchdogPriority.LOW,
       data: { id, category, severity, userMessage, context, details },
       occurredAt: new Date().toISOString(),
     };

@@ -15,7 +15,8 @@ let isTracking = false;
 
 export const uncaught: Uncaught = {
   getErrorHandler: () => ErrorUtils.getGlobalHandler(),
-  setErrorHandler: (handler) => ErrorUtils.setGlobalHandler((error, isFatal) => handler?.(error, isFatal === true)),
+  // As it is, not wrapped: what is put back at the end of each mode would grow by a layer each time.
+  setErrorHandler: (handler) => ErrorUtils.setGlobalHandler(handler ?? (() => undefined)),
   getRejectionHandler: () => rejectionHandler,
   setRejectionHandler: (handler) => {
     rejectionHandler = handler;

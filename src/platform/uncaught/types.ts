@@ -1,4 +1,4 @@
-export type UncaughtHandler = (error: unknown, isFatal: boolean) => void;
+export type UncaughtHandler = (error: unknown, isFatal?: boolean) => void;
 export type RejectionHandler = (reason: unknown) => void;
 
 /** Errors that nobody caught. Whoever installs a handler puts the former one back when done. */
