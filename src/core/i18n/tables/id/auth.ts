@@ -2,5 +2,5 @@ import type { Texts } from '../en/table';
 
 export const auth: Texts<'auth'> = {
   updateMobile: 'Ubah nomor telepon',
-  value: 'Semua kartu anggota, promo, dan hadiahmu di satu tempat',
+  value: 'Semua kartu anggota, penawaran, dan hadiah Anda di satu tempat',
 };

@@ -33,7 +33,7 @@ export const permissions: Texts<'permissions'> = {
     calendar: 'Tambahkan tiket dan pengingat ke kalender Anda.',
     location: 'Temukan toko di sekitar Anda dan check-in saat tiba.',
     biometrics: 'Konfirmasi pembayaran dan masuk dengan sentuhan atau wajah.',
-    notifications: 'Dapatkan kabar penawaran baru, reward, dan pesanan Anda tepat waktu.',
+    notifications: 'Dapatkan kabar penawaran baru, hadiah, dan pesanan Anda tepat waktu.',
     backgroundfetch: 'Jaga kartu dan penawaran Anda tetap terbaru.',
     cellulardata: 'Gunakan Orvik saat tidak ada Wi-Fi.',
     bluetooth: 'Sambungkan ke perangkat di toko.',

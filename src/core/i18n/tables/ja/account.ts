@@ -3,5 +3,5 @@ import type { Texts } from '../en/table';
 export const account: Texts<'account'> = {
   title: 'アカウント',
   delete: 'アカウントを削除',
-  logout: 'サインアウト',
+  logout: 'ログアウト',
 };

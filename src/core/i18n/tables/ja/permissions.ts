@@ -40,7 +40,7 @@ export const permissions: Texts<'permissions'> = {
     nfc: '端末をタグにかざして、チェックインやお支払いができます。',
   },
   prompt: {
-    required: '{{feature}}が必要です',
+    required: '{{feature}}の許可が必要です',
     allow: '{{feature}}を許可',
     extraAccess: 'この機能には、追加のアクセス権限が必要な場合があります。',
     precise: '正確な位置情報',

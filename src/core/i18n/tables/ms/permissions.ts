@@ -60,7 +60,7 @@ export const permissions: Texts<'permissions'> = {
     },
     reasons: {
       location: 'Dayakan {{precise}} untuk mencari tempat, daftar masuk dan isihan pintar',
-      camera: 'Benarkan akses kamera untuk mengimbas kod QR dan menangkap gambar kad kesetiaan.',
+      camera: 'Benarkan akses kamera untuk mengimbas kod QR dan mengambil gambar kad kesetiaan.',
       contacts: 'Benarkan akses kenalan untuk berkongsi tawaran dengan rakan dan keluarga.',
       photos: 'Benarkan akses foto untuk menyimpan kad kesetiaan dan resit.',
       calendar: 'Benarkan akses kalendar untuk peringatan acara dan penjadualan.',

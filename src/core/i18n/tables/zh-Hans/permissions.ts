@@ -40,7 +40,7 @@ export const permissions: Texts<'permissions'> = {
     nfc: '将手机贴近标签即可签到或付款。',
   },
   prompt: {
-    required: '需要{{feature}}',
+    required: '需要{{feature}}权限',
     allow: '允许{{feature}}',
     extraAccess: '此功能可能需要额外的访问权限。',
     precise: '精确位置',

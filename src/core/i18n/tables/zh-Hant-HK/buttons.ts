@@ -8,7 +8,7 @@ export const buttons: Texts<'buttons'> = {
   cancel: '取消',
   claim: '領取',
   clear: '清除',
-  close: '閂',
+  close: '關閉',
   confirm: '確認',
   contactUs: '聯絡我哋',
   continue: '繼續',

@@ -40,7 +40,7 @@ export const permissions: Texts<'permissions'> = {
     nfc: '將手機貼近標籤就可以報到或者畀錢。',
   },
   prompt: {
-    required: '需要{{feature}}',
+    required: '需要{{feature}}權限',
     allow: '允許{{feature}}',
     extraAccess: '呢項功能可能需要額外嘅存取權限。',
     precise: '準確位置',

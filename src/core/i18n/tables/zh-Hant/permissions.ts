@@ -40,7 +40,7 @@ export const permissions: Texts<'permissions'> = {
     nfc: '將手機靠近標籤即可報到或付款。',
   },
   prompt: {
-    required: '需要{{feature}}',
+    required: '需要{{feature}}權限',
     allow: '允許{{feature}}',
     extraAccess: '這項功能可能需要額外的存取權限。',
     precise: '精確位置',
