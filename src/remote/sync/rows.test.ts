@@ -125,6 +125,14 @@ describe("a server's record for what the device has a record of its own for", ()
       after: [{ id: 'server', deletedAt, _delta: ['__deleted__'] }],
     },
     {
+      why: 'takes over the deletion of what had been begun anew',
+      before: [
+        { id: 'server', deletedAt, _delta: [] },
+        { id: 'own', deletedAt, _delta: ['__deleted__'] },
+      ],
+      after: [{ id: 'server', deletedAt, _delta: ['__deleted__'] }],
+    },
+    {
       why: 'lives on when the person has begun anew',
       before: [
         { id: 'server', deletedAt, _delta: ['__deleted__'] },

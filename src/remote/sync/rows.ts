@@ -38,6 +38,7 @@ export interface WrittenRows {
 }
 
 interface Tracked {
+  deletedAt?: Date | null;
   _delta?: readonly string[] | null;
 }
 
@@ -123,7 +124,7 @@ export class RowWriter {
     const { database } = this;
     const model = getModelClass(type);
     const known = database.objectForPrimaryKey<Tracked>(type, String(row.id));
-    const taken = takeOverTwins(database, type, row, known !== null);
+    const taken = takeOverTwins(database, type, row, known !== null && !known.deletedAt);
     const lastSyncedAt = new Date();
     if (!known && model) {
       model.create(database, { ...row, ...taken.values, lastSyncedAt, _delta: taken.delta });

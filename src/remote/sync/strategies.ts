@@ -110,7 +110,7 @@ function storePersonParts(database: Database, person: Row, modifiedAt: Date): vo
 }
 
 /** People live where their first phone number is from. */
-async function adoptResidence(): Promise<void> {
+export async function adoptResidence(): Promise<void> {
   const [phone] = getRealmInstance().objects<Person>('Person')[0]?.phoneList ?? [];
   if (!phone) return;
   const country = phone.regionCode || (phone.fullNumber && (await countryOfPhoneNumber(`+${phone.fullNumber}`)));

@@ -37,8 +37,11 @@ function unsentOf(twin: Stored<Twin>): TakenOver {
   return { values: { ...Object.fromEntries(changed), deletedAt }, delta: [..._delta] };
 }
 
-/** Removes the twins of a row, inside a transaction, and answers what they had left to upload. */
-export function takeOverTwins(database: Database, type: string, row: Row, isKnown: boolean): TakenOver {
+/**
+ * Removes the twins of a row, inside a transaction, and answers what they had left to upload.
+ * `isLive` tells whether the device already has the row's own record, and not deleted.
+ */
+export function takeOverTwins(database: Database, type: string, row: Row, isLive: boolean): TakenOver {
   const query = TWINS[type]?.(row);
   const twins = query ? [...database.objects<Twin>(type).filtered(...query)] : [];
   if (twins.length === 0) return NOTHING_TAKEN;
@@ -47,8 +50,7 @@ export function takeOverTwins(database: Database, type: string, row: Row, isKnow
   const live = unsent.find(({ deletedAt }) => !deletedAt);
   // The server has deleted the old record, and the person has begun anew since.
   if (live && row.deletedAt) return NOTHING_TAKEN;
-  // A known record is newer than a twin that was deleted.
-  const latest = live ?? (isKnown ? undefined : unsent[0]);
+  const latest = live ?? (isLive ? undefined : unsent[0]);
   const taken = latest ? unsentOf(latest) : NOTHING_TAKEN;
   database.delete(twins);
   return taken;

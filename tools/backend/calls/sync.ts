@@ -22,13 +22,19 @@ const modelOf = (call: Call): string => call.name.slice(call.name.lastIndexOf('.
 /** The Discover feed is made of messages, asked for apart from the person's own. */
 const storedAs = (model: string): string => (model === 'discovermessage' ? 'message' : model);
 
+/** What a person learns by using the app travels with the person, changed or not. */
+const ALWAYS_TAKEN = new Set(['contexts', 'insights']);
+
 /** Only what the device says it changed, so that a stale copy of the rest overwrites nothing. */
 function changedFields(uploaded: PlainObject, isNew: boolean): PlainObject {
   const delta = Array.isArray(uploaded._delta) ? uploaded._delta.map((name) => String(name).replace(/^_/, '')) : null;
-  const wanted = (name: string) => isNew || !delta?.length || delta.includes(name.replace(/^_/, ''));
-  return Object.fromEntries(
-    Object.entries(uploaded).filter(([name]) => !BOOKKEEPING.has(name) && (wanted(name) || name === 'deletedAt')),
-  );
+  const wanted = (name: string) =>
+    isNew ||
+    !delta ||
+    delta.includes(name.replace(/^_/, '')) ||
+    ALWAYS_TAKEN.has(name) ||
+    (name === 'deletedAt' && uploaded.deletedAt);
+  return Object.fromEntries(Object.entries(uploaded).filter(([name]) => !BOOKKEEPING.has(name) && wanted(name)));
 }
 
 /** The stored row that an uploaded record means: there is one person, one set of preferences, one document a widget. */
@@ -50,7 +56,10 @@ function upload(model: string, call: Call, peer: Peer): void {
     const id = counterpart(model, uploaded, personId, peer);
     const stored = peer.records.find(model, id);
     if (stored && stored.owner !== personId) continue;
-    peer.records.put({ ...changedFields(uploaded, !stored), id, _model: model }, personId, call.receivedAt);
+    // Under another id it was begun anew, after the old one had been deleted.
+    const isAnew = stored && uploaded.id !== id && !uploaded.deletedAt;
+    const fields = { ...changedFields(uploaded, !stored), ...(isAnew && { deletedAt: null }) };
+    peer.records.put({ ...fields, id, _model: model }, personId, call.receivedAt);
   }
 }
 
