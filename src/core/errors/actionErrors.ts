@@ -2,7 +2,7 @@
  * What the app knows about a failure from its code alone: its kind, how grave it is, whether
  * trying again can help, and whether it is worth a record.
  */
-import { isError } from '@/core/util/objects';
+import { getText, isError } from '@/core/util/objects';
 import {
   ACTION,
   COMMERCE,
@@ -272,11 +272,8 @@ export function throwActionError(
 }
 
 /** The code of a failure given as the code itself or as anything that carries one. */
-function codeOf(codeOrError: unknown): string | undefined {
-  if (typeof codeOrError === 'string') return codeOrError;
-  const code = typeof codeOrError === 'object' && codeOrError && 'code' in codeOrError ? codeOrError.code : undefined;
-  return typeof code === 'string' ? code : undefined;
-}
+const codeOf = (codeOrError: unknown): string | undefined =>
+  typeof codeOrError === 'string' ? codeOrError : getText(codeOrError, 'code');
 
 const testTraits =
   (test: (traits: ErrorTraits) => boolean) =>

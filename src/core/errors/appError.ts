@@ -1,7 +1,7 @@
 /**
  * The one error type that crosses component borders, and the way there from whatever was caught.
  */
-import { isError, type PlainObject } from '@/core/util/objects';
+import { getText, getValue, isError, type PlainObject } from '@/core/util/objects';
 import { toDisplayString } from '@/core/util/text';
 import { HttpFailure, type HttpFailureKind } from '@/platform/http/types';
 import { type ErrorCode, isValidErrorCode, NETWORK, PASSKEY, PAYMENT, Service, SYSTEM, UNKNOWN } from './codes';
@@ -66,17 +66,9 @@ export class AppError extends Err {
 
   /** What the backend says about single fields of a rejected form. */
   get formErrors(): unknown {
-    return member(member(this.details.responseData, 'error'), 'details');
+    return getValue(this.details, 'responseData.error.details');
   }
 }
-
-const member = (value: unknown, key: string): unknown =>
-  typeof value === 'object' && value !== null ? Reflect.get(value, key) : undefined;
-
-const textMember = (value: unknown, key: string): string | undefined => {
-  const text = member(value, key);
-  return typeof text === 'string' ? text : undefined;
-};
 
 /** The payment processor's codes, as the backend passes them on. */
 const PROCESSOR_CODES: ReadonlyMap<string, ErrorCode> = new Map<string, ErrorCode>([
@@ -122,7 +114,7 @@ const TRANSPORT_CODE_OF_KIND: Readonly<Partial<Record<HttpFailureKind, string>>>
 };
 
 const transportCode = (value: unknown): string | undefined =>
-  value instanceof HttpFailure ? TRANSPORT_CODE_OF_KIND[value.kind] : textMember(value, 'code');
+  value instanceof HttpFailure ? TRANSPORT_CODE_OF_KIND[value.kind] : getText(value, 'code');
 
 /** Offline or too slow: nobody can act on a report of it. */
 export function isNonActionableError(value: unknown): boolean {
@@ -151,7 +143,7 @@ function codeOfStatus(status: number | undefined): ErrorCode {
 /** The header holds seconds or a date. */
 function retryAfterMs(status: number | undefined, headers: unknown): number | undefined {
   if (status !== 429 && status !== 503) return undefined;
-  const header = member(headers, 'retry-after') ?? member(headers, 'Retry-After');
+  const header = getValue(headers, 'retry-after') ?? getValue(headers, 'Retry-After');
   if (typeof header !== 'string' && typeof header !== 'number') return undefined;
   const seconds = Number(header);
   if (seconds >= 0) return seconds * 1000;
@@ -169,29 +161,28 @@ export interface TransportFailure {
 function asTransportFailure(value: unknown): TransportFailure | undefined {
   const code = transportCode(value);
   if (code === undefined) return undefined;
-  const response = member(value, 'response');
-  const status = member(response, 'status');
+  const status = getValue(value, 'response.status');
   if (typeof status !== 'number' && !TRANSPORT_CODES.has(code)) return undefined;
   return {
     code,
-    message: textMember(value, 'message') ?? '',
+    message: getText(value, 'message') ?? '',
     ...(typeof status === 'number' && {
-      response: { status, data: member(response, 'data'), headers: member(response, 'headers') },
+      response: { status, data: getValue(value, 'response.data'), headers: getValue(value, 'response.headers') },
     }),
   };
 }
 
 function fromTransport(failure: TransportFailure, cause: unknown, options: ConversionOptions): AppError {
   const { status, data, headers } = failure.response ?? {};
-  const reported = member(data, 'error');
-  const reportedCode = textMember(reported, 'code');
+  const reportedCode = getText(data, 'error.code');
+  const reportedMessage = getText(data, 'error.message');
   // The backend wraps the code of the service that refused; the inner one says more.
-  const innerCode = textMember(member(member(reported, 'details'), 'err'), 'code');
+  const innerCode = getText(data, 'error.details.err.code');
   const backendCode = reportedCode === undefined ? undefined : normalizeErrorCode(innerCode ?? reportedCode);
   const delay = retryAfterMs(status, headers);
   return new AppError({
     code: backendCode ?? TRANSPORT_CODES.get(failure.code) ?? codeOfStatus(status),
-    message: textMember(reported, 'message')?.trim() ? textMember(reported, 'message') : undefined,
+    message: reportedMessage?.trim() ? reportedMessage : undefined,
     source: Source.TRANSPORT,
     statusCode: status,
     details: {
@@ -223,7 +214,7 @@ export function toAppError(value: unknown, options: ConversionOptions = {}): App
   const transport = asTransportFailure(value);
   if (transport) return fromTransport(transport, value, options);
 
-  const name = textMember(value, 'name') ?? '';
+  const name = getText(value, 'name') ?? '';
   const webauthnCode = WEBAUTHN_CODES.get(name);
   if (webauthnCode) {
     return new AppError({
@@ -235,14 +226,14 @@ export function toAppError(value: unknown, options: ConversionOptions = {}): App
   }
 
   const cause = isError(value) ? value : undefined;
-  const code = textMember(value, 'code');
-  if (isValidErrorCode(code) && !member(value, 'response')) {
-    const status = member(value, 'status');
+  const code = getText(value, 'code');
+  if (isValidErrorCode(code) && !getValue(value, 'response')) {
+    const status = getValue(value, 'status');
     return new AppError({
       code,
       source: Source.BACKEND,
       statusCode: typeof status === 'number' ? status : undefined,
-      details: { ...options.details, endpoint: member(value, 'endpoint') },
+      details: { ...options.details, endpoint: getValue(value, 'endpoint') },
       cause,
     });
   }

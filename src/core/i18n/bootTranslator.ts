@@ -1,4 +1,4 @@
-import { getValue } from '@/core/util/objects';
+import { getText } from '@/core/util/objects';
 import type { TranslationTable } from './tables/shape';
 
 /** Translates by plain look-up in one table, while the translation library is not set up yet. */
@@ -11,8 +11,7 @@ export class BootTranslator {
 
   /** A key without a text stands for itself. */
   get(key: string): string {
-    const text = getValue(this.table, key);
-    return typeof text === 'string' ? text : key;
+    return getText(this.table, key) ?? key;
   }
 
   interpolate(text: string, params?: Record<string, unknown>): string {

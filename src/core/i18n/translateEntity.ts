@@ -2,6 +2,7 @@
  * Server records carry translations of their own fields in `globalize`. A field is taken from the
  * asked language, then from the record's default language, then from the record itself.
  */
+import { getValue } from '@/core/util/objects';
 import { globalI18nManager } from './manager';
 
 export interface ResolvedTranslations {
@@ -12,11 +13,6 @@ export interface ResolvedTranslations {
 }
 
 type Entity = object | null | undefined;
-
-const member = (source: unknown, key: string | undefined): unknown =>
-  typeof source === 'object' && source !== null && key !== undefined ? Reflect.get(source, key) : undefined;
-
-const isPresent = (value: unknown): boolean => value !== undefined && value !== null;
 
 function readTranslations(stored: unknown): Readonly<Record<string, unknown>> | undefined {
   try {
@@ -31,12 +27,11 @@ export function resolveGlobalize(
   entity: Entity,
   language = globalI18nManager.getCurrentLanguage(),
 ): ResolvedTranslations | undefined {
-  const globalize = member(entity, 'globalize');
-  const translations = readTranslations(member(globalize, 't'));
+  const translations = readTranslations(getValue(entity, 'globalize.t'));
   if (!translations) return undefined;
 
   const target = language.toLowerCase();
-  const fallback = String(member(globalize, 'default') ?? '').toLowerCase();
+  const fallback = String(getValue(entity, 'globalize.default') ?? '').toLowerCase();
   const keys = Object.keys(translations);
   const keyOf = (isWanted: (code: string) => boolean) => keys.find((key) => isWanted(key.toLowerCase()));
   return {
@@ -48,15 +43,21 @@ export function resolveGlobalize(
   };
 }
 
+/** The asked language's value at a path, else that of the record's default language. */
+function findTranslation(resolved: ResolvedTranslations | undefined, path: string): unknown {
+  if (!resolved) return undefined;
+  const { translations, langKey, defaultLangKey } = resolved;
+  const valueIn = (key: string | undefined) => (key ? getValue(translations, `${key}.${path}`) : undefined);
+  return valueIn(langKey) ?? valueIn(defaultLangKey) ?? undefined;
+}
+
 /** The caller knows what kind of value the field holds. */
 export function resolveField<Value = string>(
   resolved: ResolvedTranslations | undefined,
   entity: Entity,
   field: string,
 ): Value | undefined {
-  const { translations, langKey, defaultLangKey } = resolved ?? {};
-  const value = [langKey, defaultLangKey].map((key) => member(member(translations, key), field)).find(isPresent);
-  return (value ?? member(entity, field)) as Value | undefined;
+  return (findTranslation(resolved, field) ?? getValue(entity, field)) as Value | undefined;
 }
 
 /** A value inside a translated field ("levels", the level's index, "name"); the caller falls back itself. */
@@ -66,10 +67,7 @@ export function resolveNestedField<Value = string>(
   key1: string | number,
   key2: string,
 ): Value | undefined {
-  const { translations, langKey, defaultLangKey } = resolved ?? {};
-  return [langKey, defaultLangKey]
-    .map((key) => member(member(member(member(translations, key), field), String(key1)), key2))
-    .find(isPresent) as Value | undefined;
+  return findTranslation(resolved, `${field}.${key1}.${key2}`) as Value | undefined;
 }
 
 export const translateEntity = <Value = string>(entity: Entity, field: string, language?: string): Value | undefined =>

@@ -7,7 +7,7 @@
  * that a burst cannot push real events out of their store.
  */
 import { isNoisy } from '@/core/errors/actionErrors';
-import { isError, isObject, type PlainObject } from '@/core/util/objects';
+import { getText, isError, isObject, type PlainObject } from '@/core/util/objects';
 import { clock } from '@/platform/clock';
 
 const LEVELS = { debug: 0, info: 1, warn: 2, error: 3 } as const;
@@ -129,11 +129,6 @@ async function record(service: string, message: string, context?: PlainObject, e
   }
 }
 
-const textCode = (source: unknown): string | undefined => {
-  const code = typeof source === 'object' && source !== null && 'code' in source ? source.code : undefined;
-  return typeof code === 'string' ? code : undefined;
-};
-
 export class Logger {
   constructor(readonly name: string) {}
 
@@ -161,7 +156,7 @@ export class Logger {
     const failure = isError(cause) ? cause : undefined;
     output?.(level, this.name, message, facts, failure);
     if (level !== 'error') return;
-    const code = textCode(facts) ?? textCode(failure);
+    const code = getText(facts, 'code') ?? getText(failure, 'code');
     if (code !== undefined && isNoisy(code)) return;
     void record(this.name, message, facts, failure);
   }

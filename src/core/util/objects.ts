@@ -44,3 +44,9 @@ export function getValue(source: unknown, path: string): unknown {
     return Reflect.get(value, key);
   }, source);
 }
+
+/** The value at a path where only a text will do. */
+export function getText(source: unknown, path: string): string | undefined {
+  const value = getValue(source, path);
+  return typeof value === 'string' ? value : undefined;
+}
