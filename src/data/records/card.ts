@@ -39,7 +39,7 @@ export const CardState = {
   TRANSFERRED: 'transferred',
   TERMINATED: 'terminated',
   REVOKED: 'revoked',
-  EXPNOT_ENDED: 'expended',
+  EXPENDED: 'expended',
 } as const;
 export type CardState = (typeof CardState)[keyof typeof CardState];
 
