@@ -116,11 +116,11 @@ describe('creating', () => {
     ]);
   });
 
-  it('replaces the given fields of a stored record', async () => {
+  it('replaces the given fields of a stored record, and forgets none of its earlier changes', async () => {
     await cards.create({ ...owner, id: 'a', number: '1', displayName: 'First' });
     const card = await cards.create({ ...owner, id: 'a', displayName: 'Second' });
     expect(card).toMatchObject({ number: '1', displayName: 'Second' });
-    expect([...card._delta]).toEqual(['personId', 'masterId', 'displayName']);
+    expect([...card._delta]).toEqual(['personId', 'masterId', 'number', 'displayName']);
   });
 
   it('writes nothing that is not valid', async () => {
@@ -238,12 +238,14 @@ describe('batches', () => {
     events.length = 0;
   });
 
-  it('store rows as they are, all or none', async () => {
+  it('store rows, objects included, as nothing to upload, all or none', async () => {
     const made = await cards.createMany([
-      { ...owner, id: 'd', createdAt: new Date(0) },
+      { ...owner, id: 'd', createdAt: new Date(0), options: { a: 1 } },
       { ...owner, createdAt: new Date(0) },
     ]);
     expect(made.map(({ _delta }) => [..._delta])).toEqual([[], []]);
+    const [changed] = await cards.updateMany([{ id: 'd', changes: { formData: { b: 2 } } }]);
+    expect(changed).toMatchObject({ options: { a: 1 }, formData: { b: 2 }, _delta: [] });
     const rows = ['e', 'a'].map((id) => ({ ...owner, id, createdAt: new Date(0) }));
     await expect(cards.createMany(rows)).rejects.toMatchObject({ code: 'repository_operation_failed' });
     expect(await cards.exists('e')).toBe(false);

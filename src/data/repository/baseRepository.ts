@@ -12,7 +12,7 @@ import { type EventBus, EventSource } from '@/core/events/bus';
 import { generateId } from '@/core/util/ids';
 import { isObject, mergeObject } from '@/core/util/objects';
 import type { BaseModel } from '@/data/records/base/baseModel';
-import { DELETED_MARKER, trackedName, withJsonTexts } from '@/data/records/base/rows';
+import { DELETED_MARKER, deltaAfterCreate, deltaAfterUpdate, withJsonTexts } from '@/data/records/base/rows';
 import { setupLazyStringifyObjectsWrappers } from '@/data/records/base/stringified';
 import type { Database, ObjectSchema, Results, Stored } from '@/platform/database/types';
 import { BaseService, type ServiceHealth } from './baseService';
@@ -53,18 +53,6 @@ export interface ValidationResult {
 }
 
 type WriteOperation = 'create' | 'update' | 'delete';
-
-/** Never counted as a change that the person made. */
-const BOOKKEEPING: ReadonlySet<string> = new Set([
-  'id',
-  'createdAt',
-  'modifiedAt',
-  'deletedAt',
-  'lastSyncedAt',
-  '_delta',
-  '_upload',
-  '_model',
-]);
 
 function without(values: Values, ...names: string[]): Values {
   return Object.fromEntries(Object.entries(values).filter(([name]) => !names.includes(name)));
@@ -210,7 +198,7 @@ export abstract class BaseRealmRepository<T extends RepositoryRecord> extends Ba
     });
   }
 
-  /** Rows as they are, without steps, change tracking or events: for what is never uploaded. */
+  /** Without steps, change tracking or events: for what is never uploaded. */
   createMany(items: ReadonlyArray<Partial<T> | Values>): Promise<Stored<T>[]> {
     return this.operation('createMany', async () => {
       const rows: Values[] = items.map((item) => ({ ...item, id: item.id ?? this.generateId() }));
@@ -218,7 +206,9 @@ export abstract class BaseRealmRepository<T extends RepositoryRecord> extends Ba
         const validation = await this.validateForCreate(row);
         if (!validation.isValid) throw new Error(`Validation failed for entity: ${reasons(validation)}`);
       }
-      return this.realm.write(() => rows.map((row) => this.realm.create<T>(this.schemaName, row, 'never')));
+      return this.realm.write(() =>
+        rows.map((row) => this.realm.create<T>(this.schemaName, this.withJsonTexts(row), 'never')),
+      );
     });
   }
 
@@ -268,9 +258,10 @@ export abstract class BaseRealmRepository<T extends RepositoryRecord> extends Ba
 
   /** Runs inside the write transaction. */
   protected performCreate(data: Values): Stored<T> {
-    const tracked = this.namesOf(data).filter((name) => !BOOKKEEPING.has(name));
+    const known = this.stored(String(data.id));
+    const _delta = deltaAfterCreate(this.getModelClass()?.schema, data, known?._delta);
     const mode = data.id ? 'modified' : 'never';
-    const record = this.realm.create<T>(this.schemaName, { ...this.withJsonTexts(data), _delta: tracked }, mode);
+    const record = this.realm.create<T>(this.schemaName, { ...this.withJsonTexts(data), _delta }, mode);
     this.setupStringifyObjectsWrappers(record);
     return record;
   }
@@ -291,16 +282,13 @@ export abstract class BaseRealmRepository<T extends RepositoryRecord> extends Ba
   protected performUpdate(record: Stored<T>, prepared: Values, _context: OperationContext): Stored<T> {
     this.setupStringifyObjectsWrappers(record);
     const changes = without(prepared, 'id', '_delta');
-    const tracked = this.namesOf(changes).filter((name) => name !== 'modifiedAt');
-    const fields = this.getModelClass()?.stringifyObjects ?? [];
-    for (const field of fields) {
+    for (const field of this.getModelClass()?.stringifyObjects ?? []) {
       const next = changes[field];
       const current: unknown = Reflect.get(record, field);
       // An empty object clears the field; any other adds to what is stored.
       if (isObject(next) && Object.keys(next).length && isObject(current)) changes[field] = mergeObject(current, next);
     }
-    this.assign(record, this.withJsonTexts(changes));
-    this.trackChanges(record, tracked);
+    this.assign(record, { ...changes, _delta: deltaAfterUpdate(this.getModelClass()?.schema, changes, record._delta) });
     this.setupStringifyObjectsWrappers(record);
     return record;
   }
@@ -507,7 +495,8 @@ export abstract class BaseRealmRepository<T extends RepositoryRecord> extends Ba
 
   /** A field that the schema lacks is skipped: not every type declares every bookkeeping field. */
   private assign(record: Stored<T>, values: Values): void {
-    const declared = Object.entries(values).filter(([name]) => name !== 'id' && this.declares(name));
+    const stored = Object.entries(this.withJsonTexts(values));
+    const declared = stored.filter(([name]) => name !== 'id' && this.declares(name));
     Object.assign(record, Object.fromEntries(declared));
   }
 
@@ -515,16 +504,6 @@ export abstract class BaseRealmRepository<T extends RepositoryRecord> extends Ba
   private withJsonTexts(values: Values): Values {
     const model = this.getModelClass();
     return model ? withJsonTexts(model.schema, values) : values;
-  }
-
-  /** The names by which the change list knows the fields: a JSON field given as text goes by its plain name. */
-  private namesOf(values: Values): string[] {
-    const schema = this.getModelClass()?.schema;
-    return Object.keys(values).map((name) => (schema ? trackedName(schema, name) : name));
-  }
-
-  private trackChanges(record: Stored<T>, names: readonly string[]): void {
-    if (names.length) this.assign(record, { _delta: [...new Set([...(record._delta ?? []), ...names])] });
   }
 
   private announce(event: string, eventContext: Values, fields: Values): void {

@@ -2,7 +2,9 @@ import { ErrorHandler } from '@/core/errors/errorHandler';
 import { AppEventModel } from '@/data/records/appEvent';
 import { CardModel } from '@/data/records/card';
 import { MessageModel } from '@/data/records/message';
+import { OfferModel } from '@/data/records/offer';
 import { PersonModel } from '@/data/records/person';
+import { PersonContextModel } from '@/data/records/personInsights';
 import { PlaceModel } from '@/data/records/place';
 import { RewardModel } from '@/data/records/reward';
 import { SettingsModel } from '@/data/records/settings';
@@ -36,6 +38,33 @@ describe('create', () => {
     const person = database.write(() => PersonModel.create(database, { id: 'p1', alias: 'Countess', createdAt: null }));
     expect(person).toMatchObject({ givenName: 'Ada', alias: 'Countess', createdAt: LONG_AGO });
     expect(database.objects('Person')).toHaveLength(1);
+  });
+
+  it.each([
+    { why: 'an edit', before: ['alias'], row: {}, after: ['alias', 'givenName'] },
+    { why: 'a deletion', before: ['__deleted__'], row: {}, after: ['__deleted__', 'givenName'] },
+    { why: 'no deletion of what is restored', before: ['__deleted__'], row: { deletedAt: null }, after: ['givenName'] },
+  ])('lets a known record still upload $why', ({ before, row, after }) => {
+    const person = database.write(() => {
+      PersonModel.create(database, { id: 'p1', alias: 'A', _delta: before });
+      return PersonModel.create(database, { id: 'p1', givenName: 'Ada', ...row });
+    });
+    expect(person._delta).toEqual(after);
+  });
+
+  it('judges a part of a known record together with the rest', () => {
+    const context = { id: 'c1', personId: 'p1', contextType: 'brand', contextData: { a: 1 } };
+    database.write(() => PersonContextModel.create(database, context));
+    const changed = database.write(() => PersonContextModel.create(database, { id: 'c1', priority: 3 }));
+    expect(changed).toMatchObject({ priority: 3, contextData: { a: 1 } });
+  });
+
+  it('leaves no record behind that only the former row linked', () => {
+    const offer = { id: 'o1', masterId: 'm1', personId: 'p1' };
+    for (const value of [1, 2]) {
+      database.write(() => OfferModel.create(database, { ...offer, discount: { value } }));
+    }
+    expect(database.objects('OfferDiscount').map((discount) => discount.value)).toEqual([2]);
   });
 
   it('stores nothing of a row that its model refuses', () => {

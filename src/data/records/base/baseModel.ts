@@ -11,9 +11,10 @@ import { logger } from '@/core/log/logger';
 import { generateId } from '@/core/util/ids';
 import { isError } from '@/core/util/objects';
 import type { Database, Stored } from '@/platform/database/types';
-import { type Row, trackedName, withJsonTexts, withStoredTypes } from './rows';
+import { replacingLinks } from './links';
+import { deltaAfterCreate, deltaAfterUpdate, type Row, withJsonTexts, withStoredTypes } from './rows';
 import { partOf, type RecordOf, type RecordSchema } from './schema';
-import { setupLazyStringifyObjectsWrappers } from './stringified';
+import { serializeForSync, setupLazyStringifyObjectsWrappers } from './stringified';
 
 const log = logger('BaseModel');
 
@@ -35,22 +36,13 @@ export const validationResult = (errors: ValidationIssue[], warnings: Validation
   warnings,
 });
 
-/** Never counted as a change when a record is made. */
-const BOOKKEEPING: ReadonlySet<string> = new Set([
-  'id',
-  'createdAt',
-  'modifiedAt',
-  'deletedAt',
-  'lastSyncedAt',
-  '_delta',
-  '_upload',
-  '_model',
-]);
-/** Never counted as a change of a stored record. */
-const UNTRACKED: ReadonlySet<string> = new Set(['id', 'modifiedAt', '_delta']);
-
 type Model = typeof BaseModel;
 type RecordFor<M extends Model> = RecordOf<M['schema']>;
+
+/** Only some types keep a list of changes. */
+interface Tracked {
+  _delta?: readonly string[];
+}
 
 export abstract class BaseModel {
   static readonly schema: RecordSchema;
@@ -95,21 +87,20 @@ export abstract class BaseModel {
     const now = new Date();
     row.modifiedAt ??= now;
     if (!row.id) delete row.id;
+    const known = row.id === undefined ? null : database.objectForPrimaryKey<Tracked>(this.className, String(row.id));
     // A partial row must not make a known record look new.
-    const known = row.id === undefined ? null : database.objectForPrimaryKey(this.className, String(row.id));
     if (!row.createdAt && known) delete row.createdAt;
     else row.createdAt ??= now;
 
     const alone = this.validate(row);
-    const { isValid, errors } = alone.isValid || !known ? alone : this.validate({ ...known.toJSON(), ...row });
+    const { isValid, errors } =
+      alone.isValid || !known ? alone : this.validate({ ...serializeForSync(known, this.stringifyObjects), ...row });
     if (!isValid) throw new Error(`${this.className} validation failed: ${describe(errors)}`);
 
-    row._delta ??= tracked(this.schema, row, BOOKKEEPING);
+    row._delta ??= deltaAfterCreate(this.schema, row, known?._delta);
     try {
-      const record = database.create<RecordFor<M>>(
-        this.className,
-        withJsonTexts(this.schema, row),
-        row.id ? 'all' : 'never',
+      const record = replacingLinks(database, this.schema, known, row, () =>
+        database.create<RecordFor<M>>(this.className, withJsonTexts(this.schema, row), row.id ? 'all' : 'never'),
       );
       this.setupStringifyObjectsWrappers(record);
       return record;
@@ -128,13 +119,9 @@ export abstract class BaseModel {
     for (const { field, message } of warnings) log.warn(`${this.className}.${field}: ${message}`);
 
     const { properties, primaryKey } = this.schema;
-    for (const [name, value] of Object.entries(withJsonTexts(this.schema, row))) {
-      if (name in properties && name !== primaryKey && name !== '_delta') Reflect.set(record, name, value);
-    }
-    if ('_delta' in properties) {
-      const known: unknown = Reflect.get(record, '_delta');
-      const names = [...(Array.isArray(known) ? known : []), ...tracked(this.schema, row, UNTRACKED)];
-      Reflect.set(record, '_delta', [...new Set(names)]);
+    const _delta = deltaAfterUpdate(this.schema, row, (record as Tracked)._delta);
+    for (const [name, value] of Object.entries({ ...withJsonTexts(this.schema, row), _delta })) {
+      if (name in properties && name !== primaryKey) Reflect.set(record, name, value);
     }
     return record;
   }
@@ -170,14 +157,6 @@ export abstract class BaseModel {
 
 const describe = (errors: readonly ValidationIssue[]): string =>
   errors.map(({ field, message }) => `${field}: ${message}`).join(', ');
-
-const tracked = (schema: RecordSchema, row: Row, except: ReadonlySet<string>): string[] => [
-  ...new Set(
-    Object.keys(row)
-      .filter((name) => !except.has(name))
-      .map((name) => trackedName(schema, name)),
-  ),
-];
 
 const isStored = (value: unknown): value is Stored<object> =>
   typeof value === 'object' && value !== null && 'isValid' in value;

@@ -75,11 +75,42 @@ export function withJsonTexts(schema: RecordSchema, data: Row): Row {
   return row;
 }
 
-/** The name by which the change list knows a field: a JSON field goes by its plain name. */
-export function trackedName(schema: RecordSchema, name: string): string {
-  const plain = name.replace(/^_/, '');
-  return schema.stringified.includes(plain) ? plain : name;
+/** Never a change that the device made. */
+const UNTRACKED = ['id', 'modifiedAt', '_delta'];
+/** No changes either when a record is made. */
+const BOOKKEEPING = [...UNTRACKED, 'createdAt', 'deletedAt', 'lastSyncedAt', '_upload', '_model'];
+
+/** The list with the fields of the row, each once: a JSON field goes by its plain name, however it was given. */
+function withFields(
+  delta: readonly string[],
+  schema: RecordSchema | undefined,
+  row: Row,
+  except: readonly string[],
+): string[] {
+  const names = Object.keys(row).filter((name) => !except.includes(name));
+  const plainNames = names.map((name) => {
+    const plain = name.replace(/^_/, '');
+    return schema?.stringified.includes(plain) ? plain : name;
+  });
+  return [...new Set([...delta, ...plainNames])];
 }
+
+/**
+ * What a record made from the row has to upload. The row may mean a known record: what that one
+ * still had to upload stays listed, or the server's next row would undo it.
+ */
+export function deltaAfterCreate(schema: RecordSchema | undefined, row: Row, delta: readonly string[] = []): string[] {
+  const isRestored = row.deletedAt === null;
+  const pending = delta.filter((name) => !(isRestored && name === DELETED_MARKER));
+  return withFields(pending, schema, row, BOOKKEEPING);
+}
+
+/** What a record has to upload after the changes. */
+export const deltaAfterUpdate = (
+  schema: RecordSchema | undefined,
+  changes: Row,
+  delta: readonly string[] = [],
+): string[] => withFields(delta, schema, changes, UNTRACKED);
 
 /** A server row without the fields that were changed on the device and still wait for their upload. */
 export function withoutLocalChanges(row: Row, delta: readonly string[]): Row {
