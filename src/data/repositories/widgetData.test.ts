@@ -48,6 +48,12 @@ describe('saving', () => {
     expect(await widgets.getWidgetDataNeedingSync()).toHaveLength(1);
   });
 
+  it.each([{ hard: false }, { hard: true }])('keeps what is saved right after a deletion (%o)', async (options) => {
+    const { id } = await widgets.save({ ...bag, data: { items: 1 } });
+    await Promise.all([widgets.delete(id, options), widgets.save({ ...bag, data: { items: 2 } })]);
+    expect((await widgets.findByKeyAndCardId('bag', 'c1'))?.data).toEqual({ items: 2 });
+  });
+
   it('fails with what was wrong as the cause, and saves the next one all the same', async () => {
     await expect(widgets.save({ ...bag, key: '  ' })).rejects.toMatchObject({
       code: 'WIDGET_DATA_SAVE_FAILED',

@@ -57,8 +57,8 @@ function requireText(value: unknown, message: string): void {
 }
 
 export class WidgetDataRepositoryService extends BaseRealmRepository<WidgetData> {
-  /** The latest save of each key and card: the next one must find its record. */
-  private readonly saving = new Map<string, Promise<unknown>>();
+  /** Saves and deletions go one after the other: each must find what the one before it left. */
+  private lastWrite: Promise<unknown> = Promise.resolve();
 
   constructor(database: Database, eventEmitter: EventBus) {
     super(database, 'WidgetData', 'WidgetDataRepositoryService', eventEmitter);
@@ -119,27 +119,20 @@ export class WidgetDataRepositoryService extends BaseRealmRepository<WidgetData>
 
   /** Updates the record of the data's key and card, or creates one. */
   async save(data: Partial<WidgetData> | Values): Promise<Stored<WidgetData>> {
-    const { key, cardId } = data;
-    const pair = typeof key === 'string' && typeof cardId === 'string' && key && cardId ? { key, cardId } : null;
-    const turn = JSON.stringify(pair);
-    const write = async (): Promise<Stored<WidgetData>> => {
-      const existing = pair && (await this.findByKeyAndCardId(pair.key, pair.cardId));
-      return existing ? this.update(existing.id, data) : this.create(data);
-    };
-    const saved = pair ? (this.saving.get(turn) ?? Promise.resolve()).then(write, write) : write();
-    if (pair) this.saving.set(turn, saved);
+    const { key, cardId } = data as Partial<WidgetData>;
     try {
-      return await saved;
+      return await this.inTurn(async () => {
+        const existing = key && cardId ? await this.findByKeyAndCardId(key, cardId) : null;
+        return existing ? this.update(existing.id, data) : this.create(data);
+      });
     } catch (cause) {
       throw new WidgetDataError('Failed to save widget data', ERRORS.SAVE_FAILED, cause);
-    } finally {
-      if (this.saving.get(turn) === saved) this.saving.delete(turn);
     }
   }
 
   override async delete(id: string, options?: DeleteOptions): Promise<void> {
     try {
-      await super.delete(id, options);
+      await this.inTurn(() => super.delete(id, options));
     } catch (cause) {
       if (!(cause instanceof Error && cause.message.includes('not found'))) throw cause;
       throw new WidgetDataError(`Widget data with id '${id}' not found`, ERRORS.NOT_FOUND, cause);
@@ -170,6 +163,12 @@ export class WidgetDataRepositoryService extends BaseRealmRepository<WidgetData>
     const { badge, ...rest } = data;
     const counts = sanitizeBadgeForCreate(badge);
     return super.beforeCreate({ ...rest, ...(counts && { badge: counts }), _model: 'WidgetData' }, context);
+  }
+
+  private inTurn<R>(write: () => Promise<R>): Promise<R> {
+    const turn = this.lastWrite.then(write);
+    this.lastWrite = turn.catch(() => undefined);
+    return turn;
   }
 
   private newestFirst(results: Results<WidgetData>): Stored<WidgetData>[] {
