@@ -1,9 +1,10 @@
 import { useRef } from 'react';
 import { logger } from '@/core/log/logger';
+import { useBuilt } from '@/core/util/useBuilt';
 import type { Card } from '@/data/records/card';
 import type { CardMaster } from '@/data/records/cardMaster';
 import type { Results, Stored } from '@/platform/database/types';
-import { type Query, useBuilt, useRealmQuery, whereIn } from './live';
+import { type Query, useRealmQuery, whereIn } from './live';
 
 export function useCardMaster(
   id?: string | null,

@@ -5,7 +5,8 @@
  * Records and results are live objects that never change their identity by themselves, so each
  * change hands out a new view over them: memoised children and `useMemo` see that there is news.
  */
-import { createContext, createElement, type ReactNode, useContext, useRef, useSyncExternalStore } from 'react';
+import { createContext, createElement, type ReactNode, useContext, useSyncExternalStore } from 'react';
+import { useBuilt } from '@/core/util/useBuilt';
 import { getSchema } from '@/data/database/schemas';
 import { setupLazyStringifyObjectsWrappers } from '@/data/records/base/stringified';
 import type { Database, Results, Stored, StoredRecord } from '@/platform/database/types';
@@ -20,16 +21,6 @@ export function useRealm(): Database {
   const database = useContext(DatabaseContext);
   if (!database) throw new Error('useRealm needs a RealmProvider above it');
   return database;
-}
-
-const sameItems = (one: readonly unknown[], other: readonly unknown[]): boolean =>
-  one.length === other.length && one.every((item, index) => Object.is(item, other[index]));
-
-/** Like useMemo, but `build` may use more than the inputs: only they decide when it runs again. */
-export function useBuilt<T>(inputs: readonly unknown[], build: () => T): T {
-  const kept = useRef<{ inputs: readonly unknown[]; value: T } | null>(null);
-  if (!kept.current || !sameItems(kept.current.inputs, inputs)) kept.current = { inputs, value: build() };
-  return kept.current.value;
 }
 
 interface Source<T> {

@@ -2,9 +2,10 @@ import { useEffect, useState } from 'react';
 import { globalEventEmitter } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
 import { isObject } from '@/core/util/objects';
+import { useBuilt } from '@/core/util/useBuilt';
 import { type Message, MessageInstance } from '@/data/records/message';
 import type { Results, Stored } from '@/platform/database/types';
-import { useBuilt, useRealmQuery } from './live';
+import { useRealmQuery } from './live';
 import { useInstances, useRecord, useRecords, useRecordsOfCards } from './recordHooks';
 
 export function useMessages(query?: string): Results<Message> {
