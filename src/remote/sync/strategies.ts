@@ -33,19 +33,9 @@ const without = (row: Row, name: string): Row => {
   return rest;
 };
 
-interface AppEventServices {
-  appEventRepository: {
-    /** The oldest ones; all of them without a limit. */
-    findAllForSync(limit: number): Promise<readonly object[]>;
-  };
-}
-
 /** Events leave the device with their upload. */
 export const createAppEventStrategy = (): Strategy => ({
-  getChanges: async () => {
-    const { appEventRepository } = getPartyServices() as Partial<AppEventServices>;
-    return (await appEventRepository?.findAllForSync(getSyncConfig().batchLimit)) ?? [];
-  },
+  getChanges: () => getPartyServices().appEventRepository.findAllForSync(getSyncConfig().batchLimit),
   prepareSyncData: (events) => events.map((event) => serializeForSync(event, AppEventModel.stringifyObjects)),
   afterSync: (_reply, uploaded) => {
     if (uploaded.length === 0) return;
