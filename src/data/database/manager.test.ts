@@ -4,7 +4,7 @@ import { databaseFiles } from '@/platform/database';
 import type { DatabaseConfig } from '@/platform/database/types';
 import { getRealmInstance } from './handle';
 import { DatabaseManager, DB_PATH, REALM_CONFIG } from './manager';
-import { deleteUnsent, dropUnsent, keepUnsent, markFullSyncStarted, readUnsent } from './unsent';
+import { deleteUnsent, dropUnsent, keepUnsent, markFullSyncStarted, readOutbox, readUnsent } from './unsent';
 import { _resetMigrationState, getCapturedDirtyRecords } from './upgrade';
 
 const OTHER_PATH = 'other.realm';
@@ -16,6 +16,7 @@ beforeEach(() => {
   inflate = jest.spyOn(databaseFiles, 'inflateAsset').mockRejectedValue(new Error('no seed'));
 });
 afterEach(async () => {
+  jest.useRealTimers();
   DatabaseManager.reset();
   _resetMigrationState();
   await deleteUnsent();
@@ -95,6 +96,28 @@ it.each([
   { total: 50, used: 1, compact: false },
 ])('compacts $used used of $total MiB: $compact', ({ total, used, compact }) => {
   expect(REALM_CONFIG.shouldCompact?.(total * MIB, used * MIB)).toBe(compact);
+});
+
+it('follows what waits for upload, and forgets none of it when it can no longer be read', async () => {
+  jest.useFakeTimers();
+  const waiting = async () => {
+    await jest.advanceTimersByTimeAsync(1000);
+    return (await readOutbox())?.dirtyRecords.Card?.map(({ id }) => id);
+  };
+  const database = await DatabaseManager.initialize();
+  const store = (id: string, _delta: string[]) =>
+    database.write(() => database.create('Card', { ...owner, id, _delta }, 'modified'));
+  store('a', ['number']);
+  store('b', ['number']);
+  expect(await waiting()).toEqual(['a', 'b']);
+  store('a', []);
+  expect(await waiting()).toEqual(['b']);
+
+  jest.spyOn(database, 'objects').mockImplementation(() => {
+    throw new Error('database disk image is malformed');
+  });
+  store('c', []);
+  expect(await waiting()).toEqual(['b']);
 });
 
 describe('kept records', () => {

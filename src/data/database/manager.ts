@@ -18,6 +18,7 @@ import { applyBundledSeedIfNeeded, resetSeedState } from './seed';
 import { deleteSyncCursors } from './syncCursors';
 import { followUnsent, keepUnsent, readOutbox, readUnsent } from './unsent';
 import {
+  type CapturedDirtyRecords,
   captureDirtyRecords,
   clearUpgradeDetected,
   getCapturedDirtyRecords,
@@ -32,15 +33,14 @@ const MIB = 1024 * 1024;
 const COMPACT_ABOVE_BYTES = 50 * MIB;
 const NOT_OPEN = 'Database not initialized';
 /** What the engine says, in lower case, of a file that is damaged or not its own. */
-const CORRUPTION_TEXTS = [
-  DATABASE_FILE_DAMAGED,
-  'file is not a database',
-  'database disk image is malformed',
-  'invaliddatabase',
-  'top ref dead',
-];
+const CORRUPTION_TEXTS = [DATABASE_FILE_DAMAGED, 'database disk image is malformed', 'invaliddatabase', 'top ref dead'];
 /** Set while an old file is open and not yet replaced; the engine has already given it the new version. */
 const REPLACEMENT_DUE_KEY = 'database.replacement.due';
+/** Set when a record could not be read: the file opens all the same, and would fail there for ever. */
+const DAMAGED_KEY = 'database.damaged';
+
+/** Notes for the next process. */
+const notes = () => openStore(MMKV_INSTANCE_IDS.VERSION);
 
 const log = logger('DatabaseManager');
 const configLog = logger('DatabaseConfig');
@@ -82,7 +82,8 @@ async function replaceFile(path: string, seedFailureMessage: string): Promise<vo
   // Forgotten first: a process that finds no file and no seed version applies the seed.
   resetSeedState();
   await databaseFiles.delete(path);
-  openStore(MMKV_INSTANCE_IDS.VERSION).delete(REPLACEMENT_DUE_KEY);
+  notes().delete(REPLACEMENT_DUE_KEY);
+  notes().delete(DAMAGED_KEY);
   await applySeed(seedFailureMessage, true);
 }
 
@@ -179,7 +180,7 @@ export class DatabaseManager {
     const ofApp = isAppFile(config.path);
     if (ofApp) await applySeed('Initial seed hydration failed, sync will recover');
     let database = await DatabaseManager.openOrRecover(config);
-    if (wasUpgradeDetected() || (ofApp && openStore(MMKV_INSTANCE_IDS.VERSION).contains(REPLACEMENT_DUE_KEY))) {
+    if (wasUpgradeDetected() || (ofApp && notes().contains(REPLACEMENT_DUE_KEY))) {
       database = await DatabaseManager.replaceOldFile(database, config);
     }
     if (ofApp) {
@@ -195,12 +196,17 @@ export class DatabaseManager {
   private static async openOrRecover(config: DatabaseConfig): Promise<Database> {
     const { path, onMigration } = config;
     // Noted before the engine stamps the new version on the old file: after a crash nothing else tells.
-    const noting: DatabaseConfig['onMigration'] = (oldDatabase, newDatabase) => {
-      onMigration?.(oldDatabase, newDatabase);
-      if (wasUpgradeDetected()) openStore(MMKV_INSTANCE_IDS.VERSION).set(REPLACEMENT_DUE_KEY, true);
+    const noting: Partial<DatabaseConfig> = {
+      onMigration: (oldDatabase, newDatabase) => {
+        onMigration?.(oldDatabase, newDatabase);
+        if (wasUpgradeDetected()) notes().set(REPLACEMENT_DUE_KEY, true);
+      },
+      onDamage: () => notes().set(DAMAGED_KEY, true),
     };
-    const guarded = isAppFile(path) ? { ...config, onMigration: noting } : config;
+    const guarded = isAppFile(path) ? { ...config, ...noting } : config;
     try {
+      const isKnownDamaged = isAppFile(path) && notes().contains(DAMAGED_KEY) && !DatabaseManager.recoveryAttempted;
+      if (isKnownDamaged) throw new Error(DATABASE_FILE_DAMAGED);
       return await openDatabase(guarded);
     } catch (cause) {
       if (!isCorruption(cause) || DatabaseManager.recoveryAttempted) throw cause;
@@ -220,8 +226,12 @@ export class DatabaseManager {
 
   private static async replaceOldFile(old: Database, config: DatabaseConfig): Promise<Database> {
     const { path } = config;
-    const captured = wasUpgradeDetected() ? getCapturedDirtyRecords() : captureDirtyRecords(old);
-    old.close();
+    let captured: CapturedDirtyRecords | null;
+    try {
+      captured = wasUpgradeDetected() ? getCapturedDirtyRecords() : captureDirtyRecords(old);
+    } finally {
+      old.close();
+    }
     DatabaseManager.upgradeOccurred = true;
     clearUpgradeDetected();
     // Handed back at once: the records must not depend on the reopening.

@@ -1,11 +1,12 @@
 /** Real processes, one after the other, on real files. */
 import { execFile } from 'node:child_process';
-import { mkdtemp, rm, writeFile } from 'node:fs/promises';
+import { mkdtemp, readFile, rm, writeFile } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import type { FoundDatabase } from '@/data/testing/databaseProcess';
 
 const SCRIPT = join(__dirname, '../testing/databaseProcess.ts');
+const PAGE_BYTES = 4096;
 jest.setTimeout(60_000);
 
 /** Runs one process to its end and answers what it printed, or null when it was killed. */
@@ -47,6 +48,17 @@ it.concurrent.each(['write orvik-unsent.json', 'delete orvik.realm', 'inflateAss
       expect(await run(folder, 'open')).toEqual(replaced);
     }),
 );
+
+it.concurrent('starts anew after a damaged record was found, and keeps what it had to upload', () =>
+  inFolder(async (folder) => {
+    await run(folder, 'edit 4 rest');
+    const path = join(folder, 'orvik.realm');
+    const file = await readFile(path);
+    const page = file.indexOf('Edited') & -PAGE_BYTES;
+    await writeFile(path, file.fill(0xff, page, page + PAGE_BYTES));
+    await expect(run(folder, 'open')).rejects.toThrow('malformed');
+    expect(await run(folder, 'open')).toEqual(replaced);
+  }));
 
 it.concurrent('keeps what a damaged file had to upload', () =>
   inFolder(async (folder) => {

@@ -41,29 +41,34 @@ function captureObject(record: object): PlainRecord {
   }
 }
 
-function captureType(database: Database, type: string, condition: string, ...args: unknown[]): PlainRecord[] {
+type Copy = (find: () => Iterable<object>) => PlainRecord[];
+
+const copyAll: Copy = (find) => [...find()].map((record) => asJson(record) as PlainRecord);
+
+/** An older file may lack the type or the field. */
+const copyWhatThereIs: Copy = (find) => {
   try {
-    return [...database.objects(type).filtered(condition, ...args)].map(captureObject);
+    return [...find()].map(captureObject);
   } catch {
-    // An older file may lack the type or the field.
     return [];
   }
-}
+};
 
 function byType(entries: ReadonlyArray<readonly [string, PlainRecord[]]>): RecordsByType {
   return Object.fromEntries(entries.filter(([, records]) => records.length > 0));
 }
 
-/** Copies of everything that still has to be uploaded; null when there is nothing. */
-export function captureDirtyRecords(database: Database): CapturedDirtyRecords | null {
+/** Copies of everything that still has to be uploaded; null when there is nothing. Fails for a damaged file. */
+export function captureDirtyRecords(database: Database, copy = copyAll): CapturedDirtyRecords | null {
   const dirtyRecords = byType(
-    UPLOADED_TYPES.map((type) => [type, captureType(database, type, '_delta.@count > 0')] as const),
+    UPLOADED_TYPES.map((type) => [type, copy(() => database.objects(type).filtered('_delta.@count > 0'))] as const),
   );
   if (Object.keys(dirtyRecords).length === 0) return null;
   const personIds = (dirtyRecords.Person ?? []).map(({ id }) => id);
-  const related = personIds.length > 0 ? PERSON_RELATED_TYPES : [];
   const personRelated = byType(
-    related.map((type) => [type, captureType(database, type, 'personId IN $0', personIds)] as const),
+    PERSON_RELATED_TYPES.map(
+      (type) => [type, copy(() => database.objects(type).filtered('personId IN $0', personIds))] as const,
+    ),
   );
   return { dirtyRecords, personRelated };
 }
@@ -72,7 +77,7 @@ export function captureDirtyRecords(database: Database): CapturedDirtyRecords | 
 export function runMigrations(oldDatabase: Database, _newDatabase: Database): void {
   if (oldDatabase.schemaVersion < 1) return;
   upgradeDetected = true;
-  captured = captureDirtyRecords(oldDatabase) ?? captured;
+  captured = captureDirtyRecords(oldDatabase, copyWhatThereIs) ?? captured;
 }
 
 export function wasUpgradeDetected(): boolean {

@@ -42,6 +42,8 @@ export interface DatabaseConfig {
   /** Runs inside the open when the file holds an older schema version. The old side is read-only. */
   onMigration?: (oldDatabase: Database, newDatabase: Database) => void;
   shouldCompact?: (totalBytes: number, usedBytes: number) => boolean;
+  /** A damaged page in the middle of the file shows itself only when someone reads there: called each time. */
+  onDamage?: () => void;
 }
 
 /** 'never' fails on a known key; 'all' and 'modified' leave absent fields of a known record untouched. */

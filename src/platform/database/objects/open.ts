@@ -18,7 +18,8 @@ interface StoredSchema {
 }
 
 /** `settings` are the connection's own statements; a damaged file may show itself already there. */
-export function openFile(config: DatabaseConfig, connection: SqlConnection, settings: string): Database {
+export function openFile(config: DatabaseConfig, opened: SqlConnection, settings: string): Database {
+  const connection = config.onDamage ? reportingDamage(opened, config.onDamage) : opened;
   const database = new ObjectDatabase({ config, connection });
   try {
     connection.exec(settings);
@@ -57,10 +58,34 @@ function readStoredSchema(connection: SqlConnection): StoredSchema | null {
   return { version: Number(version), description: String(description) };
 }
 
+const isDamagedPage = (cause: unknown): boolean => /malformed|SQLITE_CORRUPT/i.test(String(cause));
+
 /** SQLite names a damaged page differently from a damaged head; to callers both are one. */
-function recognisable(cause: unknown): unknown {
-  const text = String(cause);
-  return /malformed|SQLITE_CORRUPT/i.test(text) ? new Error(`${DATABASE_FILE_DAMAGED}: ${text}`, { cause }) : cause;
+const recognisable = (cause: unknown): unknown =>
+  isDamagedPage(cause) ? new Error(`${DATABASE_FILE_DAMAGED}: ${cause}`, { cause }) : cause;
+
+function reportingDamage(connection: SqlConnection, onDamage: () => void): SqlConnection {
+  const watched =
+    <Given, Result>(work: (given: Given) => Result) =>
+    (given: Given): Result => {
+      try {
+        return work(given);
+      } catch (cause) {
+        if (isDamagedPage(cause)) onDamage();
+        throw cause;
+      }
+    };
+  return {
+    ...connection,
+    prepare: watched((sql: string) => {
+      const statement = connection.prepare(sql);
+      return {
+        all: watched((values: readonly SqlValue[]) => statement.all(values)),
+        run: watched((values: readonly SqlValue[]) => statement.run(values)),
+        finalize: () => statement.finalize(),
+      };
+    }),
+  };
 }
 
 /** Makes the tables, from the rows of the older ones when there are any; all of it or nothing. */
