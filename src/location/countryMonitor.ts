@@ -1,0 +1,117 @@
+/**
+ * Tells the rest of the app when the phone has really moved, and when it has come to another
+ * country. Positions arrive often and addresses cost a request: only a move of ten kilometres
+ * counts, and at most one in five minutes.
+ *
+ * It runs for the life of the process; each signed-in mode brings its own location service.
+ */
+import { globalEventEmitter } from '@/core/events/bus';
+import { Events } from '@/core/events/catalogue';
+import { logger } from '@/core/log/logger';
+import { COARSE_FIX } from './config';
+import type { LocationService } from './locationService';
+import { calculateDistance, type Position } from './types';
+
+const EMITTER = 'LocationMonitor';
+const MIN_INTERVAL_MS = 300_000;
+const MIN_DISTANCE_METRES = 10_000;
+
+const log = logger(EMITTER);
+
+export interface LocationMonitoringStatus {
+  isMonitoring: boolean;
+  lastKnownCountry: string | null;
+  lastKnownPosition: Position | null;
+  lastUpdateTime: number;
+}
+
+type Locator = Pick<LocationService, 'getCurrentPosition' | 'geocodePosition'>;
+
+const state: LocationMonitoringStatus = {
+  isMonitoring: false,
+  lastKnownCountry: null,
+  lastKnownPosition: null,
+  lastUpdateTime: 0,
+};
+let locationService: Locator | null = null;
+let subscriptions: ReadonlyArray<() => void> = [];
+
+/** The fix itself is not needed: it is published, and arrives here as an event. */
+function warmPositionCache(): void {
+  locationService?.getCurrentPosition(COARSE_FIX).catch((cause) => log.debug('No position yet', {}, cause));
+}
+
+async function findCountry(position: Position): Promise<string | undefined> {
+  try {
+    return (await locationService?.geocodePosition(position))?.country || undefined;
+  } catch (cause) {
+    log.debug('The country is unknown', {}, cause);
+    return undefined;
+  }
+}
+
+function isSignificant(position: Position): boolean {
+  const { lastKnownPosition, lastUpdateTime } = state;
+  if (Date.now() - lastUpdateTime < MIN_INTERVAL_MS) return false;
+  return !lastKnownPosition || calculateDistance(lastKnownPosition, position) >= MIN_DISTANCE_METRES;
+}
+
+async function followPosition({ position }: { position?: Position } = {}): Promise<void> {
+  if (!position || !isSignificant(position)) return;
+  const previousCountry = state.lastKnownCountry;
+  // Before the wait, so that the next position does not ask as well.
+  state.lastUpdateTime = Date.now();
+  const country = await findCountry(position);
+  if (country) {
+    // Only now: after a landing without data, the next position has to ask for the country again.
+    const { lat, lng, accuracy, timestamp } = position;
+    state.lastKnownPosition = { lat, lng, accuracy, timestamp };
+    if (country !== previousCountry) {
+      state.lastKnownCountry = country;
+      globalEventEmitter.emit(Events.LOCATION_COUNTRY_CHANGED, { country, previousCountry, position }, EMITTER);
+    }
+  }
+  globalEventEmitter.emit(
+    Events.LOCATION_SIGNIFICANT_CHANGE,
+    { position, country: state.lastKnownCountry, previousCountry },
+    EMITTER,
+  );
+}
+
+/** Positions may be read from now on: the next one counts, however near and soon. */
+function followPermission(): void {
+  state.lastUpdateTime = 0;
+  state.lastKnownPosition = null;
+  warmPositionCache();
+}
+
+export async function startLocationChangeMonitoring(initialCountry: string | null): Promise<void> {
+  if (state.isMonitoring) return;
+  state.lastKnownCountry = initialCountry;
+  state.lastUpdateTime = Date.now();
+  state.isMonitoring = true;
+  subscriptions = [
+    globalEventEmitter.on(Events.LOCATION_POSITION_CHANGED, followPosition),
+    globalEventEmitter.on(Events.APP_FOREGROUNDED, warmPositionCache),
+    globalEventEmitter.on(Events.LOCATION_PERMISSION_GRANTED, followPermission),
+  ];
+  warmPositionCache();
+}
+
+/** Starts it, or gives the running one the location service of the new signed-in mode. */
+export async function initializeLocationMonitoring(
+  initialCountry: string | null,
+  service: Locator | null | undefined,
+): Promise<void> {
+  if (!service) throw new Error('initializeLocationMonitoring: missing required dependencies');
+  locationService = service;
+  await startLocationChangeMonitoring(initialCountry);
+}
+
+export function stopLocationChangeMonitoring(): void {
+  for (const end of subscriptions) end();
+  subscriptions = [];
+  state.isMonitoring = false;
+}
+
+export const getLocationMonitoringStatus = (): LocationMonitoringStatus => ({ ...state });

@@ -1,0 +1,52 @@
+/**
+ * Position and country in any mode, also before sign-in, when there are no keys for the geocoding
+ * services yet. The country is then the last known one.
+ */
+import { COARSE_FIX } from './config';
+import { FallbackProvider } from './geocoding/base';
+import { AppleLocationProvider } from './geocoding/device';
+import { createLocationService, type LocationService } from './locationService';
+import { GeocodingRemoteAdapter } from './providers/geocodingAdapter';
+import { createProviderRegistryManager } from './providers/registry';
+import { Provider, RemoteProviderSubcategory } from './providers/vocabulary';
+import type { Position } from './types';
+
+export interface LocationInfo {
+  country: string | null;
+  position: Position | null;
+  /** Metres. */
+  accuracy: number | null;
+  timestamp: number;
+}
+
+let service: LocationService | null = null;
+
+function createOwnService(): LocationService {
+  const registryManager = createProviderRegistryManager();
+  const utilities = registryManager.getSharedUtilities();
+  const geocoders = [
+    { name: Provider.APPLE, priority: 1, Geocoder: AppleLocationProvider },
+    { name: Provider.FALLBACK, priority: 999, Geocoder: FallbackProvider },
+  ];
+  for (const { name, priority, Geocoder } of geocoders) {
+    registryManager.getRemoteRegistry().register({
+      name,
+      priority,
+      subcategory: RemoteProviderSubcategory.GEOCODING,
+      factory: () => new GeocodingRemoteAdapter(new Geocoder(), utilities),
+    });
+  }
+  return createLocationService({}, registryManager);
+}
+
+/** Never fails: what cannot be told is null. */
+export async function getLocationInfo(): Promise<LocationInfo> {
+  try {
+    service ??= createOwnService();
+    const { lat, lng, accuracy, timestamp } = await service.getCurrentPosition(COARSE_FIX);
+    const country = await service.getCurrentCountry();
+    return { country, position: { lat, lng, accuracy, timestamp }, accuracy: accuracy ?? null, timestamp: Date.now() };
+  } catch {
+    return { country: null, position: null, accuracy: null, timestamp: Date.now() };
+  }
+}

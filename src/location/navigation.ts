@@ -1,0 +1,193 @@
+/**
+ * How far a place is, how long it takes to get there, and the way there in a map app.
+ *
+ * Travel times come from the first geocoding service that knows routes. Without one, or without a
+ * network, the straight line gives an estimate, which is never kept.
+ */
+import { logger } from '@/core/log/logger';
+import { getPartyServices } from '@/core/services';
+import { BASE_SETTINGS } from '@/core/settings/baseSettings';
+import { links } from '@/platform/links';
+import { type ETACacheManager, LocationCacheFactory, type TravelTime } from './caches';
+import { COARSE_FIX } from './config';
+import type { ETAResult } from './geocoding/types';
+import type { LocationService } from './locationService';
+import { getNavigationUrl, getProviderFallbackChain, mapAppStorage, PROBE_URLS } from './mapApps';
+import { GeocodingRemoteAdapter } from './providers/geocodingAdapter';
+import type { ProviderRegistryManager } from './providers/registry';
+import { NativeProvider, RemoteProviderSubcategory } from './providers/vocabulary';
+import {
+  type Coordinates,
+  calculateDistance,
+  EARTH_RADIUS_METRES,
+  estimateDuration,
+  type Position,
+  TransportMode,
+  toDegrees,
+  toRadians,
+} from './types';
+
+/** Metres to a place when nobody knows where the person is. */
+const ASSUMED_DISTANCE = 10_000;
+
+const log = logger('NavigationService');
+
+export interface Bounds {
+  north: number;
+  south: number;
+  east: number;
+  west: number;
+}
+
+export interface DirectionsOptions {
+  provider?: string;
+  mode?: TransportMode;
+  /** No map app's link has room for the name so far. */
+  place?: { name?: string };
+}
+
+const walkingDistance = (): number => BASE_SETTINGS.App.location.walkingDistance;
+
+const estimate = (destination: Coordinates, mode: TransportMode, distance: number): ETAResult => ({
+  destination,
+  mode,
+  duration: estimateDuration(distance, mode),
+  distance,
+  timestamp: Date.now(),
+});
+
+export class NavigationService {
+  constructor(
+    private readonly locationService: Pick<LocationService, 'getCurrentPosition'>,
+    private readonly etaCache: ETACacheManager,
+    private readonly registryManager?: ProviderRegistryManager,
+  ) {}
+
+  /** Never fails. */
+  async getETA(destination: Coordinates, mode: TransportMode = TransportMode.DRIVING): Promise<TravelTime> {
+    let position: Position;
+    try {
+      position = await this.locationService.getCurrentPosition(COARSE_FIX);
+    } catch {
+      return this.calculateFallbackETA(destination, mode);
+    }
+    const known = this.etaCache.getETA(position, destination, mode);
+    if (known) return known;
+
+    const distance = calculateDistance(position, destination);
+    const atPlace = this.isAtPlace(distance);
+    const route = await this.findRoute(position, destination, mode);
+    if (!route) return { ...estimate(destination, mode, distance), atPlace };
+    const eta = { ...route, atPlace };
+    this.etaCache.setETA(position, destination, mode, eta);
+    return eta;
+  }
+
+  getBatchETAs(destinations: readonly Coordinates[], mode?: TransportMode): Promise<TravelTime[]> {
+    return Promise.all(destinations.map((destination) => this.getETA(destination, mode)));
+  }
+
+  calculateFallbackETA(destination: Coordinates, mode: TransportMode): TravelTime {
+    return { ...estimate(destination, mode, ASSUMED_DISTANCE), atPlace: false };
+  }
+
+  getOptimalTransportMode(distance: number): TransportMode {
+    return distance > walkingDistance() ? TransportMode.DRIVING : TransportMode.WALKING;
+  }
+
+  isAtPlace(distance: number): boolean {
+    return distance < walkingDistance();
+  }
+
+  calculateDistances(origin: Coordinates, points: readonly Coordinates[]): number[] {
+    return points.map((point) => calculateDistance(origin, point));
+  }
+
+  /** The box around a circle; it may reach over a pole or the date line. */
+  calculateBounds(center: Coordinates, radius: number): Bounds {
+    const latitudes = toDegrees(radius / EARTH_RADIUS_METRES);
+    const longitudes = latitudes / Math.cos(toRadians(center.lat));
+    return {
+      north: center.lat + latitudes,
+      south: center.lat - latitudes,
+      east: center.lng + longitudes,
+      west: center.lng - longitudes,
+    };
+  }
+
+  clearETACache(): void {
+    this.etaCache.clearCache();
+  }
+
+  // --- map apps
+
+  async getInstalledProviders(): Promise<string[]> {
+    const probes = Object.entries(PROBE_URLS).map(async ([app, url]) => {
+      const isInstalled = await links.canOpen(url).catch(() => false);
+      return isInstalled ? [app] : [];
+    });
+    const installed = (await Promise.all(probes)).flat();
+    return installed.length > 0 ? installed : [NativeProvider.GOOGLE_MAPS];
+  }
+
+  /** Opens directions in the first app that takes them. */
+  async openInMaps(destination: Coordinates, { provider, mode }: DirectionsOptions = {}): Promise<void> {
+    const apps = getProviderFallbackChain(provider ?? mapAppStorage.getPreferred());
+    for (const app of apps) {
+      try {
+        const url = getNavigationUrl(destination, app, mode);
+        if (await links.canOpen(url)) return await links.open(url);
+      } catch (cause) {
+        log.warn(`Failed to open ${app}`, {}, cause);
+      }
+    }
+    throw new Error(`Cannot open any navigation app. Tried: ${apps.join(', ')}`);
+  }
+
+  /** The first service that knows a way. */
+  private async findRoute(
+    currentPosition: Position,
+    destination: Coordinates,
+    mode: TransportMode,
+  ): Promise<ETAResult | null> {
+    const registry = this.registryManager?.getRemoteRegistry();
+    for (const name of registry?.getPrioritizedProviders(RemoteProviderSubcategory.GEOCODING) ?? []) {
+      const geocoder = registry?.getProvider(name);
+      if (!(geocoder instanceof GeocodingRemoteAdapter)) continue;
+      const route = await geocoder.calculateETA(destination, { mode, currentPosition });
+      if (route && route.duration > 0) return route;
+    }
+    return null;
+  }
+}
+
+export function createNavigationService(
+  locationService: Pick<LocationService, 'getCurrentPosition'>,
+  registryManager?: ProviderRegistryManager,
+): NavigationService {
+  return new NavigationService(locationService, LocationCacheFactory.getETACache(), registryManager);
+}
+
+let instance: NavigationService | null = null;
+
+/** The one instance of the signed-in mode; whoever comes first may bring what it is built from. */
+export async function getNavigationService(
+  locationService?: LocationService,
+  registryManager?: ProviderRegistryManager,
+): Promise<NavigationService> {
+  if (instance) return instance;
+  try {
+    const services = locationService && registryManager ? null : getPartyServices();
+    const locator = locationService ?? services?.locationService;
+    if (!locator) throw new Error('NavigationService requires LocationService');
+    instance = createNavigationService(locator, registryManager ?? services?.registryManager);
+    return instance;
+  } catch (cause) {
+    log.warn('Failed to initialize NavigationService', {}, cause);
+    throw cause;
+  }
+}
+
+export function disposeNavigationService(): void {
+  instance = null;
+}
