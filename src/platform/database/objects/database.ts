@@ -83,10 +83,8 @@ export class ObjectDatabase implements Database, TableOwner, ResultsOwner {
       this.changes.of(table).inserted.add(row);
       return row;
     }
-    for (const property of properties) {
-      const value = values[property.name];
-      if (value !== undefined && property !== primaryKey) known.assign(property, value);
-    }
+    const given = properties.filter(({ name }) => values[name] !== undefined && name !== primaryKey?.name);
+    known.assignAll(given.map((property) => [property, values[property.name]]));
     return known;
   }
 

@@ -247,6 +247,14 @@ describe.each(engines)('records of the $name', (engine) => {
     expect(told).not.toHaveBeenCalled();
   });
 
+  it('changes nothing of a record when one value is refused, also in a write that goes on', () => {
+    store({ id: 'a', email: 'old' });
+    database.write(() => {
+      expect(() => database.create('Person', { id: 'a', email: 'new', age: 'old' }, 'all')).toThrow("'Person.age'");
+    });
+    expect(find('a')?.email).toBe('old');
+  });
+
   it('undoes changes that nobody has read yet', () => {
     const person = store({ id: 'a', age: 1, tags: ['x'] });
     const fail = () => {

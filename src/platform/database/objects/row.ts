@@ -85,10 +85,22 @@ export class TableRow implements Row {
   }
 
   assign(property: Property, value: unknown): void {
+    this.assignAll([[property, value]]);
+  }
+
+  /** All of the values, or none when one is refused: the caller's transaction may go on without them. */
+  assignAll(values: ReadonlyArray<readonly [Property, unknown]>): void {
     const { shape, owner } = this.table;
     owner.assertWritable();
     this.assertValid();
-    const stored = toColumn(shape, property, value, owner.keyOfLink);
+    const columns = values.map(([property, value]) => toColumn(shape, property, value, owner.keyOfLink));
+    values.forEach(([property], index) => {
+      this.put(property, columns[index] ?? null);
+    });
+  }
+
+  private put(property: Property, stored: SqlValue): void {
+    const { shape } = this.table;
     if (this.stored(property) === stored && !this.unwritten?.has(property)) return;
     if (property === shape.primaryKey) throw new Error(`The key '${shape.name}.${property.name}' cannot change`);
     if (this.values) this.values[property.index] = stored;
