@@ -24,8 +24,7 @@ const markers = () => openStore(MMKV_INSTANCE_IDS.VERSION);
 
 async function isEmptyShell(): Promise<boolean> {
   try {
-    const bytes = await databaseFiles.read(DB_PATH);
-    return bytes !== null && bytes.length < EMPTY_SHELL_BYTES;
+    return (await databaseFiles.size(DB_PATH)) < EMPTY_SHELL_BYTES;
   } catch (cause) {
     log.warn('Could not stat DB file — assuming non-empty', {}, cause);
     return false;

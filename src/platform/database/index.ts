@@ -35,13 +35,21 @@ async function replace(path: string, make: (newPath: string) => Promise<void> | 
   await files.move(locate(newPath), locate(path));
 }
 
+const sizeOf = async (path: string): Promise<number> =>
+  (await files.exists(locate(path))) ? files.size(locate(path)) : 0;
+
 export const databaseFiles: DatabaseFiles = {
   exists: (path) => files.exists(locate(path)),
+  size: async (path) => {
+    const sizes = await Promise.all(['', ...JOURNALS].map((suffix) => sizeOf(path + suffix)));
+    return sizes.reduce((sum, bytes) => sum + bytes);
+  },
   read: async (path) => ((await files.exists(locate(path))) ? fileAt(path).bytes() : null),
   write: (path, bytes) => replace(path, (newPath) => fileAt(newPath).write(bytes)),
   delete: async (path) => {
-    await deleteJournals(path);
+    // The file first: without its journal it would show an older state. SQLite drops a journal without a file.
     await files.delete(locate(path));
+    await deleteJournals(path);
   },
   canInflateAssets,
   inflateAsset: (name, path) => replace(path, (newPath) => gunzipBundledAsset(name, locate(newPath))),

@@ -63,6 +63,7 @@ async function readAsset(name: string): Promise<Blob> {
 
 export const databaseFiles: DatabaseFiles = {
   exists: place.exists,
+  size: async (path) => (await place.read(path))?.length ?? 0,
   read: place.read,
   write: place.write,
   delete: place.delete,

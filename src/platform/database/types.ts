@@ -116,6 +116,8 @@ export interface Database {
 /** Files of the documents folder in which databases live; also holds small files beside them. */
 export interface DatabaseFiles {
   exists(path: string): Promise<boolean>;
+  /** In bytes, with what the engine has committed beside the file and not yet moved into it. */
+  size(path: string): Promise<number>;
   read(path: string): Promise<Uint8Array | null>;
   /** Replaces the file as a whole or not at all; resolves when it is durable. */
   write(path: string, bytes: Uint8Array): Promise<void>;
