@@ -52,21 +52,22 @@ const ADDRESS_FIELDS = [
   'optIn',
 ] as const;
 
+/** The server's entries may lack a kind, and come back from the screens with an empty one. */
 export const storedLists = {
-  emailList: listOf<Email>(['id'], ({ address = '', type = EmailType.HOME, valid = true }) => ({
-    address,
-    type,
-    valid,
+  emailList: listOf<Email>(['id'], ({ address, type, valid }) => ({
+    address: address ?? '',
+    type: type || EmailType.HOME,
+    valid: valid ?? true,
   })),
-  phoneList: listOf<Phone>(
-    ['id', 'countryCode'],
-    ({ fullNumber = '', number = fullNumber, type = PhoneType.MOBILE, valid = true }) => ({
-      fullNumber,
-      number,
-      type,
-      valid,
-    }),
-  ),
-  dateList: listOf<ImportantDate>(['id', 'year', 'month', 'day'], ({ name = '' }) => ({ name })),
-  addressList: listOf<Address>(ADDRESS_FIELDS, ({ type = AddressType.HOME, valid = true }) => ({ type, valid })),
+  phoneList: listOf<Phone>(['id', 'countryCode'], ({ fullNumber, number, type, valid }) => ({
+    fullNumber: fullNumber ?? '',
+    number: number || fullNumber || '',
+    type: type || PhoneType.MOBILE,
+    valid: valid ?? true,
+  })),
+  dateList: listOf<ImportantDate>(['id', 'year', 'month', 'day'], ({ name }) => ({ name: name ?? '' })),
+  addressList: listOf<Address>(ADDRESS_FIELDS, ({ type, valid }) => ({
+    type: type || AddressType.HOME,
+    valid: valid ?? true,
+  })),
 };

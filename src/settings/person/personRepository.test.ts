@@ -51,14 +51,15 @@ describe('writing', () => {
     expect(persons.getPerson()?.emailList[0]?.address).toBe(email.address);
   });
 
-  it('marks the lists for upload that did not reach the server', () => {
+  it('has the lists uploaded that did not reach the server, and leaves no trace of the others', () => {
     store({ _delta: ['gender', 'emailList'] });
-    persons.markForUpload('p1', ['emailList', 'phoneList']);
-    expect(persons.getPerson()).toMatchObject({
-      _delta: ['gender', 'emailList', 'phoneList'],
-      modifiedAt: expect.any(Date),
-    });
-    expect(() => persons.markForUpload('gone', ['emailList'])).not.toThrow();
+    const lists = ['emailList', 'phoneList'] as const;
+    persons.markWhileSent('p1', lists)(false);
+    expect(persons.getPerson()).toMatchObject({ _delta: ['gender', ...lists], modifiedAt: expect.any(Date) });
+    database.write(() => Object.assign(persons.getPerson() ?? {}, { modifiedAt: null }));
+    persons.markWhileSent('p1', lists)(true);
+    expect(persons.getPerson()).toMatchObject({ _delta: ['gender'], modifiedAt: null });
+    expect(() => persons.markWhileSent('gone', lists)(false)).not.toThrow();
   });
 
   it('tells the steps after an update what the profile was', async () => {

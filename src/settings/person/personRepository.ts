@@ -3,7 +3,7 @@
  * one person: every lookup reads the first record and compares it with what was asked.
  *
  * Contact lists are written as a whole and outside change tracking, because the person service
- * sends them itself; only when that fails are they marked for the next synchronisation.
+ * sends them itself; they are marked as changed only until the server has them.
  */
 import type { EventBus } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
@@ -120,14 +120,34 @@ export class PersonRepositoryService extends BaseRealmRepository<Person> {
     return scoreCompleteness(person, isKnown);
   }
 
-  /** Has the next synchronisation upload contact lists that did not reach the server otherwise. */
-  markForUpload(id: string, lists: readonly ContactList[]): void {
-    this.realm.write(() => {
+  /**
+   * Marks contact lists as changed while they are on their way to the server: neither its next row
+   * nor the end of the app may undo them. The answered function takes the outcome. Lists that arrived
+   * lose the mark, unless they were changed meanwhile; the others go with the next synchronisation.
+   */
+  markWhileSent(id: string, lists: readonly ContactList[]): (hasArrived: boolean) => void {
+    const change = (write: (person: Stored<Person>) => void): void => {
       const person = this.realm.objectForPrimaryKey<Person>(this.schemaName, id);
-      if (!person) return;
+      if (person && lists.length) this.realm.write(() => write(person));
+    };
+    const mark = (person: Stored<Person>): void => {
       person._delta = [...new Set([...person._delta, ...lists])];
-      person.modifiedAt = new Date();
+    };
+    const textOf = (person: Stored<Person>, field: string): string => JSON.stringify(Reflect.get(person, field));
+    const sent = new Map<string, string>();
+    change((person) => {
+      mark(person);
+      for (const list of lists) sent.set(list, textOf(person, list));
     });
+    return (hasArrived) =>
+      change((person) => {
+        if (hasArrived) {
+          person._delta = person._delta.filter((field) => sent.get(field) !== textOf(person, field));
+        } else {
+          mark(person);
+          person.modifiedAt = new Date();
+        }
+      });
   }
 
   // Writing the person

@@ -142,15 +142,40 @@ describe('updating', () => {
     expect(service.getPerson()?.addressList.map(({ city }) => city)).toEqual(['Singapore', 'Johor']);
   });
 
-  it('has synchronisation upload the contact lists that did not reach the server', async () => {
+  it('takes back entries that the server sent without a kind', async () => {
+    store({
+      emailList: [{ address: 'a@x.example', type: '' } as Email],
+      phoneList: [{ fullNumber: '6591234567' } as Phone],
+    });
+    const { emailList = [], phoneList = [] } = service.getPerson() ?? {};
+    await service.updatePerson('p1', { emailList: [...emailList, email], phoneList });
+    expect(service.getPerson()?.toJSON()).toMatchObject({
+      emailList: [{ type: 'home' }, email],
+      phoneList: [{ type: 'mobile', number: '6591234567' }],
+    });
+  });
+
+  it('keeps contact lists marked until the server has them, so that its next row does not undo them', async () => {
+    const marks = () => service.getPerson()?._delta;
+    const answers: Array<(error?: Error) => void> = [];
+    call.mockImplementation(
+      () => new Promise((resolve, reject) => answers.push((error) => (error ? reject(error) : resolve({})))),
+    );
+    const answer = async (index: number, error?: Error) => {
+      answers[index]?.(error);
+      await settle();
+    };
     store();
     await service.updatePerson('p1', { emailList: [email] });
-    await settle();
-    expect(service.getPerson()?._delta).toEqual([]);
-    call.mockRejectedValueOnce(new Error('offline'));
+    expect(marks()).toEqual(['emailList']);
     await service.updatePerson('p1', { gender: 'F', emailList: [], addressList: [] });
-    await settle();
-    expect(service.getPerson()?._delta).toEqual(['gender', 'emailList', 'addressList']);
+    await answer(0);
+    expect(marks()).toEqual(['emailList', 'gender', 'addressList']);
+    await answer(1, new Error('offline'));
+    expect(marks()).toEqual(['emailList', 'gender', 'addressList']);
+    await service.updatePerson('p1', { emailList: [email], addressList: [] });
+    await answer(2);
+    expect(marks()).toEqual(['gender']);
   });
 
   it('has a removed picture deleted on the server, too', async () => {

@@ -185,7 +185,7 @@ export class PersonService {
       await this.personRepository.update(id, local);
       if (removedImageId) deferOperation('person_deleteimage', { imageId: removedImageId });
       const updated = this.reread('Failed to retrieve updated person');
-      this.tellServer(id, local).catch((cause) => log.warn('Contact lists not marked for upload', {}, cause));
+      this.tellServer(id, local).catch((cause) => log.warn('Marks of contact lists not kept', {}, cause));
       return updated;
     });
   }
@@ -232,14 +232,17 @@ export class PersonService {
   }
 
   private async tellServer(id: string, local: PlainObject): Promise<void> {
-    try {
-      await this.remoteService.call('Persons', 'update', { id, ...serverChangesOf(local) });
-    } catch (cause) {
-      log.warn('Person PATCH failed (non-fatal)', {}, cause);
-      // The other fields are marked already. Without the mark the server's next row would undo the lists.
-      const lists = CONTACT_LISTS.filter((list) => list in local);
-      if (lists.length) this.personRepository.markForUpload(id, lists);
-    }
+    // The other fields are marked as changed already.
+    const lists = CONTACT_LISTS.filter((list) => list in local);
+    const settle = this.personRepository.markWhileSent(id, lists);
+    const hasArrived = await this.remoteService.call('Persons', 'update', { id, ...serverChangesOf(local) }).then(
+      () => true,
+      (cause) => {
+        log.warn('Person PATCH failed (non-fatal)', {}, cause);
+        return false;
+      },
+    );
+    settle(hasArrived);
   }
 }
 
