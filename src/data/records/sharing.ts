@@ -126,17 +126,18 @@ export const CustomImageSchema = recordSchema(
 export interface CustomImage extends RecordOf<typeof CustomImageSchema> {}
 
 type Entry = Record<string, unknown>;
-const isObject = (value: unknown): value is Entry => typeof value === 'object' && value !== null;
+/** A row's data or a stored record. */
+const isEntry = (value: unknown): value is Entry => typeof value === 'object' && value !== null;
 
 export class SharingModel extends BaseModel {
   static override readonly schema = SharingSchema;
 
   /** Keeps the shares that name a recipient and fills what the database requires of them. */
   static normalizeSharings(list: readonly unknown[]): Entry[] {
-    return list.filter(isObject).filter((sharing) => {
-      if (!isObject(sharing.recipient)) return false;
+    return list.filter(isEntry).filter((sharing) => {
+      if (!isEntry(sharing.recipient)) return false;
       sharing.recipient.mobile ??= '';
-      if (!isObject(sharing.when)) sharing.when = {};
+      if (!isEntry(sharing.when)) sharing.when = {};
       return true;
     });
   }

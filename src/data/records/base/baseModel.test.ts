@@ -163,9 +163,20 @@ it.each([
   expect(withoutLocalChanges(row, record._delta)).toEqual({ id: record.id, merge: 'deep' });
 });
 
+const recipient = { mobile: '6591234567' };
+const share = { sourceType: 'reward', sourceId: 'r1', mode: 'invite', recipient, createdAt: LONG_AGO };
+
+it('keeps the linked records that a change names beside new ones', () => {
+  const create = (sharings: readonly object[]) =>
+    database.write(() => RewardModel.create(database, { id: 'r1', masterId: 'm1', personId: 'p1', sharings }));
+  const [kept] = create([share, share]).sharings;
+  const { sharings } = create([kept ?? {}, share]);
+  expect(sharings).toHaveLength(2);
+  expect(sharings[0]).toBe(kept);
+  expect(database.objects('Sharing')).toHaveLength(2);
+});
+
 it('deletes a record with all the records that it holds', () => {
-  const recipient = { mobile: '6591234567' };
-  const share = { sourceType: 'reward', sourceId: 'r1', mode: 'invite', recipient, createdAt: LONG_AGO };
   const reward = database.write(() =>
     RewardModel.create(database, {
       masterId: 'm1',

@@ -2,7 +2,6 @@
  * Links from one record to others, as rows from the server bring them: the linked record's whole
  * data stands in the row.
  */
-import { isObject } from '@/core/util/objects';
 import type { Database } from '@/platform/database/types';
 import type { Row } from './rows';
 import { partOf, type RecordSchema } from './schema';
@@ -38,7 +37,8 @@ export function replacingLinks<T>(
 ): T {
   const fields = record && schema ? linkFieldsOf(schema) : [];
   const replaced = fields.flatMap((field) => {
-    const next = listOf(row[field]).filter(isObject);
+    // Stored records count, too: the row may name known ones beside new ones.
+    const next = listOf(row[field]).filter((linked) => typeof linked === 'object' && linked !== null);
     if (!record || next.every(idOf)) return [];
     const named = new Set(next.map(idOf));
     return listOf(Reflect.get(record, field)).filter((linked) => idOf(linked) && !named.has(idOf(linked)));

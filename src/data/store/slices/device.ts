@@ -9,7 +9,7 @@ export interface DeviceState {
 
 const initialState: DeviceState = { performanceLevel: PerformanceType.MID, passkeyCapable: false };
 
-export const deviceSlice = createSlice({
+const deviceSlice = createSlice({
   name: 'device',
   initialState,
   reducers: {
