@@ -13,6 +13,7 @@ import {
   type OperationContext,
   type Values,
 } from '@/data/repository/baseRepository';
+import { FeatureError } from '@/data/repository/featureError';
 import type { Database, Results, Stored } from '@/platform/database/types';
 
 /** Keys of the records that commerce keeps. */
@@ -33,16 +34,8 @@ export const WIDGET_DATA_CONSTANTS = {
 } as const;
 const { ERRORS } = WIDGET_DATA_CONSTANTS;
 
-export class WidgetDataError extends Error {
+export class WidgetDataError extends FeatureError {
   override readonly name = 'WidgetDataError';
-
-  constructor(
-    message: string,
-    readonly code: string,
-    cause?: unknown,
-  ) {
-    super(message, { cause });
-  }
 }
 
 export interface WidgetDataOptions extends Omit<FindOptions, 'includeSoftDeleted'> {

@@ -10,6 +10,7 @@ import {
   type ValidationResult,
   type Values,
 } from '@/data/repository/baseRepository';
+import { FeatureError } from '@/data/repository/featureError';
 import type { Database, Results, Stored } from '@/platform/database/types';
 
 export const APPEVENT_CONSTANTS = {
@@ -35,16 +36,8 @@ export const APPEVENT_CONSTANTS = {
 } as const;
 const { DEFAULTS, ERRORS, VALIDATION } = APPEVENT_CONSTANTS;
 
-export class AppEventError extends Error {
+export class AppEventError extends FeatureError {
   override readonly name = 'AppEventError';
-
-  constructor(
-    message: string,
-    readonly code: string,
-    cause?: unknown,
-  ) {
-    super(message, { cause });
-  }
 }
 
 export interface AppEventOptions {

@@ -3,7 +3,6 @@
  * server in batches and are then gone from the phone. What fails here is logged and never reaches
  * whoever announced the event.
  */
-
 import { NETWORK, UNKNOWN } from '@/core/errors/codes';
 import type { EventBus } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';

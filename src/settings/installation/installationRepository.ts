@@ -19,6 +19,7 @@ import {
   type Values,
 } from '@/data/repository/baseRepository';
 import { ServiceLifecycle } from '@/data/repository/baseService';
+import { FeatureError } from '@/data/repository/featureError';
 import { appState } from '@/platform/appState';
 import type { Database, Stored } from '@/platform/database/types';
 import { deferOperation } from '../deferredOperations';
@@ -49,15 +50,8 @@ const { ERRORS, DEFAULTS } = INSTALLATION_CONSTANTS;
 const REQUIRED_BLOCKS = ['device', 'os', 'app', 'payments'];
 const STATES: readonly string[] = Object.values(InstallationState);
 
-export class InstallationError extends Error {
+export class InstallationError extends FeatureError {
   override readonly name = 'InstallationError';
-
-  constructor(
-    message: string,
-    readonly code: string,
-  ) {
-    super(message);
-  }
 }
 
 /** Has the backend learn what the phone can do; false when the queue takes no more. */

@@ -10,6 +10,7 @@ import {
   type ValidationResult,
   type Values,
 } from '@/data/repository/baseRepository';
+import { FeatureError } from '@/data/repository/featureError';
 import type { Database, Stored } from '@/platform/database/types';
 
 export const MERCHANT_CONSTANTS = {
@@ -26,16 +27,8 @@ export const MERCHANT_CONSTANTS = {
 } as const;
 const { DEFAULTS, ERRORS, VALIDATION } = MERCHANT_CONSTANTS;
 
-export class MerchantError extends Error {
+export class MerchantError extends FeatureError {
   override readonly name = 'MerchantError';
-
-  constructor(
-    message: string,
-    readonly code: string,
-    cause?: unknown,
-  ) {
-    super(message, { cause });
-  }
 }
 
 export interface MerchantOptions {

@@ -3,7 +3,6 @@
  * reported. The system decides, so its answer is read again whenever the app comes to the front;
  * changes are announced here and reported to the server.
  */
-
 import { NETWORK } from '@/core/errors/codes';
 import type { EventBus } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
@@ -15,9 +14,11 @@ import {
   PermissionStatusUtils,
   PLATFORM_PERMISSION_MAP,
 } from '@/core/permissions/vocabulary';
+import { getValue } from '@/core/util/objects';
 import { DatabaseManager } from '@/data/database/manager';
 import { type Permission, PermissionModel } from '@/data/records/permission';
 import { BaseRealmRepository, type ValidationResult, type Values } from '@/data/repository/baseRepository';
+import { FeatureError } from '@/data/repository/featureError';
 import { DND_ALL, lock, release } from '@/data/store/slices/dnd';
 import { store } from '@/data/store/store';
 import { appState } from '@/platform/appState';
@@ -47,16 +48,8 @@ export const PERMISSION_CONSTANTS = {
 } as const;
 const { ERRORS } = PERMISSION_CONSTANTS;
 
-export class PermissionError extends Error {
+export class PermissionError extends FeatureError {
   override readonly name = 'PermissionError';
-
-  constructor(
-    message: string,
-    readonly code: string,
-    cause?: unknown,
-  ) {
-    super(message, { cause });
-  }
 }
 
 /** Read again at the start and whenever the app comes to the front. */
@@ -85,9 +78,6 @@ interface Answer {
 interface RequestAnswer extends Answer {
   granted: boolean;
 }
-
-const codeOf = (cause: unknown): unknown =>
-  typeof cause === 'object' && cause !== null && 'code' in cause ? cause.code : undefined;
 
 const settingsThatAreOn = ({ settings }: NotificationPermission): string[] =>
   Object.keys(settings).filter((name) => settings[name]);
@@ -237,7 +227,7 @@ export class PermissionRepositoryService extends BaseRealmRepository<Permission>
         })),
       });
     } catch (cause) {
-      if (!isNetworkError(cause) && !OFFLINE_CODES.includes(codeOf(cause))) throw cause;
+      if (!isNetworkError(cause) && !OFFLINE_CODES.includes(getValue(cause, 'code'))) throw cause;
       deferOperation(PERMISSION_SYNC, {}, { priority: 'high' });
     }
   }

@@ -1,6 +1,7 @@
 /** What the profile data of a person must look like. */
 import { getValue, type PlainObject } from '@/core/util/objects';
 import { EmailType, PhoneType } from '@/data/records/contact';
+import { FeatureError } from '@/data/repository/featureError';
 import { isValidName } from './names';
 
 export const PERSON_CONSTANTS = {
@@ -15,16 +16,8 @@ export const PERSON_CONSTANTS = {
 } as const;
 const { ERRORS } = PERSON_CONSTANTS;
 
-export class PersonError extends Error {
+export class PersonError extends FeatureError {
   override readonly name = 'PersonError';
-
-  constructor(
-    message: string,
-    readonly code: string,
-    cause?: unknown,
-  ) {
-    super(message, { cause });
-  }
 }
 
 export const isValidEmail = (text: unknown): boolean =>

@@ -13,6 +13,7 @@ import {
   type ValidationResult,
   type Values,
 } from '@/data/repository/baseRepository';
+import { FeatureError } from '@/data/repository/featureError';
 import type { Database, Stored } from '@/platform/database/types';
 
 export const USER_SETTINGS_CONSTANTS = {
@@ -42,16 +43,8 @@ const PREFERENCE_FIELDS = [
 ];
 const IMMUTABLE_FIELDS = ['id', 'createdAt', 'deletedAt'];
 
-export class UserSettingsError extends Error {
+export class UserSettingsError extends FeatureError {
   override readonly name = 'UserSettingsError';
-
-  constructor(
-    message: string,
-    readonly code: string,
-    cause?: unknown,
-  ) {
-    super(message, { cause });
-  }
 }
 
 const invalid = (message: string): UserSettingsError => new UserSettingsError(message, ERRORS.INVALID_DATA);
