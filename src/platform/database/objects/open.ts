@@ -58,7 +58,8 @@ function readStoredSchema(connection: SqlConnection): StoredSchema | null {
   return { version: Number(version), description: String(description) };
 }
 
-const isDamagedPage = (cause: unknown): boolean => /malformed|SQLITE_CORRUPT/i.test(String(cause));
+/** "Malformed JSON" is the fault of a query, not of the file. */
+const isDamagedPage = (cause: unknown): boolean => /malformed(?! json)|SQLITE_CORRUPT/i.test(String(cause));
 
 /** SQLite names a damaged page differently from a damaged head; to callers both are one. */
 const recognisable = (cause: unknown): unknown =>
