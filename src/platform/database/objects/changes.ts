@@ -67,16 +67,25 @@ export class Links {
     private readonly database: { tableOf(type: string): Table; prepare(sql: string): SqlStatement },
   ) {}
 
-  /** Whoever shows a record also shows what it links to: a change there is a change here. */
+  /**
+   * Whoever shows a record also shows what it links to: a change there is a change here, and
+   * so is a record that comes back under a key that is still linked to.
+   */
   noteLinking(changes: Changes): void {
-    const changed = changes.list().flatMap(([{ shape }, { updated, deleted }]) => {
-      const links = updated.size + deleted.size > 0 ? this.linksTo(shape) : [];
+    const changed = changes.list().flatMap(([{ shape }, { inserted, updated, deleted }]) => {
+      const links = this.linksTo(shape);
       if (links.length === 0) return [];
-      return { links, keys: JSON.stringify([...[...updated.keys()].map((row) => row.key), ...deleted.values()]) };
+      const present = [...inserted, ...updated.keys()].map((row) => row.key);
+      return { links, keys: JSON.stringify([...present, ...deleted.values()]) };
     });
     for (const { links, keys } of changed) {
       for (const link of links) for (const row of this.rowsWith(link, keys)) changes.noteUpdate(row, [link.property]);
     }
+  }
+
+  /** Lists that were read while a record was missing have lost it: they are read anew. */
+  rereadLinksTo(target: Shape): void {
+    for (const { owner, property } of this.linksTo(target)) owner.forgetHeld(property);
   }
 
   private rowsWith({ owner, property }: Link, keys: string): TableRow[] {

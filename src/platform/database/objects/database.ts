@@ -141,6 +141,7 @@ export class ObjectDatabase implements Database, TableOwner, ResultsOwner {
     for (const [table, { inserted, updated, deleted }] of this.changes.take()) {
       for (const row of inserted) table.drop(row);
       for (const row of deleted.keys()) table.restore(row);
+      if (deleted.size > 0) this.links.rereadLinksTo(table.shape);
       for (const row of updated.keys()) row.forget();
       table.version++;
     }

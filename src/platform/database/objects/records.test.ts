@@ -221,6 +221,24 @@ describe.each(engines)('records of the $name', (engine) => {
     expect(database.objects('Badge')).toHaveLength(2);
   });
 
+  it('shows linked records again when they come back', () => {
+    const person = store({ id: 'a', badges: [{ id: 'x', label: null }] });
+    const remove = () => {
+      database.delete(database.objectForPrimaryKey('Badge', 'x') ?? []);
+      expect(person.badges).toHaveLength(0);
+    };
+    const changeMind = () => {
+      remove();
+      throw new Error('no');
+    };
+    expect(() => database.write(changeMind)).toThrow('no');
+    expect(person.badges).toHaveLength(1);
+    database.write(remove);
+    expect(find('a')?.badges).toHaveLength(0);
+    database.write(() => database.create('Badge', { id: 'x' }));
+    expect(find('a')?.badges).toHaveLength(1);
+  });
+
   it('undoes a failed write as a whole', () => {
     const [ann, ben] = [store({ id: 'a', age: 1, tags: ['x'] }), store({ id: 'b', age: 1 })];
     const all = database.objects<Person>('Person');

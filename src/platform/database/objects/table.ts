@@ -189,6 +189,10 @@ export class Table {
     this.rows.set(row.id, row);
   }
 
+  forgetHeld({ index }: Property): void {
+    for (const { held } of this.rows.values()) if (held) held[index] = undefined;
+  }
+
   forgetAll(): void {
     for (const row of this.rows.values()) row.forget();
   }

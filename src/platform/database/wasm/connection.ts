@@ -120,7 +120,8 @@ class WasmStatement implements SqlStatement {
     const { sqlite, statement } = this;
     const { api } = sqlite;
     let needed = 0;
-    for (const value of values) if (typeof value === 'string') needed += value.length * 3;
+    // An empty text needs a place, too: SQLite takes a text that is nowhere for null.
+    for (const value of values) if (typeof value === 'string') needed += value.length * 3 + 1;
     if (needed > this.textBytes) this.keepRoomFor(needed);
     let position = this.texts;
     for (let index = 0; index < values.length; index++) {

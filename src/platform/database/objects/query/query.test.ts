@@ -44,6 +44,7 @@ const cases: Case[] = [
   { query: 'name = $0', args: ['Ann'], matching: { name: 'Ann' }, other: {} },
   { query: 'name != $0', args: ['Ann'], matching: {}, other: { name: 'Ann' } },
   { query: 'name == $0', args: [null], matching: {}, other: { name: '' } },
+  { query: 'name == $0', args: [''], matching: { name: '' }, other: {} },
   { query: 'name == $0', args: [undefined], matching: {}, other: { name: 'undefined' } },
   { query: 'name == null', matching: {}, other: { name: 'null' } },
   { query: 'name != null', matching: { name: 'null' }, other: {} },
