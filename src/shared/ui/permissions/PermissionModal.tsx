@@ -14,27 +14,11 @@ import { openNfcSettings } from '@/settings/permissions/systemSettings';
 import { OrvikButton } from '@/shared/ui/buttons/OrvikButton';
 import { OrvikIcon } from '@/shared/ui/primitives/OrvikIcon';
 import { OrvikText } from '@/shared/ui/primitives/OrvikText';
+import { getBottomInsetPadding } from '@/shared/ui/theme/layout';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 import { SPACING } from '@/shared/ui/theme/tokens';
+import { FEATURE_ICONS } from './featureIcons';
 
-interface Icon {
-  readonly name: string;
-  readonly type: 'tesvo' | 'material';
-}
-
-const ICONS: Readonly<Record<PermissionFeature, Icon>> = {
-  location: { name: 'location-2', type: 'tesvo' },
-  camera: { name: 'camera', type: 'tesvo' },
-  contacts: { name: 'info', type: 'tesvo' },
-  photos: { name: 'badge-1', type: 'tesvo' },
-  calendar: { name: 'event', type: 'material' },
-  biometrics: { name: 'fingerprint', type: 'tesvo' },
-  notifications: { name: 'notifications', type: 'tesvo' },
-  backgroundfetch: { name: 'sync', type: 'material' },
-  cellulardata: { name: 'signal_cellular_4_bar', type: 'material' },
-  bluetooth: { name: 'bluetooth', type: 'material' },
-  nfc: { name: 'nfc', type: 'material' },
-};
 const ICON_SIZE = { tesvo: 48, material: 40 };
 const DISC_SIZE = 96;
 
@@ -42,9 +26,11 @@ const log = logger('PermissionModal');
 
 export interface PermissionModalProps extends AccessRequest {
   readonly permission: PermissionFeature;
+  /** A bottom sheet gives it to its content. */
+  readonly safeAreaBottomInset?: number;
 }
 
-export function PermissionModal({ permission, role, widget, entity }: PermissionModalProps) {
+export function PermissionModal({ permission, role, widget, entity, safeAreaBottomInset = 0 }: PermissionModalProps) {
   const { t } = useTranslation();
   const { colors } = useTheme();
   const { isBlocked, request, refresh, openSettings } = usePermission(permission);
@@ -63,26 +49,28 @@ export function PermissionModal({ permission, role, widget, entity }: Permission
   const precise = t('permissions.prompt.precise');
   const [before = '', after] = t(`permissions.prompt.reasons.${permission}`, { precise }).split(precise);
   const openSystemSettings = permission === PermissionFeature.NFC ? openNfcSettings : openSettings;
-  const icon = ICONS[permission];
+  const icon = FEATURE_ICONS[permission];
 
   return (
-    <View style={styles.content}>
+    <View style={[styles.content, { paddingBottom: getBottomInsetPadding(safeAreaBottomInset, SPACING.xl) }]}>
       <View style={[styles.disc, { backgroundColor: colors.primary.subtle }]}>
         <OrvikIcon {...icon} size={ICON_SIZE[icon.type]} color="brand" />
       </View>
-      <OrvikText size="heading3" style={styles.text}>
-        {t('permissions.prompt.required', { feature })}
-      </OrvikText>
-      <OrvikText color="secondary" style={styles.text}>
-        {before}
-        {after !== undefined && (
-          <OrvikText nested weight="600" color="brand">
-            {precise}
-          </OrvikText>
-        )}
-        {after}
-        {!hasAccess({ role, widget, entity }) && `\n${t('permissions.prompt.extraAccess')}`}
-      </OrvikText>
+      <View style={styles.explanation}>
+        <OrvikText size="heading3" weight="bold" accessibilityRole="header" style={styles.text}>
+          {t('permissions.prompt.required', { feature })}
+        </OrvikText>
+        <OrvikText color="secondary" style={styles.text}>
+          {before}
+          {after !== undefined && (
+            <OrvikText nested weight="600" color="brand">
+              {precise}
+            </OrvikText>
+          )}
+          {after}
+          {!hasAccess({ role, widget, entity }) && `\n${t('permissions.prompt.extraAccess')}`}
+        </OrvikText>
+      </View>
       <OrvikButton
         variant="solid"
         style={styles.button}
@@ -94,7 +82,8 @@ export function PermissionModal({ permission, role, widget, entity }: Permission
 }
 
 const styles = StyleSheet.create({
-  content: { alignItems: 'center', gap: SPACING.lg, padding: SPACING.xl },
+  content: { alignItems: 'center', gap: SPACING.xl, paddingTop: SPACING.lg, paddingHorizontal: SPACING.xl },
+  explanation: { gap: SPACING.sm },
   disc: {
     alignItems: 'center',
     justifyContent: 'center',
