@@ -1,0 +1,165 @@
+/**
+ * Takes over what the previous generation of the app left on the phone: the sign-in and the saved
+ * payment methods. Each is done once; what fails is tried again by the next start, which then only
+ * finds what is still in the old place.
+ */
+import { logger } from '@/core/log/logger';
+import { AUTH_STORAGE_KEYS, MMKV_INSTANCE_IDS, openStore } from '@/core/storage/stores';
+import { isObject, type PlainObject } from '@/core/util/objects';
+import { decodeJWT, isJWTExpired } from '@/data/auth/jwt';
+import { SecureStorageService, SecurityDomain } from '@/data/secure/secureStorage';
+import { legacyStorage } from '@/platform/keyValue';
+import { secureStore } from '@/platform/secureStore';
+import { convertPaymentMethods, withOlderMethods } from './oldPaymentMethods';
+
+const TOKEN_KEY = 'account.token';
+const SIGNED_IN_KEY = 'account.loggedin';
+const TOKEN_DONE = 'v6_auth_token_migrated';
+const CREDENTIALS_DONE = 'v6_credentials_migrated';
+const PAYMENT_ENTRY = /^me\.orvik\.payment\.([^.]*)\.([^.]*)$/;
+
+/** The kind of credential that holds the saved payment methods. */
+const METHODS = 'methods';
+/** How the store answers for an entry that does not exist. */
+const NOT_STORED = 'Credentials not found';
+
+const log = logger('V6Migration');
+const flags = openStore(MMKV_INSTANCE_IDS.MIGRATION);
+
+const messageOf = (cause: unknown): string => (cause instanceof Error ? cause.message : String(cause));
+
+// --- the sign-in
+
+export const isV6AuthMigrationCompleted = (): boolean => flags.getBoolean(TOKEN_DONE) === true;
+
+export async function hasV6AuthTokenSource(): Promise<boolean> {
+  try {
+    return Boolean(await legacyStorage.getItem(TOKEN_KEY));
+  } catch {
+    return false;
+  }
+}
+
+function isUsable(token: string): boolean {
+  const { exp, user } = decodeJWT(token) ?? {};
+  const hasPerson = isObject(user) && typeof user.personId === 'string' && user.personId !== '';
+  return hasPerson && typeof exp === 'number' && exp > 0 && !isJWTExpired(token);
+}
+
+/** Never fails. */
+export async function migrateV6AuthTokenIfNeeded(): Promise<void> {
+  if (isV6AuthMigrationCompleted()) return;
+  try {
+    const stored = await legacyStorage.getItem(TOKEN_KEY);
+    const token = stored?.replace(/^string:/, '') ?? '';
+    if (isUsable(token) && (await legacyStorage.getItem(SIGNED_IN_KEY)) === 'boolean:true') {
+      const key = AUTH_STORAGE_KEYS.AUTH_TOKEN;
+      const { success } = await SecureStorageService.storeCredentials(SecurityDomain.AUTH, key, { token });
+      if (!success) return;
+      await SecureStorageService.setOnboarded(true);
+    }
+    // Also one that is of no use to the app: it lies there in the clear and may still be valid.
+    if (stored) await legacyStorage.removeItem(TOKEN_KEY);
+    flags.set(TOKEN_DONE, true);
+  } catch {
+    // The next start tries again.
+  }
+}
+
+// --- payment methods
+
+interface OldCredential {
+  name: string;
+  entityId: string;
+  kind: string;
+  data: PlainObject;
+}
+
+export interface MigrationResult {
+  migrated: boolean;
+  /** Entries written to the present store. */
+  paymentCount: number;
+  errors: string[];
+}
+
+export const isMigrationCompleted = (): boolean => flags.getBoolean(CREDENTIALS_DONE) === true;
+
+export async function hasV6Credentials(): Promise<boolean> {
+  try {
+    return (await secureStore.legacy.services()).some((name) => name.startsWith('me.orvik.payment'));
+  } catch (cause) {
+    log.error('Failed to check V6 credentials', cause);
+    return false;
+  }
+}
+
+async function readOldData(name: string): Promise<unknown> {
+  const entry = await secureStore.legacy.get(name);
+  return entry && JSON.parse(entry.password);
+}
+
+async function detectV6Credentials(): Promise<{ found: OldCredential[]; unreadable: number }> {
+  const found: OldCredential[] = [];
+  let unreadable = 0;
+  for (const name of await secureStore.legacy.services()) {
+    const [, entityId, kind] = PAYMENT_ENTRY.exec(name) ?? [];
+    if (entityId === undefined || kind === undefined) continue;
+    try {
+      const data = await readOldData(name);
+      if (isObject(data)) found.push({ name, entityId, kind, data });
+    } catch {
+      // Not the error itself: parsers quote the text that they could not read.
+      log.error(`Failed to read V6 credential ${name}`, { reason: 'unreadable' });
+      unreadable += 1;
+    }
+  }
+  return { found, unreadable };
+}
+
+/** What the present store has already is newer, and stays. */
+async function takeOver({ entityId, kind, data }: OldCredential): Promise<void> {
+  const older = kind === METHODS ? convertPaymentMethods(data) : data;
+  const present = await SecureStorageService.getCredentials(SecurityDomain.PAYMENT, `${entityId}.${kind}`);
+  // Written over an entry that only could not be read now, the older ones would replace the newer.
+  if (!present.success && present.error !== NOT_STORED) throw new Error(present.error);
+  if (isObject(present.data) && kind !== METHODS) return;
+  const merged = isObject(present.data) ? withOlderMethods(present.data, older) : older;
+  const { success, error } = await SecureStorageService.setPaymentCredential(entityId, kind, merged);
+  if (!success) throw new Error(error || `SecureStorage write failed for payment ${entityId}.${kind}`);
+}
+
+async function clearOldEntry({ name }: OldCredential): Promise<void> {
+  try {
+    await secureStore.legacy.delete(name);
+  } catch (cause) {
+    log.error(`Failed to clear ${name}`, cause);
+  }
+}
+
+/** Never fails: what went wrong stands in the result. */
+export async function migrateV6CredentialsIfNeeded(): Promise<MigrationResult> {
+  if (isMigrationCompleted()) return { migrated: false, paymentCount: 0, errors: [] };
+  try {
+    const { found, unreadable } = await detectV6Credentials();
+    const errors = unreadable
+      ? [`Failed to read ${unreadable} V6 keychain service(s) — migration will retry on next launch`]
+      : [];
+    let paymentCount = 0;
+    for (const credential of found) {
+      try {
+        await takeOver(credential);
+        await clearOldEntry(credential);
+        paymentCount += 1;
+      } catch (cause) {
+        const failure = `Failed to migrate payment ${credential.entityId}: ${messageOf(cause)}`;
+        log.error(failure);
+        errors.push(failure);
+      }
+    }
+    if (errors.length === 0) flags.set(CREDENTIALS_DONE, true);
+    return { migrated: true, paymentCount, errors };
+  } catch (cause) {
+    log.error('Migration failed', cause);
+    return { migrated: false, paymentCount: 0, errors: [`Migration failed: ${messageOf(cause)}`] };
+  }
+}
