@@ -39,6 +39,10 @@ export function getReceptionServices(): ReceptionServices {
   return receptionServices;
 }
 
+export function hasReceptionServices(): boolean {
+  return receptionServices !== null;
+}
+
 export function clearReceptionServices(): void {
   receptionServices = null;
 }

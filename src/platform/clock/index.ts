@@ -11,6 +11,10 @@ export const clock: Clock = {
     const handle = setTimeout(work, 0);
     return () => clearTimeout(handle);
   },
+  nextFrame: (work) => {
+    const handle = requestAnimationFrame(() => work());
+    return () => cancelAnimationFrame(handle);
+  },
   whenIdle: (work) => {
     const handle = requestIdleCallback(() => work());
     return () => cancelIdleCallback(handle);

@@ -18,6 +18,11 @@ export const clock: Clock = {
     const handle = setImmediate(work);
     return () => clearImmediate(handle);
   },
+  nextFrame: (work) => {
+    if (typeof requestAnimationFrame !== 'function') return afterTimer(work);
+    const handle = requestAnimationFrame(() => work());
+    return () => cancelAnimationFrame(handle);
+  },
   whenIdle: (work) => {
     // Node and some browsers cannot tell when they are idle.
     if (typeof requestIdleCallback !== 'function') return afterTimer(work);

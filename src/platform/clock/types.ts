@@ -5,6 +5,8 @@ export interface Clock {
   deviceNow(): number;
   /** Runs on the next turn of the event loop; returns the cancel function. */
   nextTurn(work: () => void): () => void;
+  /** Runs before the next frame is drawn, which may be never while nothing is shown; returns the cancel function. */
+  nextFrame(work: () => void): () => void;
   /** Runs when the application thread has nothing else to do; returns the cancel function. */
   whenIdle(work: () => void): () => void;
 }

@@ -1,0 +1,65 @@
+import { logger } from '@/core/log/logger';
+
+const log = logger('ServiceRegistry');
+
+/** From the start of a mode to its end: whatever must stop with the mode is told here when it begins. */
+export class Lifetime {
+  private readonly controller = new AbortController();
+  private stops: ReadonlyArray<() => void> = [];
+
+  /** For work that can be called off. */
+  get signal(): AbortSignal {
+    return this.controller.signal;
+  }
+
+  get isOver(): boolean {
+    return this.signal.aborted;
+  }
+
+  /** Waits for the work, and fails when the mode has ended meanwhile. */
+  async wait<T>(work: Promise<T>): Promise<T> {
+    const result = await work;
+    if (this.isOver) throw new Error('The mode has ended');
+    return result;
+  }
+
+  atEnd(...stops: ReadonlyArray<() => void>): void {
+    this.stops = [...this.stops, ...stops];
+  }
+
+  end(): void {
+    this.controller.abort();
+    for (const stop of this.stops) stop();
+    this.stops = [];
+  }
+}
+
+/** Runs every step, whatever becomes of the others, and then fails with the first failure. */
+export async function runAll(steps: ReadonlyArray<() => unknown>): Promise<void> {
+  const failures: unknown[] = [];
+  for (const step of steps) {
+    try {
+      await step();
+    } catch (cause) {
+      failures.push(cause);
+    }
+  }
+  if (failures.length > 0) throw failures[0];
+}
+
+type Disposable = { dispose(): unknown };
+
+const isDisposable = (service: unknown): service is Disposable =>
+  typeof service === 'object' && service !== null && 'dispose' in service && typeof service.dispose === 'function';
+
+/** Starts the end of each service that has one. Some take their time, and nobody waits for them. */
+export function disposeServices(services: readonly unknown[], failureMessage: string): void {
+  const end = async (service: Disposable): Promise<void> => {
+    try {
+      await service.dispose();
+    } catch (cause) {
+      log.warn(failureMessage, {}, cause);
+    }
+  };
+  for (const service of services.filter(isDisposable)) void end(service);
+}

@@ -1,0 +1,256 @@
+/**
+ * What the start of the app needs of areas that are not built yet, in the smallest honest form:
+ * records can be read, lists that only their area can make are empty, and what only it can do is
+ * refused.
+ *
+ * Everything is named and called like the real thing. When an area arrives, its callers import
+ * from there, and its lines here go.
+ */
+import { AppError, Source } from '@/core/errors/appError';
+import { ACTION } from '@/core/errors/codes';
+import type { EventBus } from '@/core/events/bus';
+import { AUTH_STORAGE_KEYS } from '@/core/storage/catalogue';
+import { isObject } from '@/core/util/objects';
+import { DatabaseManager } from '@/data/database/manager';
+import type { Action } from '@/data/records/action';
+import type { Card } from '@/data/records/card';
+import type { CardMaster } from '@/data/records/cardMaster';
+import type { Message } from '@/data/records/message';
+import type { Offer } from '@/data/records/offer';
+import type { Place } from '@/data/records/place';
+import type { Reward } from '@/data/records/reward';
+import { BaseRealmRepository, type RepositoryRecord } from '@/data/repository/baseRepository';
+import { SecureStorageService, SecurityDomain } from '@/data/secure/secureStorage';
+import { localNotifications } from '@/platform/notifications';
+import type { DiscoverMessages } from '@/settings/discover/discoverService';
+
+type Given = readonly unknown[];
+
+/** There is nothing to start, to tidy or to end. */
+const nothing = async (..._given: Given): Promise<void> => undefined;
+
+async function refuse(..._given: Given): Promise<never> {
+  throw new AppError({ code: ACTION.ACTION_INVALID_OBJECT, message: 'Not built yet', source: Source.DEVICE });
+}
+
+/** A factory that takes what the real one is built from, and needs none of it. */
+const factoryOf =
+  <Service extends object>(service: Service) =>
+  (..._given: Given): Service =>
+    service;
+
+class RecordRepository<T extends RepositoryRecord> extends BaseRealmRepository<T> {
+  constructor(type: string, eventEmitter: EventBus) {
+    super(DatabaseManager.getInstance(), type, `${type}RepositoryService`, eventEmitter);
+  }
+
+  protected getCreateEventType(): string {
+    return `${this.schemaName.toLowerCase()}.created`;
+  }
+  protected getUpdateEventType(): string {
+    return `${this.schemaName.toLowerCase()}.updated`;
+  }
+  protected getDeleteEventType(): string {
+    return `${this.schemaName.toLowerCase()}.deleted`;
+  }
+}
+
+const repositoryOf =
+  <T extends RepositoryRecord>(type: string) =>
+  (eventEmitter: EventBus, ..._given: Given): RecordRepository<T> =>
+    new RecordRepository<T>(type, eventEmitter);
+
+// --- reception
+
+export const isPlatformSupported = async (): Promise<boolean> => false;
+export const tryPasskeyAutoLogin = async (..._given: Given): Promise<boolean> => false;
+export const disableAutoLogin = (): void => undefined;
+
+/** Passkeys can't be made yet, but an earlier version of the app may have left some. */
+export const passkeyService = {
+  async removeAllCredentialsForAccount(accountId: string): Promise<number> {
+    const key = AUTH_STORAGE_KEYS.PASSKEY_MAPPINGS;
+    const { data } = await SecureStorageService.getCredentials(SecurityDomain.AUTH, key);
+    const all = Object.entries(isObject(data) ? data : {});
+    const kept = all.filter(([, mapping]) => !isObject(mapping) || mapping.accountId !== accountId);
+    if (kept.length === all.length) return 0;
+    const { success, error } = await SecureStorageService.storeCredentials(
+      SecurityDomain.AUTH,
+      key,
+      Object.fromEntries(kept),
+    );
+    if (!success) throw new Error(error);
+    return all.length - kept.length;
+  },
+};
+
+// --- cards and widgets
+
+class CardRepository extends RecordRepository<Card> {
+  readonly updateImagePresignedUrls = nothing;
+}
+export const createCardRepositoryService = (eventEmitter: EventBus) => new CardRepository('Card', eventEmitter);
+export const createCardMasterRepositoryService = repositoryOf<CardMaster>('CardMaster');
+export const createCardMasterService = factoryOf({});
+export const createCardService = factoryOf({
+  acceptCard: refuse,
+  declineCard: refuse,
+  markCardsAsNotified: refuse,
+  uploadAndUpdateCardImage: refuse,
+  refreshState: nothing,
+});
+
+// --- actions
+
+class ActionRepository extends RecordRepository<Action> {
+  /** They stay stored until something can run them. */
+  readonly processDeferredActions = async (): Promise<number> => 0;
+}
+export const createActionRepositoryService = (eventEmitter: EventBus, ..._given: Given) =>
+  new ActionRepository('Action', eventEmitter);
+export const createActionService = factoryOf({
+  setServiceResolver: (_resolver: () => object): void => undefined,
+  initialize: nothing,
+  execute: refuse,
+  cleanupActions: nothing,
+});
+
+// --- offers, rewards, messages
+
+export const createOfferRepositoryService = repositoryOf<Offer>('Offer');
+export const createOfferService = factoryOf({
+  initialize: nothing,
+  markOfferAsViewed: refuse,
+  redeemOffer: refuse,
+  markOffersAsNotified: refuse,
+  cleanupOffers: nothing,
+});
+
+export const createRewardRepositoryService = repositoryOf<Reward>('Reward');
+export const createRewardService = factoryOf({ notifyStamps: refuse, cleanupRewards: nothing });
+
+class MessageRepository extends RecordRepository<Message> implements DiscoverMessages {
+  readonly getDiscoverSystemTagCounts = async () => new Map<string, number>();
+  readonly getDiscoverTopicCounts = async () => new Map<string, number>();
+  readonly findDiscoverBySystemTag = async () => [];
+  readonly findDiscoverByCategory = async () => [];
+  readonly findDiscoverMessages = async () => [];
+  readonly clearTopicCountCache = (): void => undefined;
+}
+export const createMessageRepositoryService = (eventEmitter: EventBus, ..._given: Given) =>
+  new MessageRepository('Message', eventEmitter);
+export const createMessageService = factoryOf({ updateRemote: refuse, cleanupMessages: nothing });
+export const createMessageResourceService = factoryOf({ removeMessageResources: nothing, fetchResources: nothing });
+export const createAppletResourceService = factoryOf({});
+
+// --- places and scanning
+
+const findNearbyPlaces = async (..._given: Given): Promise<Place[]> => [];
+
+class PlaceRepository extends RecordRepository<Place> {
+  readonly findNearbyPlaces = findNearbyPlaces;
+}
+export const createPlaceRepositoryService = (eventEmitter: EventBus) => new PlaceRepository('Place', eventEmitter);
+export const createPlaceListService = factoryOf({});
+export const createPlaceService = factoryOf({ findNearbyPlaces, isPlaceOpenById: refuse });
+export const createOrvikCodeService = factoryOf({});
+
+// --- engagement
+
+export const createEngageService = factoryOf({
+  setPresenter: (_presenter: object): void => undefined,
+  start: (): void => undefined,
+  nextEngage: async (..._given: Given) => ({ success: false, reason: 'not_available' }),
+});
+export const createEngagementPresenter = factoryOf({});
+
+// --- notifications
+
+/** Sets the badge already; nothing else arrives or waits. */
+export const notificationManager = {
+  isInitialized: false,
+  async initialize(): Promise<void> {
+    notificationManager.isInitialized = true;
+  },
+  async cleanup(): Promise<void> {
+    notificationManager.isInitialized = false;
+  },
+  setBadgeCount: (count: number): Promise<void> => localNotifications.setBadge(count),
+  /** The id of the notification whose press brought the person here, unless it is older than that. */
+  consumeLaunchTap: (_boundary?: number): string | null => null,
+};
+
+// --- payments
+
+export const registerPaymentRedirectFallback = factoryOf((): void => undefined);
+
+// --- links
+
+/** The link that launched the app. */
+export const initialUrlPromise = Promise.resolve<string | null>(null);
+export const startDeepLinkProcessing = factoryOf((): void => undefined);
+
+export const createRouterService = factoryOf({ setNavigationRef: (_container: object): void => undefined });
+export const isDeepLinkTransitionActive = (): boolean => false;
+export const getDirectNavTarget = (): 'screen' | 'widget' | 'overlay' | null => null;
+export const getTargetCardId = (): string | null => null;
+export const getTargetWidgetKey = (): string | null => null;
+export const setDeepLinkTransitionPending = (_isPending: boolean): void => undefined;
+export const SpotlightService = { start: nothing, stop: nothing };
+
+// --- what else the modes start and end
+
+export const getUserImageManager = async () => ({ uploadPendingImages: async (): Promise<number> => 0 });
+
+export {
+  // widgets
+  nothing as resetWidgetService,
+  // commerce
+  nothing as disposeCommerceServices,
+  // media
+  nothing as initImageWarmup,
+  nothing as cleanupImageWarmup,
+  // payments
+  nothing as cleanupStalePendingPayments,
+  // notifications
+  nothing as recordRecentMixedPayload,
+  nothing as handleNotifeeBackgroundEvent,
+  nothing as initReminders,
+  nothing as cleanupNotificationEventListeners,
+  nothing as resetNotificationPayloadHandler,
+  nothing as cancelAllReminders,
+  nothing as cleanupReminders,
+  // sharing
+  nothing as disposeSharingServices,
+  // links
+  nothing as initializeNotificationSplashHold,
+  nothing as fetchRemoteOrvikCodeIfNeeded,
+  nothing as resetRouterService,
+  // the listener that shows dialogs and toasts
+  nothing as cleanupUIEventListeners,
+};
+
+declare module '@/core/services' {
+  interface PartyServices {
+    cardRepository: CardRepository;
+    cardMasterRepository: ReturnType<typeof createCardMasterRepositoryService>;
+    cardMasterService: ReturnType<typeof createCardMasterService>;
+    cardService: ReturnType<typeof createCardService>;
+    actionRepository: ActionRepository;
+    actionService: ReturnType<typeof createActionService>;
+    offerRepository: ReturnType<typeof createOfferRepositoryService>;
+    offerService: ReturnType<typeof createOfferService>;
+    rewardRepository: ReturnType<typeof createRewardRepositoryService>;
+    rewardService: ReturnType<typeof createRewardService>;
+    messageRepository: MessageRepository;
+    messageService: ReturnType<typeof createMessageService>;
+    messageResourceService: ReturnType<typeof createMessageResourceService>;
+    appletResourceService: ReturnType<typeof createAppletResourceService>;
+    placeRepository: PlaceRepository;
+    placeListService: ReturnType<typeof createPlaceListService>;
+    placeService: ReturnType<typeof createPlaceService>;
+    orvikCodeService: ReturnType<typeof createOrvikCodeService>;
+    engageService: ReturnType<typeof createEngageService>;
+    routerService: ReturnType<typeof createRouterService>;
+  }
+}
