@@ -1,0 +1,130 @@
+/**
+ * Keeps the number on the app's icon: all that the person has not seen yet.
+ *
+ * Screens redraw it with every change of the records. Times pass without one, so it is counted
+ * anew when the app leaves the foreground, which is when the icon is looked at.
+ */
+import { useEffect } from 'react';
+import { logger } from '@/core/log/logger';
+import { DatabaseManager } from '@/data/database/manager';
+import { useRealmQuery } from '@/data/hooks/live';
+import { countUnreadMessages, countUnreadRewards, countWidgetUnread } from '@/data/records/badgeCounts';
+import type { Message } from '@/data/records/message';
+import { OfferState } from '@/data/records/offerVocabulary';
+import { type Reward, RewardState } from '@/data/records/reward';
+import type { WidgetData } from '@/data/records/widgetData';
+import { appState } from '@/platform/appState';
+import type { Results } from '@/platform/database/types';
+import { notificationManager } from '../services/pending';
+
+// Each filter has its own $0, a time or a list of ids: they are chained, never joined into one text.
+export const BADGE_FILTER_OFFER = [
+  'when.viewed == null',
+  `(state == "${OfferState.ACTIVE}" OR state == "${OfferState.PENDING}")`,
+  'deletedAt == null',
+  '(endTime == null OR endTime >= $0)',
+].join(' AND ');
+export const BADGE_FILTER_REWARD = [
+  'deletedAt == null',
+  'when.withdrawn == null',
+  `(state == "${RewardState.ACTIVE}" OR state == "${RewardState.COMPLETED}")`,
+  '(endTime == null OR endTime > $0)',
+  '(startTime == null OR startTime <= $0)',
+].join(' AND ');
+export const BADGE_FILTER_MESSAGE =
+  'when.viewed == null AND deletedAt == null AND (activeTime == null OR activeTime <= $0) AND (purgeTime == null OR purgeTime > $0)';
+export const BADGE_EXCL_DELETED_CARD = 'cardId == null OR NOT cardId IN $0';
+const FILTER_WIDGET_DATA = 'deletedAt == null';
+const DELETED = 'deletedAt != null';
+
+/** The notifications start after the first screen. */
+const RETRY_MS = 750;
+
+const log = logger('useAppBadgeSync');
+
+interface Unseen {
+  offers: Results<unknown>;
+  rewards: Results<Reward>;
+  messages: Results<Message>;
+  widgetData: Results<WidgetData>;
+}
+
+function countUnseen({ offers, rewards, messages, widgetData }: Unseen): number {
+  const now = Date.now();
+  return (
+    offers.length +
+    countUnreadRewards(rewards, now) +
+    countUnreadMessages(messages, now) +
+    countWidgetUnread(widgetData)
+  );
+}
+
+const unseen =
+  (filter: string, deletedCards: readonly string[]) =>
+  <T>(all: Results<T>): Results<T> =>
+    all.filtered(filter, new Date()).filtered(BADGE_EXCL_DELETED_CARD, deletedCards);
+
+const idsOf = (records: Results<{ id: string }>): string[] => records.map(({ id }) => id);
+
+function useUnseen<T>(type: string, filter: string, deletedCards: readonly string[]): Results<T> {
+  return useRealmQuery<T>(type, unseen(filter, deletedCards), deletedCards, true);
+}
+
+function useUnseenCount(): number {
+  const deleted = idsOf(useRealmQuery<{ id: string }>('Card', (cards) => cards.filtered(DELETED), [], true));
+  return countUnseen({
+    offers: useUnseen('Offer', BADGE_FILTER_OFFER, deleted),
+    rewards: useUnseen<Reward>('Reward', BADGE_FILTER_REWARD, deleted),
+    messages: useUnseen<Message>('Message', BADGE_FILTER_MESSAGE, deleted),
+    widgetData: useUnseen<WidgetData>('WidgetData', FILTER_WIDGET_DATA, deleted),
+  });
+}
+
+function countNow(otherwise: number): number {
+  try {
+    const database = DatabaseManager.getInstance();
+    const deleted = idsOf(database.objects<{ id: string }>('Card').filtered(DELETED));
+    return countUnseen({
+      offers: unseen(BADGE_FILTER_OFFER, deleted)(database.objects('Offer')),
+      rewards: unseen(BADGE_FILTER_REWARD, deleted)(database.objects<Reward>('Reward')),
+      messages: unseen(BADGE_FILTER_MESSAGE, deleted)(database.objects<Message>('Message')),
+      widgetData: unseen(FILTER_WIDGET_DATA, deleted)(database.objects<WidgetData>('WidgetData')),
+    });
+  } catch {
+    return otherwise;
+  }
+}
+
+function setBadge(count: number): void {
+  notificationManager.setBadgeCount(count).catch((cause: unknown) => log.debug('Badge not set', {}, cause));
+}
+
+/** Tries once more when the notifications have not started yet; returns the function that calls that off. */
+function showOnIcon(count: number): () => void {
+  if (notificationManager.isInitialized) {
+    setBadge(count);
+    return () => undefined;
+  }
+  const retry = setTimeout(() => {
+    if (notificationManager.isInitialized) setBadge(countNow(count));
+  }, RETRY_MS);
+  return () => clearTimeout(retry);
+}
+
+/** For a component that stays mounted as long as the person is signed in. */
+export function useAppBadgeSync(): void {
+  const count = useUnseenCount();
+  useEffect(() => showOnIcon(count), [count]);
+  useEffect(() => {
+    let cancel = (): void => undefined;
+    const stop = appState.watch((phase) => {
+      if (phase !== 'background') return;
+      cancel();
+      cancel = showOnIcon(countNow(count));
+    });
+    return () => {
+      stop();
+      cancel();
+    };
+  }, [count]);
+}

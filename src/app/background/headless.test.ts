@@ -1,0 +1,16 @@
+import { standIns } from '@/platform/standIns';
+import { hasRemoteService } from '@/remote/service';
+import { resetSyncEngine } from '@/remote/sync/models';
+import { startTestApp } from '../testing/testApp';
+import { headlessTask } from './tasks';
+
+it('synchronises in a process without screens, with services of its own', async () => {
+  const { backend, signIn, database } = await startTestApp();
+  await signIn('mira');
+  expect(hasRemoteService()).toBe(false);
+  standIns.sendToBackground();
+  await headlessTask({ taskId: 'wake', timeout: false });
+  expect(backend.received('Sync.sync.offer')[0]?.headers.authorization).toMatch(/^Bearer /);
+  expect(database.objects('Offer').length).toBeGreaterThan(0);
+  resetSyncEngine();
+});

@@ -1,0 +1,102 @@
+/**
+ * Tells the backend that the person has opened the app, at each start of the signed-in mode and
+ * when they come back after a while. The answer may renew the sign-in, and names the versions that
+ * an update is offered by.
+ *
+ * A report belongs to the sign-in that it was begun in: an answer that comes after the sign-out
+ * must neither bring back the token nor end the session of whoever has signed in since.
+ */
+import { globalEventEmitter } from '@/core/events/bus';
+import { Events } from '@/core/events/catalogue';
+import { logger } from '@/core/log/logger';
+import { getPartyServices } from '@/core/services';
+import { isObject, type PlainObject } from '@/core/util/objects';
+import { decodeJWT } from '@/data/auth/jwt';
+import { toPlainObject } from '@/data/records/base/stringified';
+import type { Installation } from '@/data/records/installation';
+import { call, setAuthToken } from '@/remote/service';
+import { getInstallationContext } from '@/settings/installation/context';
+import { Lifetime } from '../services/lifetime';
+import { notificationManager } from '../services/pending';
+import { checkForUpdates } from './updateCheck';
+
+const SOURCE = 'AppLaunchTracker';
+/** A shorter absence is part of the same visit. */
+const NEW_VISIT_AFTER_MS = 180_000;
+
+const log = logger(SOURCE);
+
+let tracking: Lifetime | null = null;
+
+/** Call when it is known which notification brought the person here. */
+export function trackAppLaunch(): void {
+  if (tracking) return;
+  const session = new Lifetime();
+  const follow = ({ away = 0 }: { away?: number } = {}): void => {
+    if (away <= NEW_VISIT_AFTER_MS) return;
+    log.info(`Back after ${Math.round(away / 1000)} s`);
+    void report(session, Date.now() - away);
+  };
+  session.atEnd(
+    globalEventEmitter.on(Events.APP_RESUME, follow),
+    globalEventEmitter.on(Events.AUTH_USER_LOGOUT, cleanupLaunchTracker),
+  );
+  tracking = session;
+  void report(session);
+}
+
+export function cleanupLaunchTracker(): void {
+  tracking?.end();
+  tracking = null;
+}
+
+async function report(session: Lifetime, leftAt?: number): Promise<void> {
+  try {
+    const notificationId = notificationManager.consumeLaunchTap(leftAt);
+    const request = await session.wait(describeLaunch(notificationId));
+    const answer = await session.wait(call('Accounts', 'launch', request, { signal: session.signal }));
+    const { token, latestVersion, minimumVersion } = isObject(answer) ? answer : {};
+    if (typeof token === 'string' && token) {
+      if (!hasExpiry(token)) {
+        globalEventEmitter.emit(Events.AUTH_USER_LOGOUT, { reason: 'invalid_session' }, SOURCE);
+        return;
+      }
+      await session.wait(setAuthToken(token));
+    }
+    if (typeof latestVersion !== 'string' || !latestVersion) return;
+    const update = checkForUpdates(latestVersion, typeof minimumVersion === 'string' ? minimumVersion : undefined);
+    if (update) globalEventEmitter.emit(Events.UPDATE_AVAILABLE, update, SOURCE);
+  } catch (cause) {
+    if (!session.isOver) log.warn('App launch tracking failed (non-critical)', {}, cause);
+  }
+}
+
+function hasExpiry(token: string): boolean {
+  const exp = decodeJWT(token)?.exp;
+  return typeof exp === 'number' && exp > 0;
+}
+
+async function describeLaunch(initialNotificationId: string | null): Promise<PlainObject> {
+  const context = await getInstallationContext();
+  const { appList = [], geo = null, payments } = (await readInstallation()) ?? {};
+  const { id, app } = context;
+  log.info('Calling launch API', { id, version: app.version, initialNotificationId });
+  return {
+    installation: {
+      ...context,
+      appList: [...appList],
+      geo: toPlainObject(geo),
+      payments: toPlainObject(payments ?? {}),
+    },
+    at: Date.now(),
+    ...(initialNotificationId !== null && { initialNotificationId }),
+  };
+}
+
+async function readInstallation(): Promise<Partial<Installation> | null> {
+  try {
+    return await getPartyServices().installationRepository.getCurrentInstallation();
+  } catch {
+    return null;
+  }
+}
