@@ -28,3 +28,9 @@ export function getToken(provider: string): PushToken | null {
     return null;
   }
 }
+
+/** At sign-out: the next person's notifications must not go by the last one's registration. */
+export function clearAllTokens(): void {
+  const store = openStore(MMKV_INSTANCE_IDS.INSTALLATION_TOKENS);
+  for (const key of store.getAllKeys()) if (key.startsWith(pushTokenKey(''))) store.delete(key);
+}

@@ -1,0 +1,136 @@
+/** The services of the signed-in mode, built in the order in which they need each other. */
+import { globalEventEmitter } from '@/core/events/bus';
+import { syncAppLanguage } from '@/core/locale/locale';
+import { logger, setErrorRecorder } from '@/core/log/logger';
+import type { PartyServices } from '@/core/services';
+import { verifyAuthState } from '@/data/auth/authState';
+import { DatabaseManager } from '@/data/database/manager';
+import { resolveAddress } from '@/location/geocoding/addresses';
+import { createLocationService, type LocationServiceOptions } from '@/location/locationService';
+import { registerAnalyticsProviders, registerGeocodingProviders } from '@/location/providers/registration';
+import { createProviderRegistryManager } from '@/location/providers/registry';
+import { createRemoteService, setRemoteService } from '@/remote/service';
+import { getSyncEngine } from '@/remote/sync/models';
+import { adoptResidence } from '@/remote/sync/strategies';
+import { createDeviceCapabilityService } from '@/settings/capabilities/service';
+import { createAppEventRepositoryService } from '@/settings/events/appEventRepository';
+import { createAppEventService } from '@/settings/events/appEventService';
+import { createInstallationRepositoryService } from '@/settings/installation/installationRepository';
+import { createPersonRepositoryService } from '@/settings/person/personRepository';
+import { createPersonService } from '@/settings/person/personService';
+import { createSettingsService, type SettingsService } from '@/settings/service/settingsService';
+import type { Lifetime } from '../services/lifetime';
+import {
+  createActionRepositoryService,
+  createActionService,
+  createRouterService,
+  initializeNotificationSplashHold,
+} from '../services/pending';
+import { isMigrationCompleted, migrateV6CredentialsIfNeeded } from '../upgrade/previousGeneration';
+import { detectDeviceCapabilities } from './capabilities';
+import { createLazyServiceGetters } from './container';
+
+type ProviderConfigs = NonNullable<LocationServiceOptions['geocoding']>['providerConfigs'];
+
+const log = logger('bootstrapParty');
+
+async function takeOverPaymentMethods(): Promise<void> {
+  if (isMigrationCompleted()) return;
+  const { migrated, paymentCount, errors } = await migrateV6CredentialsIfNeeded();
+  if (!migrated) return;
+  log.info(`V6 payment methods migrated: ${paymentCount}`);
+  if (errors.length > 0) log.warn('V6 migration errors', { errors });
+}
+
+/** The app's own section is complete when this returns; nothing waits for the others. */
+function loadOtherSettings({ ensureUser, ensureDeveloper, ensureDiscover, ensureApp }: SettingsService): void {
+  const load = async (section: () => Promise<unknown>): Promise<void> => {
+    try {
+      await section();
+    } catch (cause) {
+      log.debug('Deferred settings load failed', {}, cause);
+    }
+  };
+  for (const section of [ensureUser, ensureDeveloper, ensureDiscover, ensureApp]) void load(section);
+}
+
+/** Each service goes into `built` as soon as it exists, so that a start that fails can end it. */
+export async function buildServices(lifetime: Lifetime, built: object[]): Promise<PartyServices> {
+  const eventEmitter = globalEventEmitter;
+  const keep = <Service extends object>(service: Service): Service => {
+    built.push(service);
+    return service;
+  };
+  await lifetime.wait(DatabaseManager.initialize());
+  createRouterService(eventEmitter);
+  void initializeNotificationSplashHold();
+  await lifetime.wait(takeOverPaymentMethods());
+
+  const personRepository = keep(createPersonRepositoryService(eventEmitter));
+  const settingsService = keep(createSettingsService(eventEmitter));
+  const deviceCapabilityService = keep(createDeviceCapabilityService(eventEmitter));
+  await lifetime.wait(Promise.all([settingsService.initCritical(), detectDeviceCapabilities(deviceCapabilityService)]));
+  loadOtherSettings(settingsService);
+
+  let services: PartyServices | undefined;
+  const registryManager = createProviderRegistryManager();
+  registerGeocodingProviders(registryManager);
+  registerAnalyticsProviders(registryManager);
+  const { providers: providerConfigs } = settingsService.getApp<{ providers?: ProviderConfigs }>('location') ?? {};
+  const locationService = keep(
+    createLocationService(
+      { getPlaceRepository: () => services?.placeRepository, geocoding: { providerConfigs } },
+      registryManager,
+    ),
+  );
+
+  const requestLocation = { getLocationContext: () => locationService.getLocationContext(), resolveAddress };
+  const remoteService = await lifetime.wait(createRemoteService(settingsService, requestLocation).then(keep));
+  await lifetime.wait(remoteService.initializeToken());
+  setRemoteService(remoteService);
+
+  const personService = keep(createPersonService(personRepository, eventEmitter, remoteService));
+  personService.initialize();
+  adoptResidence().catch((cause: unknown) => log.debug('Residence unknown', {}, cause));
+
+  const actionRepository = keep(createActionRepositoryService(eventEmitter, personService));
+  const actionService = keep(createActionService(eventEmitter, actionRepository));
+  actionService.setServiceResolver(() => services ?? { remoteService });
+  await lifetime.wait(actionService.initialize());
+
+  const appEventRepository = keep(createAppEventRepositoryService(eventEmitter));
+  const installationRepository = keep(createInstallationRepositoryService(eventEmitter, settingsService));
+  await lifetime.wait(installationRepository.initializeRecord());
+  syncAppLanguage();
+  const appEventService = keep(createAppEventService(appEventRepository, eventEmitter, getSyncEngine));
+  const { personId } = await lifetime.wait(verifyAuthState());
+
+  // No wait from here on: whoever finds one of these services finds them all.
+  lifetime.atEnd(() => setErrorRecorder(null));
+  setErrorRecorder((record) => appEventRepository.create(record));
+  services = {
+    eventEmitter,
+    personRepository,
+    personService,
+    settingsService,
+    deviceCapabilityService,
+    remoteService,
+    appEventRepository,
+    appEventService,
+    locationService,
+    installationRepository,
+    registryManager,
+    ...createLazyServiceGetters({
+      eventEmitter,
+      personRepository,
+      personService,
+      remoteService,
+      appEventService,
+      earlyActionRepository: actionRepository,
+      actionServiceInstance: actionService,
+      personId,
+      lifetime,
+    }),
+  };
+  return services;
+}

@@ -1,0 +1,185 @@
+import { globalEventEmitter } from '@/core/events/bus';
+import { cacheStorage, openStore } from '@/core/storage/stores';
+import { keepUnsent, readUnsent } from '@/data/database/unsent';
+import { hasCapturedDirtyRecords, restoreCapturedDirtyRecords } from '@/data/database/upgrade';
+import { SecureStorageService } from '@/data/secure/secureStorage';
+import type { ObjectSchema } from '@/platform/database/types';
+import { localNotifications } from '@/platform/notifications';
+import { secureStore } from '@/platform/secureStore';
+import { DeferredOperationsService } from '@/remote/deferred/queue';
+import { createRemoteService, setRemoteService } from '@/remote/service';
+import { getSyncEngine } from '@/remote/sync/models';
+import { createSettingsService } from '@/settings/service/settingsService';
+import { personId } from '../../tools/backend/world/people';
+import { notificationManager } from './services/pending';
+import { LogoutService } from './signOut';
+import { startTestApp, type TestApp } from './testing/testApp';
+import { until } from './testing/until';
+
+const mira = personId('mira');
+const unsent = { dirtyRecords: { Card: [{ id: 'c1', _delta: ['number'] }] }, personRelated: {} };
+let app: TestApp;
+
+async function startSignedIn(options?: Parameters<typeof startTestApp>[0]): Promise<void> {
+  app = await startTestApp(options);
+  await app.signIn('mira');
+  const settings = createSettingsService(globalEventEmitter);
+  await settings.initCritical();
+  const remote = await createRemoteService(settings);
+  await remote.initializeToken();
+  setRemoteService(remote);
+}
+
+/** Key-value entries by store. */
+const PERSONAL = {
+  'installation-tokens': 'token_fcm',
+  'orvik-redux-storage': 'persist:root',
+  'orvik-cache-storage': 'sync-until-Card',
+  'orvik-event-storage': 'metrics.old',
+  discover: 'topics',
+  'orvik-offer-reservations': 'o',
+  'passkey-prompts': 'passkey-prompt:a',
+  'installation-context': 'regions',
+  'orvik-engagement-storage': 'shown',
+  'orvik-sso-cookie-storage': 'cookie',
+  'orvik-migration-storage': 'affinity_seeded_v1',
+  reception: 'reception-state',
+};
+const EVERYBODYS = {
+  'orvik-cache-storage': 'sync-until-CardMaster',
+  'orvik-migration-storage': 'v6_auth_token_migrated',
+  'orvik-version-storage': 'app.version',
+};
+const remaining = (entries: Record<string, string>) =>
+  Object.entries(entries).filter(([store, key]) => openStore(store).contains(key));
+/** Entries of the secure store, by domain and key. */
+const SECRETS = [
+  'auth.auth-token',
+  'auth.refresh-token',
+  'encryption.master-key',
+  'encryption.data-key',
+  'card.c1.api',
+  'card.c1.shop',
+];
+const KEPT_SECRETS = ['auth.passkey-mappings', `payment.${mira}.methods`, 'cardmaster.m.api'];
+const entryOf = (name: string) => `me.orvik.${name}`;
+
+async function storedSecrets(names: readonly string[]): Promise<string[]> {
+  const found = await Promise.all(names.map((name) => secureStore.get(entryOf(name))));
+  return names.filter((_, index) => found[index]);
+}
+
+const SAMPLES: Record<string, unknown> = { date: new Date(0), string: 'c1', int: 1, mixed: 'x' };
+
+/** A record of the type with the fields that it can't do without. */
+function sampleOf({ properties }: ObjectSchema): Record<string, unknown> {
+  const fields = Object.entries(properties).map(([name, definition]) => [
+    name,
+    SAMPLES[typeof definition === 'string' ? definition : definition.type],
+  ]);
+  return Object.fromEntries(fields.filter(([name, value]) => value !== undefined && !String(name).startsWith('_')));
+}
+
+async function leaveTraces(): Promise<void> {
+  for (const entries of [PERSONAL, EVERYBODYS]) {
+    for (const [store, key] of Object.entries(entries)) openStore(store).set(key, '1');
+  }
+  cacheStorage.set('spot-sessions-v2', '{}');
+  const mappings = { data: { mine: { accountId: accountOf(mira) }, other: { accountId: 'other' } } };
+  for (const name of [...SECRETS, ...KEPT_SECRETS].filter((entry) => entry !== 'auth.auth-token')) {
+    const envelope = {
+      createdAt: '',
+      updatedAt: '',
+      domain: '',
+      version: 1,
+      data: {},
+      ...(name.endsWith('mappings') && mappings),
+    };
+    await secureStore.set(entryOf(name), 'credential', JSON.stringify(envelope));
+  }
+  app.database.write(() => {
+    for (const schema of app.database.schema)
+      if (!schema.embedded) app.database.create(schema.name, sampleOf(schema), 'all');
+  });
+  DeferredOperationsService.add('cards_accept', { id: 'c1' }, { initialDelay: 60_000 });
+  restoreCapturedDirtyRecords(unsent);
+  await keepUnsent(unsent);
+  await notificationManager.initialize();
+  await notificationManager.setBadgeCount(3);
+}
+
+const accountOf = (person: string) =>
+  app.backend.records.all('account').find(({ row }) => row.personId === person)?.row.id;
+
+const typesLeft = () =>
+  app.database.schema
+    .filter(({ name, embedded }) => !embedded && app.database.objects(name).length > 0)
+    .map(({ name }) => name)
+    .sort();
+
+afterEach(async () => {
+  for (const name of [...SECRETS, ...KEPT_SECRETS]) await secureStore.delete(entryOf(name));
+  await notificationManager.cleanup();
+});
+
+it('leaves nothing of the person on the phone, and all that is everybody’s', async () => {
+  await startSignedIn();
+  await leaveTraces();
+  await LogoutService.logout();
+  expect(remaining(PERSONAL)).toEqual([]);
+  expect(cacheStorage.contains('spot-sessions-v2')).toBe(false);
+  expect(remaining(EVERYBODYS)).toHaveLength(3);
+  expect([await storedSecrets(SECRETS), await storedSecrets(KEPT_SECRETS)]).toEqual([[], KEPT_SECRETS]);
+  expect(typesLeft()).toEqual(['CardMaster', 'Merchant', 'Settings', 'Widget']);
+  expect([await readUnsent(), hasCapturedDirtyRecords()]).toEqual([null, false]);
+  expect(DeferredOperationsService.getPendingCount()).toBe(0);
+  expect(await localNotifications.readBadge()).toBe(0);
+});
+
+it('takes the passkeys and payment methods of a deleted account, whatever else fails', async () => {
+  await startSignedIn();
+  await leaveTraces();
+  const remove = secureStore.delete;
+  jest.spyOn(secureStore, 'delete').mockImplementation(async (server) => {
+    if (server === entryOf('card.c1.api')) throw new Error('locked');
+    return remove(server);
+  });
+  await LogoutService.logout({ accountDeleted: true });
+  expect(await storedSecrets([...SECRETS, `payment.${mira}.methods`])).toEqual(['card.c1.api']);
+  const { data } = await SecureStorageService.getCredentials('auth', 'passkey-mappings');
+  expect(data).toEqual({ other: { accountId: 'other' } });
+  expect([remaining(PERSONAL), typesLeft().length]).toEqual([[], 4]);
+});
+
+it('uploads what the server lacks, but not for an account that is gone', async () => {
+  await startSignedIn();
+  app.database.write(() =>
+    app.database.create('Card', {
+      personId: mira,
+      masterId: 'm',
+      createdAt: new Date(),
+      displayName: 'Edited',
+      _delta: ['displayName'],
+    }),
+  );
+  await LogoutService.flush({ accountDeleted: true });
+  expect(app.backend.received()).toEqual([]);
+  await LogoutService.flush();
+  expect(app.backend.records.live('card', mira).map(({ displayName }) => displayName)).toContain('Edited');
+});
+
+it('lets no synchronisation that is still under way bring the person back', async () => {
+  let answer = (): void => undefined;
+  const held = new Promise<void>((resolve) => {
+    answer = resolve;
+  });
+  const rows = [{ id: 'c1', _model: 'card', personId: mira, masterId: 'm' }];
+  await startSignedIn({ handlers: { 'Sync.sync.card': () => held.then(() => ({ objects: rows, syncUntil: 5 })) } });
+  const syncing = getSyncEngine().sync('Card');
+  await until(() => app.backend.received('Sync.sync.card').length);
+  await LogoutService.logout();
+  answer();
+  expect((await syncing).success).toBe(false);
+  expect([app.database.objects('Card').length, cacheStorage.contains('sync-until-Card')]).toEqual([0, false]);
+  expect(getSyncEngine().disposed).toBe(false);
+});
