@@ -127,7 +127,8 @@ export class RowWriter {
     const taken = takeOverTwins(database, type, row, known !== null && !known.deletedAt);
     const lastSyncedAt = new Date();
     if (!known && model) {
-      model.create(database, { ...row, ...taken.values, lastSyncedAt, _delta: taken.delta });
+      const values = taken.delta.length > 0 ? { ...withoutLocalChanges(row, taken.delta), ...taken.values } : row;
+      model.create(database, { ...values, lastSyncedAt, _delta: taken.delta });
       return true;
     }
     const stored = model?.toStored(type === 'CardMaster' ? withWholeWidgets(row) : row) ?? row;

@@ -3,7 +3,6 @@
  * record type stores it, at every depth: the schema says what each field and part holds.
  */
 import { isObject } from '@/core/util/objects';
-import type { PropertyDefinition } from '@/platform/database/types';
 import { partOf, type RecordSchema } from './schema';
 import { toJsonText } from './stringified';
 
@@ -13,34 +12,29 @@ export type Row = Record<string, unknown>;
 /** The only `_delta` entry of a record that was deleted on the device. */
 export const DELETED_MARKER = '__deleted__';
 
-/** What matters here of a schema's fields, worked out once: thousands of rows pass after a sign-in. */
-interface FieldKind {
-  isDate?: boolean;
-  isText?: boolean;
-  isList?: boolean;
-  isJson?: boolean;
-  /** The type of the objects in the field. */
-  part?: RecordSchema;
+/** The fields whose values may come in another form, worked out once: thousands of rows pass after a sign-in. */
+interface Forms {
+  dates: string[];
+  lists: string[];
+  texts: string[];
+  parts: Array<readonly [name: string, part: RecordSchema]>;
 }
-const kinds = new WeakMap<RecordSchema, ReadonlyMap<string, FieldKind>>();
+const forms = new WeakMap<RecordSchema, Forms>();
 
-function kindsOf(schema: RecordSchema): ReadonlyMap<string, FieldKind> {
-  const known = kinds.get(schema);
+function formsOf(schema: RecordSchema): Forms {
+  const known = forms.get(schema);
   if (known) return known;
-  const kindOf = (definition: PropertyDefinition): FieldKind => {
+  const made: Forms = { dates: [], lists: [], texts: [], parts: [] };
+  for (const [name, definition] of Object.entries(schema.properties)) {
     const type = typeof definition === 'string' ? definition : definition.type;
-    return { isDate: type === 'date', isText: type === 'string', isList: type === 'list', part: partOf(definition) };
-  };
-  const fields = new Map(Object.entries(schema.properties).map(([name, definition]) => [name, kindOf(definition)]));
-  for (const name of schema.stringified) fields.set(name, { isJson: true });
-  kinds.set(schema, fields);
-  return fields;
-}
-
-/** Applies `prepare` to each object in a field of parts. What is stored already has its form and stays. */
-function eachPart(value: unknown, prepare: (part: Row) => Row): unknown {
-  if (Array.isArray(value)) return value.map((element) => eachPart(element, prepare));
-  return isObject(value) ? prepare(value) : value;
+    const part = partOf(definition);
+    if (type === 'date') made.dates.push(name);
+    if (type === 'list') made.lists.push(name);
+    if (type === 'string') made.texts.push(name);
+    if (part) made.parts.push([name, part]);
+  }
+  forms.set(schema, made);
+  return made;
 }
 
 function toDate(value: string | number): Date | null {
@@ -48,32 +42,52 @@ function toDate(value: string | number): Date | null {
   return Number.isNaN(time.getTime()) ? null : time;
 }
 
-/** A copy with dates for texts and numbers of time (none for an unreadable one) and empty lists for null. */
-export function withStoredTypes(schema: RecordSchema, data: object): Row {
-  const fields = kindsOf(schema);
-  const row: Row = {};
-  for (const [name, value] of Object.entries(data)) {
-    if (value === undefined) continue;
-    const { isDate, isList, part } = fields.get(name) ?? {};
-    if (isDate && (typeof value === 'string' || typeof value === 'number')) row[name] = toDate(value);
-    else if (isList && value === null) row[name] = [];
-    else row[name] = part ? eachPart(value, (inner) => withStoredTypes(part, inner)) : value;
+// Both change the copy that they are given, and touch only what needs it: most fields never do.
+
+function setStoredTypes(schema: RecordSchema, row: Row): Row {
+  const { dates, lists } = formsOf(schema);
+  for (const name of dates) {
+    const value = row[name];
+    if (typeof value === 'string' || typeof value === 'number') row[name] = toDate(value);
   }
+  for (const name of lists) if (row[name] === null) row[name] = [];
   return row;
 }
 
-/** A copy with the texts of JSON fields. Translations and the like, objects in a text field, become text, too. */
-export function withJsonTexts(schema: RecordSchema, data: Row): Row {
-  const fields = kindsOf(schema);
-  const row: Row = {};
-  for (const [name, value] of Object.entries(data)) {
-    const { isJson, isText, part } = fields.get(name) ?? {};
-    if (isJson) row[`_${name}`] = toJsonText(value);
-    else if (isText && (isObject(value) || Array.isArray(value))) row[name] = JSON.stringify(value);
-    else row[name] = part ? eachPart(value, (inner) => withJsonTexts(part, inner)) : value;
+function setJsonTexts(schema: RecordSchema, row: Row): Row {
+  const { texts, parts } = formsOf(schema);
+  for (const name of schema.stringified) {
+    const value = row[name];
+    if (value === undefined) continue;
+    row[`_${name}`] = toJsonText(value);
+    row[name] = undefined;
   }
+  for (const name of texts) {
+    const value = row[name];
+    if (isObject(value) || Array.isArray(value)) row[name] = JSON.stringify(value);
+  }
+  for (const [name, part] of parts) if (row[name]) row[name] = storedPart(part, row[name]);
   return row;
 }
+
+/** What is stored already has its form and stays. */
+function storedPart(part: RecordSchema, value: unknown): unknown {
+  if (Array.isArray(value)) return value.map((element) => storedPart(part, element));
+  return isObject(value) ? setJsonTexts(part, setStoredTypes(part, { ...value })) : value;
+}
+
+/** A copy with dates for texts and numbers of time (none for an unreadable one) and empty lists for null. */
+export function withStoredTypes(schema: RecordSchema, data: object): Row {
+  const row = { ...data };
+  if (!Object.values(row).includes(undefined)) return setStoredTypes(schema, row);
+  return setStoredTypes(schema, Object.fromEntries(Object.entries(row).filter(([, value]) => value !== undefined)));
+}
+
+/**
+ * A copy with the texts of JSON fields. Translations and the like, objects in a text field, become
+ * text, too, and the objects in the fields of parts get their stored form at every depth.
+ */
+export const withJsonTexts = (schema: RecordSchema, data: Row): Row => setJsonTexts(schema, { ...data });
 
 /** Never a change that the device made. */
 const UNTRACKED = ['id', 'modifiedAt', '_delta'];
