@@ -1,6 +1,6 @@
 /** What this phone can do, and which ways to pay follow from it. */
 import { Platform } from '@/core/device/deviceFacts';
-import { type EventBus, EventSource, globalEventEmitter } from '@/core/events/bus';
+import { type EventBus, EventSource } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
 import { logger } from '@/core/log/logger';
 import { checkAppInstalled } from './appDetection';
@@ -62,7 +62,6 @@ const WALLET_APPS = [ALIPAY, GRABPAY, LINEPAY, TNG] as const;
 type WalletApp = (typeof WALLET_APPS)[number];
 const isWalletApp = (method: string): method is WalletApp => WALLET_APPS.some((app) => app === method);
 
-export const DEFAULT_DEVICE_CAPABILITY_CONFIG: DeviceCapabilityDependencies = {};
 const DEFAULT_PLATFORM: PlatformInfo = { isIOS: false, isAndroid: true, hasGoogleService: false };
 
 const SERVICE_NAME = 'DeviceCapabilityService';
@@ -75,7 +74,7 @@ export class DeviceCapabilityService {
 
   constructor(
     private readonly eventEmitter: EventBus,
-    private readonly dependencies: DeviceCapabilityDependencies = DEFAULT_DEVICE_CAPABILITY_CONFIG,
+    private readonly dependencies: DeviceCapabilityDependencies = {},
     appDetectionService?: AppDetectionService,
   ) {
     this.payment = new PaymentCapabilityDetector(dependencies, appDetectionService);
@@ -247,42 +246,9 @@ async function checked<T>(failureMessage: string, fallback: T, check: () => Prom
 
 export const createDeviceCapabilityService = (
   eventEmitter: EventBus,
-  dependencies: DeviceCapabilityDependencies = {},
+  dependencies?: DeviceCapabilityDependencies,
   appDetectionService?: AppDetectionService,
 ): DeviceCapabilityService => new DeviceCapabilityService(eventEmitter, dependencies, appDetectionService);
-
-export const createFullDeviceCapabilityService = (
-  eventEmitter: EventBus,
-  dependencies: DeviceCapabilityDependencies,
-): DeviceCapabilityService => createDeviceCapabilityService(eventEmitter, dependencies);
-
-export const createMinimalDeviceCapabilityService = (eventEmitter: EventBus): DeviceCapabilityService =>
-  createDeviceCapabilityService(eventEmitter, DEFAULT_DEVICE_CAPABILITY_CONFIG);
-
-export class DeviceCapabilityServiceFactory {
-  constructor(
-    private readonly eventEmitter: EventBus,
-    private readonly defaultDependencies: DeviceCapabilityDependencies = {},
-  ) {}
-
-  createDeviceCapabilityService(
-    eventEmitter: EventBus = this.eventEmitter,
-    dependencies: DeviceCapabilityDependencies = {},
-  ): DeviceCapabilityService {
-    return createDeviceCapabilityService(eventEmitter, { ...this.defaultDependencies, ...dependencies });
-  }
-}
-
-export const registerDeviceCapabilityService = (
-  eventEmitter: EventBus,
-  dependencies: DeviceCapabilityDependencies,
-) => ({
-  deviceCapabilityService: createDeviceCapabilityService(eventEmitter, dependencies),
-  deviceCapabilityServiceFactory: new DeviceCapabilityServiceFactory(eventEmitter, dependencies),
-});
-
-/** For code that runs outside both modes. */
-export const deviceCapabilityService = createDeviceCapabilityService(globalEventEmitter);
 
 declare module '@/core/services' {
   interface PartyServices {

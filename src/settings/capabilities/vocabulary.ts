@@ -1,8 +1,6 @@
 import { PerformanceType } from '@/core/device/performance';
 import type { PaymentMethodType } from './paymentMethods';
 
-export { PerformanceType };
-
 /** What a phone can do, in the order of detection. */
 export const CapabilityType = {
   BIOMETRICS: 'biometrics',

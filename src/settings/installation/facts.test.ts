@@ -2,6 +2,8 @@ import { clearPartyServices, type PartyServices, setPartyServices } from '@/core
 import { openStore } from '@/core/storage/stores';
 import { localNotifications } from '@/platform/notifications';
 import { standIns } from '@/platform/standIns';
+import app from '../../../app.json';
+import { PAYMENT_APPS } from '../capabilities/paymentMethods';
 import {
   clearNotificationsForAndroid13,
   detectCapabilities,
@@ -16,7 +18,7 @@ import {
   resetCapabilitiesCache,
   shouldClearNotificationsForAndroid13,
 } from './facts';
-import { getInstalledAppList } from './installedApps';
+import { getInstalledAppList, KNOWN_APPS } from './installedApps';
 
 beforeEach(() => {
   standIns.reset();
@@ -39,6 +41,19 @@ describe('other apps on the phone', () => {
     standIns.installScheme('grab:');
     const others = Array.from({ length: 30 }, (_, index) => `app${index}`);
     expect(await getInstalledAppList('SG', { SG: [...others, 'grab'] })).toEqual([]);
+  });
+
+  it('are all declared by the build: the system says no to every other question', () => {
+    const declared = JSON.stringify(app);
+    const links = [
+      ...KNOWN_APPS.flatMap(({ urlSchemes }) => urlSchemes),
+      ...PAYMENT_APPS.map(({ uriScheme }) => uriScheme),
+    ];
+    const asked = [
+      ...links.map((link) => link.replace('://', '')),
+      ...PAYMENT_APPS.map(({ packageName }) => packageName),
+    ];
+    expect(asked.filter((name) => !declared.includes(`"${name}"`))).toEqual([]);
   });
 
   it('knows none while there are no settings', async () => {
