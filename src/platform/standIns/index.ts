@@ -5,7 +5,9 @@
  *
  * Only for tests and the browser's console. In a development build it is `orvikDevice` there.
  */
+import { alertControls } from '../alert/index.web';
 import { appStateControls } from '../appState/index.web';
+import { backButtonControls } from '../backButton/index.web';
 import { backgroundFetchControls } from '../backgroundFetch/index.web';
 import { biometricsControls } from '../biometrics/index.web';
 import { clockControls } from '../clock/index.web';
@@ -29,7 +31,9 @@ import { soundControls } from '../sound/index.web';
 import { resetAll } from './resets';
 
 export const standIns = {
+  ...alertControls,
   ...appStateControls,
+  ...backButtonControls,
   ...backgroundFetchControls,
   ...biometricsControls,
   ...clockControls,

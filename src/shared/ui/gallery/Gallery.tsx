@@ -15,6 +15,8 @@ import { MoreButton } from '@/shared/ui/buttons/MoreButton';
 import { NavButton } from '@/shared/ui/buttons/NavButton';
 import { OrvikButton } from '@/shared/ui/buttons/OrvikButton';
 import { SlideButton } from '@/shared/ui/buttons/SlideToConfirm';
+import { ModalProvider } from '@/shared/ui/modals/ModalProvider';
+import { OverlayHost } from '@/shared/ui/overlays/OverlayHost';
 import { TESVO_NAMES } from '@/shared/ui/primitives/glyphs';
 import { OrvikIcon } from '@/shared/ui/primitives/OrvikIcon';
 import { OrvikLoading } from '@/shared/ui/primitives/OrvikLoading';
@@ -24,13 +26,17 @@ import { DEFAULT_BLUR_AMOUNT, getElementBlurType } from '@/shared/ui/theme/layou
 import { shadowStyle } from '@/shared/ui/theme/shadows';
 import { BrandTheme, ThemeProvider, useTheme, useThemeMode } from '@/shared/ui/theme/ThemeProvider';
 import { FONT_SIZE, type FontSizeKey, TAB_BAR_CONSTANTS } from '@/shared/ui/theme/tokens';
+import { Overlays } from './Overlays';
 
 export default function Gallery({ mode = 'dark' }: { readonly mode?: ColorMode }) {
   return (
     <GestureHandlerRootView style={styles.root}>
       <SafeAreaProvider>
         <ThemeProvider initialMode={mode}>
-          <Page />
+          <ModalProvider>
+            <Page />
+          </ModalProvider>
+          <OverlayHost />
         </ThemeProvider>
       </SafeAreaProvider>
     </GestureHandlerRootView>
@@ -50,6 +56,7 @@ function Page() {
           <MoreButton />
           <CloseButton />
         </Row>
+        <Overlays />
         <ExampleRows />
         <TextRoles />
         <Buttons />

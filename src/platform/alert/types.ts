@@ -1,0 +1,18 @@
+export interface AlertButton {
+  readonly text: string;
+  readonly style?: 'default' | 'cancel' | 'destructive';
+  readonly onPress?: () => void;
+}
+
+export interface AlertRequest {
+  readonly title: string;
+  readonly message: string;
+  /** One to three; a phone shows no more. */
+  readonly buttons: readonly AlertButton[];
+  /** The person may close it without a button, which `onDismiss` reports. */
+  readonly cancelable: boolean;
+  readonly onDismiss?: () => void;
+}
+
+/** Shows the system's own alert above everything else. */
+export type ShowAlert = (request: AlertRequest) => void;

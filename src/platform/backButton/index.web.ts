@@ -1,0 +1,30 @@
+import { inBrowser } from '../host';
+import type { BackButton } from './types';
+
+type Listener = () => boolean;
+
+/** Newest first. */
+let listeners: readonly { ask: Listener }[] = [];
+
+/** True when a listener has handled the press. */
+const press = (): boolean => listeners.some(({ ask }) => ask());
+
+function hear(event: KeyboardEvent): void {
+  // While a text is being composed, Escape only drops what was not taken over yet.
+  if (event.key === 'Escape' && !event.isComposing && press()) event.preventDefault();
+}
+
+// On its way down, because text fields keep their keys to themselves.
+if (inBrowser) window.addEventListener('keydown', hear, { capture: true });
+
+export const backButton: BackButton = {
+  watch: (listener) => {
+    const entry = { ask: listener };
+    listeners = [entry, ...listeners];
+    return () => {
+      listeners = listeners.filter((other) => other !== entry);
+    };
+  },
+};
+
+export const backButtonControls = { pressBack: press };

@@ -1,0 +1,30 @@
+import { View } from 'react-native';
+import { BlurView } from '@/platform/blur';
+import { applyOpacity } from '@/shared/ui/theme/colors';
+import { DEFAULT_BLUR_AMOUNT, FIXED_POSITION, getElementBlurType, isLightBlurType } from '@/shared/ui/theme/layout';
+import { useTheme } from '@/shared/ui/theme/ThemeProvider';
+import { THEMES } from '@/shared/ui/theme/theme';
+
+const TINT = 0.5;
+
+export interface GlassSurfaceProps {
+  readonly borderRadius: number;
+  readonly blurType?: string;
+  readonly blurAmount?: number;
+}
+
+/** Fills what floats over a screen: the screen shines through, and text on it can still be read. */
+export function GlassSurface({ borderRadius, blurType, blurAmount = DEFAULT_BLUR_AMOUNT }: GlassSurfaceProps) {
+  const { mode, colors } = useTheme();
+  const { elevated } = (blurType && isLightBlurType(blurType) ? THEMES.light.colors : colors).background;
+  return (
+    <View pointerEvents="none" style={[FIXED_POSITION, { borderRadius, overflow: 'hidden' }]}>
+      <BlurView
+        blurType={blurType ?? getElementBlurType(mode)}
+        blurAmount={blurAmount}
+        overlayColor={applyOpacity(elevated, TINT)}
+        style={FIXED_POSITION}
+      />
+    </View>
+  );
+}

@@ -1,0 +1,165 @@
+/**
+ * Asks for one permission of the phone: before the system does, to say what it is for, or after a
+ * refusal, to ask again or lead to the settings. A permission that is given meanwhile, also in the
+ * settings, closes it.
+ */
+import { useCallback, useEffect, useRef } from 'react';
+import { useTranslation } from '@/core/i18n/useTranslation';
+import { logger } from '@/core/log/logger';
+import { PermissionFeature, PermissionStatus } from '@/core/permissions/vocabulary';
+import { useRealm } from '@/data/hooks/live';
+import { usePermission } from '@/data/hooks/permissions';
+import type { Permission } from '@/data/records/permission';
+import { appState } from '@/platform/appState';
+import { openNfcSettings } from '@/settings/permissions/systemSettings';
+import { ModalManager } from '@/shared/ui/modals/ModalManager';
+import { FEATURE_ICONS } from '@/shared/ui/permissions/featureIcons';
+import { useTheme } from '@/shared/ui/theme/ThemeProvider';
+import Dialog, { type DialogButton } from './Dialog';
+
+export type PermissionDialogMode = 'rationale' | 'recovery';
+
+export interface PermissionDialogResult {
+  readonly granted: boolean;
+  readonly dismissed: boolean;
+  readonly status: string;
+}
+
+export interface PermissionDialogOptions {
+  readonly dismissable?: boolean;
+  readonly mode?: PermissionDialogMode;
+  /** Told whenever the dialog closes, whatever the answer. */
+  readonly onDismiss?: () => void;
+}
+
+export interface PermissionQuestionProps {
+  readonly permission: PermissionFeature;
+  readonly dismissable?: boolean;
+  readonly mode?: PermissionDialogMode;
+  readonly onResult: (result: PermissionDialogResult) => void;
+  readonly onClose: () => void;
+}
+
+const log = logger('PermissionDialog');
+
+function PermissionQuestion({
+  permission,
+  dismissable = false,
+  mode = 'recovery',
+  onResult,
+  onClose,
+}: PermissionQuestionProps) {
+  const { status, isGranted, isBlocked, check, request, refresh, openSettings } = usePermission(permission);
+  const { t } = useTranslation();
+  const { colors, size } = useTheme();
+  const database = useRealm();
+  const isSettled = useRef(false);
+
+  const settle = useCallback(
+    (result: PermissionDialogResult) => {
+      if (isSettled.current) return;
+      isSettled.current = true;
+      onResult(result);
+      onClose();
+    },
+    [onResult, onClose],
+  );
+
+  useEffect(() => {
+    if (isGranted) settle({ granted: true, dismissed: false, status });
+  }, [isGranted, status, settle]);
+
+  useEffect(
+    () =>
+      appState.watch((phase) => {
+        if (phase === 'active') refresh().catch((cause: unknown) => log.warn('refresh failed', {}, cause));
+      }),
+    [refresh],
+  );
+
+  const ask = async () => {
+    const granted = await request();
+    // What this component was drawn with is from before the answer.
+    const stored = database.objects<Permission>('Permission').filtered('feature == $0', permission)[0];
+    settle({ granted, dismissed: false, status: stored?.status ?? PermissionStatus.UNKNOWN });
+  };
+  const openSystemSettings = permission === PermissionFeature.NFC ? openNfcSettings : openSettings;
+  const explain = async () => {
+    const { status: current } = await check();
+    const isOutOfReach = current === PermissionStatus.BLOCKED || current === PermissionStatus.UNAVAILABLE;
+    return isOutOfReach ? openSystemSettings() : ask();
+  };
+
+  const feature = t(`permissions.features.${permission}`);
+  const texts =
+    mode === 'rationale'
+      ? {
+          title: t('permissions.allow', { feature }),
+          message:
+            permission === PermissionFeature.LOCATION
+              ? t('permissions.locationBenefitMessage')
+              : t('permissions.allowAccess', { feature }),
+          action: t('buttons.enable'),
+        }
+      : {
+          title: t('permissions.titleTemplate', { feature }),
+          message: t(`permissions.descriptions.${permission}`),
+          action: isBlocked ? t('permissions.openSettings') : 'Allow',
+        };
+
+  const look: Partial<DialogButton> = { variant: 'clear', color: 'info' };
+  const buttons: DialogButton[] = [
+    {
+      ...look,
+      title: texts.action,
+      titleStyle: { fontWeight: 'bold' },
+      onPress: mode === 'rationale' ? explain : isBlocked ? openSystemSettings : ask,
+    },
+  ];
+  if (dismissable) {
+    const cancel = () => settle({ granted: false, dismissed: true, status });
+    buttons.unshift({ ...look, title: t('buttons.cancel'), onPress: cancel });
+  }
+
+  const disc = size.m80;
+  return (
+    <Dialog
+      icon={{
+        ...FEATURE_ICONS[permission],
+        color: 'brand',
+        style: {
+          width: disc,
+          height: disc,
+          lineHeight: disc,
+          borderRadius: disc / 2,
+          textAlign: 'center',
+          overflow: 'hidden',
+          backgroundColor: colors.primary.subtle,
+        },
+      }}
+      title={texts.title}
+      message={texts.message}
+      buttons={buttons}
+    />
+  );
+}
+
+function show(
+  feature: PermissionFeature,
+  { dismissable = false, mode = 'recovery', onDismiss }: PermissionDialogOptions = {},
+): Promise<PermissionDialogResult> {
+  return new Promise((resolve) => {
+    void ModalManager.showModal({
+      component: PermissionQuestion,
+      props: { permission: feature, dismissable, mode, onResult: resolve },
+      position: 'center',
+      backdropDismiss: dismissable,
+      onClose() {
+        resolve({ granted: false, dismissed: true, status: PermissionStatus.UNKNOWN });
+        onDismiss?.();
+      },
+    });
+  });
+}
+
+export const PermissionDialog = { show, Component: PermissionQuestion };

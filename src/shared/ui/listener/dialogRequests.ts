@@ -1,0 +1,149 @@
+/**
+ * Dialogs as any code asks for them over the event bus. The texts and buttons may come from a
+ * server, so they are shown as far as they are texts; buttons may carry action commands.
+ */
+import { logger } from '@/core/log/logger';
+import { getPartyServices, hasPartyServices } from '@/core/services';
+import type { PlainObject } from '@/core/util/objects';
+import type { AlertButton } from '@/platform/alert/types';
+import { NO_CHOICE, showDialog } from '@/shared/ui/overlays/showDialog';
+import { type SystemDialogButton, showSystemDialog } from '@/shared/ui/overlays/showSystemDialog';
+
+export interface DialogAction {
+  readonly object: string;
+  readonly action: string;
+  readonly data?: PlainObject;
+  /** A chain, run in place of the action itself. */
+  readonly actions?: readonly DialogAction[];
+}
+
+export interface DialogRequestButton {
+  readonly text?: unknown;
+  readonly style?: AlertButton['style'];
+  readonly actions?: readonly DialogAction[];
+  readonly action?: DialogAction;
+  /** Runs when the button has no action. */
+  readonly onPress?: () => void;
+  readonly onActionComplete?: () => void;
+}
+
+export type DialogResult =
+  | { readonly dismissed: true }
+  | { readonly buttonIndex: number; readonly buttonText: unknown; readonly dismissed: false };
+
+export interface DialogRequest {
+  readonly title?: unknown;
+  readonly message?: unknown;
+  readonly buttons?: readonly DialogRequestButton[];
+  /** The app's own dialog instead of the system's alert. */
+  readonly custom?: boolean;
+  readonly cancelable?: boolean;
+  readonly onResult?: (result: DialogResult) => void;
+}
+
+/** What the listener asks of the signed-in mode's action service, which a higher floor builds. */
+interface ActionRunner {
+  execute(command: Omit<DialogAction, 'actions'>): Promise<unknown>;
+  executeMultiple(commands: readonly DialogAction[], options: { stopOnError: boolean }): Promise<unknown>;
+}
+
+const MOST_ALERT_BUTTONS = 3;
+
+const log = logger('UIEventHandler');
+
+function toAlertText(value: unknown): string | undefined {
+  if (typeof value === 'string' || value === undefined || value === null) return value ?? undefined;
+  if (typeof value === 'number' || typeof value === 'boolean') return String(value);
+  log.warn('UI_DIALOG_SHOW dropped non-string dialog text from event payload', { kind: typeof value });
+  return undefined;
+}
+
+function actionRunner(): ActionRunner | undefined {
+  const services: object = hasPartyServices() ? getPartyServices() : {};
+  return (services as { readonly actionService?: ActionRunner }).actionService;
+}
+
+/** Without the signed-in mode there is nobody to run actions, and nothing happens. */
+async function runActions(run: (runner: ActionRunner) => Promise<unknown>, onComplete?: () => void): Promise<void> {
+  const runner = actionRunner();
+  if (!runner) {
+    log.debug('Dialog actions require party mode');
+    return;
+  }
+  try {
+    await run(runner);
+    onComplete?.();
+  } catch (cause) {
+    log.debug('Failed to execute dialog actions', {}, cause);
+  }
+}
+
+/** Starts what the button is for; the dialog's answer does not wait for it. */
+function runButton({ actions, action, onPress, onActionComplete }: DialogRequestButton): void {
+  const chain = actions?.length ? actions : action?.actions;
+  if (chain?.length) {
+    void runActions((runner) => runner.executeMultiple(chain, { stopOnError: true }), onActionComplete);
+  } else if (action) {
+    const { object, action: verb, data = {} } = action;
+    void runActions((runner) => runner.execute({ object, action: verb, data }), onActionComplete);
+  } else {
+    onPress?.();
+  }
+}
+
+interface ShownTexts {
+  readonly title?: string;
+  readonly message?: string;
+}
+
+async function showOwnDialog(
+  { title, message }: ShownTexts,
+  { buttons = [], cancelable = true, onResult }: DialogRequest,
+) {
+  const index = await showDialog({
+    title,
+    message,
+    backdropDismiss: cancelable,
+    buttons: buttons.map((button) => ({
+      title: toAlertText(button.text) ?? '',
+      color: button.style === 'destructive' ? 'error' : undefined,
+      onPress: () => runButton(button),
+    })),
+  });
+  const pressed = buttons[index];
+  onResult?.(pressed ? { buttonIndex: index, buttonText: pressed.text, dismissed: false } : { dismissed: true });
+}
+
+async function showAlertDialog(texts: ShownTexts, { buttons = [], onResult }: DialogRequest) {
+  const index = await showSystemDialog({
+    ...texts,
+    buttons: buttons.map(
+      (button, buttonIndex): SystemDialogButton => ({
+        title: toAlertText(button.text) ?? '',
+        style: button.style ?? 'default',
+        onPress() {
+          onResult?.({ buttonIndex, buttonText: button.text, dismissed: false });
+          runButton(button);
+        },
+      }),
+    ),
+  });
+  if (index === NO_CHOICE || buttons.length === 0) onResult?.({ dismissed: true });
+}
+
+export async function handleDialogShowEvent(request: DialogRequest = {}): Promise<void> {
+  const { buttons = [], custom, onResult } = request;
+  const texts = { title: toAlertText(request.title), message: toAlertText(request.message) };
+  if (!texts.title && !texts.message) {
+    log.warn('UI_DIALOG_SHOW event missing required fields (at least title or message required)');
+    onResult?.({ dismissed: true });
+    return;
+  }
+  const hasTooMany = buttons.length > MOST_ALERT_BUTTONS;
+  if (hasTooMany) {
+    log.warn(
+      `UI_DIALOG_SHOW event has ${buttons.length} buttons, native dialogs support max ${MOST_ALERT_BUTTONS}. Using custom dialog instead.`,
+    );
+  }
+  await (custom === true || hasTooMany ? showOwnDialog : showAlertDialog)(texts, request);
+}

@@ -1,0 +1,115 @@
+/**
+ * Shows and hides modals and bottom sheets for any code, services and screens alike.
+ *
+ * It draws nothing: each request goes to the innermost mounted provider. While none is mounted
+ * (at the start, and between the two modes), requests to show something wait for the next one.
+ */
+import { logger } from '@/core/log/logger';
+import type { BottomSheetConfig, ModalConfig, ModalContext } from './types';
+
+type ContextGetter = () => ModalContext | null;
+type Replay = (context: ModalContext) => void;
+
+/** Stands for a modal that waits for a provider: its caller may not be kept waiting, too. */
+const WAITING_MODAL = 'fallback_modal';
+
+const log = logger('ModalManager');
+
+class ModalManagerClass {
+  private contextGetters: readonly ContextGetter[] = [];
+  private waitingModals: readonly Replay[] = [];
+  private waitingSheets: readonly Replay[] = [];
+
+  get contextRef(): ModalContext | null {
+    return this.contextGetters.at(-1)?.() ?? null;
+  }
+
+  /** A provider has mounted: it gets what waited, modals before sheets. */
+  pushContext(getter: ContextGetter): void {
+    this.contextGetters = [...this.contextGetters, getter];
+    const context = this.contextRef;
+    if (!context) return;
+    const waiting = [...this.waitingModals, ...this.waitingSheets];
+    this.waitingModals = [];
+    this.waitingSheets = [];
+    for (const replay of waiting) replay(context);
+  }
+
+  popContext(getter: ContextGetter): void {
+    this.contextGetters = this.contextGetters.filter((other) => other !== getter);
+  }
+
+  /** Resolves with the modal's id. */
+  async showModal<Props extends object>(config: ModalConfig<Props>): Promise<string> {
+    const context = this.contextRef;
+    if (context) return context.showModal(config);
+    log.warn(
+      'showModal called but no ModalProvider found. Wrap your app with ModalProvider to enable app-level modals.',
+    );
+    this.waitingModals = [...this.waitingModals, (next) => next.showModal(config)];
+    return WAITING_MODAL;
+  }
+
+  /** Resolves with the sheet's id as soon as a provider shows it. */
+  showBottomSheet<Props extends object>(config: BottomSheetConfig<Props>): Promise<string> {
+    return new Promise((resolve, reject) => {
+      const show: Replay = (context) => {
+        try {
+          resolve(context.showBottomSheet(config));
+        } catch (cause) {
+          reject(cause);
+        }
+      };
+      const context = this.contextRef;
+      if (context) return show(context);
+      log.warn('showBottomSheet called but no ModalProvider found. Queuing for when provider mounts.');
+      this.waitingSheets = [...this.waitingSheets, show];
+    });
+  }
+
+  hideModal(id: string): void {
+    this.ask('hideModal')?.hideModal(id);
+  }
+
+  hideAllModals(): void {
+    this.ask('hideAllModals')?.hideAllModals();
+  }
+
+  hideModalAndThen(id: string, then: () => void): void {
+    const context = this.ask('hideModalAndThen');
+    if (context) context.hideModalAndThen(id, then);
+    else then();
+  }
+
+  hideBottomSheet(id: string): void {
+    this.ask('hideBottomSheet')?.hideBottomSheet(id);
+  }
+
+  hideAllBottomSheets(): void {
+    this.ask('hideAllBottomSheets')?.hideAllBottomSheets();
+  }
+
+  setBottomSheetHidden(id: string, hidden: boolean): void {
+    this.ask('setBottomSheetHidden')?.setBottomSheetHidden(id, hidden);
+  }
+
+  setBottomSheetVisibility(id: string, visibility: number): void {
+    this.ask('setBottomSheetVisibility')?.setBottomSheetVisibility(id, visibility);
+  }
+
+  isAvailable(): boolean {
+    return this.contextRef !== null;
+  }
+
+  getModalCount(): number {
+    return this.contextRef?.modals.length ?? 0;
+  }
+
+  private ask(operation: string): ModalContext | null {
+    const context = this.contextRef;
+    if (!context) log.warn(`${operation} called but no ModalProvider found.`);
+    return context;
+  }
+}
+
+export const ModalManager = new ModalManagerClass();

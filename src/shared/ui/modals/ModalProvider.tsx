@@ -1,0 +1,166 @@
+/**
+ * Draws everything that was asked for over its children, in the order in which it opened, and
+ * answers the way back for whatever lies on top.
+ */
+import {
+  type FunctionComponent,
+  memo,
+  type ReactNode,
+  useEffect,
+  useMemo,
+  useState,
+  useSyncExternalStore,
+} from 'react';
+import { StyleSheet, View } from 'react-native';
+import { backButton } from '@/platform/backButton';
+import { useFocusTrap } from '@/platform/focusTrap';
+import { FIXED_POSITION } from '@/shared/ui/theme/layout';
+import { BrandTheme } from '@/shared/ui/theme/ThemeProvider';
+import { ModalManager } from './ModalManager';
+import { type ModalEntry, ModalStack, type StackEntry } from './modalStack';
+import { BottomSheetWrapper } from './OrvikBottomSheet';
+import { OrvikModal } from './OrvikModal';
+import type { KeptContent } from './types';
+import { ModalStackContext } from './useModal';
+
+const SURFACE_Z_INDEX = 100;
+
+export interface ModalProviderProps {
+  readonly children?: ReactNode;
+  /** The oldest modal goes when there would be more; sheets do not count. */
+  readonly maxModals?: number;
+}
+
+const isOpen = (entry: StackEntry): boolean =>
+  entry.type === 'modal' ? entry.visible : !entry.closing && !entry.hidden;
+
+export function ModalProvider({ children, maxModals = 3 }: ModalProviderProps) {
+  const [stack] = useState(() => new ModalStack(maxModals));
+  const entries = useSyncExternalStore(stack.subscribe, stack.getEntries, stack.getEntries);
+
+  useEffect(() => {
+    const getContext = () => stack;
+    ModalManager.pushContext(getContext);
+    return () => {
+      ModalManager.popContext(getContext);
+      stack.dispose();
+    };
+  }, [stack]);
+
+  // Again after every change, so that this listener is newer than those of the screens beneath.
+  useEffect(() => (entries.length > 0 ? backButton.watch(stack.goBack) : undefined), [entries, stack]);
+
+  const top = entries.filter(isOpen).at(-1);
+  const modals = entries.filter((entry) => entry.type === 'modal');
+  const backdropOwner = modals.filter(({ visible }) => visible).at(-1) ?? modals.at(-1);
+
+  return (
+    <ModalStackContext value={stack}>
+      <View style={styles.children} aria-hidden={top !== undefined}>
+        {children}
+      </View>
+      {entries.map((entry, index) => (
+        <Layer
+          key={entry.config.id}
+          index={index}
+          isTop={entry === top}
+          isHidden={entry.type === 'sheet' && entry.hidden}
+          title={titleOf(entry.config)}
+        >
+          {entry.type === 'modal' ? (
+            <ModalLayer
+              entry={entry}
+              stack={stack}
+              zIndex={SURFACE_Z_INDEX + index}
+              ownsBackdrop={entry === backdropOwner}
+            />
+          ) : (
+            <BottomSheetWrapper
+              config={entry.config}
+              closing={entry.closing}
+              visibility={entry.visibility}
+              onClose={stack.finishSheet}
+            />
+          )}
+        </Layer>
+      ))}
+    </ModalStackContext>
+  );
+}
+ModalProvider.displayName = 'ModalProvider';
+
+/** Most contents have a title; screen readers call the whole layer by it. */
+function titleOf({ props }: KeptContent): string | undefined {
+  return props && 'title' in props && typeof props.title === 'string' ? props.title : undefined;
+}
+
+interface LayerProps {
+  readonly index: number;
+  /** What lies under the top layer is out of reach for keyboards and screen readers. */
+  readonly isTop: boolean;
+  readonly isHidden: boolean;
+  readonly title?: string;
+  readonly children: ReactNode;
+}
+
+function Layer({ index, isTop, isHidden, title, children }: LayerProps) {
+  return (
+    <View
+      ref={useFocusTrap(isTop)}
+      role="dialog"
+      aria-modal={isTop}
+      aria-hidden={!isTop}
+      aria-label={title}
+      pointerEvents="box-none"
+      style={[FIXED_POSITION, { zIndex: index + 1 }, isHidden && styles.hidden]}
+    >
+      {children}
+    </View>
+  );
+}
+
+interface ModalLayerProps {
+  readonly entry: ModalEntry;
+  readonly stack: ModalStack;
+  readonly zIndex: number;
+  readonly ownsBackdrop: boolean;
+}
+
+const ModalLayer = memo(function ModalLayer({ entry, stack, zIndex, ownsBackdrop }: ModalLayerProps) {
+  const { config, visible } = entry;
+  const { id, component, props, masterId, renderModal, backdrop, ...surface } = config;
+  const Content = component as FunctionComponent<Record<string, unknown>>;
+
+  const actions = useMemo(
+    () => ({
+      close() {
+        props?.onClose?.();
+        stack.hideModal(id);
+      },
+      finish: () => stack.finishModal(id),
+    }),
+    [id, props, stack],
+  );
+  const content = useMemo(() => {
+    const drawn = <Content {...props} onClose={actions.close} />;
+    return masterId ? <BrandTheme masterId={masterId}>{drawn}</BrandTheme> : drawn;
+  }, [Content, props, actions, masterId]);
+
+  return (
+    <OrvikModal
+      {...surface}
+      visible={visible}
+      onClose={actions.close}
+      onModalHide={actions.finish}
+      backdrop={ownsBackdrop ? backdrop : false}
+      zIndex={zIndex}
+    >
+      {content}
+    </OrvikModal>
+  );
+});
+
+const styles = StyleSheet.create({
+  children: { flex: 1 },
+  hidden: { display: 'none' },
+});

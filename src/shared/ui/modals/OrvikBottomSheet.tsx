@@ -1,0 +1,177 @@
+/**
+ * One bottom sheet: the theme's look, the app's defaults, and one way out. However it closes, its
+ * content hears of it first, then whoever asked for it, then the provider, each once.
+ */
+import BottomSheet, { type BottomSheetBackdropProps } from '@gorhom/bottom-sheet';
+import {
+  type FunctionComponent,
+  memo,
+  type ReactNode,
+  useCallback,
+  useEffect,
+  useLayoutEffect,
+  useRef,
+  useState,
+} from 'react';
+import { View } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { lock, release } from '@/data/store/slices/dnd';
+import { store } from '@/data/store/store';
+import { applyOpacity } from '@/shared/ui/theme/colors';
+import {
+  BOTTOM_INSET_FALLBACK,
+  getBottomSheetStyles,
+  SHEET_BACKDROP_COLOR,
+  SHEET_BACKDROP_OPACITY,
+} from '@/shared/ui/theme/layout';
+import { DURATION_STANDARD, EASING_ENTRANCE } from '@/shared/ui/theme/motion';
+import { useTheme } from '@/shared/ui/theme/ThemeProvider';
+import { BottomSheetContentWrapper } from './BottomSheetContentWrapper';
+import { FooterContext, KeyboardLift, KeyboardTarget, SheetBackdrop, SheetFooter, SheetHandle } from './sheetParts';
+import type { GivenToContent, KeptSheet } from './types';
+
+const DND_CONTEXT = 'modal';
+const MOVEMENT = { duration: DURATION_STANDARD, easing: EASING_ENTRANCE };
+
+export interface BottomSheetWrapperProps {
+  readonly config: KeptSheet;
+  /** The sheet is gone and may be removed. */
+  readonly onClose: (id: string) => void;
+  readonly closing: boolean;
+  readonly visibility?: number;
+}
+
+export const BottomSheetWrapper = memo(function BottomSheetWrapper({
+  config,
+  onClose,
+  closing,
+  visibility = 1,
+}: BottomSheetWrapperProps) {
+  const {
+    id,
+    component,
+    props,
+    masterId,
+    dnd = false,
+    hideHandle = false,
+    backdropColor = SHEET_BACKDROP_COLOR,
+    backdropOpacity = SHEET_BACKDROP_OPACITY,
+    backdropPressBehavior = 'close',
+    contentScroll = config.snapPoints !== undefined,
+    contentWrapper,
+    containerProps,
+    edgeToEdgeTop = false,
+    edgeToEdgeBottom = true,
+    topInset,
+    bottomInset,
+    liftOnKeyboard = false,
+    snapPoints: firstSnapPoints,
+    onSnapPointsReady,
+    onClose: tellRequester,
+    onChange,
+    backgroundStyle,
+    handleIndicatorStyle,
+    ...settings
+  } = config;
+  const theme = useTheme();
+  const insets = useSafeAreaInsets();
+  const sheet = useRef<BottomSheet>(null);
+  const [snapPoints, setSnapPoints] = useState(firstSnapPoints);
+  const [footer, setFooter] = useState<ReactNode>(null);
+  const progress = useRef({ isMoving: false, isDismissed: false });
+
+  const dismiss = useCallback(() => {
+    if (progress.current.isDismissed) return;
+    progress.current.isDismissed = true;
+    requestAnimationFrame(() => onClose(id));
+    props?.onClose?.();
+    tellRequester?.();
+  }, [id, onClose, props, tellRequester]);
+
+  const close = useCallback(() => {
+    // A sheet that has not begun to open would never tell that it has closed.
+    if (progress.current.isMoving) sheet.current?.close();
+    else dismiss();
+  }, [dismiss]);
+
+  useEffect(() => {
+    if (closing) close();
+  }, [closing, close]);
+
+  useEffect(() => {
+    if (!dnd) return;
+    store.dispatch(lock(DND_CONTEXT));
+    return () => void store.dispatch(release(DND_CONTEXT));
+  }, [dnd]);
+
+  useLayoutEffect(() => {
+    onSnapPointsReady?.(setSnapPoints);
+  }, [onSnapPointsReady]);
+
+  const backdrop = useCallback(
+    (place: BottomSheetBackdropProps) => (
+      <SheetBackdrop
+        {...place}
+        pressBehavior={backdropPressBehavior}
+        color={applyOpacity(backdropColor, backdropOpacity)}
+      />
+    ),
+    [backdropPressBehavior, backdropColor, backdropOpacity],
+  );
+
+  const styles = getBottomSheetStyles(theme, hideHandle);
+  const faded = visibility === 1 ? undefined : { opacity: visibility };
+  const Content = component as FunctionComponent<Record<string, unknown>>;
+  const given: Omit<GivenToContent, 'visible'> = {
+    onClose: close,
+    setFooter,
+    safeAreaBottomInset: edgeToEdgeBottom ? insets.bottom : 0,
+  };
+
+  const drawn = (
+    <FooterContext value={footer}>
+      <BottomSheet
+        enablePanDownToClose={!hideHandle}
+        enableHandlePanningGesture={!hideHandle}
+        enableContentPanningGesture={false}
+        keyboardBehavior="interactive"
+        keyboardBlurBehavior="restore"
+        android_keyboardInputMode="adjustPan"
+        enableBlurKeyboardOnGesture
+        animationConfigs={MOVEMENT}
+        {...settings}
+        ref={sheet}
+        snapPoints={snapPoints && [...snapPoints]}
+        topInset={edgeToEdgeTop ? topInset : insets.top || theme.spacing.xl}
+        bottomInset={edgeToEdgeBottom ? bottomInset : insets.bottom || theme.spacing[BOTTOM_INSET_FALLBACK]}
+        accessible={false}
+        accessibilityRole={null}
+        accessibilityLabel={null}
+        backdropComponent={backdrop}
+        handleComponent={hideHandle ? null : SheetHandle}
+        handleIndicatorStyle={[styles.handleIndicatorStyle, handleIndicatorStyle, faded]}
+        backgroundStyle={[styles.backgroundStyle, backgroundStyle, faded]}
+        footerComponent={footer ? SheetFooter : undefined}
+        onAnimate={() => {
+          progress.current.isMoving = true;
+        }}
+        onChange={onChange}
+        onClose={dismiss}
+      >
+        <KeyboardTarget isFollowed={!liftOnKeyboard} style={faded} isTouchable={visibility > 0}>
+          <BottomSheetContentWrapper
+            masterId={masterId}
+            contentScroll={contentScroll}
+            contentWrapper={contentWrapper}
+            containerProps={containerProps}
+            handleSpace={hideHandle ? <View style={styles.topSpaceStyle} /> : null}
+          >
+            <Content {...props} {...given} />
+          </BottomSheetContentWrapper>
+        </KeyboardTarget>
+      </BottomSheet>
+    </FooterContext>
+  );
+  return liftOnKeyboard ? <KeyboardLift>{drawn}</KeyboardLift> : drawn;
+});
+BottomSheetWrapper.displayName = 'BottomSheetWrapper';

@@ -1,0 +1,191 @@
+/**
+ * The open modals and sheets of one provider, lowest first: they share one order, so that
+ * whatever opened last lies on top.
+ *
+ * It lives outside React's state because callers hide and replace modals in the same piece of
+ * work that showed them, before anything was drawn. Whoever asked for a modal waits for its
+ * `onClose`: every way out of the stack tells it.
+ */
+import { Keyboard } from 'react-native';
+import { logger } from '@/core/log/logger';
+import { generateId } from '@/core/util/ids';
+import { DURATION_STANDARD } from '@/shared/ui/theme/motion';
+import type { BottomSheetConfig, KeptModal, KeptSheet, ModalConfig, ModalContext, ModalPosition } from './types';
+
+export interface ModalEntry {
+  readonly type: 'modal';
+  readonly config: KeptModal;
+  /** False while the modal plays its exit. */
+  readonly visible: boolean;
+}
+export interface SheetEntry {
+  readonly type: 'sheet';
+  readonly config: KeptSheet;
+  readonly closing: boolean;
+  readonly hidden: boolean;
+  readonly visibility: number;
+}
+export type StackEntry = ModalEntry | SheetEntry;
+
+/** The exit takes this long to be seen as over. */
+const EXIT_MARGIN = 50;
+const SLIDES_OUT: ReadonlySet<ModalPosition> = new Set(['bottom', 'top', 'full']);
+
+const log = logger('[ModalProvider]');
+
+const isModal = (entry: StackEntry): entry is ModalEntry => entry.type === 'modal';
+const isSheet = (entry: StackEntry): entry is SheetEntry => entry.type === 'sheet';
+
+/** One after the other once the caller's work is done; a failing one keeps none back. */
+function callLater(callbacks: ReadonlyArray<(() => void) | undefined>): void {
+  for (const callback of callbacks) if (callback) queueMicrotask(callback);
+}
+
+export class ModalStack implements ModalContext {
+  private entries: readonly StackEntry[] = [];
+  private readonly listeners = new Set<() => void>();
+
+  constructor(private readonly maxModals: number) {}
+
+  readonly subscribe = (listener: () => void): (() => void) => {
+    this.listeners.add(listener);
+    return () => this.listeners.delete(listener);
+  };
+
+  readonly getEntries = (): readonly StackEntry[] => this.entries;
+
+  get modals(): readonly KeptModal[] {
+    return this.entries.filter(isModal).map(({ config }) => config);
+  }
+
+  get bottomSheets(): readonly KeptSheet[] {
+    return this.entries.filter(isSheet).map(({ config }) => config);
+  }
+
+  readonly showModal = <Props extends object>(request: ModalConfig<Props>): string => {
+    if (!request.component) throw new Error('Modal must have a component specified');
+    Keyboard.dismiss();
+    const { position = 'center', animationType = 'fade', backdropDismiss = true } = request;
+    const slidesOut = animationType === 'slide' && SLIDES_OUT.has(position);
+    const { animationOutDuration = slidesOut ? DURATION_STANDARD : 0 } = request;
+    const id = `modal_${generateId()}`;
+    const config = { ...request, id, position, animationType, backdropDismiss, animationOutDuration };
+
+    const open: StackEntry[] = [...this.entries, { type: 'modal', config, visible: true }];
+    const evicted = open.filter(isModal).slice(0, -this.maxModals);
+    this.take(evicted, open);
+    return id;
+  };
+
+  readonly hideModal = (id: string): void => {
+    const entry = this.find(id, isModal);
+    if (!entry) {
+      log.warn(`hideModal: modal not found id=${id}`);
+      return;
+    }
+    if (entry.config.animationOutDuration === 0) {
+      this.take([entry]);
+      return;
+    }
+    this.change(entry, { ...entry, visible: false });
+    callLater([entry.config.onClose]);
+  };
+
+  readonly hideAllModals = (): void => this.take(this.entries.filter(isModal));
+
+  readonly hideModalAndThen = (id: string, then: () => void): void => {
+    const duration = this.find(id, isModal)?.config.animationOutDuration;
+    if (duration !== undefined) this.hideModal(id);
+    if (duration) setTimeout(then, duration + EXIT_MARGIN);
+    else then();
+  };
+
+  /** The modal's surface has played its exit. */
+  readonly finishModal = (id: string): void => {
+    const entry = this.find(id, isModal);
+    if (!entry) return;
+    this.remove([entry]);
+    entry.config.onAfterClose?.();
+  };
+
+  readonly showBottomSheet = <Props extends object>(request: BottomSheetConfig<Props>): string => {
+    if (!request.component) throw new Error('Bottom sheet must have a component specified');
+    Keyboard.dismiss();
+    const id = `bottomsheet_${generateId()}`;
+    const { dedupeKey } = request;
+    const isOpen = ({ config, closing }: SheetEntry) => !closing && config.dedupeKey === dedupeKey;
+    if (!dedupeKey || !this.entries.filter(isSheet).some(isOpen)) {
+      const config = { ...request, id };
+      this.set([...this.entries, { type: 'sheet', config, closing: false, hidden: false, visibility: 1 }]);
+    }
+    return id;
+  };
+
+  readonly hideBottomSheet = (id: string): void => {
+    const entry = this.find(id, isSheet);
+    if (entry) this.change(entry, { ...entry, closing: true });
+    else log.warn(`hideBottomSheet: sheet not found id=${id}`);
+  };
+
+  readonly hideAllBottomSheets = (): void => this.take(this.entries.filter(isSheet));
+
+  readonly setBottomSheetHidden = (id: string, hidden: boolean): void => {
+    const entry = this.find(id, isSheet);
+    if (entry && entry.hidden !== hidden) this.change(entry, { ...entry, hidden });
+  };
+
+  readonly setBottomSheetVisibility = (id: string, visibility: number): void => {
+    const entry = this.find(id, isSheet);
+    const next = Math.min(1, Math.max(0, visibility));
+    if (entry && entry.visibility !== next) this.change(entry, { ...entry, visibility: next });
+  };
+
+  /** The sheet has closed and told so itself. */
+  readonly finishSheet = (id: string): void => {
+    const entry = this.find(id, isSheet);
+    if (entry) this.remove([entry]);
+  };
+
+  /** The way back belongs to whatever lies on top; a modal that is leaving no longer does. */
+  readonly goBack = (): boolean => {
+    const top = this.entries.filter((entry) => isSheet(entry) || entry.visible).at(-1);
+    if (!top) return false;
+    if (top.config.disableBack) return true;
+    if (isSheet(top)) this.hideBottomSheet(top.config.id);
+    // The system's window hears of the press itself.
+    else if (!top.config.coverScreen) this.hideModal(top.config.id);
+    return true;
+  };
+
+  /** The provider goes away, and with it everything that it shows. */
+  readonly dispose = (): void => this.take(this.entries);
+
+  /** Removes entries without an exit and tells those who wait for them. */
+  private take(gone: readonly StackEntry[], from = this.entries): void {
+    this.remove(gone, from);
+    callLater(
+      gone.flatMap((entry) =>
+        isModal(entry)
+          ? [entry.config.onClose, entry.config.onAfterClose]
+          : [entry.config.props?.onClose, entry.config.onClose],
+      ),
+    );
+  }
+
+  private find<Entry extends StackEntry>(id: string, kind: (entry: StackEntry) => entry is Entry): Entry | undefined {
+    return this.entries.filter(kind).find(({ config }) => config.id === id);
+  }
+
+  private change(entry: StackEntry, next: StackEntry): void {
+    this.set(this.entries.map((other) => (other === entry ? next : other)));
+  }
+
+  private remove(gone: readonly StackEntry[], from = this.entries): void {
+    this.set(from.filter((entry) => !gone.includes(entry)));
+  }
+
+  private set(entries: readonly StackEntry[]): void {
+    this.entries = entries;
+    for (const listener of this.listeners) listener();
+  }
+}

@@ -1,0 +1,149 @@
+/** Turns a request for a picker, as actions and forms publish it, into the picker's own settings. */
+import type { FunctionComponent } from 'react';
+import { logger } from '@/core/log/logger';
+import type { PlainObject } from '@/core/util/objects';
+import { convertScheduleToAvailability } from './availability';
+import { ModalManager } from './ModalManager';
+
+export interface PickerAnswer {
+  readonly data?: unknown;
+  readonly dismissed: boolean;
+}
+
+export interface PickerRequest {
+  readonly pickerType?: string;
+  readonly mode?: string;
+  readonly value?: unknown;
+  readonly options?: PickerOptions;
+  readonly theme?: string;
+  /** Settings of the picker that win over those made here. */
+  readonly fieldProps?: PlainObject;
+  readonly onResult?: (answer: PickerAnswer) => void;
+}
+
+type Moment = string | number | Date;
+
+interface PickerOptions {
+  readonly mode?: string;
+  readonly min?: Moment;
+  readonly max?: Moment;
+  readonly minuteInterval?: number;
+  readonly schedule?: unknown;
+  readonly timeZone?: string;
+  readonly time?: Moment;
+  readonly duration?: unknown;
+  readonly availability?: unknown;
+  readonly timeslot?: unknown;
+  readonly slotDuration?: unknown;
+  readonly leadTime?: unknown;
+  readonly earliest?: unknown;
+  readonly disabled?: unknown;
+  readonly view?: string;
+  readonly showTimeRange?: boolean;
+  readonly range?: number;
+  readonly maxDays?: number;
+  readonly initialDate?: Moment;
+  readonly data?: unknown;
+  readonly labelKey?: string;
+  readonly valueKey?: string;
+}
+
+/** What every picker content is given, besides the settings of its type. */
+export interface PickerContentProps extends PlainObject {
+  readonly pickerType: string;
+  readonly onConfirm: (value: unknown) => void;
+  readonly onCancel: () => void;
+}
+
+const PICKER_TYPES: ReadonlyMap<string, string> = new Map([
+  ['datePicker', 'date'],
+  ['timePicker', 'time'],
+  ['dateTimePicker', 'datetime'],
+  ['durationPicker', 'duration'],
+  ['slotPicker', 'slot'],
+  ['data', 'dataPicker'],
+]);
+
+const log = logger('handlePickerModal');
+
+let PickerContent: FunctionComponent<PickerContentProps> | null = null;
+
+/** The area that owns the pickers brings their content when it is loaded. */
+export function registerPickerContent(content: FunctionComponent<PickerContentProps>): void {
+  PickerContent = content;
+}
+
+const toDate = (moment?: Moment): Date | undefined => (moment === undefined ? undefined : new Date(moment));
+
+function toPickerSettings({ pickerType = '', mode, value, theme, options = {}, fieldProps }: PickerRequest) {
+  const { duration, min, max, timeslot, leadTime, schedule, timeZone } = options;
+  const hasDuration = [duration, min, max].some((limit) => limit !== undefined);
+  return {
+    pickerType: PICKER_TYPES.get(pickerType) ?? pickerType,
+    initialValue: value,
+    themeOverride: theme ?? 'system',
+    mode: mode ?? options.mode ?? 'wheel',
+    min: toDate(min),
+    max: toDate(max),
+    minuteInterval: options.minuteInterval,
+    schedule: schedule ?? [],
+    timeZone,
+    time: toDate(options.time),
+    durationConfig: hasDuration ? { duration, min, max } : undefined,
+    availability: options.availability ?? convertScheduleToAvailability(schedule, timeZone),
+    slotConfig:
+      timeslot || leadTime
+        ? { slotDuration: timeslot ?? options.slotDuration, leadTime, earliest: options.earliest }
+        : undefined,
+    slotDisabled: options.disabled,
+    view: options.view ?? 'dateTime',
+    showTimeRange: options.showTimeRange,
+    maxDays: options.range ?? options.maxDays,
+    initialDate: toDate(options.initialDate),
+    data: options.data,
+    labelKey: options.labelKey ?? 'name',
+    valueKey: options.valueKey ?? 'value',
+    ...fieldProps,
+  };
+}
+
+interface PickerSheetProps {
+  readonly settings: ReturnType<typeof toPickerSettings>;
+  readonly onResult?: PickerRequest['onResult'];
+  readonly onClose: () => void;
+}
+
+/** Closes from the inside: a picker that waited for a provider has an id that nobody knows. */
+function PickerSheet({ settings, onResult, onClose }: PickerSheetProps) {
+  const answer = (result: PickerAnswer) => {
+    onClose();
+    onResult?.(result);
+  };
+  if (!PickerContent) return null;
+  return (
+    <PickerContent
+      {...settings}
+      onConfirm={(value) => answer({ data: value, dismissed: false })}
+      onCancel={() => answer({ data: undefined, dismissed: true })}
+    />
+  );
+}
+
+/** The first answer counts: after a choice, the closing sheet reports a dismissal as well. */
+export async function handlePickerModal(request: PickerRequest): Promise<void> {
+  const { pickerType, onResult } = request;
+  const dismiss = () => onResult?.({ dismissed: true });
+  if (!pickerType || !PickerContent) {
+    log.warn(pickerType ? 'No picker is available' : 'Picker modal missing pickerType field');
+    dismiss();
+    return;
+  }
+  await ModalManager.showModal({
+    component: PickerSheet,
+    props: { settings: toPickerSettings(request), onResult },
+    position: 'bottom',
+    animationType: 'slide',
+    backdropDismiss: true,
+    onClose: dismiss,
+  });
+}

@@ -1,0 +1,97 @@
+/** What a bottom sheet is made of besides its content. */
+import {
+  BottomSheetBackdrop,
+  type BottomSheetBackdropProps,
+  BottomSheetFooter,
+  type BottomSheetFooterProps,
+  BottomSheetHandle,
+  type BottomSheetHandleProps,
+  useBottomSheetInternal,
+} from '@gorhom/bottom-sheet';
+import { createContext, type ReactNode, useContext } from 'react';
+import { StyleSheet, View, type ViewStyle } from 'react-native';
+import Animated, { useAnimatedStyle } from 'react-native-reanimated';
+import { useTranslation } from '@/core/i18n/useTranslation';
+import { FIXED_POSITION } from '@/shared/ui/theme/layout';
+import type { SheetOptions } from './types';
+import { useKeyboardOffset } from './useKeyboardOffset';
+
+interface BackdropProps extends BottomSheetBackdropProps {
+  readonly pressBehavior: SheetOptions['backdropPressBehavior'];
+  readonly color: string;
+}
+
+export function SheetBackdrop({ pressBehavior, color, ...place }: BackdropProps) {
+  const { t } = useTranslation();
+  return (
+    <BottomSheetBackdrop
+      {...place}
+      appearsOnIndex={0}
+      disappearsOnIndex={-1}
+      opacity={1}
+      pressBehavior={pressBehavior}
+      accessible={pressBehavior !== 'none'}
+      accessibilityLabel={t('buttons.close')}
+      // Without one the library says something in English.
+      accessibilityHint=" "
+      style={[place.style, styles.clear]}
+    >
+      <View pointerEvents="none" style={[FIXED_POSITION, { backgroundColor: color }]} />
+    </BottomSheetBackdrop>
+  );
+}
+
+/** The bar alone: whoever listens to the screen closes the sheet by its backdrop or the way back. */
+export function SheetHandle(props: BottomSheetHandleProps) {
+  return <BottomSheetHandle {...props} accessible={false} accessibilityRole={null} accessibilityLabel={null} />;
+}
+
+export const FooterContext = createContext<ReactNode>(null);
+
+export function SheetFooter(place: BottomSheetFooterProps) {
+  return (
+    <BottomSheetFooter {...place} bottomInset={0}>
+      {useContext(FooterContext)}
+    </BottomSheetFooter>
+  );
+}
+
+interface KeyboardTargetProps {
+  readonly isFollowed: boolean;
+  readonly isTouchable: boolean;
+  readonly style?: ViewStyle;
+  readonly children: ReactNode;
+}
+
+/** Tells the sheet of every input in it: by itself it makes room only for the library's own. */
+export function KeyboardTarget({ isFollowed, isTouchable, style, children }: KeyboardTargetProps) {
+  const { animatedKeyboardState } = useBottomSheetInternal();
+  const setTarget = (target?: number) => {
+    if (isFollowed) animatedKeyboardState.set((state) => ({ ...state, target }));
+  };
+  return (
+    <View
+      onFocus={({ nativeEvent }) => setTarget(nativeEvent.target)}
+      onBlur={() => setTarget()}
+      pointerEvents={isTouchable ? 'box-none' : 'none'}
+      style={[styles.fill, style]}
+    >
+      {children}
+    </View>
+  );
+}
+
+export function KeyboardLift({ children }: { readonly children: ReactNode }) {
+  const offset = useKeyboardOffset();
+  const lift = useAnimatedStyle(() => ({ transform: [{ translateY: -offset.value }] }));
+  return (
+    <Animated.View pointerEvents="box-none" style={[FIXED_POSITION, lift]}>
+      {children}
+    </Animated.View>
+  );
+}
+
+const styles = StyleSheet.create({
+  fill: { flex: 1 },
+  clear: { backgroundColor: 'transparent' },
+});

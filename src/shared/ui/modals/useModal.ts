@@ -1,0 +1,39 @@
+/** Modals for components: the operations of the nearest provider above, else those of the app. */
+import { createContext, useContext, useMemo, useSyncExternalStore } from 'react';
+import { ModalManager } from './ModalManager';
+import type { ModalStack } from './modalStack';
+import type { BottomSheetConfig, ModalConfig, ModalContext } from './types';
+
+export const ModalStackContext = createContext<ModalStack | null>(null);
+
+const neverChanges = () => () => undefined;
+
+export function useModal() {
+  const stack = useContext(ModalStackContext);
+  const countModals = () => stack?.modals.length ?? ModalManager.getModalCount();
+  const modalCount = useSyncExternalStore(stack?.subscribe ?? neverChanges, countModals, countModals);
+
+  const operations = useMemo(() => {
+    const target = stack ?? ModalManager;
+    return {
+      showModal: async <Props extends object>(config: ModalConfig<Props>) => target.showModal(config),
+      showBottomSheet: async <Props extends object>(config: BottomSheetConfig<Props>) => target.showBottomSheet(config),
+      hideModal: (id: string) => target.hideModal(id),
+      hideAllModals: () => target.hideAllModals(),
+      hideModalAndThen(id: string, then: () => void) {
+        if (stack) return stack.hideModalAndThen(id, then);
+        ModalManager.hideModal(id);
+        then();
+      },
+      hideBottomSheet: (id: string) => target.hideBottomSheet(id),
+      hideAllBottomSheets: () => target.hideAllBottomSheets(),
+    };
+  }, [stack]);
+  return { ...operations, modalCount, isAvailable: stack !== null || ModalManager.isAvailable() };
+}
+
+export function useModalContext(): ModalContext {
+  const stack = useContext(ModalStackContext);
+  if (!stack) throw new Error('useModalContext must be used within a ModalProvider');
+  return stack;
+}

@@ -1,0 +1,146 @@
+/** A list of choices that rises from the bottom, with the way out apart from it. */
+import { useState } from 'react';
+import {
+  Pressable,
+  ScrollView,
+  type StyleProp,
+  StyleSheet,
+  useWindowDimensions,
+  View,
+  type ViewStyle,
+} from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { useTranslation } from '@/core/i18n/useTranslation';
+import { ModalManager } from '@/shared/ui/modals/ModalManager';
+import { OrvikText, type OrvikTextProps } from '@/shared/ui/primitives/OrvikText';
+import { useGuardedCallback } from '@/shared/ui/primitives/tapGuard';
+import { useTheme } from '@/shared/ui/theme/ThemeProvider';
+import { NO_CHOICE } from './showDialog';
+
+export interface ActionSheetOption {
+  readonly label: string;
+  readonly isDestructive?: boolean;
+  readonly onPress?: () => void;
+}
+
+export interface ActionSheetProps {
+  readonly title?: string;
+  readonly titleProps?: OrvikTextProps;
+  readonly options: readonly ActionSheetOption[];
+  readonly onClose: () => void;
+}
+
+export function ActionSheet({ title, titleProps, options, onClose }: ActionSheetProps) {
+  const { t } = useTranslation();
+  const { colors, spacing, size, borderRadius } = useTheme();
+  const insets = useSafeAreaInsets();
+  const window = useWindowDimensions();
+  const panel = { backgroundColor: colors.background.elevated, borderRadius: borderRadius.lg };
+  const line = { borderTopWidth: StyleSheet.hairlineWidth, borderTopColor: colors.border.secondary };
+  const cancelHeight = size.m56;
+
+  return (
+    <View style={{ gap: spacing.sm, paddingHorizontal: spacing.sm, paddingBottom: insets.bottom || spacing.xl }}>
+      <ScrollView
+        bounces={false}
+        stickyHeaderIndices={title ? [0] : undefined}
+        style={[
+          panel,
+          styles.list,
+          { maxHeight: window.height - insets.top - size.headerBar - insets.bottom - cancelHeight },
+        ]}
+      >
+        {title ? (
+          <View style={[styles.row, { padding: spacing.md, backgroundColor: colors.background.elevated }]}>
+            <OrvikText
+              accessibilityRole="header"
+              size="caption2"
+              color="tertiary"
+              numberOfLines={2}
+              ellipsizeMode="middle"
+              {...titleProps}
+            >
+              {title}
+            </OrvikText>
+          </View>
+        ) : null}
+        {Object.entries(options).map(([place, { label, isDestructive, onPress }]) => (
+          <Row
+            key={place}
+            label={label}
+            color={isDestructive ? 'error' : 'info'}
+            style={title || place !== '0' ? line : undefined}
+            onPress={() => {
+              onPress?.();
+              onClose();
+            }}
+          />
+        ))}
+      </ScrollView>
+      <Row label={t('buttons.cancel')} color="info" weight="600" style={panel} onPress={onClose} />
+    </View>
+  );
+}
+
+interface RowProps {
+  readonly label: string;
+  readonly color: 'info' | 'error';
+  readonly weight?: '600';
+  readonly style?: StyleProp<ViewStyle>;
+  readonly onPress: () => void;
+}
+
+function Row({ label, color, weight, style, onPress }: RowProps) {
+  const { colors, spacing, size } = useTheme();
+  const [isPressed, setPressed] = useState(false);
+  return (
+    <Pressable
+      accessibilityRole="button"
+      onPress={useGuardedCallback(onPress)}
+      onPressIn={() => setPressed(true)}
+      onPressOut={() => setPressed(false)}
+      style={[
+        styles.row,
+        { minHeight: size.m56, padding: spacing.md },
+        style,
+        isPressed && { backgroundColor: colors.background.grouped },
+      ]}
+    >
+      <OrvikText size="body2" color={color} weight={weight} style={styles.label}>
+        {label}
+      </OrvikText>
+    </Pressable>
+  );
+}
+
+export interface ActionSheetRequest extends Omit<ActionSheetProps, 'onClose'> {
+  readonly dismissible?: boolean;
+}
+
+/** Resolves with the index of the chosen option, or with -1, once the sheet has slid away. */
+export function showActionSheet({ options, dismissible = true, ...heading }: ActionSheetRequest): Promise<number> {
+  return new Promise((resolve) => {
+    let chosen = NO_CHOICE;
+    const choosing = options.map(({ onPress, ...option }, index) => ({
+      ...option,
+      onPress() {
+        chosen = index;
+        onPress?.();
+      },
+    }));
+    void ModalManager.showModal({
+      component: ActionSheet,
+      props: { ...heading, options: choosing },
+      position: 'bottom',
+      animationType: 'slide',
+      backdropDismiss: dismissible,
+      onAfterClose: () => resolve(chosen),
+    });
+  });
+}
+
+const styles = StyleSheet.create({
+  list: { flexGrow: 0 },
+  row: { alignItems: 'center', justifyContent: 'center' },
+  label: { textAlign: 'center' },
+});

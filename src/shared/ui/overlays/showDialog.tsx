@@ -1,0 +1,44 @@
+import Dialog, { type DialogButton, type DialogProps } from '@/shared/ui/dialogs/Dialog';
+import { ModalManager } from '@/shared/ui/modals/ModalManager';
+
+export interface DialogRequest extends Omit<DialogProps, 'onClose'> {
+  /** Without it, a tap beside the dialog closes it when no buttons are given. */
+  readonly backdropDismiss?: boolean;
+}
+
+/** The answer when a dialog or sheet was closed without a choice. */
+export const NO_CHOICE = -1;
+
+interface AnsweringDialogProps extends DialogProps {
+  readonly onAnswer: (index: number) => void;
+  readonly onClose: () => void;
+}
+
+/** Its buttons close it from the inside, which also works before anybody knows its id. */
+function AnsweringDialog({ buttons, onAnswer, onClose, ...dialog }: AnsweringDialogProps) {
+  const answering = buttons?.map(
+    (button, index): DialogButton => ({
+      ...button,
+      onPress(event) {
+        onAnswer(index);
+        onClose();
+        return button.onPress?.(event);
+      },
+    }),
+  );
+  return <Dialog {...dialog} buttons={answering} onClose={onClose} />;
+}
+
+/** Resolves with the index of the pressed button, or with -1. */
+export function showDialog(request: DialogRequest): Promise<number> {
+  const { backdropDismiss = request.buttons === undefined, ...dialog } = request;
+  return new Promise((resolve) => {
+    void ModalManager.showModal({
+      component: AnsweringDialog,
+      props: { ...dialog, onAnswer: resolve },
+      position: 'center',
+      backdropDismiss,
+      onClose: () => resolve(NO_CHOICE),
+    });
+  });
+}

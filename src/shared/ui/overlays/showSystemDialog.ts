@@ -1,0 +1,38 @@
+import { translate } from '@/core/i18n/translate';
+import { showAlert } from '@/platform/alert';
+import type { AlertButton } from '@/platform/alert/types';
+import { NO_CHOICE } from './showDialog';
+
+export interface SystemDialogButton extends Omit<AlertButton, 'text'> {
+  readonly title: string;
+}
+
+export interface SystemDialogRequest {
+  readonly title?: string;
+  readonly message?: string;
+  /** At most three. */
+  readonly buttons?: readonly SystemDialogButton[];
+  /** Without it, only an alert without buttons can be closed by a tap beside it or the way back. */
+  readonly cancelable?: boolean;
+}
+
+/** The system's own alert. Resolves with the index of the pressed button, or with -1. */
+export function showSystemDialog({ title = '', message = '', buttons = [], cancelable }: SystemDialogRequest) {
+  const shown = buttons.length > 0 ? buttons : [{ title: translate('buttons.ok', { defaultValue: 'OK' }) }];
+  return new Promise<number>((resolve) => {
+    showAlert({
+      title,
+      message,
+      buttons: shown.map(({ title: text, style, onPress }: SystemDialogButton, index) => ({
+        text,
+        style,
+        onPress() {
+          resolve(index);
+          onPress?.();
+        },
+      })),
+      cancelable: cancelable ?? buttons.length === 0,
+      onDismiss: () => resolve(NO_CHOICE),
+    });
+  });
+}

@@ -1,0 +1,41 @@
+import {
+  OverlayManager,
+  type ToastIcon,
+  ToastPosition,
+  type ToastProps,
+  ToastType,
+  ToastVariant,
+} from './overlayManager';
+
+export interface ToastOptions extends Omit<ToastProps, 'message' | 'type'> {
+  /** Lets this toast stand beside others: it replaces only those of the same tag. */
+  readonly tag?: string;
+}
+
+const ICONS: ReadonlyMap<string, ToastIcon> = new Map([
+  [ToastType.SUCCESS, { name: 'checkcircle-checked' }],
+  [ToastType.ERROR, { name: 'alert' }],
+  [ToastType.WARNING, { name: 'warning' }],
+  [ToastType.INFO, { name: 'info' }],
+]);
+
+/** Resolves with the toast's id. */
+export async function showToast(
+  message: string,
+  type: ToastProps['type'] = ToastType.INFO,
+  { tag, position = ToastPosition.TOP, variant = ToastVariant.BLUR, icon, ...options }: ToastOptions = {},
+): Promise<string> {
+  const usual = variant === ToastVariant.SOLID ? ICONS.get(type) : undefined;
+  const shown = icon === undefined ? usual : icon;
+  return OverlayManager.showToast({ ...options, message, type, position, variant, icon: shown }, tag);
+}
+
+const inTheMiddle =
+  (type: ToastType) =>
+  (message: string, options?: ToastOptions): Promise<string> =>
+    showToast(message, type, { position: ToastPosition.CENTER, ...options });
+
+export const showSuccessToast = inTheMiddle(ToastType.SUCCESS);
+export const showErrorToast = inTheMiddle(ToastType.ERROR);
+export const showInfoToast = inTheMiddle(ToastType.INFO);
+export const showWarningToast = inTheMiddle(ToastType.WARNING);
