@@ -15,7 +15,15 @@ config.resolver.resolveRequest = (context, name, platform) => {
   return (resolveNext ?? context.resolveRequest)(context, name, platform);
 };
 
-// Release bundles have the backend's address written into their code, so each address needs a cache of its own.
-config.cacheVersion = [config.cacheVersion, process.env.EXPO_PUBLIC_API_HOST].join(':');
+// A module runs when something of it is first used, so that a start runs only what it shows.
+const { getTransformOptions } = config.transformer;
+config.transformer.getTransformOptions = async (...given) => {
+  const usual = await getTransformOptions?.(...given);
+  return { ...usual, transform: { ...usual?.transform, inlineRequires: true } };
+};
+
+// Release bundles have these settings written into their code, so each combination needs a cache of its own.
+const { EXPO_PUBLIC_API_HOST, EXPO_PUBLIC_ENV } = process.env;
+config.cacheVersion = [config.cacheVersion, EXPO_PUBLIC_API_HOST, EXPO_PUBLIC_ENV].join(':');
 
 module.exports = config;

@@ -1,5 +1,71 @@
+import type { Page } from 'playwright-core';
 import { journey } from './support/journey';
+import { signIn } from './support/signIn';
 
-journey('opens on its first screen', async ({ page }) => {
-  await page.getByRole('heading', { name: 'Orvik' }).waitFor();
+const WELCOME = { name: /^All your loyalty cards/ };
+
+const isWelcomed = (page: Page) => page.getByRole('heading', WELCOME).waitFor();
+const hasCard = (page: Page, name: string) => page.getByLabel(name, { exact: true }).waitFor();
+const openTab = (page: Page, name: string) => page.getByRole('tab', { name }).click();
+
+journey('starts for the first time with a splash, then with cards to look forward to', async ({ page }) => {
+  await page.getByTestId('splash-overlay').waitFor();
+  await isWelcomed(page);
+  await page.getByRole('img', { name: 'Morrowbean' }).waitFor();
+  await page.getByTestId('splash-overlay').waitFor({ state: 'detached' });
+});
+
+journey("shows a person's cards and tabs, and leaves nothing of them to the next one", async (here) => {
+  const { page } = here;
+  await signIn(here, 'mira');
+  await hasCard(page, 'Ostrella');
+  await openTab(page, 'Discover Tab');
+  await page.getByText('Nothing here yet').waitFor();
+  await openTab(page, 'Profile Tab');
+  await page.getByText('Mira Tan').waitFor();
+  await page.getByRole('button', { name: 'Sign out' }).click();
+  await isWelcomed(page);
+
+  await signIn(here, 'kenji');
+  await hasCard(page, 'Strideon');
+  expect(await page.getByLabel('Ostrella', { exact: true }).count()).toBe(0);
+});
+
+journey('comes back signed in, whenever the page was killed', async (here) => {
+  const { page } = here;
+  await signIn(here, 'mira');
+  for (const afterMs of [0, 50, 100, 200, 300, 400, 600, 800, 1200]) {
+    await page.reload({ waitUntil: 'commit' });
+    await page.waitForTimeout(afterMs);
+  }
+  await page.reload();
+  await hasCard(page, 'Ostrella');
+});
+
+journey('starts without a network, with what it has', async (here) => {
+  const { page, backend } = here;
+  await signIn(here, 'mira');
+  await hasCard(page, 'Ostrella');
+  backend.faults.add({ fault: { kind: 'drop', when: 'before' } });
+  await page.reload();
+  await hasCard(page, 'Ostrella');
+  await openTab(page, 'Profile Tab');
+  await page.getByText('Mira Tan').waitFor();
+});
+
+journey('offers another try when a start fails, before sign-in and after', async (here) => {
+  const { page } = here;
+  const failOnce = async () => {
+    await page.route(/\.wasm/, (route) => route.abort());
+    await page.reload();
+    const retry = page.getByRole('button', { name: 'Try again' });
+    await retry.waitFor();
+    await page.unroute(/\.wasm/);
+    await retry.click();
+  };
+  await failOnce();
+  await isWelcomed(page);
+  await signIn(here, 'mira');
+  await failOnce();
+  await hasCard(page, 'Ostrella');
 });

@@ -7,6 +7,13 @@ export const ROOT = join(__dirname, '..');
 /** The bundle takes in the seed, so this runs first. */
 export const SEED_COMMAND = ['tsx', '--tsconfig', 'tools/tsconfig.json', 'tools/seed/build.ts'] as const;
 
+/** Journeys lead this name to the backend of their own, whatever port it got. */
+export const TEST_BUILD = {
+  EXPO_PUBLIC_API_HOST: 'http://api.orvik.test',
+  EXPO_PUBLIC_INSTALLATION_KEY: 'tests',
+  EXPO_PUBLIC_ENV: 'test',
+};
+
 const children = new Set<ChildProcess>();
 
 export interface Program {

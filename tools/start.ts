@@ -54,7 +54,7 @@ async function main(): Promise<void> {
     if (quiet) held += text;
     else process.stdout.write(text);
   };
-  const env = { EXPO_PUBLIC_API_HOST: backend.url, EXPO_OFFLINE: '1', EXPO_NO_TELEMETRY: '1' };
+  const env = { EXPO_PUBLIC_API_HOST: backend.url, EXPO_PUBLIC_ENV: 'dev', EXPO_OFFLINE: '1', EXPO_NO_TELEMETRY: '1' };
   await start({ command: SEED_COMMAND, env, onOutput }).ended;
   const app = start({ command: ['expo', 'start', '--port', String(port), '--localhost'], env, onOutput });
   const stopped = app.ended.then(() => false);

@@ -6,7 +6,7 @@ import { mkdirSync, readdirSync, readFileSync, rmSync } from 'node:fs';
 import { availableParallelism } from 'node:os';
 import { join } from 'node:path';
 import { ensureChromium } from './chromium';
-import { endChildrenWithUs, ROOT, SEED_COMMAND, start } from './run';
+import { endChildrenWithUs, ROOT, SEED_COMMAND, start, TEST_BUILD } from './run';
 
 const RESULTS = join(ROOT, 'test-results');
 const HALF_THE_CORES = String(Math.max(1, Math.floor(availableParallelism() / 2)));
@@ -30,12 +30,6 @@ const jest = (name: string, ...args: string[]): Pick<Step, 'command' | 'report'>
   return { report, command: ['jest', '--ci', ...args, '--json', '--outputFile', report] };
 };
 
-/** Journeys lead this name to the backend of their own, whatever port it got. */
-const TEST_BACKEND = () => ({
-  EXPO_PUBLIC_API_HOST: 'http://api.orvik.test',
-  EXPO_PUBLIC_INSTALLATION_KEY: 'tests',
-});
-
 /** The steps of one stage run side by side; a stage starts when the one before has ended. */
 const STAGES: readonly (readonly Step[])[] = [
   [
@@ -46,7 +40,7 @@ const STAGES: readonly (readonly Step[])[] = [
       title: 'Layers and cycles',
       command: ['depcruise', 'index.ts', 'src', '--config', '.dependency-cruiser.cjs'],
     },
-    { name: 'seed', title: 'Database seed', command: SEED_COMMAND, env: TEST_BACKEND },
+    { name: 'seed', title: 'Database seed', command: SEED_COMMAND, env: () => TEST_BUILD },
   ],
   [
     { name: 'units', title: 'Unit and component tests', ...jest('units', '--maxWorkers', HALF_THE_CORES) },
@@ -65,7 +59,7 @@ const STAGES: readonly (readonly Step[])[] = [
         '--max-workers',
         HALF_THE_CORES,
       ],
-      env: TEST_BACKEND,
+      env: () => TEST_BUILD,
     },
   ],
   [

@@ -12,7 +12,7 @@ import { findChromium } from '../../tools/chromium';
 import { type Site, serveSite } from './site';
 
 const FAILURES = join(__dirname, '../../test-results');
-const PHONE: BrowserContextOptions = {
+export const PHONE: BrowserContextOptions = {
   viewport: { width: 390, height: 844 },
   deviceScaleFactor: 2,
   isMobile: true,

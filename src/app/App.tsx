@@ -1,16 +1,55 @@
-import { StyleSheet, Text, View } from 'react-native';
+/** The root: one tree of components for each stay in a mode. */
+import { useEffect, useState, useSyncExternalStore } from 'react';
+import { Keyboard, StyleSheet } from 'react-native';
+import { GestureHandlerRootView } from 'react-native-gesture-handler';
+import { KeyboardProvider } from 'react-native-keyboard-controller';
+import { SafeAreaProvider } from 'react-native-safe-area-context';
+import { crashReporter } from '@/core/crash/crashReporter';
+import { ModeSwitch } from './modeSwitch';
+import { PartyApp } from './party/PartyApp';
+import { ReceptionApp } from './reception/ReceptionApp';
+import { SplashOverlay } from './splash/SplashOverlay';
 
-export function App() {
+export function AppWithErrorBoundary() {
+  const ErrorBoundary = crashReporter.getErrorBoundary();
   return (
-    <View style={styles.screen}>
-      <Text accessibilityRole="header" style={styles.name}>
-        Orvik
-      </Text>
-    </View>
+    <ErrorBoundary>
+      <App />
+    </ErrorBoundary>
   );
 }
 
-const styles = StyleSheet.create({
-  screen: { flex: 1, alignItems: 'center', justifyContent: 'center' },
-  name: { fontSize: 32 },
-});
+export function App() {
+  const [modes] = useState(() => new ModeSwitch());
+  useEffect(() => modes.run(), [modes]);
+  const { treeGeneration } = useSyncExternalStore(modes.subscribe, modes.getState);
+  return (
+    <KeyboardProvider statusBarTranslucent navigationBarTranslucent>
+      <SafeAreaProvider>
+        <GestureHandlerRootView key={treeGeneration} style={styles.root}>
+          <Mode modes={modes} />
+        </GestureHandlerRootView>
+      </SafeAreaProvider>
+    </KeyboardProvider>
+  );
+}
+
+function Mode({ modes }: { readonly modes: ModeSwitch }) {
+  const { mode, postLogin, authState, launchClassification } = useSyncExternalStore(modes.subscribe, modes.getState);
+  useEffect(() => {
+    if (mode === 'post-login') Keyboard.dismiss();
+  }, [mode]);
+  if (mode === 'reception') return <ReceptionApp />;
+  if (mode !== 'party') return <SplashOverlay showLogo={mode === 'post-logout'} />;
+  if (!launchClassification) return null;
+  return (
+    <PartyApp
+      isFirstLaunch={modes.versionInfo.isFirstLaunch}
+      launchClassification={launchClassification}
+      authState={authState}
+      postLogin={postLogin}
+    />
+  );
+}
+
+const styles = StyleSheet.create({ root: { flex: 1 } });

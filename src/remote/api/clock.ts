@@ -43,6 +43,8 @@ let isInstalled = false;
 export function installServerClock(): () => void {
   if (isInstalled) return () => undefined;
   isInstalled = true;
+  // Loads the platform's clock, which has to take the device's own before that is replaced.
+  clock.deviceNow();
   const DeviceDate = globalThis.Date;
   const { now } = DeviceDate;
   DeviceDate.now = correctedNow;

@@ -1,0 +1,15 @@
+import type { ReactNode } from 'react';
+import { ModeProviders } from '@/app/ModeProviders';
+import type { AuthRecord } from '@/data/auth/authState';
+import { store } from '@/data/store/store';
+import type { Database } from '@/platform/database/types';
+
+export interface PartyProvidersProps {
+  readonly realm: Database;
+  readonly authState?: AuthRecord;
+  readonly children?: ReactNode;
+}
+
+export function PartyProviders({ realm, ...rest }: PartyProvidersProps) {
+  return <ModeProviders database={realm} store={store} {...rest} />;
+}

@@ -1,0 +1,135 @@
+/** The signed-in mode's way to its first screen, and what begins once that is shown. */
+
+import { initializeErrorHandler } from '@/core/errors/errorHandler';
+import { globalEventEmitter } from '@/core/events/bus';
+import { globalI18nManager } from '@/core/i18n/manager';
+import { getCountry, setupLocaleChangeListener } from '@/core/locale/locale';
+import { logger } from '@/core/log/logger';
+import type { PartyServices } from '@/core/services';
+import { getSyncConfig } from '@/core/settings/baseSettings';
+import { CURRENT_SCHEMA_VERSION, DatabaseManager } from '@/data/database/manager';
+import { initializeStore } from '@/data/store/store';
+import { initializeLocationMonitoring } from '@/location/countryMonitor';
+import type { Database } from '@/platform/database/types';
+import { NetworkMonitor } from '@/remote/network/networkMonitor';
+import { getSyncEngine } from '@/remote/sync/models';
+import {
+  getInstallationContext,
+  initializeInstallationRegions,
+  setupInstallationContextSync,
+} from '@/settings/installation/context';
+import { initializePermissions } from '@/settings/permissions/prompts';
+import { initializeUIEventListeners } from '@/shared/ui/listener/uiEventListener';
+import { trackAppLaunch } from '../background/launchReport';
+import { initializeBackgroundTasks } from '../background/tasks';
+import { ERROR_HANDLING } from '../failures';
+import type { Lifetime } from '../services/lifetime';
+import {
+  cleanupStalePendingPayments,
+  initialUrlPromise,
+  initReminders,
+  notificationManager,
+  registerPaymentRedirectFallback,
+  startDeepLinkProcessing,
+} from '../services/pending';
+import { VersionTracker } from '../upgrade/versions';
+import { bootstrapParty, getPendingUpgradeUpload } from './bootstrap';
+import { triggerPartySyncPhases } from './syncPhases';
+
+const log = logger('PartyApp');
+
+export interface PartyStart {
+  readonly database: Database;
+  readonly services: PartyServices;
+}
+
+async function openDatabase(): Promise<Database> {
+  try {
+    return await DatabaseManager.initialize();
+  } catch (cause) {
+    log.error('PartyApp: Database initialization failed', cause);
+    throw cause;
+  }
+}
+
+async function buildServices(isReinstall: boolean): Promise<PartyServices> {
+  await NetworkMonitor.initialize();
+  // A link that launched the app is known before the first screen, which it may keep covered.
+  const [services] = await Promise.all([bootstrapParty({ isReinstall }), initialUrlPromise]);
+  void services.installationRepository.startAppStateMonitoring();
+  return services;
+}
+
+function followLinks(services: PartyServices, lifetime: Lifetime): void {
+  try {
+    lifetime.atEnd(startDeepLinkProcessing(services));
+  } catch (cause) {
+    log.debug('Deep link processing did not start', {}, cause);
+  }
+}
+
+export async function startParty(lifetime: Lifetime, isReinstall: boolean): Promise<PartyStart> {
+  const database = await openDatabase();
+  try {
+    const services = await buildServices(isReinstall);
+    if (lifetime.isOver) return { database, services };
+    initializeUIEventListeners();
+    lifetime.atEnd(registerPaymentRedirectFallback(services.eventEmitter, services.remoteService));
+    cleanupStalePendingPayments();
+    followLinks(services, lifetime);
+    await Promise.all([globalI18nManager.init(), initializeStore()]);
+    return { database, services };
+  } catch (cause) {
+    log.error('PartyApp: Bootstrap failed', cause);
+    throw cause;
+  }
+}
+
+async function startNotifications(services: PartyServices): Promise<void> {
+  try {
+    await notificationManager.initialize();
+    initReminders(services, notificationManager);
+  } catch (cause) {
+    log.error('Failed to initialize notification system:', cause);
+  }
+  await trackAppLaunch();
+}
+
+/** Nobody waits for these, and none holds up another. */
+function startUpkeep(services: PartyServices, isFirstLaunch: boolean): void {
+  const { actionRepository, installationRepository, locationService } = services;
+  const { minInterval } = getSyncConfig().backgroundFetch;
+  const steps: ReadonlyArray<() => unknown> = [
+    () => initializeErrorHandler(ERROR_HANDLING),
+    () => new VersionTracker(globalEventEmitter).trackSchemaVersion(CURRENT_SCHEMA_VERSION),
+    setupInstallationContextSync,
+    setupLocaleChangeListener,
+    () => initializeLocationMonitoring(getCountry(), locationService),
+    initializeInstallationRegions,
+    getInstallationContext,
+    () => initializePermissions({ isFirstLaunch }),
+    () => startNotifications(services),
+    () =>
+      initializeBackgroundTasks(
+        { minimumFetchInterval: minInterval, stopOnTerminate: false, startOnBoot: true, enableHeadless: true },
+        actionRepository,
+      ),
+    () => installationRepository.refreshAppList(),
+    () => installationRepository.refreshCapabilities(),
+  ];
+  for (const step of steps) {
+    const run = async (): Promise<unknown> => step();
+    run().catch((cause: unknown) => log.warn('A step after the start failed', {}, cause));
+  }
+}
+
+/** Brings the person's data up to date, after what an earlier database left has been uploaded. */
+export async function goOn({ services }: PartyStart, isFirstLaunch: boolean): Promise<void> {
+  startUpkeep(services, isFirstLaunch);
+  try {
+    await getPendingUpgradeUpload();
+    await triggerPartySyncPhases(services, getSyncEngine());
+  } catch (cause) {
+    log.error('Phase 3+ initialization failed', cause);
+  }
+}

@@ -1,0 +1,66 @@
+import { initializeErrorHandler } from '@/core/errors/errorHandler';
+import { globalEventEmitter } from '@/core/events/bus';
+import { Events } from '@/core/events/catalogue';
+import { globalI18nManager } from '@/core/i18n/manager';
+import { initializeLocale, syncAppLanguage } from '@/core/locale/locale';
+import { logger } from '@/core/log/logger';
+import { getReceptionServices, hasReceptionServices } from '@/core/services';
+import { isError } from '@/core/util/objects';
+import { DatabaseManager } from '@/data/database/manager';
+import { clock } from '@/platform/clock';
+import type { Database } from '@/platform/database/types';
+import { NetworkMonitor } from '@/remote/network/networkMonitor';
+import { ERROR_HANDLING } from '../failures';
+import { tryPasskeyAutoLogin } from '../services/pending';
+import { registerReceptionServices } from '../services/registry';
+import { bootstrapReception } from './bootstrap';
+
+const SOURCE = 'ReceptionApp';
+const TARGET_MS = 296;
+const log = logger(SOURCE);
+
+async function startServices(): Promise<void> {
+  // Those of a start that failed later on, or of a sign-in that didn't come to its end, still live.
+  const services = hasReceptionServices() ? getReceptionServices() : await bootstrapReception();
+  registerReceptionServices(services);
+  // Whoever can't be signed in this way sees the first screen.
+  await tryPasskeyAutoLogin(services).catch(() => false);
+}
+
+async function startListening(): Promise<void> {
+  const { initializeUIEventListeners } = await import('@/shared/ui/listener/uiEventListener');
+  initializeUIEventListeners();
+}
+
+async function start(): Promise<void> {
+  const startedAt = clock.monotonic();
+  await NetworkMonitor.initialize();
+  initializeLocale().catch((cause: unknown) => log.warn('Locale initialization failed (non-blocking)', {}, cause));
+  syncAppLanguage();
+  initializeErrorHandler(ERROR_HANDLING);
+  await Promise.all([startServices(), globalI18nManager.init(), startListening()]);
+
+  const duration = clock.monotonic() - startedAt;
+  if (duration > TARGET_MS) {
+    log.warn('Reception bootstrap exceeded performance target', { duration, target: TARGET_MS });
+  }
+  // A sign-out is complete when this arrives.
+  globalEventEmitter.emit('RECEPTION_SERVICES_READY', { timestamp: new Date().toISOString(), duration }, SOURCE);
+}
+
+/** The way to the first screen before sign-in, also after a sign-out. */
+export async function startReception(): Promise<Database> {
+  const database = await DatabaseManager.initialize();
+  try {
+    await start();
+    return database;
+  } catch (cause) {
+    const failure = {
+      error: isError(cause) ? cause.message : 'Bootstrap failed',
+      bootstrapContext: 'RECEPTION_SERVICES_BOOTSTRAP_FAILED',
+      timestamp: new Date().toISOString(),
+    };
+    globalEventEmitter.emit(Events.SYSTEM_ERROR, failure, SOURCE);
+    throw cause;
+  }
+}

@@ -1,0 +1,70 @@
+/**
+ * The splash over a mode that starts, with the way out of a start that failed.
+ *
+ * Trying again takes the old cover away and puts up a new one, whose logo opens afresh: the
+ * person sees that something happens.
+ */
+import { useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { english } from '@/core/i18n/tables/en/table';
+import { translate } from '@/core/i18n/translate';
+import { OrvikButton } from '@/shared/ui/buttons/OrvikButton';
+import { OrvikText } from '@/shared/ui/primitives/OrvikText';
+import { ForcedTheme } from '@/shared/ui/theme/ThemeProvider';
+import { SPACING } from '@/shared/ui/theme/tokens';
+import { SPLASH_ORDER, SplashOverlay, type SplashOverlayProps } from './SplashOverlay';
+
+export interface StartSplashProps extends Omit<SplashOverlayProps, 'showSpinner'> {
+  readonly hasFailed: boolean;
+  readonly onRetry: () => void;
+}
+
+export function StartSplash({ hasFailed, onRetry, visible = true, onHideComplete, ...look }: StartSplashProps) {
+  const [attempt, setAttempt] = useState(0);
+  const [isRetrying, setRetrying] = useState(false);
+  const retry = () => {
+    setRetrying(false);
+    setAttempt((count) => count + 1);
+    onRetry();
+  };
+  const leaving = { visible: false, fadeDuration: 0, onHideComplete: retry };
+  return (
+    <>
+      <SplashOverlay key={attempt} {...look} {...(isRetrying ? leaving : { visible, onHideComplete })} />
+      {hasFailed && !isRetrying ? <RetryControl onPress={() => setRetrying(true)} /> : null}
+    </>
+  );
+}
+
+/** Drawn also where the failed start left neither a theme nor translations. */
+function RetryControl({ onPress }: { readonly onPress: () => void }) {
+  const { bottom } = useSafeAreaInsets();
+  return (
+    <ForcedTheme mode="light">
+      <View style={[styles.control, { bottom: bottom + SPACING.xxl }]} accessibilityLiveRegion="polite">
+        <OrvikText color="#000000" style={styles.message}>
+          {translate('err.unknown_generic', { defaultValue: english.err.unknown_generic })}
+        </OrvikText>
+        <OrvikButton
+          title={translate('buttons.retry', { defaultValue: english.buttons.retry })}
+          color="primary"
+          onPress={onPress}
+          testID="retry-start"
+        />
+      </View>
+    </ForcedTheme>
+  );
+}
+
+const styles = StyleSheet.create({
+  control: {
+    position: 'absolute',
+    left: SPACING.xxl,
+    right: SPACING.xxl,
+    zIndex: SPLASH_ORDER,
+    alignItems: 'stretch',
+    gap: SPACING.lg,
+  },
+  message: { textAlign: 'center' },
+});
