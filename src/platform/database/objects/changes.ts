@@ -56,6 +56,8 @@ export class Changes {
 interface Link {
   readonly owner: Table;
   readonly property: Property;
+  /** False once it is known that no such link leads to a record that is gone: new records then need no search. */
+  mayDangle: boolean;
 }
 
 /** Finds the records that link to others. */
@@ -72,15 +74,29 @@ export class Links {
    * so is a record that comes back under a key that is still linked to.
    */
   noteLinking(changes: Changes): void {
-    const changed = changes.list().flatMap(([{ shape }, { inserted, updated, deleted }]) => {
-      const links = this.linksTo(shape);
-      if (links.length === 0) return [];
-      const present = [...inserted, ...updated.keys()].map((row) => row.key);
-      return { links, keys: JSON.stringify([...present, ...deleted.values()]) };
-    });
-    for (const { links, keys } of changed) {
-      for (const link of links) for (const row of this.rowsWith(link, keys)) changes.noteUpdate(row, [link.property]);
+    const changed = changes.list().flatMap(([{ shape }, { inserted, updated, deleted }]) =>
+      this.linksTo(shape).map((link) => {
+        const present = [...(link.mayDangle ? inserted : []), ...updated.keys()].map((row) => row.key);
+        return { link, keys: [...present, ...deleted.values()], hasDeleted: deleted.size > 0 };
+      }),
+    );
+    for (const { link, keys, hasDeleted } of changed) {
+      if (keys.length === 0) continue;
+      const rows = this.rowsWith(link, JSON.stringify(keys));
+      for (const row of rows) changes.noteUpdate(row, [link.property]);
+      link.mayDangle = (hasDeleted && rows.length > 0) || (link.mayDangle && this.hasDangling(link));
     }
+  }
+
+  /** Whether a record links to one that is gone. */
+  private hasDangling({ owner, property }: Link): boolean {
+    const { target, isList } = property;
+    if (!target?.primaryKey) return false;
+    const column = `t.${quote(property.name)}`;
+    const [source, key] = isList ? [`, json_each(${column}) AS e`, 'e.value'] : ['', column];
+    const isThere = `SELECT 1 FROM ${this.database.tableOf(target.name).name} WHERE ${quote(target.primaryKey.name)} = ${key}`;
+    const sql = `SELECT 1 FROM ${owner.name} AS t${source} WHERE ${key} IS NOT NULL AND NOT EXISTS (${isThere}) LIMIT 1`;
+    return this.database.prepare(sql).all([]).length > 0;
   }
 
   /** Lists that were read while a record was missing have lost it: they are read anew. */
@@ -105,7 +121,7 @@ export class Links {
       const properties = shape.isEmbedded ? [] : shape.properties;
       return properties
         .filter((property) => property.kind === 'link' && property.target === target)
-        .map((property) => ({ owner: this.database.tableOf(shape.name), property }));
+        .map((property) => ({ owner: this.database.tableOf(shape.name), property, mayDangle: true }));
     });
     this.known.set(target, found);
     return found;
