@@ -52,13 +52,13 @@ describe('writing', () => {
   });
 
   it('has the lists uploaded that did not reach the server, and leaves no trace of the others', () => {
-    store({ _delta: ['gender', 'emailList'] });
+    store({ _delta: ['preference', 'emailList'] });
     const lists = ['emailList', 'phoneList'] as const;
     persons.markWhileSent('p1', lists)(false);
-    expect(persons.getPerson()).toMatchObject({ _delta: ['gender', ...lists], modifiedAt: expect.any(Date) });
+    expect(persons.getPerson()).toMatchObject({ _delta: ['preference', ...lists], modifiedAt: expect.any(Date) });
     database.write(() => Object.assign(persons.getPerson() ?? {}, { modifiedAt: null }));
     persons.markWhileSent('p1', lists)(true);
-    expect(persons.getPerson()).toMatchObject({ _delta: ['gender'], modifiedAt: null });
+    expect(persons.getPerson()).toMatchObject({ _delta: ['preference'], modifiedAt: null });
     expect(() => persons.markWhileSent('gone', lists)(false)).not.toThrow();
   });
 

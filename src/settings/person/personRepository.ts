@@ -133,16 +133,16 @@ export class PersonRepositoryService extends BaseRealmRepository<Person> {
     const mark = (person: Stored<Person>): void => {
       person._delta = [...new Set([...person._delta, ...lists])];
     };
-    const textOf = (person: Stored<Person>, field: string): string => JSON.stringify(Reflect.get(person, field));
-    const sent = new Map<string, string>();
+    const sent = new Map<ContactList, string>();
     change((person) => {
       mark(person);
-      for (const list of lists) sent.set(list, textOf(person, list));
+      for (const list of lists) sent.set(list, JSON.stringify(person[list]));
     });
     return (hasArrived) =>
       change((person) => {
         if (hasArrived) {
-          person._delta = person._delta.filter((field) => sent.get(field) !== textOf(person, field));
+          const arrived = new Set<string>(lists.filter((list) => sent.get(list) === JSON.stringify(person[list])));
+          person._delta = person._delta.filter((field) => !arrived.has(field));
         } else {
           mark(person);
           person.modifiedAt = new Date();
