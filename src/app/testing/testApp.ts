@@ -1,3 +1,4 @@
+import { cacheStorage } from '@/core/storage/stores';
 import { DatabaseManager } from '@/data/database/manager';
 import { deleteUnsent } from '@/data/database/unsent';
 import { SettingsModel } from '@/data/records/settings';
@@ -46,6 +47,7 @@ afterEach(async () => {
   resetSyncEngine();
   for (const end of cleanups.splice(0)) await end();
   DatabaseManager.reset();
+  cacheStorage.clearAll();
   await databaseFiles.delete('orvik.realm');
   await deleteUnsent();
   await SecureStorageService.clearDomain(SecurityDomain.AUTH, ['auth-token', 'onboarded']);

@@ -1,0 +1,141 @@
+import { globalEventEmitter } from '@/core/events/bus';
+import { Events } from '@/core/events/catalogue';
+import { hasPartyServices } from '@/core/services';
+import { DatabaseManager } from '@/data/database/manager';
+import { keepUnsent, readUnsent } from '@/data/database/unsent';
+import { getSyncEngine } from '@/remote/sync/models';
+import { cardId, personId } from '../../../tools/backend/world/people';
+import { disposePartyServices } from '../services/disposal';
+import { createCardService as pendingCardService } from '../services/pending';
+import { LogoutService } from '../signOut';
+import { startTestApp, type TestApp } from '../testing/testApp';
+import { bootstrapParty, getPendingUpgradeUpload, resetPartyBootstrap } from './bootstrap';
+import { triggerPartySyncPhases } from './syncPhases';
+
+jest.mock('../services/pending', () => {
+  const pending = jest.requireActual('../services/pending');
+  return { ...pending, createCardService: jest.fn(pending.createCardService) };
+});
+const createCardService = jest.mocked(pendingCardService);
+
+let app: TestApp;
+
+const cardsOnPhone = () => app.database.objects<{ personId: string }>('Card').map(({ personId: holder }) => holder);
+
+const typesOnPhone = () =>
+  app.database.schema
+    .filter(({ name, embedded }) => !embedded && app.database.objects(name).length > 0)
+    .map(({ name }) => name)
+    .sort();
+
+/** Starts the mode as its shell does. */
+async function startParty() {
+  const isReady = new Promise((resolve) => globalEventEmitter.once(Events.APP_READY, resolve));
+  const services = await bootstrapParty();
+  await isReady;
+  await getPendingUpgradeUpload();
+  await triggerPartySyncPhases(services, getSyncEngine());
+  return services;
+}
+
+async function signOut() {
+  globalEventEmitter.emit(Events.AUTH_USER_LOGOUT, {});
+  await LogoutService.flush();
+  await LogoutService.logout();
+  await disposePartyServices();
+}
+
+beforeEach(async () => {
+  app = await startTestApp();
+  await app.signIn('mira');
+});
+afterEach(disposePartyServices);
+
+it('builds every service and brings the person’s cards', async () => {
+  const services = await startParty();
+  expect(Object.values(services).filter(Boolean)).toHaveLength(40);
+  await expect(bootstrapParty()).resolves.toBe(services);
+  expect(new Set(cardsOnPhone())).toEqual(new Set([personId('mira')]));
+  expect(services.personService.getPersonId()).toBe(personId('mira'));
+});
+
+it('shows the next person nothing of the last one', async () => {
+  await startParty();
+  await signOut();
+  expect([typesOnPhone(), hasPartyServices()]).toEqual([['CardMaster', 'Merchant', 'Settings', 'Widget'], false]);
+  await app.signIn('kenji');
+  const { personService } = await startParty();
+  expect(new Set(cardsOnPhone())).toEqual(new Set([personId('kenji')]));
+  expect(personService.getPersonId()).toBe(personId('kenji'));
+});
+
+it('gives up a start that the person signs out of, and begins anew for the next one', async () => {
+  const start = bootstrapParty();
+  await disposePartyServices();
+  await expect(start).rejects.toThrow('The mode has ended');
+  expect([hasPartyServices(), app.backend.received()]).toEqual([false, []]);
+  expect(await bootstrapParty()).toHaveProperty('cardService');
+});
+
+it('can be tried again after a failure', async () => {
+  const failure = jest.spyOn(DatabaseManager, 'initialize').mockRejectedValueOnce(new Error('disk full'));
+  await expect(bootstrapParty()).rejects.toThrow('disk full');
+  expect(await bootstrapParty()).toHaveProperty('cardService');
+  expect(failure).toHaveBeenCalledTimes(2);
+});
+
+it('knows the person before their record has come', async () => {
+  expect(app.database.objects('Person')).toHaveLength(0);
+  await bootstrapParty();
+  expect(createCardService.mock.lastCall?.[5]).toBe(personId('mira'));
+});
+
+it('stops synchronising when the person signs out meanwhile', async () => {
+  const services = await bootstrapParty();
+  const discover = jest.spyOn(services.engageService, 'nextEngage');
+  const restored = jest.fn();
+  const stop = globalEventEmitter.on(Events.PARTY_CARD_RESTORATION_COMPLETED, restored);
+  const phases = triggerPartySyncPhases(services, getSyncEngine());
+  await LogoutService.logout();
+  await phases;
+  stop();
+  expect([restored.mock.calls, discover.mock.calls, cardsOnPhone()]).toEqual([[], [], []]);
+});
+
+describe('after the database was replaced', () => {
+  const card = cardId('mira', 'morrowbean');
+  const nameOnServer = () => app.backend.records.find('card', card)?.row.displayName;
+  const edit = { id: card, personId: personId('mira'), displayName: 'Edited', _delta: ['displayName'] };
+
+  beforeEach(async () => {
+    await keepUnsent({ dirtyRecords: { Card: [edit] }, personRelated: {} });
+    restart();
+  });
+
+  /** The next process finds what this one has kept. */
+  function restart() {
+    DatabaseManager.reset();
+  }
+
+  it('uploads what the old one had not sent, before anything comes down', async () => {
+    const { cardRepository } = await startParty();
+    expect(nameOnServer()).toBe('Edited');
+    expect((await cardRepository.findById(card))?.displayName).toBe('Edited');
+    expect(await readUnsent()).toBeNull();
+  });
+
+  it('keeps what it could not send for the next start', async () => {
+    app.backend.faults.add({
+      call: 'Sync.sync.card',
+      times: 1,
+      fault: { kind: 'status', status: 403, code: 'request_forbidden' },
+    });
+    await startParty();
+    expect(nameOnServer()).not.toBe('Edited');
+    expect(await readUnsent()).toMatchObject({ fullSync: false, dirtyRecords: { Card: [{ id: card }] } });
+    await resetPartyBootstrap();
+    restart();
+    await startParty();
+    expect([nameOnServer(), await readUnsent()]).toEqual(['Edited', null]);
+  });
+});
