@@ -1,5 +1,6 @@
 import { globalEventEmitter } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
+import { clearPartyServices, type PartyServices, setPartyServices } from '@/core/services';
 import { verifyAuthState } from '@/data/auth/authState';
 import { standIns } from '@/platform/standIns';
 import { clearAuthToken } from '@/remote/service';
@@ -27,6 +28,7 @@ beforeEach(async () => {
   held = Promise.resolve();
   remote = await startTestRemote({ handlers: { 'Accounts.launch': () => held.then(() => answer) } });
   await remote.signIn(personId('mira'));
+  setPartyServices({} as PartyServices);
   for (const event of [Events.UPDATE_AVAILABLE, Events.AUTH_USER_LOGOUT]) {
     const found: object[] = [];
     heard[event] = found;
@@ -35,6 +37,7 @@ beforeEach(async () => {
 });
 afterEach(async () => {
   cleanupLaunchTracker();
+  clearPartyServices();
   for (const stop of stops.splice(0)) stop();
   await clearAuthToken();
   jest.restoreAllMocks();

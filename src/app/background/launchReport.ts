@@ -9,7 +9,7 @@
 import { globalEventEmitter } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
 import { logger } from '@/core/log/logger';
-import { getPartyServices } from '@/core/services';
+import { getPartyServices, hasPartyServices } from '@/core/services';
 import { isObject, type PlainObject } from '@/core/util/objects';
 import { decodeJWT } from '@/data/auth/jwt';
 import { toPlainObject } from '@/data/records/base/stringified';
@@ -30,7 +30,8 @@ let tracking: Lifetime | null = null;
 
 /** Call when it is known which notification brought the person here. */
 export function trackAppLaunch(): void {
-  if (tracking) return;
+  // The mode may have ended while the notifications started.
+  if (tracking || !hasPartyServices()) return;
   const session = new Lifetime();
   const follow = ({ away = 0 }: { away?: number } = {}): void => {
     if (away <= NEW_VISIT_AFTER_MS) return;

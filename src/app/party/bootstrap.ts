@@ -17,7 +17,6 @@ import {
   cleanupImageWarmup,
   cleanupNotificationEventListeners,
   cleanupReminders,
-  cleanupUIEventListeners,
   fetchRemoteOrvikCodeIfNeeded,
   SpotlightService,
 } from '../services/pending';
@@ -115,7 +114,6 @@ export function resetPartyBootstrap(): Promise<void> {
   return runAll([
     () => ended?.lifetime.end(),
     cleanupLaunchTracker,
-    cleanupUIEventListeners,
     cleanupNotificationEventListeners,
     cleanupReminders,
     cleanupImageWarmup,

@@ -18,8 +18,9 @@ import { createAppEventService } from '@/settings/events/appEventService';
 import { createInstallationRepositoryService } from '@/settings/installation/installationRepository';
 import { createPersonRepositoryService } from '@/settings/person/personRepository';
 import { createPersonService } from '@/settings/person/personService';
-import { createSettingsService, type SettingsService } from '@/settings/service/settingsService';
+import { createSettingsService } from '@/settings/service/settingsService';
 import type { Lifetime } from '../services/lifetime';
+import { loadOtherSettings } from '../services/otherSettings';
 import {
   createActionRepositoryService,
   createActionService,
@@ -40,18 +41,6 @@ async function takeOverPaymentMethods(): Promise<void> {
   if (!migrated) return;
   log.info(`V6 payment methods migrated: ${paymentCount}`);
   if (errors.length > 0) log.warn('V6 migration errors', { errors });
-}
-
-/** The app's own section is complete when this returns; nothing waits for the others. */
-function loadOtherSettings({ ensureUser, ensureDeveloper, ensureDiscover, ensureApp }: SettingsService): void {
-  const load = async (section: () => Promise<unknown>): Promise<void> => {
-    try {
-      await section();
-    } catch (cause) {
-      log.debug('Deferred settings load failed', {}, cause);
-    }
-  };
-  for (const section of [ensureUser, ensureDeveloper, ensureDiscover, ensureApp]) void load(section);
 }
 
 /** Each service goes into `built` as soon as it exists, so that a start that fails can end it. */

@@ -19,7 +19,7 @@ import {
   setupInstallationContextSync,
 } from '@/settings/installation/context';
 import { initializePermissions } from '@/settings/permissions/prompts';
-import { initializeUIEventListeners } from '@/shared/ui/listener/uiEventListener';
+import { cleanupUIEventListeners, initializeUIEventListeners } from '@/shared/ui/listener/uiEventListener';
 import { trackAppLaunch } from '../background/launchReport';
 import { initializeBackgroundTasks } from '../background/tasks';
 import { ERROR_HANDLING } from '../failures';
@@ -74,7 +74,10 @@ export async function startParty(lifetime: Lifetime, isReinstall: boolean): Prom
     const services = await buildServices(isReinstall);
     if (lifetime.isOver) return { database, services };
     initializeUIEventListeners();
-    lifetime.atEnd(registerPaymentRedirectFallback(services.eventEmitter, services.remoteService));
+    lifetime.atEnd(
+      cleanupUIEventListeners,
+      registerPaymentRedirectFallback(services.eventEmitter, services.remoteService),
+    );
     cleanupStalePendingPayments();
     followLinks(services, lifetime);
     await Promise.all([globalI18nManager.init(), initializeStore()]);
@@ -125,10 +128,12 @@ function startUpkeep(services: PartyServices, isFirstLaunch: boolean): void {
 
 /** Brings the person's data up to date, after what an earlier database left has been uploaded. */
 export async function goOn({ services }: PartyStart, isFirstLaunch: boolean): Promise<void> {
+  // Taken before the wait: after a sign-out there would be another one, for nobody.
+  const engine = getSyncEngine();
   startUpkeep(services, isFirstLaunch);
   try {
     await getPendingUpgradeUpload();
-    await triggerPartySyncPhases(services, getSyncEngine());
+    await triggerPartySyncPhases(services, engine);
   } catch (cause) {
     log.error('Phase 3+ initialization failed', cause);
   }

@@ -38,6 +38,7 @@ export async function triggerPartySyncPhases(services: SyncedServices, engine: S
   const getPersonId = (): string => services.personRepository.getPerson()?.id ?? services.personService.getPersonId();
   const syncAll = (models: readonly SyncModel[]) => Promise.all(models.map((model) => engine.sync(model)));
   let isRestored = false;
+  if (engine.disposed) return;
   try {
     announce(Events.PARTY_CARD_RESTORATION_STARTED, { phase });
     await syncAll(WALLET);

@@ -7,9 +7,10 @@ import { createRemoteService, setRemoteService } from '@/remote/service';
 import { createDeviceCapabilityService } from '@/settings/capabilities/service';
 import { createPersonRepositoryService } from '@/settings/person/personRepository';
 import { createPersonService } from '@/settings/person/personService';
-import { createSettingsService, type SettingsService } from '@/settings/service/settingsService';
+import { createSettingsService } from '@/settings/service/settingsService';
 import { ReceptionService } from '../interim/receptionService';
 import { detectDeviceCapabilities } from '../party/capabilities';
+import { loadOtherSettings } from '../services/otherSettings';
 import { createCardRepositoryService } from '../services/pending';
 
 const TARGET_MS = 65;
@@ -17,11 +18,6 @@ const log = logger('bootstrapReception');
 
 let eventBus: EventBus | null = null;
 let cardRepository: ReturnType<typeof createCardRepositoryService> | null = null;
-
-function loadOtherSettings({ ensureUser, ensureDeveloper, ensureDiscover, ensureApp }: SettingsService): void {
-  const warn = (cause: unknown) => log.warn('Deferred settings load failed', {}, cause);
-  for (const load of [ensureUser, ensureDeveloper, ensureDiscover, ensureApp]) load().catch(warn);
-}
 
 async function build(): Promise<ReceptionServices> {
   const eventEmitter = globalEventEmitter;

@@ -11,6 +11,7 @@ import { clock } from '@/platform/clock';
 import type { Database } from '@/platform/database/types';
 import { NetworkMonitor } from '@/remote/network/networkMonitor';
 import { ERROR_HANDLING } from '../failures';
+import type { Lifetime } from '../services/lifetime';
 import { tryPasskeyAutoLogin } from '../services/pending';
 import { registerReceptionServices } from '../services/registry';
 import { bootstrapReception } from './bootstrap';
@@ -27,18 +28,20 @@ async function startServices(): Promise<void> {
   await tryPasskeyAutoLogin(services).catch(() => false);
 }
 
-async function startListening(): Promise<void> {
-  const { initializeUIEventListeners } = await import('@/shared/ui/listener/uiEventListener');
+async function startListening(lifetime: Lifetime): Promise<void> {
+  const { cleanupUIEventListeners, initializeUIEventListeners } = await import('@/shared/ui/listener/uiEventListener');
+  if (lifetime.isOver) return;
   initializeUIEventListeners();
+  lifetime.atEnd(cleanupUIEventListeners);
 }
 
-async function start(): Promise<void> {
+async function start(lifetime: Lifetime): Promise<void> {
   const startedAt = clock.monotonic();
   await NetworkMonitor.initialize();
   initializeLocale().catch((cause: unknown) => log.warn('Locale initialization failed (non-blocking)', {}, cause));
   syncAppLanguage();
   initializeErrorHandler(ERROR_HANDLING);
-  await Promise.all([startServices(), globalI18nManager.init(), startListening()]);
+  await Promise.all([startServices(), globalI18nManager.init(), startListening(lifetime)]);
 
   const duration = clock.monotonic() - startedAt;
   if (duration > TARGET_MS) {
@@ -49,10 +52,10 @@ async function start(): Promise<void> {
 }
 
 /** The way to the first screen before sign-in, also after a sign-out. */
-export async function startReception(): Promise<Database> {
+export async function startReception(lifetime: Lifetime): Promise<Database> {
   const database = await DatabaseManager.initialize();
   try {
-    await start();
+    await start(lifetime);
     return database;
   } catch (cause) {
     const failure = {

@@ -26,7 +26,6 @@ import { disposeServices, runAll } from './lifetime';
 import {
   cancelAllReminders,
   cleanupNotificationEventListeners,
-  cleanupUIEventListeners,
   disposeCommerceServices,
   disposeSharingServices,
   notificationManager,
@@ -63,7 +62,6 @@ export const disposePartySingletons = (): Promise<void> =>
     () => DeferredOperationsService.clearAll(),
     () => getUploadQueue().dispose(),
     () => ErrorHandler.dispose(),
-    cleanupUIEventListeners,
     tolerated('Failed to cleanup NotificationManager during party dispose', endNotifications),
     tolerated('Failed to reset notification payload handler', resetNotificationPayloadHandler),
     disposeNavigationService,
@@ -75,7 +73,6 @@ export const disposeReceptionSingletons = (): Promise<void> =>
     () => NetworkMonitor.cleanup(),
     () => getUploadQueue().dispose(),
     () => ErrorHandler.dispose(),
-    cleanupUIEventListeners,
     cleanupNotificationEventListeners,
     resetReceptionBootstrap,
   ]);

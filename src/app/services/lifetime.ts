@@ -29,7 +29,13 @@ export class Lifetime {
 
   end(): void {
     this.controller.abort();
-    for (const stop of this.stops) stop();
+    for (const stop of this.stops) {
+      try {
+        stop();
+      } catch (cause) {
+        log.warn('Something of an ended mode may go on', {}, cause);
+      }
+    }
     this.stops = [];
   }
 }

@@ -226,8 +226,6 @@ export {
   nothing as initializeNotificationSplashHold,
   nothing as fetchRemoteOrvikCodeIfNeeded,
   nothing as resetRouterService,
-  // the listener that shows dialogs and toasts
-  nothing as cleanupUIEventListeners,
 };
 
 declare module '@/core/services' {
