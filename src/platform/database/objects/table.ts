@@ -36,6 +36,8 @@ export class Table {
     Record<'find' | 'read' | 'readMany' | 'documents' | 'insert' | 'delete' | 'nextId', string>
   >;
   private nextId: number | null = null;
+  /** The key that was last looked for in vain: whoever writes a new record asks for it more than once. */
+  private absentKey: SqlValue = null;
   private readonly rows = new RowCache<number>();
   private readonly rowsByKey = new RowCache<SqlValue>();
 
@@ -88,9 +90,11 @@ export class Table {
   find(key: SqlValue): TableRow | null {
     const known = this.rowsByKey.get(key);
     if (known && !known.isDeleted) return known;
+    if (key !== null && key === this.absentKey) return null;
     const { primaryKey, name } = this.shape;
     if (!primaryKey) throw new Error(`'${name}' has no primary key`);
     const [values] = this.owner.prepare(this.sql.find).all([key]);
+    this.absentKey = values ? null : key;
     if (!values) return null;
     const row = this.rowAt(Number(values[0]));
     if (!row.values) this.fill(row, values);
@@ -130,6 +134,7 @@ export class Table {
     this.nextId ??= Number(owner.prepare(this.sql.nextId).all([])[0]?.[0]);
     // Ids are not used twice, so a record made after another's deletion is never taken for it.
     const id = this.nextId++;
+    this.absentKey = null;
     const values: SqlValue[] = [id];
     for (const property of shape.stored) {
       const value = valueOrInitial(property, given[property.name]);
@@ -185,6 +190,7 @@ export class Table {
 
   /** Undoes `drop`. */
   restore(row: TableRow): void {
+    this.absentKey = null;
     row.isDeleted = false;
     this.rows.set(row.id, row);
   }

@@ -75,8 +75,8 @@ export function compileSelection(
 
   const expressionAt = ({ column, inside }: Place): string =>
     inside.length === 0 ? column : `json_extract(${column}, ${jsonPath(inside)})`;
-  const elementsAt = ({ column, inside }: Place): string =>
-    inside.length === 0 ? `json_each(${column})` : `json_each(${column}, ${jsonPath(inside)})`;
+  const jsonAt = ({ column, inside }: Place): string =>
+    inside.length === 0 ? column : `${column}, ${jsonPath(inside)}`;
   const columnOf = (alias: string, property: Property): Place => ({
     column: `${alias}.${quote(property.name)}`,
     inside: [],
@@ -93,10 +93,15 @@ export function compileSelection(
 
     if (property.isList) {
       const element = `e${aliases++}`;
-      const elements = `${elementsAt(place)} AS ${element}`;
+      const elements = `json_each(${jsonAt(place)}) AS ${element}`;
       const join = property.kind === 'link' && target ? linkTo(target, `${element}.value`) : null;
       const from = join ? `${elements} JOIN ${join.source}` : elements;
-      if (rest[0] === '@count') return around(`(SELECT count(*) FROM ${from})`, null);
+      if (rest[0] === '@count') {
+        return around(
+          join ? `(SELECT count(*) FROM ${from})` : `coalesce(json_array_length(${jsonAt(place)}), 0)`,
+          null,
+        );
+      }
       const inner = join
         ? reach(target, join.at, rest, `${element}.value`, property, around)
         : reach(
