@@ -56,8 +56,6 @@ export class Changes {
 interface Link {
   readonly owner: Table;
   readonly property: Property;
-  /** False once it is known that no such link leads to a record that is gone: new records then need no search. */
-  mayDangle: boolean;
 }
 
 /** Finds the records that link to others. */
@@ -69,39 +67,36 @@ export class Links {
     private readonly database: { tableOf(type: string): Table; prepare(sql: string): SqlStatement },
   ) {}
 
-  /**
-   * Whoever shows a record also shows what it links to: a change there is a change here, and
-   * so is a record that comes back under a key that is still linked to.
-   */
-  noteLinking(changes: Changes): void {
-    const changed = changes.list().flatMap(([{ shape }, { inserted, updated, deleted }]) =>
-      this.linksTo(shape).map((link) => {
-        const present = [...(link.mayDangle ? inserted : []), ...updated.keys()].map((row) => row.key);
-        return { link, keys: [...present, ...deleted.values()], hasDeleted: deleted.size > 0 };
-      }),
-    );
-    for (const { link, keys, hasDeleted } of changed) {
-      if (keys.length === 0) continue;
-      const rows = this.rowsWith(link, JSON.stringify(keys));
-      for (const row of rows) changes.noteUpdate(row, [link.property]);
-      link.mayDangle = (hasDeleted && rows.length > 0) || (link.mayDangle && this.hasDangling(link));
+  /** What is gone leaves the records that link to it: one made later under its key is another one. */
+  unlinkDeleted(changes: Changes): void {
+    for (const [{ shape }, { deleted }] of changes.list()) {
+      for (const [row, property] of this.linking(shape, [...deleted.values()]))
+        row.assign(property, row.open(property));
     }
   }
 
-  /** Whether a record links to one that is gone. */
-  private hasDangling({ owner, property }: Link): boolean {
-    const { target, isList } = property;
-    if (!target?.primaryKey) return false;
-    const column = `t.${quote(property.name)}`;
-    const [source, key] = isList ? [`, json_each(${column}) AS e`, 'e.value'] : ['', column];
-    const isThere = `SELECT 1 FROM ${this.database.tableOf(target.name).name} WHERE ${quote(target.primaryKey.name)} = ${key}`;
-    const sql = `SELECT 1 FROM ${owner.name} AS t${source} WHERE ${key} IS NOT NULL AND NOT EXISTS (${isThere}) LIMIT 1`;
-    return this.database.prepare(sql).all([]).length > 0;
+  /** Whoever shows a record also shows what it links to: a change there is a change here. */
+  noteLinking(changes: Changes): void {
+    const changed = changes.list().flatMap(([{ shape }, { updated }]) =>
+      this.linking(
+        shape,
+        Array.from(updated.keys(), (row) => row.key),
+      ),
+    );
+    for (const [row, property] of changed) changes.noteUpdate(row, [property]);
   }
 
   /** Lists that were read while a record was missing have lost it: they are read anew. */
   rereadLinksTo(target: Shape): void {
     for (const { owner, property } of this.linksTo(target)) owner.forgetHeld(property);
+  }
+
+  private linking(target: Shape, keys: readonly SqlValue[]): Array<[row: TableRow, property: Property]> {
+    if (keys.length === 0) return [];
+    const among = JSON.stringify(keys);
+    return this.linksTo(target).flatMap((link) =>
+      this.rowsWith(link, among).map((row): [TableRow, Property] => [row, link.property]),
+    );
   }
 
   private rowsWith({ owner, property }: Link, keys: string): TableRow[] {
@@ -121,7 +116,7 @@ export class Links {
       const properties = shape.isEmbedded ? [] : shape.properties;
       return properties
         .filter((property) => property.kind === 'link' && property.target === target)
-        .map((property) => ({ owner: this.database.tableOf(shape.name), property, mayDangle: true }));
+        .map((property) => ({ owner: this.database.tableOf(shape.name), property }));
     });
     this.known.set(target, found);
     return found;

@@ -125,6 +125,8 @@ export class ObjectDatabase implements Database, TableOwner, ResultsOwner {
 
   commit(): void {
     this.settle();
+    this.links.unlinkDeleted(this.changes);
+    this.settle();
     this.prepare('COMMIT').run([]);
     this.isInTransaction = false;
   }

@@ -221,7 +221,7 @@ describe.each(engines)('records of the $name', (engine) => {
     expect(database.objects('Badge')).toHaveLength(2);
   });
 
-  it('shows linked records again when they come back', () => {
+  it('gives a record its linked ones back when their deletion is undone, and else lets go of them', () => {
     const person = store({ id: 'a', badges: [{ id: 'x', label: null }] });
     const remove = () => {
       database.delete(database.objectForPrimaryKey('Badge', 'x') ?? []);
@@ -234,9 +234,9 @@ describe.each(engines)('records of the $name', (engine) => {
     expect(() => database.write(changeMind)).toThrow('no');
     expect(person.badges).toHaveLength(1);
     database.write(remove);
-    expect(find('a')?.badges).toHaveLength(0);
+    // Another record under the same key is not the one that was linked.
     database.write(() => database.create('Badge', { id: 'x' }));
-    expect(find('a')?.badges).toHaveLength(1);
+    expect(find('a')?.badges).toHaveLength(0);
   });
 
   it('undoes a failed write as a whole', () => {
