@@ -1,6 +1,6 @@
 /** The first screen before sign-in, until onboarding is built: what Orvik is for, and cards to look forward to. */
 import { Image } from 'expo-image';
-import { StyleSheet, useWindowDimensions, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { app } from '@/core/device/deviceFacts';
 import { useTranslation } from '@/core/i18n/useTranslation';
@@ -26,7 +26,7 @@ export function WelcomeScreen() {
   const { top } = useSafeAreaInsets();
   return (
     <View style={[styles.screen, { paddingTop: top + spacing.xxl }]}>
-      <View style={{ paddingHorizontal: spacing.xxl, gap: spacing.xl }}>
+      <View style={[styles.column, { paddingHorizontal: spacing.xxl, gap: spacing.xl }]}>
         <View style={styles.logo}>
           <AppLogo variant="white" size={LOGO_SIZE} />
         </View>
@@ -34,21 +34,19 @@ export function WelcomeScreen() {
           {t('auth.value')}
         </OrvikText>
         {app.isProduction ? null : <SignInForm />}
+        <Cards />
       </View>
-      <Cards />
     </View>
   );
 }
 
 function Cards() {
-  const { borderRadius, shadow, spacing } = useTheme();
-  const { width } = useWindowDimensions();
+  const { borderRadius, shadow } = useTheme();
   const masters = useRealmQuery<CardMaster>('CardMaster', (all) =>
     all.filtered(IN_LIBRARY).sorted('priority', true),
   ).slice(0, SHOWN_CARDS);
-  const height = (width - 2 * spacing.xxl) / CARD_RATIO;
   return (
-    <View style={[styles.stack, { paddingHorizontal: spacing.xxl }]}>
+    <View style={styles.stack}>
       {masters.map(({ id, images, brand }, index) => (
         <Image
           key={id}
@@ -56,8 +54,8 @@ function Cards() {
           accessibilityLabel={brand?.short ?? undefined}
           transition={150}
           style={[
-            { height, borderRadius: borderRadius.lg, backgroundColor: brand?.color ?? INK },
-            index > 0 && { marginTop: -height * 0.7 },
+            { borderRadius: borderRadius.lg, backgroundColor: brand?.color ?? INK },
+            index > 0 ? styles.card : styles.firstCard,
             shadowStyle(shadow.primary),
           ]}
         />
@@ -67,8 +65,12 @@ function Cards() {
 }
 
 const styles = StyleSheet.create({
-  screen: { flex: 1, backgroundColor: SPLASH_COLOR, overflow: 'hidden' },
+  screen: { flex: 1, alignItems: 'center', backgroundColor: SPLASH_COLOR, overflow: 'hidden' },
+  column: { flex: 1, width: '100%', maxWidth: 480 },
   /** The drawing has air around it; its outline belongs in line with the text. */
   logo: { marginLeft: -LOGO_SIZE / 8 },
-  stack: { flex: 1, justifyContent: 'flex-end', marginBottom: -40 },
+  /** The last card leaves the screen at its lower edge. */
+  stack: { flex: 1, marginBottom: -40 },
+  firstCard: { aspectRatio: CARD_RATIO, marginTop: 'auto' },
+  card: { aspectRatio: CARD_RATIO, marginTop: '-44%' },
 });

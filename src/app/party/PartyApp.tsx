@@ -1,27 +1,22 @@
-/** The signed-in mode: a splash while its services are built, then the navigator. */
+/** The signed-in mode: a splash while it is loaded and its services are built, then its screens. */
 import { useEffect, useState } from 'react';
 import { globalEventEmitter } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
 import { useEventSubscription } from '@/core/events/hooks';
 import { logger } from '@/core/log/logger';
 import type { AuthRecord } from '@/data/auth/authState';
-import { launchSplash } from '@/platform/splash';
 import { DURATION_STANDARD } from '@/shared/ui/theme/motion';
-import { useAppBadgeSync } from '../background/badge';
-import { PartyNavigator } from '../navigation/PartyNavigator';
+import type { Lifetime } from '../services/lifetime';
 import { isDeepLinkTransitionActive, setDeepLinkTransitionPending } from '../services/pending';
 import { SplashOverlay } from '../splash/SplashOverlay';
 import { StartSplash } from '../splash/StartSplash';
 import type { LaunchClassification } from '../upgrade/versions';
 import { useStart } from '../useStart';
-import { PartyProviders } from './PartyProviders';
-import { goOn, type PartyStart, startParty } from './start';
 
 const SOURCE = 'PartyApp';
 /** By then the first screen has come to rest. */
 const GO_ON_AFTER_MS = 300;
 const LONGEST_HOLD_MS = 3000;
-const FIRST_ROUTE = { routes: [{ name: 'MainApp', key: 'mainapp-default' }], index: 0 };
 
 const log = logger(SOURCE);
 
@@ -33,41 +28,44 @@ export interface PartyAppProps {
   readonly postLogin?: boolean;
 }
 
+async function load(lifetime: Lifetime, isReinstall: boolean) {
+  const [{ startParty, goOn }, { PartyScreens }] = await Promise.all([import('./start'), import('./PartyScreens')]);
+  const start = await startParty(lifetime, isReinstall);
+  return { Screens: PartyScreens, database: start.database, goOn: goOn.bind(null, start) };
+}
+
+type LoadedParty = Awaited<ReturnType<typeof load>>;
+
 export function PartyApp({ isFirstLaunch, launchClassification, authState, postLogin = false }: PartyAppProps) {
   const { outcome, hasFailed, retry } = useStart((lifetime) =>
-    startParty(lifetime, launchClassification.isReinstallReturningUser),
+    load(lifetime, launchClassification.isReinstallReturningUser),
   );
-  useGoOn(outcome, isFirstLaunch);
   const isNameless = outcome !== null && !authState.personId;
+  const party = isNameless ? null : outcome;
   useForcedSignOut(isNameless);
-  const isReady = outcome !== null && !isNameless;
+  useGoOn(party, isFirstLaunch);
 
   return (
     <>
-      {isReady ? (
-        <PartyProviders realm={outcome.database} authState={authState}>
-          <PartyNavigator initialState={FIRST_ROUTE} onNavigationReady={launchSplash.hide} />
-          <AppBadgeSyncEffect />
-        </PartyProviders>
-      ) : null}
+      {party ? <party.Screens database={party.database} authState={authState} /> : null}
       <StartSplash
-        visible={!isReady}
+        visible={!party}
         hasFailed={hasFailed}
         onRetry={retry}
         showLogo={!postLogin}
         fadeDuration={postLogin ? DURATION_STANDARD : 0}
       />
-      {isReady ? <Holds /> : null}
+      {party ? <Holds /> : null}
     </>
   );
 }
 
-function useGoOn(start: PartyStart | null, isFirstLaunch: boolean): void {
+function useGoOn(party: LoadedParty | null, isFirstLaunch: boolean): void {
   useEffect(() => {
-    if (!start) return;
-    const timer = setTimeout(() => void goOn(start, isFirstLaunch), GO_ON_AFTER_MS);
+    if (!party) return;
+    const timer = setTimeout(() => void party.goOn(isFirstLaunch), GO_ON_AFTER_MS);
     return () => clearTimeout(timer);
-  }, [start, isFirstLaunch]);
+  }, [party, isFirstLaunch]);
 }
 
 /** A sign-in that doesn't say whose it is opens nobody's wallet. */
@@ -77,11 +75,6 @@ function useForcedSignOut(isNeeded: boolean): void {
     log.error('PartyApp: personId missing, forcing logout');
     globalEventEmitter.emit(Events.AUTH_USER_LOGOUT, { reason: 'missing_person_id' }, SOURCE);
   }, [isNeeded]);
-}
-
-function AppBadgeSyncEffect() {
-  useAppBadgeSync();
-  return null;
 }
 
 /** Covers the screens that a deep link passes through, and the app while the person is signed out. */

@@ -41,7 +41,10 @@ async function start(lifetime: Lifetime): Promise<void> {
   initializeLocale().catch((cause: unknown) => log.warn('Locale initialization failed (non-blocking)', {}, cause));
   syncAppLanguage();
   initializeErrorHandler(ERROR_HANDLING);
-  await Promise.all([startServices(), globalI18nManager.init(), startListening(lifetime)]);
+  // Waits also for what outlasts a failure: the next try must find the services there, not on their way.
+  const steps = await Promise.allSettled([startServices(), globalI18nManager.init(), startListening(lifetime)]);
+  const failed = steps.find((step) => step.status === 'rejected');
+  if (failed) throw failed.reason;
 
   const duration = clock.monotonic() - startedAt;
   if (duration > TARGET_MS) {

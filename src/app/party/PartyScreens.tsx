@@ -1,0 +1,28 @@
+/** Everything that the signed-in mode draws, loaded when somebody is signed in. */
+import type { AuthRecord } from '@/data/auth/authState';
+import type { Database } from '@/platform/database/types';
+import { launchSplash } from '@/platform/splash';
+import { useAppBadgeSync } from '../background/badge';
+import { PartyNavigator } from '../navigation/PartyNavigator';
+import { PartyProviders } from './PartyProviders';
+
+const FIRST_ROUTE = { routes: [{ name: 'MainApp', key: 'mainapp-default' }], index: 0 };
+
+export interface PartyScreensProps {
+  readonly database: Database;
+  readonly authState: AuthRecord;
+}
+
+export function PartyScreens({ database, authState }: PartyScreensProps) {
+  return (
+    <PartyProviders realm={database} authState={authState}>
+      <PartyNavigator initialState={FIRST_ROUTE} onNavigationReady={launchSplash.hide} />
+      <AppBadgeSyncEffect />
+    </PartyProviders>
+  );
+}
+
+function AppBadgeSyncEffect() {
+  useAppBadgeSync();
+  return null;
+}
