@@ -247,15 +247,15 @@ describe('after the session has ended', () => {
   it.each<[how: string, end: (service: RemoteService) => unknown]>([
     ['by a sign-out', (service) => service.clearAuthToken()],
     ['with the service', (service) => service.dispose()],
-  ])('%s, a late reply stores nothing', async (_how, end) => {
+  ])('%s, nothing of a late reply is stored or answered, nor of a late refusal', async (_how, end) => {
     const { service, database, backend } = await start();
-    backend.faults.add({ call: 'Cards', times: 1, fault: { kind: 'delay', ms: 100 } });
-    const late = service.call('Cards', 'register', {});
-    while (backend.received().length === 0) await new Promise(setImmediate);
+    backend.faults.add({ call: 'Cards', fault: { kind: 'delay', ms: 100 } });
+    const late = [service.call('Cards', 'register', {}), service.call('Cards', 'accept', { id: 'c1' })];
+    while (backend.received().length < late.length) await new Promise(setImmediate);
     await end(service);
-    await expect(late).rejects.toBeInstanceOf(AppError);
+    for (const call of late) await expect(call).rejects.toMatchObject({ message: 'The session has ended' });
     expect(database.objects('Card')).toHaveLength(0);
-    expect(backend.received()).toHaveLength(1);
+    expect(backend.received()).toHaveLength(late.length);
   });
 
   it('a waiting retry is not sent, and the next person can call', async () => {

@@ -15,7 +15,7 @@ import { getValue, isObject, type PlainObject } from '@/core/util/objects';
 import { delay } from '@/core/util/timing';
 import { isRemoteUrl } from '@/core/util/url';
 import { deferOperation } from '@/settings/deferredOperations';
-import { exchange, ReplyError } from './attempt';
+import { exchange, type Reply, ReplyError } from './attempt';
 import { CircuitBreaker, type CircuitBreakerConfig } from './circuitBreaker';
 import { updateTimeFromHeader } from './clock';
 import { buildRequest, findEndpoint } from './endpoints';
@@ -43,7 +43,6 @@ import {
   type RemoteRequest,
   type RemoteSettings,
   type RetryPolicy,
-  type SyncReply,
   type SyncRow,
 } from './types';
 
@@ -167,7 +166,7 @@ export class HttpClient {
 
   async applyErrorSync(rows: readonly SyncRow[] | undefined, personId?: string): Promise<void> {
     if (!rows?.length) return;
-    const reply = { data: { sync: rows }, status: 400, headers: {}, sync: rows };
+    const reply = { data: { sync: rows }, status: 400, headers: {} };
     await this.applySync(reply, { personId, session: this.session.signal });
   }
 
@@ -271,22 +270,22 @@ export class HttpClient {
     try {
       const reply = await exchange(ready, url, options.signal ?? request.signal);
       if (isOwn) {
-        requireLive(options);
         updateTimeFromHeader(reply.headers.date);
-        await this.applySync({ ...reply, sync: getValue(reply.data, 'sync') }, options);
+        await this.applySync(reply, options);
       }
-      requireLive(options);
       return reply.data;
     } catch (cause) {
-      if (isOwn && cause instanceof ReplyError && isObject(cause.response.data) && 'sync' in cause.response.data) {
-        await this.applySync({ ...cause.response, sync: cause.response.data.sync }, options);
-      }
+      if (isOwn && cause instanceof ReplyError) await this.applySync(cause.response, options);
       throw cause;
+    } finally {
+      // Refusals too: some hold records, which the caller would store for whoever is signed in now.
+      requireLive(options);
     }
   }
 
-  private async applySync(reply: SyncReply, { personId, session }: Underway): Promise<void> {
-    await this.syncProcessor.process(reply, personId, () => !session.aborted);
+  private async applySync(reply: Reply, { personId, session }: Underway): Promise<void> {
+    const sync = getValue(reply.data, 'sync');
+    await this.syncProcessor.process({ ...reply, sync }, personId, () => !session.aborted);
   }
 
   private async waitForTurn({ rateLimit, endpointKey = 'raw' }: RemoteCallOptions): Promise<void> {

@@ -109,12 +109,14 @@ it('moves credentials to the secure store, in the order of the replies', async (
   expect(card()?.displayName).toBe('Newer');
 });
 
-it('stores nothing when the session ends while the secure store works', async () => {
+it('stores nothing of a session that has ended, also when it ends while the secure store works', async () => {
   let isCurrent = true;
-  jest.spyOn(secureStore, 'set').mockImplementation(async () => {
+  const set = jest.spyOn(secureStore, 'set').mockImplementation(async () => {
     isCurrent = false;
   });
-  await process([{ ...CARD, credentials: { remote: {} } }], 'p1', () => isCurrent);
+  const payload = [{ ...CARD, credentials: { remote: {} } }];
+  await Promise.all([process(payload, 'p1', () => isCurrent), process(payload, 'p1', () => isCurrent)]);
+  expect(set).toHaveBeenCalledTimes(1);
   expect(card()).toBeNull();
   expect(events).toEqual([]);
 });

@@ -125,6 +125,7 @@ export class SyncProcessor {
   }
 
   private async apply({ upserts, deletes }: SyncChanges, isCurrent: () => boolean): Promise<void> {
+    if (!isCurrent()) return;
     const { rows, unstored } = await withoutCredentials(upserts, typeOf);
     if (unstored.length > 0) log.warn('[SyncProcessor] Credentials not stored', { rows: unstored });
     if (!isCurrent()) return;
