@@ -129,14 +129,16 @@ it('frees the place of a cancelled transfer at once, and ignores its end', async
 });
 
 it('does nothing more after its end', async () => {
-  build();
+  build({ maxConcurrency: 2 });
   await queue.add('a', undefined);
   last().fail();
   await pass();
-  queue.dispose();
+  for (const url of ['b', 'c', 'd']) await queue.add(url, undefined);
   events();
+  queue.dispose();
+  expect(events()).toEqual(['item.cancelled', 'item.cancelled']);
   await pass(60_000);
   globalEventEmitter.emit(Events.NETWORK_ONLINE, {});
   expect(events()).toEqual([]);
-  expect(urls()).toEqual(['a']);
+  expect(urls()).toEqual(['a', 'b', 'c']);
 });

@@ -165,9 +165,10 @@ export abstract class TransferQueue<Item extends TransferItem, Options> {
 
   dispose(): void {
     if (this.subscription) offSystemEvent(this.subscription);
-    for (const id of [...this.running]) this.cancel(id);
     for (const id of [...this.retryTimers.keys()]) this.dropTimer(id);
-    this.items.clear();
+    // First what waits: it would take the places of the cancelled ones.
+    for (const id of this.items.keys()) if (!this.running.has(id)) this.items.delete(id);
+    for (const id of [...this.running]) this.cancel(id);
   }
 
   private all(): Item[] {
