@@ -43,7 +43,9 @@ it('writes no secret of a failed call into the log', async () => {
   try {
     const { service } = await startTestRemote({ handlers: { 'Actions.get': refuse } });
     const request = { method: 'GET', uri: `actions/a1?token=${hidden}&page=2` };
-    await service.callRaw(request, { headers: { 'x-access-token': hidden } }).catch(() => undefined);
+    await service
+      .callRaw(request, { headers: { 'x-access-token': hidden, 'X-Shop-Key': hidden } })
+      .catch(() => undefined);
   } finally {
     setLogOutput(null);
   }

@@ -7,7 +7,7 @@ import { toDisplayString } from '@/core/util/text';
 import { sendHttp } from '@/platform/http';
 import type { HttpRequest } from '@/platform/http/types';
 import { MultipartForm } from './form';
-import { redactBody, redactForLog, redactUrl } from './redact';
+import { redactBody, redactHeaders, redactUrl } from './redact';
 import type { RemoteRequest } from './types';
 
 const DEFAULT_TIMEOUT_MS = 20_000;
@@ -93,7 +93,7 @@ function logFailure(cause: unknown, request: RemoteRequest, url: string): void {
     data: redactBody(data),
     message: cause instanceof Error ? cause.message : String(cause),
     requestId: headers?.['x-amzn-requestid'],
-    requestHeaders: redactForLog(request.headers),
+    requestHeaders: redactHeaders(request.headers),
   });
 }
 

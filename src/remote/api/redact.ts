@@ -24,7 +24,20 @@ const SECRET_KEYS: ReadonlySet<string> = new Set([
   'x-orvik-signature',
 ]);
 
-export function redactForLog(value: unknown, depth = 0): unknown {
+/** A caller's own may be the credentials of their target, under whatever name that wants. */
+const OPEN_HEADERS: ReadonlySet<string> = new Set([
+  'Content-Type',
+  'Date',
+  'Idempotency-Key',
+  'Origin',
+  'x-amzn-trace-id',
+  'x-orvik-tenant',
+]);
+
+export const redactHeaders = (headers: Readonly<Record<string, string>> = {}): Record<string, string> =>
+  Object.fromEntries(Object.entries(headers).map(([name, value]) => [name, OPEN_HEADERS.has(name) ? value : MASK]));
+
+function redactForLog(value: unknown, depth = 0): unknown {
   if (typeof value !== 'object' || value === null) return value;
   if (depth > MAX_DEPTH) return MASK;
   if (Array.isArray(value)) return value.map((element) => redactForLog(element, depth + 1));
