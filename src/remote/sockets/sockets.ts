@@ -169,12 +169,15 @@ export class WebSocketClient {
   /** After a loss: the next attempt, or the end. */
   private goOn(connection: Connection, reason = ''): void {
     const { id, options, reconnectAttempts, reconnectTimer, awaitingNetwork, disposed } = connection;
-    // The close and the failure of one attempt both come here; the first decides.
-    if (disposed || reconnectTimer !== undefined || awaitingNetwork) return;
+    if (disposed) return;
     // A refused sign-in is refused again.
     if (reason.includes('401') || reason.includes('Unauthorized')) {
       this.forget(connection);
-    } else if (reconnectAttempts < (options.retries ?? MAX_RECONNECT_ATTEMPTS)) {
+      return;
+    }
+    // The close and the failure of one attempt both come here; the first decides.
+    if (reconnectTimer !== undefined || awaitingNetwork) return;
+    if (reconnectAttempts < (options.retries ?? MAX_RECONNECT_ATTEMPTS)) {
       this.scheduleReconnect(connection);
     } else {
       log.warn(`Max reconnection attempts reached: ${id}`);
