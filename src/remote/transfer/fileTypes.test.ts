@@ -1,32 +1,5 @@
-import {
-  extractFilenameFromUrl,
-  getFileExtension,
-  getFileTypeDescription,
-  getFileTypeIcon,
-  getMimeTypeFromExtension,
-} from './fileTypes';
-
-it.each([
-  ['.JPG', 'image/jpeg'],
-  ['jpeg', 'image/jpeg'],
-  ['7z', 'application/x-7z-compressed'],
-  ['seven_z', 'application/octet-stream'],
-  ['exe', 'application/octet-stream'],
-  ['', 'application/octet-stream'],
-])('knows the type of the extension %p', (extension, type) => {
-  expect(getMimeTypeFromExtension(extension)).toBe(type);
-});
-
-it.each([
-  ['https://a.example/b/photo.PNG?x=1.2#top', 'photo.PNG', 'png'],
-  ['/tmp/archive.tar.gz', 'archive.tar.gz', 'gz'],
-  ['https://a.example/b/#c?d', 'https://a.example/b/#c?d', 'example/b/#c?d'],
-  ['readme', 'readme', ''],
-  ['', '', ''],
-])('finds name and extension of %p', (path, name, extension) => {
-  expect(extractFilenameFromUrl(path)).toBe(name);
-  expect(getFileExtension(path)).toBe(extension);
-});
+import { getMimeTypeFromExtension } from '@/core/files/fileTypes';
+import { getFileTypeDescription, getFileTypeIcon } from './fileTypes';
 
 it.each([
   ['xlsx', undefined, 'Spreadsheet', 'description'],

@@ -1,4 +1,5 @@
 /** Sends files of the device, pictures unless told otherwise, as multipart forms. */
+import { extractFilenameFromUrl, getMimeTypeFromExtension } from '@/core/files/fileTypes';
 import { getValue } from '@/core/util/objects';
 import { isRemoteUrl } from '@/core/util/url';
 import { clock } from '@/platform/clock';
@@ -7,7 +8,7 @@ import { sendHttp } from '@/platform/http';
 import { MultipartForm } from '../api/form';
 import { NetworkMonitor } from '../network/networkMonitor';
 import { callRaw } from '../service';
-import { extractFilenameFromUrl, getMimeTypeFromExtension, UPLOAD_IMAGE_TYPES } from './fileTypes';
+import { UPLOAD_IMAGE_TYPES } from './fileTypes';
 import { newTransfer, type TransferItem, type TransferPriority, TransferQueue } from './queue';
 
 const MIB = 1024 * 1024;
