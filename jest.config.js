@@ -51,7 +51,10 @@ module.exports = {
       preset: 'jest-expo',
       transform: { [SCRIPTS]: [babelJest, { ...phoneOptions, plugins: [dynamicImport] }] },
       resolver: 'react-native-worklets/jest/resolver',
-      moduleNameMapper,
+      moduleNameMapper: {
+        ...moduleNameMapper,
+        '^@gorhom/bottom-sheet$': '<rootDir>/src/shared/ui/modals/testing/bottomSheet',
+      },
       transformIgnorePatterns: [
         `/node_modules/(?!((jest-)?react-native|@react-native|expo|@expo|@react-navigation|@sentry/react-native|@native-html|@gorhom|@shopify|${esm})/?)`,
         '/node_modules/react-native-reanimated/plugin/',

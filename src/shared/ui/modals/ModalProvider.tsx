@@ -65,6 +65,7 @@ export function ModalProvider({ children, maxModals = 3 }: ModalProviderProps) {
           index={index}
           isTop={entry === top}
           isHidden={entry.type === 'sheet' && entry.hidden}
+          hasOwnWindow={entry.type === 'modal' && entry.config.coverScreen}
           title={titleOf(entry.config)}
         >
           {entry.type === 'modal' ? (
@@ -99,14 +100,16 @@ interface LayerProps {
   /** What lies under the top layer is out of reach for keyboards and screen readers. */
   readonly isTop: boolean;
   readonly isHidden: boolean;
+  /** The system's window keeps the focus itself. */
+  readonly hasOwnWindow?: boolean;
   readonly title?: string;
   readonly children: ReactNode;
 }
 
-function Layer({ index, isTop, isHidden, title, children }: LayerProps) {
+function Layer({ index, isTop, isHidden, hasOwnWindow, title, children }: LayerProps) {
   return (
     <View
-      ref={useFocusTrap(isTop)}
+      ref={useFocusTrap(isTop && !hasOwnWindow)}
       role="dialog"
       aria-modal={isTop}
       aria-hidden={!isTop}
@@ -141,10 +144,13 @@ const ModalLayer = memo(function ModalLayer({ entry, stack, zIndex, ownsBackdrop
     }),
     [id, props, stack],
   );
+  // Only a content that draws its own surface hears of its exit, and is drawn again for it.
+  const isLeaving = renderModal && !visible;
   const content = useMemo(() => {
-    const drawn = <Content {...props} onClose={actions.close} />;
+    const drawn = <Content {...props} {...(renderModal && { visible: !isLeaving })} onClose={actions.close} />;
     return masterId ? <BrandTheme masterId={masterId}>{drawn}</BrandTheme> : drawn;
-  }, [Content, props, actions, masterId]);
+  }, [Content, props, renderModal, isLeaving, actions, masterId]);
+  if (renderModal) return content;
 
   return (
     <OrvikModal

@@ -27,7 +27,15 @@ import {
 import { DURATION_STANDARD, EASING_ENTRANCE } from '@/shared/ui/theme/motion';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 import { BottomSheetContentWrapper } from './BottomSheetContentWrapper';
-import { FooterContext, KeyboardLift, KeyboardTarget, SheetBackdrop, SheetFooter, SheetHandle } from './sheetParts';
+import {
+  FooterContext,
+  KeyboardLift,
+  KeyboardTarget,
+  SheetBackdrop,
+  SheetBackground,
+  SheetFooter,
+  SheetHandle,
+} from './sheetParts';
 import type { GivenToContent, KeptSheet } from './types';
 
 const DND_CONTEXT = 'modal';
@@ -148,6 +156,7 @@ export const BottomSheetWrapper = memo(function BottomSheetWrapper({
         accessibilityRole={null}
         accessibilityLabel={null}
         backdropComponent={backdrop}
+        backgroundComponent={SheetBackground}
         handleComponent={hideHandle ? null : SheetHandle}
         handleIndicatorStyle={[styles.handleIndicatorStyle, handleIndicatorStyle, faded]}
         backgroundStyle={[styles.backgroundStyle, backgroundStyle, faded]}

@@ -2,6 +2,7 @@
 import {
   BottomSheetBackdrop,
   type BottomSheetBackdropProps,
+  type BottomSheetBackgroundProps,
   BottomSheetFooter,
   type BottomSheetFooterProps,
   BottomSheetHandle,
@@ -39,6 +40,11 @@ export function SheetBackdrop({ pressBehavior, color, ...place }: BackdropProps)
       <View pointerEvents="none" style={[FIXED_POSITION, { backgroundColor: color }]} />
     </BottomSheetBackdrop>
   );
+}
+
+/** The library's own is a slider to screen readers. */
+export function SheetBackground({ style, pointerEvents }: BottomSheetBackgroundProps) {
+  return <View pointerEvents={pointerEvents} style={style} />;
 }
 
 /** The bar alone: whoever listens to the screen closes the sheet by its backdrop or the way back. */

@@ -1,0 +1,78 @@
+import { act, fireEvent, render, screen } from '@testing-library/react-native';
+import { emitSystemEvent } from '@/core/events/bus';
+import { Events } from '@/core/events/catalogue';
+import { globalI18nManager } from '@/core/i18n/manager';
+import { standIns } from '@/platform/standIns';
+import { modalHost, startShowing } from '@/shared/ui/modals/testing/modalHost';
+import { resetGlobalThrottle } from '@/shared/ui/primitives/tapGuard';
+import { InputDialog } from './InputDialog';
+import { NetworkRequiredDialog } from './NetworkRequiredDialog';
+import { UpdateRequiredDialog } from './UpdateRequiredDialog';
+
+const BUTTONS = [{ text: 'Cancel', style: 'cancel' }, { text: 'Save' }];
+
+const press = (name: string) => act(async () => fireEvent.press(screen.getByRole('button', { name })));
+
+beforeEach(async () => {
+  await globalI18nManager.init();
+  resetGlobalThrottle();
+  render(modalHost());
+});
+afterEach(() => standIns.reset());
+
+it.each([
+  {
+    button: 'Save',
+    submit: () => press('Save'),
+    result: { buttonIndex: 1, buttonText: 'Save', inputValue: 'office', dismissed: false },
+  },
+  {
+    button: 'Cancel',
+    submit: () => press('Cancel'),
+    result: { buttonIndex: 0, buttonText: 'Cancel', inputValue: 'office', dismissed: true },
+  },
+  {
+    button: 'the keyboard',
+    submit: () => act(async () => void fireEvent(screen.getByPlaceholderText('Name'), 'submitEditing')),
+    result: { buttonIndex: 1, buttonText: 'Save', inputValue: 'office', dismissed: false },
+  },
+  { button: 'the way back', submit: () => act(async () => void standIns.pressBack()), result: { dismissed: true } },
+])('answers a text entry ended by $button', async ({ submit, result }) => {
+  const properties = { minLength: 3 };
+  const { answer } = await startShowing(() => InputDialog.show({ placeholder: 'Name', buttons: BUTTONS, properties }));
+  fireEvent.changeText(screen.getByPlaceholderText('Name'), 'office');
+  await submit();
+  expect(await answer).toEqual(result);
+});
+
+it('takes no text that is too short', async () => {
+  const answered = jest.fn();
+  const properties = { minLength: 3 };
+  await startShowing(() => InputDialog.show({ placeholder: 'Name', buttons: BUTTONS, properties }).then(answered));
+  fireEvent.changeText(screen.getByPlaceholderText('Name'), 'of');
+  await act(async () => void fireEvent(screen.getByPlaceholderText('Name'), 'submitEditing'));
+  expect(screen.getByRole('button', { name: 'Save' }).props.accessibilityState.disabled).toBe(true);
+  expect(answered).not.toHaveBeenCalled();
+});
+
+it('needs no answer once the network is back', async () => {
+  const { answer } = await startShowing(NetworkRequiredDialog.show);
+  expect(screen.getByText('Internet connection needed')).toBeTruthy();
+  await act(async () => emitSystemEvent(Events.NETWORK_ONLINE));
+  await answer;
+  expect(screen.queryByText('Internet connection needed')).toBeNull();
+});
+
+it('leads to the store, and closes also where there is none', async () => {
+  standIns.installScheme('market:');
+  const { answer } = await startShowing(() => UpdateRequiredDialog.show({ minVersion: '7.0.0' }));
+  await press('Update');
+  await answer;
+  expect(standIns.openedLinks).toEqual(['market://details?id=me.orvik']);
+
+  standIns.reset();
+  resetGlobalThrottle();
+  const again = await startShowing(() => UpdateRequiredDialog.show({ minVersion: '7.0.0' }));
+  await press('Update');
+  await again.answer;
+});

@@ -1,0 +1,135 @@
+import { act, fireEvent, render, screen } from '@testing-library/react-native';
+import { emitSystemEvent } from '@/core/events/bus';
+import { Events } from '@/core/events/catalogue';
+import { globalI18nManager } from '@/core/i18n/manager';
+import { clearPartyServices, type PartyServices, setPartyServices } from '@/core/services';
+import { standIns } from '@/platform/standIns';
+import { modalHost } from '@/shared/ui/modals/testing/modalHost';
+import { OverlayManager } from '@/shared/ui/overlays/overlayManager';
+import { resetGlobalThrottle } from '@/shared/ui/primitives/tapGuard';
+import { registerStoreSelector } from './storeSelector';
+import { cleanupUIEventListeners, initializeUIEventListeners } from './uiEventListener';
+
+const GO = { object: 'card', action: 'open', data: { id: '1' } };
+
+const actionService = { execute: jest.fn(), executeMultiple: jest.fn() };
+const publish = (event: string, data?: object) => act(async () => emitSystemEvent(event, data));
+const press = (name: string) => act(async () => fireEvent.press(screen.getByRole('button', { name })));
+
+beforeEach(async () => {
+  await globalI18nManager.init();
+  resetGlobalThrottle();
+  initializeUIEventListeners();
+  render(modalHost());
+});
+afterEach(() => {
+  cleanupUIEventListeners();
+  clearPartyServices();
+  OverlayManager.clear();
+  standIns.reset();
+  jest.clearAllMocks();
+});
+
+it.each([
+  {
+    case: 'a pressed button',
+    request: { title: 0, buttons: [{ text: 'Yes' }] },
+    answer: (): void => standIns.pressAlertButton('Yes'),
+    result: { buttonIndex: 0, buttonText: 'Yes', dismissed: false },
+  },
+  {
+    case: 'its only OK',
+    request: { title: 'Hi' },
+    answer: (): void => standIns.pressAlertButton('OK'),
+    result: { dismissed: true },
+  },
+  {
+    case: 'a tap beside it',
+    request: { title: 'Hi' },
+    answer: (): void => standIns.dismissAlert(),
+    result: { dismissed: true },
+  },
+  { case: 'nothing to show', request: { title: {} }, answer: (): void => undefined, result: { dismissed: true } },
+])('answers a dialog request once, after $case', async ({ request, answer, result }) => {
+  const onResult = jest.fn();
+  await publish(Events.UI_DIALOG_SHOW, { ...request, onResult });
+  await act(async () => answer());
+  expect(onResult.mock.calls).toEqual([[result]]);
+});
+
+it('shows more buttons than an alert has in a dialog of its own', async () => {
+  const onResult = jest.fn();
+  const buttons = ['1', '2', '3', '4'].map((text) => ({ text }));
+  await publish(Events.UI_DIALOG_SHOW, { title: 'Which?', buttons, onResult });
+  await press('4');
+  expect(onResult.mock.calls).toEqual([[{ buttonIndex: 3, buttonText: '4', dismissed: false }]]);
+  expect(standIns.shownAlerts).toEqual([]);
+});
+
+it.each([
+  { button: { actions: [GO, GO], action: GO }, runs: 'executeMultiple', with: [[GO, GO], { stopOnError: true }] },
+  { button: { action: { ...GO, actions: [GO] } }, runs: 'executeMultiple', with: [[GO], { stopOnError: true }] },
+  { button: { action: { ...GO, id: 'x' } }, runs: 'execute', with: [GO] },
+] as const)('runs the action of a button with $runs', async ({ button, runs, with: args }) => {
+  const callbacks = { onPress: jest.fn(), onActionComplete: jest.fn() };
+  const buttons = [{ text: 'Go', ...button, ...callbacks }];
+  await publish(Events.UI_DIALOG_SHOW, { title: 'Go?', buttons });
+  await act(async () => standIns.pressAlertButton('Go'));
+  expect(callbacks.onActionComplete).not.toHaveBeenCalled();
+
+  setPartyServices({ actionService } as unknown as PartyServices);
+  await publish(Events.UI_DIALOG_SHOW, { title: 'Go?', buttons });
+  await act(async () => standIns.pressAlertButton('Go'));
+  expect(actionService[runs].mock.calls).toEqual([args]);
+  expect(callbacks.onActionComplete).toHaveBeenCalledTimes(1);
+  expect(callbacks.onPress).not.toHaveBeenCalled();
+});
+
+it.each([
+  { request: { modalType: 'unheard of' }, result: { granted: false, dismissed: true } },
+  { request: { modalType: 'share' }, result: { granted: false, dismissed: true } },
+  { request: { modalType: 'permission' }, result: { granted: false, dismissed: true } },
+  { request: { modalType: 'picker', pickerType: 'datePicker' }, result: { dismissed: true } },
+])('answers a modal request that nobody can show: $request', async ({ request, result }) => {
+  const onResult = jest.fn();
+  await publish(Events.UI_MODAL_SHOW, { ...request, onResult });
+  expect(onResult.mock.calls).toEqual([[result]]);
+});
+
+it('answers options with their place in the list', async () => {
+  const onResult = jest.fn();
+  await publish(Events.UI_OPTIONS_DIALOG_SHOW, { options: [], onResult });
+  expect(onResult).toHaveBeenLastCalledWith({ selectedIndex: null, dismissed: true });
+  jest.useFakeTimers({ doNotFake: ['queueMicrotask'] });
+  await publish(Events.UI_OPTIONS_DIALOG_SHOW, { options: [{ title: 'A' }, { title: 'B' }], onResult });
+  await press('B');
+  await act(async () => void jest.advanceTimersByTime(1000));
+  jest.useRealTimers();
+  expect(onResult).toHaveBeenLastCalledWith({ selectedIndex: 1, dismissed: false });
+});
+
+it('lets the person choose a store as soon as somebody can show them', async () => {
+  const callbacks = { onSelect: jest.fn(), onCancel: jest.fn() };
+  await publish(Events.WIDGET_STORE_SELECTOR_SHOW, { cardId: '1', ...callbacks });
+  expect(callbacks.onCancel).toHaveBeenCalledTimes(1);
+
+  const show = jest.fn(async () => ({ place: 'store' }));
+  registerStoreSelector(show);
+  await publish(Events.WIDGET_STORE_SELECTOR_SHOW, { cardId: '1', masterId: 'm', ...callbacks });
+  expect(show).toHaveBeenCalledWith(expect.objectContaining({ cardId: '1', cardMasterId: 'm' }));
+  expect(callbacks.onSelect).toHaveBeenCalledWith('store');
+});
+
+it('does everything once, however often it was started, and nothing after its end', async () => {
+  initializeUIEventListeners();
+  await publish(Events.UI_HAPTIC_FEEDBACK);
+  await publish(Events.UI_HAPTIC_FEEDBACK, { type: 'sound' });
+  await publish(Events.UI_LOADING_SHOW, { message: 'Wait' });
+  await publish(Events.UI_LOADING_HIDE);
+  expect(standIns.playedHaptics).toEqual(['selection']);
+  expect(OverlayManager.getItems()).toEqual([]);
+
+  cleanupUIEventListeners();
+  await publish(Events.UI_TOAST_SHOW, { message: 'late' });
+  expect(OverlayManager.getItems()).toEqual([]);
+});

@@ -1,0 +1,142 @@
+import { act, fireEvent, render, screen } from '@testing-library/react-native';
+import { Text } from 'react-native';
+import { standIns } from '@/platform/standIns';
+import { ModalManager } from './ModalManager';
+import { ModalProvider } from './ModalProvider';
+import { modalHost } from './testing/modalHost';
+import type { ModalOptions } from './types';
+
+const SLIDING = { position: 'bottom', animationType: 'slide' } as const;
+
+const Named = ({ name }: { readonly name: string }) => <Text>{name}</Text>;
+
+/** Draws its own surface. */
+const Own = ({ visible, onClose }: { readonly visible?: boolean; readonly onClose?: () => void }) => (
+  <Text onPress={onClose}>{visible ? 'here' : 'leaving'}</Text>
+);
+
+const open = (name: string, options: ModalOptions = {}) =>
+  act(() => ModalManager.showModal({ component: Named, props: { name }, ...options }));
+const openSheet = (name: string, options: { disableBack?: boolean; dedupeKey?: string; onClose?: () => void } = {}) =>
+  act(() => ModalManager.showBottomSheet({ component: Named, props: { name }, ...options }));
+const wait = (milliseconds: number) => act(async () => void jest.advanceTimersByTime(milliseconds));
+const names = () => screen.queryAllByText(/./, { includeHiddenElements: true }).map(({ props }) => props.children);
+
+beforeEach(() => jest.useFakeTimers({ doNotFake: ['queueMicrotask'] }));
+afterEach(() => jest.useRealTimers());
+
+it.each([
+  { way: 'hidden', leave: (id: string) => ModalManager.hideModal(id) },
+  { way: 'hidden with all others', leave: () => ModalManager.hideAllModals() },
+  {
+    way: 'pushed out by newer ones',
+    leave: () => ['2', '3', '4'].map((name) => ModalManager.showModal({ component: Named, props: { name } })),
+  },
+  { way: 'gone with its provider', leave: () => screen.unmount() },
+])('tells whoever waits for a modal once when it is $way', async ({ leave }) => {
+  const told: string[] = [];
+  render(modalHost(<Text>screen</Text>));
+  const id = await open('1', { onClose: () => told.push('close'), onAfterClose: () => told.push('gone') });
+  await act(async () => void leave(id));
+  expect(told).toEqual(['close', 'gone']);
+});
+
+it('answers at once, while others still hide and show modals in the same piece of work', async () => {
+  const onClose = jest.fn();
+  render(modalHost(<Text>screen</Text>));
+  await act(async () => {
+    const first = ModalManager.contextRef?.showModal({
+      component: Named,
+      props: { name: 'first' },
+      ...SLIDING,
+      onClose,
+    });
+    ModalManager.hideModal(first ?? '');
+    ModalManager.contextRef?.showModal({ component: Named, props: { name: 'second' } });
+    expect(onClose).not.toHaveBeenCalled();
+  });
+  expect(onClose).toHaveBeenCalledTimes(1);
+  expect(names()).toEqual(['screen', 'second']);
+});
+
+it('keeps a sliding modal until its exit has been seen', async () => {
+  const onAfterClose = jest.fn();
+  const then = jest.fn();
+  render(modalHost(<Text>screen</Text>));
+  const id = await open('sliding', { ...SLIDING, onAfterClose });
+  await wait(1000);
+  act(() => ModalManager.hideModalAndThen(id, then));
+  await wait(200);
+  expect(names()).toContain('sliding');
+  expect(onAfterClose).not.toHaveBeenCalled();
+  await wait(200);
+  expect(names()).not.toContain('sliding');
+  expect(onAfterClose).toHaveBeenCalledTimes(1);
+  expect(then).toHaveBeenCalledTimes(1);
+});
+
+it('shows what was asked for before anything could show it: modals first, then sheets', async () => {
+  const sheet = ModalManager.showBottomSheet({ component: Named, props: { name: 'sheet' } });
+  const waiting = ['1', '2', '3', '4'].map((name) => ModalManager.showModal({ component: Named, props: { name } }));
+  expect(await Promise.all(waiting)).toEqual(Array(4).fill('fallback_modal'));
+  render(modalHost(<Text>screen</Text>));
+  expect(await act(() => sheet)).toMatch(/^bottomsheet_/);
+  expect(names()).toEqual(['screen', '2', '3', '4', 'sheet']);
+});
+
+it('gives the way back to whatever lies on top', async () => {
+  const onClose = jest.fn();
+  render(modalHost(<Text>screen</Text>));
+  expect(standIns.pressBack()).toBe(false);
+  await open('modal');
+  await openSheet('sheet', { onClose });
+  await open('locked', { disableBack: true });
+  const back = () => act(async () => expect(standIns.pressBack()).toBe(true));
+
+  await back();
+  expect(names()).toContain('locked');
+  await act(async () => ModalManager.hideModal(ModalManager.contextRef?.modals.at(-1)?.id ?? ''));
+  await back();
+  await wait(500);
+  expect(onClose).toHaveBeenCalledTimes(1);
+  expect(names()).toEqual(['screen', 'modal']);
+  await back();
+  expect(names()).toEqual(['screen']);
+  expect(standIns.pressBack()).toBe(false);
+});
+
+it('hides from screen readers what lies under the top', async () => {
+  render(modalHost(<Text>screen</Text>));
+  await open('lower');
+  await open('upper');
+  expect(screen.queryByText('screen')).toBeNull();
+  expect(screen.queryByText('lower')).toBeNull();
+  expect(screen.getByText('upper')).toBeTruthy();
+});
+
+it('lets a content draw its own surface, and tells it when to leave', async () => {
+  render(modalHost(<Text>screen</Text>));
+  await act(() => ModalManager.showModal({ component: Own, renderModal: true, animationOutDuration: 200 }));
+  expect(screen.queryByTestId('modal-content-container')).toBeNull();
+  await act(async () => void fireEvent.press(screen.getByText('here')));
+  expect(names()).toEqual(['screen', 'leaving']);
+});
+
+it('opens one sheet for a key', async () => {
+  render(modalHost(<Text>screen</Text>));
+  await openSheet('first', { dedupeKey: 'widget' });
+  await openSheet('again', { dedupeKey: 'widget' });
+  expect(names()).toEqual(['screen', 'first']);
+});
+
+it('shows in the innermost provider, and in the outer one again afterwards', async () => {
+  const { rerender } = render(modalHost(<Text>screen</Text>));
+  const inner = <ModalProvider maxModals={1}>{null}</ModalProvider>;
+  rerender(modalHost(inner));
+  await open('1');
+  await open('2');
+  expect(names()).toEqual(['2']);
+  rerender(modalHost(<Text>screen</Text>));
+  await open('3');
+  expect(names()).toEqual(['screen', '3']);
+});

@@ -1,0 +1,66 @@
+/**
+ * The bottom-sheet library as component tests see it: the real one moves its sheets with code for
+ * the UI thread, which cannot run there. A sheet is laid out, then moves, then rests, and says of
+ * it what the real one says.
+ */
+import { type ComponentType, type ReactNode, type Ref, useEffect, useImperativeHandle, useRef } from 'react';
+import { ScrollView, View } from 'react-native';
+
+const LAYOUT_MS = 50;
+export const MOVEMENT_MS = 300;
+
+interface SheetProps {
+  readonly ref?: Ref<{ close: () => void }>;
+  readonly children?: ReactNode;
+  readonly footerComponent?: ComponentType;
+  readonly onAnimate?: (from: number, to: number) => void;
+  readonly onChange?: (index: number) => void;
+  readonly onClose?: () => void;
+}
+
+export default function BottomSheet({ ref, children, footerComponent: Footer, ...reports }: SheetProps) {
+  const sheet = useRef({ index: -1, isLaidOut: false, timer: setTimeout(() => undefined) });
+  const latest = useRef(reports);
+  useEffect(() => {
+    latest.current = reports;
+  });
+
+  const move = useRef((to: number) => {
+    const { current } = sheet;
+    clearTimeout(current.timer);
+    latest.current.onAnimate?.(current.index, to);
+    current.timer = setTimeout(() => {
+      const isNews = current.index !== to;
+      current.index = to;
+      if (isNews) latest.current.onChange?.(to);
+      if (to === -1) latest.current.onClose?.();
+    }, MOVEMENT_MS);
+  }).current;
+
+  useEffect(() => {
+    const { current } = sheet;
+    current.timer = setTimeout(() => {
+      current.isLaidOut = true;
+      move(0);
+    }, LAYOUT_MS);
+    return () => clearTimeout(current.timer);
+  }, [move]);
+
+  useImperativeHandle(ref, () => ({ close: () => sheet.current.isLaidOut && move(-1) }), [move]);
+  return (
+    <View testID="bottom-sheet">
+      {children}
+      {Footer ? <Footer /> : null}
+    </View>
+  );
+}
+
+export const useBottomSheetInternal = () => ({ animatedKeyboardState: { set: () => undefined } });
+
+export {
+  ScrollView as BottomSheetScrollView,
+  View as BottomSheetBackdrop,
+  View as BottomSheetFooter,
+  View as BottomSheetHandle,
+  View as BottomSheetView,
+};
