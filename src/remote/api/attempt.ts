@@ -6,21 +6,14 @@ import { isObject, type PlainObject } from '@/core/util/objects';
 import { toDisplayString } from '@/core/util/text';
 import { sendHttp } from '@/platform/http';
 import type { HttpRequest } from '@/platform/http/types';
-import { MultipartForm } from './form';
+import { MultipartForm } from '@/platform/http/types';
 import { redactBody, redactHeaders, redactUrl } from './redact';
-import type { RemoteRequest } from './types';
+import type { RemoteRequest, Reply } from './types';
 
 const DEFAULT_TIMEOUT_MS = 20_000;
 const COMPRESS_ABOVE_CHARACTERS = 1024;
 
 const log = logger('HttpClient');
-
-export interface Reply {
-  /** The body as read. */
-  data: unknown;
-  status: number;
-  headers: Readonly<Record<string, string>>;
-}
 
 /** A reply whose status says that the request failed. */
 export class ReplyError extends Error implements TransportFailure {

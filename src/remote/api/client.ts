@@ -15,7 +15,7 @@ import { getValue, isObject, type PlainObject } from '@/core/util/objects';
 import { delay } from '@/core/util/timing';
 import { isRemoteUrl } from '@/core/util/url';
 import { deferOperation } from '@/settings/deferredOperations';
-import { exchange, type Reply, ReplyError } from './attempt';
+import { exchange, ReplyError } from './attempt';
 import { CircuitBreaker, type CircuitBreakerConfig } from './circuitBreaker';
 import { updateTimeFromHeader } from './clock';
 import { buildRequest, findEndpoint } from './endpoints';
@@ -42,6 +42,7 @@ import {
   type RemoteCallOptions,
   type RemoteRequest,
   type RemoteSettings,
+  type Reply,
   type RetryPolicy,
   type SyncRow,
 } from './types';

@@ -1,7 +1,7 @@
 import { AppError } from '@/core/errors/appError';
 import type { EndpointDescriptor } from '@/core/settings/endpoints';
+import { MultipartForm } from '@/platform/http/types';
 import { buildRequest, findEndpoint } from './endpoints';
-import { MultipartForm } from './form';
 import type { RemoteBody } from './types';
 
 const endpoint = (method: EndpointDescriptor['method'], uri: string): EndpointDescriptor => ({ method, uri });

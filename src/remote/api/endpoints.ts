@@ -4,7 +4,7 @@ import { NETWORK } from '@/core/errors/codes';
 import { getValue, isObject, type PlainObject } from '@/core/util/objects';
 import { extractUriPlaceholders, substituteUri } from '@/core/util/templates';
 import { toDisplayString } from '@/core/util/text';
-import { MultipartForm } from './form';
+import { MultipartForm } from '@/platform/http/types';
 import type { EndpointDescriptor, RemoteBody, RemoteRequest } from './types';
 
 const QUERY_MARKER = '?{qs}';

@@ -91,11 +91,15 @@ export const CallResult = {
 /** A record as the server sends it: fields of the model that `_model` names. */
 export type SyncRow = PlainObject;
 
-/** A reply as the rows in it are applied. */
-export interface SyncReply {
+export interface Reply {
+  /** The body as read. */
   data: unknown;
   status: number;
   headers: Readonly<Record<string, string>>;
+}
+
+/** A reply as the rows in it are applied. */
+export interface SyncReply extends Reply {
   sync?: unknown;
 }
 

@@ -5,7 +5,7 @@ import { isRemoteUrl } from '@/core/util/url';
 import { clock } from '@/platform/clock';
 import { files } from '@/platform/files';
 import { sendHttp } from '@/platform/http';
-import { MultipartForm } from '../api/form';
+import { MultipartForm } from '@/platform/http/types';
 import { NetworkMonitor } from '../network/networkMonitor';
 import { callRaw } from '../service';
 import { UPLOAD_IMAGE_TYPES } from './fileTypes';

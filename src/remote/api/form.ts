@@ -1,1 +1,0 @@
-export { MultipartForm } from '@/platform/http/types';
