@@ -15,8 +15,9 @@ import { OneTimeCodes } from './codes';
 import { obey } from './control';
 import { allowOtherOrigins, sendFailure, sendResult } from './exchange';
 import { ApiFailure } from './failure';
-import { Dropped, Faults, meet } from './faults';
+import { Dropped, type Fault, Faults, meet } from './faults';
 import { sendFile } from './files';
+import { findMapCall } from './geocoding/services';
 import { IdempotentWork } from './idempotency';
 import { Records } from './records';
 import { findRoute } from './routes';
@@ -67,6 +68,9 @@ function installationOf(header = ''): string {
   }
 }
 
+const headersOf = (request: IncomingMessage): ReceivedCall['headers'] =>
+  Object.fromEntries(Object.entries(request.headers).map(([key, value]) => [key, String(value)]));
+
 /** Whose token the request carries; null for a request signed by its installation alone. */
 function identify(call: ReceivedCall, { tokens, records }: Peer): Identity | null {
   const token = call.headers.authorization?.replace(/^Bearer /, '');
@@ -91,20 +95,43 @@ export async function startBackend(options: BackendOptions = {}): Promise<Backen
   const received: ReceivedCall[] = [];
   const handlers: Handlers = { ...HANDLERS, ...options.handlers };
 
+  /** Lets the call meet its faults, and says which. */
+  async function arrive(call: ReceivedCall, response: ServerResponse): Promise<Fault[]> {
+    received.push(call);
+    if (received.length > REMEMBERED_CALLS) received.shift();
+    const met = faults.take(call.name);
+    await meet(met, response);
+    return met;
+  }
+
+  function leave(result: unknown, met: readonly Fault[], request: IncomingMessage, response: ServerResponse): void {
+    if (met.some((fault) => fault.kind === 'drop')) throw new Dropped();
+    sendResult(
+      result,
+      request,
+      response,
+      met.some((fault) => fault.kind === 'brokenJson'),
+    );
+  }
+
   async function answer(request: IncomingMessage, url: URL, response: ServerResponse): Promise<void> {
     const receivedAt = Date.now();
+    const mapCall = findMapCall(url);
+    if (mapCall) {
+      const { name, fields } = mapCall;
+      const met = await arrive({ name, fields, headers: headersOf(request) }, response);
+      const special = options.handlers?.[name];
+      const call = new Call(name, fields, [], 'unknown', receivedAt, null);
+      return leave(special ? await special(call, peer) : mapCall.answer(), met, request, response);
+    }
     const route = findRoute(request.method ?? 'GET', url.pathname);
     if (!route) throw new ApiFailure(404, 'request_not_found', `${request.method} ${url.pathname} is not a call`);
     const { name } = route;
     const body = await readBody(request);
     const fields = { ...body.fields, ...Object.fromEntries(url.searchParams), ...route.params };
-    const headers = Object.fromEntries(Object.entries(request.headers).map(([key, value]) => [key, String(value)]));
+    const headers = headersOf(request);
     const arrived: ReceivedCall = { name, fields, headers };
-    received.push(arrived);
-    if (received.length > REMEMBERED_CALLS) received.shift();
-
-    const met = faults.take(name);
-    await meet(met, response);
+    const met = await arrive(arrived, response);
     const installationId = installationOf(headers['x-orvik-install']);
     const call = new Call(name, fields, body.files, installationId, receivedAt, identify(arrived, peer));
     const handler = handlers[name] ?? handlers[name.replace(/\.\w+$/, '')];
@@ -114,13 +141,7 @@ export async function startBackend(options: BackendOptions = {}): Promise<Backen
     const result = key
       ? await idempotent.run(`${installationId} ${name} ${key}`, JSON.stringify(fields), work)
       : await work();
-    if (met.some((fault) => fault.kind === 'drop')) throw new Dropped();
-    sendResult(
-      result,
-      request,
-      response,
-      met.some((fault) => fault.kind === 'brokenJson'),
-    );
+    leave(result, met, request, response);
   }
 
   async function handle(request: IncomingMessage, response: ServerResponse): Promise<void> {

@@ -2,6 +2,8 @@
  * The invented world that the backend starts with. Its ids never change; its offers, tickets
  * and messages lie around the day on which it is built.
  */
+import { mapSettings } from '../geocoding/services';
+import { WORLD_ORIGIN } from '../origin';
 import { cardMasters, merchants } from './cardMasters';
 import { startOfDay, type WorldRow, worldId } from './ids';
 import { messages } from './messages';
@@ -14,7 +16,11 @@ export type World = readonly WorldRow[];
 
 /** What the server adds to the settings that the app ships with. */
 const SETTINGS = {
-  App: { preference: { scan: true }, message: { oversizedContentThresholdMB: 2 } },
+  App: {
+    preference: { scan: true },
+    message: { oversizedContentThresholdMB: 2 },
+    location: { providers: mapSettings(WORLD_ORIGIN) },
+  },
   APIs: {},
   Discover: { enableCustom: true },
   Payments: {},
