@@ -89,7 +89,9 @@ const storedValue = (record: PlainObject, field: string): string | undefined =>
   JSON.stringify(field in record ? record[field] : record[`_${field}`]);
 
 export class SyncEngine {
-  private readonly session = new AbortController();
+  private hasEnded = false;
+  /** One for each call under way: many listeners on one signal pass for a leak. */
+  private readonly calls = new Set<AbortController>();
   private readonly continuations = new Map<string, number>();
   private readonly restarted = new Set<string>();
   /**
@@ -106,16 +108,17 @@ export class SyncEngine {
     private readonly configs: SyncModelConfigs,
     private readonly database: Database = getRealmInstance(),
   ) {
-    this.rows = new RowWriter(database, this.session.signal);
+    this.rows = new RowWriter(database, () => this.hasEnded);
   }
 
   get disposed(): boolean {
-    return this.session.signal.aborted;
+    return this.hasEnded;
   }
 
   /** Ends with the person's session; there is no way back. */
   dispose(): void {
-    this.session.abort();
+    this.hasEnded = true;
+    for (const call of this.calls) call.abort();
     this.continuations.clear();
   }
 
@@ -161,13 +164,13 @@ export class SyncEngine {
     this.openFetches.add(overtaken);
     try {
       requireNetwork();
-      const { objects } = await this.transport.fetch({
+      const request = {
         modelType,
         objectIds,
         options: others,
         syncUntil: typeof syncUntil === 'number' ? syncUntil : undefined,
-        abort: this.session.signal,
-      });
+      };
+      const { objects } = await this.inSession((abort) => this.transport.fetch({ ...request, abort }));
       const startedAt = clock.monotonic();
       const latest = objects.filter(({ id }) => !overtaken.has(id));
       const { rows, createdCount } = await this.write(modelType, config, latest);
@@ -246,7 +249,7 @@ export class SyncEngine {
     this.requireSession();
 
     this.restarted.delete(modelType);
-    const reply = await this.transport.sync({
+    const request = {
       modelType,
       objectsUp,
       syncUntil: this.getLastSyncTimestamp(modelType),
@@ -254,9 +257,8 @@ export class SyncEngine {
       background: options.background === true,
       contexts,
       signals,
-      abort: this.session.signal,
-    });
-    this.requireSession();
+    };
+    const reply = await this.inSession((abort) => this.transport.sync({ ...request, abort }));
     for (const overtaken of this.openFetches) for (const { id } of [...uploaded, ...reply.objects]) overtaken.add(id);
     if (tracksChanges(config)) this.clearUploaded(config.modelName, uploaded);
 
@@ -271,6 +273,17 @@ export class SyncEngine {
   /** For after each wait: what belongs to an ended session must go no further. */
   private requireSession(): void {
     if (this.disposed) throw new Error('The session has ended');
+  }
+
+  private async inSession<T>(call: (abort: AbortSignal) => Promise<T>): Promise<T> {
+    const controller = new AbortController();
+    this.calls.add(controller);
+    try {
+      return await call(controller.signal);
+    } finally {
+      this.calls.delete(controller);
+      this.requireSession();
+    }
   }
 
   private async collectChanges(config: SyncModelConfig): Promise<readonly Change[]> {

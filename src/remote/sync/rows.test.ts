@@ -16,7 +16,7 @@ let stop: () => void;
 
 beforeEach(async () => {
   database = await openTestDatabase();
-  writer = new RowWriter(database, new AbortController().signal);
+  writer = new RowWriter(database, () => false);
   requests = [];
   stop = globalEventEmitter.on(Events.DEFERRED_OPERATION_REQUEST, (request) => requests.push(request));
 });

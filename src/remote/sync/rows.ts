@@ -56,10 +56,10 @@ export class RowWriter {
   /** Asked for again already: a row that is refused each time must not be fetched for ever. */
   private readonly refetched = new Set<string>();
 
-  /** `ended` fires when the person signs out: from then on nothing is written. */
+  /** Nothing is written any more once the session `hasEnded`. */
   constructor(
     private readonly database: Database,
-    private readonly ended: AbortSignal,
+    private readonly hasEnded: () => boolean,
   ) {}
 
   /** Rows belong to the given record type unless they name another model. Never fails. */
@@ -82,7 +82,7 @@ export class RowWriter {
       }
       return { rows, createdCount };
     } catch (cause) {
-      if (!this.ended.aborted) {
+      if (!this.hasEnded()) {
         const itemIds = received.slice(0, BATCH_SIZE).map(({ id }) => id);
         log.error('bulkUpdate.write.failed', { modelName: recordType, batchSize: received.length, itemIds }, cause);
       }
@@ -91,7 +91,7 @@ export class RowWriter {
   }
 
   private requireSession(): void {
-    if (this.ended.aborted) throw new Error('The session has ended');
+    if (this.hasEnded()) throw new Error('The session has ended');
   }
 
   /** Answers how many records are new. One refused row does not keep the others out. */

@@ -6,7 +6,6 @@
  * A seed tells the same story again as far as the timing of the replies lets it. For a longer
  * look: `ORVIK_SOAK_SEEDS=200 npx jest src/remote/sync/soak`, from `ORVIK_SOAK_FIRST=<seed>` on.
  */
-import { setMaxListeners } from 'node:events';
 import { globalEventEmitter } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
 import { cacheStorage } from '@/core/storage/stores';
@@ -418,8 +417,6 @@ class Story {
 }
 
 beforeAll(async () => {
-  // Many calls at once share the signal of their session, and Node takes that for a leak.
-  setMaxListeners(0);
   await NetworkMonitor.initialize();
   // Failed calls are made again after seconds. Time limits, which are longer, stay.
   const { setTimeout } = globalThis;
