@@ -10,7 +10,11 @@ function focusStops(area: HTMLElement): HTMLElement[] {
   );
 }
 
+/** The areas that hold the focus, newest last: only the last one steers it. */
+let holders: readonly HTMLElement[] = [];
+
 function hold(area: HTMLElement): () => void {
+  holders = [...holders, area];
   const before = document.activeElement;
   if (!area.contains(before)) {
     // The area itself, so that a screen reader begins with its name and not with its last button.
@@ -20,17 +24,18 @@ function hold(area: HTMLElement): () => void {
   }
 
   const turnRound = (event: KeyboardEvent) => {
-    if (event.key !== 'Tab') return;
+    if (event.key !== 'Tab' || holders.at(-1) !== area) return;
     const stops = focusStops(area);
     const [first, last] = [stops[0], stops.at(-1)];
     const current = document.activeElement;
     const isLeaving = !area.contains(current) || current === (event.shiftKey ? first : last);
     if (!isLeaving && !(event.shiftKey && current === area) && first) return;
     event.preventDefault();
-    (event.shiftKey ? last : first)?.focus();
+    ((event.shiftKey ? last : first) ?? area).focus();
   };
   document.addEventListener('keydown', turnRound);
   return () => {
+    holders = holders.filter((other) => other !== area);
     document.removeEventListener('keydown', turnRound);
     if (before instanceof HTMLElement && before.isConnected) before.focus({ preventScroll: true });
   };
