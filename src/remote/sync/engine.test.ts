@@ -203,6 +203,17 @@ describe('after sign-out', () => {
   });
 });
 
+it('tells what waits for its upload, and forgets it when told to', async () => {
+  await start();
+  await engine.sync('Card');
+  edit({ displayName: 'M.' });
+  const status = await engine.getSyncStatus();
+  expect(status.Card).toEqual({ pendingChanges: 1, lastSync: engine.getLastSyncTimestamp('Card') });
+  expect(status.CardMaster).toMatchObject({ pendingChanges: 0 });
+  engine.clearDeltas('Card', [CARD, 'unknown']);
+  expect(await engine.getChangeCount('Card')).toBe(0);
+});
+
 describe('the cursor', () => {
   it('of models that ship with the app begins with the newest record of the seed', async () => {
     await start();

@@ -12,18 +12,16 @@ import { NETWORK, REPOSITORY } from '@/core/errors/codes';
 import { globalEventEmitter } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
 import { logger } from '@/core/log/logger';
-import { cacheStorage } from '@/core/storage/stores';
 import type { PlainObject } from '@/core/util/objects';
 import { getRealmInstance } from '@/data/database/handle';
-import { syncCursorKey } from '@/data/database/syncCursors';
 import type { Row } from '@/data/records/base/rows';
-import { toPlainObject } from '@/data/records/base/stringified';
 import { type CardMaster, isManagedCard } from '@/data/records/cardMaster';
-import type { SeedSourceHash } from '@/data/records/seedSourceHash';
 import { clock } from '@/platform/clock';
 import type { Database } from '@/platform/database/types';
 import { NetworkMonitor } from '../network/networkMonitor';
-import type { Change, SyncModelConfig, SyncModelConfigs } from './modelConfig';
+import { SyncCursors } from './cursors';
+import { LocalChanges } from './localChanges';
+import type { SyncModelConfig, SyncModelConfigs } from './modelConfig';
 import { deferSyncWork, nextSyncTick } from './pacing';
 import { RowWriter, type WrittenRows } from './rows';
 import type { SyncStateManager } from './stateManager';
@@ -34,8 +32,6 @@ const PAGE_SIZE = 100;
 const MAX_PARTIAL_CONTINUATIONS = 10;
 /** Another run of the model is under way; it comes back by itself. */
 const BOUNCED = 102;
-/** Shipped with the app, so that their first synchronisation need not begin with the first record. */
-const SEEDED_MODELS: ReadonlySet<string> = new Set(['CardMaster', 'Merchant']);
 const EMITTER = 'SyncEngine';
 
 const log = logger(EMITTER);
@@ -67,15 +63,7 @@ class Told extends Error {
   }
 }
 
-interface Synced {
-  id: string;
-  _delta?: readonly string[] | null;
-}
-
 const timeSince = (startedAt: number): number => Math.round(clock.monotonic() - startedAt);
-
-const tracksChanges = ({ downloadOnly, usesDeltaTracking, getChanges }: SyncModelConfig): boolean =>
-  !downloadOnly && (usesDeltaTracking === true || !getChanges);
 
 function requireNetwork(): void {
   if (NetworkMonitor.isNetworkAvailable()) return;
@@ -84,22 +72,19 @@ function requireNetwork(): void {
   );
 }
 
-/** A field's stored value; objects are kept as text under a name of their own. */
-const storedValue = (record: PlainObject, field: string): string | undefined =>
-  JSON.stringify(field in record ? record[field] : record[`_${field}`]);
-
 export class SyncEngine {
   private hasEnded = false;
   /** One for each call under way: many listeners on one signal pass for a leak. */
   private readonly calls = new Set<AbortController>();
   private readonly continuations = new Map<string, number>();
-  private readonly restarted = new Set<string>();
   /**
    * For each fetch under way, the ids of which a synchronisation has brought a row meanwhile. The
    * older row must not replace it, because the cursor has passed the newer one.
    */
   private readonly openFetches = new Set<Set<unknown>>();
   private readonly mastersInHydration = new Set<string>();
+  private readonly changes: LocalChanges;
+  private readonly cursors: SyncCursors;
   private readonly rows: RowWriter;
 
   constructor(
@@ -108,6 +93,8 @@ export class SyncEngine {
     private readonly configs: SyncModelConfigs,
     private readonly database: Database = getRealmInstance(),
   ) {
+    this.changes = new LocalChanges(database);
+    this.cursors = new SyncCursors(database);
     this.rows = new RowWriter(database, () => this.hasEnded);
   }
 
@@ -187,33 +174,22 @@ export class SyncEngine {
 
   /** Up to when the model is synchronised, in milliseconds on the server's clock; 0 for never. */
   getLastSyncTimestamp(modelType: string): number {
-    const stored = cacheStorage.getNumber(syncCursorKey(modelType)) ?? 0;
-    if (stored > 0 || !SEEDED_MODELS.has(modelType)) return Math.max(0, stored);
-    // Newer records came with replies: they say nothing of the others that changed since.
-    const seed = this.database.objectForPrimaryKey<SeedSourceHash>('SeedSourceHash', modelType);
-    if (!seed) return 0;
-    const [newest] = this.database
-      .objects<{ modifiedAt: Date | null }>(modelType)
-      .filtered('deletedAt == null && modifiedAt <= $0', seed.seededAt)
-      .sorted('modifiedAt', true);
-    return newest?.modifiedAt?.getTime() ?? 0;
+    return this.cursors.read(modelType);
   }
 
   setLastSyncTimestamp(modelType: string, value: number): void {
-    cacheStorage.set(syncCursorKey(modelType), value);
+    this.cursors.store(modelType, value);
   }
 
   /** The next synchronisation of the model begins with its first record, also when one is under way now. */
   resetCursor(modelType: string): void {
-    this.restarted.add(modelType);
-    cacheStorage.delete(syncCursorKey(modelType));
+    this.cursors.reset(modelType);
   }
 
   /** How many records wait for their upload. */
   async getChangeCount(modelType: string): Promise<number> {
     const config = this.configs[modelType];
-    if (config?.getChanges) return (await config.getChanges()).length;
-    return config && tracksChanges(config) ? this.changedRecords(config).length : 0;
+    return config ? this.changes.count(config) : 0;
   }
 
   async getSyncStatus(): Promise<Record<string, { pendingChanges: number; lastSync: number }>> {
@@ -226,13 +202,7 @@ export class SyncEngine {
 
   /** Takes the records' changes for uploaded. */
   clearDeltas(modelType: string, ids: readonly string[]): void {
-    const config = this.configOf(modelType);
-    if (!tracksChanges(config)) return;
-    this.database.write(() => {
-      for (const id of ids) {
-        if (this.database.objectForPrimaryKey(config.modelName, id)) this.setDelta(config.modelName, id, []);
-      }
-    });
+    this.changes.clear(this.configOf(modelType), ids);
   }
 
   private configOf(modelType: string): SyncModelConfig {
@@ -242,31 +212,29 @@ export class SyncEngine {
   }
 
   private async exchange(modelType: string, config: SyncModelConfig, options: SyncOptions): Promise<SyncReply> {
-    const changes = await this.collectChanges(config);
-    const uploaded = changes.length > 0 && config.beforeSync ? await config.beforeSync(changes) : changes;
-    const objectsUp = uploaded.length > 0 && config.prepareSyncData ? await config.prepareSyncData(uploaded) : uploaded;
+    const changes = await this.changes.collect(config);
+    const objectsUp = changes.length > 0 && config.prepareSyncData ? await config.prepareSyncData(changes) : changes;
     const { contexts, signals } = (await config.getSyncOptions?.()) ?? {};
     this.requireSession();
 
-    this.restarted.delete(modelType);
     const request = {
       modelType,
       objectsUp,
-      syncUntil: this.getLastSyncTimestamp(modelType),
+      syncUntil: this.cursors.begin(modelType),
       limit: PAGE_SIZE,
       background: options.background === true,
       contexts,
       signals,
     };
     const reply = await this.inSession((abort) => this.transport.sync({ ...request, abort }));
-    for (const overtaken of this.openFetches) for (const { id } of [...uploaded, ...reply.objects]) overtaken.add(id);
-    if (tracksChanges(config)) this.clearUploaded(config.modelName, uploaded);
+    for (const overtaken of this.openFetches) for (const { id } of [...changes, ...reply.objects]) overtaken.add(id);
+    this.changes.tickOff(config, changes);
 
     const { rows } = await this.write(modelType, config, reply.objects);
     const written = { ...reply, objects: [...rows] };
-    await config.afterSync?.(written, uploaded);
+    await config.afterSync?.(written, changes);
     this.requireSession();
-    if (!this.restarted.has(modelType)) this.setLastSyncTimestamp(modelType, reply.syncUntil || Date.now());
+    this.cursors.advance(modelType, reply.syncUntil || Date.now());
     return written;
   }
 
@@ -284,44 +252,6 @@ export class SyncEngine {
       this.calls.delete(controller);
       this.requireSession();
     }
-  }
-
-  private async collectChanges(config: SyncModelConfig): Promise<readonly Change[]> {
-    if (config.downloadOnly) return [];
-    const find = config.getChanges ?? config.repository?.findPendingSync.bind(config.repository);
-    const records = find ? await find() : this.changedRecords(config);
-    return records.map((record) => toPlainObject(record) as Change);
-  }
-
-  private changedRecords({ modelName }: SyncModelConfig): readonly object[] {
-    return this.database.objects(modelName).filtered('_delta.@count > 0').sorted('modifiedAt', true);
-  }
-
-  /**
-   * A field leaves the list of changes when it still holds the value that was sent. One that was
-   * edited meanwhile stays listed, so that the server's row does not undo the edit.
-   */
-  private clearUploaded(type: string, uploaded: readonly Change[]): void {
-    if (uploaded.length === 0) return;
-    this.database.write(() => {
-      for (const sent of uploaded) {
-        const record = this.database.objectForPrimaryKey<Synced>(type, sent.id);
-        if (!record) continue;
-        const present = record.toJSON();
-        const isSent = (field: string): boolean =>
-          sent._delta.includes(field) && storedValue(present, field) === storedValue(sent, field);
-        this.setDelta(
-          type,
-          sent.id,
-          (record._delta ?? []).filter((field) => !isSent(field)),
-        );
-      }
-    });
-  }
-
-  private setDelta(type: string, id: string, delta: readonly string[]): void {
-    const isUploaded = delta.length === 0;
-    this.database.create(type, { id, _delta: delta, ...(isUploaded && { lastSyncedAt: new Date() }) }, 'modified');
   }
 
   private async write(modelType: string, { modelName }: SyncModelConfig, rows: readonly Row[]): Promise<WrittenRows> {

@@ -1,6 +1,5 @@
 /** What the sync engine has to know of a model; the table is in `models.ts`. */
 import type { PlainObject } from '@/core/util/objects';
-import type { BaseModel } from '@/data/records/base/baseModel';
 import type { Row } from '@/data/records/base/rows';
 import type { SyncReply } from './transport';
 
@@ -15,7 +14,6 @@ type Eventually<T> = T | Promise<T>;
 export interface SyncModelConfig {
   /** The record type; other than the key where two models share one. */
   readonly modelName: string;
-  readonly modelClass: typeof BaseModel;
   /** Smaller goes first; 10 without it. */
   readonly priority?: number;
   readonly isEssential?: boolean;
@@ -24,13 +22,9 @@ export interface SyncModelConfig {
   readonly backgroundSync?: boolean;
   /** The records keep a list of their changes, although `getChanges` finds them. */
   readonly usesDeltaTracking?: boolean;
-  /** Finds the changes where there is no `getChanges`. */
-  readonly repository?: { findPendingSync(): Promise<readonly object[]> };
 
   /** The records to upload. */
   readonly getChanges?: () => Eventually<readonly object[]>;
-  /** Leaves out what must not go up now. */
-  readonly beforeSync?: (changes: readonly Change[]) => Eventually<readonly Change[]>;
   /** The changes in their wire form. */
   readonly prepareSyncData?: (changes: readonly Change[]) => Eventually<readonly Row[]>;
   readonly getSyncOptions?: () => Eventually<{ contexts?: PlainObject; signals?: PlainObject }>;

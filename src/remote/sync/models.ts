@@ -9,21 +9,7 @@ import { Events } from '@/core/events/catalogue';
 import { cacheStorage } from '@/core/storage/stores';
 import { getRealmInstance } from '@/data/database/handle';
 import { syncCursorKey } from '@/data/database/syncCursors';
-import { ActionModel } from '@/data/records/action';
-import { AppEventModel } from '@/data/records/appEvent';
-import { CardModel } from '@/data/records/card';
-import { CardMasterModel } from '@/data/records/cardMaster';
-import { MerchantModel } from '@/data/records/merchant';
-import { MessageModel } from '@/data/records/message';
-import { OfferModel } from '@/data/records/offer';
-import { PersonModel } from '@/data/records/person';
 import type { PersonContext } from '@/data/records/personInsights';
-import { PlaceModel } from '@/data/records/place';
-import { PlaceListModel } from '@/data/records/placeList';
-import { RewardModel } from '@/data/records/reward';
-import { SettingsModel } from '@/data/records/settings';
-import { UserSettingsModel } from '@/data/records/userSettings';
-import { WidgetDataModel } from '@/data/records/widgetData';
 import type { Database } from '@/platform/database/types';
 import { handleCardAppletRefresh, handleCardMasterAppletRefresh } from './applets';
 import { SyncEngine } from './engine';
@@ -60,7 +46,6 @@ function getPersonChanges(): readonly object[] {
 export const MODEL_SYNC_CONFIGS = {
   Person: {
     modelName: 'Person',
-    modelClass: PersonModel,
     priority: 1,
     isEssential: true,
     usesDeltaTracking: true,
@@ -69,7 +54,6 @@ export const MODEL_SYNC_CONFIGS = {
   },
   Settings: {
     modelName: 'Settings',
-    modelClass: SettingsModel,
     priority: 1,
     isEssential: true,
     downloadOnly: true,
@@ -77,14 +61,12 @@ export const MODEL_SYNC_CONFIGS = {
   },
   UserSettings: {
     modelName: 'UserSettings',
-    modelClass: UserSettingsModel,
     priority: 1,
     isEssential: true,
     ...createUserSettingsStrategy(),
   },
   Card: {
     modelName: 'Card',
-    modelClass: CardModel,
     priority: 2,
     isEssential: true,
     ...createCardStrategy(),
@@ -92,34 +74,30 @@ export const MODEL_SYNC_CONFIGS = {
   },
   CardMaster: {
     modelName: 'CardMaster',
-    modelClass: CardMasterModel,
     priority: 2,
     isEssential: true,
     downloadOnly: true,
     backgroundSync: true,
     afterSync: handleCardMasterAppletRefresh,
   },
-  Offer: { modelName: 'Offer', modelClass: OfferModel, priority: 5, downloadOnly: true, backgroundSync: true },
-  Merchant: { modelName: 'Merchant', modelClass: MerchantModel, priority: 5, downloadOnly: true, backgroundSync: true },
+  Offer: { modelName: 'Offer', priority: 5, downloadOnly: true, backgroundSync: true },
+  Merchant: { modelName: 'Merchant', priority: 5, downloadOnly: true, backgroundSync: true },
   Place: {
     modelName: 'Place',
-    modelClass: PlaceModel,
     priority: 6,
     backgroundSync: true,
     ...createPlaceStrategy(),
   },
   PlaceList: {
     modelName: 'PlaceList',
-    modelClass: PlaceListModel,
     priority: 6,
     downloadOnly: true,
     backgroundSync: true,
   },
-  Action: { modelName: 'Action', modelClass: ActionModel, priority: 2, downloadOnly: true, backgroundSync: true },
-  Reward: { modelName: 'Reward', modelClass: RewardModel, priority: 7, downloadOnly: true, backgroundSync: true },
+  Action: { modelName: 'Action', priority: 2, downloadOnly: true, backgroundSync: true },
+  Reward: { modelName: 'Reward', priority: 7, downloadOnly: true, backgroundSync: true },
   Message: {
     modelName: 'Message',
-    modelClass: MessageModel,
     priority: 9,
     downloadOnly: true,
     backgroundSync: true,
@@ -127,20 +105,17 @@ export const MODEL_SYNC_CONFIGS = {
   },
   WidgetData: {
     modelName: 'WidgetData',
-    modelClass: WidgetDataModel,
     priority: 10,
     backgroundSync: true,
     ...createWidgetDataStrategy(),
   },
   AppEvent: {
     modelName: 'AppEvent',
-    modelClass: AppEventModel,
     priority: 3,
     ...createAppEventStrategy(),
   },
   DiscoverMessage: {
     modelName: 'Message',
-    modelClass: MessageModel,
     priority: 8,
     downloadOnly: true,
     backgroundSync: true,

@@ -5,7 +5,7 @@
 import { countryOfPhoneNumber } from '@/core/countries/phoneCountry';
 import { setResidenceCountry } from '@/core/locale/locale';
 import { logger } from '@/core/log/logger';
-import { getPartyServices } from '@/core/services';
+import { getPartyServices, hasPartyServices } from '@/core/services';
 import { getSyncConfig } from '@/core/settings/baseSettings';
 import { isObject, type PlainObject } from '@/core/util/objects';
 import { getRealmInstance } from '@/data/database/handle';
@@ -35,7 +35,8 @@ const without = (row: Row, name: string): Row => {
 
 /** Events leave the device with their upload. */
 export const createAppEventStrategy = (): Strategy => ({
-  getChanges: () => getPartyServices().appEventRepository.findAllForSync(getSyncConfig().batchLimit),
+  getChanges: () =>
+    hasPartyServices() ? getPartyServices().appEventRepository.findAllForSync(getSyncConfig().batchLimit) : [],
   prepareSyncData: (events) => events.map((event) => serializeForSync(event, AppEventModel.stringifyObjects)),
   afterSync: (_reply, uploaded) => {
     if (uploaded.length === 0) return;
