@@ -33,7 +33,7 @@ export function WelcomeScreen() {
         <OrvikText size="display1" color={INK} accessibilityRole="header">
           {t('auth.value')}
         </OrvikText>
-        {app.isProduction ? null : <SignInForm />}
+        {__DEV__ || !app.isProduction ? <SignInForm /> : null}
         <Cards />
       </View>
     </View>

@@ -5,6 +5,7 @@
 import type { ParamListBase, RouteProp } from '@react-navigation/native';
 import { createNativeStackNavigator, type NativeStackNavigationOptions } from '@react-navigation/native-stack';
 import { type ComponentType, useMemo } from 'react';
+import { app } from '@/core/device/deviceFacts';
 import type { TextKey } from '@/core/i18n/translate';
 import { useTranslation } from '@/core/i18n/useTranslation';
 import { followStackTransitions } from '@/platform/stackTransitions';
@@ -90,6 +91,7 @@ function useRoutes(): readonly RootRoute[] {
 
     const coming: Readonly<Record<string, Options>> = {
       TransparentModal: { presentation: 'transparentModal', animation: 'fade', ...seeThrough },
+      ...(!app.isProduction && { DebugDashboard: page('slide_from_right') }),
       MeProfile: { presentation: 'card', animation: 'slide_from_right' },
       Account: modal('account.title', { fogGradient: true }),
       DiscoverRegions: modal('discover.title', { fogGradient: true }),
