@@ -64,6 +64,23 @@ describe('the lines of an address', () => {
       line: '香港仔香港仔大道234號, 香港',
     },
     {
+      why: 'a number after another one stays a number of its own',
+      address: { country: 'TW', city: '台北市', street: '復興路', house: '12之3', level: '5' },
+      line: '台灣台北市復興路12之3 5樓',
+    },
+    {
+      why: 'Korean parts stand apart',
+      address: {
+        country: 'KR',
+        city: '서울특별시',
+        district: '강남구',
+        street: '서울특별시 강남구 테헤란로',
+        house: '152',
+        level: '12',
+      },
+      line: '대한민국 서울특별시 강남구 테헤란로 152 12층',
+    },
+    {
       why: 'Macao writes like Hong Kong, here in Latin letters',
       address: { country: 'MO', district: 'Taipa', street: 'Rua do Cunha', house: '4' },
       line: '4 Rua do Cunha, Taipa, Macao',

@@ -38,12 +38,23 @@ function getFormatConfig(country: string, isLocalScript: boolean): AddressFormat
   return formats[country] ?? (isLocalScript ? ADDRESS_FORMATS.CN : ADDRESS_FORMATS.US);
 }
 
-/** Puts `separator` between parts that the template leaves without any, and leaves no marks of missing ones. */
-function applyTemplate(template: string, components: AddressComponents, separator: string): string {
+/** Parts that a template puts side by side. Two numbers would read as one: 12之3 and 5樓 are no 35th floor. */
+function joinParts(parts: readonly string[], script: Language): string {
+  if (script === 'en') return parts.join(', ');
+  if (script === 'ko') return parts.join(' ');
+  return parts.reduce((text, part) => (/\d$/.test(text) && /^\d/.test(part) ? `${text} ${part}` : text + part), '');
+}
+
+/** Leaves no marks of missing parts. */
+function applyTemplate(template: string, components: AddressComponents, script: Language): string {
   const values: Readonly<Partial<Record<string, string>>> = components;
+  const valuesOf = (placeholders: string): string[] =>
+    placeholders
+      .slice(1, -1)
+      .split('}{')
+      .flatMap((name) => values[name] ?? []);
   return template
-    .replaceAll('}{', `}${separator}{`)
-    .replace(/\{([^}]+)\}/g, (_, name: string) => values[name] ?? '')
+    .replace(/(?:\{[^}]+\})+/g, (placeholders) => joinParts(valuesOf(placeholders), script))
     .replace(/,(?:\s*,)+/g, ',')
     .replace(/\s+,/g, ',')
     .replace(/^[\s,]+|[\s,]+$/g, '')
@@ -67,7 +78,7 @@ function withoutStart(text: string, names: readonly string[]): string {
 const REST_OF_NAME = /^[東西南北中东]?(?:大道|大街|路|街|道|仔)/;
 
 function withoutRegion(street: string, names: readonly string[]): string {
-  const rest = withoutStart(street, names);
+  const rest = withoutStart(street, names).trimStart();
   return REST_OF_NAME.test(rest) ? street : rest;
 }
 
@@ -162,8 +173,7 @@ export function resolveAddress(address: InputAddress | null | undefined): Partia
   const script = detectAddressScript(PARTS.map((part) => address[part] ?? '').join(''), code);
   const components = describe(address, code, script);
   const format = getFormatConfig(code, isLocal(script));
-  const line = (name: keyof AddressFormat): string =>
-    applyTemplate(format[name], components, isLocal(script) ? '' : ', ');
+  const line = (name: keyof AddressFormat): string => applyTemplate(format[name], components, script);
   return {
     local: line('local'),
     short: line('short'),

@@ -71,8 +71,9 @@ const TYPES = {
   others: { icon: 'location-2', priority: 5 },
 } as const satisfies Record<AddressType, { icon: string; priority: number }>;
 
-const typeOf = (name: string | null | undefined): (typeof TYPES)[AddressType] | undefined =>
-  new Map(Object.entries(TYPES)).get(name?.toLowerCase() ?? '');
+const typesByName = new Map<string, (typeof TYPES)[AddressType]>(Object.entries(TYPES));
+
+const typeOf = (name: string | null | undefined) => typesByName.get(name?.toLowerCase() ?? '');
 
 type Typed = Partial<Pick<Address, 'type' | 'label'>>;
 
