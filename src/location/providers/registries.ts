@@ -1,4 +1,4 @@
-/** The registries of remote and of native providers: they differ in that a native one runs on some platforms only. */
+/** The registries of remote and of native providers. */
 import { OS } from '@/core/device/deviceFacts';
 import { logger } from '@/core/log/logger';
 import type { PlainObject } from '@/core/util/objects';
@@ -8,11 +8,8 @@ import { NativeProviderSubcategory, ProviderCategory, RemoteProviderSubcategory 
 
 export interface ProviderRegistration extends ProviderMaker<LivingProvider> {
   subcategory: string;
-}
-
-export interface NativeProviderRegistration extends ProviderRegistration {
-  /** Names of the platforms that have it. */
-  supportedPlatforms: readonly string[];
+  /** Names of the platforms that have it; every one without the list. */
+  supportedPlatforms?: readonly string[];
 }
 
 export interface ProviderHealthEntry {
@@ -30,12 +27,17 @@ export interface RegistryHealthStatus {
   providers: ProviderHealthEntry[];
 }
 
-abstract class CategoryRegistry<Registration extends ProviderRegistration> extends ProviderShelf<
-  LivingProvider,
-  Registration
-> {
-  abstract readonly category: ProviderCategory;
-  protected abstract readonly label: string;
+const runsHere = ({ supportedPlatforms }: ProviderRegistration): boolean => supportedPlatforms?.includes(OS) ?? true;
+
+class CategoryRegistry extends ProviderShelf<LivingProvider, ProviderRegistration> {
+  protected constructor(
+    readonly category: ProviderCategory,
+    /** The category as the log calls it. */
+    private readonly label: string,
+    private readonly subcategories: Readonly<Record<string, string>>,
+  ) {
+    super(logger(`${label}ProviderRegistry`));
+  }
 
   async initialize(): Promise<void> {
     this.log.debug(`Starting the ${this.label} provider registry`);
@@ -53,6 +55,12 @@ abstract class CategoryRegistry<Registration extends ProviderRegistration> exten
 
   /** Null for a provider that is unknown or cannot be built now; the next call tries again. */
   getProvider(name: string, config?: PlainObject): LivingProvider | null {
+    const registration = this.registrations.get(name);
+    if (registration && !runsHere(registration)) {
+      const { supportedPlatforms } = registration;
+      this.log.warn('Provider not supported on current platform', { name, currentPlatform: OS, supportedPlatforms });
+      return null;
+    }
     try {
       return this.obtain(name, config);
     } catch (cause) {
@@ -66,13 +74,12 @@ abstract class CategoryRegistry<Registration extends ProviderRegistration> exten
   }
 
   getPrioritizedProviders(subcategory: string): string[] {
-    return this.byPriority((registration) => registration.subcategory === subcategory && this.runsHere(registration));
+    return this.byPriority((registration) => registration.subcategory === subcategory && runsHere(registration));
   }
 
   getDefaultProvider(subcategory: string): string | null {
     const [first] = this.select(
-      (registration) =>
-        registration.subcategory === subcategory && registration.isDefault === true && this.runsHere(registration),
+      (registration) => registration.subcategory === subcategory && !!registration.isDefault && runsHere(registration),
     );
     return first?.name ?? null;
   }
@@ -88,18 +95,22 @@ abstract class CategoryRegistry<Registration extends ProviderRegistration> exten
     };
   }
 
-  protected abstract runsHere(registration: Registration): boolean;
-  protected abstract describe(registration: Registration): Partial<ProviderHealthEntry>;
-
-  protected countBySubcategory(subcategories: readonly string[]): Record<string, number> {
-    return Object.fromEntries(subcategories.map((name) => [name, this.getProvidersBySubcategory(name).length]));
+  getStatistics() {
+    const counts = Object.values(this.subcategories).map((name) => [name, this.getProvidersBySubcategory(name).length]);
+    return {
+      category: this.category,
+      totalProviders: this.registrations.size,
+      activeInstances: this.instances.size,
+      subcategoryCounts: Object.fromEntries(counts) as Record<string, number>,
+      registeredProviders: this.getRegisteredProviders(),
+    };
   }
 
-  private async check(registration: Registration): Promise<ProviderHealthEntry> {
-    const { name } = registration;
+  private async check(registration: ProviderRegistration): Promise<ProviderHealthEntry> {
+    const { name, subcategory, supportedPlatforms } = registration;
     try {
       const isAvailable = (await this.getProvider(name)?.isAvailable()) ?? false;
-      return { name, isAvailable, ...this.describe(registration) };
+      return { name, isAvailable, subcategory, ...(supportedPlatforms && { supportedPlatforms }) };
     } catch (cause) {
       this.log.warn(`Health check failed for ${this.label} provider`, { name }, cause);
       return { name, isAvailable: false, error: messageOf(cause) };
@@ -107,75 +118,28 @@ abstract class CategoryRegistry<Registration extends ProviderRegistration> exten
   }
 }
 
-export class RemoteProviderRegistry extends CategoryRegistry<ProviderRegistration> {
-  readonly category = ProviderCategory.REMOTE;
-  protected readonly label = 'Remote';
-
+export class RemoteProviderRegistry extends CategoryRegistry {
   constructor() {
-    super(logger('RemoteProviderRegistry'));
+    super(ProviderCategory.REMOTE, 'Remote', RemoteProviderSubcategory);
   }
 
   /** The next lookup builds a new one, for example with a new key. */
   evictProvider(name: string): void {
     this.discard(name, 'Failed to dispose provider during eviction');
   }
-
-  getStatistics() {
-    return {
-      category: this.category,
-      totalProviders: this.registrations.size,
-      activeInstances: this.instances.size,
-      subcategoryCounts: this.countBySubcategory(Object.values(RemoteProviderSubcategory)),
-      registeredProviders: this.getRegisteredProviders(),
-    };
-  }
-
-  protected runsHere(): boolean {
-    return true;
-  }
-
-  protected describe({ subcategory }: ProviderRegistration): Partial<ProviderHealthEntry> {
-    return { subcategory };
-  }
 }
 
-export class NativeProviderRegistry extends CategoryRegistry<NativeProviderRegistration> {
-  readonly category = ProviderCategory.NATIVE;
-  protected readonly label = 'Native';
-
+export class NativeProviderRegistry extends CategoryRegistry {
   constructor() {
-    super(logger('NativeProviderRegistry'));
-  }
-
-  override getProvider(name: string, config?: PlainObject): LivingProvider | null {
-    const registration = this.registrations.get(name);
-    if (!registration || this.runsHere(registration)) return super.getProvider(name, config);
-    const { supportedPlatforms } = registration;
-    this.log.warn('Provider not supported on current platform', { name, currentPlatform: OS, supportedPlatforms });
-    return null;
+    super(ProviderCategory.NATIVE, 'Native', NativeProviderSubcategory);
   }
 
   getPlatformSupportedProviders(): string[] {
-    return namesOf(this.select((registration) => this.runsHere(registration)));
+    return namesOf(this.select(runsHere));
   }
 
-  getStatistics() {
-    return {
-      category: this.category,
-      totalProviders: this.registrations.size,
-      activeInstances: this.instances.size,
-      currentPlatform: OS,
-      platformSupportedProviders: this.getPlatformSupportedProviders().length,
-      subcategoryCounts: this.countBySubcategory(Object.values(NativeProviderSubcategory)),
-      registeredProviders: this.getRegisteredProviders(),
-    };
-  }
-
-  protected runsHere({ supportedPlatforms }: NativeProviderRegistration): boolean {
-    return supportedPlatforms.includes(OS);
-  }
-
-  protected describe({ subcategory, supportedPlatforms }: NativeProviderRegistration): Partial<ProviderHealthEntry> {
-    return { subcategory, supportedPlatforms };
+  override getStatistics() {
+    const platformSupportedProviders = this.getPlatformSupportedProviders().length;
+    return { ...super.getStatistics(), currentPlatform: OS, platformSupportedProviders };
   }
 }
