@@ -70,12 +70,6 @@ export class PositionCacheManager {
     cacheStorage.delete(POSITION_KEY);
   }
 
-  /** By the time of the reading, not of its arrival here. */
-  isPositionFresh(maxAge = this.ttl): boolean {
-    const position = this.getPosition();
-    return position !== null && Date.now() - (position.timestamp ?? 0) <= maxAge;
-  }
-
   private isAccurate({ accuracy = 0 }: Position): boolean {
     return accuracy <= this.accuracyThreshold;
   }

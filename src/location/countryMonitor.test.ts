@@ -92,6 +92,13 @@ it('asks for the country again after a landing without data', async () => {
   expect(getLocationMonitoringStatus().lastKnownCountry).toBe('JP');
 });
 
+it('does not wait for hours after the server has set back a clock that was ahead', async () => {
+  await moveTo(north(0));
+  jest.setSystemTime(Date.now() - 120 * MINUTE);
+  await moveTo(north(50_000));
+  expect(events).toHaveLength(2);
+});
+
 it('goes on with the service of the next signed-in mode', async () => {
   await moveTo(north(0));
   await initializeLocationMonitoring('US', { ...service, geocodePosition: async () => ({ country: 'JP' }) });

@@ -52,7 +52,8 @@ async function findCountry(position: Position): Promise<string | undefined> {
 
 function isSignificant(position: Position): boolean {
   const { lastKnownPosition, lastUpdateTime } = state;
-  if (Date.now() - lastUpdateTime < MIN_INTERVAL_MS) return false;
+  // Either way: the server may have set back a clock that was hours ahead.
+  if (Math.abs(Date.now() - lastUpdateTime) < MIN_INTERVAL_MS) return false;
   return !lastKnownPosition || calculateDistance(lastKnownPosition, position) >= MIN_DISTANCE_METRES;
 }
 

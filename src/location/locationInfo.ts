@@ -43,8 +43,9 @@ function createOwnService(): LocationService {
 export async function getLocationInfo(): Promise<LocationInfo> {
   try {
     service ??= createOwnService();
-    const { lat, lng, accuracy, timestamp } = await service.getCurrentPosition(COARSE_FIX);
-    const country = await service.getCurrentCountry();
+    const position = await service.getCurrentPosition(COARSE_FIX);
+    const country = await service.getCurrentCountry(position);
+    const { lat, lng, accuracy, timestamp } = position;
     return { country, position: { lat, lng, accuracy, timestamp }, accuracy: accuracy ?? null, timestamp: Date.now() };
   } catch {
     return { country: null, position: null, accuracy: null, timestamp: Date.now() };

@@ -74,6 +74,13 @@ describe('the current position', () => {
     expect(watches).toHaveBeenCalledTimes(1);
   });
 
+  it('is read again after the server has set back a clock that was an hour ahead', async () => {
+    await service.getCurrentPosition();
+    updateTimeFromHeader(new Date(NOW - 3_600_000).toUTCString());
+    await service.getCurrentPosition();
+    expect(watches).toHaveBeenCalledTimes(2);
+  });
+
   it.each([
     { accuracy: 120, isRemembered: false },
     { accuracy: 65, isRemembered: true },
@@ -168,6 +175,15 @@ describe('addresses', () => {
     expect(eventNames()).toEqual(Array(3).fill(Events.LOCATION_GEOCODING_COMPLETED));
   });
 
+  it('in a language of their own are for the caller alone', async () => {
+    await service.geocodePosition(POSITION, { language: 'ja', useCache: false });
+    await service.geocodePosition(POSITION);
+    await service.geocodePosition(POSITION, { language: 'ja' });
+    expect(asked).toBe(3);
+    await service.geocodePosition(POSITION);
+    expect(asked).toBe(3);
+  });
+
   it('that only spell out the coordinates are not kept', async () => {
     provider = 'fallback';
     expect(await service.geocodePosition(POSITION)).toEqual({ formatted: '1.2900, 103.8500' });
@@ -221,4 +237,13 @@ it('follows the phone until told to stop, and reports what goes wrong', async ()
     [Events.SYSTEM_ERROR, 'location_timeout: GPS acquisition timeout'],
     [Events.LOCATION_TRACKING_STOPPED, undefined],
   ]);
+});
+
+it('stops following the phone when the signed-in mode ends', async () => {
+  const service = createLocationService();
+  await service.startTracking();
+  await service.dispose();
+  standIns.setPosition({ latitude: 3, longitude: 4 });
+  await service.dispose();
+  expect(eventNames()).toEqual([Events.LOCATION_TRACKING_STARTED, Events.LOCATION_TRACKING_STOPPED]);
 });

@@ -18,6 +18,7 @@ import type { PositionReading } from '@/platform/geolocation/types';
 import { checkLocationPermission } from '@/settings/permissions/locationPermission';
 import { LocationCacheFactory } from './caches';
 import { DEFAULT_LOCATION_CONFIG, LOCATION_ERRORS, PERFORMANCE_TARGETS } from './config';
+import { locationError } from './errors';
 import { GeocodingManager, type GeocodingManagerOptions, type SuggestionOptions } from './geocoding/manager';
 import type {
   AddressSuggestion,
@@ -29,7 +30,7 @@ import type {
 } from './geocoding/types';
 import type { ProviderRegistryManager } from './providers/registry';
 import { Provider } from './providers/vocabulary';
-import { fromGeolocation, locationError, readPosition, requireAccuracy, toLocationError } from './readings';
+import { fromGeolocation, readPosition, requireAccuracy, toLocationError } from './readings';
 import { type Coordinates, calculateDistance, type Position } from './types';
 
 const EMITTER = 'LocationService';
@@ -136,9 +137,12 @@ export class LocationService {
     return request;
   }
 
-  /** By the time of the reading; one without a time is never fresh. */
+  /**
+   * By the time of the reading; one without a time is never fresh. Nor is one from the future: it was
+   * read before the server had set a clock right that was ahead.
+   */
   isPositionFresh({ timestamp = 0 }: Position, maxAge: number = DEFAULT_LOCATION_CONFIG.positionCacheTTL): boolean {
-    return Date.now() - timestamp <= maxAge;
+    return Math.abs(Date.now() - timestamp) <= maxAge;
   }
 
   private async acquirePosition({
@@ -208,6 +212,11 @@ export class LocationService {
     this.publish(Events.LOCATION_TRACKING_STOPPED);
   }
 
+  /** Nobody is left to stop the tracking once the signed-in mode has ended. */
+  async dispose(): Promise<void> {
+    if (this.isTracking()) await this.stopTracking();
+  }
+
   private readonly handlePositionUpdate = (reading: PositionReading): void => {
     try {
       const position = fromGeolocation(reading);
@@ -224,12 +233,14 @@ export class LocationService {
 
   // --- addresses
 
-  /** The address of a position. `useCache` false asks again, for example for another language. */
+  /** The address of a position. One that is known is answered unless `useCache` is false. */
   async geocodePosition(
     position: Position,
     { useCache = true, ...options }: GeocodingOptions & { useCache?: boolean } = {},
   ): Promise<GeocodedAddress> {
-    const known = useCache ? this.geocodingCache.getGeocodingResult(position) : null;
+    // The cache is for all who name no language: an address in a certain one neither comes from it nor goes there.
+    const isForAll = !options.language;
+    const known = useCache && isForAll ? this.geocodingCache.getGeocodingResult(position) : null;
     if (known) return known.address;
 
     const startedAt = clock.monotonic();
@@ -237,7 +248,7 @@ export class LocationService {
       const result = await this.geocoder.geocodePosition(position, options);
       const { address, provider } = result;
       // The last resort only spells out the coordinates: kept, it would hide the address after a short outage.
-      if (provider !== Provider.FALLBACK) this.geocodingCache.setGeocodingResult(position, result);
+      if (isForAll && provider !== Provider.FALLBACK) this.geocodingCache.setGeocodingResult(position, result);
       this.publish(Events.LOCATION_GEOCODING_COMPLETED, {
         position,
         address,
@@ -288,10 +299,10 @@ export class LocationService {
 
   // --- what is known
 
-  /** The last known country when the present one cannot be told. */
-  async getCurrentCountry(): Promise<string | null> {
+  /** The last known country when the present one cannot be told. Whoever has just read the position brings it along. */
+  async getCurrentCountry(position?: Position): Promise<string | null> {
     try {
-      const { country } = await this.geocodePosition(await this.getCurrentPosition());
+      const { country } = await this.geocodePosition(position ?? (await this.getCurrentPosition()));
       if (country) {
         this.countryCache.setCountry(country);
         return country;

@@ -1,14 +1,12 @@
 /** What the phone's positioning says, in the app's terms: positions, and errors with codes. */
-import { AppError, Source } from '@/core/errors/appError';
+import { AppError } from '@/core/errors/appError';
 import { LOCATION } from '@/core/errors/codes';
 import { geolocation } from '@/platform/geolocation';
 import type { PositionReading } from '@/platform/geolocation/types';
 import { getOffset } from '@/remote/api/clock';
 import { DEFAULT_LOCATION_CONFIG, LOCATION_ERRORS } from './config';
+import { locationError } from './errors';
 import type { Position } from './types';
-
-export const locationError = (code: string, message: string, more: { details?: object; cause?: unknown } = {}) =>
-  new AppError({ code, message, source: Source.DEVICE, cause: more.cause, details: { ...more.details } });
 
 /** By the codes of the phone's position errors. */
 const READING_ERRORS: ReadonlyMap<unknown, readonly [code: string, message: string]> = new Map([
@@ -22,7 +20,7 @@ export function toLocationError(failure: unknown): AppError {
   const { code, message }: { code?: unknown; message?: unknown } = Object(failure);
   const text = code === undefined && typeof message === 'string' ? message : 'Unknown location error';
   const [knownCode, knownMessage] = READING_ERRORS.get(code) ?? [LOCATION.LOCATION_UNAVAILABLE, text];
-  return locationError(knownCode, knownMessage, { cause: failure instanceof Error ? failure : undefined });
+  return locationError(knownCode, knownMessage, failure instanceof Error ? failure : undefined);
 }
 
 /** Readings carry the phone's own time; everything else goes by the server's. */
@@ -65,6 +63,6 @@ export function readPosition(enableHighAccuracy: boolean, timeout: number): Prom
 export function requireAccuracy({ accuracy = 0 }: Position): void {
   const threshold = DEFAULT_LOCATION_CONFIG.lowAccuracyThreshold;
   if (accuracy <= threshold) return;
-  const details = { accuracy, threshold };
-  throw locationError(LOCATION.LOCATION_LOW_ACCURACY, `GPS accuracy too low: ${accuracy}m`, { details });
+  const message = `GPS accuracy too low: ${accuracy}m`;
+  throw locationError(LOCATION.LOCATION_LOW_ACCURACY, message, undefined, { accuracy, threshold });
 }

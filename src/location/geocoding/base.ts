@@ -9,10 +9,10 @@ import { LOCATION } from '@/core/errors/codes';
 import { errorOf } from '@/core/errors/thrownValue';
 import { logger } from '@/core/log/logger';
 import type { HttpReply } from '@/platform/http/types';
+import { locationError } from '../errors';
 import { HttpStatusError, messageOf, request, tryRepeatedly } from '../providers/requests';
 import { Provider, RemoteProviderSubcategory } from '../providers/vocabulary';
 import { type Position, TransportMode } from '../types';
-import { geocodingError } from './errors';
 import {
   createCoordinateAddress,
   parseCoordinateString,
@@ -136,7 +136,7 @@ export abstract class BaseGeocodingProvider {
     } catch (cause) {
       if (isRefusal(cause)) throw this.refusalOf(cause.reply);
       const message = `Geocoding request failed after ${maxRetries} attempts: ${messageOf(cause)}`;
-      throw geocodingError(LOCATION.LOCATION_NETWORK_ERROR, message, cause);
+      throw locationError(LOCATION.LOCATION_NETWORK_ERROR, message, cause);
     }
   }
 
@@ -153,7 +153,7 @@ export abstract class BaseGeocodingProvider {
       return await operation();
     } catch (cause) {
       if (cause instanceof AppError) throw cause;
-      throw geocodingError(LOCATION.LOCATION_GEOCODING_FAILED, `${failure}: ${errorOf(cause).message}`, cause);
+      throw locationError(LOCATION.LOCATION_GEOCODING_FAILED, `${failure}: ${errorOf(cause).message}`, cause);
     }
   }
 
@@ -179,10 +179,10 @@ export abstract class BaseGeocodingProvider {
   private refusalOf(reply: HttpReply): AppError {
     const detail = describeReply(reply);
     if (reply.status !== 403) {
-      return geocodingError(LOCATION.LOCATION_NETWORK_ERROR, `HTTP ${reply.status}: ${detail}`);
+      return locationError(LOCATION.LOCATION_NETWORK_ERROR, `HTTP ${reply.status}: ${detail}`);
     }
     this.reportQuotaExceeded(`HTTP 403: ${detail}`);
-    return geocodingError(LOCATION.LOCATION_QUOTA_EXCEEDED, `HTTP 403 (quota/billing): ${detail}`);
+    return locationError(LOCATION.LOCATION_QUOTA_EXCEEDED, `HTTP 403 (quota/billing): ${detail}`);
   }
 }
 
@@ -207,7 +207,7 @@ export class FallbackProvider extends BaseGeocodingProvider {
     validateAddress(address);
     const position = parseCoordinateString(address) ?? parseEnhancedCoordinates(address);
     if (position) return [position];
-    throw geocodingError(
+    throw locationError(
       LOCATION.LOCATION_INVALID_COORDINATES,
       'Fallback provider only supports coordinate format. Use: "latitude, longitude" (e.g., "37.7749, -122.4194")',
     );
@@ -215,11 +215,11 @@ export class FallbackProvider extends BaseGeocodingProvider {
 
   async autocomplete(): Promise<AddressSuggestion[]> {
     const message = `Address autocomplete is not supported by Fallback Provider. ${OTHERS}`;
-    throw geocodingError(LOCATION.LOCATION_GEOCODING_FAILED, message);
+    throw locationError(LOCATION.LOCATION_GEOCODING_FAILED, message);
   }
 
   async getPlaceDetails(): Promise<PlaceDetails> {
     const message = `Place details is not supported by Fallback Provider. ${OTHERS}`;
-    throw geocodingError(LOCATION.LOCATION_GEOCODING_FAILED, message);
+    throw locationError(LOCATION.LOCATION_GEOCODING_FAILED, message);
   }
 }

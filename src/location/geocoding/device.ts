@@ -4,10 +4,10 @@ import { LOCATION } from '@/core/errors/codes';
 import { errorOf } from '@/core/errors/thrownValue';
 import { geolocation } from '@/platform/geolocation';
 import type { NativeAddress, NativePlaces } from '@/platform/geolocation/types';
+import { locationError } from '../errors';
 import { Provider } from '../providers/vocabulary';
 import { type Position, TransportMode } from '../types';
 import { BaseGeocodingProvider } from './base';
-import { geocodingError } from './errors';
 import { parseCoordinateString, validateAddress, validatePosition } from './input';
 import type {
   AddressSuggestion,
@@ -37,8 +37,8 @@ async function ask<Answer>(operation: string, call: () => Promise<Answer>): Prom
   } catch (cause) {
     const { message } = errorOf(cause);
     const code = ERROR_CODES[String(Object(cause).code)];
-    if (code) throw geocodingError(code, message, cause);
-    throw geocodingError(LOCATION.LOCATION_GEOCODING_FAILED, `Apple ${operation} failed: ${message}`, cause);
+    if (code) throw locationError(code, message, cause);
+    throw locationError(LOCATION.LOCATION_GEOCODING_FAILED, `Apple ${operation} failed: ${message}`, cause);
   }
 }
 
@@ -104,7 +104,7 @@ export class AppleLocationProvider extends BaseGeocodingProvider {
     if (typed) return [typed];
     const positions = await ask('forward geocoding', () => module.forwardGeocode(address, language ?? null));
     if (positions.length > 0) return positions;
-    throw geocodingError(LOCATION.LOCATION_NO_RESULTS, 'No results found for address');
+    throw locationError(LOCATION.LOCATION_NO_RESULTS, 'No results found for address');
   }
 
   override async calculateETA(destination: Position, { currentPosition, mode }: ETAOptions = {}): Promise<ETAResult> {
@@ -113,7 +113,7 @@ export class AppleLocationProvider extends BaseGeocodingProvider {
     this.requireModule(NOT_ON_PLATFORM);
     if (currentPosition) return this.calculateETABetweenPositions(currentPosition, destination, { mode });
     const message = 'Apple ETA calculation requires currentPosition in options';
-    throw geocodingError(LOCATION.LOCATION_GEOCODING_FAILED, message);
+    throw locationError(LOCATION.LOCATION_GEOCODING_FAILED, message);
   }
 
   override async calculateETABetweenPositions(
@@ -172,6 +172,6 @@ export class AppleLocationProvider extends BaseGeocodingProvider {
 
   private requireModule(message: string): NativePlaces {
     if (this.isSupported && geolocation.places) return geolocation.places;
-    throw geocodingError(LOCATION.LOCATION_GEOCODING_FAILED, message);
+    throw locationError(LOCATION.LOCATION_GEOCODING_FAILED, message);
   }
 }

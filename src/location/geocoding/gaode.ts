@@ -2,11 +2,11 @@
 import type { AppError } from '@/core/errors/appError';
 import { LOCATION } from '@/core/errors/codes';
 import { logger } from '@/core/log/logger';
+import { locationError } from '../errors';
 import { type Query, withQuery } from '../providers/requests';
 import { Provider } from '../providers/vocabulary';
 import { calculateDistance, type Position, TransportMode } from '../types';
 import { BaseGeocodingProvider, MAX_RESULTS, PROBE } from './base';
-import { geocodingError } from './errors';
 import {
   accuracyOf,
   buildSyntheticTipId,
@@ -68,7 +68,7 @@ const log = logger('GaodeMapsProvider');
 
 const toText = ({ lat, lng }: Position): string => `${lng},${lat}`;
 
-const noResults = (message: string): AppError => geocodingError(LOCATION.LOCATION_NO_RESULTS, message);
+const noResults = (message: string): AppError => locationError(LOCATION.LOCATION_NO_RESULTS, message);
 
 export class GaodeMapsProvider extends BaseGeocodingProvider {
   private readonly geocodingBaseUrl: string;
@@ -209,7 +209,7 @@ export class GaodeMapsProvider extends BaseGeocodingProvider {
       return this.fetchPlaceDetailsBySearch(name, area);
     }
     const message = 'Gaode place details requires either a POI id or fallback metadata';
-    throw geocodingError(LOCATION.LOCATION_GEOCODING_FAILED, message);
+    throw locationError(LOCATION.LOCATION_GEOCODING_FAILED, message);
   }
 
   private async fetchPlaceDetailsById(placeId: string): Promise<PlaceDetails | null> {
@@ -263,9 +263,9 @@ export class GaodeMapsProvider extends BaseGeocodingProvider {
     if (status === '1') return reply;
     const reason = `${info} (${infocode})`;
     if (!QUOTA_CODES.includes(infocode)) {
-      throw geocodingError(LOCATION.LOCATION_GEOCODING_FAILED, `Gaode ${WORK[operation]} failed: ${reason}`);
+      throw locationError(LOCATION.LOCATION_GEOCODING_FAILED, `Gaode ${WORK[operation]} failed: ${reason}`);
     }
     this.reportQuotaExceeded(`${operation}: ${reason}`);
-    throw geocodingError(LOCATION.LOCATION_QUOTA_EXCEEDED, `Gaode quota exceeded: ${reason}`);
+    throw locationError(LOCATION.LOCATION_QUOTA_EXCEEDED, `Gaode quota exceeded: ${reason}`);
   }
 }

@@ -3,11 +3,11 @@ import { getCountryCode } from '@/core/countries/countries';
 import type { AppError } from '@/core/errors/appError';
 import { LOCATION } from '@/core/errors/codes';
 import { logger } from '@/core/log/logger';
+import { locationError } from '../errors';
 import { type Query, withQuery } from '../providers/requests';
 import { Provider } from '../providers/vocabulary';
 import { type Position, TransportMode } from '../types';
 import { BaseGeocodingProvider, MAX_RESULTS, PROBE } from './base';
-import { geocodingError } from './errors';
 import { validateAutocompleteQuery, validatePlaceId } from './input';
 import type {
   AddressSuggestion,
@@ -97,14 +97,14 @@ const toText = ({ lat, lng }: Position): string => `${lat},${lng}`;
 const exactnessOf = ({ geometry }: Place) => EXACTNESS[geometry.location_type ?? ''] ?? UNKNOWN_EXACTNESS;
 
 const refusal = (what: string, { status, error_message = 'Unknown error' }: Reply): AppError =>
-  geocodingError(LOCATION.LOCATION_GEOCODING_FAILED, `Google ${what} failed: ${status} - ${error_message}`);
+  locationError(LOCATION.LOCATION_GEOCODING_FAILED, `Google ${what} failed: ${status} - ${error_message}`);
 
 function requireOk(what: string, reply: Reply): void {
   if (reply.status !== 'OK') throw refusal(what, reply);
 }
 
 const noResults = (what: string): AppError =>
-  geocodingError(LOCATION.LOCATION_NO_RESULTS, `No results found for the given ${what}`);
+  locationError(LOCATION.LOCATION_NO_RESULTS, `No results found for the given ${what}`);
 
 function parseAddress({ address_components: components, formatted_address: formatted }: Place): GeocodedAddress {
   const component = (type: string) => components.find(({ types }) => types.includes(type));
@@ -292,6 +292,6 @@ export class GoogleMapsProvider extends BaseGeocodingProvider {
     if (!QUOTA_STATUSES.includes(reply.status)) return reply;
     const reason = `${reply.status} - ${reply.error_message ?? 'Unknown error'}`;
     this.reportQuotaExceeded(`${operation}: ${reason}`);
-    throw geocodingError(LOCATION.LOCATION_QUOTA_EXCEEDED, `Google quota exceeded: ${reason}`);
+    throw locationError(LOCATION.LOCATION_QUOTA_EXCEEDED, `Google quota exceeded: ${reason}`);
   }
 }

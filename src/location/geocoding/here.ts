@@ -7,11 +7,11 @@
 import { getCountryISO2, getCountryISO3 } from '@/core/countries/countries';
 import { LOCATION } from '@/core/errors/codes';
 import { logger } from '@/core/log/logger';
+import { locationError } from '../errors';
 import { type Query, withQuery } from '../providers/requests';
 import { Provider } from '../providers/vocabulary';
 import { calculateDistance, estimateDuration, type Position, TransportMode } from '../types';
 import { BaseGeocodingProvider, PROBE } from './base';
-import { geocodingError } from './errors';
 import {
   createCoordinateAddress,
   parseCoordinateString,
@@ -86,7 +86,7 @@ const log = logger('HereMapsProvider');
 
 const toText = ({ lat, lng }: Position): string => `${lat},${lng}`;
 
-const noResults = (message: string) => geocodingError(LOCATION.LOCATION_NO_RESULTS, message);
+const noResults = (message: string) => locationError(LOCATION.LOCATION_NO_RESULTS, message);
 
 const toCountry = ({ countryCode }: Address = {}): string | undefined => countryCode && getCountryISO2(countryCode);
 

@@ -1,13 +1,13 @@
 /** What geocoders are asked with: checks of it, and coordinates that stand in a text. */
 import { LOCATION } from '@/core/errors/codes';
+import { locationError } from '../errors';
 import { isValidPosition, type Position } from '../types';
-import { geocodingError } from './errors';
 import type { GeocodedAddress } from './types';
 
 /** Metres; nobody knows how exact a typed position is. */
 const TYPED_ACCURACY = 100;
 
-const invalid = (message: string) => geocodingError(LOCATION.LOCATION_INVALID_COORDINATES, message);
+const invalid = (message: string) => locationError(LOCATION.LOCATION_INVALID_COORDINATES, message);
 
 export function validatePosition({ lat, lng }: Position): void {
   if (typeof lat !== 'number' || typeof lng !== 'number') {

@@ -8,13 +8,13 @@ import { COUNTRY_PRIMARY_LANGUAGE } from '@/core/i18n/languages';
 import { logger } from '@/core/log/logger';
 import { generateId } from '@/core/util/ids';
 import type { PlainObject } from '@/core/util/objects';
+import { locationError } from '../errors';
 import { type GeocodingAnswer, GeocodingRemoteAdapter, type GeocodingRequest } from '../providers/geocodingAdapter';
 import { createProviderRegistryManager, type ProviderRegistryManager } from '../providers/registry';
 import { messageOf } from '../providers/requests';
 import { ProviderCategory, RemoteProviderSubcategory } from '../providers/vocabulary';
 import type { Position } from '../types';
 import { detectAddressScript } from './addresses';
-import { geocodingError } from './errors';
 import { getProviderPriority } from './priorities';
 import type {
   AddressSuggestion,
@@ -40,7 +40,7 @@ export interface SuggestionOptions {
 
 const log = logger('GeocodingManager');
 
-const failure = (message: string): AppError => geocodingError(LOCATION.LOCATION_GEOCODING_FAILED, message);
+const failure = (message: string): AppError => locationError(LOCATION.LOCATION_GEOCODING_FAILED, message);
 
 const distanceOf = ({ distance = Number.MAX_SAFE_INTEGER }: AddressSuggestion): number => distance;
 
