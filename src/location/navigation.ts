@@ -10,6 +10,7 @@ import { BASE_SETTINGS } from '@/core/settings/baseSettings';
 import { links } from '@/platform/links';
 import { type ETACacheManager, LocationCacheFactory, type TravelTime } from './caches';
 import { COARSE_FIX } from './config';
+import { estimateRoute } from './geocoding/estimate';
 import type { ETAResult } from './geocoding/types';
 import type { LocationService } from './locationService';
 import { getNavigationUrl, getProviderFallbackChain, mapAppStorage, PROBE_URLS } from './mapApps';
@@ -20,7 +21,6 @@ import {
   type Coordinates,
   calculateDistance,
   EARTH_RADIUS_METRES,
-  estimateDuration,
   type Position,
   TransportMode,
   toDegrees,
@@ -48,14 +48,6 @@ export interface DirectionsOptions {
 
 const walkingDistance = (): number => BASE_SETTINGS.App.location.walkingDistance;
 
-const estimate = (destination: Coordinates, mode: TransportMode, distance: number): ETAResult => ({
-  destination,
-  mode,
-  duration: estimateDuration(distance, mode),
-  distance,
-  timestamp: Date.now(),
-});
-
 export class NavigationService {
   constructor(
     private readonly locationService: Pick<LocationService, 'getCurrentPosition'>,
@@ -77,7 +69,7 @@ export class NavigationService {
     const distance = calculateDistance(position, destination);
     const atPlace = this.isAtPlace(distance);
     const route = await this.findRoute(position, destination, mode);
-    if (!route) return { ...estimate(destination, mode, distance), atPlace };
+    if (!route) return { ...estimateRoute(destination, mode, distance), atPlace };
     const eta = { ...route, atPlace };
     this.etaCache.setETA(position, destination, mode, eta);
     return eta;
@@ -88,7 +80,7 @@ export class NavigationService {
   }
 
   calculateFallbackETA(destination: Coordinates, mode: TransportMode): TravelTime {
-    return { ...estimate(destination, mode, ASSUMED_DISTANCE), atPlace: false };
+    return { ...estimateRoute(destination, mode, ASSUMED_DISTANCE), atPlace: false };
   }
 
   getOptimalTransportMode(distance: number): TransportMode {

@@ -8,7 +8,7 @@ import { type Query, withQuery } from '../providers/requests';
 import { Provider } from '../providers/vocabulary';
 import { type Position, TransportMode } from '../types';
 import { BaseGeocodingProvider, MAX_RESULTS, PROBE } from './base';
-import { validateAutocompleteQuery, validatePlaceId } from './input';
+import { toCoordinateString, validateAutocompleteQuery, validatePlaceId } from './input';
 import type {
   AddressSuggestion,
   AutocompleteOptions,
@@ -92,8 +92,6 @@ export interface GoogleMapsOptions {
 
 const log = logger('GoogleMapsProvider');
 
-const toText = ({ lat, lng }: Position): string => `${lat},${lng}`;
-
 const exactnessOf = ({ geometry }: Place) => EXACTNESS[geometry.location_type ?? ''] ?? UNKNOWN_EXACTNESS;
 
 const refusal = (what: string, { status, error_message = 'Unknown error' }: Reply): AppError =>
@@ -165,7 +163,7 @@ export class GoogleMapsProvider extends BaseGeocodingProvider {
   ): Promise<GeocodingResult> {
     return this.convertFailures('Google geocoding request failed', async () => {
       const query: Query = [
-        ['latlng', toText(position)],
+        ['latlng', toCoordinateString(position)],
         ['key', this.apiKey],
         ['result_type', WANTED_RESULTS],
         ['language', language],
@@ -212,8 +210,8 @@ export class GoogleMapsProvider extends BaseGeocodingProvider {
   ): Promise<ETAResult> {
     return this.convertFailures('Google Directions request failed', async () => {
       const query: Query = [
-        ['origin', toText(origin)],
-        ['destination', toText(destination)],
+        ['origin', toCoordinateString(origin)],
+        ['destination', toCoordinateString(destination)],
         ['mode', MODES[mode] ?? 'driving'],
         ['key', this.apiKey],
         ['units', 'metric'],
@@ -234,7 +232,8 @@ export class GoogleMapsProvider extends BaseGeocodingProvider {
     const { language, sessionToken, countries = [], origin, radius, timeout, maxResults = MAX_RESULTS } = options;
     return this.convertFailures('Google autocomplete request failed', async () => {
       validateAutocompleteQuery(query);
-      const around = origin && radius !== undefined ? { radius, location: toText(origin), strictbounds: true } : {};
+      const around =
+        origin && radius !== undefined ? { radius, location: toCoordinateString(origin), strictbounds: true } : {};
       const restriction = countries.map((country) => `country:${country.toLowerCase()}`).join('|');
       const question: Query = [
         ['input', query.trim()],
@@ -242,7 +241,7 @@ export class GoogleMapsProvider extends BaseGeocodingProvider {
         ['language', language],
         ['sessiontoken', sessionToken],
         ['components', restriction || undefined],
-        ['origin', origin && toText(origin)],
+        ['origin', origin && toCoordinateString(origin)],
         ...Object.entries(around),
       ];
       const reply = await this.ask<PredictionsReply>('autocomplete', this.autocompleteBaseUrl, question, timeout);

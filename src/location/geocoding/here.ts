@@ -10,11 +10,13 @@ import { logger } from '@/core/log/logger';
 import { locationError } from '../errors';
 import { type Query, withQuery } from '../providers/requests';
 import { Provider } from '../providers/vocabulary';
-import { calculateDistance, estimateDuration, type Position, TransportMode } from '../types';
+import { calculateDistance, type Position, TransportMode } from '../types';
 import { BaseGeocodingProvider, PROBE } from './base';
+import { estimateRoute } from './estimate';
 import {
   createCoordinateAddress,
   parseCoordinateString,
+  toCoordinateString,
   validateAddress,
   validateAutocompleteQuery,
   validatePlaceId,
@@ -84,8 +86,6 @@ export interface HereMapsOptions {
 
 const log = logger('HereMapsProvider');
 
-const toText = ({ lat, lng }: Position): string => `${lat},${lng}`;
-
 const noResults = (message: string) => locationError(LOCATION.LOCATION_NO_RESULTS, message);
 
 const toCountry = ({ countryCode }: Address = {}): string | undefined => countryCode && getCountryISO2(countryCode);
@@ -131,11 +131,6 @@ function formatSuggestion({ title, address, highlights }: Suggestion): Structure
   };
 }
 
-function estimateRoute(origin: Position, destination: Position, mode: TransportMode): ETAResult {
-  const distance = calculateDistance(origin, destination);
-  return { destination, mode, duration: estimateDuration(distance, mode), distance, timestamp: Date.now() };
-}
-
 export class HereMapsProvider extends BaseGeocodingProvider {
   private readonly geocodeBaseUrl: string;
   private readonly reverseGeocodeBaseUrl: string;
@@ -167,7 +162,7 @@ export class HereMapsProvider extends BaseGeocodingProvider {
   geocodePosition(position: Position, options: GeocodingOptions = {}): Promise<GeocodingResult> {
     return this.convertFailures('HERE geocoding request failed', async () => {
       validatePosition(position);
-      const [place] = await this.findPlaces(this.reverseGeocodeBaseUrl, ['at', toText(position)], options);
+      const [place] = await this.findPlaces(this.reverseGeocodeBaseUrl, ['at', toCoordinateString(position)], options);
       if (!place) return this.createGeocodingResult(createCoordinateAddress(position), position, 0.1);
       return this.createGeocodingResult(parseAddress(place), position, place.scoring?.queryScore ?? 0.8);
     });
@@ -199,7 +194,7 @@ export class HereMapsProvider extends BaseGeocodingProvider {
         ['q', query.trim()],
         ['apiKey', this.apiKey],
         ['lang', language],
-        ['at', origin && toText(origin)],
+        ['at', origin && toCoordinateString(origin)],
         ['in', countries.length > 0 ? `countryCode:${countries.map(getCountryISO3).join()}` : undefined],
         ['limit', maxResults],
       ]);
@@ -250,15 +245,15 @@ export class HereMapsProvider extends BaseGeocodingProvider {
       return await this.findRoute(origin, destination, mode);
     } catch (cause) {
       log.warn('ETA calculation failed, using fallback', {}, cause);
-      return estimateRoute(origin, destination, mode);
+      return estimateRoute(destination, mode, calculateDistance(origin, destination));
     }
   }
 
   private async findRoute(origin: Position, destination: Position, mode: TransportMode): Promise<ETAResult> {
     const url = withQuery(this.routingBaseUrl, [
       ['transportMode', MODES[mode] ?? 'car'],
-      ['origin', toText(origin)],
-      ['destination', toText(destination)],
+      ['origin', toCoordinateString(origin)],
+      ['destination', toCoordinateString(destination)],
       ['return', 'summary'],
       // This service alone spells the name in small letters.
       ['apikey', this.apiKey],
@@ -285,6 +280,6 @@ export class HereMapsProvider extends BaseGeocodingProvider {
       ['in', countryCode ? `countryCode:${countryCode}` : undefined],
     ]);
     const { items } = await this.makeJsonRequest<{ items: readonly Place[] }>(url);
-    return [...items];
+    return items;
   }
 }

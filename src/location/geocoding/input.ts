@@ -1,4 +1,4 @@
-/** What geocoders are asked with: checks of it, and coordinates that stand in a text. */
+/** What geocoders are asked with: checks of it, and positions as texts. */
 import { LOCATION } from '@/core/errors/codes';
 import { locationError } from '../errors';
 import { isValidPosition, type Position } from '../types';
@@ -68,6 +68,9 @@ export function parseEnhancedCoordinates(input: string): Position | null {
   const spaced = SPACED.exec(text);
   return spaced && positionOf(spaced[1], spaced[2]);
 }
+
+/** As most services want it; Gaode has longitude first. */
+export const toCoordinateString = ({ lat, lng }: Position): string => `${lat},${lng}`;
 
 export const createCoordinateAddress = ({ lat, lng }: Position): GeocodedAddress => ({
   formatted: `${lat.toFixed(4)}, ${lng.toFixed(4)}`,

@@ -70,6 +70,8 @@ export type CheckinMethodType = (typeof CheckinMethodType)[keyof typeof CheckinM
 /** A labelled value that locates the spot inside its place: table 12, row B. */
 export interface SpotPosition {
   key: string;
+  /** The key in the words of the place. */
+  label?: string;
   value: string | number;
 }
 
