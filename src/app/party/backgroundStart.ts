@@ -10,7 +10,6 @@ import { delay } from '@/core/util/timing';
 import { DatabaseManager } from '@/data/database/manager';
 import { FULL_SYNC_MODELS } from '@/data/database/syncCursors';
 import { markFullSyncStarted } from '@/data/database/unsent';
-import { getCapturedDirtyRecords } from '@/data/database/upgrade';
 import { setActionRepositoryForSync } from '@/remote/api/replySync';
 import { initDeferredActions } from '@/remote/deferred/handlers';
 import { DeferredOperationsService } from '@/remote/deferred/queue';
@@ -18,7 +17,7 @@ import type { SyncEngine } from '@/remote/sync/engine';
 import { getSyncEngine, getSyncOrchestrator } from '@/remote/sync/models';
 import type { Lifetime } from '../services/lifetime';
 import { initImageWarmup, SpotlightService } from '../services/pending';
-import { uploadCapturedRecords } from '../upgrade/unsentUpload';
+import { uploadKeptRecords } from '../upgrade/unsentUpload';
 
 const EMITTER = 'bootstrapParty';
 const AFTER_ONBOARDING_MS = 1000;
@@ -28,16 +27,6 @@ const log = logger(EMITTER);
 
 /** For work that reports its own failures, or whose next occasion makes them good. */
 const begin = (work: Promise<unknown>): void => void work.catch(() => undefined);
-
-async function uploadKeptRecords(engine: SyncEngine, signal: AbortSignal): Promise<void> {
-  const captured = getCapturedDirtyRecords();
-  if (!captured) return;
-  try {
-    await uploadCapturedRecords(engine.getTransport(), captured, signal);
-  } catch (cause) {
-    log.warn('Schema upgrade: dirty record upload failed', {}, cause);
-  }
-}
 
 /** A replaced database is filled again from the first record on. */
 function beginFullSync(engine: SyncEngine): void {
@@ -87,7 +76,7 @@ export async function startBackground(
     lifetime.atEnd(() => setActionRepositoryForSync(null));
     getSyncOrchestrator().initialize();
     const engine = getSyncEngine();
-    const uploaded = uploadKeptRecords(engine, lifetime.signal);
+    const uploaded = uploadKeptRecords(engine.getTransport(), lifetime.signal);
     beginFullSync(engine);
     followRegions(services, engine, lifetime);
     const { cardMasterRepository } = services;

@@ -3,8 +3,13 @@
  * record type until its upload has succeeded; what fails now is taken up by the next start.
  */
 import { logger } from '@/core/log/logger';
-import { dropUnsent } from '@/data/database/unsent';
-import type { CapturedDirtyRecords, PlainRecord, RecordsByType } from '@/data/database/upgrade';
+import { dropUnsent, putFirst, readUnsent } from '@/data/database/unsent';
+import {
+  type CapturedDirtyRecords,
+  getCapturedDirtyRecords,
+  type PlainRecord,
+  type RecordsByType,
+} from '@/data/database/upgrade';
 import type { Row } from '@/data/records/base/rows';
 import { serializeForSync } from '@/data/records/base/stringified';
 import { PersonContextModel, PersonInsightModel } from '@/data/records/personInsights';
@@ -50,4 +55,17 @@ export async function uploadCapturedRecords(
       log.warn(`Schema upgrade: failed to upload ${modelType}`, {}, cause);
     }
   }
+}
+
+/** Sends what is left of them, if anything. Never fails. */
+export function uploadKeptRecords(transport: Pick<SyncTransport, 'sync'>, abort?: AbortSignal): Promise<void> {
+  const upload = async (): Promise<void> => {
+    // Read anew: the copy in memory doesn't know what was edited since.
+    getCapturedDirtyRecords();
+    const kept = await readUnsent();
+    if (kept) await uploadCapturedRecords(transport, kept, abort);
+  };
+  const uploaded = upload().catch((cause) => log.warn('Schema upgrade: dirty record upload failed', {}, cause));
+  putFirst(uploaded);
+  return uploaded;
 }

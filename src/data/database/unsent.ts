@@ -6,7 +6,8 @@
  *   database turns out damaged, because then nothing else knows those changes.
  * - the kept file holds what a deleted database left to upload. It is written before the deletion,
  *   so any later process finds it. The start of the signed-in mode uploads it and drops each type
- *   after its upload succeeded; sign-out deletes both files.
+ *   after its upload succeeded; sign-out deletes both files. What fails waits for the next start,
+ *   and a field that was edited anew by then is no longer sent: the older value would win.
  *
  * They are as open as the database itself, in the same private folder, and hold nothing that it
  * does not: a cipher would add a key to lose, and no protection.
@@ -114,11 +115,42 @@ function changeKept(change: (kept: KeptRecords) => KeptRecords): Promise<void> {
   });
 }
 
+function withRecords(kept: KeptRecords, type: string, records: PlainRecord[]): KeptRecords {
+  if (records.length > 0) return { ...kept, dirtyRecords: { ...kept.dirtyRecords, [type]: records } };
+  const { [type]: _gone, ...dirtyRecords } = kept.dirtyRecords;
+  return { ...kept, dirtyRecords, personRelated: type === 'Person' ? {} : kept.personRelated };
+}
+
 /** Call after the type's records were uploaded, and only then. */
-export function dropUnsent(type: string): Promise<void> {
-  return changeKept((kept) => {
-    const { [type]: _uploaded, ...dirtyRecords } = kept.dirtyRecords;
-    return { ...kept, dirtyRecords, personRelated: type === 'Person' ? {} : kept.personRelated };
+export const dropUnsent = (type: string): Promise<void> => changeKept((kept) => withRecords(kept, type, []));
+
+/** The upload of kept records that is under way. Never fails. */
+let upload: Promise<unknown> = Promise.resolve();
+
+/** Newer changes of the same types go up after this upload. */
+export function putFirst(work: Promise<void>): void {
+  upload = Promise.allSettled([upload, work]);
+}
+
+/** Fields that two records of one thing share, where each has an id of its own. */
+const IDENTITY: Readonly<Record<string, readonly string[]>> = { WidgetData: ['cardId', 'key'], UserSettings: [] };
+
+/** Call before newer changes of a type go up. */
+export async function overtakeUnsent(type: string, newer: readonly PlainRecord[]): Promise<void> {
+  if (newer.length === 0 || !UPLOADED_TYPES.some((uploaded) => uploaded === type)) return;
+  await upload;
+  const fields = IDENTITY[type] ?? ['id'];
+  const changesSince = (record: PlainRecord): string[] =>
+    newer.filter((other) => fields.every((field) => other[field] === record[field])).flatMap(changesOf);
+  await changeKept((kept) => {
+    const records = (kept.dirtyRecords[type] ?? []).map((record) => {
+      const since = changesSince(record);
+      // Whoever edits a deleted record wants it back.
+      const isOld = (name: string): boolean => since.includes(name) || (name === DELETED_MARKER && since.length > 0);
+      return { ...record, _delta: changesOf(record).filter((name) => !isOld(name)) };
+    });
+    const left = records.filter(({ _delta }) => _delta.length > 0);
+    return withRecords(kept, type, left);
   });
 }
 
@@ -127,8 +159,9 @@ export function markFullSyncStarted(): Promise<void> {
   return changeKept((kept) => ({ ...kept, fullSync: false }));
 }
 
-/** For sign-out: nothing of the person stays. */
+/** For sign-out: nothing of the person stays, and the next one waits for nothing. */
 export function deleteUnsent(): Promise<void> {
+  upload = Promise.resolve();
   return inTurn(async () => {
     await Promise.all([databaseFiles.delete(KEPT_FILE), databaseFiles.delete(OUTBOX_FILE)]);
   });

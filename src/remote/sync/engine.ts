@@ -14,6 +14,7 @@ import { Events } from '@/core/events/catalogue';
 import { logger } from '@/core/log/logger';
 import type { PlainObject } from '@/core/util/objects';
 import { getRealmInstance } from '@/data/database/handle';
+import { overtakeUnsent } from '@/data/database/unsent';
 import type { Row } from '@/data/records/base/rows';
 import { type CardMaster, isManagedCard } from '@/data/records/cardMaster';
 import { clock } from '@/platform/clock';
@@ -215,6 +216,7 @@ export class SyncEngine {
     const changes = await this.changes.collect(config);
     const objectsUp = changes.length > 0 && config.prepareSyncData ? await config.prepareSyncData(changes) : changes;
     const { contexts, signals } = (await config.getSyncOptions?.()) ?? {};
+    await overtakeUnsent(config.modelName, changes);
     this.requireSession();
 
     const request = {
