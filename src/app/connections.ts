@@ -3,9 +3,11 @@
  * is loaded when it is first asked.
  */
 import { setLocationSource } from '@/core/locale/locale';
+import { getText } from '@/core/util/objects';
 import { setSignOutSteps } from '@/data/auth/authState';
+import { decodeJWT } from '@/data/auth/jwt';
 import { getLocationMonitoringStatus } from '@/location/countryMonitor';
-import { call } from '@/remote/service';
+import { call, setSignInStep } from '@/remote/service';
 import { setPositionReader } from '@/settings/positions';
 import { disableAutoLogin } from './services/pending';
 
@@ -21,6 +23,11 @@ export function connectFloors(): void {
   setSignOutSteps({
     disableAutoLogin,
     flushLocalChanges: async (options) => (await import('./signOut')).LogoutService.flush(options),
-    endSession: () => call('Accounts', 'logout'),
+    // Once: the person waits, and the server ends the session by itself some day.
+    endSession: () => call('Accounts', 'logout', {}, { retry: false }),
+  });
+  setSignInStep(async (token) => {
+    const personId = getText(decodeJWT(token), 'user.personId');
+    if (personId) await (await import('./personalData')).claimPhone(personId);
   });
 }

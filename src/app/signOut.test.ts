@@ -11,6 +11,7 @@ import { createRemoteService, setRemoteService } from '@/remote/service';
 import { getSyncEngine } from '@/remote/sync/models';
 import { createSettingsService } from '@/settings/service/settingsService';
 import { personId } from '../../tools/backend/world/people';
+import { claimPhone } from './personalData';
 import { notificationManager } from './services/pending';
 import { LogoutService } from './signOut';
 import { startTestApp, type TestApp } from './testing/testApp';
@@ -18,6 +19,7 @@ import { until } from './testing/until';
 
 const mira = personId('mira');
 const unsent = { dirtyRecords: { Card: [{ id: 'c1', _delta: ['number'] }] }, personRelated: {} };
+const changed = { personId: mira, masterId: 'm', displayName: 'Edited', _delta: ['displayName'] };
 let app: TestApp;
 
 async function startSignedIn(options?: Parameters<typeof startTestApp>[0]): Promise<void> {
@@ -118,6 +120,7 @@ const typesLeft = () =>
     .sort();
 
 afterEach(async () => {
+  jest.useRealTimers();
   for (const name of [...SECRETS, ...KEPT_SECRETS]) await secureStore.delete(entryOf(name));
   await notificationManager.cleanup();
 });
@@ -153,19 +156,42 @@ it('takes the passkeys and payment methods of a deleted account, whatever else f
 
 it('uploads what the server lacks, but not for an account that is gone', async () => {
   await startSignedIn();
-  app.database.write(() =>
-    app.database.create('Card', {
-      personId: mira,
-      masterId: 'm',
-      createdAt: new Date(),
-      displayName: 'Edited',
-      _delta: ['displayName'],
-    }),
-  );
+  app.database.write(() => app.database.create('Card', { ...changed, createdAt: new Date() }));
   await LogoutService.flush({ accountDeleted: true });
   expect(app.backend.received()).toEqual([]);
   await LogoutService.flush();
   expect(app.backend.records.live('card', mira).map(({ displayName }) => displayName)).toContain('Edited');
+});
+
+it('waits for a slow network as long as anything arrives, and once only', async () => {
+  await startSignedIn();
+  const edit = () => app.database.create<{ id: string }>('Card', { ...changed, createdAt: new Date() }).id;
+  const [arriving] = app.database.write(() => [edit(), edit()]);
+  const sync = jest.spyOn(getSyncEngine(), 'sync').mockReturnValue(new Promise(() => undefined));
+  jest.useFakeTimers();
+  let isOver = false;
+  const flush = LogoutService.flush().then(() => {
+    isOver = true;
+  });
+  await jest.advanceTimersByTimeAsync(29_000);
+  app.database.write(() => app.database.delete(app.database.objects('Card').filtered('id == $0', arriving)));
+  await jest.advanceTimersByTimeAsync(30_000);
+  expect(isOver).toBe(false);
+  await jest.advanceTimersByTimeAsync(1000);
+  await flush;
+  await LogoutService.flush();
+  expect(sync).toHaveBeenCalledTimes(6);
+});
+
+it('leaves a newcomer the cards that came with the sign-in', async () => {
+  await startSignedIn();
+  const holders = () => app.database.objects<{ personId: string }>('Card').map(({ personId: holder }) => holder);
+  app.database.write(() => {
+    for (const holder of [mira, 'new'])
+      app.database.create('Card', { ...changed, personId: holder, createdAt: new Date() });
+  });
+  await claimPhone('new');
+  expect(holders()).toEqual(['new']);
 });
 
 it('lets no synchronisation that is still under way bring the person back', async () => {

@@ -15,6 +15,15 @@ import type { SocketOptions } from './sockets/types';
 
 const log = logger('RemoteClient');
 
+/** What the app does before a sign-in counts, so that nothing of another person is sent in its name. */
+type SignInStep = (token: string) => Promise<void>;
+
+let beforeSignIn: SignInStep | null = null;
+
+export function setSignInStep(step: SignInStep | null): void {
+  beforeSignIn = step;
+}
+
 export class RemoteService {
   private readonly id = generateId();
 
@@ -70,8 +79,9 @@ export class RemoteService {
     return this.httpClient.initializeToken();
   }
 
-  setAuthToken(token: string): Promise<void> {
-    return this.httpClient.setAuthToken(token);
+  async setAuthToken(token: string): Promise<void> {
+    await beforeSignIn?.(token);
+    await this.httpClient.setAuthToken(token);
   }
 
   clearAuthToken(): Promise<void> {

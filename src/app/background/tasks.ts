@@ -7,7 +7,7 @@
  */
 import { globalEventEmitter } from '@/core/events/bus';
 import { logger } from '@/core/log/logger';
-import { delay } from '@/core/util/timing';
+import { isDoneWithin } from '@/core/util/timing';
 import { verifyAuthState } from '@/data/auth/authState';
 import { DatabaseManager } from '@/data/database/manager';
 import { appState } from '@/platform/appState';
@@ -69,17 +69,6 @@ async function workSignedOut(): Promise<void> {
   await engine.sync('CardMaster');
 }
 
-/** False when the time was up first. */
-async function isDoneInTime(work: Promise<void>): Promise<boolean> {
-  const budget = new AbortController();
-  const isOver = delay(BUDGET_MS, budget.signal).then(() => false);
-  try {
-    return await Promise.race([work.then(() => true), isOver]);
-  } finally {
-    budget.abort();
-  }
-}
-
 class BackgroundTaskManager {
   private isInitialized = false;
   private actions: DeferredActions | undefined;
@@ -117,7 +106,7 @@ class BackgroundTaskManager {
     try {
       if (!(await isDatabaseOpen())) log.warn('background.skipped.db_not_ready');
       else if (!(await isOnline())) log.info('background.network.unavailable');
-      else if (!(await isDoneInTime(this.work(taskId)))) log.warn('background.task.timeout', { taskId });
+      else if (!(await isDoneWithin(BUDGET_MS, this.work(taskId)))) log.warn('background.task.timeout', { taskId });
     } catch (cause) {
       log.error('background.task.failed', { taskId }, cause);
     } finally {

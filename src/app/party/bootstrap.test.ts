@@ -5,10 +5,13 @@ import { DatabaseManager } from '@/data/database/manager';
 import { keepUnsent, readUnsent } from '@/data/database/unsent';
 import { getSyncEngine } from '@/remote/sync/models';
 import { cardId, personId } from '../../../tools/backend/world/people';
+import { clearPersonalData, disownPhone } from '../personalData';
 import { disposePartyServices } from '../services/disposal';
+import { runAll } from '../services/lifetime';
 import { createCardService as pendingCardService } from '../services/pending';
 import { LogoutService } from '../signOut';
 import { startTestApp, type TestApp } from '../testing/testApp';
+import { until } from '../testing/until';
 import { bootstrapParty, getPendingUpgradeUpload, resetPartyBootstrap } from './bootstrap';
 import { triggerPartySyncPhases } from './syncPhases';
 
@@ -69,12 +72,42 @@ it('shows the next person nothing of the last one', async () => {
   expect(personService.getPersonId()).toBe(personId('kenji'));
 });
 
+it.each([
+  { end: 'a sign-in that lapsed', next: 'kenji', leave: async () => undefined },
+  { end: 'a sign-out that was cut short', next: 'kenji', leave: async () => disownPhone() },
+  { end: 'a sign-out that left the cursors', next: 'mira', leave: () => runAll([disownPhone, clearPersonalData]) },
+] as const)('shows $next everything of theirs, and that only, after $end', async ({ next, leave }) => {
+  await startParty();
+  await leave();
+  await disposePartyServices();
+  await app.signIn(next);
+  await startParty();
+  const held = app.backend.records.live('card', personId(next));
+  expect(cardsOnPhone()).toEqual(held.map(() => personId(next)));
+});
+
 it('gives up a start that the person signs out of, and begins anew for the next one', async () => {
   const start = bootstrapParty();
   await disposePartyServices();
   await expect(start).rejects.toThrow('The mode has ended');
   expect([hasPartyServices(), app.backend.received()]).toEqual([false, []]);
   expect(await bootstrapParty()).toHaveProperty('cardService');
+});
+
+it('leaves nothing behind, at whatever moment of the start the person signs out', async () => {
+  let isBuilt = false;
+  for (let moments = 0; !isBuilt; moments += 1) {
+    const start = bootstrapParty().then(
+      () => {
+        isBuilt = true;
+      },
+      () => undefined,
+    );
+    for (let moment = 0; moment < moments; moment += 1) await null;
+    await disposePartyServices();
+    await start;
+    expect(hasPartyServices()).toBe(false);
+  }
 });
 
 it('can be tried again after a failure', async () => {
@@ -137,5 +170,29 @@ describe('after the database was replaced', () => {
     restart();
     await startParty();
     expect([nameOnServer(), await readUnsent()]).toEqual(['Edited', null]);
+  });
+
+  /** As a screen does it: the change is stored, and its upload begins. */
+  function rename(displayName: string) {
+    const database = DatabaseManager.getInstance();
+    const row = { id: card, personId: personId('mira'), masterId: 'm', createdAt: new Date(), displayName };
+    database.write(() => database.create('Card', { ...row, _delta: ['displayName'] }, 'all'));
+    return getSyncEngine().sync('Card', { force: true });
+  }
+
+  it.each([
+    { upload: 'had failed', fault: { kind: 'status', status: 403, code: 'request_forbidden' } },
+    { upload: 'took its time', fault: { kind: 'delay', ms: 100 } },
+  ] as const)('does not undo what was edited since the upload $upload', async ({ fault }) => {
+    app.backend.faults.add({ call: 'Sync.sync.card', times: 1, fault });
+    await bootstrapParty();
+    await until(() => app.backend.received('Sync.sync.card').length);
+    await rename('Newer');
+    await getPendingUpgradeUpload();
+    expect(nameOnServer()).toBe('Newer');
+    await resetPartyBootstrap();
+    restart();
+    await startParty();
+    expect([nameOnServer(), await readUnsent()]).toEqual(['Newer', null]);
   });
 });

@@ -20,9 +20,8 @@ import {
   fetchRemoteOrvikCodeIfNeeded,
   SpotlightService,
 } from '../services/pending';
-import { registerPartyServices } from '../services/registry';
 import { startBackground } from './backgroundStart';
-import { buildServices } from './services';
+import { registerServices } from './services';
 
 /** While nothing is drawn no frame comes; the background work must begin all the same. */
 const FRAMES_OVERDUE_MS = 3000;
@@ -48,8 +47,7 @@ class Start {
     const startedAt = clock.monotonic();
     const built: object[] = [];
     try {
-      const services = await buildServices(this.lifetime, built);
-      registerPartyServices(services, { skipValidation: true });
+      const services = await registerServices(this.lifetime, built);
       void fetchRemoteOrvikCodeIfNeeded(services);
       this.scheduleBackground(services);
       return services;

@@ -19,6 +19,7 @@ import { createInstallationRepositoryService } from '@/settings/installation/ins
 import { createPersonRepositoryService } from '@/settings/person/personRepository';
 import { createPersonService } from '@/settings/person/personService';
 import { createSettingsService } from '@/settings/service/settingsService';
+import { claimPhone } from '../personalData';
 import type { Lifetime } from '../services/lifetime';
 import { loadOtherSettings } from '../services/otherSettings';
 import {
@@ -27,6 +28,7 @@ import {
   createRouterService,
   initializeNotificationSplashHold,
 } from '../services/pending';
+import { registerPartyServices } from '../services/registry';
 import { isMigrationCompleted, migrateV6CredentialsIfNeeded } from '../upgrade/previousGeneration';
 import { detectDeviceCapabilities } from './capabilities';
 import { createLazyServiceGetters } from './container';
@@ -44,13 +46,15 @@ async function takeOverPaymentMethods(): Promise<void> {
 }
 
 /** Each service goes into `built` as soon as it exists, so that a start that fails can end it. */
-export async function buildServices(lifetime: Lifetime, built: object[]): Promise<PartyServices> {
+export async function registerServices(lifetime: Lifetime, built: object[]): Promise<PartyServices> {
   const eventEmitter = globalEventEmitter;
   const keep = <Service extends object>(service: Service): Service => {
     built.push(service);
     return service;
   };
   await lifetime.wait(DatabaseManager.initialize());
+  const { personId } = await lifetime.wait(verifyAuthState());
+  if (personId) await lifetime.wait(claimPhone(personId));
   createRouterService(eventEmitter);
   void initializeNotificationSplashHold();
   await lifetime.wait(takeOverPaymentMethods());
@@ -92,9 +96,9 @@ export async function buildServices(lifetime: Lifetime, built: object[]): Promis
   await lifetime.wait(installationRepository.initializeRecord());
   syncAppLanguage();
   const appEventService = keep(createAppEventService(appEventRepository, eventEmitter, getSyncEngine));
-  const { personId } = await lifetime.wait(verifyAuthState());
 
-  // No wait from here on: whoever finds one of these services finds them all.
+  // No wait from here on: whoever finds one of these services finds them all, and so does a sign-out.
+  lifetime.check();
   lifetime.atEnd(() => setErrorRecorder(null));
   setErrorRecorder((record) => appEventRepository.create(record));
   services = {
@@ -121,5 +125,6 @@ export async function buildServices(lifetime: Lifetime, built: object[]): Promis
       lifetime,
     }),
   };
+  registerPartyServices(services, { skipValidation: true });
   return services;
 }

@@ -16,15 +16,22 @@ export class Lifetime {
     return this.signal.aborted;
   }
 
+  /** Fails when the mode has ended. */
+  check(): void {
+    if (this.isOver) throw new Error('The mode has ended');
+  }
+
   /** Waits for the work, and fails when the mode has ended meanwhile. */
   async wait<T>(work: Promise<T>): Promise<T> {
     const result = await work;
-    if (this.isOver) throw new Error('The mode has ended');
+    this.check();
     return result;
   }
 
+  /** What begins after the end is stopped at once. */
   atEnd(...stops: ReadonlyArray<() => void>): void {
     this.stops = [...this.stops, ...stops];
+    if (this.isOver) this.end();
   }
 
   end(): void {

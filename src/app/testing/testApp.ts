@@ -10,6 +10,7 @@ import { resetSyncEngine, resetSyncOrchestrator } from '@/remote/sync/models';
 import { type Backend, type BackendOptions, startBackend } from '../../../tools/backend/server';
 import { worldId } from '../../../tools/backend/world/ids';
 import { type PersonKey, personId } from '../../../tools/backend/world/people';
+import { claimPhone } from '../personalData';
 
 export interface TestApp {
   backend: Backend;
@@ -36,6 +37,7 @@ export async function startTestApp(options: Pick<BackendOptions, 'handlers'> = {
     database,
     async signIn(person) {
       const token = backend.signIn(personId(person));
+      await claimPhone(personId(person));
       await SecureStorageService.storeCredentials(SecurityDomain.AUTH, 'auth-token', { token });
       await SecureStorageService.setOnboarded(true);
     },

@@ -14,6 +14,17 @@ export function delay(ms: number, signal?: AbortSignal): Promise<void> {
   });
 }
 
+/** False when the time was up first; the work goes on unobserved. Fails when the work does. */
+export async function isDoneWithin(ms: number, work: Promise<unknown>): Promise<boolean> {
+  const timer = new AbortController();
+  const timeUp = delay(ms, timer.signal).then(() => false);
+  try {
+    return await Promise.race([work.then(() => true), timeUp]);
+  } finally {
+    timer.abort();
+  }
+}
+
 export interface Debounced<Arguments extends unknown[]> {
   (...args: Arguments): void;
   /** Drops a pending call. */

@@ -1,0 +1,150 @@
+/**
+ * What the phone holds of a person, and how it leaves. What everybody gets (card masters,
+ * merchants, settings) stays.
+ *
+ * Signing out is not the only end of a person's time here: the process can die in the middle of
+ * it, a sign-in can lapse, and something that still ran can write once more. So the phone
+ * remembers whose it is, and is emptied before anybody else's sign-in counts.
+ */
+import { logger } from '@/core/log/logger';
+import { storageHealth } from '@/core/storage/health';
+import {
+  cacheStorage,
+  ENCRYPTION_STORAGE_KEYS,
+  MMKV_INSTANCE_IDS,
+  openStore,
+  reduxStorage,
+} from '@/core/storage/stores';
+import { DatabaseManager } from '@/data/database/manager';
+import { deleteSyncCursors } from '@/data/database/syncCursors';
+import { deleteUnsent } from '@/data/database/unsent';
+import { getCapturedDirtyRecords } from '@/data/database/upgrade';
+import { SecureStorageService, SecurityDomain } from '@/data/secure/secureStorage';
+import { SPOT_SESSION_CACHE_KEY } from '@/location/spots/sessionStore';
+import { DeferredOperationsService } from '@/remote/deferred/queue';
+import { clearAffinitySeedFlag } from '@/settings/contexts/contextDetection';
+import { clearAllTokens } from '@/settings/installation/pushTokens';
+import { runAll } from './services/lifetime';
+import { passkeyService } from './services/pending';
+
+/** Everybody's records. All others are the person's. */
+const KEPT_TYPES: ReadonlySet<string> = new Set(['CardMaster', 'Widget', 'Merchant', 'Settings']);
+const CARD_CREDENTIALS = ['api', 'remote', 'payments', 'widgets', 'shop'];
+const SYNCED_FOR_PERSON = [
+  'Person',
+  'Card',
+  'Offer',
+  'Reward',
+  'Message',
+  'DiscoverMessage',
+  'UserSettings',
+  'Action',
+  'AppEvent',
+  'WidgetData',
+  'Installation',
+  'Permission',
+  'Watchdog',
+  'Place',
+  'PlaceList',
+];
+const PERSONAL_STORES = [
+  MMKV_INSTANCE_IDS.DISCOVER,
+  MMKV_INSTANCE_IDS.OFFER_RESERVATIONS,
+  MMKV_INSTANCE_IDS.PASSKEY_PROMPTS,
+  MMKV_INSTANCE_IDS.INSTALLATION_CONTEXT,
+  MMKV_INSTANCE_IDS.ENGAGEMENT,
+  MMKV_INSTANCE_IDS.SSO_COOKIE,
+];
+const OWNER_KEY = 'records.person';
+const NOBODY = 'nobody';
+
+const log = logger('LogoutService');
+const notes = openStore(MMKV_INSTANCE_IDS.VERSION);
+
+/** To be read before the cards go. The first ones of a newcomer can have come with the answer to the sign-in. */
+export async function readCardIds(newcomer = NOBODY): Promise<string[]> {
+  try {
+    const database = await DatabaseManager.initialize();
+    return database
+      .objects<{ id: string }>('Card')
+      .filtered('personId != $0', newcomer)
+      .map(({ id }) => id);
+  } catch (cause) {
+    log.warn('Failed to collect IDs for credential cleanup (non-fatal)', {}, cause);
+    return [];
+  }
+}
+
+async function clearRecords(newcomer: string): Promise<void> {
+  const database = await DatabaseManager.initialize();
+  const types = database.schema.filter(
+    ({ name, embedded, primaryKey }) => !embedded && primaryKey && !KEPT_TYPES.has(name),
+  );
+  let count = 0;
+  database.write(() => {
+    for (const { name, properties } of types) {
+      const holder = name === 'Person' ? 'id' : 'personId';
+      const all = database.objects(name);
+      const leaving = holder in properties ? all.filtered(`${holder} != $0`, newcomer) : all;
+      count += leaving.length;
+      database.delete(leaving);
+    }
+  });
+  log.info(`Personal data cleared: ${count} records deleted across ${types.length} schema types`);
+}
+
+/** Also what an earlier database left to upload, in its file and in memory. */
+export const clearPersonalData = (newcomer = NOBODY): Promise<void> =>
+  runAll([() => clearRecords(newcomer), getCapturedDirtyRecords, deleteUnsent]);
+
+export interface Account {
+  accountId: string;
+  personId: string;
+}
+
+/** Passkeys and payment methods go only with a deleted account; others find them at their next sign-in. */
+export async function clearSecurityCredentials(cardIds: readonly string[], deleted?: Account): Promise<void> {
+  const results = await Promise.all([
+    SecureStorageService.clearDomain(SecurityDomain.ENCRYPTION, Object.values(ENCRYPTION_STORAGE_KEYS)),
+    ...cardIds.flatMap((id) => CARD_CREDENTIALS.map((kind) => SecureStorageService.clearCardCredentials(id, kind))),
+    ...(deleted ? [SecureStorageService.deleteCredentials(SecurityDomain.PAYMENT, `${deleted.personId}.methods`)] : []),
+  ]);
+  try {
+    if (deleted) await passkeyService.removeAllCredentialsForAccount(deleted.accountId);
+  } catch (cause) {
+    log.warn('Failed to clear passkey credentials (non-fatal)', {}, cause);
+  }
+  const failed = results.filter(({ success }) => !success).length;
+  if (failed > 0) throw new Error(`Failed to clear ${failed} credential(s)`);
+}
+
+export const clearCachedData = (): Promise<void> =>
+  runAll([
+    () => deleteSyncCursors(SYNCED_FOR_PERSON),
+    () => storageHealth.cleanup(),
+    () => reduxStorage.clearAll(),
+    clearAffinitySeedFlag,
+    () => cacheStorage.delete(SPOT_SESSION_CACHE_KEY),
+    // Otherwise they would be sent in the next person's name, when this mode never came to its end.
+    () => DeferredOperationsService.clearAll(),
+    ...PERSONAL_STORES.map((id) => () => openStore(id).clearAll()),
+  ]);
+
+/** The person is about to leave: whoever signs in next gets an empty phone, however far the leaving comes. */
+export const disownPhone = (): void => notes.set(OWNER_KEY, NOBODY);
+
+/** Call before anything is read or sent in the name of a sign-in. */
+export async function claimPhone(personId: string): Promise<void> {
+  const owner = notes.getString(OWNER_KEY);
+  if (owner === personId) return;
+  if (owner !== undefined) {
+    const cardIds = await readCardIds(personId);
+    await runAll([
+      clearAllTokens,
+      () => clearPersonalData(personId),
+      () => clearSecurityCredentials(cardIds),
+      clearCachedData,
+    ]);
+  }
+  notes.set(OWNER_KEY, personId);
+}
