@@ -125,6 +125,12 @@ describe('who may check in', () => {
       gps: { ...asked, userPosition: FAR },
       codes: ['!GPS_DISTANCE_HIGH'],
     },
+    {
+      why: 'a stated point that is none does not either',
+      spot: { geo: { coordinates: 7 } },
+      gps: { ...asked, userPosition: FAR },
+      codes: ['!GPS_DISTANCE_HIGH'],
+    },
     { why: 'the place is gone', place: { deletedAt: new Date() }, codes: ['!PLACE_INACTIVE'] },
     { why: 'the place is of another card', place: { cardId: id('f') }, codes: ['!CARD_NOT_ALLOWED'] },
     { why: 'a closed place only warns', place: { openingHours: { periods: [] } }, codes: ['PLACE_CLOSING_SOON'] },

@@ -79,8 +79,7 @@ const refused = (errors: SpotIssue[]): ParsedSpot => ({ valid: false, errors, wa
 /** What the description itself says of the spot's position, if that is one. */
 export function getStatedPosition({ coordinates, geo }: Pick<SpotData, 'coordinates' | 'geo'>): Coordinates | null {
   if (isValidPosition(coordinates)) return { lat: coordinates.lat, lng: coordinates.lng };
-  const [lng, lat] = geo?.coordinates ?? [];
-  const point = { lat, lng };
+  const point = { lat: geo?.coordinates?.[1], lng: geo?.coordinates?.[0] };
   return isValidPosition(point) ? point : null;
 }
 
