@@ -7,11 +7,11 @@ import type { ObjectSchema } from '@/platform/database/types';
 import { localNotifications } from '@/platform/notifications';
 import { secureStore } from '@/platform/secureStore';
 import { DeferredOperationsService } from '@/remote/deferred/queue';
-import { createRemoteService, setRemoteService } from '@/remote/service';
+import { createRemoteService, setAuthToken, setRemoteService, setSignInStep } from '@/remote/service';
 import { getSyncEngine } from '@/remote/sync/models';
 import { createSettingsService } from '@/settings/service/settingsService';
 import { personId } from '../../tools/backend/world/people';
-import { claimPhone } from './personalData';
+import { connectFloors } from './connections';
 import { notificationManager } from './services/pending';
 import { LogoutService } from './signOut';
 import { startTestApp, type TestApp } from './testing/testApp';
@@ -183,15 +183,18 @@ it('waits for a slow network as long as anything arrives, and once only', async 
   expect(sync).toHaveBeenCalledTimes(6);
 });
 
-it('leaves a newcomer the cards that came with the sign-in', async () => {
+it('empties the phone for somebody else who signs in, but for the cards that came with that', async () => {
   await startSignedIn();
-  const holders = () => app.database.objects<{ personId: string }>('Card').map(({ personId: holder }) => holder);
+  connectFloors();
+  const kenji = personId('kenji');
   app.database.write(() => {
-    for (const holder of [mira, 'new'])
+    for (const holder of [mira, kenji]) {
       app.database.create('Card', { ...changed, personId: holder, createdAt: new Date() });
+    }
   });
-  await claimPhone('new');
-  expect(holders()).toEqual(['new']);
+  await setAuthToken(app.backend.signIn(kenji));
+  setSignInStep(null);
+  expect(app.database.objects<{ personId: string }>('Card').map((card) => card.personId)).toEqual([kenji]);
 });
 
 it('lets no synchronisation that is still under way bring the person back', async () => {

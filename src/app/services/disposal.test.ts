@@ -3,10 +3,8 @@ import { hasPartyServices, type PartyServices } from '@/core/services';
 import { DeferredOperationsService } from '@/remote/deferred/queue';
 import { getSyncEngine } from '@/remote/sync/models';
 import { startTestApp } from '../testing/testApp';
-import { disposePartyServices, resetServices } from './disposal';
+import { disposePartyServices } from './disposal';
 import { registerPartyServices } from './registry';
-
-afterEach(resetServices);
 
 const register = (services: object, skipValidation = true) =>
   registerPartyServices(services as PartyServices, { skipValidation });

@@ -49,7 +49,7 @@ async function endNotifications(): Promise<void> {
   await notificationManager.cleanup();
 }
 
-export const disposePartySingletons = (): Promise<void> =>
+const disposePartySingletons = (): Promise<void> =>
   runAll([
     resetPartyBootstrap,
     tolerated('Failed to dispose commerce services', disposeCommerceServices),
@@ -67,7 +67,7 @@ export const disposePartySingletons = (): Promise<void> =>
     disposeNavigationService,
   ]);
 
-export const disposeReceptionSingletons = (): Promise<void> =>
+const disposeReceptionSingletons = (): Promise<void> =>
   runAll([
     () => globalI18nManager.dispose(),
     () => NetworkMonitor.cleanup(),
@@ -95,11 +95,4 @@ export async function disposePartyServices(): Promise<void> {
   } finally {
     clearPartyServices();
   }
-}
-
-/** Forgets the services of both modes without ending them. */
-export async function resetServices(): Promise<void> {
-  clearReceptionServices();
-  clearPartyServices();
-  await resetPartyBootstrap();
 }

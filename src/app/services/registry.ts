@@ -59,7 +59,3 @@ export function registerPartyServices(
   if (!skipValidation) requireServices('Party', all, REQUIRED_IN_PARTY);
   setPartyServices(all);
 }
-
-export const isPartyMode = hasPartyServices;
-export const isReceptionMode = (): boolean => hasReceptionServices() && !hasPartyServices();
-export const areServicesReady = (): boolean => hasReceptionServices() || hasPartyServices();

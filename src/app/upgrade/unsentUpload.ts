@@ -39,7 +39,7 @@ async function shape(modelType: string, records: PlainRecord[], related: Records
 }
 
 /** One type after the other, until `abort`: the next person to sign in must not send them. */
-export async function uploadCapturedRecords(
+async function uploadCapturedRecords(
   transport: Pick<SyncTransport, 'sync'>,
   { dirtyRecords, personRelated }: CapturedDirtyRecords,
   abort?: AbortSignal,

@@ -26,6 +26,8 @@ export function hasPartyServices(): boolean {
   return partyServices !== null;
 }
 
+export const isPartyMode = hasPartyServices;
+
 export function clearPartyServices(): void {
   partyServices = null;
 }
@@ -41,6 +43,11 @@ export function getReceptionServices(): ReceptionServices {
 
 export function hasReceptionServices(): boolean {
   return receptionServices !== null;
+}
+
+/** False between two modes, too. */
+export function areServicesReady(): boolean {
+  return hasPartyServices() || hasReceptionServices();
 }
 
 export function clearReceptionServices(): void {
