@@ -139,7 +139,7 @@ export class ModeSwitch {
       log.error('Initialization failed', cause);
       // A later sign-in can't wait for an answer that will not come.
       const launchClassification = classifyLaunch(this.versionInfo, SIGNED_OUT, false);
-      if (isCurrent()) this.set({ mode: 'reception', launchClassification });
+      this.set(isCurrent() ? { mode: 'reception', launchClassification } : { launchClassification });
     }
   }
 
@@ -147,9 +147,9 @@ export class ModeSwitch {
     const hasLegacyArtifacts = await detectLegacyUpgradeArtifacts(this.versionInfo);
     await migrateV6AuthTokenIfNeeded();
     const authState = await verifyAuthState();
-    if (isCurrent()) {
-      this.set({ authState, launchClassification: classifyLaunch(this.versionInfo, authState, hasLegacyArtifacts) });
-    }
+    const launchClassification = classifyLaunch(this.versionInfo, authState, hasLegacyArtifacts);
+    // What kind of start this is holds for the whole process, whoever signs in or out meanwhile.
+    this.set(isCurrent() ? { authState, launchClassification } : { launchClassification });
     this.tracker.checkVersion().catch((cause) => log.warn('Version tracking persistence failed', {}, cause));
     // The signed-in shell takes over this opening; the other one begins its own.
     if (authState.isAuthenticated && authState.onboarded) {

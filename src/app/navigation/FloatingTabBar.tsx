@@ -79,6 +79,7 @@ function VisibleBar({ scrollOffset, searchPillActive, isVisible: _, ...bar }: Bo
       </View>
       <View
         pointerEvents={searchPillActive ? 'box-none' : 'none'}
+        aria-hidden={!searchPillActive}
         style={[
           styles.searchPill,
           { right: -HEIGHT - spacing.sm, opacity: searchPillActive ? 1 : 0 },

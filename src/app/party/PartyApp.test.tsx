@@ -1,0 +1,74 @@
+import { act, render, screen } from '@testing-library/react-native';
+import { SafeAreaProvider } from 'react-native-safe-area-context';
+import { globalEventEmitter } from '@/core/events/bus';
+import { Events } from '@/core/events/catalogue';
+import { PartyApp } from './PartyApp';
+import { goOn, startParty } from './start';
+
+// The services and the screens have tests of their own; here they only come and go.
+jest.mock('./start', () => ({ startParty: jest.fn(async () => ({ database: {} })), goOn: jest.fn() }));
+const mockScreens = jest.fn(() => null);
+jest.mock('./PartyScreens', () => ({ PartyScreens: mockScreens }));
+
+const METRICS = { frame: { x: 0, y: 0, width: 390, height: 844 }, insets: { top: 0, left: 0, right: 0, bottom: 0 } };
+const cover = () => screen.queryByTestId('splash-overlay');
+
+async function draw(personId: string | null = 'p1') {
+  const view = render(
+    <SafeAreaProvider initialMetrics={METRICS}>
+      <PartyApp
+        isFirstLaunch={false}
+        launchClassification={{ isReinstallReturningUser: false }}
+        authState={{ isAuthenticated: true, onboarded: true, personId }}
+      />
+    </SafeAreaProvider>,
+  );
+  expect(cover()).toBeTruthy();
+  await act(async () => jest.advanceTimersByTimeAsync(50));
+  return view;
+}
+
+beforeEach(() => jest.useFakeTimers());
+afterEach(() => {
+  jest.useRealTimers();
+  jest.clearAllMocks();
+});
+
+it('uncovers its screens when it has started, and goes on only while they are shown', async () => {
+  const { unmount } = await draw();
+  expect(mockScreens).toHaveBeenCalled();
+  expect(cover()).toBeNull();
+  unmount();
+  jest.advanceTimersByTime(1000);
+  expect(goOn).not.toHaveBeenCalled();
+
+  await draw();
+  await act(async () => jest.advanceTimersByTimeAsync(300));
+  expect(goOn).toHaveBeenCalledTimes(1);
+});
+
+it('covers its screens while the person is signed out', async () => {
+  await draw();
+  act(() => globalEventEmitter.emit(Events.UI_LOGOUT_STARTED));
+  expect(cover()).toBeTruthy();
+  act(() => globalEventEmitter.emit(Events.UI_LOGOUT_ENDED));
+  expect(cover()).toBeNull();
+});
+
+it('signs out whoever the sign-in does not name, once and without showing a screen', async () => {
+  const asked = jest.fn();
+  const release = globalEventEmitter.on(Events.AUTH_USER_LOGOUT, asked);
+  await draw(null);
+  await act(async () => jest.advanceTimersByTimeAsync(1000));
+  release();
+  expect(asked.mock.calls).toEqual([[{ reason: 'missing_person_id' }]]);
+  expect(mockScreens).not.toHaveBeenCalled();
+  expect(cover()).toBeTruthy();
+  expect(goOn).not.toHaveBeenCalled();
+});
+
+it('offers another try when it does not start', async () => {
+  jest.mocked(startParty).mockRejectedValueOnce(new Error('No database'));
+  await draw();
+  expect(screen.getByRole('button', { name: 'Try again' })).toBeTruthy();
+});
