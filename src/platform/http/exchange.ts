@@ -7,19 +7,32 @@ import {
   type SendHttp,
 } from './types';
 
+type Payload = string | Uint8Array<ArrayBuffer> | FormData | undefined;
+
+/** A request as it goes out. */
+export interface OutgoingRequest {
+  readonly method: string;
+  readonly url: string;
+  readonly headers: Readonly<Record<string, string>>;
+  readonly body: Payload;
+}
+
 /** Where the two platforms differ. */
 export interface HttpDifferences {
+  /**
+   * Sends one request and reads its whole reply, whatever its status. Never out of a cache. Fails
+   * when the reply breaks off, and when the signal is given, before or meanwhile.
+   */
+  exchange(request: OutgoingRequest, signal: AbortSignal): Promise<HttpReply>;
   toForm(form: HttpForm): Promise<FormData>;
   isOffline(): Promise<boolean>;
-  /** Keeps the system from answering out of its own cache. */
-  uncached: { cache?: RequestCache; headers?: Record<string, string> };
   /** Calls back when the network goes away during a request, where nothing else would end it. */
   watchLoss?(onLoss: () => void): () => void;
 }
 
 const isForm = (body: HttpRequest['body']): body is HttpForm => typeof body === 'object' && 'fields' in body;
 
-async function toBody(body: HttpRequest['body'], toForm: HttpDifferences['toForm']): Promise<BodyInit | undefined> {
+async function toBody(body: HttpRequest['body'], toForm: HttpDifferences['toForm']): Promise<Payload> {
   if (isForm(body)) return toForm(body);
   // A GET may not even carry an empty text.
   return typeof body === 'object' ? new Uint8Array(body) : body || undefined;
@@ -30,15 +43,7 @@ function withoutContentType(headers: Record<string, string>): Record<string, str
   return Object.fromEntries(Object.entries(headers).filter(([name]) => name.toLowerCase() !== 'content-type'));
 }
 
-async function readReply(response: Response): Promise<HttpReply> {
-  const headers: Record<string, string> = {};
-  response.headers.forEach((value, name) => {
-    headers[name.toLowerCase()] = value;
-  });
-  return { status: response.status, statusText: response.statusText, headers, text: await response.text() };
-}
-
-export function createSendHttp({ toForm, isOffline, uncached, watchLoss }: HttpDifferences): SendHttp {
+export function createSendHttp({ exchange, toForm, isOffline, watchLoss }: HttpDifferences): SendHttp {
   return async ({ method, url, headers = {}, body, timeout, signal }) => {
     // Outside the guard below: a file that cannot be read is no failure of the network.
     const payload = await toBody(body, toForm);
@@ -56,14 +61,10 @@ export function createSendHttp({ toForm, isOffline, uncached, watchLoss }: HttpD
     // Runs until the body is read: a reply can also get stuck after its headers.
     const timer = timeout ? setTimeout(() => end('timeout', `No reply within ${timeout} ms`), timeout) : undefined;
     try {
-      const response = await fetch(url, {
-        method,
-        cache: uncached.cache,
-        headers: { ...uncached.headers, ...(isForm(body) ? withoutContentType(headers) : headers) },
-        body: payload,
-        signal: controller.signal,
-      });
-      return await readReply(response);
+      return await exchange(
+        { method, url, headers: isForm(body) ? withoutContentType(headers) : headers, body: payload },
+        controller.signal,
+      );
     } catch (cause) {
       if (failure) throw failure;
       if (await isOffline()) throw new HttpFailure('offline', 'No network', cause);

@@ -1,6 +1,7 @@
 import NetInfo from '@react-native-community/netinfo';
 import { createSendHttp } from './exchange';
 import type { HttpForm } from './types';
+import { exchangeByXhr } from './xhr';
 
 /** The phone's form takes a file by its address and streams it from there; the types are the browser's. */
 async function toForm({ fields }: HttpForm): Promise<FormData> {
@@ -10,8 +11,7 @@ async function toForm({ fields }: HttpForm): Promise<FormData> {
 }
 
 export const sendHttp = createSendHttp({
+  exchange: exchangeByXhr,
   toForm,
   isOffline: async () => (await NetInfo.fetch()).isConnected === false,
-  // The fetch option of this name would add a parameter to the address instead.
-  uncached: { headers: { 'Cache-Control': 'no-store' } },
 });

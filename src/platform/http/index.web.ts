@@ -1,6 +1,6 @@
 import { readAddress } from '../files/index.web';
 import { isOffline, network } from '../network/index.web';
-import { createSendHttp } from './exchange';
+import { createSendHttp, type HttpDifferences } from './exchange';
 import type { HttpForm } from './types';
 
 async function toForm({ fields }: HttpForm): Promise<FormData> {
@@ -12,10 +12,19 @@ async function toForm({ fields }: HttpForm): Promise<FormData> {
   return form;
 }
 
+const exchange: HttpDifferences['exchange'] = async ({ url, ...request }, signal) => {
+  const response = await fetch(url, { ...request, signal, cache: 'no-store' });
+  const headers: Record<string, string> = {};
+  response.headers.forEach((value, name) => {
+    headers[name.toLowerCase()] = value;
+  });
+  return { status: response.status, statusText: response.statusText, headers, text: await response.text() };
+};
+
 export const sendHttp = createSendHttp({
+  exchange,
   toForm,
   isOffline: async () => isOffline(),
-  uncached: { cache: 'no-store' },
   watchLoss: (onLoss) =>
     network.watch(({ isConnected }) => {
       if (!isConnected) onLoss();
