@@ -37,11 +37,13 @@ import { scheduleOnRN } from 'react-native-worklets';
 import { emitSystemEvent } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
 import { logger } from '@/core/log/logger';
+import { fonts } from '@/platform/fonts';
+import { ShrinkingText } from '@/platform/shrinkingText';
 import { type IconDescription, OrvikIcon } from '@/shared/ui/primitives/OrvikIcon';
 import { OrvikLoading } from '@/shared/ui/primitives/OrvikLoading';
-import { OrvikText } from '@/shared/ui/primitives/OrvikText';
 import { BUTTON_SIZE_PRESETS, type ButtonSize, measure } from '@/shared/ui/theme/buttonSizes';
 import { adaptiveOpacityColor, blendWithBackground, getContrastColor, toReadablePair } from '@/shared/ui/theme/colors';
+import { getFontScale } from '@/shared/ui/theme/fontScale';
 import { FLEX_ROW_CENTER } from '@/shared/ui/theme/layout';
 import { DURATION_QUICK, EASING_ACCORDION } from '@/shared/ui/theme/motion';
 import { type ControlColor, resolveColorVariant } from '@/shared/ui/theme/roles';
@@ -343,16 +345,22 @@ interface LabelProps {
   readonly colorStyle: ReturnType<typeof useAnimatedStyle>;
 }
 
-/** The inner text takes its colour from the animated one around it. */
+const AnimatedText = Animated.createAnimatedComponent(ShrinkingText);
+
 function Label({ text, size, style, colorStyle }: LabelProps) {
   const { fontFamily } = useTheme();
+  const fontSize = (StyleSheet.flatten(style)?.fontSize ?? size) * getFontScale();
   if (!text) return null;
   return (
-    <Animated.Text allowFontScaling={false} numberOfLines={1} style={[styles.labelText, colorStyle]}>
-      <OrvikText nested size={size} fontFamily={fontFamily} style={style}>
-        {text}
-      </OrvikText>
-    </Animated.Text>
+    <AnimatedText
+      allowFontScaling={false}
+      numberOfLines={1}
+      adjustsFontSizeToFit
+      minimumFontScale={0.6}
+      style={[styles.labelText, { fontFamily: fonts.styleName(fontFamily) }, style, { fontSize }, colorStyle]}
+    >
+      {text}
+    </AnimatedText>
   );
 }
 
@@ -373,5 +381,5 @@ const styles = StyleSheet.create({
   container: { width: '100%', overflow: 'hidden', justifyContent: 'center' },
   left: { position: 'absolute', left: 0, top: 0 },
   label: { alignItems: 'center', flexShrink: 1 },
-  labelText: { textAlign: 'center' },
+  labelText: { textAlign: 'center', includeFontPadding: false },
 });

@@ -15,6 +15,7 @@ import {
 } from 'react-native';
 import { MIN_FONT_SCALE } from '@/core/device/deviceFacts';
 import { fonts } from '@/platform/fonts';
+import { ShrinkingText } from '@/platform/shrinkingText';
 import { measure } from '@/shared/ui/theme/buttonSizes';
 import { getFontScale } from '@/shared/ui/theme/fontScale';
 import { type ColorName, resolveTextColor } from '@/shared/ui/theme/roles';
@@ -83,12 +84,12 @@ function SimpleText(props: OrvikTextProps) {
  */
 function FittingText({ onTextLayout, ...props }: OrvikTextProps) {
   const { size, color, weight, fontFamily, nested, style, ...rest } = props;
-  const { minimumFontScale, maxFontSizeMultiplier, children = '', ...platformProps } = rest;
+  const { minimumFontScale = MIN_FONT_SCALE, maxFontSizeMultiplier, children = '', ...platformProps } = rest;
   const theme = useTheme();
   const own = StyleSheet.flatten(style) ?? {};
   const resolved = resolveTextStyle(theme, props, own, false);
   const fullSize = resolved.fontSize ?? theme.fontSize[DEFAULT_SIZE];
-  const leastSize = fullSize * (minimumFontScale ?? MIN_FONT_SCALE);
+  const leastSize = fullSize * minimumFontScale;
 
   const [pinnedFor, setPinnedFor] = useState<number | null>(null);
   const isPinned = pinnedFor === fullSize;
@@ -104,18 +105,18 @@ function FittingText({ onTextLayout, ...props }: OrvikTextProps) {
   };
 
   return (
-    <Text
+    <ShrinkingText
       accessibilityRole="text"
       testID="text-component"
       {...platformProps}
       allowFontScaling={false}
       adjustsFontSizeToFit={!isPinned}
-      minimumFontScale={isPinned ? undefined : minimumFontScale}
+      minimumFontScale={minimumFontScale}
       onTextLayout={handleLayout}
       style={[styles.text, own, resolved, { fontSize: isPinned ? leastSize : fullSize }]}
     >
       {children}
-    </Text>
+    </ShrinkingText>
   );
 }
 
