@@ -2,7 +2,7 @@
  * The app's push button: a pill with an icon, a title, a subtitle and anything else, coloured
  * by a role of the theme. Presses pass the tap guard, and a finger on it is felt.
  */
-import { memo, type ReactNode, type Ref, useCallback } from 'react';
+import { memo, type ReactNode, type Ref, useCallback, useMemo } from 'react';
 import {
   type GestureResponderEvent,
   type StyleProp,
@@ -117,7 +117,12 @@ export const OrvikButton = memo(function OrvikButton({
   const ownTitle = StyleSheet.flatten(titleStyle) ?? {};
   const ownSubtitle = StyleSheet.flatten(subtitleStyle) ?? {};
 
-  const colors = resolveColors(theme, variant, color, ownStyle, ownTitle, isDisabled && !disableAutoDisabledStyle);
+  const look = useMemo(
+    () => toReadableColors(theme, determineButtonColors(theme, variant, color)),
+    [theme, variant, color],
+  );
+  const isFaded = isDisabled && !disableAutoDisabledStyle;
+  const colors = resolveColors(look, ownStyle, ownTitle, isFaded, theme.mode === 'dark');
   const handlePress = useGuardedCallback(onPress, {
     throttleMode: allowConcurrent ? 'none' : throttleMode,
     throttleMs,
@@ -257,14 +262,12 @@ OrvikButton.displayName = 'OrvikButton';
 
 /** The caller's own colours win; a text without one must still be seen on the caller's background. */
 function resolveColors(
-  theme: Theme,
-  variant: ButtonVariant,
-  color: ControlColor,
+  look: ButtonColors,
   { backgroundColor, borderColor }: ViewStyle,
   { color: titleColor }: TextStyle,
   isFaded: boolean,
+  isDark: boolean,
 ): ButtonColors & { readonly icon: string } {
-  const look = toReadableColors(theme, determineButtonColors(theme, variant, color));
   const background = typeof backgroundColor === 'string' ? backgroundColor : undefined;
   const ownText = typeof titleColor === 'string' ? titleColor : undefined;
   const colors: ButtonColors = {
@@ -272,7 +275,7 @@ function resolveColors(
     border: typeof borderColor === 'string' ? borderColor : look.border,
     text: ownText ?? (background && !isTransparent(background) ? getContrastColor(background) : look.text),
   };
-  const shown = isFaded ? applyDisabledColors(colors, theme.mode === 'dark') : colors;
+  const shown = isFaded ? applyDisabledColors(colors, isDark) : colors;
   return { ...shown, icon: ownText ?? shown.text };
 }
 

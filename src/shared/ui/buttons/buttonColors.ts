@@ -1,4 +1,12 @@
-import { applyOpacity, colorToRgbo, isGray, isTransparent, toGray, toReadablePair } from '@/shared/ui/theme/colors';
+import {
+  applyOpacity,
+  colorToRgbo,
+  getContrastRatio,
+  isGray,
+  isTransparent,
+  toGray,
+  toReadablePair,
+} from '@/shared/ui/theme/colors';
 import { type ControlColor, readableOnTheme, resolveColorVariant } from '@/shared/ui/theme/roles';
 import type { Theme } from '@/shared/ui/theme/theme';
 
@@ -9,6 +17,8 @@ export interface ButtonColors {
   readonly border: string;
   readonly text: string;
 }
+
+const LEAST_RELIEF = 1.15;
 
 const DISABLED_OPACITY = {
   dark: { background: 0.4, border: 0.3, text: 0.5 },
@@ -48,7 +58,13 @@ export function toReadableColors(theme: Theme, colors: ButtonColors): ButtonColo
     return { ...colors, text: readable, border: border === text ? readable : border };
   }
   const { fill, onFill } = toReadablePair(background, text);
-  return { background: fill, border: border === background ? fill : border, text: onFill };
+  const edge = isLostOnTheme(theme, fill) ? theme.colors.border.secondary : fill;
+  return { background: fill, border: border === background ? edge : border, text: onFill };
+}
+
+/** Too like a surface that buttons lie on to be seen as one without an edge. */
+function isLostOnTheme({ colors: { background } }: Theme, fill: string): boolean {
+  return [background.primary, background.elevated].some((surface) => getContrastRatio(fill, surface) < LEAST_RELIEF);
 }
 
 export function applyDisabledColors(colors: ButtonColors, isDark: boolean): ButtonColors {

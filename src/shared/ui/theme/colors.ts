@@ -37,6 +37,7 @@ export const COLOR_OVERLAY_HINT = 'rgba(0, 0, 0, 0.56)';
 const WHITE: ColorChannels = { r: 255, g: 255, b: 255, o: 1 };
 const BLACK: ColorChannels = { r: 0, g: 0, b: 0, o: 1 };
 const CLEAR: ColorChannels = { ...BLACK, o: 0 };
+const WARM_SHADE: ColorChannels = { r: 80, g: 12, b: 0, o: 1 };
 
 const HEX = /^#([0-9a-f]{3,4}|[0-9a-f]{6}|[0-9a-f]{8})$/i;
 const FUNCTIONAL = /^rgba?\(\s*([\d.]+)[\s,]+([\d.]+)[\s,]+([\d.]+)(?:[\s,/]+([\d.]+))?\s*\)$/i;
@@ -118,7 +119,7 @@ export function toReadable(color: string, surfaces: readonly string[]): string {
   if (leastContrast(color) >= READABLE_CONTRAST) return color;
 
   const start = colorToRgbo(color);
-  const pole = leastContrast('#000000') > leastContrast('#FFFFFF') ? BLACK : WHITE;
+  const pole = leastContrast('#000000') > leastContrast('#FFFFFF') ? shadeOf(start) : WHITE;
   for (let share = 0.04; share < 1; share += 0.04) {
     const candidate = toText({ ...mixHue(start, pole, share), o: start.o + (1 - start.o) * share });
     if (leastContrast(candidate) >= READABLE_CONTRAST) return candidate;
@@ -185,6 +186,11 @@ export function toGray(color: string): string {
   const light = luminance(channels);
   const level = 255 * (light <= 0.0031308 ? light * 12.92 : 1.055 * light ** (1 / 2.4) - 0.055);
   return toText({ r: level, g: level, b: level, o: channels.o });
+}
+
+/** Where a colour goes as it gets darker: yellow would end in olive, and goes by way of orange instead. */
+function shadeOf({ r, g, b }: ColorChannels): ColorChannels {
+  return r >= g && g - b > (r - b) / 2 ? WARM_SHADE : BLACK;
 }
 
 function clamp01(value: number): number {
