@@ -1,12 +1,18 @@
 import { BlurView as BrowserBlur } from 'expo-blur';
 import { StyleSheet, View } from 'react-native';
-import { toTint } from './material';
+import { frosted, toTint } from './material';
 import type { BlurViewProps } from './types';
 
+/** Materials of this name carry text; the others, "dark" and "light", lie behind a dialog. */
+const isSurface = (blurType: string): boolean => blurType.startsWith('system');
+
 export function BlurView({ blurType, blurAmount, overlayColor, style, testID, children }: BlurViewProps) {
+  const layers = [isSurface(blurType) ? frosted(blurType, blurAmount) : undefined, overlayColor];
   return (
     <BrowserBlur testID={testID} tint={toTint(blurType)} intensity={blurAmount} style={style}>
-      {overlayColor ? <View style={[StyleSheet.absoluteFill, { backgroundColor: overlayColor }]} /> : null}
+      {layers.map((color) =>
+        color ? <View key={color} style={[StyleSheet.absoluteFill, { backgroundColor: color }]} /> : null,
+      )}
       {children}
     </BrowserBlur>
   );
