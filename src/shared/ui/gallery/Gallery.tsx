@@ -3,11 +3,15 @@
  * looked at before it reaches a screen. `EXPO_PUBLIC_GALLERY=1 npm start` opens it in place of
  * the app; its words are for developers.
  */
-import { type ReactNode, useState } from 'react';
+import { type ReactNode, use, useState } from 'react';
 import { ScrollView, StyleSheet, View } from 'react-native';
 import { GestureHandlerRootView } from 'react-native-gesture-handler';
 import { SafeAreaProvider, SafeAreaView } from 'react-native-safe-area-context';
+import { CURRENT_SCHEMA_VERSION } from '@/data/database/databaseFile';
+import { allSchemas } from '@/data/database/schemas';
+import { RealmProvider } from '@/data/hooks/live';
 import { BlurView } from '@/platform/blur';
+import { openDatabase } from '@/platform/database';
 import { BackButton } from '@/shared/ui/buttons/BackButton';
 import { CloseButton } from '@/shared/ui/buttons/CloseButton';
 import { IconButton } from '@/shared/ui/buttons/IconButton';
@@ -28,16 +32,21 @@ import { BrandTheme, ThemeProvider, useTheme, useThemeMode } from '@/shared/ui/t
 import { FONT_SIZE, type FontSizeKey, TAB_BAR_CONSTANTS } from '@/shared/ui/theme/tokens';
 import { Overlays } from './Overlays';
 
+/** Empty: brands and permissions are read live. */
+const opening = openDatabase({ path: ':memory:', schemaVersion: CURRENT_SCHEMA_VERSION, schema: allSchemas });
+
 export default function Gallery({ mode = 'dark' }: { readonly mode?: ColorMode }) {
   return (
     <GestureHandlerRootView style={styles.root}>
       <SafeAreaProvider>
-        <ThemeProvider initialMode={mode}>
-          <ModalProvider>
-            <Page />
-          </ModalProvider>
-          <OverlayHost />
-        </ThemeProvider>
+        <RealmProvider database={use(opening)}>
+          <ThemeProvider initialMode={mode}>
+            <ModalProvider>
+              <Page />
+            </ModalProvider>
+            <OverlayHost />
+          </ThemeProvider>
+        </RealmProvider>
       </SafeAreaProvider>
     </GestureHandlerRootView>
   );

@@ -8,6 +8,7 @@ import { OrvikButton } from '@/shared/ui/buttons/OrvikButton';
 import Dialog from '@/shared/ui/dialogs/Dialog';
 import { InputDialog } from '@/shared/ui/dialogs/InputDialog';
 import { NetworkRequiredDialog } from '@/shared/ui/dialogs/NetworkRequiredDialog';
+import { PermissionDialog } from '@/shared/ui/dialogs/PermissionDialog';
 import { UpdateRequiredDialog } from '@/shared/ui/dialogs/UpdateRequiredDialog';
 import { cleanupUIEventListeners, initializeUIEventListeners } from '@/shared/ui/listener/uiEventListener';
 import { ModalManager } from '@/shared/ui/modals/ModalManager';
@@ -75,6 +76,7 @@ const EXAMPLES: Readonly<Record<string, () => unknown>> = {
       buttons: [{ text: 'Cancel', style: 'cancel' }, { text: 'Save' }],
       properties: { minLength: 3 },
     }),
+  Permission: () => PermissionDialog.show('camera', { dismissable: true, mode: 'rationale' }),
   'Update needed': () => UpdateRequiredDialog.show({ minVersion: '7.0.0' }),
   'Network needed': () => NetworkRequiredDialog.show(),
   'System alert': () =>

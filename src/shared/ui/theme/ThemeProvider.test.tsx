@@ -1,8 +1,10 @@
-import { act, renderHook } from '@testing-library/react-native';
+import { act, render, renderHook, screen } from '@testing-library/react-native';
 import type { ReactNode } from 'react';
+import { TextInput } from 'react-native';
 import { themeStorage } from '@/core/storage/stores';
 import { RealmProvider } from '@/data/hooks/live';
 import { openTestDatabase } from '@/data/testing/testDatabase';
+import type { Database } from '@/platform/database/types';
 import { OrvikColors } from './palettes';
 import {
   BrandTheme,
@@ -16,9 +18,14 @@ import {
   useTheme,
   useThemeMode,
 } from './ThemeProvider';
-import { THEMES } from './theme';
+import { type BrandStyle, THEMES } from './theme';
 
 const brand = { light: { primary: '#336699' }, dark: { primary: '#88bbee' } };
+
+let database: Database;
+beforeEach(async () => {
+  database = await openTestDatabase();
+});
 
 function readScope(around: (children: ReactNode) => ReactNode) {
   const read = () => ({
@@ -27,7 +34,10 @@ function readScope(around: (children: ReactNode) => ReactNode) {
     reversed: useReversedTheme(),
     isOverridden: useHasThemeOverride(),
   });
-  return renderHook(read, { wrapper: ({ children }: { children: ReactNode }) => around(children) }).result.current;
+  const wrapper = ({ children }: { children: ReactNode }) => (
+    <RealmProvider database={database}>{around(children)}</RealmProvider>
+  );
+  return renderHook(read, { wrapper }).result.current;
 }
 
 it('keeps the mode for the pages that are drawn outside the app', () => {
@@ -51,8 +61,7 @@ it('draws a brand in the mode asked for', () => {
   expect([mode, reversed, isOverridden]).toEqual(['light', THEMES.dark, true]);
 });
 
-it('follows the stored brand, and redraws nobody while it stays the same', async () => {
-  const database = await openTestDatabase();
+it('follows the stored brand, and redraws nobody while it stays the same', () => {
   const times = { createdAt: new Date(0), modifiedAt: new Date(0) };
   const store = (id: string, primary: string, name = {}) =>
     act(() => {
@@ -80,6 +89,22 @@ it('follows the stored brand, and redraws nobody while it stays the same', async
   store('master', '#445566', { short: 'Harbour' });
   expect(result.current.theme.colors.primary.main).toBe('#445566');
   expect(result.current.meta?.name).toBe('Harbour');
+});
+
+it('keeps what is below it as it is when a brand arrives or goes', () => {
+  const below = (style?: BrandStyle) => (
+    <RealmProvider database={database}>
+      <ThemeProvider>
+        <BrandTheme masterId="master" brand={style}>
+          <TextInput defaultValue="" />
+        </BrandTheme>
+      </ThemeProvider>
+    </RealmProvider>
+  );
+  const { rerender } = render(below());
+  const input = screen.getByDisplayValue('');
+  rerender(below(brand));
+  expect(screen.getByDisplayValue('')).toBe(input);
 });
 
 it('shows the theme above where the brand has no colours', () => {

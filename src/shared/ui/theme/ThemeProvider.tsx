@@ -74,20 +74,10 @@ export interface BrandThemeProps {
 }
 
 /** A brand's look, from the given style or else from the stored card master's, which it follows. */
-export function BrandTheme({ brand, ...scope }: BrandThemeProps) {
-  return brand ? <BrandScope {...scope} style={brand} /> : <StoredBrandScope {...scope} />;
-}
-
-function StoredBrandScope(scope: Omit<BrandThemeProps, 'brand'>) {
-  return <BrandScope {...scope} style={useCardMaster(scope.masterId)?.brand?.style} />;
-}
-
-interface BrandScopeProps extends Omit<BrandThemeProps, 'brand'> {
-  readonly style: BrandThemeProps['brand'];
-}
-
-function BrandScope({ masterId = null, style: given, themeMode, children }: BrandScopeProps) {
+export function BrandTheme({ masterId = null, brand, themeMode, children }: BrandThemeProps) {
   const above = useScope('BrandTheme');
+  const stored = useCardMaster(brand ? null : masterId)?.brand?.style;
+  const given = brand || stored;
   const style = useMemo(() => detachBrandStyle(given), [given]);
 
   const value = useMemo<ThemeScope>(() => {
