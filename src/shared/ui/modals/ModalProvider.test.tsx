@@ -122,11 +122,16 @@ it('lets a content draw its own surface, and tells it when to leave', async () =
   expect(names()).toEqual(['screen', 'leaving']);
 });
 
-it('opens one sheet for a key', async () => {
+it('opens one sheet for a key, and tells everybody who asked for it when it closes', async () => {
+  const told: string[] = [];
   render(modalHost(<Text>screen</Text>));
-  await openSheet('first', { dedupeKey: 'widget' });
-  await openSheet('again', { dedupeKey: 'widget' });
-  expect(names()).toEqual(['screen', 'first']);
+  const id = await openSheet('first', { dedupeKey: 'widget', onClose: () => told.push('first') });
+  await openSheet('again', { dedupeKey: 'widget', onClose: () => told.push('again') });
+  await wait(1000);
+  expect([names(), told]).toEqual([['screen', 'first'], []]);
+  await act(async () => ModalManager.hideBottomSheet(id));
+  await wait(1000);
+  expect([names(), told]).toEqual([['screen'], ['first', 'again']]);
 });
 
 it('shows in the innermost provider, and in the outer one again afterwards', async () => {

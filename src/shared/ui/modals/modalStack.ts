@@ -10,7 +10,16 @@ import { Keyboard } from 'react-native';
 import { logger } from '@/core/log/logger';
 import { generateId } from '@/core/util/ids';
 import { DURATION_STANDARD } from '@/shared/ui/theme/motion';
-import type { BottomSheetConfig, KeptModal, KeptSheet, ModalConfig, ModalContext, ModalPosition } from './types';
+import type {
+  BottomSheetConfig,
+  KeptContent,
+  KeptModal,
+  KeptSheet,
+  ModalConfig,
+  ModalContext,
+  ModalPosition,
+  SheetOptions,
+} from './types';
 
 export interface ModalEntry {
   readonly type: 'modal';
@@ -113,8 +122,11 @@ export class ModalStack implements ModalContext {
     Keyboard.dismiss();
     const id = `bottomsheet_${generateId()}`;
     const { dedupeKey } = request;
-    const isOpen = ({ config, closing }: SheetEntry) => !closing && config.dedupeKey === dedupeKey;
-    if (!dedupeKey || !this.entries.filter(isSheet).some(isOpen)) {
+    const isSame = ({ config, closing }: SheetEntry) => !closing && config.dedupeKey === dedupeKey;
+    const open = dedupeKey ? this.entries.filter(isSheet).find(isSame) : undefined;
+    if (open) {
+      this.joinSheet(open, request);
+    } else {
       const config = { ...request, id };
       this.set([...this.entries, { type: 'sheet', config, closing: false, hidden: false, visibility: 1 }]);
     }
@@ -159,6 +171,16 @@ export class ModalStack implements ModalContext {
 
   /** The provider goes away, and with it everything that it shows. */
   readonly dispose = (): void => this.take(this.entries);
+
+  /** Whoever asked for a sheet that is open already hears, too, when it closes. */
+  private joinSheet(open: SheetEntry, { props, onClose }: KeptContent & SheetOptions): void {
+    const tellFirst = open.config.onClose;
+    const tellAll = () => {
+      callLater([props?.onClose, onClose]);
+      tellFirst?.();
+    };
+    this.change(open, { ...open, config: { ...open.config, onClose: tellAll } });
+  }
 
   /** Removes entries without an exit and tells those who wait for them. */
   private take(gone: readonly StackEntry[], from = this.entries): void {

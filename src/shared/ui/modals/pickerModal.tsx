@@ -21,7 +21,7 @@ export interface PickerRequest {
   readonly onResult?: (answer: PickerAnswer) => void;
 }
 
-type Moment = string | number | Date;
+type Moment = string | number | Date | null;
 
 interface PickerOptions {
   readonly mode?: string;
@@ -73,7 +73,8 @@ export function registerPickerContent(content: FunctionComponent<PickerContentPr
   PickerContent = content;
 }
 
-const toDate = (moment?: Moment): Date | undefined => (moment === undefined ? undefined : new Date(moment));
+const toDate = (moment?: Moment): Date | undefined =>
+  moment === undefined || moment === null ? undefined : new Date(moment);
 
 function toPickerSettings({ pickerType = '', mode, value, theme, options = {}, fieldProps }: PickerRequest) {
   const { duration, min, max, timeslot, leadTime, schedule, timeZone } = options;

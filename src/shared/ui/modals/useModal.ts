@@ -29,7 +29,8 @@ export function useModal() {
       hideAllBottomSheets: () => target.hideAllBottomSheets(),
     };
   }, [stack]);
-  return { ...operations, modalCount, isAvailable: stack !== null || ModalManager.isAvailable() };
+  const isAvailable = stack !== null || ModalManager.isAvailable();
+  return useMemo(() => ({ ...operations, modalCount, isAvailable }), [operations, modalCount, isAvailable]);
 }
 
 export function useModalContext(): ModalContext {
