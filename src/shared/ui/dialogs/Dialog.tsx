@@ -118,9 +118,9 @@ export default function Dialog({
         {Object.entries(buttons).map(([place, button]) => (
           <OrvikButton
             key={place}
-            color="secondary"
             size="sm"
             {...button}
+            color={button.color ?? 'secondary'}
             style={[!isColumn && styles.share, button.style]}
           />
         ))}

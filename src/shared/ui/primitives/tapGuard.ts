@@ -78,8 +78,10 @@ export function useGuardedCallback<Args extends readonly unknown[], Result>(
         release();
         throw cause;
       }
-      if (isPromise(result)) result.then(release, release);
-      else release();
+      // The promise that also frees the handler is the one returned: a failure that the caller
+      // leaves alone still counts as one that nobody handled, and is reported.
+      if (isPromise(result)) return Promise.resolve(result).finally(release) as Result;
+      release();
       return result;
     };
   }, [handler, disabled, threshold, throttleMode, bypassThrottle]);
