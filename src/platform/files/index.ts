@@ -52,6 +52,8 @@ export const files: Files = {
       return { statusCode: result.status, bytesWritten: await sizeOf(path) };
     } finally {
       signal?.removeEventListener('abort', cancel);
+      // Ends the library's own listening for progress, which outlives the transfer.
+      cancel();
     }
   },
   toUri,

@@ -18,6 +18,7 @@ export const geolocation: Geolocation = {
         mayShowUserSettingsDialog: false,
       },
       ({ coords, timestamp }) => {
+        if (isOver) return;
         const { latitude, longitude, altitude, speed, heading, accuracy } = coords;
         onReading({ latitude, longitude, altitude, speed, heading, accuracy: accuracy ?? 0, timestamp });
       },

@@ -7,21 +7,20 @@ import {
   type SendHttp,
 } from './types';
 
-type Payload = string | Uint8Array<ArrayBuffer> | FormData | undefined;
-
 /** A request as it goes out. */
 export interface OutgoingRequest {
   readonly method: string;
   readonly url: string;
   readonly headers: Readonly<Record<string, string>>;
-  readonly body: Payload;
+  readonly body: string | FormData | undefined;
 }
 
 /** Where the two platforms differ. */
 export interface HttpDifferences {
   /**
    * Sends one request and reads its whole reply, whatever its status. Never out of a cache. Fails
-   * when the reply breaks off, and when the signal is given, before or meanwhile.
+   * when the reply breaks off, and when the signal is given, before or meanwhile. Compresses a text
+   * that has the header for it.
    */
   exchange(request: OutgoingRequest, signal: AbortSignal): Promise<HttpReply>;
   toForm(form: HttpForm): Promise<FormData>;
@@ -32,12 +31,6 @@ export interface HttpDifferences {
 
 const isForm = (body: HttpRequest['body']): body is HttpForm => typeof body === 'object' && 'fields' in body;
 
-async function toBody(body: HttpRequest['body'], toForm: HttpDifferences['toForm']): Promise<Payload> {
-  if (isForm(body)) return toForm(body);
-  // A GET may not even carry an empty text.
-  return typeof body === 'object' ? new Uint8Array(body) : body || undefined;
-}
-
 /** Only the sender knows the boundary between a form's parts, so the caller's type of it goes. */
 function withoutContentType(headers: Record<string, string>): Record<string, string> {
   return Object.fromEntries(Object.entries(headers).filter(([name]) => name.toLowerCase() !== 'content-type'));
@@ -46,7 +39,8 @@ function withoutContentType(headers: Record<string, string>): Record<string, str
 export function createSendHttp({ exchange, toForm, isOffline, watchLoss }: HttpDifferences): SendHttp {
   return async ({ method, url, headers = {}, body, timeout, signal }) => {
     // Outside the guard below: a file that cannot be read is no failure of the network.
-    const payload = await toBody(body, toForm);
+    // A GET may not even carry an empty text.
+    const payload = isForm(body) ? await toForm(body) : body || undefined;
     const controller = new AbortController();
     let failure: HttpFailure | undefined;
     const end = (kind: HttpFailureKind, message: string) => {

@@ -1,6 +1,6 @@
 import { createServer, type IncomingMessage, type Server, type ServerResponse } from 'node:http';
 import type { AddressInfo } from 'node:net';
-import { gunzipSync, gzipSync } from 'node:zlib';
+import { gunzipSync } from 'node:zlib';
 import { files } from '@/platform/files';
 import { sendHttp } from '@/platform/http';
 import { standIns } from '@/platform/standIns';
@@ -48,9 +48,9 @@ it('answers any status as a reply, with header names in lower case', async () =>
   expect(reply.headers.date).toBeDefined();
 });
 
-it('sends a compressed body untouched', async () => {
+it('compresses a text that has the header for it', async () => {
   const text = JSON.stringify({ card: 'ä'.repeat(2000) });
-  await sendHttp({ method: 'POST', url, headers: { 'Content-Encoding': 'gzip' }, body: gzipSync(text) });
+  await sendHttp({ method: 'POST', url, headers: { 'Content-Encoding': 'gzip' }, body: text });
   expect(received.headers['content-encoding']).toBe('gzip');
   expect(gunzipSync(received.body).toString()).toBe(text);
 });

@@ -1,3 +1,4 @@
+import { gzipSync, strToU8 } from 'fflate';
 import { readAddress } from '../files/index.web';
 import { isOffline, network } from '../network/index.web';
 import { createSendHttp, type HttpDifferences } from './exchange';
@@ -12,8 +13,10 @@ async function toForm({ fields }: HttpForm): Promise<FormData> {
   return form;
 }
 
-const exchange: HttpDifferences['exchange'] = async ({ url, ...request }, signal) => {
-  const response = await fetch(url, { ...request, signal, cache: 'no-store' });
+const exchange: HttpDifferences['exchange'] = async ({ url, method, headers: sent, body: given }, signal) => {
+  const isCompressed = typeof given === 'string' && sent['Content-Encoding'] === 'gzip';
+  const body = isCompressed ? gzipSync(strToU8(given)) : given;
+  const response = await fetch(url, { method, headers: sent, body, signal, cache: 'no-store' });
   const headers: Record<string, string> = {};
   response.headers.forEach((value, name) => {
     headers[name.toLowerCase()] = value;

@@ -18,8 +18,8 @@ export interface HttpRequest {
   method: string;
   url: string;
   headers?: Record<string, string>;
-  /** Text goes out as it is, bytes too (an already compressed body), a form as multipart. */
-  body?: string | Uint8Array | HttpForm;
+  /** A text under the header `Content-Encoding: gzip` is compressed on its way, a form goes out as multipart. */
+  body?: string | HttpForm;
   timeout?: number;
   signal?: AbortSignal;
 }

@@ -10,7 +10,8 @@ function readHeaders(lines: string | null): Record<string, string> {
 
 /**
  * The phone's exchange, over the older of its two ways. Its `fetch` takes half a reply for a
- * whole one when the connection breaks, and no file by its address.
+ * whole one when the connection breaks, and no file by its address. The system compresses a text by
+ * its header; of bytes it would drop the header on Android, and compress them again on iOS.
  */
 export const exchangeByXhr: HttpDifferences['exchange'] = ({ method, url, headers, body }, signal) =>
   new Promise((resolve, reject) => {

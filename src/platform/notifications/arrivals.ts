@@ -22,6 +22,17 @@ const handlers: { push?: (message: RawPush) => Promise<void>; response?: (respon
 export const isPushed = ({ request }: Notifications.Notification): boolean =>
   request.trigger !== null && 'type' in request.trigger && request.trigger.type === 'push';
 
+let launch: Response | null | undefined;
+
+/**
+ * The press that started the app. The system tells the last press of all: asked once, before
+ * anyone follows the presses in the running app, that is this one.
+ */
+export function launchResponse(): Response | null {
+  if (launch === undefined) launch = Notifications.getLastNotificationResponse();
+  return launch;
+}
+
 // A message that arrives in front of the person is the app's to show.
 Notifications.setNotificationHandler({
   handleNotification: async (notification) => {

@@ -1,5 +1,5 @@
 import * as Notifications from 'expo-notifications';
-import { handleInBackground, isPushed } from './arrivals';
+import { handleInBackground, isPushed, launchResponse } from './arrivals';
 import type { LocalNotification, LocalNotificationEvent, LocalNotifications, NotificationChannel } from './types';
 
 const { AndroidImportance, SchedulableTriggerInputTypes, DEFAULT_ACTION_IDENTIFIER } = Notifications;
@@ -16,13 +16,14 @@ function toTrigger({ fireAt, channelId }: LocalNotification): Notifications.Noti
 }
 
 function toLocal({ identifier, content, trigger }: Notifications.NotificationRequest): LocalNotification {
-  const fireAt = trigger && 'date' in trigger ? new Date(trigger.date) : undefined;
+  // What is asked for as `date` comes back under another name, which the library's types lack.
+  const time = trigger && 'value' in trigger ? trigger.value : undefined;
   return {
     id: identifier,
     title: content.title ?? undefined,
     body: content.body ?? undefined,
     data: content.data,
-    fireAt,
+    fireAt: typeof time === 'number' ? new Date(time) : undefined,
   };
 }
 
@@ -57,7 +58,7 @@ export const localNotifications: LocalNotifications = {
   },
   scheduled: async () => (await Notifications.getAllScheduledNotificationsAsync()).map(toLocal),
   initial: async () => {
-    const response = Notifications.getLastNotificationResponse();
+    const response = launchResponse();
     return response && !isPushed(response.notification) ? toEvent(response) : null;
   },
   watch: (listener) => {

@@ -1,17 +1,14 @@
 import { getCalendarPermissionsAsync, requestCalendarPermissionsAsync } from 'expo-calendar';
 import { Camera } from 'expo-camera';
 import { getPermissionsAsync as checkContacts, requestPermissionsAsync as requestContacts } from 'expo-contacts';
-import { getMediaLibraryPermissionsAsync, requestMediaLibraryPermissionsAsync } from 'expo-image-picker';
 import * as Location from 'expo-location';
 import * as Notifications from 'expo-notifications';
-import { Pedometer } from 'expo-sensors';
 import { checkBluetooth, requestBluetooth } from './bluetooth';
 import type { NotificationPermission, Permissions, SystemPermission, SystemPermissionStatus } from './types';
 
 interface Answer {
   granted: boolean;
   canAskAgain: boolean;
-  accessPrivileges?: 'all' | 'limited' | 'none';
 }
 
 interface Way {
@@ -19,8 +16,8 @@ interface Way {
   request(): Promise<SystemPermissionStatus>;
 }
 
-function toStatus({ granted, canAskAgain, accessPrivileges }: Answer): SystemPermissionStatus {
-  if (granted) return accessPrivileges === 'limited' ? 'limited' : 'granted';
+function toStatus({ granted, canAskAgain }: Answer): SystemPermissionStatus {
+  if (granted) return 'granted';
   return canAskAgain ? 'denied' : 'blocked';
 }
 
@@ -28,8 +25,6 @@ const way = (check: () => Promise<Answer>, request: () => Promise<Answer>): Way 
   check: async () => toStatus(await check()),
   request: async () => toStatus(await request()),
 });
-
-const always = (status: SystemPermissionStatus): Way => ({ check: async () => status, request: async () => status });
 
 /** Exact position; an approximate one counts as granted in part. */
 function toPreciseStatus(answer: Location.LocationPermissionResponse): SystemPermissionStatus {
@@ -39,20 +34,14 @@ function toPreciseStatus(answer: Location.LocationPermissionResponse): SystemPer
 
 const WAYS: Record<SystemPermission, Way> = {
   camera: way(Camera.getCameraPermissionsAsync, Camera.requestCameraPermissionsAsync),
-  microphone: way(Camera.getMicrophonePermissionsAsync, Camera.requestMicrophonePermissionsAsync),
   contacts: way(checkContacts, requestContacts),
   calendar: way(getCalendarPermissionsAsync, requestCalendarPermissionsAsync),
-  photos: way(getMediaLibraryPermissionsAsync, requestMediaLibraryPermissionsAsync),
   bluetooth: { check: checkBluetooth, request: requestBluetooth },
-  motion: way(Pedometer.getPermissionsAsync, Pedometer.requestPermissionsAsync),
   locationWhenInUse: {
     check: async () => toPreciseStatus(await Location.getForegroundPermissionsAsync()),
     request: async () => toPreciseStatus(await Location.requestForegroundPermissionsAsync()),
   },
   locationCoarse: way(Location.getForegroundPermissionsAsync, Location.requestForegroundPermissionsAsync),
-  locationAlways: way(Location.getBackgroundPermissionsAsync, Location.requestBackgroundPermissionsAsync),
-  tracking: always('unavailable'),
-  biometrics: always('granted'),
 };
 
 function toNotificationPermission(answer: Notifications.NotificationPermissionsStatus): NotificationPermission {

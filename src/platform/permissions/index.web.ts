@@ -14,8 +14,8 @@ interface BrowserWay {
   ask(): Promise<unknown>;
 }
 
-async function openMedia(constraints: MediaStreamConstraints): Promise<void> {
-  const stream = await navigator.mediaDevices.getUserMedia(constraints);
+async function openCamera(): Promise<void> {
+  const stream = await navigator.mediaDevices.getUserMedia({ video: true });
   for (const track of stream.getTracks()) track.stop();
 }
 
@@ -26,8 +26,7 @@ const location: BrowserWay = {
 
 const BROWSER_WAYS: Partial<Record<Name, BrowserWay>> = inBrowser
   ? {
-      camera: { name: 'camera', ask: () => openMedia({ video: true }) },
-      microphone: { name: 'microphone', ask: () => openMedia({ audio: true }) },
+      camera: { name: 'camera', ask: openCamera },
       locationWhenInUse: location,
       locationCoarse: location,
       notifications: { name: 'notifications', ask: () => Notification.requestPermission() },
@@ -40,13 +39,11 @@ const BROWSER_STATES: Record<PermissionState, SystemPermissionStatus> = {
   denied: 'blocked',
 };
 
-const FIXED: Partial<Record<Name, SystemPermissionStatus>> = { tracking: 'unavailable', biometrics: 'granted' };
-
 const decided = new Map<Name, SystemPermissionStatus>();
 const answers = new Map<Name, SystemPermissionStatus>();
 
 async function check(name: Name): Promise<SystemPermissionStatus> {
-  const known = decided.get(name) ?? FIXED[name];
+  const known = decided.get(name);
   if (known) return known;
   const way = BROWSER_WAYS[name];
   if (!way) return 'denied';

@@ -1,17 +1,6 @@
 /** One runtime permission of the system, in the app's own words. */
 export type SystemPermission =
-  | 'camera'
-  | 'microphone'
-  | 'contacts'
-  | 'calendar'
-  | 'photos'
-  | 'bluetooth'
-  | 'motion'
-  | 'locationWhenInUse'
-  | 'locationCoarse'
-  | 'locationAlways'
-  | 'tracking'
-  | 'biometrics';
+  'camera' | 'contacts' | 'calendar' | 'bluetooth' | 'locationWhenInUse' | 'locationCoarse';
 
 export type SystemPermissionStatus = 'granted' | 'limited' | 'denied' | 'blocked' | 'unavailable';
 

@@ -1,5 +1,5 @@
 import * as Notifications from 'expo-notifications';
-import { handleInBackground, isPushed, type RawPush } from '../notifications/arrivals';
+import { handleInBackground, isPushed, launchResponse, type RawPush } from '../notifications/arrivals';
 import type { Push, PushMessage } from './types';
 
 const toMessage = ({ messageId, data = {}, notification }: RawPush): PushMessage => ({
@@ -35,7 +35,7 @@ export const push: Push = {
   },
   onBackgroundMessage: (handler) => handleInBackground({ push: (message) => handler(toMessage(message)) }),
   initial: async () => {
-    const response = Notifications.getLastNotificationResponse();
+    const response = launchResponse();
     return response && isPushed(response.notification) ? fromNotification(response.notification) : null;
   },
   watchOpened: (listener) => {

@@ -14,15 +14,18 @@ export const loadSound: LoadSound = async (asset) => {
   await mixWithOthers().catch(() => undefined);
   const player = createAudioPlayer(asset);
   return {
-    play: () =>
-      new Promise((resolve) => {
+    play: async () => {
+      // A player that has come to the end stays there.
+      if (player.currentTime > 0) await player.seekTo(0);
+      return new Promise((resolve) => {
         const subscription = player.addListener('playbackStatusUpdate', ({ didJustFinish, error }) => {
           if (!didJustFinish && !error) return;
           subscription.remove();
           resolve(!error);
         });
         player.play();
-      }),
+      });
+    },
     release: () => player.remove(),
   };
 };
