@@ -1,5 +1,4 @@
 /** One exchange with a server: the body out, compressed when it is long, and the reply read. */
-import { gzipSync, strToU8 } from 'fflate';
 import type { TransportFailure } from '@/core/errors/appError';
 import { getLogLevel, logger } from '@/core/log/logger';
 import { isObject, type PlainObject } from '@/core/util/objects';
@@ -60,8 +59,8 @@ function payloadOf({ method, body, formData, options, headers }: RemoteRequest):
   if (body instanceof MultipartForm) return { headers, body };
   if (formData && isObject(body)) return { headers, body: toForm(body) };
   const text = typeof body === 'string' ? body : (JSON.stringify(body ?? undefined) ?? '');
-  if (options?.zip === false || text.length <= COMPRESS_ABOVE_CHARACTERS) return { headers, body: text };
-  return { headers: { ...headers, 'Content-Encoding': 'gzip' }, body: gzipSync(strToU8(text)) };
+  const isLong = options?.zip !== false && text.length > COMPRESS_ABOVE_CHARACTERS;
+  return { headers: { ...headers, ...(isLong && { 'Content-Encoding': 'gzip' }) }, body: text };
 }
 
 function logRequest({ method, body, headers = {} }: RemoteRequest, url: string, timeout: number): void {
