@@ -17,6 +17,7 @@ const handlers: BackendOptions['handlers'] = {
   'Actions.get': ({ fields }) => ({ id: fields.id }),
   'Cards.register': () => ({ done: true, sync: [CARD] }),
   'Cards.pay': () => ({ paid: true }),
+  'Images.customCardUpload': () => ({}),
   'Cards.accept': () => {
     throw new ApiFailure(409, 'request_conflict', 'Shared twice', {}, [CARD]);
   },
@@ -63,6 +64,14 @@ describe('a call', () => {
       expect(received?.fields.text).toBe(text);
       expect(received?.headers['content-encoding']).toBe(length > 1024 ? 'gzip' : undefined);
     }
+  });
+
+  it('sends a form where the endpoint takes one, also for plain fields', async () => {
+    const { service, backend } = await start();
+    await service.call('Images', 'customCardUpload', { id: 'c1', options: { imageUrl: 'https://a.example/b.png' } });
+    const [received] = backend.received('Images.customCardUpload');
+    expect(received?.headers['content-type']).toMatch(/^multipart\/form-data; *boundary=/);
+    expect(received?.fields).toEqual({ id: 'c1', options: '{"imageUrl":"https://a.example/b.png"}' });
   });
 
   it('fails without a request when the catalogue does not know it', async () => {

@@ -82,7 +82,6 @@ it.each<{ why: string; of: EndpointDescriptor; given?: RemoteBody; uri: string; 
   const request = buildRequest(of, given);
   expect(request).toMatchObject({ method: of.method, uri });
   expect(request.body).toEqual(body);
-  expect(request.formData).toBe(body instanceof MultipartForm ? true : undefined);
 });
 
 it.each([{ id: '' }, { id: '.' }, { id: '..' }, { id: null }, {}])('refuses %p as part of an address', (body) => {

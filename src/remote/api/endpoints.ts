@@ -73,7 +73,7 @@ export function toQuery(fields: PlainObject): string {
 }
 
 export function buildRequest(endpoint: EndpointDescriptor, given?: RemoteBody, idempotencyKey?: string): RemoteRequest {
-  const { method, timeout, crm, staff, options } = endpoint;
+  const { method, timeout, crm, staff, formData, options } = endpoint;
   const verb = method.toUpperCase();
   const names = extractUriPlaceholders(endpoint.uri);
   const { values, rest } = splitBody(given, names);
@@ -93,9 +93,8 @@ export function buildRequest(endpoint: EndpointDescriptor, given?: RemoteBody, i
     timeout,
     crm,
     staff,
+    formData,
     options,
-    // By the body: the same endpoint takes a photo as a form and the address of one as a record.
-    ...(body instanceof MultipartForm && { formData: true }),
     ...(idempotencyKey && { idempotencyKey }),
   };
 }
