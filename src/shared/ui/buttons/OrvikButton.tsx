@@ -164,7 +164,8 @@ export const OrvikButton = memo(function OrvikButton({
     <TouchableOpacity
       accessibilityRole="button"
       accessibilityLabel={title}
-      accessibilityState={{ disabled: isDisabled, busy: isLoading }}
+      accessibilityState={{ disabled: isDisabled }}
+      aria-busy={isLoading}
       hitSlop={{ top: reach, bottom: reach }}
       {...touchableProps}
       ref={ref}

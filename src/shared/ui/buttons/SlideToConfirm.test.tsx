@@ -60,7 +60,7 @@ it.each([
   expect(onConfirm).not.toHaveBeenCalled();
   wait(SETTLED);
   expect(onConfirm).toHaveBeenCalledTimes(isConfirmed ? 1 : 0);
-  expect(screen.getByRole('button').props.accessibilityState.busy).toBe(isConfirmed);
+  expect(screen.queryAllByRole('button', { busy: true })).toHaveLength(isConfirmed ? 1 : 0);
 });
 
 it.each(['reset', 'unmount'] as const)('does not confirm after a %s while the thumb is on its way', async (end) => {

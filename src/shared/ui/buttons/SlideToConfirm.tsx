@@ -293,7 +293,8 @@ export const SlideButton = memo(function SlideButton(props: SlideButtonProps) {
       accessibilityRole="button"
       accessibilityLabel={title || 'Slide to confirm'}
       accessibilityHint="Slide right to confirm action"
-      accessibilityState={{ busy: isBusy, disabled }}
+      aria-busy={isBusy}
+      aria-disabled={disabled}
       accessibilityActions={isOpen ? [{ name: 'activate' }] : undefined}
       onAccessibilityAction={isOpen ? confirm : undefined}
       onLayout={({ nativeEvent }: LayoutChangeEvent) => setWidth(nativeEvent.layout.width)}

@@ -85,7 +85,7 @@ export const OrvikLoading = memo(function OrvikLoading({
       accessible
       accessibilityRole="progressbar"
       accessibilityLabel={`${status} ${text ?? ''}`}
-      accessibilityState={{ busy: status === 'loading' }}
+      aria-busy={status === 'loading'}
       style={[styles.container, style]}
     >
       <ProgressRing

@@ -295,6 +295,4 @@ export const TESVO_GLYPHMAP = {
   'flash-on': 0xef08,
 } as const;
 
-export type TesvoGlyph = keyof typeof TESVO_GLYPHMAP;
-
 export const TESVO_NAMES: readonly string[] = Object.keys(TESVO_GLYPHMAP).sort();
