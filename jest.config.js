@@ -4,8 +4,6 @@
  * a test drives the phone through the same stand-ins as the app in the browser.
  */
 const moduleNameMapper = {
-  // @bwip-js/generic publishes only an "import" export, which jest does not take.
-  '^@bwip-js/generic$': '<rootDir>/node_modules/@bwip-js/generic/dist/bwip-js-gen.mjs',
   '^@/platform/([^/]+)$': ['<rootDir>/src/platform/$1/index.web', '<rootDir>/src/platform/$1/index'],
   '^@/(.*)$': '<rootDir>/src/$1',
 };
@@ -13,18 +11,9 @@ const esm = [
   // Where the build settings (process.env.EXPO_PUBLIC_…) are read from.
   'expo/virtual',
   '@noble',
-  '@bwip-js',
-  'date-fns',
-  '@date-fns',
-  'supercluster',
-  'kdbush',
-  'htmlparser2',
-  'entities',
   '@sqlite.org',
-  'sift',
   'immer',
   'react-redux',
-  '@cfworker',
 ].join('|');
 
 const dynamicImport = require.resolve('./jest.dynamicImport.js');
@@ -56,7 +45,7 @@ module.exports = {
         '^@gorhom/bottom-sheet$': '<rootDir>/src/shared/ui/modals/testing/bottomSheet',
       },
       transformIgnorePatterns: [
-        `/node_modules/(?!((jest-)?react-native|@react-native|expo|@expo|@react-navigation|@sentry/react-native|@native-html|@gorhom|@shopify|${esm})/?)`,
+        `/node_modules/(?!((jest-)?react-native|@react-native|expo|@expo|@react-navigation|@sentry/react-native|@gorhom|${esm})/?)`,
         '/node_modules/react-native-reanimated/plugin/',
         '/node_modules/@react-native/babel-preset/',
       ],

@@ -6,7 +6,7 @@ const config = getDefaultConfig(__dirname);
 config.resolver.assetExts.push('wasm');
 
 // Parts of packages that the browser build never runs; without a stub their bundling fails.
-const EMPTY_ON_WEB = /^(@stripe\/stripe-react-native|react-native-maps|react-native-nitro-modules)$/;
+const EMPTY_ON_WEB = /^(@stripe\/stripe-react-native|react-native-nitro-modules)$/;
 const EMPTY_ALWAYS = /sqlite3-(worker1|opfs-async-proxy)/;
 
 const resolveNext = config.resolver.resolveRequest;
