@@ -20,7 +20,7 @@ function widthOfContent(text: HTMLElement): number {
 /** Browsers cut a text that is too long for its lines; this one gets smaller, as on a phone. */
 export function ShrinkingText({ ref, ...props }: TextProps & { readonly ref?: Ref<Text> }) {
   const text = useRef<Text>(null);
-  useImperativeHandle(ref, () => text.current as Text);
+  useImperativeHandle(ref, () => text.current as Text, []);
   // Drawn again, and so measured again, when the window gives more room.
   useWindowDimensions();
 

@@ -28,7 +28,9 @@ export function registerStoreSelector(show: ShowStoreSelector): void {
 export async function handleStoreSelectorShowEvent(request: StoreSelectorRequest = {}): Promise<void> {
   const { cardId, masterId, cardMasterId = masterId, types, category, plural, onSelect, onCancel } = request;
   if (!showStoreSelector) log.warn('No store selector is available');
-  const answer = await showStoreSelector?.({ cardId, cardMasterId, types, category, plural });
+  const answer = await showStoreSelector?.({ cardId, cardMasterId, types, category, plural }).catch((cause: unknown) =>
+    log.debug('Failed to show store selector', {}, cause),
+  );
   if (answer?.place) onSelect?.(answer.place);
   else onCancel?.();
 }

@@ -118,6 +118,10 @@ it('lets the person choose a store as soon as somebody can show them', async () 
   await publish(Events.WIDGET_STORE_SELECTOR_SHOW, { cardId: '1', masterId: 'm', ...callbacks });
   expect(show).toHaveBeenCalledWith(expect.objectContaining({ cardId: '1', cardMasterId: 'm' }));
   expect(callbacks.onSelect).toHaveBeenCalledWith('store');
+
+  show.mockRejectedValueOnce(new Error('offline'));
+  await publish(Events.WIDGET_STORE_SELECTOR_SHOW, { cardId: '1', ...callbacks });
+  expect(callbacks.onCancel).toHaveBeenCalledTimes(2);
 });
 
 it('does everything once, however often it was started, and nothing after its end', async () => {
