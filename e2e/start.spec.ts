@@ -31,14 +31,22 @@ journey("shows a person's cards and tabs, and leaves nothing of them to the next
   expect(await page.getByLabel('Ostrella', { exact: true }).count()).toBe(0);
 });
 
-journey('comes back signed in, whenever the page was killed', async (here) => {
+journey('comes back signed in, whenever its process was killed', async (here) => {
   const { page } = here;
+  const url = page.url();
   await signIn(here, 'mira');
+  await page.goto('about:blank');
   for (const afterMs of [0, 50, 100, 200, 300, 400, 600, 800, 1200]) {
-    await page.reload({ waitUntil: 'commit' });
-    await page.waitForTimeout(afterMs);
+    const start = await page.context().newPage();
+    await start.goto(url, { waitUntil: 'commit' });
+    await start.waitForTimeout(afterMs);
+    const process = await page.context().newCDPSession(start);
+    // Nobody is left to answer.
+    void process.send('Page.crash').catch(() => undefined);
+    await start.waitForEvent('crash');
+    await start.close();
   }
-  await page.reload();
+  await page.goto(url);
   await hasCard(page, 'Ostrella');
 });
 
