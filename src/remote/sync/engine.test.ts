@@ -203,15 +203,17 @@ describe('after sign-out', () => {
   });
 });
 
-it('tells what waits for its upload, and forgets it when told to', async () => {
+it('tells what waits for its upload, and forgets it when told to, as if nothing had been sent', async () => {
   await start();
   await engine.sync('Card');
-  edit({ displayName: 'M.' });
+  const lastSyncedAt = new Date(0);
+  edit({ displayName: 'M.', lastSyncedAt });
   const status = await engine.getSyncStatus();
   expect(status.Card).toEqual({ pendingChanges: 1, lastSync: engine.getLastSyncTimestamp('Card') });
   expect(status.CardMaster).toMatchObject({ pendingChanges: 0 });
   engine.clearDeltas('Card', [CARD, 'unknown']);
   expect(await engine.getChangeCount('Card')).toBe(0);
+  expect(stored()).toMatchObject({ displayName: 'M.', lastSyncedAt });
 });
 
 describe('the cursor', () => {

@@ -179,7 +179,7 @@ export class SyncEngine {
   }
 
   setLastSyncTimestamp(modelType: string, value: number): void {
-    this.cursors.store(modelType, value);
+    if (!this.disposed) this.cursors.store(modelType, value);
   }
 
   /** The next synchronisation of the model begins with its first record, also when one is under way now. */
@@ -201,7 +201,7 @@ export class SyncEngine {
     return Object.fromEntries(await Promise.all(entries));
   }
 
-  /** Takes the records' changes for uploaded. */
+  /** The records' changes are not uploaded any more. */
   clearDeltas(modelType: string, ids: readonly string[]): void {
     this.changes.clear(this.configOf(modelType), ids);
   }

@@ -43,28 +43,25 @@ export class LocalChanges {
         const present = record.toJSON();
         const isSent = (field: string): boolean =>
           sent._delta.includes(field) && storedValue(present, field) === storedValue(sent, field);
-        const left = (record._delta ?? []).filter((field) => !isSent(field));
-        this.setDelta(config.modelName, sent.id, left);
+        const _delta = (record._delta ?? []).filter((field) => !isSent(field));
+        const lastSyncedAt = _delta.length > 0 ? undefined : new Date();
+        this.database.create(config.modelName, { id: sent.id, _delta, lastSyncedAt }, 'modified');
       }
     });
   }
 
-  /** Takes everything that the records list for uploaded. */
+  /** Forgets the changes without an upload. */
   clear(config: SyncModelConfig, ids: readonly string[]): void {
     if (!tracksChanges(config)) return;
     this.database.write(() => {
       for (const id of ids) {
-        if (this.database.objectForPrimaryKey(config.modelName, id)) this.setDelta(config.modelName, id, []);
+        const record = this.database.objectForPrimaryKey(config.modelName, id);
+        if (record) this.database.create(config.modelName, { id, _delta: [] }, 'modified');
       }
     });
   }
 
   private changedRecords({ modelName }: SyncModelConfig): readonly object[] {
     return this.database.objects(modelName).filtered('_delta.@count > 0').sorted('modifiedAt', true);
-  }
-
-  private setDelta(type: string, id: string, delta: readonly string[]): void {
-    const isUploaded = delta.length === 0;
-    this.database.create(type, { id, _delta: delta, ...(isUploaded && { lastSyncedAt: new Date() }) }, 'modified');
   }
 }

@@ -89,13 +89,9 @@ describe('on its way up', () => {
 
   it('a person carries what was learnt, also when nothing else has changed, and once', async () => {
     await sync('Person');
-    const context = {
-      personId: MIA,
-      contextType: 'brand',
-      contextData: { cups: 3 },
-      modifiedAt: new Date(Date.now() + 2000),
-    };
-    create(PersonContextModel, context);
+    // The phone's time runs a little behind that of the server.
+    const modifiedAt = new Date(Date.now() - 1000);
+    create(PersonContextModel, { personId: MIA, contextType: 'brand', contextData: { cups: 3 }, modifiedAt });
     await sync('Person');
     const [person] = [sent('Sync.sync.person').objectsUp].flat();
     expect(person).toMatchObject({ id: MIA, contexts: [{ contextType: 'brand', contextData: { cups: 3 } }] });
@@ -124,7 +120,8 @@ describe('after the synchronisation', () => {
   const contexts = () => remote.database.objects<PersonContext>('PersonContext').map((context) => context.toJSON());
 
   it('of a person, contexts with content replace the stored ones, and those without leave them', async () => {
-    create(PersonContextModel, { personId: MIA, contextType: 'general', contextData: { old: 1 } });
+    const modifiedAt = new Date(0);
+    create(PersonContextModel, { personId: MIA, contextType: 'general', contextData: { old: 1 }, modifiedAt });
     put({ id: MIA, _model: 'person', categoryContexts: [{ id: 'x' }], contexts: [{ type: 'unheard of', data: {} }] });
     await sync('Person');
     expect(contexts()).toMatchObject([{ _contextData: '{"old":1}' }]);

@@ -6,10 +6,6 @@
  */
 import { emitSystemEvent } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
-import { cacheStorage } from '@/core/storage/stores';
-import { getRealmInstance } from '@/data/database/handle';
-import { syncCursorKey } from '@/data/database/syncCursors';
-import type { PersonContext } from '@/data/records/personInsights';
 import type { Database } from '@/platform/database/types';
 import { handleCardAppletRefresh, handleCardMasterAppletRefresh } from './applets';
 import { SyncEngine } from './engine';
@@ -34,22 +30,12 @@ function announceSettings({ objects }: SyncReply): void {
   emitSystemEvent(Events.SETTINGS_SYNC_COMPLETED, data, undefined, 'ModelSyncConfigurations');
 }
 
-/** A person also goes up when only their contexts have changed: those travel inside the person. */
-function getPersonChanges(): readonly object[] {
-  const database = getRealmInstance();
-  const cursor = new Date(cacheStorage.getNumber(syncCursorKey('Person')) ?? 0);
-  const contexts = database.objects<PersonContext>('PersonContext').filtered('modifiedAt > $0', cursor);
-  const ids = contexts.map(({ personId }) => personId);
-  return [...database.objects('Person').filtered('_delta.@count > 0 || id IN $0', ids)];
-}
-
 export const MODEL_SYNC_CONFIGS = {
   Person: {
     modelName: 'Person',
     priority: 1,
     isEssential: true,
     usesDeltaTracking: true,
-    getChanges: getPersonChanges,
     ...createPersonAggregationStrategy(),
   },
   Settings: {

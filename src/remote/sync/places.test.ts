@@ -72,3 +72,32 @@ it('gets a list back that only the device has deleted, and leaves a deleted stor
   expect(remote.database.objectForPrimaryKey('PlaceList', 'list')).toMatchObject({ deletedAt: null });
   expect(remote.database.objectForPrimaryKey('Place', 'shop-0')).toMatchObject({ deletedAt });
 });
+
+it.each([
+  {
+    why: 'another run has moved the cursor of the lists',
+    interrupt: () => getSyncEngine().sync('PlaceList'),
+  },
+  {
+    why: 'the server refused them the first time',
+    interrupt: async () => {
+      remote.backend.faults.add({
+        call: 'Sync.fetch.place',
+        fault: { kind: 'status', status: 422, code: 'request_invalid' },
+      });
+      await sync();
+      remote.backend.faults.clear();
+    },
+  },
+])('brings the stores of a changed list up to date, also when $why', async ({ interrupt }) => {
+  const { records } = remote.backend;
+  await sync();
+  // Known from before, and changed while no list of the person named it.
+  await getSyncEngine().fetch('Place', ['shop-7']);
+  records.put({ id: 'shop-7', _model: 'place', name: 'Moved' }, null);
+  await getSyncEngine().sync('Place');
+  records.put({ id: 'list', _model: 'placelist', ids: ['shop-7'] }, null);
+  await interrupt();
+  await sync();
+  expect(remote.database.objectForPrimaryKey('Place', 'shop-7')).toMatchObject({ name: 'Moved' });
+});

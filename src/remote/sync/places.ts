@@ -23,7 +23,18 @@ export interface PlaceSyncSummary {
   placeUploadCount: number;
 }
 
+interface Fetched {
+  count: number;
+  isComplete: boolean;
+}
+
 const EMITTER = 'PlaceSyncCoordinator';
+/**
+ * Up to when the places of changed lists are here. The lists' own cursor does not tell: it also
+ * moves in runs that fetch no places, and when that has failed. It may outlive the records, because
+ * missing places are fetched in any case.
+ */
+const PLACES_OF_LISTS = 'PlacesOfLists';
 const log = logger(EMITTER);
 
 const liveLists = (): Results<PlaceList> =>
@@ -43,35 +54,40 @@ export class PlaceSyncCoordinator {
   constructor(private readonly engine: SyncEngine) {}
 
   async sync(): Promise<PlaceSyncSummary> {
+    const { engine } = this;
     await this.fetchAll('PlaceList', missingLists());
-    const cursor = this.engine.getLastSyncTimestamp('PlaceList');
-    const lists = await this.engine.sync('PlaceList');
-    const places = await this.engine.sync('Place');
+    const since = engine.getLastSyncTimestamp(PLACES_OF_LISTS) || engine.getLastSyncTimestamp('PlaceList');
+    const lists = await engine.sync('PlaceList');
+    const until = engine.getLastSyncTimestamp('PlaceList');
+    const places = await engine.sync('Place');
 
-    const touched = liveLists().filtered('modifiedAt > $0', new Date(cursor));
+    const touched = liveLists().filtered('modifiedAt > $0', new Date(since));
     const refreshed = await this.fetchAll('Place', distinct(touched.flatMap(({ ids }) => [...ids])), {
-      syncUntil: cursor,
+      syncUntil: since,
     });
+    if (refreshed.isComplete) engine.setLastSyncTimestamp(PLACES_OF_LISTS, until);
     const filled = await this.fetchAll('Place', missingPlaces());
 
-    const placeCount = places.itemCount + refreshed + filled;
+    const placeCount = places.itemCount + refreshed.count + filled.count;
     if (lists.itemCount > 0 || placeCount > 0) globalEventEmitter.emit(Events.PLACELIST_UPDATED, {}, EMITTER);
     if (placeCount > 0) globalEventEmitter.emit(Events.PROXIMITY_DATA_CHANGED, {}, EMITTER);
     return { placeListCount: lists.itemCount, placeCount, placeUploadCount: places.itemCount };
   }
 
-  /** In batches, a few of them at a time; answers how many records were written. */
-  private async fetchAll(model: string, ids: readonly string[], options?: PlainObject): Promise<number> {
+  /** In batches, a few of them at a time; counts the records written. */
+  private async fetchAll(model: string, ids: readonly string[], options?: PlainObject): Promise<Fetched> {
     const { batchSize, concurrency } = getSyncConfig().place;
     const batches = splitIntoBatches(ids, batchSize);
-    let count = 0;
+    const fetched: Fetched = { count: 0, isComplete: true };
     const fetchNext = async (): Promise<void> => {
       for (let batch = batches.shift(); batch; batch = batches.shift()) {
-        count += (await this.engine.fetch(model, batch, options)).itemCount;
+        const { success, itemCount } = await this.engine.fetch(model, batch, options);
+        fetched.count += itemCount;
+        fetched.isComplete &&= success;
       }
     };
     await Promise.all(Array.from({ length: concurrency }, fetchNext));
-    return count;
+    return fetched;
   }
 }
 

@@ -7,15 +7,17 @@ import { setResidenceCountry } from '@/core/locale/locale';
 import { logger } from '@/core/log/logger';
 import { getPartyServices, hasPartyServices } from '@/core/services';
 import { getSyncConfig } from '@/core/settings/baseSettings';
+import { cacheStorage } from '@/core/storage/stores';
 import { isObject, type PlainObject } from '@/core/util/objects';
 import { getRealmInstance } from '@/data/database/handle';
+import { syncCursorKey } from '@/data/database/syncCursors';
 import { AppEventModel } from '@/data/records/appEvent';
 import type { BaseModel } from '@/data/records/base/baseModel';
 import type { Row } from '@/data/records/base/rows';
 import { serializeForSync } from '@/data/records/base/stringified';
 import { CardModel } from '@/data/records/card';
 import { type Person, PersonModel } from '@/data/records/person';
-import { PersonContextModel, PersonInsightModel } from '@/data/records/personInsights';
+import { type PersonContext, PersonContextModel, PersonInsightModel } from '@/data/records/personInsights';
 import { PlaceModel } from '@/data/records/place';
 import { UserSettingsModel, UserSettingsRemindersStringifyObjects } from '@/data/records/userSettings';
 import { WidgetDataModel } from '@/data/records/widgetData';
@@ -45,6 +47,21 @@ export const createAppEventStrategy = (): Strategy => ({
     database.write(() => database.delete(database.objects('AppEvent').filtered('id IN $0', ids)));
   },
 });
+
+/**
+ * How far the phone's time, which replies set, can be behind the server's. What is learnt right
+ * after a synchronisation must still count as later than its cursor.
+ */
+const CLOCK_LAG_MS = 5000;
+
+/** A person also goes up when only their contexts have changed: those travel inside the person. */
+function getPersonChanges(): readonly object[] {
+  const database = getRealmInstance();
+  const since = new Date((cacheStorage.getNumber(syncCursorKey('Person')) ?? 0) - CLOCK_LAG_MS);
+  const contexts = database.objects<PersonContext>('PersonContext').filtered('modifiedAt > $0', since);
+  const ids = contexts.map(({ personId }) => personId);
+  return [...database.objects('Person').filtered('_delta.@count > 0 || id IN $0', ids)];
+}
 
 /** Lists of contexts that a person's row carries beside `contexts`, by the type that they have. */
 const CONTEXT_LISTS = {
@@ -85,7 +102,7 @@ function storePersonParts(database: Database, person: Row, modifiedAt: Date): vo
     priority: entry.priority ?? 1,
     isActive: entry.isActive ?? true,
     expiresAt: entry.expiresAt,
-    // Not later than the cursor: a context that changed since then counts as the device's own change.
+    // Before the cursor: a context that changed since then counts as the device's own change.
     modifiedAt,
   }));
   const insights = entriesOf(person.insights).map((entry) => ({
@@ -110,6 +127,7 @@ export async function adoptResidence(): Promise<void> {
 
 /** The person travels with the contexts that personalisation has learnt. */
 export const createPersonAggregationStrategy = (): Strategy => ({
+  getChanges: getPersonChanges,
   prepareSyncData: (persons) =>
     persons.map((person) => {
       const row = serializeForSync(person, PersonModel.stringifyObjects);
@@ -124,7 +142,7 @@ export const createPersonAggregationStrategy = (): Strategy => ({
     }),
   afterSync: async ({ objects, syncUntil }: SyncReply) => {
     const database = getRealmInstance();
-    const modifiedAt = new Date(syncUntil || Date.now());
+    const modifiedAt = new Date((syncUntil || Date.now()) - CLOCK_LAG_MS);
     database.write(() => {
       for (const person of objects) storePersonParts(database, person, modifiedAt);
     });
