@@ -5,7 +5,7 @@
 import { logger } from '@/core/log/logger';
 import { isObject, type PlainObject } from '@/core/util/objects';
 import type { Row } from '@/data/records/base/rows';
-import { deferSyncWork } from './pacing';
+import { inBackground } from './pacing';
 import type { SyncReply } from './transport';
 
 /** An applet as its files are downloaded by. */
@@ -65,15 +65,11 @@ export function extractAppletWidgetsFromSyncResponse(
   });
 }
 
-/** Runs after the synchronisation; its failure is that of the applets, which try again when one is opened. */
-function inBackground(work: () => Promise<unknown>): void {
-  deferSyncWork(() => void work().catch(() => undefined));
-}
-
 export function handleCardAppletRefresh({ objects }: SyncReply): void {
   if (objects.length > 0) inBackground(async () => library?.recomputeActive());
 }
 
+/** What fails to load is tried again when the applet is opened. */
 export function handleCardMasterAppletRefresh(reply: SyncReply): void {
   const applets = library;
   if (!applets) return;

@@ -1,7 +1,7 @@
 /** What messages need around their synchronisation: fresh pages, and a Discover feed made for the person. */
 import { getPartyServices, hasPartyServices } from '@/core/services';
 import { isObject, type PlainObject } from '@/core/util/objects';
-import { deferSyncWork } from './pacing';
+import { inBackground } from './pacing';
 import type { SyncReply } from './transport';
 
 /** Services of higher floors, as far as they are used here. */
@@ -24,11 +24,7 @@ async function removeOutdatedPages({ objects }: SyncReply): Promise<string[]> {
   return outdated;
 }
 
-/** Runs after the synchronisation. A page that is missing then is fetched when it is shown. */
-function inBackground(work: () => Promise<unknown>): void {
-  deferSyncWork(() => void work().catch(() => undefined));
-}
-
+/** A page that is missing then is fetched when it is shown. */
 export function handleMessageAfterSync(reply: SyncReply): void {
   inBackground(() => removeOutdatedPages(reply));
 }

@@ -10,6 +10,11 @@ export function nextSyncTick(): Promise<void> {
   return new Promise(deferSyncWork);
 }
 
+/** For what a synchronisation leaves to be done: it neither waits for that nor fails with it. */
+export function inBackground(work: () => Promise<unknown>): void {
+  deferSyncWork(() => void work().catch(() => undefined));
+}
+
 let lastSlice: Promise<void> = Promise.resolve();
 
 /**

@@ -38,4 +38,6 @@ it('forgets what waits when it is cancelled', () => {
   request.cancel();
   jest.runAllTimers();
   expect(work).toHaveBeenCalledTimes(1);
+  request();
+  expect(work).toHaveBeenCalledTimes(2);
 });

@@ -1,27 +1,20 @@
 /** Keep bursts of requests from becoming bursts of synchronisations. */
-import { debounce } from '@/core/util/timing';
+import { type Debounced, debounce } from '@/core/util/timing';
 import { clock } from '@/platform/clock';
 
-export interface RequestGate {
-  (): void;
-  /** Drops what waits. */
-  cancel(): void;
-}
-
 /** Runs a request at once and drops those that come within `wait` milliseconds of the last run. */
-export function atMostEvery(wait: number, work: () => void): RequestGate {
+export function atMostEvery(wait: number, work: () => void): () => void {
   let lastRun = Number.NEGATIVE_INFINITY;
-  const request = (): void => {
+  return () => {
     const now = clock.monotonic();
     if (now - lastRun < wait) return;
     lastRun = now;
     work();
   };
-  return Object.assign(request, { cancel: () => undefined });
 }
 
 /** Runs the first request of a burst at once, and those that follow it together when the burst is over. */
-export function firstAndLast(wait: number, work: () => void): RequestGate {
+export function firstAndLast(wait: number, work: () => void): Debounced<[]> {
   let isOpen = false;
   let isDue = false;
   const close = debounce(() => {
@@ -34,5 +27,9 @@ export function firstAndLast(wait: number, work: () => void): RequestGate {
     close();
     if (!isDue) work();
   };
-  return Object.assign(request, { cancel: close.cancel });
+  const cancel = (): void => {
+    isOpen = false;
+    close.cancel();
+  };
+  return Object.assign(request, { cancel });
 }

@@ -28,23 +28,20 @@ afterEach(() => {
 const offer = (id: string, fields: Row = {}): Row => ({ id, masterId: 'm', personId: 'p', title: id, ...fields });
 
 it('writes rows of any model, the one that names none as the model that was asked for', async () => {
+  const at = '2025-01-01T00:00:00.000Z';
   const rows = [
     offer('o1'),
     { id: 'm1', _model: 'cardmaster', name: 'Cups' },
-    {
-      id: 's1',
-      _model: 'sharing',
-      sourceType: 'card',
-      sourceId: 'c',
-      mode: 'invite',
-      createdAt: '2025-01-01T00:00:00Z',
-    },
+    { id: 's1', _model: 'sharing', sourceType: 'card', sourceId: 'c', mode: 'invite', createdAt: at, modifiedAt: at },
   ];
   expect(await writer.bulkUpdate('Offer', rows)).toMatchObject({ rows, createdCount: 3 });
   expect(await writer.bulkUpdate('Offer', [offer('o1', { title: 'new' })])).toMatchObject({ createdCount: 0 });
   expect(database.objectForPrimaryKey('Offer', 'o1')).toMatchObject({ title: 'new' });
   expect(database.objectForPrimaryKey('CardMaster', 'm1')).toMatchObject({ name: 'Cups' });
-  expect(database.objects('Sharing')).toHaveLength(1);
+  const sharing = () => database.objectForPrimaryKey<{ modifiedAt: Date }>('Sharing', 's1');
+  expect(sharing()?.modifiedAt.getTime()).toBeGreaterThan(Date.parse(at));
+  await writer.bulkUpdate('Offer', rows);
+  expect(sharing()).toMatchObject({ modifiedAt: new Date(at) });
 });
 
 it('leaves out a row that its model refuses, and asks for it once more', async () => {

@@ -136,7 +136,7 @@ export class RowWriter {
     const values = {
       ...(_delta.length > 0 ? withoutLocalChanges(stored, _delta) : stored),
       ...taken.values,
-      modifiedAt: stored.modifiedAt ?? lastSyncedAt,
+      modifiedAt: (known && stored.modifiedAt) ?? lastSyncedAt,
       lastSyncedAt,
       _delta,
     };

@@ -109,8 +109,6 @@ export class SyncTransport {
     });
   }
 
-  cleanup(): void {}
-
   private syncOnce({ modelType, abort, ...body }: SyncRequest): Promise<SyncReply> {
     return this.withRetries(abort, async () => {
       const reply = await call<unknown>('Sync.sync', modelType.toLowerCase(), body, { signal: abort });
