@@ -272,7 +272,7 @@ export class HttpClient {
       const reply = await exchange(ready, url, options.signal ?? request.signal);
       if (isOwn) {
         updateTimeFromHeader(reply.headers.date);
-        await this.applySync(reply, options);
+        if (!options.storesRows) await this.applySync(reply, options);
       }
       return reply.data;
     } catch (cause) {

@@ -62,6 +62,8 @@ export interface RemoteCallOptions {
   rateLimit?: RateLimit;
   /** Whose records the reply may bring. */
   personId?: string;
+  /** The caller stores the reply's rows itself, also those under `sync`. */
+  storesRows?: boolean;
   tenant?: string;
   /** The caller has settled the tenant, so none is assumed. */
   tenantResolved?: boolean;

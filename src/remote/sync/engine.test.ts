@@ -8,6 +8,7 @@ import { type Card, CardModel } from '@/data/records/card';
 import { standIns } from '@/platform/standIns';
 import { NetworkMonitor } from '@/remote/network/networkMonitor';
 import { startTestRemote, type TestRemote } from '@/remote/testing/testRemote';
+import type { BackendOptions } from '../../../tools/backend/server';
 import type { World } from '../../../tools/backend/world/world';
 import type { SyncEngine, SyncResult } from './engine';
 import { getSyncEngine, resetSyncEngine } from './models';
@@ -31,9 +32,9 @@ let remote: TestRemote;
 let engine: SyncEngine;
 let completed: string[];
 
-async function start(world: World = WORLD): Promise<void> {
+async function start(world: World = WORLD, handlers?: BackendOptions['handlers']): Promise<void> {
   deleteSyncCursors();
-  remote = await startTestRemote({ world });
+  remote = await startTestRemote({ world, handlers });
   await remote.signIn(MIA);
   engine = getSyncEngine();
   completed = [];
@@ -250,6 +251,14 @@ describe('fetching by id', () => {
     });
     await engine.fetch('Card', [CARD]);
     expect(stored()?.displayName).toBe('newer');
+  });
+
+  it.each(['objects', 'sync'])('does not undo an unsent edit, with the rows in "%s"', async (name) => {
+    await start(WORLD, { 'Sync.fetch': () => ({ [name]: [card({ number: '2' }).row] }) });
+    await engine.sync('Card');
+    edit({ displayName: 'M.' });
+    await engine.fetch('Card', [CARD]);
+    expect(stored()).toMatchObject({ displayName: 'M.', number: '2', _delta: ['displayName'] });
   });
 
   it('completes cards with their card masters, and keeps those of managed programmes fresh', async () => {

@@ -103,9 +103,14 @@ export class SyncTransport {
   fetch({ modelType, objectIds, options, syncUntil, abort }: FetchRequest): Promise<FetchReply> {
     const body = { objectIds, options: syncUntil === undefined ? options : { ...options, syncUntil } };
     return this.withRetries(abort, async () => {
-      const reply = await call<unknown>('Sync.fetch', modelType.toLowerCase(), body, { signal: abort });
+      // The client would let rows under `sync` replace edits that wait for their upload.
+      const ownRows = { signal: abort, storesRows: true };
+      const reply = await call<unknown>('Sync.fetch', modelType.toLowerCase(), body, ownRows);
       const { objects, sync, notFound } = isObject(reply) ? reply : {};
-      return { objects: rowsOf(objects ?? sync), notFound: Array.isArray(notFound) ? notFound.map(String) : [] };
+      return {
+        objects: [...rowsOf(objects), ...rowsOf(sync)],
+        notFound: Array.isArray(notFound) ? notFound.map(String) : [],
+      };
     });
   }
 
