@@ -28,7 +28,7 @@ export interface TakenOver {
   readonly delta: readonly string[];
 }
 
-export const NOTHING_TAKEN: TakenOver = { values: {}, delta: [] };
+const NOTHING_TAKEN: TakenOver = { values: {}, delta: [] };
 
 function unsentOf(twin: Stored<Twin>): TakenOver {
   const { deletedAt, _delta } = twin;
