@@ -52,10 +52,24 @@ it.each<[form: string, sync: unknown]>([
 it('lays a row, also an incomplete one, over the stored record', async () => {
   const createdAt = new Date(0);
   await process([{ ...CARD, createdAt, number: '7' }]);
-  database.write(() => Object.assign(card() ?? {}, { _delta: ['displayName'], displayName: 'Mine' }));
   await process([{ id: 'c1', _model: 'card', displayName: 'New' }]);
-  expect(card()).toMatchObject({ displayName: 'New', number: '7', personId: 'p1', createdAt, _delta: [] });
+  expect(card()).toMatchObject({ displayName: 'New', number: '7', personId: 'p1', createdAt });
 });
+
+it.each([
+  { unsent: ['displayName', 'formData'], row: { displayName: 'New', formData: {} }, left: [] },
+  { unsent: ['displayName', 'number'], row: { displayName: 'New' }, left: ['number'] },
+  { unsent: ['__deleted__'], row: { displayName: 'New' }, left: ['__deleted__'] },
+  { unsent: ['__deleted__'], row: { deletedAt: null }, left: [] },
+])(
+  'answers the edits of what a row carries, and no others: of $unsent, $left is left to upload',
+  async ({ unsent, row, left }) => {
+    await process([CARD]);
+    database.write(() => Object.assign(card() ?? {}, { displayName: 'Mine', number: '8', _delta: unsent }));
+    await process([{ id: 'c1', _model: 'card', ...row }]);
+    expect(card()).toMatchObject({ ...('displayName' in row && { displayName: 'New' }), number: '8', _delta: left });
+  },
+);
 
 it('keeps a deleted record as a mark, and removes what the server names', async () => {
   await process([CARD, { ...CARD, id: 'c2' }]);

@@ -1,7 +1,8 @@
 /**
  * Stores the records that a reply brings beside its result: the card that a registration made,
  * the offer that a redemption used up. The server's values replace the local ones, also those
- * that wait for their upload, because such a reply answers what the person has just done.
+ * that wait for their upload, because such a reply answers what the person has just done. What a row
+ * does not carry, it does not answer: an edit of that goes on waiting.
  *
  * Nothing that goes wrong here keeps the reply from its caller; synchronisation brings the rows
  * again.
@@ -14,7 +15,7 @@ import { isObject, type PlainObject } from '@/core/util/objects';
 import { getRealmInstance } from '@/data/database/handle';
 import { capitalizeModelName, getModelClass } from '@/data/database/models';
 import { getSchema } from '@/data/database/schemas';
-import { withJsonTexts, withStoredTypes } from '@/data/records/base/rows';
+import { deltaAfterReplacement, withJsonTexts, withStoredTypes } from '@/data/records/base/rows';
 import type { Database } from '@/platform/database/types';
 import { withoutCredentials } from '../sync/credentialRows';
 import type { SyncReply, SyncRow } from './types';
@@ -27,6 +28,11 @@ export interface DeferredActions {
 export interface SyncChanges {
   upserts: SyncRow[];
   deletes: SyncRow[];
+}
+
+/** Only some types keep a list of changes. */
+interface Tracked {
+  _delta?: readonly string[];
 }
 
 /** The event that announces a row of a model, and what it tells of it. */
@@ -147,8 +153,10 @@ export class SyncProcessor {
     }
     const modelName = typeOf(row);
     const now = new Date();
-    const values = { ...row, modifiedAt: now, lastSyncedAt: now, _delta: [] };
     try {
+      const known = this.database.objectForPrimaryKey<Tracked>(modelName, String(row.id));
+      const _delta = deltaAfterReplacement(row, known?._delta);
+      const values = { ...row, modifiedAt: now, lastSyncedAt: now, _delta };
       const model = getModelClass(modelName);
       if (model) model.create(this.database, values);
       else this.createDirectly(modelName, values);

@@ -126,8 +126,14 @@ export const deltaAfterUpdate = (
   delta: readonly string[] = [],
 ): string[] => withFields(delta, schema, changes, UNTRACKED);
 
+const storedNames = (field: string): string[] => (field === DELETED_MARKER ? ['deletedAt'] : [field, `_${field}`]);
+
 /** A server row without the fields that were changed on the device and still wait for their upload. */
 export function withoutLocalChanges(row: Row, delta: readonly string[]): Row {
-  const local = new Set(delta.flatMap((name) => (name === DELETED_MARKER ? 'deletedAt' : [name, `_${name}`])));
+  const local = new Set(delta.flatMap(storedNames));
   return Object.fromEntries(Object.entries(row).filter(([name]) => !local.has(name)));
 }
+
+/** What a record still has to upload when a server row has replaced its values: all that the row does not carry. */
+export const deltaAfterReplacement = (row: Row, delta: readonly string[] = []): string[] =>
+  delta.filter((field) => storedNames(field).every((name) => row[name] === undefined));
