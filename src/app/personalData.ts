@@ -30,23 +30,6 @@ import { passkeyService } from './services/pending';
 /** Everybody's records. All others are the person's. */
 const KEPT_TYPES: ReadonlySet<string> = new Set(['CardMaster', 'Widget', 'Merchant', 'Settings']);
 const CARD_CREDENTIALS = ['api', 'remote', 'payments', 'widgets', 'shop'];
-const SYNCED_FOR_PERSON = [
-  'Person',
-  'Card',
-  'Offer',
-  'Reward',
-  'Message',
-  'DiscoverMessage',
-  'UserSettings',
-  'Action',
-  'AppEvent',
-  'WidgetData',
-  'Installation',
-  'Permission',
-  'Watchdog',
-  'Place',
-  'PlaceList',
-];
 const PERSONAL_STORES = [
   MMKV_INSTANCE_IDS.DISCOVER,
   MMKV_INSTANCE_IDS.OFFER_RESERVATIONS,
@@ -120,7 +103,7 @@ export async function clearSecurityCredentials(cardIds: readonly string[], delet
 
 export const clearCachedData = (): Promise<void> =>
   runAll([
-    () => deleteSyncCursors(SYNCED_FOR_PERSON),
+    () => deleteSyncCursors(KEPT_TYPES),
     () => storageHealth.cleanup(),
     () => reduxStorage.clearAll(),
     clearAffinitySeedFlag,

@@ -36,7 +36,7 @@ async function startSignedIn(options?: Parameters<typeof startTestApp>[0]): Prom
 const PERSONAL = {
   'installation-tokens': 'token_fcm',
   'orvik-redux-storage': 'persist:root',
-  'orvik-cache-storage': 'sync-until-Card',
+  'orvik-cache-storage': 'sync-until-PlacesOfLists',
   'orvik-event-storage': 'metrics.old',
   discover: 'topics',
   'orvik-offer-reservations': 'o',

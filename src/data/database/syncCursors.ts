@@ -19,11 +19,14 @@ export const FULL_SYNC_MODELS = [
   'Merchant',
 ] as const;
 
-/** Where the cache store keeps up to when a model is synchronised. */
-export function syncCursorKey(model: string): string {
-  return `sync-until-${model}`;
-}
+const PREFIX = 'sync-until-';
 
-export function deleteSyncCursors(models: readonly string[] = FULL_SYNC_MODELS): void {
-  for (const model of models) cacheStorage.delete(syncCursorKey(model));
+/** Where the cache store keeps up to when a model is synchronised. */
+export const syncCursorKey = (model: string): string => PREFIX + model;
+
+/** All of them but those of the given models, whoever keeps them. */
+export function deleteSyncCursors(kept: ReadonlySet<string> = new Set()): void {
+  for (const key of cacheStorage.getAllKeys()) {
+    if (key.startsWith(PREFIX) && !kept.has(key.slice(PREFIX.length))) cacheStorage.delete(key);
+  }
 }

@@ -31,8 +31,7 @@ interface Fetched {
 const EMITTER = 'PlaceSyncCoordinator';
 /**
  * Up to when the places of changed lists are here. The lists' own cursor does not tell: it also
- * moves in runs that fetch no places, and when that has failed. It may outlive the records, because
- * missing places are fetched in any case.
+ * moves in runs that fetch no places, and when that has failed.
  */
 const PLACES_OF_LISTS = 'PlacesOfLists';
 const log = logger(EMITTER);

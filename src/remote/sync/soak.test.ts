@@ -404,7 +404,7 @@ class Story {
         if (!embedded && !SHARED.has(name)) database.delete(database.objects(name));
       }
     });
-    deleteSyncCursors(EDITED);
+    deleteSyncCursors(SHARED);
     await service.clearAuthToken();
     await Promise.all(this.running);
     this.edits.clear();
