@@ -5,14 +5,14 @@ import Animated, {
   Easing,
   useAnimatedProps,
   useAnimatedStyle,
+  useDerivedValue,
   useSharedValue,
-  withDelay,
   withTiming,
 } from 'react-native-reanimated';
 import Svg, { Circle, Defs, G, Path, RadialGradient, Stop } from 'react-native-svg';
 import { scheduleOnRN } from 'react-native-worklets';
 import { EASING_ACCORDION, EASING_GLOW } from '@/shared/ui/theme/motion';
-import { CANVAS, HOLE, LEAN, LEFT_PIECE, rightPiece } from './logoShape';
+import { CANVAS, HOLE, LEAN, LEFT_PIECE, PIVOT, rightPiece } from './logoShape';
 
 export type LogoVariant = 'colored' | 'white' | 'dark' | 'light' | 'solid';
 type AnimatedVariant = Extract<LogoVariant, 'colored' | 'white' | 'solid'>;
@@ -23,6 +23,8 @@ interface AnimationProps {
   readonly strokeColor?: string;
   readonly fillColors?: { readonly left?: string; readonly right?: string };
   readonly onAnimationComplete?: () => void;
+  /** Milliseconds of the opening that the person has seen already. */
+  readonly elapsed?: number;
 }
 
 export interface AppLogoProps extends AnimationProps {
@@ -58,6 +60,17 @@ const OPENING_COLORS: Readonly<Record<AnimatedVariant, { left: string; right: st
 const VIEW_BOX = `0 0 ${CANVAS} ${CANVAS}`;
 const RING_LENGTH = 2 * Math.PI * HOLE.radius;
 const RIM_COLOR = '#5D4000';
+
+const OPENING_MS = 2300;
+const swing = EASING_ACCORDION.factory();
+const glow = EASING_GLOW.factory();
+const fade = Easing.inOut(Easing.quad);
+
+/** How far a movement has come that takes its part of the opening. */
+function progress(time: number, startsAt: number, duration: number, easing: (share: number) => number): number {
+  'worklet';
+  return easing(Math.min(1, Math.max(0, (time - startsAt) / duration)));
+}
 
 export default function AppLogo({
   size = 120,
@@ -118,35 +131,32 @@ export function AnimatedAppLogo({
   strokeColor,
   fillColors,
   onAnimationComplete,
+  elapsed = 0,
 }: AnimatedAppLogoProps) {
   const gradient = useId();
-  const openProgress = useSharedValue(0);
-  const leftOpacity = useSharedValue(1);
-  const strokeOffset = useSharedValue(RING_LENGTH);
-  const holeRadius = useSharedValue(0);
-  const strokeOpacity = useSharedValue(1);
-
+  // One clock for all movements, so that the logo can also go on where another one stood.
+  const time = useSharedValue(elapsed);
   useEffect(() => {
-    openProgress.value = withTiming(1, { duration: 800, easing: EASING_ACCORDION });
-    if (variant !== 'solid') leftOpacity.value = withDelay(600, withTiming(0.6, { duration: 400 }));
-    strokeOffset.value = withDelay(1000, withTiming(0, { duration: 500, easing: EASING_GLOW }));
-    holeRadius.value = withDelay(1500, withTiming(HOLE.radius, { duration: 400, easing: EASING_GLOW }));
-    strokeOpacity.value = withDelay(
-      2000,
-      withTiming(0, { duration: 300, easing: Easing.inOut(Easing.quad) }, (finished) => {
-        if (finished && onAnimationComplete) scheduleOnRN(onAnimationComplete);
-      }),
-    );
-  }, [variant, onAnimationComplete, openProgress, leftOpacity, strokeOffset, holeRadius, strokeOpacity]);
+    const duration = Math.max(0, OPENING_MS - elapsed);
+    time.value = withTiming(OPENING_MS, { duration, easing: Easing.linear }, (finished) => {
+      if (finished && onAnimationComplete) scheduleOnRN(onAnimationComplete);
+    });
+  }, [onAnimationComplete, elapsed, time]);
 
+  const leftOpacity = variant === 'solid' ? 1 : 0.6;
+  const angle = useDerivedValue(() => 45 * (1 - progress(time.value, 0, 800, swing)));
+  const holeRadius = useDerivedValue(() => HOLE.radius * progress(time.value, 1500, 400, glow));
   const leftStyle = useAnimatedStyle(() => ({
-    opacity: leftOpacity.value,
-    transform: [{ rotate: `${45 * (1 - openProgress.value)}deg` }],
+    opacity: 1 - (1 - leftOpacity) * progress(time.value, 600, 400, fade),
+    transform: [{ rotate: `${angle.value}deg` }],
   }));
-  const rightStyle = useAnimatedStyle(() => ({ transform: [{ rotate: `${-45 * (1 - openProgress.value)}deg` }] }));
+  const rightStyle = useAnimatedStyle(() => ({ transform: [{ rotate: `${-angle.value}deg` }] }));
   const tag = useAnimatedProps(() => ({ d: rightPiece(holeRadius.value) }));
   const rim = useAnimatedProps(() => ({ r: holeRadius.value }));
-  const ring = useAnimatedProps(() => ({ strokeDashoffset: strokeOffset.value, strokeOpacity: strokeOpacity.value }));
+  const ring = useAnimatedProps(() => ({
+    strokeDashoffset: RING_LENGTH * (1 - progress(time.value, 1000, 500, glow)),
+    strokeOpacity: 1 - progress(time.value, 2000, 300, fade),
+  }));
 
   const colors = OPENING_COLORS[variant];
   const left = fillColors?.left ?? colors.left;
@@ -180,7 +190,7 @@ export function AnimatedAppLogo({
   );
 }
 
+const percent = (length: number) => `${(100 * length) / CANVAS}%`;
 const styles = StyleSheet.create({
-  /** Both pieces turn about the same point, a little below the middle. */
-  layer: { transformOrigin: ['50%', `${(8 / 15) * 100}%`, 0] },
+  layer: { transformOrigin: [percent(PIVOT.x), percent(PIVOT.y), 0] },
 });

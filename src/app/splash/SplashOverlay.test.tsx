@@ -1,4 +1,5 @@
 import { act, fireEvent, render, screen } from '@testing-library/react-native';
+import { StyleSheet, View } from 'react-native';
 import { SafeAreaProvider } from 'react-native-safe-area-context';
 import { SplashOverlay } from './SplashOverlay';
 import { StartSplash } from './StartSplash';
@@ -38,6 +39,26 @@ it('reports nothing when it is taken away in the middle of its fade', () => {
   unmount();
   act(() => jest.advanceTimersByTime(1000));
   expect(onHideComplete).not.toHaveBeenCalled();
+});
+
+it('goes on opening its logo when another cover takes over, and opens it afresh for the next wait', () => {
+  const pose = () => {
+    const [, leftPiece] = screen.getByTestId('splash-overlay-logo').findAll(({ type }) => typeof type === 'string');
+    return StyleSheet.flatten(leftPiece?.props.style).transform;
+  };
+  const splash = (name: string, visible = true) => (
+    <View>
+      <SplashOverlay key={name} visible={visible} />
+    </View>
+  );
+  const { rerender } = render(splash('start'));
+  const closed = pose();
+  act(() => jest.advanceTimersByTime(900));
+  rerender(splash('sign-out'));
+  expect(pose()).not.toEqual(closed);
+  rerender(splash('sign-out', false));
+  rerender(splash('link'));
+  expect(pose()).toEqual(closed);
 });
 
 it('offers a new try over the splash of a start that failed, and stays covered meanwhile', () => {

@@ -10,6 +10,7 @@ import { ActivityIndicator, StyleSheet, useWindowDimensions, View } from 'react-
 import Animated, { cancelAnimation, useAnimatedStyle, useSharedValue, withTiming } from 'react-native-reanimated';
 import { scheduleOnRN } from 'react-native-worklets';
 import { getUpgradingLabel } from '@/app/upgrade/versions';
+import { clock } from '@/platform/clock';
 import { OrvikText } from '@/shared/ui/primitives/OrvikText';
 import { FIXED_POSITION } from '@/shared/ui/theme/layout';
 import { DURATION_STANDARD, EASING_ENTRANCE } from '@/shared/ui/theme/motion';
@@ -32,6 +33,24 @@ export interface SplashOverlayProps {
   readonly showSpinner?: boolean;
 }
 
+/** One cover often takes over from another. They look like one, so the logo goes on opening from where it was. */
+const covers = { count: 0, since: 0 };
+
+function useSeenOpening(isCovering: boolean): number {
+  const [elapsed] = useState(() => {
+    if (covers.count === 0) covers.since = clock.monotonic();
+    return clock.monotonic() - covers.since;
+  });
+  useLayoutEffect(() => {
+    if (!isCovering) return;
+    covers.count += 1;
+    return () => {
+      covers.count -= 1;
+    };
+  }, [isCovering]);
+  return elapsed;
+}
+
 export function SplashOverlay({
   visible = true,
   onHideComplete,
@@ -40,6 +59,7 @@ export function SplashOverlay({
   showSpinner = false,
 }: SplashOverlayProps) {
   const [isDrawn, setDrawn] = useState(true);
+  const seenOpening = useSeenOpening(visible);
   const opacity = useSharedValue(1);
   const isMounted = useRef(true);
   const isHiding = useRef(false);
@@ -81,7 +101,7 @@ export function SplashOverlay({
     <Animated.View testID="splash-overlay" pointerEvents={visible ? 'auto' : 'none'} style={[styles.cover, fade]}>
       {showLogo ? (
         <View pointerEvents="none">
-          <AppLogo animated variant="white" size={LOGO_SIZE} testID="splash-overlay-logo" />
+          <AppLogo animated elapsed={seenOpening} variant="white" size={LOGO_SIZE} testID="splash-overlay-logo" />
         </View>
       ) : null}
       {showSpinner ? <Spinner /> : null}

@@ -6,6 +6,9 @@
 export const CANVAS = 1200;
 export const LEAN = 'translate(600 1017.8) rotate(-45)';
 
+/** What both pieces turn about while the logo opens. */
+export const PIVOT = { x: 600, y: 640 };
+
 const WIDTH = 400;
 const ARM = 695.4;
 const CORNER = 140;
