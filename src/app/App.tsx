@@ -3,17 +3,25 @@ import { useEffect, useState, useSyncExternalStore } from 'react';
 import { Keyboard, StyleSheet } from 'react-native';
 import { GestureHandlerRootView } from 'react-native-gesture-handler';
 import { KeyboardProvider } from 'react-native-keyboard-controller';
-import { SafeAreaProvider } from 'react-native-safe-area-context';
+import { initialWindowMetrics, SafeAreaProvider } from 'react-native-safe-area-context';
 import { crashReporter } from '@/core/crash/crashReporter';
 import { ModeSwitch } from './modeSwitch';
 import { PartyApp } from './party/PartyApp';
 import { ReceptionApp } from './reception/ReceptionApp';
 import { SplashOverlay } from './splash/SplashOverlay';
+import { StartSplash } from './splash/StartSplash';
 
+/** Whatever can't be drawn, the person can try again: the services that live serve the new tree, too. */
 export function AppWithErrorBoundary() {
+  const [attempt, setAttempt] = useState(0);
   const ErrorBoundary = crashReporter.getErrorBoundary();
+  const wayOut = (
+    <SafeAreaProvider initialMetrics={initialWindowMetrics}>
+      <StartSplash hasFailed onRetry={() => setAttempt((count) => count + 1)} />
+    </SafeAreaProvider>
+  );
   return (
-    <ErrorBoundary>
+    <ErrorBoundary key={attempt} fallback={wayOut}>
       <App />
     </ErrorBoundary>
   );
@@ -25,7 +33,7 @@ export function App() {
   const { treeGeneration } = useSyncExternalStore(modes.subscribe, modes.getState);
   return (
     <KeyboardProvider statusBarTranslucent navigationBarTranslucent>
-      <SafeAreaProvider>
+      <SafeAreaProvider initialMetrics={initialWindowMetrics}>
         <GestureHandlerRootView key={treeGeneration} style={styles.root}>
           <Mode modes={modes} />
         </GestureHandlerRootView>

@@ -1,10 +1,11 @@
 import { Component, type ErrorInfo, type ReactNode } from 'react';
 import { logger } from '@/core/log/logger';
+import type { ErrorBoundaryProps } from '@/platform/crash/types';
 
 const log = logger('CrashReporter');
 
-/** Shows nothing in the place of a subtree that failed to draw, where no crash service takes care of it. */
-export class FallbackErrorBoundary extends Component<{ children?: ReactNode }, { failed: boolean }> {
+/** Takes the place of a subtree that failed to draw, where no crash service takes care of it. */
+export class FallbackErrorBoundary extends Component<ErrorBoundaryProps, { failed: boolean }> {
   override state = { failed: false };
 
   static getDerivedStateFromError(): { failed: boolean } {
@@ -16,6 +17,7 @@ export class FallbackErrorBoundary extends Component<{ children?: ReactNode }, {
   }
 
   override render(): ReactNode {
-    return this.state.failed ? null : this.props.children;
+    const { children, fallback = null } = this.props;
+    return this.state.failed ? fallback : children;
   }
 }

@@ -2,14 +2,14 @@
  * The way to the crash-reporting service. It never throws: whoever reports a failure must not
  * run into another one. Before a successful start every call does nothing.
  */
-import type { ComponentType, ReactNode } from 'react';
+import type { ComponentType } from 'react';
 import { isNonActionableError } from '@/core/errors/appError';
 import { describeThrownValue } from '@/core/errors/thrownValue';
 import { logger } from '@/core/log/logger';
 import { buildSettings } from '@/core/settings/buildSettings';
 import { isError, type PlainObject } from '@/core/util/objects';
 import { crashService } from '@/platform/crash';
-import type { CrashReport } from '@/platform/crash/types';
+import type { CrashReport, ErrorBoundaryProps } from '@/platform/crash/types';
 import { deviceFacts } from '@/platform/device';
 import { FallbackErrorBoundary } from './FallbackErrorBoundary';
 
@@ -103,7 +103,7 @@ export const crashReporter = {
     whenReady('metadata', () => crashService.setMetadata(tab, { [key]: value }));
   },
 
-  getErrorBoundary(): ComponentType<{ children?: ReactNode }> {
+  getErrorBoundary(): ComponentType<ErrorBoundaryProps> {
     return (isReady() && crashService.errorBoundary) || FallbackErrorBoundary;
   },
 };

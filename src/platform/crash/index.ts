@@ -1,6 +1,6 @@
 import * as Sentry from '@sentry/react-native';
-import { createElement, type ReactNode } from 'react';
-import type { CrashReport, CrashService } from './types';
+import { createElement } from 'react';
+import type { CrashReport, CrashService, ErrorBoundaryProps } from './types';
 
 type Hint = Parameters<NonNullable<Sentry.ReactNativeOptions['beforeSend']>>[1];
 type EditReport = (report: CrashReport) => void;
@@ -17,7 +17,8 @@ const AUTOMATIC_TRAIL: Record<string, string> = {
   xhr: 'request',
 };
 
-const CrashBoundary = ({ children }: { children?: ReactNode }) => createElement(Sentry.ErrorBoundary, null, children);
+const CrashBoundary = ({ children, fallback }: ErrorBoundaryProps) =>
+  createElement(Sentry.ErrorBoundary, { fallback }, children);
 
 const SEVERITIES = ['error', 'warning', 'info'] as const;
 

@@ -1,4 +1,4 @@
-import type { ComponentType, ReactNode } from 'react';
+import type { ComponentType, ReactElement, ReactNode } from 'react';
 
 export interface CrashReport {
   error: Error;
@@ -21,6 +21,12 @@ export interface CrashServiceOptions {
   filter: (report: CrashReport) => boolean;
 }
 
+export interface ErrorBoundaryProps {
+  readonly children?: ReactNode;
+  /** Shown in place of children that failed to draw; nothing without it. */
+  readonly fallback?: ReactElement;
+}
+
 /** The crash-reporting service. Without a key nothing leaves the device. */
 export interface CrashService {
   readonly isStarted: boolean;
@@ -29,6 +35,6 @@ export interface CrashService {
   breadcrumb(message: string, metadata?: Record<string, unknown>, type?: string): void;
   setUser(id?: string, name?: string): void;
   setMetadata(section: string, values: Record<string, unknown>): void;
-  /** Reports what a subtree throws while drawing and shows nothing in its place; null where the service has none. */
-  readonly errorBoundary: ComponentType<{ children?: ReactNode }> | null;
+  /** Reports what a subtree throws while drawing; null where the service has none. */
+  readonly errorBoundary: ComponentType<ErrorBoundaryProps> | null;
 }
