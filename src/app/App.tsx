@@ -1,6 +1,6 @@
 /** The root: one tree of components for each stay in a mode. */
 import { useEffect, useState, useSyncExternalStore } from 'react';
-import { Keyboard, StyleSheet } from 'react-native';
+import { Keyboard, LogBox, StatusBar, StyleSheet } from 'react-native';
 import { GestureHandlerRootView } from 'react-native-gesture-handler';
 import { KeyboardProvider } from 'react-native-keyboard-controller';
 import { initialWindowMetrics, SafeAreaProvider } from 'react-native-safe-area-context';
@@ -10,6 +10,9 @@ import { PartyApp } from './party/PartyApp';
 import { ReceptionApp } from './reception/ReceptionApp';
 import { SplashOverlay } from './splash/SplashOverlay';
 import { StartSplash } from './splash/StartSplash';
+
+// In development its notices would lie over the tab bar; the terminal shows them all.
+LogBox.ignoreAllLogs();
 
 /** Whatever can't be drawn, the person can try again: the services that live serve the new tree, too. */
 export function AppWithErrorBoundary() {
@@ -33,6 +36,7 @@ export function App() {
   const { treeGeneration } = useSyncExternalStore(modes.subscribe, modes.getState);
   return (
     <KeyboardProvider statusBarTranslucent navigationBarTranslucent>
+      <StatusBar barStyle="dark-content" />
       <SafeAreaProvider initialMetrics={initialWindowMetrics}>
         <GestureHandlerRootView key={treeGeneration} style={styles.root}>
           <Mode modes={modes} />

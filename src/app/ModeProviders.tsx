@@ -12,6 +12,7 @@ import type { Database } from '@/platform/database/types';
 import { ModalProvider } from '@/shared/ui/modals/ModalProvider';
 import { OverlayHost } from '@/shared/ui/overlays/OverlayHost';
 import { ThemeProvider } from '@/shared/ui/theme/ThemeProvider';
+import { SharedElementOverlay } from './services/pending';
 
 export interface ModeProvidersProps {
   readonly database: Database;
@@ -30,6 +31,7 @@ export function ModeProviders({ database, store, authState, children }: ModeProv
             <ModalProvider>{children}</ModalProvider>
           </AuthStateInitializer>
           <OverlayHost />
+          <SharedElementOverlay />
         </ThemeProvider>
       </Provider>
     </RealmProvider>

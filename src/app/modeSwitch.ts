@@ -129,6 +129,7 @@ export class ModeSwitch {
       if (!isCurrent()) return;
       const isSignedIn = authState.isAuthenticated && authState.onboarded;
       if (isSignedIn && this.state.launchClassification?.isReinstallReturningUser) {
+        log.debug('Reinstall detected — emitting APP_REINSTALL_AUTHENTICATED');
         globalEventEmitter.emit(Events.APP_REINSTALL_AUTHENTICATED, { userId: authState.personId }, SOURCE);
       }
       this.set({ mode: isSignedIn ? 'party' : 'reception' });

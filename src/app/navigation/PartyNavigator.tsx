@@ -14,12 +14,14 @@ import {
   useNavigationContainerRef,
 } from '@react-navigation/native';
 import { useCallback, useEffect, useMemo, useRef } from 'react';
+import { StatusBar } from 'react-native';
 import {
   createRouterService,
   getDirectNavTarget,
   getTargetCardId,
   getTargetWidgetKey,
   isDeepLinkTransitionActive,
+  SSOWebViewOverlay,
   setDeepLinkTransitionPending,
 } from '@/app/services/pending';
 import { globalEventEmitter } from '@/core/events/bus';
@@ -44,7 +46,8 @@ export function PartyNavigator({ onNavigationReady, initialState }: PartyNavigat
   const arrival = useDeepLinkArrival(container);
   const reportCompleted = useCompletionReport(container);
   const leaveEmptyDiscover = useDiscoverExit(container);
-  const surface = useTheme().colors.background.primary;
+  const { colors, mode } = useTheme();
+  const surface = colors.background.primary;
   const theme = useMemo(
     () => ({ ...DefaultTheme, colors: { ...DefaultTheme.colors, background: surface, card: surface } }),
     [surface],
@@ -70,6 +73,8 @@ export function PartyNavigator({ onNavigationReady, initialState }: PartyNavigat
       onReady={handleReady}
       onStateChange={handleStateChange}
     >
+      <StatusBar barStyle={mode === 'dark' ? 'light-content' : 'dark-content'} />
+      <SSOWebViewOverlay />
       <RootStack onTransitionEnd={reportCompleted.now} />
     </NavigationContainer>
   );

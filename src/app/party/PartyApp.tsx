@@ -7,7 +7,12 @@ import { logger } from '@/core/log/logger';
 import type { AuthRecord } from '@/data/auth/authState';
 import { DURATION_STANDARD } from '@/shared/ui/theme/motion';
 import type { Lifetime } from '../services/lifetime';
-import { isDeepLinkTransitionActive, setDeepLinkTransitionPending } from '../services/pending';
+import {
+  isDeepLinkTransitionActive,
+  setDeepLinkTransitionPending,
+  usePaymentMethodSetup,
+  usePaymentRecoveryListener,
+} from '../services/pending';
 import { SplashOverlay } from '../splash/SplashOverlay';
 import { StartSplash } from '../splash/StartSplash';
 import type { LaunchClassification } from '../upgrade/versions';
@@ -44,6 +49,8 @@ export function PartyApp({ isFirstLaunch, launchClassification, authState, postL
   const party = isNameless ? null : outcome;
   useForcedSignOut(isNameless);
   useGoOn(party, isFirstLaunch);
+  usePaymentMethodSetup();
+  usePaymentRecoveryListener();
 
   return (
     <>
@@ -88,7 +95,10 @@ function Holds() {
   useEffect(() => {
     if (!isLinkOpening) return;
     const timer = setTimeout(() => {
-      if (isDeepLinkTransitionActive()) setDeepLinkTransitionPending(false);
+      if (isDeepLinkTransitionActive()) {
+        log.debug('⚠️ PartyApp: Deep link target timeout, hiding splash');
+        setDeepLinkTransitionPending(false);
+      }
       setLinkOpening(false);
     }, LONGEST_HOLD_MS);
     return () => clearTimeout(timer);

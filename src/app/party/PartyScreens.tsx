@@ -4,6 +4,7 @@ import type { Database } from '@/platform/database/types';
 import { launchSplash } from '@/platform/splash';
 import { useAppBadgeSync } from '../background/badge';
 import { PartyNavigator } from '../navigation/PartyNavigator';
+import { useEngagement } from '../services/pending';
 import { PartyProviders } from './PartyProviders';
 
 const FIRST_ROUTE = { routes: [{ name: 'MainApp', key: 'mainapp-default' }], index: 0 };
@@ -18,8 +19,14 @@ export function PartyScreens({ database, authState }: PartyScreensProps) {
     <PartyProviders realm={database} authState={authState}>
       <PartyNavigator initialState={FIRST_ROUTE} onNavigationReady={launchSplash.hide} />
       <AppBadgeSyncEffect />
+      <EngagementHost />
     </PartyProviders>
   );
+}
+
+function EngagementHost() {
+  useEngagement({ enabled: true });
+  return null;
 }
 
 function AppBadgeSyncEffect() {

@@ -64,7 +64,7 @@ function followLinks(services: PartyServices, lifetime: Lifetime): void {
   try {
     lifetime.atEnd(startDeepLinkProcessing(services));
   } catch (cause) {
-    log.debug('Deep link processing did not start', {}, cause);
+    log.debug('[DEEPLINK] PartyApp: startDeepLinkProcessing() error', {}, cause);
   }
 }
 

@@ -37,6 +37,7 @@ async function startListening(lifetime: Lifetime): Promise<void> {
 
 async function start(lifetime: Lifetime): Promise<void> {
   const startedAt = clock.monotonic();
+  log.info('Reception bootstrap starting');
   await NetworkMonitor.initialize();
   initializeLocale().catch((cause: unknown) => log.warn('Locale initialization failed (non-blocking)', {}, cause));
   syncAppLanguage();
@@ -47,6 +48,7 @@ async function start(lifetime: Lifetime): Promise<void> {
   if (failed) throw failed.reason;
 
   const duration = clock.monotonic() - startedAt;
+  log.info('Reception bootstrap complete', { duration });
   if (duration > TARGET_MS) {
     log.warn('Reception bootstrap exceeded performance target', { duration, target: TARGET_MS });
   }

@@ -202,6 +202,9 @@ export const SpotlightService = { start: nothing, stop: nothing };
 
 export const getUserImageManager = async () => ({ uploadPendingImages: async (): Promise<number> => 0 });
 
+/** Hooks and components that follow along without being seen. */
+const unseen = (..._given: Given): null => null;
+
 export {
   // widgets
   nothing as resetWidgetService,
@@ -226,6 +229,13 @@ export {
   nothing as initializeNotificationSplashHold,
   nothing as fetchRemoteOrvikCodeIfNeeded,
   nothing as resetRouterService,
+  // cards
+  unseen as SharedElementOverlay,
+  unseen as SSOWebViewOverlay,
+  // engagement
+  unseen as useEngagement,
+  unseen as usePaymentMethodSetup,
+  unseen as usePaymentRecoveryListener,
 };
 
 declare module '@/core/services' {
