@@ -1,5 +1,5 @@
 import { NavigationContext, type NavigationProp, type ParamListBase } from '@react-navigation/native';
-import { fireEvent, render, screen } from '@testing-library/react-native';
+import { act, fireEvent, render, screen } from '@testing-library/react-native';
 import { globalI18nManager } from '@/core/i18n/manager';
 import { resetGlobalThrottle } from '@/shared/ui/primitives/tapGuard';
 import { ThemeProvider } from '@/shared/ui/theme/ThemeProvider';
@@ -26,8 +26,7 @@ it.each([
   if (own) expect(own).toHaveBeenCalledTimes(1);
 });
 
-it('names the buttons that show only an icon', async () => {
-  await globalI18nManager.init();
+it('names the buttons that show only an icon, in whatever language comes', async () => {
   render(
     <ThemeProvider>
       <BackButton />
@@ -35,5 +34,9 @@ it('names the buttons that show only an icon', async () => {
       <CloseButton />
     </ThemeProvider>,
   );
-  expect(screen.getAllByRole('button').map(({ props }) => props.accessibilityLabel)).toEqual(['Back', 'More', 'Close']);
+  const names = () => screen.getAllByRole('button').map(({ props }) => props.accessibilityLabel);
+  await act(() => globalI18nManager.init());
+  expect(names()).toEqual(['Back', 'More', 'Close']);
+  await act(() => globalI18nManager.changeLanguage('ja'));
+  expect(names()).toEqual(['戻る', 'その他', '閉じる']);
 });

@@ -1,5 +1,5 @@
 import { memo } from 'react';
-import { translate } from '@/core/i18n/translate';
+import { useTranslation } from '@/core/i18n/useTranslation';
 import type { IconDescription } from '@/shared/ui/primitives/OrvikIcon';
 import { IconButton, type IconButtonProps } from './IconButton';
 
@@ -8,11 +8,12 @@ export interface CloseButtonProps extends Omit<IconButtonProps, 'icon'> {
 }
 
 export const CloseButton = memo(function CloseButton({ icon, ...rest }: CloseButtonProps) {
+  const { t } = useTranslation();
   return (
     <IconButton
       variant="blur"
       size="sm"
-      accessibilityLabel={translate('buttons.close')}
+      accessibilityLabel={t('buttons.close')}
       {...rest}
       icon={{ name: 'close', type: 'material', color: 'secondary', ...icon }}
     />

@@ -1,5 +1,5 @@
 import { memo } from 'react';
-import { translate } from '@/core/i18n/translate';
+import { useTranslation } from '@/core/i18n/useTranslation';
 import type { IconDescription } from '@/shared/ui/primitives/OrvikIcon';
 import { NavButton, type NavButtonProps } from './NavButton';
 
@@ -8,10 +8,11 @@ export interface MoreButtonProps extends Omit<NavButtonProps, 'icon'> {
 }
 
 export const MoreButton = memo(function MoreButton({ icon, ...rest }: MoreButtonProps) {
+  const { t } = useTranslation();
   return (
     <NavButton
       variant="blur"
-      accessibilityLabel={translate('buttons.more')}
+      accessibilityLabel={t('buttons.more')}
       {...rest}
       icon={{ name: 'more_horiz', type: 'material', ...icon }}
     />
