@@ -54,8 +54,9 @@ function countUnsent(): number {
 async function upload(): Promise<boolean> {
   log.info('Pre-logout flush: uploading pending local changes...');
   const engine = getSyncEngine();
+  const patience = new AbortController();
   const uploads = Promise.allSettled([
-    uploadKeptRecords(engine.getTransport()),
+    uploadKeptRecords(engine.getTransport(), patience.signal),
     DeferredOperationsService.processOperations(),
     // Forced: a run under way may have collected its changes before the latest edit.
     ...[...UPLOADED, 'AppEvent'].map((model) => engine.sync(model, { force: true })),
@@ -67,6 +68,8 @@ async function upload(): Promise<boolean> {
     left = countUnsent();
     if (left < before) continue;
     log.warn('Pre-logout flush failed (non-fatal)', { left });
+    // What still tries would go on in the next person's name.
+    patience.abort();
     return false;
   }
   log.info('Pre-logout flush complete');
@@ -93,11 +96,12 @@ async function readAccount(): Promise<Account | undefined> {
 }
 
 /** From here on nothing that is still under way may write records. */
-function endRecording(): void {
-  setErrorRecorder(null);
-  if (hasPartyServices()) getPartyServices().appEventService.dispose();
-  getSyncEngine().dispose();
-}
+const endRecording = (): Promise<void> =>
+  runAll([
+    () => getSyncEngine().dispose(),
+    () => setErrorRecorder(null),
+    () => hasPartyServices() && getPartyServices().appEventService.dispose(),
+  ]);
 
 async function clearAuthenticationData(): Promise<void> {
   clearAllTokens();
