@@ -19,7 +19,7 @@ export const secureStore: SecureStore = {
   },
   delete: (server) => SecureStorage.deleteItemAsync(entryName(server)),
   // The previous generation's entries belong to another library's store, which this one
-  // cannot list or open: such a phone starts signed out.
+  // cannot list or open: the payment methods saved there are not taken over.
   legacy: {
     services: async () => [],
     get: async () => null,
