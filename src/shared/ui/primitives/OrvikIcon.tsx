@@ -16,6 +16,9 @@ import { TESVO_GLYPHMAP } from './glyphs';
 
 const TesvoIcons = createIconSet(TESVO_GLYPHMAP, 'tesvo', tesvoFont);
 
+/** Each icon loads the font by itself, too, but shows only then. */
+export const loadIcons = (): Promise<void> => TesvoIcons.loadFont().catch(() => undefined);
+
 /** Material glyphs leave more air around them; this makes both sets look the same size. */
 const MATERIAL_SCALE = 1.25;
 const UNKNOWN_TOKEN_SIZE = 16;

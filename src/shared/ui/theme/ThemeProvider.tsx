@@ -9,7 +9,6 @@ import { createContext, type ReactNode, useCallback, useContext, useEffect, useM
 import { themeStorage } from '@/core/storage/stores';
 import { useCardMaster } from '@/data/hooks/cardMasters';
 import type { ColorMode } from './colors';
-import { loadTextFonts } from './fonts';
 import { detachBrandStyle } from './roles';
 import {
   applyOverridesToTheme,
@@ -53,10 +52,6 @@ export function ThemeProvider({ initialMode, children }: ThemeProviderProps) {
   useEffect(() => {
     if (isKept) themeStorage.set(THEME_MODE_KEY, mode);
   }, [isKept, mode]);
-
-  useEffect(() => {
-    void loadTextFonts();
-  }, []);
 
   const toggleMode = useCallback(() => setMode((current) => (current === 'light' ? 'dark' : 'light')), []);
   const value = useMemo<ThemeScope>(

@@ -4,18 +4,14 @@ import bold from '../../../../assets/fonts/Dorurorer-Bold.ttf';
 import regular from '../../../../assets/fonts/Dorurorer-Regular.ttf';
 import { FONT_FAMILY } from './theme';
 
-let loading: Promise<void> | null = null;
-
-/** Starts loading the text faces, once. Nobody waits for it: text shows in the system's face until then. */
-export function loadTextFonts(): Promise<void> {
-  loading ??= fonts
-    .load([
+/** Nobody waits for them: text shows in the system's face until they are there. */
+export async function loadTextFonts(): Promise<void> {
+  try {
+    await fonts.load([
       { family: FONT_FAMILY, weight: 'normal', source: regular },
       { family: FONT_FAMILY, weight: 'bold', source: bold },
-    ])
-    .catch((cause: unknown) => {
-      loading = null;
-      logger('fonts').warn('Text fonts not loaded', {}, cause);
-    });
-  return loading;
+    ]);
+  } catch (cause) {
+    logger('fonts').warn('Text fonts not loaded', {}, cause);
+  }
 }
