@@ -3,9 +3,11 @@ import { useState } from 'react';
 import { StyleSheet, TextInput, View } from 'react-native';
 import { errMessage } from '@/core/errors/userMessage';
 import { getReceptionServices } from '@/core/services';
+import { fonts } from '@/platform/fonts';
 import { OrvikButton } from '@/shared/ui/buttons/OrvikButton';
 import { OrvikText } from '@/shared/ui/primitives/OrvikText';
 import { ForcedTheme, useLightTheme } from '@/shared/ui/theme/ThemeProvider';
+import { FONT_FAMILY } from '@/shared/ui/theme/theme';
 
 export function SignInForm() {
   const { spacing } = useLightTheme();
@@ -13,10 +15,13 @@ export function SignInForm() {
   const [code, setCode] = useState('');
   const [isCodeSent, setCodeSent] = useState(false);
   const [failure, setFailure] = useState('');
+  const [isBusy, setBusy] = useState(false);
 
   const submit = async () => {
+    if (isBusy) return;
     const { receptionService } = getReceptionServices();
     setFailure('');
+    setBusy(true);
     try {
       if (isCodeSent) await receptionService.signIn(code);
       else await receptionService.sendVerificationCode(mobile);
@@ -24,6 +29,7 @@ export function SignInForm() {
     } catch (cause) {
       setFailure(errMessage(cause));
     }
+    setBusy(false);
   };
 
   const field = isCodeSent
@@ -49,7 +55,12 @@ export function SignInForm() {
             onSubmitEditing={submit}
             style={styles.input}
           />
-          <OrvikButton title={isCodeSent ? 'Sign in' : 'Send code'} color="primary" onPress={submit} />
+          <OrvikButton
+            title={isCodeSent ? 'Sign in' : 'Send code'}
+            color="primary"
+            loading={isBusy ? {} : null}
+            onPress={submit}
+          />
         </View>
         {failure ? <OrvikText color="#8A1010">{failure}</OrvikText> : null}
       </View>
@@ -65,6 +76,7 @@ const styles = StyleSheet.create({
     height: 44,
     borderRadius: 22,
     paddingHorizontal: 18,
+    fontFamily: fonts.styleName(FONT_FAMILY),
     fontSize: 16,
     backgroundColor: '#FFFFFF',
   },

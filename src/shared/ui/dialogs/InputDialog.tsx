@@ -1,6 +1,7 @@
 /** Asks for a text. */
 import { useState } from 'react';
 import { StyleSheet, TextInput, useWindowDimensions } from 'react-native';
+import { fonts } from '@/platform/fonts';
 import { ModalManager } from '@/shared/ui/modals/ModalManager';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 import Dialog from './Dialog';
@@ -36,7 +37,7 @@ interface TextEntryProps extends InputRequest {
 const isCancel = ({ style }: InputButton): boolean => style === 'cancel';
 
 function TextEntry({ title, message, placeholder, buttons = [], properties, onAnswer, onClose }: TextEntryProps) {
-  const { colors, spacing, size, fontSize, borderRadius } = useTheme();
+  const { colors, spacing, size, fontFamily, fontSize, borderRadius } = useTheme();
   const window = useWindowDimensions();
   const [text, setText] = useState('');
   const isLongEnough = text.length >= (properties?.minLength ?? 0);
@@ -84,6 +85,7 @@ function TextEntry({ title, message, placeholder, buttons = [], properties, onAn
             borderColor: colors.border.primary,
             backgroundColor: colors.background.grouped,
             color: colors.text.primary,
+            fontFamily: fonts.styleName(fontFamily),
             fontSize: fontSize.body1,
           },
         ]}
