@@ -1,4 +1,6 @@
 import type { Page } from 'playwright-core';
+import { masterId } from '../tools/backend/world/cardMasters';
+import { worldId } from '../tools/backend/world/ids';
 import { journey } from './support/journey';
 import { signIn } from './support/signIn';
 
@@ -6,13 +8,16 @@ const WELCOME = { name: /^All your loyalty cards/ };
 
 const isWelcomed = (page: Page) => page.getByRole('heading', WELCOME).waitFor();
 const hasCard = (page: Page, name: string) => page.getByLabel(name, { exact: true }).waitFor();
+/** Stores are asked for last, when everything else is up to date. Call it before the sign-in. */
+const isUpToDate = (page: Page) => page.waitForRequest(/\/sync\/placelist$/);
 const openTab = (page: Page, name: string) => page.getByRole('tab', { name }).click();
 
-journey('starts for the first time with a splash, then with cards to look forward to', async ({ page }) => {
+journey('starts for the first time with a splash, then with the cards that ship with it', async ({ page, backend }) => {
   await page.getByTestId('splash-overlay').waitFor();
   await isWelcomed(page);
   await page.getByRole('img', { name: 'Morrowbean' }).waitFor();
   await page.getByTestId('splash-overlay').waitFor({ state: 'detached' });
+  expect(backend.received()).toEqual([]);
 });
 
 journey("shows a person's cards and tabs, and leaves nothing of them to the next one", async (here) => {
@@ -29,6 +34,18 @@ journey("shows a person's cards and tabs, and leaves nothing of them to the next
   await signIn(here, 'kenji');
   await hasCard(page, 'Strideon');
   expect(await page.getByLabel('Ostrella', { exact: true }).count()).toBe(0);
+});
+
+journey('no longer offers a shipped card that the backend has withdrawn', async (here) => {
+  const { page, backend } = here;
+  const withdrawn = page.getByRole('img', { name: 'Fennmark' });
+  await withdrawn.waitFor();
+  backend.records.remove('cardmaster', masterId('fennmark'));
+  await Promise.all([isUpToDate(page), signIn(here, 'kenji')]);
+  await openTab(page, 'Profile Tab');
+  await page.getByRole('button', { name: 'Sign out' }).click();
+  await isWelcomed(page);
+  expect(await withdrawn.count()).toBe(0);
 });
 
 journey('comes back signed in, whenever its process was killed', async (here) => {
@@ -76,4 +93,16 @@ journey('offers another try when a start fails, before sign-in and after', async
   await signIn(here, 'mira');
   await failOnce();
   await hasCard(page, 'Ostrella');
+});
+
+journey('follows the settings that the backend changes while it runs', async (here) => {
+  const { page, backend } = here;
+  await Promise.all([isUpToDate(page), signIn(here, 'mira')]);
+  const data = { Sync: { sync: { offer: { uri: 'sync/moved/offer' } } } };
+  backend.records.put({ id: worldId('settings', 'APIs'), _model: 'settings', data }, null);
+  const movedCall = page.waitForRequest(/sync\/moved\/offer$/);
+  // Back in the network, the app catches up: first the settings, then the offers.
+  await page.context().setOffline(true);
+  await page.context().setOffline(false);
+  await movedCall;
 });

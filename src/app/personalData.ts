@@ -28,7 +28,7 @@ import { runAll } from './services/lifetime';
 import { passkeyService } from './services/pending';
 
 /** Everybody's records. All others are the person's. */
-const KEPT_TYPES: ReadonlySet<string> = new Set(['CardMaster', 'Widget', 'Merchant', 'Settings']);
+const KEPT_TYPES: ReadonlySet<string> = new Set(['CardMaster', 'Widget', 'Merchant', 'Settings', 'SeedSourceHash']);
 const CARD_CREDENTIALS = ['api', 'remote', 'payments', 'widgets', 'shop'];
 const PERSONAL_STORES = [
   MMKV_INSTANCE_IDS.DISCOVER,

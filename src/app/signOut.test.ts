@@ -133,7 +133,7 @@ it('leaves nothing of the person on the phone, and all that is everybody’s', a
   expect(cacheStorage.contains('spot-sessions-v2')).toBe(false);
   expect(remaining(EVERYBODYS)).toHaveLength(3);
   expect([await storedSecrets(SECRETS), await storedSecrets(KEPT_SECRETS)]).toEqual([[], KEPT_SECRETS]);
-  expect(typesLeft()).toEqual(['CardMaster', 'Merchant', 'Settings', 'Widget']);
+  expect(typesLeft()).toEqual(['CardMaster', 'Merchant', 'SeedSourceHash', 'Settings', 'Widget']);
   expect([await readUnsent(), hasCapturedDirtyRecords()]).toEqual([null, false]);
   expect(DeferredOperationsService.getPendingCount()).toBe(0);
   expect(await localNotifications.readBadge()).toBe(0);
@@ -151,7 +151,7 @@ it('takes the passkeys and payment methods of a deleted account, whatever else f
   expect(await storedSecrets([...SECRETS, `payment.${mira}.methods`])).toEqual(['card.c1.api']);
   const { data } = await SecureStorageService.getCredentials('auth', 'passkey-mappings');
   expect(data).toEqual({ other: { accountId: 'other' } });
-  expect([remaining(PERSONAL), typesLeft().length]).toEqual([[], 4]);
+  expect([remaining(PERSONAL), typesLeft().length]).toEqual([[], 5]);
 });
 
 it('uploads what the server lacks, but not for an account that is gone', async () => {

@@ -5,6 +5,7 @@
  * It is built anew for every bundle and not kept in the repository: a seed of an older schema
  * would be thrown away at the first start, and its links must lead to the bundle's backend.
  */
+import { createHash } from 'node:crypto';
 import { mkdirSync, writeFileSync } from 'node:fs';
 import { dirname, join } from 'node:path';
 import { gzipSync } from 'node:zlib';
@@ -13,6 +14,7 @@ import { CURRENT_SCHEMA_VERSION, DB_PATH } from '@/data/database/databaseFile';
 import { capitalizeModelName, getModelClass } from '@/data/database/models';
 import { allSchemas } from '@/data/database/schemas';
 import { databaseFiles, openDatabase } from '@/platform/database';
+import type { Database } from '@/platform/database/types';
 import { WORLD_ORIGIN } from '../backend/origin';
 import type { Row } from '../backend/records';
 import { publicWorld } from '../backend/world/world';
@@ -21,19 +23,33 @@ import { ROOT } from '../run';
 /** The browser fetches the one, the Android package takes in the other. */
 const PLACES = ['public/orvik-seed.realmgz', 'assets/seed/orvik-seed.realmgz'];
 
+/** The server's settings stay out: the app has its own, and a shipped one that was withdrawn since would rule. */
+const MODELS = ['cardmaster', 'merchant'];
+
+/**
+ * Older than anything the server has, so that the first synchronisation brings its state of it all. Not the very
+ * beginning: whoever asks from there is told nothing of deletions.
+ */
+const SEEDED_AT = new Date(1);
+
+function store(database: Database, model: string, world: readonly Row[]): void {
+  const type = capitalizeModelName(model);
+  const modelClass = getModelClass(type);
+  if (!modelClass) throw new Error(`No model stores ${model}`);
+  const rows = world.filter(({ _model }) => _model === model);
+  for (const row of rows) modelClass.create(database, { ...row, modifiedAt: SEEDED_AT, _delta: [] });
+  const sourceSha256 = createHash('sha256').update(JSON.stringify(rows)).digest('hex');
+  database.create('SeedSourceHash', { model: type, sourceSha256, rowCount: rows.length, seededAt: SEEDED_AT });
+  console.log(`${type}: ${rows.length}`);
+}
+
 async function main(): Promise<void> {
-  const world = JSON.stringify(publicWorld().map(({ row }) => row));
-  const rows: Row[] = JSON.parse(world.replaceAll(WORLD_ORIGIN, BASE_SETTINGS.APIs.host.orvik));
-  // Older than anything the server has, so that the first synchronisation brings its state of it all.
-  const modifiedAt = new Date(0).toISOString();
+  const text = JSON.stringify(publicWorld().map(({ row }) => row));
+  const world: Row[] = JSON.parse(text.replaceAll(WORLD_ORIGIN, BASE_SETTINGS.APIs.host.orvik));
 
   const database = await openDatabase({ path: DB_PATH, schemaVersion: CURRENT_SCHEMA_VERSION, schema: allSchemas });
   database.write(() => {
-    for (const row of rows) {
-      const model = getModelClass(capitalizeModelName(row._model));
-      if (!model) throw new Error(`No model stores ${row._model}`);
-      model.create(database, { ...row, modifiedAt, _delta: [] });
-    }
+    for (const model of MODELS) store(database, model, world);
   });
   await database.flushed();
   database.close();
@@ -45,7 +61,7 @@ async function main(): Promise<void> {
     mkdirSync(dirname(join(ROOT, place)), { recursive: true });
     writeFileSync(join(ROOT, place), packed);
   }
-  console.log(`${rows.length} records, ${Math.round(packed.length / 1024)} KiB`);
+  console.log(`${Math.round(packed.length / 1024)} KiB`);
 }
 
 main().catch((cause: unknown) => {
