@@ -1,4 +1,5 @@
 import { createHmac } from 'node:crypto';
+import { BASE_SETTINGS } from '@/core/settings/baseSettings';
 import { buildSettings } from '@/core/settings/buildSettings';
 import { decodeJWT } from '@/data/auth/jwt';
 import { startTestRemote } from '@/remote/testing/testRemote';
@@ -81,6 +82,12 @@ it('signs the installation and the second of the request', async () => {
     installationId: installation?.id,
     time: Date.parse(headers.date ?? ''),
   });
+});
+
+it('sends nothing from a build without a key to sign with', async () => {
+  const noKey = jest.replaceProperty(BASE_SETTINGS.Credentials.orvik.installation, 'key', '');
+  await expect(headersOf({ options: { retry: false } })).rejects.toMatchObject({ code: 'network_offline' });
+  noKey.restore();
 });
 
 it('tells where the phone is, and only what is known', async () => {

@@ -5,6 +5,7 @@
 import { AppError, Source } from '@/core/errors/appError';
 import { NETWORK } from '@/core/errors/codes';
 import { logger } from '@/core/log/logger';
+import { BASE_SETTINGS } from '@/core/settings/baseSettings';
 import { buildSettings } from '@/core/settings/buildSettings';
 import { randomHexId } from '@/core/util/ids';
 import type { PlainObject } from '@/core/util/objects';
@@ -70,7 +71,12 @@ function describeLocation(location: RequestLocation | null, spot?: object): Plai
 }
 
 function describeInstallation({ id, app, device, locale, os, regions }: InstallationContext): string {
-  return signed('encodeJWT', () => encodeJWT({ id, app, device, locale, os, regions }, buildSettings.installationKey));
+  const { key } = BASE_SETTINGS.Credentials.orvik.installation;
+  return signed('encodeJWT', () => {
+    // An empty key would sign, too, and anybody could do the same.
+    if (!key) throw new Error('This build has no installation key');
+    return encodeJWT({ id, app, device, locale, os, regions }, key);
+  });
 }
 
 const signAccount = (installationId: string, time: number): string =>
