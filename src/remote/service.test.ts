@@ -1,4 +1,5 @@
 import { SecureStorageService, SecurityDomain } from '@/data/secure/secureStorage';
+import { secureStore } from '@/platform/secureStore';
 import { standIns } from '@/platform/standIns';
 import { call, clearAuthToken, connect, hasRemoteService, send, setRemoteService } from './service';
 import { startTestRemote } from './testing/testRemote';
@@ -13,6 +14,15 @@ it('signs out on the phone before any service exists', async () => {
   await clearAuthToken();
   expect(await hasToken()).toBe(false);
   expect(await SecureStorageService.getOnboarded()).toBe(false);
+});
+
+it('is not signed out while the phone keeps the token', async () => {
+  await SecureStorageService.storeCredentials(SecurityDomain.AUTH, 'auth-token', { token: 'a' });
+  const refusal = jest.spyOn(secureStore, 'delete').mockRejectedValue(new Error('locked'));
+  await expect(clearAuthToken()).rejects.toThrow('locked');
+  refusal.mockRestore();
+  await clearAuthToken();
+  expect(await hasToken()).toBe(false);
 });
 
 it('calls through the latest service and ends the one before', async () => {

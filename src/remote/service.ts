@@ -5,6 +5,7 @@
 import { logger } from '@/core/log/logger';
 import { AUTH_STORAGE_KEYS } from '@/core/storage/catalogue';
 import { generateId } from '@/core/util/ids';
+import { clearAuthState } from '@/data/auth/authState';
 import { SecureStorageService, SecurityDomain } from '@/data/secure/secureStorage';
 import { HttpClient } from './api/client';
 import { ContextInjector, type RequestLocation } from './api/headers';
@@ -154,7 +155,7 @@ export const setAuthToken = async (token: string): Promise<void> => getRemoteSer
 
 /** Removes the sign-in from the phone, whether or not a service runs. */
 export async function clearAuthToken(): Promise<void> {
-  await Promise.all([
+  const [{ success }] = await Promise.all([
     SecureStorageService.clearDomain(SecurityDomain.AUTH, [
       AUTH_STORAGE_KEYS.AUTH_TOKEN,
       AUTH_STORAGE_KEYS.REFRESH_TOKEN,
@@ -166,6 +167,8 @@ export async function clearAuthToken(): Promise<void> {
   } catch (cause) {
     log.warn('RemoteService.clearAuthToken() failed, but tokens already cleared from storage', {}, cause);
   }
+  // Fails when the token stays: the next start would be signed in with it.
+  if (!success) await clearAuthState();
 }
 
 declare module '@/core/services' {
