@@ -53,7 +53,8 @@ export const ENRICHMENT_CONFIGS: Readonly<Partial<Record<EventName, EnrichmentCo
   [Events.SYSTEM_ERROR]: { context: same('feature') },
   [Events.I18N_LANGUAGE_CHANGED]: { context: same('language', 'previousLanguage') },
   [Events.LOCATION_COUNTRY_CHANGED]: { context: same('country', 'previousCountry') },
-  [Events.PERMISSION_REQUESTED]: { context: same('feature', 'granted', 'status') },
+  // The permission screen announces once more what the permissions' repository has announced.
+  [Events.PERMISSION_REQUESTED]: { skip: { source: undefined }, context: same('feature', 'granted', 'status') },
   [Events.SETTINGS_REGIONS_UPDATED]: { context: same('regions') },
   [Events.USER_SETTINGS_BIOAUTH_CHANGED]: { context: same('enabled') },
   [Events.USER_SETTINGS_CARD_VIEW_CHANGED]: { context: same('view') },
