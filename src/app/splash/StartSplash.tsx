@@ -4,11 +4,12 @@
  * Trying again takes the old cover away and puts up a new one, whose logo opens afresh: the
  * person sees that something happens.
  */
-import { useState } from 'react';
+import { useEffect, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { globalI18nManager } from '@/core/i18n/manager';
 import { english } from '@/core/i18n/tables/en/table';
-import { translate } from '@/core/i18n/translate';
+import { useTranslation } from '@/core/i18n/useTranslation';
 import { OrvikButton } from '@/shared/ui/buttons/OrvikButton';
 import { OrvikText } from '@/shared/ui/primitives/OrvikText';
 import { ForcedTheme } from '@/shared/ui/theme/ThemeProvider';
@@ -37,17 +38,21 @@ export function StartSplash({ hasFailed, onRetry, visible = true, onHideComplete
   );
 }
 
-/** Drawn also where the failed start left neither a theme nor translations. */
+/** Drawn also where the failed start left neither a theme nor translations, which it then loads by itself. */
 function RetryControl({ onPress }: { readonly onPress: () => void }) {
   const { bottom } = useSafeAreaInsets();
+  const { t } = useTranslation();
+  useEffect(() => {
+    globalI18nManager.init().catch(() => undefined);
+  }, []);
   return (
     <ForcedTheme mode="light">
       <View style={[styles.control, { bottom: bottom + SPACING.xxl }]} accessibilityLiveRegion="polite">
         <OrvikText color="#000000" style={styles.message}>
-          {translate('err.unknown_generic', { defaultValue: english.err.unknown_generic })}
+          {t('err.unknown_generic', { defaultValue: english.err.unknown_generic })}
         </OrvikText>
         <OrvikButton
-          title={translate('buttons.retry', { defaultValue: english.buttons.retry })}
+          title={t('buttons.retry', { defaultValue: english.buttons.retry })}
           color="primary"
           onPress={onPress}
           testID="retry-start"
