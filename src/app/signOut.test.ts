@@ -8,7 +8,7 @@ import { localNotifications } from '@/platform/notifications';
 import { secureStore } from '@/platform/secureStore';
 import { DeferredOperationsService } from '@/remote/deferred/queue';
 import { createRemoteService, setAuthToken, setRemoteService, setSignInStep } from '@/remote/service';
-import { getSyncEngine } from '@/remote/sync/models';
+import { getSyncEngine } from '@/remote/sync/models/models';
 import { createSettingsService } from '@/settings/service/settingsService';
 import { personId } from '../../tools/backend/world/people';
 import { connectFloors } from './connections';

@@ -15,7 +15,7 @@ import { readUnsent } from '@/data/database/unsent';
 import { SecureStorageService, SecurityDomain } from '@/data/secure/secureStorage';
 import { DeferredOperationsService } from '@/remote/deferred/queue';
 import { clearAuthToken } from '@/remote/service';
-import { getSyncEngine, resetSyncEngine, resetSyncOrchestrator, type SyncModel } from '@/remote/sync/models';
+import { getSyncEngine, resetSyncEngine, resetSyncOrchestrator, type SyncModel } from '@/remote/sync/models/models';
 import { clearAllTokens } from '@/settings/installation/pushTokens';
 import {
   type Account,

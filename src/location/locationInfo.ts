@@ -3,11 +3,11 @@
  * services yet. The country is then the last known one.
  */
 import { COARSE_FIX } from './config';
-import { FallbackProvider } from './geocoding/base';
-import { AppleLocationProvider } from './geocoding/device';
+import { FallbackProvider } from './geocoding/services/base';
+import { AppleLocationProvider } from './geocoding/services/device';
 import { createLocationService, type LocationService } from './locationService';
 import { GeocodingRemoteAdapter } from './providers/geocodingAdapter';
-import { createProviderRegistryManager } from './providers/registry';
+import { createProviderRegistryManager } from './providers/registry/registry';
 import { Provider, RemoteProviderSubcategory } from './providers/vocabulary';
 import type { Position } from './types';
 

@@ -1,8 +1,8 @@
 import { globalEventEmitter } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
 import { cacheStorage } from '@/core/storage/stores';
-import type { Place } from '@/data/records/place';
-import { PlaceModel } from '@/data/records/place';
+import type { Place } from '@/data/records/places/place';
+import { PlaceModel } from '@/data/records/places/place';
 import { openTestDatabase } from '@/data/testing/testDatabase';
 import { geolocation } from '@/platform/geolocation';
 import { standIns } from '@/platform/standIns';

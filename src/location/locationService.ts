@@ -11,7 +11,7 @@ import { EventSource, globalEventEmitter } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
 import { logger } from '@/core/log/logger';
 import { toPlainObject } from '@/data/records/base/stringified';
-import type { Place } from '@/data/records/place';
+import type { Place } from '@/data/records/places/place';
 import { clock } from '@/platform/clock';
 import { geolocation } from '@/platform/geolocation';
 import type { PositionReading } from '@/platform/geolocation/types';
@@ -28,7 +28,7 @@ import type {
   PlaceDetails,
   PlaceDetailsMetadata,
 } from './geocoding/types';
-import type { ProviderRegistryManager } from './providers/registry';
+import type { ProviderRegistryManager } from './providers/registry/registry';
 import { Provider } from './providers/vocabulary';
 import { fromGeolocation, readPosition, requireAccuracy, toLocationError } from './readings';
 import { type Coordinates, calculateDistance, type Position } from './types';

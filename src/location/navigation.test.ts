@@ -1,7 +1,7 @@
 import { cacheStorage, reduxStorage } from '@/core/storage/stores';
 import { links } from '@/platform/links';
 import { standIns } from '@/platform/standIns';
-import { FallbackProvider } from './geocoding/base';
+import { FallbackProvider } from './geocoding/services/base';
 import type { ETAResult } from './geocoding/types';
 import { createLocationService } from './locationService';
 import { getNavigationUrl, mapAppStorage } from './mapApps';
@@ -12,7 +12,7 @@ import {
   type NavigationService,
 } from './navigation';
 import { GeocodingRemoteAdapter } from './providers/geocodingAdapter';
-import { createProviderRegistryManager } from './providers/registry';
+import { createProviderRegistryManager } from './providers/registry/registry';
 import type { Position } from './types';
 
 const PLACE = { lat: 1.3, lng: 103.85 };

@@ -10,12 +10,12 @@ import { BASE_SETTINGS } from '@/core/settings/baseSettings';
 import { links } from '@/platform/links';
 import { type ETACacheManager, LocationCacheFactory, type TravelTime } from './caches';
 import { COARSE_FIX } from './config';
-import { estimateRoute } from './geocoding/estimate';
+import { estimateRoute } from './geocoding/services/estimate';
 import type { ETAResult } from './geocoding/types';
 import type { LocationService } from './locationService';
 import { getNavigationUrl, getProviderFallbackChain, mapAppStorage, PROBE_URLS } from './mapApps';
 import { GeocodingRemoteAdapter } from './providers/geocodingAdapter';
-import type { ProviderRegistryManager } from './providers/registry';
+import type { ProviderRegistryManager } from './providers/registry/registry';
 import { NativeProvider, RemoteProviderSubcategory } from './providers/vocabulary';
 import {
   type Coordinates,

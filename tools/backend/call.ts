@@ -1,7 +1,7 @@
 /** What a call handler gets and gives. */
 import { isObject, type PlainObject } from '@/core/util/objects';
 import type { OneTimeCodes } from './codes';
-import { ApiFailure } from './failure';
+import { ApiFailure } from './http/failure';
 import type { Records, Row } from './records';
 import type { Identity, Tokens } from './tokens';
 

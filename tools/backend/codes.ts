@@ -1,6 +1,6 @@
 /** One-time codes for sign-in: handed to whoever watches this process, never sent anywhere. */
 import { randomBytes, randomInt } from 'node:crypto';
-import { ApiFailure } from './failure';
+import { ApiFailure } from './http/failure';
 
 const VALID_MS = 5 * 60_000;
 const MOST_TRIES = 5;

@@ -3,8 +3,8 @@
  * `curl localhost:4600/control -d '{"call":"Sync","times":2,"fault":{"kind":"delay","ms":3000}}'`.
  */
 import { isObject, type PlainObject } from '@/core/util/objects';
-import { ApiFailure } from './failure';
-import { type Fault, type Faults, isFault } from './faults';
+import { ApiFailure } from './http/failure';
+import { type Fault, type Faults, isFault } from './http/faults';
 import type { Tokens } from './tokens';
 
 function faultOf(value: PlainObject): Fault {

@@ -5,7 +5,7 @@
 import * as fs from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
-import type { CardMaster } from '@/data/records/cardMaster';
+import type { CardMaster } from '@/data/records/cards/cardMaster';
 import type { SqlConnection, SqlStatement, SqlValue } from '@/platform/database/driver';
 import type { Database, Results } from '@/platform/database/types';
 import { compare, type Measure, medianOf, milliseconds } from './measures';
@@ -141,7 +141,7 @@ async function openBare(folder: string): Promise<Bare> {
   const { openNodePlace } = await import('@/platform/database/wasm/nodePlace');
   const { startSqlite } = await import('@/platform/database/wasm/start');
   const { connect, settingsFor } = await import('@/platform/database/wasm/connection');
-  const { CardMasterSchema } = await import('@/data/records/cardMaster');
+  const { CardMasterSchema } = await import('@/data/records/cards/cardMaster');
   const place = openNodePlace(fs, folder);
   const connection = connect(await startSqlite(place.files), 'bare.db', place.flushed);
   connection.exec(settingsFor(place.journalMode));

@@ -93,7 +93,7 @@ async function startApp({ token }: Server) {
   const { createSettingsService } = await import('@/settings/service/settingsService');
   const { globalEventEmitter } = await import('@/core/events/bus');
   const { createRemoteService, setRemoteService } = await import('@/remote/service');
-  const { getSyncEngine, resetSyncEngine } = await import('@/remote/sync/models');
+  const { getSyncEngine, resetSyncEngine } = await import('@/remote/sync/models/models');
 
   let database: Database | null = null;
   let opened = 0;

@@ -15,7 +15,7 @@ import { capitalizeModelName, getModelClass } from '@/data/database/models';
 import { allSchemas } from '@/data/database/schemas';
 import { databaseFiles, openDatabase } from '@/platform/database';
 import type { Database } from '@/platform/database/types';
-import { WORLD_ORIGIN } from '../backend/origin';
+import { WORLD_ORIGIN } from '../backend/http/origin';
 import type { Row } from '../backend/records';
 import { publicWorld } from '../backend/world/world';
 import { ROOT } from '../run';

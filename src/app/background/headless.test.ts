@@ -1,6 +1,6 @@
 import { standIns } from '@/platform/standIns';
 import { hasRemoteService } from '@/remote/service';
-import { resetSyncEngine } from '@/remote/sync/models';
+import { resetSyncEngine } from '@/remote/sync/models/models';
 import { startTestApp } from '../testing/testApp';
 import { headlessTask } from './tasks';
 

@@ -13,7 +13,7 @@ import { getPartyServices, hasPartyServices } from '@/core/services';
 import { isObject, type PlainObject } from '@/core/util/objects';
 import { decodeJWT } from '@/data/auth/jwt';
 import { toPlainObject } from '@/data/records/base/stringified';
-import type { Installation } from '@/data/records/installation';
+import type { Installation } from '@/data/records/device/installation';
 import { call, setAuthToken } from '@/remote/service';
 import { getInstallationContext } from '@/settings/installation/context';
 import { Lifetime } from '../services/lifetime';

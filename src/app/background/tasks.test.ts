@@ -1,7 +1,7 @@
 import { SecureStorageService, SecurityDomain } from '@/data/secure/secureStorage';
 import { network } from '@/platform/network';
 import { standIns } from '@/platform/standIns';
-import { resetSyncEngine } from '@/remote/sync/models';
+import { resetSyncEngine } from '@/remote/sync/models/models';
 import { startTestRemote, type TestRemote } from '@/remote/testing/testRemote';
 import { personId } from '../../../tools/backend/world/people';
 import { until } from '../testing/until';

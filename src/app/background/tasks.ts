@@ -19,7 +19,7 @@ import { DeferredOperationsService } from '@/remote/deferred/queue';
 import { NetworkMonitor } from '@/remote/network/networkMonitor';
 import { createRemoteService, hasRemoteService, setRemoteService } from '@/remote/service';
 import { runBackgroundCleanup, syncBackgroundResources } from '@/remote/sync/lifecycle';
-import { getSyncEngine } from '@/remote/sync/models';
+import { getSyncEngine } from '@/remote/sync/models/models';
 import { createSettingsService } from '@/settings/service/settingsService';
 
 const DEFAULTS: BackgroundFetchOptions = {

@@ -6,7 +6,7 @@ import { isObject } from '@/core/util/objects';
 import { delay } from '@/core/util/timing';
 import { decodeJWT } from '@/data/auth/jwt';
 import type { RemoteService } from '@/remote/service';
-import { getSyncEngine } from '@/remote/sync/models';
+import { getSyncEngine } from '@/remote/sync/models/models';
 
 /** Lets listeners stop their animations before the mode ends. */
 const ONE_FRAME_MS = 16;

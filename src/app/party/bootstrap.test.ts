@@ -3,7 +3,7 @@ import { Events } from '@/core/events/catalogue';
 import { hasPartyServices } from '@/core/services';
 import { DatabaseManager } from '@/data/database/manager';
 import { keepUnsent, readUnsent } from '@/data/database/unsent';
-import { getSyncEngine } from '@/remote/sync/models';
+import { getSyncEngine } from '@/remote/sync/models/models';
 import { cardId, personId } from '../../../tools/backend/world/people';
 import { clearPersonalData, disownPhone } from '../personalData';
 import { disposePartyServices } from '../services/disposal';

@@ -10,7 +10,7 @@ import { createWidgetDataRepositoryService } from '@/data/repositories/widgetDat
 import { SpotSessionManager } from '@/location/spots/sessions';
 import { files } from '@/platform/files';
 import { AppLifecycleSyncCoordinator } from '@/remote/sync/lifecycle';
-import { getSyncOrchestrator } from '@/remote/sync/models';
+import { getSyncOrchestrator } from '@/remote/sync/models/models';
 import { downloadFile, fileExists, removeDirectory } from '@/remote/transfer/fileOperations';
 import { createContextDetectionService } from '@/settings/contexts/contextDetection';
 import { createDiscoverService, TopicAffinityTracker } from '@/settings/discover/discoverService';

@@ -12,7 +12,7 @@ import { initializeStore } from '@/data/store/store';
 import { initializeLocationMonitoring } from '@/location/countryMonitor';
 import type { Database } from '@/platform/database/types';
 import { NetworkMonitor } from '@/remote/network/networkMonitor';
-import { getSyncEngine } from '@/remote/sync/models';
+import { getSyncEngine } from '@/remote/sync/models/models';
 import {
   getInstallationContext,
   initializeInstallationRegions,

@@ -6,9 +6,9 @@ import { emitSystemEvent } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
 import { logger } from '@/core/log/logger';
 import type { PartyServices } from '@/core/services';
-import type { SyncEngine } from '@/remote/sync/engine';
-import type { SyncModel } from '@/remote/sync/models';
-import { getPlaceSyncCoordinator } from '@/remote/sync/places';
+import type { SyncEngine } from '@/remote/sync/engine/engine';
+import type { SyncModel } from '@/remote/sync/models/models';
+import { getPlaceSyncCoordinator } from '@/remote/sync/models/places';
 import { getUserImageManager } from '../services/pending';
 
 const EMITTER = 'SyncPhases';

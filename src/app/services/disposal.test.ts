@@ -1,7 +1,7 @@
 import { ErrorHandler } from '@/core/errors/errorHandler';
 import { hasPartyServices, type PartyServices } from '@/core/services';
 import { DeferredOperationsService } from '@/remote/deferred/queue';
-import { getSyncEngine } from '@/remote/sync/models';
+import { getSyncEngine } from '@/remote/sync/models/models';
 import { startTestApp } from '../testing/testApp';
 import { disposePartyServices } from './disposal';
 import { registerPartyServices } from './registry';

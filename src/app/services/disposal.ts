@@ -17,7 +17,7 @@ import {
 import { disposeNavigationService } from '@/location/navigation';
 import { DeferredOperationsService } from '@/remote/deferred/queue';
 import { NetworkMonitor } from '@/remote/network/networkMonitor';
-import { resetSyncEngine, resetSyncOrchestrator } from '@/remote/sync/models';
+import { resetSyncEngine, resetSyncOrchestrator } from '@/remote/sync/models/models';
 import { getUploadQueue } from '@/remote/transfer/uploads';
 import { resetCapabilitiesCache } from '@/settings/installation/facts';
 import { resetPartyBootstrap } from '../party/bootstrap';

@@ -1,12 +1,12 @@
 import { cacheStorage } from '@/core/storage/stores';
 import { DatabaseManager } from '@/data/database/manager';
 import { deleteUnsent } from '@/data/database/unsent';
-import { SettingsModel } from '@/data/records/settings';
+import { SettingsModel } from '@/data/records/device/settings';
 import { SecureStorageService, SecurityDomain } from '@/data/secure/secureStorage';
 import { databaseFiles } from '@/platform/database';
 import type { Database } from '@/platform/database/types';
 import { standIns } from '@/platform/standIns';
-import { resetSyncEngine, resetSyncOrchestrator } from '@/remote/sync/models';
+import { resetSyncEngine, resetSyncOrchestrator } from '@/remote/sync/models/models';
 import { type Backend, type BackendOptions, startBackend } from '../../../tools/backend/server';
 import { worldId } from '../../../tools/backend/world/ids';
 import { type PersonKey, personId } from '../../../tools/backend/world/people';

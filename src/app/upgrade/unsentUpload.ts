@@ -12,10 +12,10 @@ import {
 } from '@/data/database/upgrade';
 import type { Row } from '@/data/records/base/rows';
 import { serializeForSync } from '@/data/records/base/stringified';
-import { PersonContextModel, PersonInsightModel } from '@/data/records/personInsights';
-import type { Change, SyncModelConfigs } from '@/remote/sync/modelConfig';
-import { MODEL_SYNC_CONFIGS } from '@/remote/sync/models';
-import type { SyncTransport } from '@/remote/sync/transport';
+import { PersonContextModel, PersonInsightModel } from '@/data/records/person/personInsights';
+import type { SyncTransport } from '@/remote/sync/engine/transport';
+import type { Change, SyncModelConfigs } from '@/remote/sync/models/modelConfig';
+import { MODEL_SYNC_CONFIGS } from '@/remote/sync/models/models';
 
 const LIMIT = 100;
 

@@ -1,5 +1,5 @@
 import { cacheStorage } from '@/core/storage/stores';
-import type { Card } from '@/data/records/card';
+import type { Card } from '@/data/records/cards/card';
 import { databaseFiles } from '@/platform/database';
 import type { DatabaseConfig } from '@/platform/database/types';
 import { getRealmInstance } from './handle';

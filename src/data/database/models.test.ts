@@ -1,4 +1,4 @@
-import { CardMasterModel } from '@/data/records/cardMaster';
+import { CardMasterModel } from '@/data/records/cards/cardMaster';
 import { capitalizeModelName, getModelClass } from './models';
 
 it.each([

@@ -1,19 +1,19 @@
 /** From the model name that a server row carries to the record type and the model that stores it. */
 import { ActionModel } from '@/data/records/action';
-import { AppEventModel } from '@/data/records/appEvent';
 import type { BaseModel } from '@/data/records/base/baseModel';
-import { CardModel } from '@/data/records/card';
-import { CardMasterModel } from '@/data/records/cardMaster';
-import { MerchantModel } from '@/data/records/merchant';
+import { CardModel } from '@/data/records/cards/card';
+import { CardMasterModel } from '@/data/records/cards/cardMaster';
+import { WidgetDataModel } from '@/data/records/cards/widgetData';
+import { AppEventModel } from '@/data/records/device/appEvent';
+import { SettingsModel } from '@/data/records/device/settings';
 import { MessageModel } from '@/data/records/message';
-import { OfferModel } from '@/data/records/offer';
-import { PersonModel } from '@/data/records/person';
-import { PlaceModel } from '@/data/records/place';
-import { PlaceListModel } from '@/data/records/placeList';
-import { RewardModel } from '@/data/records/reward';
-import { SettingsModel } from '@/data/records/settings';
-import { UserSettingsModel } from '@/data/records/userSettings';
-import { WidgetDataModel } from '@/data/records/widgetData';
+import { OfferModel } from '@/data/records/offers/offer';
+import { PersonModel } from '@/data/records/person/person';
+import { UserSettingsModel } from '@/data/records/person/userSettings';
+import { MerchantModel } from '@/data/records/places/merchant';
+import { PlaceModel } from '@/data/records/places/place';
+import { PlaceListModel } from '@/data/records/places/placeList';
+import { RewardModel } from '@/data/records/rewards/reward';
 
 /** Spellings that the first letter alone does not give, and every other name that servers use. */
 const SCHEMA_NAMES: Readonly<Record<string, string>> = Object.fromEntries(

@@ -1,6 +1,5 @@
 import { logger } from '@/core/log/logger';
 import { ActionSchema } from '@/data/records/action';
-import { AppEventSchema } from '@/data/records/appEvent';
 import type { RecordSchema } from '@/data/records/base/schema';
 import {
   BrandStyleConfigSchema,
@@ -8,9 +7,9 @@ import {
   StoredValueSchema,
   StoredValueStyleConfigSchema,
   ThemeStylePropertiesSchema,
-} from '@/data/records/brand';
-import { CardSchema, CardWhenSchema } from '@/data/records/card';
-import { CardMasterSchema } from '@/data/records/cardMaster';
+} from '@/data/records/cards/brand';
+import { CardSchema, CardWhenSchema } from '@/data/records/cards/card';
+import { CardMasterSchema } from '@/data/records/cards/cardMaster';
 import {
   AppletSchema,
   CardImageSchema,
@@ -35,22 +34,20 @@ import {
   WidgetGlobalizeSchema,
   WidgetIconPropsSchema,
   WidgetIconSchema,
-} from '@/data/records/cardMasterParts';
-import { AddressSchema, EmailSchema, ImportantDateSchema, PhoneSchema, UrlSchema } from '@/data/records/contact';
+} from '@/data/records/cards/cardMasterParts';
+import { CardWidgetSchema, WidgetSchema } from '@/data/records/cards/widget';
+import { WidgetDataBadgeSchema, WidgetDataSchema } from '@/data/records/cards/widgetData';
+import { AppEventSchema } from '@/data/records/device/appEvent';
 import {
   AppInfoSchema,
   DeviceCapabilitySchema,
   DeviceInfoSchema,
   InstallationSchema,
   OSInfoSchema,
-} from '@/data/records/installation';
-import {
-  MerchantBrandSchema,
-  MerchantGlobalizeSchema,
-  MerchantLocaleSchema,
-  MerchantLogoImageSchema,
-  MerchantSchema,
-} from '@/data/records/merchant';
+} from '@/data/records/device/installation';
+import { PermissionSchema } from '@/data/records/device/permission';
+import { SeedSourceHashSchema } from '@/data/records/device/seedSourceHash';
+import { SettingsSchema } from '@/data/records/device/settings';
 import {
   MessageBodyWebviewSchema,
   MessageCoverWebviewSchema,
@@ -59,7 +56,7 @@ import {
   MessageSenderSchema,
   MessageWhenSchema,
 } from '@/data/records/message';
-import { OfferSchema } from '@/data/records/offer';
+import { OfferSchema } from '@/data/records/offers/offer';
 import {
   OfferCodeSchema,
   OfferDiscountSchema,
@@ -68,8 +65,8 @@ import {
   OfferRedemptionSchema,
   OfferTouchPointSchema,
   OfferWhenSchema,
-} from '@/data/records/offerParts';
-import { PermissionSchema } from '@/data/records/permission';
+} from '@/data/records/offers/offerParts';
+import { AddressSchema, EmailSchema, ImportantDateSchema, PhoneSchema, UrlSchema } from '@/data/records/person/contact';
 import {
   PersonBrandsSchema,
   PersonNameSchema,
@@ -77,8 +74,30 @@ import {
   PersonProductsSchema,
   PersonSchema,
   ProfileImageSchema,
-} from '@/data/records/person';
-import { PersonContextSchema, PersonInsightSchema } from '@/data/records/personInsights';
+} from '@/data/records/person/person';
+import { PersonContextSchema, PersonInsightSchema } from '@/data/records/person/personInsights';
+import {
+  CardSharerSchema,
+  CustomImageSchema,
+  SharingRecipientSchema,
+  SharingSchema,
+  SharingWhenSchema,
+} from '@/data/records/person/sharing';
+import {
+  UserSettingsCardSchema,
+  UserSettingsDiscoverRegionSchema,
+  UserSettingsDiscoverSchema,
+  UserSettingsLogsSchema,
+  UserSettingsRemindersSchema,
+  UserSettingsSchema,
+} from '@/data/records/person/userSettings';
+import {
+  MerchantBrandSchema,
+  MerchantGlobalizeSchema,
+  MerchantLocaleSchema,
+  MerchantLogoImageSchema,
+  MerchantSchema,
+} from '@/data/records/places/merchant';
 import {
   PlaceBrandSchema,
   PlaceGlobalizeSchema,
@@ -88,9 +107,9 @@ import {
   PlaceOpeningHoursSpecificSchema,
   PlaceOpeningHoursTimeSchema,
   PlaceSchema,
-} from '@/data/records/place';
-import { PlaceListSchema } from '@/data/records/placeList';
-import { RewardSchema } from '@/data/records/reward';
+} from '@/data/records/places/place';
+import { PlaceListSchema } from '@/data/records/places/placeList';
+import { RewardSchema } from '@/data/records/rewards/reward';
 import {
   RewardGlobalizeSchema,
   RewardLevelDiscountSchema,
@@ -100,9 +119,7 @@ import {
   RewardTransactionSchema,
   RewardWhenSchema,
   StampSchema,
-} from '@/data/records/rewardParts';
-import { SeedSourceHashSchema } from '@/data/records/seedSourceHash';
-import { SettingsSchema } from '@/data/records/settings';
+} from '@/data/records/rewards/rewardParts';
 import {
   AppletResourceSchema,
   AppletWebviewSchema,
@@ -114,23 +131,6 @@ import {
   NumberFormatSchema,
   TagSchema,
 } from '@/data/records/shared';
-import {
-  CardSharerSchema,
-  CustomImageSchema,
-  SharingRecipientSchema,
-  SharingSchema,
-  SharingWhenSchema,
-} from '@/data/records/sharing';
-import {
-  UserSettingsCardSchema,
-  UserSettingsDiscoverRegionSchema,
-  UserSettingsDiscoverSchema,
-  UserSettingsLogsSchema,
-  UserSettingsRemindersSchema,
-  UserSettingsSchema,
-} from '@/data/records/userSettings';
-import { CardWidgetSchema, WidgetSchema } from '@/data/records/widget';
-import { WidgetDataBadgeSchema, WidgetDataSchema } from '@/data/records/widgetData';
 
 /** Every record and embedded type, in the order in which the database is given them. */
 export const allSchemas: readonly RecordSchema[] = [

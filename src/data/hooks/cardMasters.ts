@@ -1,8 +1,8 @@
 import { useRef } from 'react';
 import { logger } from '@/core/log/logger';
 import { useBuilt } from '@/core/util/useBuilt';
-import type { Card } from '@/data/records/card';
-import type { CardMaster } from '@/data/records/cardMaster';
+import type { Card } from '@/data/records/cards/card';
+import type { CardMaster } from '@/data/records/cards/cardMaster';
 import type { Results, Stored } from '@/platform/database/types';
 import { type Query, useRealmQuery, whereIn } from './live';
 

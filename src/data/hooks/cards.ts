@@ -1,4 +1,4 @@
-import { type Card, CardQuery } from '@/data/records/card';
+import { type Card, CardQuery } from '@/data/records/cards/card';
 import type { Results, Stored } from '@/platform/database/types';
 import { useRealmQuery } from './live';
 import { useRecord, useRecords } from './recordHooks';

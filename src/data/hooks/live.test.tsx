@@ -1,6 +1,6 @@
 import { act, renderHook } from '@testing-library/react-native';
 import { type ReactNode, useLayoutEffect } from 'react';
-import type { Card } from '@/data/records/card';
+import type { Card } from '@/data/records/cards/card';
 import { openTestDatabase } from '@/data/testing/testDatabase';
 import type { Database, Stored } from '@/platform/database/types';
 import { useCardMaster, useCardMastersForCards } from './cardMasters';

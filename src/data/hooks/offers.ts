@@ -1,4 +1,4 @@
-import type { Offer } from '@/data/records/offer';
+import type { Offer } from '@/data/records/offers/offer';
 import type { Results } from '@/platform/database/types';
 import { useRecordsOfCards } from './recordHooks';
 

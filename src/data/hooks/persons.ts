@@ -1,6 +1,6 @@
 import { PermissionStatus, PermissionStatusUtils } from '@/core/permissions/vocabulary';
-import type { Permission } from '@/data/records/permission';
-import type { Person } from '@/data/records/person';
+import type { Permission } from '@/data/records/device/permission';
+import type { Person } from '@/data/records/person/person';
 import type { Results, Stored } from '@/platform/database/types';
 import { useCardMaster } from './cardMasters';
 import { useRealmQuery, whereIn } from './live';

@@ -1,5 +1,5 @@
-import type { Reward } from '@/data/records/reward';
-import { RewardInstance } from '@/data/records/rewardInstance';
+import type { Reward } from '@/data/records/rewards/reward';
+import { RewardInstance } from '@/data/records/rewards/rewardInstance';
 import type { Results } from '@/platform/database/types';
 import { useInstances, useRecords, useRecordsOfCards } from './recordHooks';
 

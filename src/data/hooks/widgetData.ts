@@ -1,4 +1,4 @@
-import { type WidgetData, WidgetDataInstance } from '@/data/records/widgetData';
+import { type WidgetData, WidgetDataInstance } from '@/data/records/cards/widgetData';
 import type { Results } from '@/platform/database/types';
 import { useInstances, useRecords, useRecordsOfCards } from './recordHooks';
 

@@ -1,7 +1,8 @@
 /** What counts as not seen yet, on a card's badge and on the app's icon alike. */
+
+import type { WidgetData } from './cards/widgetData';
 import type { Message } from './message';
-import { isRewardUnreadForBadge } from './rewardInstance';
-import type { WidgetData } from './widgetData';
+import { isRewardUnreadForBadge } from './rewards/rewardInstance';
 
 /** Badges of these widgets repeat offers, rewards and messages, which are counted themselves. */
 export const ENTITY_MIRROR_WIDGET_KEYS: ReadonlySet<string> = new Set(['offer', 'reward', 'message', 'receipt']);

@@ -1,11 +1,11 @@
 /** What offers, rewards, messages and widget data say of themselves at a given time. */
 import { openTestDatabase } from '@/data/testing/testDatabase';
 import type { Database } from '@/platform/database/types';
+import { WidgetDataInstance, WidgetDataModel } from './cards/widgetData';
 import { MessageInstance, MessageModel } from './message';
-import { OfferInstance, OfferModel } from './offer';
-import { RewardModel } from './reward';
-import { RewardInstance } from './rewardInstance';
-import { WidgetDataInstance, WidgetDataModel } from './widgetData';
+import { OfferInstance, OfferModel } from './offers/offer';
+import { RewardModel } from './rewards/reward';
+import { RewardInstance } from './rewards/rewardInstance';
 
 const NOW = new Date('2025-06-01T12:00:00Z');
 const past = new Date(NOW.getTime() - 1);

@@ -2,12 +2,12 @@
 import { PermissionFeature, PermissionStatus } from '@/core/permissions/vocabulary';
 import { openTestDatabase } from '@/data/testing/testDatabase';
 import { ActionModel } from './action';
-import { normalizeCardMasterBarcodeTypes } from './cardMaster';
-import { MerchantModel } from './merchant';
-import { PermissionModel } from './permission';
-import { PersonContextModel, PersonInsightModel } from './personInsights';
-import { UserSettingsModel } from './userSettings';
-import { sanitizeBadgeForCreate } from './widgetData';
+import { normalizeCardMasterBarcodeTypes } from './cards/cardMaster';
+import { sanitizeBadgeForCreate } from './cards/widgetData';
+import { PermissionModel } from './device/permission';
+import { PersonContextModel, PersonInsightModel } from './person/personInsights';
+import { UserSettingsModel } from './person/userSettings';
+import { MerchantModel } from './places/merchant';
 
 it('stores an action of nobody and a merchant without lists', async () => {
   const database = await openTestDatabase();

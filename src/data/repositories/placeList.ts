@@ -2,8 +2,8 @@
 import type { EventBus } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
 import { DatabaseManager } from '@/data/database/manager';
-import type { CardMaster } from '@/data/records/cardMaster';
-import type { PlaceList } from '@/data/records/placeList';
+import type { CardMaster } from '@/data/records/cards/cardMaster';
+import type { PlaceList } from '@/data/records/places/placeList';
 import { BaseRealmRepository } from '@/data/repository/baseRepository';
 import type { Database, Stored } from '@/platform/database/types';
 

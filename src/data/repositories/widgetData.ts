@@ -5,7 +5,7 @@
 import type { EventBus } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
 import { DatabaseManager } from '@/data/database/manager';
-import { sanitizeBadgeForCreate, type WidgetData } from '@/data/records/widgetData';
+import { sanitizeBadgeForCreate, type WidgetData } from '@/data/records/cards/widgetData';
 import {
   BaseRealmRepository,
   type DeleteOptions,

@@ -1,7 +1,7 @@
 import { AppError } from '@/core/errors/appError';
 import { type EventBus, OrvikEventEmitter } from '@/core/events/bus';
-import type { Card } from '@/data/records/card';
-import type { Offer } from '@/data/records/offer';
+import type { Card } from '@/data/records/cards/card';
+import type { Offer } from '@/data/records/offers/offer';
 import { openTestDatabase } from '@/data/testing/testDatabase';
 import type { Database, Results, Stored } from '@/platform/database/types';
 import { BaseRealmRepository, type RepositoryRecord, type ValidationResult, type Values } from './baseRepository';

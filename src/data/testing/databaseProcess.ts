@@ -11,7 +11,7 @@ import { DatabaseManager, REALM_CONFIG } from '@/data/database/manager';
 import { SEED_VERSION } from '@/data/database/seed';
 import { readOutbox } from '@/data/database/unsent';
 import { getCapturedDirtyRecords } from '@/data/database/upgrade';
-import type { Card } from '@/data/records/card';
+import type { Card } from '@/data/records/cards/card';
 import { databaseFiles } from '@/platform/database';
 
 const CURSOR = 'sync-until-Card';

@@ -1,5 +1,5 @@
 import { LOCATION } from '@/core/errors/codes';
-import { FallbackProvider } from './base';
+import { FallbackProvider } from './services/base';
 
 it.each([
   ['37.7749, -122.4194', 37.7749, -122.4194],

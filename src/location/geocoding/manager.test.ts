@@ -3,8 +3,8 @@ import { setLogOutput } from '@/core/log/logger';
 import * as timing from '@/core/util/timing';
 import { mapSettings } from '../../../tools/backend/geocoding/services';
 import { type Backend, startBackend } from '../../../tools/backend/server';
-import { registerGeocodingProviders } from '../providers/registration';
-import { createProviderRegistryManager } from '../providers/registry';
+import { registerGeocodingProviders } from '../providers/registry/registration';
+import { createProviderRegistryManager } from '../providers/registry/registry';
 import { GeocodingManager } from './manager';
 import { getProviderPriority } from './priorities';
 

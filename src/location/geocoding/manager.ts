@@ -8,13 +8,13 @@ import { COUNTRY_PRIMARY_LANGUAGE } from '@/core/i18n/languages';
 import { logger } from '@/core/log/logger';
 import { generateId } from '@/core/util/ids';
 import type { PlainObject } from '@/core/util/objects';
+import { detectAddressScript } from '../addresses/addresses';
 import { locationError } from '../errors';
 import { type GeocodingAnswer, GeocodingRemoteAdapter, type GeocodingRequest } from '../providers/geocodingAdapter';
-import { createProviderRegistryManager, type ProviderRegistryManager } from '../providers/registry';
+import { createProviderRegistryManager, type ProviderRegistryManager } from '../providers/registry/registry';
 import { messageOf } from '../providers/requests';
 import { ProviderCategory, RemoteProviderSubcategory } from '../providers/vocabulary';
 import type { Position } from '../types';
-import { detectAddressScript } from './addresses';
 import { getProviderPriority } from './priorities';
 import type {
   AddressSuggestion,

@@ -1,5 +1,5 @@
 /** Puts a geocoder into the remote registry: its failures become answers, so that the next one can be asked. */
-import type { BaseGeocodingProvider } from '../geocoding/base';
+import type { BaseGeocodingProvider } from '../geocoding/services/base';
 import type {
   AddressSuggestion,
   AutocompleteOptions,

@@ -6,8 +6,8 @@ import { type Logger, logger } from '@/core/log/logger';
 import { clock } from '@/platform/clock';
 import type { RemoteProviderConfig } from './errors';
 import type { ProviderRequest } from './http';
+import type { LivingProvider } from './registry/shelf';
 import { messageOf, type QueryValue, resolveUrl } from './requests';
-import type { LivingProvider } from './shelf';
 import type { ProviderUtilities } from './utilities';
 import { ProviderCategory } from './vocabulary';
 

@@ -4,12 +4,12 @@
  */
 import { logger } from '@/core/log/logger';
 import { BASE_SETTINGS } from '@/core/settings/baseSettings';
-import type { Card } from '@/data/records/card';
-import type { CardMaster } from '@/data/records/cardMaster';
-import type { Place } from '@/data/records/place';
+import type { Card } from '@/data/records/cards/card';
+import type { CardMaster } from '@/data/records/cards/cardMaster';
+import type { Place } from '@/data/records/places/place';
 import type { PlaceListRepositoryService } from '@/data/repositories/placeList';
-import { getSyncEngine } from '@/remote/sync/models';
-import { splitIntoBatches } from '@/remote/sync/pacing';
+import { splitIntoBatches } from '@/remote/sync/engine/pacing';
+import { getSyncEngine } from '@/remote/sync/models/models';
 import { DEFAULT_LOCATION_CONFIG } from '../config';
 import type { PlaceFinder } from '../locationService';
 import { type Coordinates, calculateDistance, isValidPosition } from '../types';

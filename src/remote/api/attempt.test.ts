@@ -1,6 +1,6 @@
 import { setLogOutput } from '@/core/log/logger';
 import { startTestRemote } from '@/remote/testing/testRemote';
-import { ApiFailure } from '../../../tools/backend/failure';
+import { ApiFailure } from '../../../tools/backend/http/failure';
 import { parseNDJSON } from './attempt';
 import { RateLimiter } from './rateLimiter';
 

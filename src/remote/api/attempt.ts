@@ -6,7 +6,7 @@ import { toDisplayString } from '@/core/util/text';
 import { sendHttp } from '@/platform/http';
 import type { HttpRequest } from '@/platform/http/types';
 import { MultipartForm } from '@/platform/http/types';
-import { redactBody, redactHeaders, redactUrl } from './redact';
+import { redactBody, redactHeaders, redactUrl } from './request/redact';
 import type { RemoteRequest, Reply } from './types';
 
 const DEFAULT_TIMEOUT_MS = 20_000;

@@ -4,7 +4,7 @@ import { Events } from '@/core/events/catalogue';
 import type { RemoteService } from '@/remote/service';
 import { startTestRemote } from '@/remote/testing/testRemote';
 import { setDeferredOperations } from '@/settings/deferredOperations';
-import { ApiFailure } from '../../../tools/backend/failure';
+import { ApiFailure } from '../../../tools/backend/http/failure';
 import { type Backend, type BackendOptions, startBackend } from '../../../tools/backend/server';
 import { getOffset, resetOffset } from './clock';
 import { RetryPresets } from './retry';

@@ -18,11 +18,11 @@ import { deferOperation } from '@/settings/deferredOperations';
 import { exchange, ReplyError } from './attempt';
 import { CircuitBreaker, type CircuitBreakerConfig } from './circuitBreaker';
 import { updateTimeFromHeader } from './clock';
-import { buildRequest, findEndpoint } from './endpoints';
-import type { ContextInjector } from './headers';
-import { isOrvikEndpoint } from './ownHosts';
 import { RateLimiter } from './rateLimiter';
 import type { SyncProcessor } from './replySync';
+import { buildRequest, findEndpoint } from './request/endpoints';
+import type { ContextInjector } from './request/headers';
+import { isOrvikEndpoint } from './request/ownHosts';
 import {
   canFailover,
   isConnectionLevelError,

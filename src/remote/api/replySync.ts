@@ -17,7 +17,7 @@ import { capitalizeModelName, getModelClass } from '@/data/database/models';
 import { getSchema } from '@/data/database/schemas';
 import { deltaAfterReplacement, withJsonTexts, withStoredTypes } from '@/data/records/base/rows';
 import type { Database } from '@/platform/database/types';
-import { withoutCredentials } from '../sync/credentialRows';
+import { withoutCredentials } from '../sync/engine/credentialRows';
 import type { SyncReply, SyncRow } from './types';
 
 /** Actions that wait for a record, which the reply may have brought. */

@@ -2,7 +2,7 @@ import { globalEventEmitter } from '@/core/events/bus';
 import { clearPartyServices, type PartyServices, setPartyServices } from '@/core/services';
 import { startTestRemote } from '@/remote/testing/testRemote';
 import { createPermissionRepositoryService } from '@/settings/permissions/permissionRepository';
-import { getSyncEngine, resetSyncEngine } from '../sync/models';
+import { getSyncEngine, resetSyncEngine } from '../sync/models/models';
 import { executeDeferredAction, initDeferredActions } from './handlers';
 import { runOperation } from './operations';
 

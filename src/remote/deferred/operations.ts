@@ -2,7 +2,7 @@
 import { getPartyServices } from '@/core/services';
 import type { PlainObject } from '@/core/util/objects';
 import { call } from '../service';
-import { getSyncEngine } from '../sync/models';
+import { getSyncEngine } from '../sync/models/models';
 import { executeDeferredAction } from './handlers';
 
 export const DEFERRED_OPERATIONS = {

@@ -15,7 +15,7 @@ import { getValue, isObject, type PlainObject } from '@/core/util/objects';
 import { delay } from '@/core/util/timing';
 import { type DeferOptions, setDeferredOperations } from '@/settings/deferredOperations';
 import { NetworkMonitor } from '../network/networkMonitor';
-import { splitIntoBatches } from '../sync/pacing';
+import { splitIntoBatches } from '../sync/engine/pacing';
 import { runOperation } from './operations';
 
 type Priority = NonNullable<DeferOptions['priority']>;

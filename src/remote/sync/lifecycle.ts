@@ -8,8 +8,8 @@ import { logger } from '@/core/log/logger';
 import { getPartyServices, hasPartyServices } from '@/core/services';
 import { delay } from '@/core/util/timing';
 import { NetworkMonitor } from '../network/networkMonitor';
-import type { SyncEngine } from './engine';
-import { getBackgroundSyncModels } from './models';
+import type { SyncEngine } from './engine/engine';
+import { getBackgroundSyncModels } from './models/models';
 import type { SyncOrchestrator } from './orchestrator';
 
 /** The writes of the last touch come first. One platform lets an app run only for a moment after that. */

@@ -9,7 +9,7 @@ import {
   getSyncOrchestrator,
   resetSyncEngine,
   resetSyncOrchestrator,
-} from './models';
+} from './models/models';
 
 let remote: TestRemote;
 beforeEach(async () => {

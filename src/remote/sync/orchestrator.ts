@@ -9,8 +9,8 @@ import { Events } from '@/core/events/catalogue';
 import { logger } from '@/core/log/logger';
 import { debounce } from '@/core/util/timing';
 import { clock } from '@/platform/clock';
-import type { SyncEngine, SyncResult } from './engine';
-import { getPlaceSyncCoordinator } from './places';
+import type { SyncEngine, SyncResult } from './engine/engine';
+import { getPlaceSyncCoordinator } from './models/places';
 import { atMostEvery, firstAndLast } from './requestGates';
 
 const TIME_BUDGET_MS = 10_000;

@@ -1,9 +1,9 @@
 import { globalEventEmitter } from '@/core/events/bus';
-import { SettingsModel } from '@/data/records/settings';
+import { SettingsModel } from '@/data/records/device/settings';
 import { openTestDatabase } from '@/data/testing/testDatabase';
 import type { Database } from '@/platform/database/types';
 import { standIns } from '@/platform/standIns';
-import type { RequestLocation } from '@/remote/api/headers';
+import type { RequestLocation } from '@/remote/api/request/headers';
 import { createRemoteService, type RemoteService, setRemoteService } from '@/remote/service';
 import { createSettingsService, type SettingsService } from '@/settings/service/settingsService';
 import { type Backend, type BackendOptions, startBackend } from '../../../tools/backend/server';

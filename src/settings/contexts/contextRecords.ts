@@ -1,6 +1,6 @@
 /** How context records are found and written. */
 import { isObject, type PlainObject } from '@/core/util/objects';
-import { type PersonContext, PersonContextModel } from '@/data/records/personInsights';
+import { type PersonContext, PersonContextModel } from '@/data/records/person/personInsights';
 import type { Database, Stored } from '@/platform/database/types';
 import { ContextDomainService } from './domainRules';
 import { type BrandContextData, type CategoryContextData, ContextPriority, ContextType } from './vocabulary';

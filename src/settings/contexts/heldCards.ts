@@ -1,6 +1,6 @@
 /** What the cards that a person holds say of their tastes. */
-import type { Card } from '@/data/records/card';
-import type { CardMaster } from '@/data/records/cardMaster';
+import type { Card } from '@/data/records/cards/card';
+import type { CardMaster } from '@/data/records/cards/cardMaster';
 import type { Database } from '@/platform/database/types';
 import { type BrandGain, type CategoryTags, categoriesOf } from './affinities';
 import { resolveBrandKey } from './brandKey';

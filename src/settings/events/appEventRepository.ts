@@ -3,7 +3,7 @@ import type { EventBus } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
 import { getSyncConfig } from '@/core/settings/baseSettings';
 import { DatabaseManager } from '@/data/database/manager';
-import type { AppEvent } from '@/data/records/appEvent';
+import type { AppEvent } from '@/data/records/device/appEvent';
 import {
   BaseRealmRepository,
   type OperationContext,

@@ -10,7 +10,7 @@ import { logger } from '@/core/log/logger';
 import { PermissionFeature, PermissionStatus } from '@/core/permissions/vocabulary';
 import { getPartyServices, type PartyServices } from '@/core/services';
 import { getValue, isEmptyObj, isObject, type PlainObject } from '@/core/util/objects';
-import type { AppEvent } from '@/data/records/appEvent';
+import type { AppEvent } from '@/data/records/device/appEvent';
 import type { AppEventRepositoryService } from './appEventRepository';
 import {
   ENRICHMENT_CONFIGS,

@@ -2,7 +2,7 @@ import { globalEventEmitter } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
 import * as locale from '@/core/locale/locale';
 import { openStore } from '@/core/storage/stores';
-import { UserSettingsModel } from '@/data/records/userSettings';
+import { UserSettingsModel } from '@/data/records/person/userSettings';
 import { openTestDatabase } from '@/data/testing/testDatabase';
 import { standIns } from '@/platform/standIns';
 import { setPositionReader } from '../positions';

@@ -12,7 +12,7 @@ import { logger } from '@/core/log/logger';
 import { MMKV_INSTANCE_IDS, openStore } from '@/core/storage/stores';
 import { isObject } from '@/core/util/objects';
 import { getRealmInstance } from '@/data/database/handle';
-import type { UserSettings } from '@/data/records/userSettings';
+import type { UserSettings } from '@/data/records/person/userSettings';
 import { deviceFacts } from '@/platform/device';
 import { type PositionFix, readPosition } from '../positions';
 

@@ -1,6 +1,6 @@
 import { OrvikEventEmitter } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
-import type { Installation } from '@/data/records/installation';
+import type { Installation } from '@/data/records/device/installation';
 import { openTestDatabase } from '@/data/testing/testDatabase';
 import type { Database, Stored } from '@/platform/database/types';
 import { standIns } from '@/platform/standIns';

@@ -11,7 +11,7 @@ import { Events } from '@/core/events/catalogue';
 import { getCountry, initializeLocale } from '@/core/locale/locale';
 import { getValue } from '@/core/util/objects';
 import { DatabaseManager } from '@/data/database/manager';
-import { type Installation, InstallationState } from '@/data/records/installation';
+import { type Installation, InstallationState } from '@/data/records/device/installation';
 import {
   BaseRealmRepository,
   type OperationContext,

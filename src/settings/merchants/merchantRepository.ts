@@ -3,7 +3,7 @@ import type { EventBus } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
 import { isEmptyObj, isObject } from '@/core/util/objects';
 import { DatabaseManager } from '@/data/database/manager';
-import { type Merchant, MerchantModel } from '@/data/records/merchant';
+import { type Merchant, MerchantModel } from '@/data/records/places/merchant';
 import {
   BaseRealmRepository,
   type OperationContext,

@@ -5,7 +5,7 @@
 import { useMemo } from 'react';
 import { PermissionFeature, PermissionStatus, PermissionStatusUtils, UserRole } from '@/core/permissions/vocabulary';
 import { usePermissions } from '@/data/hooks/persons';
-import type { Permission } from '@/data/records/permission';
+import type { Permission } from '@/data/records/device/permission';
 
 const ROLE_LEVELS: ReadonlyMap<string, number> = new Map([
   [UserRole.SYSTEM_ADMIN, 100],

@@ -16,7 +16,7 @@ import {
 } from '@/core/permissions/vocabulary';
 import { getValue } from '@/core/util/objects';
 import { DatabaseManager } from '@/data/database/manager';
-import { type Permission, PermissionModel } from '@/data/records/permission';
+import { type Permission, PermissionModel } from '@/data/records/device/permission';
 import { BaseRealmRepository, type ValidationResult, type Values } from '@/data/repository/baseRepository';
 import { FeatureError } from '@/data/repository/featureError';
 import { DND_ALL, lock, release } from '@/data/store/slices/dnd';

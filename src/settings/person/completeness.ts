@@ -1,4 +1,4 @@
-import type { Person } from '@/data/records/person';
+import type { Person } from '@/data/records/person/person';
 
 type Rated = Partial<Pick<Person, 'givenName' | 'emailList' | 'phoneList' | 'gender' | 'dateList' | 'addressList'>>;
 

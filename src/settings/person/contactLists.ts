@@ -9,7 +9,7 @@ import {
   type ImportantDate,
   type Phone,
   PhoneType,
-} from '@/data/records/contact';
+} from '@/data/records/person/contact';
 
 interface WithId {
   id?: string | null;

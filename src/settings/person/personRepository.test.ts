@@ -1,8 +1,8 @@
 import { OrvikEventEmitter } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
-import type { Address, Email, ImportantDate, Phone } from '@/data/records/contact';
-import type { Person } from '@/data/records/person';
-import { type PersonContext, PersonContextModel } from '@/data/records/personInsights';
+import type { Address, Email, ImportantDate, Phone } from '@/data/records/person/contact';
+import type { Person } from '@/data/records/person/person';
+import { type PersonContext, PersonContextModel } from '@/data/records/person/personInsights';
 import { openTestDatabase } from '@/data/testing/testDatabase';
 import type { Database, Stored } from '@/platform/database/types';
 import { createPersonRepositoryService, type PersonRepositoryService } from './personRepository';

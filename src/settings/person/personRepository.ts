@@ -9,14 +9,14 @@ import type { EventBus } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
 import { isObject } from '@/core/util/objects';
 import { DatabaseManager } from '@/data/database/manager';
-import type { Email, Phone } from '@/data/records/contact';
-import { type Person, PersonModel } from '@/data/records/person';
+import type { Email, Phone } from '@/data/records/person/contact';
+import { type Person, PersonModel } from '@/data/records/person/person';
 import {
   type PersonContext,
   PersonContextModel,
   type PersonContextType,
   type PersonInsight,
-} from '@/data/records/personInsights';
+} from '@/data/records/person/personInsights';
 import {
   BaseRealmRepository,
   type FindOptions,

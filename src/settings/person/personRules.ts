@@ -1,6 +1,6 @@
 /** What the profile data of a person must look like. */
 import { getValue, type PlainObject } from '@/core/util/objects';
-import { EmailType, PhoneType } from '@/data/records/contact';
+import { EmailType, PhoneType } from '@/data/records/person/contact';
 import { FeatureError } from '@/data/repository/featureError';
 import { isValidName } from './names';
 

@@ -1,7 +1,7 @@
 import { OrvikEventEmitter } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
-import type { Address, Email, Phone } from '@/data/records/contact';
-import type { Person, ProfileImage } from '@/data/records/person';
+import type { Address, Email, Phone } from '@/data/records/person/contact';
+import type { Person, ProfileImage } from '@/data/records/person/person';
 import { openTestDatabase } from '@/data/testing/testDatabase';
 import type { Database } from '@/platform/database/types';
 import { MultipartForm } from '@/platform/http/types';

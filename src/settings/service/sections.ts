@@ -8,12 +8,12 @@ import { generateId } from '@/core/util/ids';
 import { isObject, mergeObject, type PlainObject } from '@/core/util/objects';
 import { getRealmInstance } from '@/data/database/handle';
 import { copyRow, serializeForSync } from '@/data/records/base/stringified';
-import { type Settings, SettingsKind } from '@/data/records/settings';
+import { type Settings, SettingsKind } from '@/data/records/device/settings';
 import {
   type UserSettings,
   UserSettingsModel,
   UserSettingsRemindersStringifyObjects,
-} from '@/data/records/userSettings';
+} from '@/data/records/person/userSettings';
 import type { Stored } from '@/platform/database/types';
 
 /** A JSON document; its readers share it and leave it as it is. */

@@ -12,7 +12,7 @@ import { logger } from '@/core/log/logger';
 import { APP_STORAGE_KEYS } from '@/core/storage/catalogue';
 import { generateId } from '@/core/util/ids';
 import { getValue, isObject } from '@/core/util/objects';
-import { SettingsKind } from '@/data/records/settings';
+import { SettingsKind } from '@/data/records/device/settings';
 import { SecureStorageService, SecurityDomain } from '@/data/secure/secureStorage';
 import { type HostGroup, HostPools } from './hostPools';
 import {

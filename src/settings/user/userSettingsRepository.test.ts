@@ -1,6 +1,6 @@
 import { OrvikEventEmitter } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
-import type { UserSettings } from '@/data/records/userSettings';
+import type { UserSettings } from '@/data/records/person/userSettings';
 import { openTestDatabase } from '@/data/testing/testDatabase';
 import type { Database, Stored } from '@/platform/database/types';
 import { createUserSettingsRepositoryService, type UserSettingsRepositoryService } from './userSettingsRepository';

@@ -6,7 +6,7 @@ import { getLanguage } from '@/core/locale/locale';
 import { isObject } from '@/core/util/objects';
 import { DatabaseManager } from '@/data/database/manager';
 import { toPlainObject } from '@/data/records/base/stringified';
-import type { UserSettings } from '@/data/records/userSettings';
+import type { UserSettings } from '@/data/records/person/userSettings';
 import {
   BaseRealmRepository,
   type OperationContext,

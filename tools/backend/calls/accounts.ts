@@ -1,7 +1,7 @@
 import { generateId } from '@/core/util/ids';
 import type { Call, Handlers, Peer } from '../call';
 import { mobileKey } from '../codes';
-import { ApiFailure } from '../failure';
+import { ApiFailure } from '../http/failure';
 import type { Row } from '../records';
 import type { Identity } from '../tokens';
 

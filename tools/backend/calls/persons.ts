@@ -1,7 +1,7 @@
 import { generateId } from '@/core/util/ids';
 import type { Handlers } from '../call';
-import { ApiFailure } from '../failure';
-import { WORLD_ORIGIN } from '../origin';
+import { ApiFailure } from '../http/failure';
+import { WORLD_ORIGIN } from '../http/origin';
 
 export const personCalls: Handlers = {
   'Persons.update': (call, peer) => {

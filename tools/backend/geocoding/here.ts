@@ -1,6 +1,6 @@
 import { getCountryISO3 } from '@/core/countries/countries';
 import { calculateDistance } from '@/location/types';
-import { ApiFailure } from '../failure';
+import { ApiFailure } from '../http/failure';
 import { ATLAS, describe, nearest, readPosition, route, type Spot, search } from './atlas';
 import type { MapService } from './services';
 

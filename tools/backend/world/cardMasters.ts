@@ -1,4 +1,4 @@
-import { WORLD_ORIGIN } from '../origin';
+import { WORLD_ORIGIN } from '../http/origin';
 import { type Brand, type BrandKey, brandEntries, CATEGORY_NAMES } from './brands';
 import { type WorldRow, worldId } from './ids';
 

@@ -1,5 +1,5 @@
 /** What the brands write: messages and receipts to their members, and the Discover feed. */
-import { WORLD_ORIGIN } from '../origin';
+import { WORLD_ORIGIN } from '../http/origin';
 import { BRANDS, type BrandKey } from './brands';
 import { merchantId, picture } from './cardMasters';
 import { DAY, HOUR, iso, type WorldRow, worldId } from './ids';

@@ -3,7 +3,7 @@
  * and messages lie around the day on which it is built.
  */
 import { mapSettings } from '../geocoding/services';
-import { WORLD_ORIGIN } from '../origin';
+import { WORLD_ORIGIN } from '../http/origin';
 import { cardMasters, merchants } from './cardMasters';
 import { startOfDay, type WorldRow, worldId } from './ids';
 import { messages } from './messages';

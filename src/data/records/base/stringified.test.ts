@@ -1,5 +1,5 @@
-import { type Card, CardModel } from '@/data/records/card';
-import { CustomImageModel } from '@/data/records/sharing';
+import { type Card, CardModel } from '@/data/records/cards/card';
+import { CustomImageModel } from '@/data/records/person/sharing';
 import { openTestDatabase } from '@/data/testing/testDatabase';
 import type { Database, Stored } from '@/platform/database/types';
 import { detachEntity, serializeForSync, setupLazyStringifyObjectsWrappers, toPlainObject } from './stringified';

@@ -3,7 +3,7 @@ import { globalEventEmitter } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
 import { clearPartyServices, type PartyServices, setPartyServices } from '@/core/services';
 import { openStore } from '@/core/storage/stores';
-import type { Permission } from '@/data/records/permission';
+import type { Permission } from '@/data/records/device/permission';
 import { openTestDatabase } from '@/data/testing/testDatabase';
 import { setDeferredOperations } from '../../deferredOperations';
 import { PERMISSION_CONSTANTS, PermissionError } from '../../permissions/permissionRepository';

@@ -6,7 +6,7 @@ import { useEventSubscriptions } from '@/core/events/hooks';
 import { logger } from '@/core/log/logger';
 import { getPartyServices } from '@/core/services';
 import { toPlainObject } from '@/data/records/base/stringified';
-import type { DeviceCapability } from '@/data/records/installation';
+import type { DeviceCapability } from '@/data/records/device/installation';
 import { deferCapabilitySync } from '../installationRepository';
 import { useTask } from './useTask';
 

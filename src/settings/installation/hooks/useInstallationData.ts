@@ -7,7 +7,7 @@ import { logger } from '@/core/log/logger';
 import { requireCurrency } from '@/core/money/money';
 import { getPartyServices, hasPartyServices } from '@/core/services';
 import { toPlainObject } from '@/data/records/base/stringified';
-import type { DeviceInfo, Installation, InstallationState } from '@/data/records/installation';
+import type { DeviceInfo, Installation, InstallationState } from '@/data/records/device/installation';
 import type { LocaleInfo } from '@/data/records/shared';
 import type { Values } from '@/data/repository/baseRepository';
 import type { Stored } from '@/platform/database/types';

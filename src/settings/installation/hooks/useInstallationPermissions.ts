@@ -8,7 +8,7 @@ import { PermissionFeature, PermissionStatus, PermissionStatusUtils } from '@/co
 import { getPartyServices } from '@/core/services';
 import { delay } from '@/core/util/timing';
 import { toPlainObject } from '@/data/records/base/stringified';
-import type { Permission } from '@/data/records/permission';
+import type { Permission } from '@/data/records/device/permission';
 import { PERMISSION_CONSTANTS, PermissionError } from '../../permissions/permissionRepository';
 import { useLater, useTask } from './useTask';
 

@@ -3,7 +3,7 @@ import { globalI18nManager } from '@/core/i18n/manager';
 import type { PermissionStatus } from '@/core/permissions/vocabulary';
 import { clearPartyServices, type PartyServices, setPartyServices } from '@/core/services';
 import { RealmProvider } from '@/data/hooks/live';
-import { PermissionModel } from '@/data/records/permission';
+import { PermissionModel } from '@/data/records/device/permission';
 import { openTestDatabase } from '@/data/testing/testDatabase';
 import type { Database } from '@/platform/database/types';
 import { standIns } from '@/platform/standIns';

@@ -9,7 +9,7 @@ import { logger } from '@/core/log/logger';
 import { PermissionFeature, PermissionStatus } from '@/core/permissions/vocabulary';
 import { useRealm } from '@/data/hooks/live';
 import { usePermission } from '@/data/hooks/permissions';
-import type { Permission } from '@/data/records/permission';
+import type { Permission } from '@/data/records/device/permission';
 import { appState } from '@/platform/appState';
 import { openNfcSettings } from '@/settings/permissions/systemSettings';
 import { ModalManager } from '@/shared/ui/modals/ModalManager';

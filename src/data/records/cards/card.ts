@@ -1,0 +1,259 @@
+/** The cards in the person's wallet. */
+
+import { isObject } from '@/core/util/objects';
+import { BaseInstance } from '../base/baseInstance';
+import { BaseModel, type ValidationIssue, type ValidationResult, validationResult } from '../base/baseModel';
+import type { Row } from '../base/rows';
+import {
+  boolean,
+  date,
+  embeddedSchema,
+  indexed,
+  initially,
+  integer,
+  type JsonObject,
+  json,
+  list,
+  newId,
+  one,
+  oneOf,
+  optional,
+  type RecordOf,
+  recordSchema,
+  text,
+} from '../base/schema';
+import { CustomImageSchema, type Sharer, SharingModel, SharingSchema } from '../person/sharing';
+import { TagSchema } from '../shared';
+import { isValidBarcode, isValidBarcodeType } from './barcodeTypes';
+import { StoredValueSchema } from './brand';
+import { isCustomCard, isOrvikID, ORVIK_ID, StepType, type WelcomeOffer } from './cardMaster';
+import { CardImageSchema } from './cardMasterParts';
+import { CardWidgetSchema } from './widget';
+
+export const CardState = {
+  PENDING: 'pending',
+  ACTIVE: 'active',
+  EXPIRED: 'expired',
+  CANCELLED: 'cancelled',
+  TRANSFERRING: 'transferring',
+  TRANSFERRED: 'transferred',
+  TERMINATED: 'terminated',
+  REVOKED: 'revoked',
+  EXPENDED: 'expended',
+} as const;
+export type CardState = (typeof CardState)[keyof typeof CardState];
+
+/** When each event of the card's life happened. */
+export const CardWhenSchema = embeddedSchema('CardWhen', {
+  issued: optional(date),
+  notified: optional(date),
+  declined: optional(date),
+  accepted: optional(date),
+  paid: optional(date),
+  registered: optional(date),
+  activated: optional(date),
+  transferred: optional(date),
+  revoked: optional(date),
+  cancelled: optional(date),
+  terminated: optional(date),
+  updated: optional(date),
+  received: optional(date),
+});
+export interface CardWhen extends RecordOf<typeof CardWhenSchema> {}
+
+/** The card's way through registration; `at` is the index of the current step. */
+export type CardFlow = { steps?: StepType[]; at?: number };
+export type CardPricing = { productId?: string; price?: number; currency?: string };
+export type CardOptions = JsonObject & { hideBalance?: boolean; hideZeroBalance?: boolean };
+
+export const CardSchema = recordSchema(
+  'Card',
+  {
+    id: newId,
+    /** As printed or typed. */
+    number: optional(text),
+    barcode: optional(text),
+    barcodeType: optional(text),
+    displayName: optional(text),
+    startTime: optional(date),
+    endTime: optional(date),
+    /** Which of the card master's images the card face shows. */
+    imageIndex: optional(integer),
+    storedValue: optional(one(StoredValueSchema)),
+    preIssued: initially(false, boolean),
+    /** The card face shows the person's own picture, `image`. */
+    useCustomImage: optional(boolean, false),
+    widgets: list(CardWidgetSchema),
+    state: indexed(initially(CardState.ACTIVE, oneOf(CardState))),
+    shareModes: list(text),
+    tags: optional(one(TagSchema)),
+    when: optional(one(CardWhenSchema)),
+    /** Shown when neither the person nor the card master gives a picture. */
+    cardImage: optional(one(CardImageSchema)),
+    activeTime: optional(date),
+    purgeTime: optional(date),
+    visible: optional(boolean, true),
+    createdAt: date,
+    modifiedAt: optional(date),
+    deletedAt: indexed(optional(date)),
+    hiddenAt: optional(date),
+    lastSyncedAt: optional(date),
+    personId: indexed(text),
+    masterId: indexed(text),
+    principalCardId: optional(text, ''),
+    image: optional(one(CustomImageSchema)),
+    sharings: list(SharingSchema),
+    minAppVersion: optional(text, ''),
+    _lastUsed: indexed(optional(date)),
+    _initials: optional(text),
+    _delta: list(text),
+    _upload: optional(boolean, false),
+    _model: initially('card', text),
+  },
+  {
+    forms: json<JsonObject[]>(),
+    /** What was entered in the card's forms, by field name. */
+    formData: json(),
+    custom: json(),
+    flow: json<CardFlow>(),
+    pricing: json<CardPricing>(),
+    options: json<CardOptions>(),
+    sharer: json<Sharer>(),
+    welcomeOffer: json<WelcomeOffer>(),
+  },
+);
+export interface Card extends RecordOf<typeof CardSchema> {}
+
+const isGiven = (value: unknown): boolean => value !== undefined && value !== null;
+
+/** One line a check: the field, whether its value is wrong, and what to say then. */
+const CHECKS: ReadonlyArray<
+  [field: string, isWrong: (value: unknown) => boolean, message: (value: unknown) => string]
+> = [
+  [
+    'personId',
+    (id) => !id || id === 'default-person',
+    () => 'Person ID is required - card must belong to a real person',
+  ],
+  [
+    'masterId',
+    (id) => !id || id === 'default-master',
+    () => 'Master ID is required - card must have a real card master',
+  ],
+  [
+    'barcodeType',
+    (type) => isGiven(type) && !isValidBarcodeType(String(type)),
+    (type) => `Invalid barcode type: ${type}`,
+  ],
+  ['barcode', (barcode) => isGiven(barcode) && !isValidBarcode(String(barcode)), () => 'Invalid barcode format'],
+  [
+    'state',
+    (state) => isGiven(state) && !(Object.values(CardState) as unknown[]).includes(state),
+    (state) => `Invalid state '${state}'. Must be one of: ${Object.values(CardState).join(', ')}`,
+  ],
+];
+
+export class CardModel extends BaseModel {
+  static override readonly schema = CardSchema;
+
+  static override preProcess(data: Row): Row {
+    const row = super.preProcess(data);
+    if (Array.isArray(row.sharings)) row.sharings = SharingModel.normalizeSharings(row.sharings);
+    if (row.state === null) row.state = CardState.ACTIVE;
+    if (row._model === null) row._model = 'Card';
+    if (row.when === null) row.when = {};
+    // As it is: the codes of many types carry capitals and small letters.
+    if (isGiven(row.barcode)) row.barcode = String(row.barcode);
+    for (const name of ['preIssued', 'useCustomImage']) {
+      if (name in row) row[name] = Boolean(row[name]);
+    }
+    return row;
+  }
+
+  /** Looks only at the fields that are given, so that it can judge a change, too. */
+  static override validate(data: Row): ValidationResult {
+    const errors = CHECKS.filter(([field, isWrong]) => data[field] !== undefined && isWrong(data[field])).map(
+      ([field, , message]): ValidationIssue => ({ field, message: message(data[field]), severity: 'error' }),
+    );
+    const balance = isObject(data.storedValue) ? data.storedValue.balance : undefined;
+    const warnings: ValidationIssue[] = [];
+    if (typeof balance === 'number' && balance < 0) {
+      warnings.push({
+        field: 'storedValue.balance',
+        message: 'Negative balance detected',
+        suggestion: 'Verify balance calculation or consider setting to 0',
+      });
+    }
+    return validationResult(errors, warnings);
+  }
+}
+
+const NOT_ENDED = `state != "${CardState.CANCELLED}" && state != "${CardState.TERMINATED}" && state != "${CardState.REVOKED}"`;
+
+/** Named conditions on cards. Those on a time take it as their first argument. */
+export const CardQuery = {
+  orvikID: `masterId == "${ORVIK_ID}"`,
+  notOrvikID: `masterId != "${ORVIK_ID}"`,
+  notDeleted: 'deletedAt == null',
+  notHidden: 'hiddenAt == null',
+  notExpired: '(endTime == null || endTime > $0)',
+  issued: 'when.issued != null',
+  notIssued: 'when.issued == null',
+  registered: 'when.registered != null',
+  notRegistered: 'when.registered == null',
+  notNotified: 'when.notified == null',
+  paid: 'when.paid != null',
+  wentActive: '(activeTime == null || activeTime <= $0)',
+  notTransferring: `state != "${CardState.TRANSFERRING}"`,
+  notTransferred: `state != "${CardState.TRANSFERRED}"`,
+  notCancelled: `state != "${CardState.CANCELLED}"`,
+  notTerminated: `state != "${CardState.TERMINATED}"`,
+  notRevoked: `state != "${CardState.REVOKED}"`,
+  /**
+   * The cards that the wallet shows, expired ones included. A card that a brand issued stays
+   * out until the person was told of it, answered it, registered it or paid for it.
+   */
+  effective:
+    `deletedAt == null && hiddenAt == null && masterId != null && ${NOT_ENDED} && ` +
+    '(when.issued == null || when.paid != null || when.registered != null || when.notified != null || ' +
+    'when.accepted != null || when.declined != null)',
+  active: `deletedAt == null && hiddenAt == null && (endTime == null || endTime > $0) && ${NOT_ENDED}`,
+} as const;
+
+export class CardInstance extends BaseInstance<Card> {
+  static override readonly model = CardModel;
+
+  get isOrvikID(): boolean {
+    return isOrvikID(this.instance.masterId);
+  }
+  get isCustomCard(): boolean {
+    return isCustomCard(this.instance.masterId);
+  }
+  get isActiveDigital(): boolean {
+    return !this.instance.deletedAt && !this.instance.hiddenAt;
+  }
+  get needsAttention(): boolean {
+    return !this.isActiveDigital;
+  }
+  get isStoredValue(): boolean {
+    return (this.instance.storedValue?.balance ?? 0) > 0;
+  }
+  get atStep(): StepType {
+    return this.step(0) ?? StepType.DONE;
+  }
+  /** Null after the last step. */
+  get nextStep(): StepType | null {
+    return this.instance.flow ? this.step(1) : StepType.DONE;
+  }
+  get atDone(): boolean {
+    return this.atStep === StepType.DONE;
+  }
+  get atShareStep(): boolean {
+    return this.atStep === StepType.SHARE || this.atStep === StepType.SHAREORUSE;
+  }
+
+  private step(ahead: number): StepType | null {
+    const { steps, at } = this.instance.flow ?? {};
+    return steps?.[(at ?? 0) + ahead] ?? null;
+  }
+}

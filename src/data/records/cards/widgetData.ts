@@ -1,0 +1,104 @@
+/** What a widget keeps for one card: at most one record a card and widget key. */
+
+import { isObject } from '@/core/util/objects';
+import { BaseInstance } from '../base/baseInstance';
+import { BaseModel } from '../base/baseModel';
+import type { Row } from '../base/rows';
+import {
+  boolean,
+  date,
+  embeddedSchema,
+  indexed,
+  initially,
+  integer,
+  json,
+  list,
+  newId,
+  one,
+  optional,
+  type RecordOf,
+  recordSchema,
+  text,
+} from '../base/schema';
+
+export const WidgetDataBadgeSchema = embeddedSchema('WidgetDataBadge', {
+  /** 0 is the server's mark for unread items without a number. */
+  unread: optional(integer),
+  valid: optional(integer),
+});
+export interface WidgetDataBadge extends RecordOf<typeof WidgetDataBadgeSchema> {}
+
+export const WidgetDataSchema = recordSchema(
+  'WidgetData',
+  {
+    id: newId,
+    key: indexed(text),
+    badge: optional(one(WidgetDataBadgeSchema)),
+    /** How a saved document joins the stored one: "shallow" replaces top-level members, "deep" merges them. */
+    merge: optional(text, 'shallow'),
+    value: optional(text, ''),
+    visible: optional(boolean, true),
+    createdAt: date,
+    modifiedAt: optional(date),
+    deletedAt: indexed(optional(date)),
+    personId: text,
+    cardId: indexed(text),
+    cardMasterId: indexed(optional(text)),
+    _delta: list(text),
+    // With capitals, unlike the other model names.
+    _model: initially('WidgetData', text),
+  },
+  { data: json() },
+);
+export interface WidgetData extends RecordOf<typeof WidgetDataSchema> {}
+
+/** The counts that the badge really has; null when it has none. */
+export function sanitizeBadgeForCreate(badge: unknown): Row | null {
+  const counts = isObject(badge)
+    ? Object.entries(badge).filter(([, count]) => count !== null && count !== undefined)
+    : [];
+  return counts.length ? Object.fromEntries(counts) : null;
+}
+
+export class WidgetDataModel extends BaseModel {
+  static override readonly schema = WidgetDataSchema;
+
+  /**
+   * The server sends a record without a badge when there is nothing to count, so a row without
+   * one clears it. What a widget saves itself goes through its repository, which leaves it alone.
+   */
+  static override preProcess(data: Row): Row {
+    return { ...super.preProcess(data), badge: sanitizeBadgeForCreate(data.badge) };
+  }
+}
+
+export class WidgetDataInstance extends BaseInstance<WidgetData> {
+  static override readonly model = WidgetDataModel;
+
+  get isVisible(): boolean {
+    return this.instance.visible === true;
+  }
+  get unreadCount(): number {
+    const unread = this.instance.badge?.unread ?? null;
+    if (unread === null) return 0;
+    return unread === 0 ? 1 : unread;
+  }
+  get validCount(): number {
+    return this.instance.badge?.valid ?? 0;
+  }
+  get hasUnread(): boolean {
+    return this.unreadCount > 0;
+  }
+  get hasValid(): boolean {
+    return this.validCount > 0;
+  }
+  get widgetKey(): string {
+    return this.instance.key;
+  }
+  get isUnread(): boolean {
+    return this.hasUnread;
+  }
+  get stats(): { valid: number; unread: number } {
+    return { valid: this.validCount, unread: this.unreadCount };
+  }
+}

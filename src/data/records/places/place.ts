@@ -1,0 +1,134 @@
+/** Stores and venues of brands, and the person's own places. */
+
+import { isObject } from '@/core/util/objects';
+import { BaseModel } from '../base/baseModel';
+import type { Row } from '../base/rows';
+import {
+  boolean,
+  date,
+  double,
+  embeddedSchema,
+  type Field,
+  indexed,
+  initially,
+  integer,
+  type JsonObject,
+  json,
+  list,
+  newId,
+  one,
+  optional,
+  type RecordOf,
+  recordSchema,
+  text,
+} from '../base/schema';
+import { AddressSchema, PhoneSchema, UrlSchema } from '../person/contact';
+import { GeometrySchema, globalizeSchema, ImageSchema, LocaleSchema, TagSchema } from '../shared';
+
+export const PlaceLogoSchema = embeddedSchema('PlaceLogo', { url: optional(text) });
+export interface PlaceLogo extends RecordOf<typeof PlaceLogoSchema> {}
+
+export const PlaceBrandSchema = embeddedSchema('PlaceBrand', {
+  short: optional(text, ''),
+  long: optional(text, ''),
+  color: optional(text),
+  logo: optional(one(PlaceLogoSchema)),
+});
+export interface PlaceBrand extends RecordOf<typeof PlaceBrandSchema> {}
+
+export const PlaceGlobalizeSchema = globalizeSchema('PlaceGlobalize');
+
+/** `day` 0 is Sunday; `time` is hours and minutes, "2400" ends a day. */
+export const PlaceOpeningHoursTimeSchema = embeddedSchema('PlaceOpeningHoursTime', { day: integer, time: text });
+export interface PlaceOpeningHoursTime extends RecordOf<typeof PlaceOpeningHoursTimeSchema> {}
+
+export const PlaceOpeningHoursPeriodSchema = embeddedSchema('PlaceOpeningHoursPeriod', {
+  open: one(PlaceOpeningHoursTimeSchema),
+  close: one(PlaceOpeningHoursTimeSchema),
+  busy: optional(one(PlaceOpeningHoursTimeSchema)),
+});
+export interface PlaceOpeningHoursPeriod extends RecordOf<typeof PlaceOpeningHoursPeriodSchema> {}
+
+export const PlaceOpeningHoursDateSchema = embeddedSchema('PlaceOpeningHoursDate', {
+  year: integer,
+  month: integer,
+  day: integer,
+});
+export interface PlaceOpeningHoursDate extends RecordOf<typeof PlaceOpeningHoursDateSchema> {}
+
+export const PlaceOpeningHoursSpecificSchema = embeddedSchema('PlaceOpeningHoursSpecific', {
+  date: one(PlaceOpeningHoursDateSchema),
+  // In the short form, which the dependency report passes over: no record embeds these types.
+  periods: 'PlaceOpeningHoursPeriod[]' as Field<PlaceOpeningHoursPeriod[]>,
+});
+export interface PlaceOpeningHoursSpecific extends RecordOf<typeof PlaceOpeningHoursSpecificSchema> {}
+
+/** Opening hours as a place keeps them, in JSON. */
+export type OpeningHours = {
+  periods?: PlaceOpeningHoursPeriod[];
+  /** Single days that differ. */
+  specific?: PlaceOpeningHoursSpecific[];
+};
+
+/** Whether and when the place offers a service such as pickup. */
+export type ServiceOption = JsonObject & { available?: boolean; hours?: OpeningHours };
+
+export const PlaceSchema = recordSchema(
+  'Place',
+  {
+    id: newId,
+    type: optional(text, ''),
+    name: indexed(optional(text)),
+    brand: one(PlaceBrandSchema),
+    geo: one(GeometrySchema),
+    locale: one(LocaleSchema),
+    urls: list(UrlSchema),
+    tags: one(TagSchema),
+    globalize: one(PlaceGlobalizeSchema),
+    photoImages: list(ImageSchema),
+    startTime: optional(date),
+    endTime: optional(date),
+    /** Made by the person. */
+    custom: initially(false, boolean),
+    visible: optional(boolean, true),
+    createdAt: date,
+    modifiedAt: optional(date),
+    deletedAt: indexed(optional(date)),
+    /** Owner of a custom place. */
+    personId: indexed(optional(text)),
+    cardId: indexed(optional(text)),
+    officialId: optional(text),
+    phoneList: list(PhoneSchema),
+    /** An address of type "store" is the store's. */
+    addressList: list(AddressSchema),
+    /** Copied from `geo`, for queries by position. */
+    lat: optional(double),
+    lng: optional(double),
+    _delta: list(text),
+    _model: initially('place', text),
+  },
+  {
+    openingHours: json<OpeningHours>(),
+    /** What other systems call the place, such as `crm` and `vending`. */
+    external: json(),
+    pickup: json<ServiceOption>(),
+    deliver: json<ServiceOption>(),
+    dinein: json<ServiceOption>(),
+    booking: json<ServiceOption>(),
+    queuing: json<ServiceOption>(),
+    settingList: json<Array<{ name: string; value: unknown }>>(),
+  },
+);
+export interface Place extends RecordOf<typeof PlaceSchema> {}
+
+export class PlaceModel extends BaseModel {
+  static override readonly schema = PlaceSchema;
+
+  static override preProcess(data: Row): Row {
+    const row = super.preProcess(data);
+    const coordinates = isObject(row.geo) ? row.geo.coordinates : undefined;
+    if (!Array.isArray(coordinates) || coordinates.length < 2) return row;
+    const [lng, lat] = coordinates.map(Number);
+    return { ...row, lng, lat };
+  }
+}

@@ -1,0 +1,97 @@
+/** How far a stamp card has come. */
+import { BaseInstance } from '../base/baseInstance';
+import { type Reward, RewardModel, RewardState } from './reward';
+import { type RewardLevel, RewardTransactionType } from './rewardParts';
+
+const DAY_MS = 86_400_000;
+/** Shown for a reward that never ends. */
+const OPEN_END_DAYS = 30;
+
+type BadgeFacts = Pick<Reward, 'deletedAt' | 'when' | 'state' | 'endTime' | 'startTime' | 'transactions'>;
+
+/** Whether the reward counts on its card's badge: never looked at, or stamped since. */
+export function isRewardUnreadForBadge(reward: BadgeFacts, now = Date.now()): boolean {
+  const { deletedAt, when, state, endTime, startTime, transactions } = reward;
+  const end = endTime?.getTime() ?? 0;
+  const isOver = end > 0 && end <= now;
+  const isOpen = state === RewardState.ACTIVE || state === RewardState.COMPLETED;
+  if (deletedAt || when?.withdrawn || !isOpen || isOver || (startTime && startTime.getTime() > now)) return false;
+
+  const viewed = when?.viewed;
+  if (!viewed) return true;
+  return transactions.some(
+    ({ type, createdAt }) => type === RewardTransactionType.ISSUE && createdAt !== null && createdAt > viewed,
+  );
+}
+
+export class RewardInstance extends BaseInstance<Reward> {
+  static override readonly model = RewardModel;
+
+  /** Follows the levels and the times; the stored state is not asked. */
+  get state(): RewardState {
+    const { levels, startTime, endTime } = this.instance;
+    const now = Date.now();
+    if (levels.length && levels.every(({ completedAt }) => completedAt)) return RewardState.COMPLETED;
+    if (endTime && endTime.getTime() <= now) return RewardState.EXPIRED;
+    return startTime && startTime.getTime() > now ? RewardState.PENDING : RewardState.ACTIVE;
+  }
+  /** The furthest level that shows progress: its picture stands for the reward. */
+  get atLevel(): number {
+    const begun = this.instance.levels.map(({ completedAt, stamps }) => Boolean(completedAt || stamps[0]?.stamped));
+    return Math.max(0, begun.lastIndexOf(true));
+  }
+  get images(): string[] {
+    return this.instance.levels.map(({ images, imageNdx }) => images[imageNdx ?? 0]?.url ?? '');
+  }
+  get image(): string {
+    return this.images[this.atLevel] ?? '';
+  }
+  get brandName(): string {
+    return this.instance.brand ?? this.instance.name ?? '';
+  }
+  get isActive(): boolean {
+    return this.state === RewardState.ACTIVE;
+  }
+  get isCompleted(): boolean {
+    return this.state === RewardState.COMPLETED;
+  }
+  get isExpired(): boolean {
+    return this.state === RewardState.EXPIRED;
+  }
+  get isValid(): boolean {
+    return this.isActive;
+  }
+  get isUnread(): boolean {
+    return isRewardUnreadForBadge(this.instance);
+  }
+  get stats(): { valid: number; unread: number } {
+    return { valid: this.isValid ? 1 : 0, unread: this.isUnread ? 1 : 0 };
+  }
+  /** The level being worked on; the last one when all are completed. */
+  get currentLevelIndex(): number {
+    const { levels } = this.instance;
+    const open = levels.findIndex((level) => !this.isLevelCompleted(level));
+    return open >= 0 ? open : Math.max(0, levels.length - 1);
+  }
+  get daysRemaining(): number {
+    const { endTime } = this.instance;
+    return endTime ? Math.max(0, Math.ceil((endTime.getTime() - Date.now()) / DAY_MS)) : OPEN_END_DAYS;
+  }
+
+  isLevelCompleted({ completedAt, stamps }: Pick<RewardLevel, 'completedAt' | 'stamps'>): boolean {
+    return Boolean(completedAt) || (stamps.length > 0 && stamps.every(({ stamped }) => stamped));
+  }
+  getLevelStatus(index: number): 'locked' | 'completed' | 'current' {
+    const { levels } = this.instance;
+    const level = levels[index];
+    if (!level) return 'locked';
+    if (this.isLevelCompleted(level)) return 'completed';
+    return levels.slice(0, index).every((before) => this.isLevelCompleted(before)) ? 'current' : 'locked';
+  }
+  getCollectedStamps(index: number): number {
+    return this.instance.levels[index]?.stamps.filter(({ stamped }) => stamped).length ?? 0;
+  }
+  getRequiredStamps(index: number): number {
+    return this.instance.levels[index]?.stamps.length ?? 0;
+  }
+}

@@ -1,0 +1,29 @@
+import type { RemoteSettings } from '../types';
+import { isOrvikEndpoint } from './ownHosts';
+
+const POOLS = { orvik: ['https://api.orvik.example', 'http://127.0.0.1:8080'], crm: [], staff: [] };
+const settings: RemoteSettings = {
+  getAPIs: () => ({}),
+  getApp: (key) => (key === 'domain' ? { orvik: ['.orvik.app'] } : undefined),
+  hostPool: (group) => POOLS[group],
+  getActiveApiHost: () => ({ host: '', index: 0 }),
+  failoverApiHost: () => false,
+  resetApiHosts: () => undefined,
+};
+
+it.each([
+  ['https://api.orvik.example/cards?a=1', true],
+  ['https://API.orvik.example:8443/cards', true],
+  ['https://shop.orvik.app/x', true],
+  ['http://127.0.0.1:8080/cards', true],
+  ['http://127.0.0.1:9090/cards', false],
+  ['http://api.orvik.example/cards', false],
+  ['https://api.orvik.example.evil.example/', false],
+  ['https://evilorvik.app/', false],
+  ['https://api.orvik.example@evil.example/', false],
+  ['https://evil.example\\@api.orvik.example/', false],
+  ['https://evil.example/?x@api.orvik.example', false],
+  ['cards', false],
+])('takes %s for an own address: %p', (address, isOwn) => {
+  expect(isOrvikEndpoint(address, settings)).toBe(isOwn);
+});

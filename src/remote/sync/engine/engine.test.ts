@@ -1,0 +1,279 @@
+import { globalEventEmitter } from '@/core/events/bus';
+import { Events } from '@/core/events/catalogue';
+import { cacheStorage } from '@/core/storage/stores';
+import { deleteSyncCursors } from '@/data/database/syncCursors';
+import type { BaseModel } from '@/data/records/base/baseModel';
+import type { Row } from '@/data/records/base/rows';
+import { type Card, CardModel } from '@/data/records/cards/card';
+import { standIns } from '@/platform/standIns';
+import { NetworkMonitor } from '@/remote/network/networkMonitor';
+import { startTestRemote, type TestRemote } from '@/remote/testing/testRemote';
+import type { BackendOptions } from '../../../../tools/backend/server';
+import type { World } from '../../../../tools/backend/world/world';
+import { getSyncEngine, resetSyncEngine } from '../models/models';
+import type { SyncEngine, SyncResult } from './engine';
+
+const MIA = 'aaaaaaaaaaaaaaaaaaaaaaaa';
+const MASTER = 'bbbbbbbbbbbbbbbbbbbbbbbb';
+const CARD = 'cccccccccccccccccccccccc';
+
+const card = (fields: Row = {}) => ({
+  owner: MIA,
+  row: { id: CARD, _model: 'card', personId: MIA, masterId: MASTER, displayName: 'Mia', number: '1', ...fields },
+});
+const WORLD: World = [
+  { owner: MIA, row: { id: 'account', _model: 'account', personId: MIA } },
+  { owner: MIA, row: { id: MIA, _model: 'person', givenName: 'Mia', phoneList: [] } },
+  { owner: null, row: { id: MASTER, _model: 'cardmaster', name: 'Cups', widgets: [{ kind: 'bag', key: 'bag' }] } },
+  card(),
+];
+
+let remote: TestRemote;
+let engine: SyncEngine;
+let completed: string[];
+
+async function start(world: World = WORLD, handlers?: BackendOptions['handlers']): Promise<void> {
+  deleteSyncCursors();
+  remote = await startTestRemote({ world, handlers });
+  await remote.signIn(MIA);
+  engine = getSyncEngine();
+  completed = [];
+  const stop = globalEventEmitter.on(
+    Events.SYNC_MODEL_COMPLETED,
+    ({ models, success }: { models: string[]; success: boolean }) => completed.push(`${models} ${success}`),
+  );
+  ends.push(stop);
+}
+
+const ends: Array<() => void> = [];
+afterEach(() => {
+  for (const end of ends.splice(0)) end();
+  resetSyncEngine();
+  jest.restoreAllMocks();
+});
+
+const stored = (type = 'Card', id = CARD) => remote.database.objectForPrimaryKey<Card>(type, id);
+const onServer = (model = 'card', id = CARD) => remote.backend.records.find(model, id)?.row;
+const lastRequest = (call: string) => remote.backend.received(call).at(-1)?.fields;
+
+function edit(changes: Row, model: typeof BaseModel = CardModel, id = CARD): void {
+  const { database } = remote;
+  database.write(() => {
+    const record = database.objectForPrimaryKey(model.className, id);
+    if (record) model.update(database, record, changes);
+  });
+}
+
+/** Marks it deleted as repositories do. */
+function deleteCard(): void {
+  const now = new Date();
+  const marked = { id: CARD, deletedAt: now, modifiedAt: now, _delta: ['__deleted__'] };
+  remote.database.write(() => remote.database.create('Card', marked, 'modified'));
+}
+
+/** Runs `work` when the server has answered and the engine has not heard of it yet. */
+function whileAnswerTravels(call: 'sync' | 'fetch', work: () => unknown): void {
+  const transport = engine.getTransport();
+  const send: (request: never) => Promise<unknown> = transport[call].bind(transport);
+  jest.spyOn(transport, call).mockImplementationOnce((async (request: never) => {
+    const reply = await send(request);
+    await work();
+    return reply;
+  }) as never);
+}
+
+describe('a run', () => {
+  it('asks for everything once, and then for what has changed', async () => {
+    await start();
+    expect(await engine.sync('Card')).toMatchObject({ success: true, itemCount: 1 });
+    expect(lastRequest('Sync.sync.card')).toMatchObject({ syncUntil: 0, objectsUp: [], limit: 100, background: false });
+    expect(stored()).toMatchObject({ displayName: 'Mia', _delta: [] });
+
+    remote.backend.records.put({ id: CARD, _model: 'card', displayName: 'Mia H.' }, MIA);
+    expect(await engine.sync('Card')).toMatchObject({ itemCount: 1 });
+    expect(stored()?.displayName).toBe('Mia H.');
+    expect(await engine.sync('Card', { background: true })).toMatchObject({ itemCount: 0 });
+    expect(lastRequest('Sync.sync.card')).toMatchObject({ background: true });
+    expect(completed).toEqual(['Card true', 'Card true', 'Card true']);
+  });
+
+  it('carries an edit up, once, and leaves the rest to the server', async () => {
+    await start();
+    await engine.sync('Card');
+    edit({ displayName: 'M.', formData: { cardName: 'Mine' } });
+    remote.backend.records.put({ id: CARD, _model: 'card', number: '2' }, MIA);
+    await engine.sync('Card');
+    expect(onServer()).toMatchObject({ displayName: 'M.', formData: { cardName: 'Mine' }, number: '2' });
+    expect(stored()).toMatchObject({ displayName: 'M.', number: '2', _delta: [] });
+    await engine.sync('Card');
+    expect(lastRequest('Sync.sync.card')).toMatchObject({ objectsUp: [] });
+  });
+
+  it.each([
+    { what: 'the same field', change: () => edit({ displayName: 'second' }), kept: { displayName: 'second' } },
+    { what: 'another field', change: () => edit({ number: '7' }), kept: { displayName: 'first', number: '7' } },
+    { what: 'a deletion', change: deleteCard, kept: { deletedAt: expect.anything() } },
+  ])('loses nothing that is changed while the server answers: $what', async ({ change, kept }) => {
+    await start();
+    await engine.sync('Card');
+    edit({ displayName: 'first' });
+    whileAnswerTravels('sync', change);
+    await engine.sync('Card');
+    expect(stored()).toMatchObject(kept);
+    await engine.sync('Card');
+    expect(onServer()).toMatchObject(kept);
+    expect(stored()).toMatchObject({ ...kept, _delta: [] });
+  });
+
+  it('that meets another of its model is refused, and made when that has ended', async () => {
+    await start();
+    const first = engine.sync('Card');
+    expect(await engine.sync('Card')).toMatchObject({ success: false, bounceCode: 102 });
+    await first;
+    await new Promise((resolve) => globalEventEmitter.once(Events.SYNC_MODEL_COMPLETED, resolve));
+    expect(completed).toEqual(['Card true', 'Card true']);
+  });
+
+  it('fails at once without a network', async () => {
+    await start();
+    await NetworkMonitor.initialize();
+    ends.push(() => NetworkMonitor.cleanup());
+    standIns.goOffline();
+    const failure = { success: false, appError: { code: 'network_offline', message: 'Network unavailable' } };
+    expect(await engine.sync('Card')).toMatchObject(failure);
+    expect(await engine.fetch('Card', [CARD])).toMatchObject(failure);
+    expect(completed).toEqual(['Card false']);
+    expect(remote.backend.received('Sync.sync.card')).toEqual([]);
+  });
+
+  it('fails for a model that nobody knows', async () => {
+    await start();
+    await expect(engine.sync('Cup')).rejects.toThrow('Unknown model: Cup');
+    await expect(engine.fetch('toString', [])).rejects.toThrow('Unknown model: toString');
+  });
+});
+
+describe('a long backlog', () => {
+  const merchants = (count: number): World =>
+    Array.from({ length: count }, (_, index) => ({
+      owner: null,
+      row: { id: `merchant-${index}`, _model: 'merchant', name: `Brand ${index}` },
+    }));
+
+  it('arrives in pages, eleven at most, and the rest with the next run', async () => {
+    await start([...WORLD, ...merchants(1150)]);
+    expect(await engine.sync('Merchant')).toMatchObject({ success: true, itemCount: 1100 });
+    expect(completed).toEqual(['Merchant true']);
+    expect(await engine.sync('Merchant')).toMatchObject({ itemCount: 50 });
+    expect(remote.database.objects('Merchant')).toHaveLength(1150);
+  });
+
+  it('ends with the session', async () => {
+    await start([...WORLD, ...merchants(300)]);
+    whileAnswerTravels('sync', () => setImmediate(() => engine.dispose()));
+    await engine.sync('Merchant');
+    expect(remote.backend.received('Sync.sync.merchant').length).toBeLessThan(3);
+    expect(completed).toEqual([]);
+  });
+});
+
+describe('after sign-out', () => {
+  it.each(['sync', 'fetch'] as const)('a late answer of %s writes and tells nothing', async (call) => {
+    await start();
+    whileAnswerTravels(call, () => engine.dispose());
+    const run = (): Promise<SyncResult> => (call === 'sync' ? engine.sync('Card') : engine.fetch('Card', [CARD]));
+    expect(await run()).toEqual({ success: false, itemCount: 0, createdCount: 0, duration: 0 });
+    expect(remote.database.objects('Card')).toHaveLength(0);
+    expect(cacheStorage.getNumber('sync-until-Card')).toBeUndefined();
+    expect(completed).toEqual([]);
+    expect(await run()).toMatchObject({ success: false });
+    expect(remote.backend.received()).toHaveLength(1);
+  });
+
+  it('a failed upload is not made again for whoever comes next', async () => {
+    await start();
+    await engine.sync('Card');
+    edit({ displayName: 'M.' });
+    remote.backend.faults.add({ call: 'Sync.sync', fault: { kind: 'drop', when: 'before' } });
+    const run = engine.sync('Card');
+    await new Promise((resolve) => setTimeout(resolve, 50));
+    const tries = remote.backend.received().length;
+    resetSyncEngine();
+    await run;
+    expect(remote.backend.received()).toHaveLength(tries);
+  });
+});
+
+it('tells what waits for its upload, and forgets it when told to, as if nothing had been sent', async () => {
+  await start();
+  await engine.sync('Card');
+  const lastSyncedAt = new Date(0);
+  edit({ displayName: 'M.', lastSyncedAt });
+  const status = await engine.getSyncStatus();
+  expect(status.Card).toEqual({ pendingChanges: 1, lastSync: engine.getLastSyncTimestamp('Card') });
+  expect(status.CardMaster).toMatchObject({ pendingChanges: 0 });
+  engine.clearDeltas('Card', [CARD, 'unknown']);
+  expect(await engine.getChangeCount('Card')).toBe(0);
+  expect(stored()).toMatchObject({ displayName: 'M.', lastSyncedAt });
+});
+
+describe('the cursor', () => {
+  it('of models that ship with the app begins with the newest record of the seed', async () => {
+    await start();
+    const [seededAt, later] = [new Date('2025-03-01'), new Date('2025-06-01')];
+    remote.database.write(() => {
+      for (const [id, modifiedAt] of Object.entries({ old: new Date('2025-01-01'), new: seededAt, reply: later })) {
+        remote.database.create('CardMaster', { id, createdAt: modifiedAt, modifiedAt });
+      }
+    });
+    // A record that came with a reply says nothing of the others.
+    expect(engine.getLastSyncTimestamp('CardMaster')).toBe(0);
+    const seed = { model: 'CardMaster', sourceSha256: '', rowCount: 2, seededAt };
+    remote.database.write(() => remote.database.create('SeedSourceHash', seed));
+    expect(engine.getLastSyncTimestamp('CardMaster')).toBe(seededAt.getTime());
+  });
+
+  it('stays reset when a run was under way', async () => {
+    await start();
+    whileAnswerTravels('sync', () => engine.resetCursor('Card'));
+    await engine.sync('Card');
+    expect(engine.getLastSyncTimestamp('Card')).toBe(0);
+  });
+});
+
+describe('fetching by id', () => {
+  it('does not put an older row in the place of what a synchronisation has brought meanwhile', async () => {
+    await start();
+    await engine.sync('Card');
+    whileAnswerTravels('fetch', async () => {
+      remote.backend.records.put({ id: CARD, _model: 'card', displayName: 'newer' }, MIA);
+      await engine.sync('Card');
+    });
+    await engine.fetch('Card', [CARD]);
+    expect(stored()?.displayName).toBe('newer');
+  });
+
+  it.each(['objects', 'sync'])('does not undo an unsent edit, with the rows in "%s"', async (name) => {
+    await start(WORLD, { 'Sync.fetch': () => ({ [name]: [card({ number: '2' }).row] }) });
+    await engine.sync('Card');
+    edit({ displayName: 'M.' });
+    await engine.fetch('Card', [CARD]);
+    expect(stored()).toMatchObject({ displayName: 'M.', number: '2', _delta: ['displayName'] });
+  });
+
+  it('completes cards with their card masters, and keeps those of managed programmes fresh', async () => {
+    await start();
+    const put = (fields: Row) => remote.backend.records.put({ id: MASTER, _model: 'cardmaster', ...fields }, null);
+    const masterName = () => remote.database.objectForPrimaryKey('CardMaster', MASTER)?.name;
+    await engine.sync('Card');
+    expect(masterName()).toBe('Cups');
+    put({ name: 'Bowls' });
+    await engine.fetch('Card', [CARD]);
+    expect(masterName()).toBe('Cups');
+    put({ features: { managed: true } });
+    await engine.fetch('CardMaster', [MASTER]);
+    put({ name: 'Plates' });
+    await engine.fetch('Card', [CARD]);
+    expect(masterName()).toBe('Plates');
+  });
+});

@@ -1,0 +1,38 @@
+/** How answers leave the backend. */
+import type { IncomingMessage, ServerResponse } from 'node:http';
+import { RowStream } from '../call';
+import { ApiFailure } from './failure';
+import { WORLD_ORIGIN } from './origin';
+
+/** Lets the app's page, which another address serves, call and read everything it needs. */
+export function allowOtherOrigins(request: IncomingMessage, response: ServerResponse): void {
+  const { origin = '*', 'access-control-request-headers': asked = '*' } = request.headers;
+  response.setHeader('Access-Control-Allow-Origin', origin);
+  response.setHeader('Access-Control-Allow-Methods', 'GET, HEAD, POST, PUT, PATCH, DELETE');
+  response.setHeader('Access-Control-Allow-Headers', asked);
+  response.setHeader('Access-Control-Expose-Headers', 'Date, Retry-After, x-amzn-requestid');
+  response.setHeader('Access-Control-Max-Age', '600');
+  response.setHeader('Cross-Origin-Resource-Policy', 'cross-origin');
+}
+
+/** Stored links name no address of ours; the caller gets the one it reached us by. */
+export const withOwnAddress = (text: string, request: IncomingMessage): string =>
+  text.replaceAll(WORLD_ORIGIN, `http://${request.headers.host}`);
+
+const lines = ({ rows, trailer }: RowStream): string =>
+  [...rows, { ...trailer, objects: rows.length }].map((line) => `${JSON.stringify(line)}\n`).join('');
+
+export function sendResult(result: unknown, request: IncomingMessage, response: ServerResponse, broken: boolean): void {
+  const streamed = result instanceof RowStream;
+  const text = streamed ? lines(result) : JSON.stringify(result);
+  response.writeHead(200, { 'Content-Type': streamed ? 'application/x-ndjson' : 'application/json' });
+  response.end(withOwnAddress(broken ? text.slice(0, -2) : text, request));
+}
+
+export function sendFailure(cause: unknown, response: ServerResponse): void {
+  const unexpected = cause instanceof Error ? cause.message : String(cause);
+  const failure = cause instanceof ApiFailure ? cause : new ApiFailure(500, 'request_server_error', unexpected);
+  const { status, code, message, details, sync } = failure;
+  response.writeHead(status, { 'Content-Type': 'application/json' });
+  response.end(JSON.stringify({ error: { code, message, details }, sync }));
+}
