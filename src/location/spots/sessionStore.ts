@@ -14,6 +14,13 @@ const isExpired = ({ expiresAt }: SpotSession): boolean => expiresAt > 0 && expi
 export const isLive = (session: SpotSession): boolean =>
   session.status === SessionStatus.ACTIVE && session.sessionType !== SessionType.SHIFT && !isExpired(session);
 
+/** Widgets end with their process: a shift that stayed held by one of an earlier process would never end. */
+const release = (session: SpotSession): SpotSession => ({
+  ...session,
+  useCount: 0,
+  spot: { ...session.spot, inUse: false },
+});
+
 const INDEXED = ['cardId', 'placeId', 'spotId'] as const;
 type Indexed = (typeof INDEXED)[number];
 
@@ -34,7 +41,7 @@ export class SpotSessionStore {
     try {
       const text = keyValueStore.getString(SPOT_SESSION_CACHE_KEY);
       const { version, sessions }: { version?: unknown; sessions?: SpotSession[] } = text ? JSON.parse(text) : {};
-      if (version === VERSION) for (const session of sessions ?? []) store.add(session);
+      if (version === VERSION) for (const session of sessions ?? []) store.add(release(session));
       return store;
     } catch (cause) {
       log.warn('Failed to load SpotSessionStore', {}, cause);

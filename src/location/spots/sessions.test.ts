@@ -335,6 +335,13 @@ describe('a shift', () => {
     expect(eventNames()).toEqual([Events.CARD_CLOCK_OUT]);
     expect(manager.getSession(sessionId)).toBeUndefined();
   });
+
+  it('is not held by a widget whose process has died', () => {
+    const { sessionId } = manager.clockIn(CARD, { placeId: CAFE }, 1);
+    manager.acquireSession(sessionId);
+    jest.advanceTimersByTime(MINUTE + 1);
+    expect(createManager().isOnShift(CARD)).toBe(false);
+  });
 });
 
 it("keeps what a widget adds to a session, and refuses a session that isn't there", async () => {
