@@ -214,6 +214,19 @@ describe('by itself', () => {
     expect(await statusOf('contacts')).toBe('allowed');
   });
 
+  it('keeps one record a feature, whatever else is read or asked for during its start', async () => {
+    repository = createPermissionRepositoryService(bus);
+    await Promise.all([
+      repository.refreshPermissions(['notifications', 'biometrics']),
+      repository.requestPermission('calendar'),
+      repository.requestPermission('calendar'),
+    ]);
+    await repository.waitForPendingBackgroundTasks();
+    const features = (await repository.find()).map(({ feature }) => feature);
+    expect(features).toHaveLength(8);
+    expect(new Set(features).size).toBe(8);
+  });
+
   it('reads and reports notifications after a new push token', async () => {
     await start();
     bus.emit(Events.NOTIFICATION_TOKEN_UPDATED, {});

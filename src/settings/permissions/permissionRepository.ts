@@ -168,7 +168,7 @@ export class PermissionRepositoryService extends BaseRealmRepository<Permission>
     options: readonly string[] = PERMISSION_CONSTANTS.DEFAULTS.OPTIONS,
   ): Promise<Stored<Permission>> {
     try {
-      const known = await this.findByFeature(feature);
+      const known = this.storedOf(feature);
       const now = new Date().toISOString();
       const record = known
         ? await this.update(known.id, {
@@ -269,6 +269,11 @@ export class PermissionRepositoryService extends BaseRealmRepository<Permission>
     await this.waitForPendingBackgroundTasks();
   }
 
+  /** Overlapping checks may each have found no record: the later one takes over that of the earlier. */
+  protected override performCreate(data: Values): Stored<Permission> {
+    return super.performCreate({ ...data, id: this.storedOf(data.feature)?.id ?? data.id });
+  }
+
   protected override validateForCreate({ feature, status }: Values): ValidationResult {
     if (!isMember(PermissionFeature, feature)) {
       throw new PermissionError('Invalid permission feature', ERRORS.INVALID_DATA);
@@ -290,7 +295,7 @@ export class PermissionRepositoryService extends BaseRealmRepository<Permission>
       await this.syncPermissionsToBackend();
     }, 'notification token permission refresh');
 
-  private storedOf(feature: PermissionFeature): Stored<Permission> | null {
+  private storedOf(feature: unknown): Stored<Permission> | null {
     return this.records(true).filtered('feature == $0', feature)[0] ?? null;
   }
 
