@@ -1,6 +1,7 @@
 /** How answers leave the backend. */
 import type { IncomingMessage, ServerResponse } from 'node:http';
 import { RowStream } from '../call';
+import type { Row } from '../records';
 import { ApiFailure } from './failure';
 import { WORLD_ORIGIN } from './origin';
 
@@ -19,14 +20,25 @@ export function allowOtherOrigins(request: IncomingMessage, response: ServerResp
 export const withOwnAddress = (text: string, request: IncomingMessage): string =>
   text.replaceAll(WORLD_ORIGIN, `http://${request.headers.host}`);
 
+/** A changed row is another object, and the same rows go to every device. */
+const writtenRows = new WeakMap<Row, string>();
+
+function lineOf(row: Row): string {
+  const known = writtenRows.get(row);
+  if (known !== undefined) return known;
+  const line = `${JSON.stringify(row)}\n`;
+  writtenRows.set(row, line);
+  return line;
+}
+
 const lines = ({ rows, trailer }: RowStream): string =>
-  [...rows, { ...trailer, objects: rows.length }].map((line) => `${JSON.stringify(line)}\n`).join('');
+  `${rows.map(lineOf).join('')}${JSON.stringify({ ...trailer, objects: rows.length })}\n`;
 
 export function sendResult(result: unknown, request: IncomingMessage, response: ServerResponse, broken: boolean): void {
   const streamed = result instanceof RowStream;
   const text = streamed ? lines(result) : JSON.stringify(result);
   response.writeHead(200, { 'Content-Type': streamed ? 'application/x-ndjson' : 'application/json' });
-  response.end(withOwnAddress(broken ? text.slice(0, -2) : text, request));
+  response.end(Buffer.from(withOwnAddress(broken ? text.slice(0, -2) : text, request)));
 }
 
 export function sendFailure(cause: unknown, response: ServerResponse): void {

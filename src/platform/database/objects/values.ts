@@ -80,7 +80,10 @@ function toObject(shape: Shape, value: object, keyOf: KeyOfLink): Json {
   const given = value as Record<string, unknown>;
   const json: Record<string, Json> = {};
   for (const property of shape.properties) {
-    const inner = toJson(shape, property, valueOrInitial(property, given[property.name]), keyOf);
+    const value = valueOrInitial(property, given[property.name]);
+    // Most properties of most parts are empty.
+    if ((value === undefined || value === null) && property.isOptional && !property.isList) continue;
+    const inner = toJson(shape, property, value, keyOf);
     if (inner !== null) json[property.name] = inner;
   }
   return json;
