@@ -7,7 +7,7 @@
  */
 import { createHash } from 'node:crypto';
 import { mkdirSync, writeFileSync } from 'node:fs';
-import { dirname, join } from 'node:path';
+import { dirname } from 'node:path';
 import { gzipSync } from 'node:zlib';
 import { BASE_SETTINGS } from '@/core/settings/baseSettings';
 import { CURRENT_SCHEMA_VERSION, DB_PATH } from '@/data/database/databaseFile';
@@ -18,9 +18,8 @@ import type { Database } from '@/platform/database/types';
 import { WORLD_ORIGIN } from '../backend/http/origin';
 import type { Row } from '../backend/records';
 import { publicWorld } from '../backend/world/world';
-import { ROOT } from '../run';
 
-/** The browser fetches the one, the Android package takes in the other. */
+/** In the folder in which this runs. The browser fetches the one, the Android package takes in the other. */
 const PLACES = ['public/orvik-seed.realmgz', 'assets/seed/orvik-seed.realmgz'];
 
 /** The server's settings stay out: the app has its own, and a shipped one that was withdrawn since would rule. */
@@ -58,8 +57,8 @@ async function main(): Promise<void> {
   if (!file) throw new Error('The database left no file');
   const packed = gzipSync(file, { level: 9 });
   for (const place of PLACES) {
-    mkdirSync(dirname(join(ROOT, place)), { recursive: true });
-    writeFileSync(join(ROOT, place), packed);
+    mkdirSync(dirname(place), { recursive: true });
+    writeFileSync(place, packed);
   }
   console.log(`${Math.round(packed.length / 1024)} KiB`);
 }

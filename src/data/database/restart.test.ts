@@ -5,19 +5,33 @@ import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import type { FoundDatabase } from '@/data/testing/databaseProcess';
 
-const SCRIPT = join(__dirname, '../testing/databaseProcess.ts');
+const ROOT = join(__dirname, '../../..');
 const PAGE_BYTES = 4096;
 jest.setTimeout(60_000);
 
-/** Runs one process to its end and answers what it printed, or null when it was killed. */
-function run(folder: string, task: string, dieAt = ''): Promise<FoundDatabase | null> {
-  const env = { ...process.env, ORVIK_DATA_DIR: folder, DIE_AT: dieAt, TSX_TSCONFIG_PATH: 'tools/tsconfig.json' };
-  return new Promise((resolve, reject) => {
-    execFile(process.execPath, ['--import', 'tsx', SCRIPT, ...task.split(' ')], { env }, (failure, output) => {
+/** Runs a script to its end and answers what it printed, or null when it was killed. */
+function run(script: string, args: readonly string[], cwd: string, env: NodeJS.ProcessEnv = {}) {
+  const settings = { cwd, env: { ...process.env, ...env, TSX_TSCONFIG_PATH: join(ROOT, 'tools/tsconfig.json') } };
+  return new Promise<string | null>((resolve, reject) => {
+    const command = ['--import', require.resolve('tsx'), join(ROOT, script), ...args];
+    execFile(process.execPath, command, settings, (failure, output) => {
       if (failure && failure.signal !== 'SIGKILL') reject(failure);
-      else resolve(failure ? null : JSON.parse(output));
+      else resolve(failure ? null : output);
     });
   });
+}
+
+/** A folder with what the app ships, as its package has it. */
+const appPackage = mkdtemp(join(tmpdir(), 'orvik-package-')).then(async (folder) => {
+  await run('tools/seed/build.ts', [], folder);
+  return folder;
+});
+afterAll(async () => rm(await appPackage, { recursive: true }));
+
+async function start(folder: string, task: string, dieAt = ''): Promise<FoundDatabase | null> {
+  const env = { ORVIK_DATA_DIR: folder, DIE_AT: dieAt };
+  const found = await run('src/data/testing/databaseProcess.ts', task.split(' '), await appPackage, env);
+  return found && JSON.parse(found);
 }
 
 async function inFolder(work: (folder: string) => Promise<void>): Promise<void> {
@@ -29,40 +43,47 @@ async function inFolder(work: (folder: string) => Promise<void>): Promise<void> 
   }
 }
 
-const replaced = { upgradeOccurred: true, hasCursor: false, cards: [], kept: ['Edited'] };
+const shipped = ['CardMaster', 'Merchant'];
+const firstStart = { upgradeOccurred: false, hasCursor: false, shipped, cards: [], kept: [] };
+const replaced = { upgradeOccurred: true, hasCursor: false, shipped, cards: [], kept: ['Edited'] };
+
+it.concurrent('starts the first time with the records that ship with the app', () =>
+  inFolder(async (folder) => {
+    expect(await start(folder, 'open')).toEqual(firstStart);
+  }));
 
 it.concurrent('finds a write whose process ended with it', () =>
   inFolder(async (folder) => {
-    expect(await run(folder, 'edit 4')).toBeNull();
-    expect(await run(folder, 'open')).toEqual({ upgradeOccurred: false, hasCursor: true, cards: ['Edited'], kept: [] });
+    expect(await start(folder, 'edit 4')).toBeNull();
+    expect(await start(folder, 'open')).toEqual({ ...firstStart, hasCursor: true, shipped: [], cards: ['Edited'] });
   }));
 
 it.concurrent.each(['write orvik-unsent.json', 'delete orvik.realm', 'inflateAsset orvik.realm'])(
   'carries on an upgrade that ended before "%s"',
   (moment) =>
     inFolder(async (folder) => {
-      await run(folder, 'edit 3');
-      expect(await run(folder, 'open', moment)).toBeNull();
-      expect(await run(folder, 'open')).toEqual(replaced);
+      await start(folder, 'edit 3');
+      expect(await start(folder, 'open', moment)).toBeNull();
+      expect(await start(folder, 'open')).toEqual(replaced);
       // Nobody has uploaded the card yet, so it is still there for the next one.
-      expect(await run(folder, 'open')).toEqual(replaced);
+      expect(await start(folder, 'open')).toEqual(replaced);
     }),
 );
 
 it.concurrent('starts anew after a damaged record was found, and keeps what it had to upload', () =>
   inFolder(async (folder) => {
-    await run(folder, 'edit 4 rest');
+    await start(folder, 'edit 4 rest');
     const path = join(folder, 'orvik.realm');
     const file = await readFile(path);
     const page = file.indexOf('Edited') & -PAGE_BYTES;
     await writeFile(path, file.fill(0xff, page, page + PAGE_BYTES));
-    await expect(run(folder, 'open')).rejects.toThrow('malformed');
-    expect(await run(folder, 'open')).toEqual(replaced);
+    await expect(start(folder, 'open')).rejects.toThrow('malformed');
+    expect(await start(folder, 'open')).toEqual(replaced);
   }));
 
 it.concurrent('keeps what a damaged file had to upload', () =>
   inFolder(async (folder) => {
-    await run(folder, 'edit 4 rest');
+    await start(folder, 'edit 4 rest');
     await writeFile(join(folder, 'orvik.realm'), 'damaged'.repeat(1000));
-    expect(await run(folder, 'open')).toEqual(replaced);
+    expect(await start(folder, 'open')).toEqual(replaced);
   }));

@@ -12,6 +12,7 @@ import { SEED_VERSION } from '@/data/database/seed';
 import { readOutbox } from '@/data/database/unsent';
 import { getCapturedDirtyRecords } from '@/data/database/upgrade';
 import type { Card } from '@/data/records/cards/card';
+import type { SeedSourceHash } from '@/data/records/device/seedSourceHash';
 import { databaseFiles } from '@/platform/database';
 
 const CURSOR = 'sync-until-Card';
@@ -19,6 +20,8 @@ const CURSOR = 'sync-until-Card';
 export interface FoundDatabase {
   upgradeOccurred: boolean;
   hasCursor: boolean;
+  /** Types whose shipped records are in the database, all of them. */
+  shipped: string[];
   /** Names of the cards in the database. */
   cards: Array<string | null>;
   /** Names of the cards that a deleted database left to upload. */
@@ -52,9 +55,13 @@ async function edit(schemaVersion: number, rests: boolean): Promise<void> {
 
 async function open(): Promise<FoundDatabase> {
   const database = await DatabaseManager.initialize();
+  const seeds = database.objects<SeedSourceHash>('SeedSourceHash');
   return {
     upgradeOccurred: DatabaseManager.upgradeOccurred,
     hasCursor: cacheStorage.contains(CURSOR),
+    shipped: seeds
+      .filter(({ model, rowCount }) => rowCount > 0 && database.objects(model).length === rowCount)
+      .map(({ model }) => model),
     cards: database.objects<Card>('Card').map(({ displayName }) => displayName),
     kept: (getCapturedDirtyRecords()?.dirtyRecords.Card ?? []).map(({ displayName }) => displayName),
   };
