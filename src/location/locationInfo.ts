@@ -7,7 +7,7 @@ import { FallbackProvider } from './geocoding/services/base';
 import { AppleLocationProvider } from './geocoding/services/device';
 import { createLocationService, type LocationService } from './locationService';
 import { GeocodingRemoteAdapter } from './providers/geocodingAdapter';
-import { createProviderRegistryManager } from './providers/registry/registry';
+import { createProviderRegistryManager } from './providers/registry/registryManager';
 import { Provider, RemoteProviderSubcategory } from './providers/vocabulary';
 import type { Position } from './types';
 

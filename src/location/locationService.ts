@@ -28,7 +28,7 @@ import type {
   PlaceDetails,
   PlaceDetailsMetadata,
 } from './geocoding/types';
-import type { ProviderRegistryManager } from './providers/registry/registry';
+import type { ProviderRegistryManager } from './providers/registry/registryManager';
 import { Provider } from './providers/vocabulary';
 import { fromGeolocation, readPosition, requireAccuracy, toLocationError } from './readings';
 import { type Coordinates, calculateDistance, type Position } from './types';

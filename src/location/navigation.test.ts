@@ -12,7 +12,7 @@ import {
   type NavigationService,
 } from './navigation';
 import { GeocodingRemoteAdapter } from './providers/geocodingAdapter';
-import { createProviderRegistryManager } from './providers/registry/registry';
+import { createProviderRegistryManager } from './providers/registry/registryManager';
 import type { Position } from './types';
 
 const PLACE = { lat: 1.3, lng: 103.85 };

@@ -15,7 +15,7 @@ import type { ETAResult } from './geocoding/types';
 import type { LocationService } from './locationService';
 import { getNavigationUrl, getProviderFallbackChain, mapAppStorage, PROBE_URLS } from './mapApps';
 import { GeocodingRemoteAdapter } from './providers/geocodingAdapter';
-import type { ProviderRegistryManager } from './providers/registry/registry';
+import type { ProviderRegistryManager } from './providers/registry/registryManager';
 import { NativeProvider, RemoteProviderSubcategory } from './providers/vocabulary';
 import {
   type Coordinates,

@@ -8,7 +8,7 @@ import { DatabaseManager } from '@/data/database/manager';
 import { resolveAddress } from '@/location/addresses/addresses';
 import { createLocationService, type LocationServiceOptions } from '@/location/locationService';
 import { registerAnalyticsProviders, registerGeocodingProviders } from '@/location/providers/registry/registration';
-import { createProviderRegistryManager } from '@/location/providers/registry/registry';
+import { createProviderRegistryManager } from '@/location/providers/registry/registryManager';
 import { createRemoteService, setRemoteService } from '@/remote/service';
 import { getSyncEngine } from '@/remote/sync/models/models';
 import { adoptResidence } from '@/remote/sync/models/strategies';

@@ -4,7 +4,7 @@ import * as timing from '@/core/util/timing';
 import { mapSettings } from '../../../tools/backend/geocoding/services';
 import { type Backend, startBackend } from '../../../tools/backend/server';
 import { registerGeocodingProviders } from '../providers/registry/registration';
-import { createProviderRegistryManager } from '../providers/registry/registry';
+import { createProviderRegistryManager } from '../providers/registry/registryManager';
 import { GeocodingManager } from './manager';
 import { getProviderPriority } from './priorities';
 

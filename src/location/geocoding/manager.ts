@@ -11,7 +11,7 @@ import type { PlainObject } from '@/core/util/objects';
 import { detectAddressScript } from '../addresses/addresses';
 import { locationError } from '../errors';
 import { type GeocodingAnswer, GeocodingRemoteAdapter, type GeocodingRequest } from '../providers/geocodingAdapter';
-import { createProviderRegistryManager, type ProviderRegistryManager } from '../providers/registry/registry';
+import { createProviderRegistryManager, type ProviderRegistryManager } from '../providers/registry/registryManager';
 import { messageOf } from '../providers/requests';
 import { ProviderCategory, RemoteProviderSubcategory } from '../providers/vocabulary';
 import type { Position } from '../types';

@@ -2,7 +2,7 @@ import { createServer, type IncomingMessage, type ServerResponse } from 'node:ht
 import type { AddressInfo } from 'node:net';
 import { globalEventEmitter } from '@/core/events/bus';
 import * as timing from '@/core/util/timing';
-import { BaseProvider } from './framework';
+import { BaseProvider } from './chain/baseProvider';
 import { HttpClient, type ProviderRequest } from './http';
 import { Monitoring } from './monitoring';
 import { BaseRemoteProvider } from './remoteProvider';

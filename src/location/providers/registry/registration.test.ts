@@ -2,7 +2,7 @@ import { clearPartyServices, type PartyServices, setPartyServices } from '@/core
 import { AnalyticsRemoteAdapter } from '../analyticsAdapter';
 import { GeocodingRemoteAdapter } from '../geocodingAdapter';
 import { registerAnalyticsProviders, registerGeocodingProviders } from './registration';
-import { createProviderRegistryManager } from './registry';
+import { createProviderRegistryManager } from './registryManager';
 
 function startRegistry() {
   const manager = createProviderRegistryManager();

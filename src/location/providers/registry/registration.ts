@@ -10,7 +10,7 @@ import { type HereMapsOptions, HereMapsProvider } from '@/location/geocoding/ser
 import { AnalyticsRemoteAdapter } from '../analyticsAdapter';
 import { GeocodingRemoteAdapter } from '../geocodingAdapter';
 import { Provider, RemoteProviderSubcategory } from '../vocabulary';
-import type { ProviderRegistryManager } from './registry';
+import type { ProviderRegistryManager } from './registryManager';
 
 /** A service's key and addresses in the settings, where Google's have names of their own. */
 interface ServiceSettings extends HereMapsOptions, GaodeMapsOptions {

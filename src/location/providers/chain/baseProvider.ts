@@ -1,15 +1,23 @@
 /**
- * The base of providers that a manager tries one after the other, first of all the payment providers.
- * They send their own requests; the providers of `registry.ts` share one client and stand apart.
+ * The base of the providers of one purpose that a manager tries one after the other, such as payment.
+ * They send their own requests; those of the app's registries, in `../registry`, share one client.
  */
 import { AppError, Source } from '@/core/errors/appError';
 import { NETWORK, PROVIDER } from '@/core/errors/codes';
 import { type Logger, logger } from '@/core/log/logger';
 import { isObject, type PlainObject } from '@/core/util/objects';
 import type { HttpReply, HttpRequest } from '@/platform/http/types';
-import { HttpStatusError, isTimeout, messageOf, type QueryValue, request, resolveUrl, tryRepeatedly } from './requests';
+import {
+  HttpStatusError,
+  isTimeout,
+  messageOf,
+  type QueryValue,
+  request,
+  resolveUrl,
+  tryRepeatedly,
+} from '../requests';
 
-/** What a provider of this kind is for; the registries of `registry.ts` sort theirs by where they run. */
+/** What a provider of this kind is for; the app's registries sort theirs by where they run. */
 export const ProviderCategory = {
   GEOCODING: 'geocoding',
   PAYMENT: 'payment',

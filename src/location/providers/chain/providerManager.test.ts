@@ -1,6 +1,6 @@
 import { AppError } from '@/core/errors/appError';
 import { PROVIDER, Service } from '@/core/errors/codes';
-import { ProviderCategory } from './framework';
+import { ProviderCategory } from './baseProvider';
 import { ProviderManager, type ProviderManagerOptions } from './providerManager';
 
 interface Payer {

@@ -2,7 +2,7 @@
  * The registries of the app's pluggable providers: remote ones, such as geocoders, and those of the
  * phone. Whoever starts a mode fills them with makers; a provider is built when it is first needed.
  *
- * Payment providers have a base and a registry of their own kind, see `framework.ts`.
+ * Payment providers have a base and a registry of their own kind, in `../chain`.
  */
 import { globalEventEmitter } from '@/core/events/bus';
 import { ProviderUtilities } from '../utilities';

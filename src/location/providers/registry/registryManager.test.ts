@@ -1,4 +1,4 @@
-import { createProviderRegistryManager, type ProviderRegistryManager } from './registry';
+import { createProviderRegistryManager, type ProviderRegistryManager } from './registryManager';
 import type { LivingProvider } from './shelf';
 
 const GEOCODING = 'geocoding';

@@ -5,9 +5,9 @@ import { PROVIDER, UNKNOWN } from '@/core/errors/codes';
 import { logger } from '@/core/log/logger';
 import { isError, type PlainObject } from '@/core/util/objects';
 import { toDisplayString } from '@/core/util/text';
-import type { ProviderCategory } from './framework';
-import { type ProviderConfigs, type ProviderHealthCheck, ProviderRegistry } from './registry/descriptorRegistry';
-import type { LivingProvider } from './registry/shelf';
+import type { LivingProvider } from '../registry/shelf';
+import type { ProviderCategory } from './baseProvider';
+import { type ProviderConfigs, type ProviderHealthCheck, ProviderRegistry } from './providerRegistry';
 
 export interface ProviderManagerOptions<Provider extends LivingProvider> {
   fallbackChain?: readonly string[];

@@ -7,9 +7,9 @@ import { PROVIDER } from '@/core/errors/codes';
 import { logger } from '@/core/log/logger';
 import type { PlainObject } from '@/core/util/objects';
 import { clock } from '@/platform/clock';
-import { ProviderStatus } from '../framework';
+import { type LivingProvider, type ProviderMaker, ProviderShelf } from '../registry/shelf';
 import { messageOf } from '../requests';
-import { type LivingProvider, type ProviderMaker, ProviderShelf } from './shelf';
+import { ProviderStatus } from './baseProvider';
 
 export interface ProviderDescriptor<Provider extends LivingProvider = LivingProvider> extends ProviderMaker<Provider> {
   /** Every region without it. */
