@@ -10,7 +10,7 @@ const PAGE_BYTES = 4096;
 jest.setTimeout(60_000);
 
 /** Runs a script to its end and answers what it printed, or null when it was killed. */
-function run(script: string, args: readonly string[], cwd: string, env: NodeJS.ProcessEnv = {}) {
+function run(script: string, args: readonly string[], cwd: string, env: Record<string, string> = {}) {
   const settings = { cwd, env: { ...process.env, ...env, TSX_TSCONFIG_PATH: join(ROOT, 'tools/tsconfig.json') } };
   return new Promise<string | null>((resolve, reject) => {
     const command = ['--import', require.resolve('tsx'), join(ROOT, script), ...args];
