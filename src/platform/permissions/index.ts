@@ -1,4 +1,4 @@
-import { getCalendarPermissionsAsync, requestCalendarPermissionsAsync } from 'expo-calendar';
+import { getCalendarPermissions, requestCalendarPermissions } from 'expo-calendar';
 import { Camera } from 'expo-camera';
 import { getPermissionsAsync as checkContacts, requestPermissionsAsync as requestContacts } from 'expo-contacts';
 import * as Location from 'expo-location';
@@ -35,7 +35,7 @@ function toPreciseStatus(answer: Location.LocationPermissionResponse): SystemPer
 const WAYS: Record<SystemPermission, Way> = {
   camera: way(Camera.getCameraPermissionsAsync, Camera.requestCameraPermissionsAsync),
   contacts: way(checkContacts, requestContacts),
-  calendar: way(getCalendarPermissionsAsync, requestCalendarPermissionsAsync),
+  calendar: way(getCalendarPermissions, requestCalendarPermissions),
   bluetooth: { check: checkBluetooth, request: requestBluetooth },
   locationWhenInUse: {
     check: async () => toPreciseStatus(await Location.getForegroundPermissionsAsync()),

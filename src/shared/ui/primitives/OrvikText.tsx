@@ -5,14 +5,7 @@
  * again. A nested text sets only what it is given and takes the rest from the text around it.
  */
 import { memo, type Ref, useState } from 'react';
-import {
-  type NativeSyntheticEvent,
-  StyleSheet,
-  Text,
-  type TextLayoutEventData,
-  type TextProps,
-  type TextStyle,
-} from 'react-native';
+import { StyleSheet, Text, type TextLayoutEvent, type TextProps, type TextStyle } from 'react-native';
 import { MIN_FONT_SCALE } from '@/core/device/deviceFacts';
 import { fonts } from '@/platform/fonts';
 import { ShrinkingText } from '@/platform/shrinkingText';
@@ -94,7 +87,7 @@ function FittingText({ onTextLayout, ...props }: OrvikTextProps) {
   const [pinnedFor, setPinnedFor] = useState<number | null>(null);
   const isPinned = pinnedFor === fullSize;
 
-  const handleLayout = (event: NativeSyntheticEvent<TextLayoutEventData>) => {
+  const handleLayout = (event: TextLayoutEvent) => {
     const line = event.nativeEvent.lines[0];
     if (line && !isPinned) {
       const family = own.fontFamily ?? fontFamily ?? theme.fontFamily;
