@@ -1,5 +1,5 @@
 import * as BackgroundTask from 'expo-background-task';
-import { defineTask, isTaskRegisteredAsync } from 'expo-task-manager';
+import { defineTask, getTaskOptionsAsync, isTaskRegisteredAsync } from 'expo-task-manager';
 import { BackgroundRuns } from './runs';
 import type { BackgroundFetch, BackgroundFetchStatus } from './types';
 
@@ -24,6 +24,9 @@ export const backgroundFetch: BackgroundFetch = {
   // what the other options ask for.
   configure: async ({ minimumFetchInterval }, onEvent, onTimeout) => {
     runs.configure(onEvent, onTimeout);
+    // A registered task keeps its interval until it is registered anew.
+    const known = await getTaskOptionsAsync<BackgroundTask.BackgroundTaskOptions | null>(TASK);
+    if (known && known.minimumInterval !== minimumFetchInterval) await BackgroundTask.unregisterTaskAsync(TASK);
     await BackgroundTask.registerTaskAsync(TASK, { minimumInterval: minimumFetchInterval });
     return readStatus();
   },

@@ -45,7 +45,13 @@ export const databaseFiles: DatabaseFiles = {
     return sizes.reduce((sum, bytes) => sum + bytes);
   },
   read: async (path) => ((await files.exists(locate(path))) ? fileAt(path).bytes() : null),
-  write: (path, bytes) => replace(path, (newPath) => fileAt(newPath).write(bytes)),
+  write: (path, bytes) =>
+    replace(path, (newPath) => {
+      const file = fileAt(newPath);
+      file.write(bytes);
+      // A full disk takes a part of the bytes without a word.
+      if (file.size !== bytes.length) throw new Error(`No room for ${path}`);
+    }),
   delete: async (path) => {
     // The file first: without its journal it would show an older state. SQLite drops a journal without a file.
     await files.delete(locate(path));

@@ -1,4 +1,5 @@
 import * as Notifications from 'expo-notifications';
+import { clock } from '../clock';
 import { handleInBackground, isPushed, launchResponse } from './arrivals';
 import type { LocalNotification, LocalNotificationEvent, LocalNotifications, NotificationChannel } from './types';
 
@@ -11,7 +12,9 @@ const IMPORTANCES: Record<NonNullable<NotificationChannel['importance']>, Notifi
 };
 
 function toTrigger({ fireAt, channelId }: LocalNotification): Notifications.NotificationTriggerInput {
-  if (fireAt) return { type: SchedulableTriggerInputTypes.DATE, date: fireAt, channelId };
+  // The system would drop one whose time has come while it was prepared.
+  if (fireAt && fireAt.getTime() > clock.deviceNow())
+    return { type: SchedulableTriggerInputTypes.DATE, date: fireAt, channelId };
   return channelId ? { channelId } : null;
 }
 

@@ -6,7 +6,7 @@ export interface LocalNotification {
   channelId?: string;
   sound?: string;
   imageUrl?: string;
-  /** Shown at once when absent. */
+  /** Shown at once when absent or past. */
   fireAt?: Date;
 }
 

@@ -5,7 +5,8 @@ import { DISMISSED, type ShareOut } from './types';
 export const shareOut: ShareOut = async ({ url, message, title }) => {
   // The plain share sheet of Android takes texts only.
   if (url?.startsWith('file://')) {
-    await shareAsync(url, { dialogTitle: title });
+    // In a file's name these two would end its path.
+    await shareAsync(url.replace(/[#?]/g, encodeURIComponent), { dialogTitle: title });
     return {};
   }
   const text = [message, url].filter(Boolean).join('\n');
