@@ -129,3 +129,16 @@ it('reads compressed bodies and multipart forms', async () => {
   const { original } = await upload.json();
   expect(Buffer.from(await (await fetch(original.url)).arrayBuffer())).toEqual(picture);
 });
+
+it('serves every picture that its world’s card programmes name', async () => {
+  const home = await startBackend();
+  const reply = await fetch(`${home.url}/sync/cardmaster`, {
+    method: 'POST',
+    body: '{}',
+    headers: { 'x-orvik-signature': 'Bearer x' },
+  });
+  const links = new Set((await reply.text()).match(/http[^"]+\.webp/g));
+  const types = await Promise.all([...links].map(async (link) => (await fetch(link)).headers.get('Content-Type')));
+  await home.close();
+  expect(new Set(types)).toEqual(new Set(['image/webp']));
+});

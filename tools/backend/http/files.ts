@@ -6,7 +6,7 @@ import type { Records } from '../records';
 import { messagePage } from '../world/messages';
 import { withOwnAddress } from './exchange';
 
-const IMAGES = join(__dirname, 'world/images');
+const IMAGES = join(__dirname, '../world/images');
 
 interface File {
   type: string;
