@@ -14,15 +14,24 @@ interface ExpoStatement {
   finalizeSync(): void;
 }
 
+/** The library's failures carry codes, which the app's repositories would hand on as its own. */
+function withoutCode<T>(call: () => T): T {
+  try {
+    return call();
+  } catch (cause) {
+    throw new Error(cause instanceof Error ? cause.message : String(cause), { cause });
+  }
+}
+
 class PhoneStatement implements SqlStatement {
   constructor(private readonly statement: ExpoStatement) {}
 
   all(values: readonly SqlValue[]): SqlValue[][] {
-    return this.statement.executeForRawResultSync([...values]).getAllSync() as SqlValue[][];
+    return withoutCode(() => this.statement.executeForRawResultSync([...values]).getAllSync() as SqlValue[][]);
   }
 
   run(values: readonly SqlValue[]): void {
-    this.statement.executeSync([...values]);
+    withoutCode(() => this.statement.executeSync([...values]));
   }
 
   finalize(): void {
@@ -31,8 +40,8 @@ class PhoneStatement implements SqlStatement {
 }
 
 export const connectPhone = (database: ExpoDatabase): SqlConnection => ({
-  exec: (sql) => database.execSync(sql),
-  prepare: (sql) => new PhoneStatement(database.prepareSync(sql)),
+  exec: (sql) => withoutCode(() => database.execSync(sql)),
+  prepare: (sql) => new PhoneStatement(withoutCode(() => database.prepareSync(sql))),
   close: () => database.closeSync(),
   // The write-ahead log is the system's before the commit returns.
   flushed: async () => undefined,

@@ -3,6 +3,7 @@ import { mkdtempSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { openDatabase } from '@/platform/database';
+import { connectPhone } from './expoDriver';
 import { engines } from './testing/engines';
 import { DATABASE_FILE_DAMAGED, type DatabaseConfig, type ObjectSchema } from './types';
 
@@ -139,6 +140,19 @@ it('opens a file once at a time, because two would overwrite each other', async 
   await expect(openDatabase(config)).rejects.toThrow('unable to open');
   database.close();
   (await openDatabase(config)).close();
+});
+
+it("reports the phone library's failures without its codes, which look like the app's own", () => {
+  const fail = () => {
+    throw Object.assign(new Error('disk is full'), { code: 'ERR_INTERNAL_SQLITE_ERROR' });
+  };
+  const statement = { executeSync: fail, executeForRawResultSync: fail, finalizeSync: fail };
+  const connection = connectPhone({ execSync: fail, prepareSync: () => statement, closeSync: fail });
+  const prepared = connection.prepare('');
+  for (const call of [() => connection.exec(''), () => prepared.all([]), () => prepared.run([])]) {
+    expect(call).toThrow(expect.not.objectContaining({ code: expect.anything() }));
+    expect(call).toThrow('disk is full');
+  }
 });
 
 describe('a process that is killed', () => {
