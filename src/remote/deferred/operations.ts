@@ -32,17 +32,8 @@ const action =
   (data) =>
     executeDeferredAction(object, name, data);
 
-async function registerPermissions(): Promise<void> {
-  const records = await getPartyServices().permissionRepository.find();
-  const permissions = records.map(({ feature, status, options, grantedAt, revokedAt }) => ({
-    feature,
-    status,
-    options,
-    grantedAt,
-    revokedAt,
-  }));
-  await register({ permissions });
-}
+const registerPermissions = async (): Promise<unknown> =>
+  register({ permissions: await getPartyServices().permissionRepository.describeForBackend() });
 
 /** For a row that could not be written when it came. */
 async function refetch({ modelName, itemId }: PlainObject): Promise<void> {

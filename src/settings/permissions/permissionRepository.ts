@@ -212,20 +212,23 @@ export class PermissionRepositoryService extends BaseRealmRepository<Permission>
     }
   }
 
+  async describeForBackend() {
+    const stored = await this.find();
+    return stored.map(({ feature, status, options, grantedAt, revokedAt }) => ({
+      feature,
+      status,
+      options: [...options],
+      grantedAt,
+      revokedAt,
+    }));
+  }
+
   /** All statuses at once; offline, the queue sends those of the moment when the network is back. */
   async syncPermissionsToBackend(): Promise<void> {
     if (this.isDisposed) return;
-    const stored = await this.find();
+    const statuses = await this.describeForBackend();
     try {
-      await registerInstallation({
-        permissions: stored.map(({ feature, status, options, grantedAt, revokedAt }) => ({
-          feature,
-          status,
-          options: [...options],
-          grantedAt,
-          revokedAt,
-        })),
-      });
+      await registerInstallation({ permissions: statuses });
     } catch (cause) {
       if (!isNetworkError(cause) && !OFFLINE_CODES.includes(getValue(cause, 'code'))) throw cause;
       deferOperation(PERMISSION_SYNC, {}, { priority: 'high' });
