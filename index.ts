@@ -1,4 +1,5 @@
 import 'react-native-gesture-handler';
+import '@/app/developerLog';
 import '@/app/failures';
 import '@/app/entry';
 import { registerRootComponent } from 'expo';

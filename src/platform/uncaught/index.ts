@@ -1,3 +1,4 @@
+import { crashService } from '../crash';
 import type { RejectionHandler, Uncaught } from './types';
 
 /** What the script engine offers to follow rejected promises that nobody handles. */
@@ -10,7 +11,13 @@ interface RejectionTracking {
 
 const engine: RejectionTracking | null = typeof HermesInternal === 'undefined' ? null : HermesInternal;
 
-let rejectionHandler: RejectionHandler | undefined;
+/**
+ * The engine has room for one follower and doesn't tell who it was. Ours takes the place of the
+ * crash service's, which would never hear of these failures again.
+ */
+let rejectionHandler: RejectionHandler | undefined = (reason) => {
+  if (crashService.isStarted) crashService.notify(reason);
+};
 let isTracking = false;
 
 export const uncaught: Uncaught = {
