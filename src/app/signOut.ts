@@ -12,10 +12,11 @@ import { isDoneWithin } from '@/core/util/timing';
 import { decodeJWT } from '@/data/auth/jwt';
 import { DatabaseManager } from '@/data/database/manager';
 import { readUnsent } from '@/data/database/unsent';
+import { UPLOADED_TYPES } from '@/data/database/upgrade';
 import { SecureStorageService, SecurityDomain } from '@/data/secure/secureStorage';
 import { DeferredOperationsService } from '@/remote/deferred/queue';
 import { clearAuthToken } from '@/remote/service';
-import { getSyncEngine, resetSyncEngine, resetSyncOrchestrator, type SyncModel } from '@/remote/sync/models/models';
+import { getSyncEngine, resetSyncEngine, resetSyncOrchestrator } from '@/remote/sync/models/models';
 import { clearAllTokens } from '@/settings/installation/pushTokens';
 import {
   type Account,
@@ -34,7 +35,6 @@ interface SignOutOptions {
   accountDeleted?: boolean;
 }
 
-const UPLOADED: readonly SyncModel[] = ['Person', 'Card', 'UserSettings', 'Place', 'WidgetData'];
 /** In this time the server answers a synchronisation, or never. */
 const PATIENCE_MS = 30_000;
 
@@ -44,7 +44,7 @@ const log = logger('LogoutService');
 
 function countUnsent(): number {
   const database = DatabaseManager.getInstance();
-  return UPLOADED.reduce(
+  return UPLOADED_TYPES.reduce(
     (sum, type) => sum + database.objects(type).filtered('_delta.@count > 0').length,
     DeferredOperationsService.getPendingCount() + database.objects('AppEvent').length,
   );
@@ -59,7 +59,7 @@ async function upload(): Promise<boolean> {
     uploadKeptRecords(engine.getTransport(), patience.signal),
     DeferredOperationsService.processOperations(),
     // Forced: a run under way may have collected its changes before the latest edit.
-    ...[...UPLOADED, 'AppEvent'].map((model) => engine.sync(model, { force: true })),
+    ...[...UPLOADED_TYPES, 'AppEvent'].map((model) => engine.sync(model, { force: true })),
   ]);
   // However slow the network is, this goes on as long as anything arrives.
   let left = countUnsent();

@@ -9,7 +9,7 @@ import { databaseFiles } from '@/platform/database';
 import { CURRENT_SCHEMA_VERSION, DB_PATH } from './databaseFile';
 
 const SEED_FILE = 'orvik-seed.realmgz';
-/** The schema version that the seed was built for, and what tells one content from another. */
+/** What the marker holds once a seed is in place: the schema version that it was built for, and a mark of its own. */
 export const SEED_VERSION = `${CURRENT_SCHEMA_VERSION}-8a017c05`;
 
 const MARKER_KEY = 'cardmaster.seed.version';

@@ -15,6 +15,7 @@ export interface CapturedDirtyRecords {
   personRelated: RecordsByType;
 }
 
+/** Record types that keep a list of their changes and are sent by it. */
 export const UPLOADED_TYPES = ['Card', 'Person', 'UserSettings', 'Place', 'WidgetData'] as const;
 const PERSON_RELATED_TYPES = ['PersonContext', 'PersonInsight'] as const;
 
