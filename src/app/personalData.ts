@@ -20,6 +20,10 @@ import { deleteSyncCursors } from '@/data/database/syncCursors';
 import { deleteUnsent } from '@/data/database/unsent';
 import { getCapturedDirtyRecords } from '@/data/database/upgrade';
 import { SecureStorageService, SecurityDomain } from '@/data/secure/secureStorage';
+import { resetState as resetHolds } from '@/data/store/slices/dnd';
+import { resetState as resetOfferView } from '@/data/store/slices/offerUI';
+import { resetState as resetPersonView } from '@/data/store/slices/personUI';
+import { store } from '@/data/store/store';
 import { SPOT_SESSION_CACHE_KEY } from '@/location/spots/sessionStore';
 import { DeferredOperationsService } from '@/remote/deferred/queue';
 import { clearAffinitySeedFlag } from '@/settings/contexts/contextDetection';
@@ -106,6 +110,8 @@ export const clearCachedData = (): Promise<void> =>
     () => deleteSyncCursors(KEPT_TYPES),
     () => storageHealth.cleanup(),
     () => reduxStorage.clearAll(),
+    // The store outlives the mode, and knows what the person had selected.
+    ...[resetHolds, resetOfferView, resetPersonView].map((reset) => () => store.dispatch(reset())),
     clearAffinitySeedFlag,
     () => cacheStorage.delete(SPOT_SESSION_CACHE_KEY),
     // Otherwise they would be sent in the next person's name, when this mode never came to its end.

@@ -3,6 +3,10 @@ import { cacheStorage, openStore } from '@/core/storage/stores';
 import { keepUnsent, readUnsent } from '@/data/database/unsent';
 import { hasCapturedDirtyRecords, restoreCapturedDirtyRecords } from '@/data/database/upgrade';
 import { SecureStorageService } from '@/data/secure/secureStorage';
+import { markQueued } from '@/data/store/slices/dnd';
+import { selectOffer } from '@/data/store/slices/offerUI';
+import { selectPerson } from '@/data/store/slices/personUI';
+import { store } from '@/data/store/store';
 import type { ObjectSchema } from '@/platform/database/types';
 import { localNotifications } from '@/platform/notifications';
 import { secureStore } from '@/platform/secureStore';
@@ -128,7 +132,10 @@ afterEach(async () => {
 it('leaves nothing of the person on the phone, and all that is everybody’s', async () => {
   await startSignedIn();
   await leaveTraces();
+  const untouched = store.getState();
+  for (const choice of [selectOffer('o1'), selectPerson(mira), markQueued('e1')]) store.dispatch(choice);
   await LogoutService.logout();
+  expect(store.getState()).toEqual(untouched);
   expect(remaining(PERSONAL)).toEqual([]);
   expect(cacheStorage.contains('spot-sessions-v2')).toBe(false);
   expect(remaining(EVERYBODYS)).toHaveLength(3);
