@@ -1,5 +1,7 @@
 /** The signed-in mode: a splash while it is loaded and its services are built, then its screens. */
 import { useEffect, useState } from 'react';
+import { ActivityIndicator, StyleSheet } from 'react-native';
+import Animated, { FadeIn } from 'react-native-reanimated';
 import { globalEventEmitter } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
 import { useEventSubscription } from '@/core/events/hooks';
@@ -13,7 +15,7 @@ import {
   usePaymentMethodSetup,
   usePaymentRecoveryListener,
 } from '../services/pending';
-import { SplashOverlay } from '../splash/SplashOverlay';
+import { SPLASH_ORDER, SplashOverlay } from '../splash/SplashOverlay';
 import { StartSplash } from '../splash/StartSplash';
 import type { LaunchClassification } from '../upgrade/versions';
 import { useStart } from '../useStart';
@@ -22,6 +24,8 @@ const SOURCE = 'PartyApp';
 /** By then the first screen has come to rest. */
 const GO_ON_AFTER_MS = 300;
 const LONGEST_HOLD_MS = 3000;
+/** The logo has opened by then, and a splash that stands still looks like a dead app. */
+const STILL_AFTER_MS = 2500;
 
 const log = logger(SOURCE);
 
@@ -104,5 +108,23 @@ function Holds() {
     return () => clearTimeout(timer);
   }, [isLinkOpening]);
 
-  return isLinkOpening || isSigningOut ? <SplashOverlay /> : null;
+  return (
+    <>
+      {isLinkOpening || isSigningOut ? <SplashOverlay /> : null}
+      {isSigningOut ? <StillBusy /> : null}
+    </>
+  );
 }
+
+/** On a bad network the last changes take their time, and must not be lost to somebody who gives up waiting. */
+function StillBusy() {
+  return (
+    <Animated.View entering={FadeIn.delay(STILL_AFTER_MS)} pointerEvents="none" style={styles.busy}>
+      <ActivityIndicator size="large" color="#FFFFFF" />
+    </Animated.View>
+  );
+}
+
+const styles = StyleSheet.create({
+  busy: { position: 'absolute', left: 0, right: 0, bottom: '22%', zIndex: SPLASH_ORDER },
+});
