@@ -1,10 +1,9 @@
-import { hideAsync, preventAutoHideAsync } from 'expo-splash-screen';
+import { hideAsync } from 'expo-splash-screen';
 import type { LaunchSplash } from './types';
 
 /** Fails only when there is no picture any more, which is what the caller wants. */
 const ignore = () => undefined;
 
 export const launchSplash: LaunchSplash = {
-  keep: () => void preventAutoHideAsync().catch(ignore),
   hide: () => void hideAsync().catch(ignore),
 };

@@ -1,5 +1,4 @@
-/** The system's launch picture, which stays until the app takes over. */
+/** The system's launch picture. It goes with the app's first frame; who has something to show makes sure of that. */
 export interface LaunchSplash {
-  keep(): void;
   hide(): void;
 }
