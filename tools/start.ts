@@ -55,16 +55,19 @@ async function main(): Promise<void> {
     else process.stdout.write(text);
   };
   const env = { EXPO_PUBLIC_API_HOST: backend.url, EXPO_PUBLIC_ENV: 'dev', EXPO_OFFLINE: '1', EXPO_NO_TELEMETRY: '1' };
-  await start({ command: SEED_COMMAND, env, onOutput }).ended;
+  if ((await start({ command: SEED_COMMAND, env, onOutput }).ended) !== 0) {
+    console.log(`${held}\nThe app starts without records of its own; the reason stands above.`);
+  }
+  held = '';
   const app = start({ command: ['expo', 'start', '--port', String(port), '--localhost'], env, onOutput });
-  const stopped = app.ended.then(() => false);
-  const builds = await Promise.race([appAnswers(address), stopped]);
-  quiet = false;
-  if (!builds) console.log(`${held}\nThe app does not build yet; the reason stands above.`);
-  stopped.then(() => {
-    console.error("The app's server has stopped");
+  void app.ended.then(() => {
+    console.error(`${held}\nThe app's server has stopped`);
     process.exit(1);
   });
+  const builds = await appAnswers(address);
+  if (!builds) console.log(`${held}\nThe app does not build yet; the reason stands above.`);
+  quiet = false;
+  held = '';
   console.log(`
   Orvik          ${address}
   Sign in with   ${mobileOf('mira')}
