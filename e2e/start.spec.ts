@@ -95,6 +95,13 @@ journey('offers another try when a start fails, before sign-in and after', async
   await hasCard(page, 'Ostrella');
 });
 
+journey('tells the backend at the first sign-in what the phone can do', async (here) => {
+  await Promise.all([here.page.waitForResponse(/\/installations$/), signIn(here, 'mira')]);
+  expect(here.backend.received('Installations.register')).toMatchObject([
+    { fields: { capabilities: expect.arrayContaining([expect.objectContaining({ type: 'camera' })]) } },
+  ]);
+});
+
 journey('follows the settings that the backend changes while it runs', async (here) => {
   const { page, backend } = here;
   await Promise.all([isUpToDate(page), signIn(here, 'mira')]);

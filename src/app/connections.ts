@@ -7,7 +7,9 @@ import { getText } from '@/core/util/objects';
 import { setSignOutSteps } from '@/data/auth/authState';
 import { decodeJWT } from '@/data/auth/jwt';
 import { getLocationMonitoringStatus } from '@/location/countryMonitor';
+import { DeferredOperationsService } from '@/remote/deferred/queue';
 import { call, setSignInStep } from '@/remote/service';
+import { setDeferredOperations } from '@/settings/deferredOperations';
 import { setPositionReader } from '@/settings/positions';
 import { disableAutoLogin } from './services/pending';
 
@@ -20,6 +22,7 @@ export function connectFloors(): void {
     const { createLocationService } = await import('@/location/locationService');
     return createLocationService().getCurrentPosition(request);
   });
+  setDeferredOperations({ add: (...operation) => DeferredOperationsService.add(...operation) });
   setSignOutSteps({
     disableAutoLogin,
     flushLocalChanges: async (options) => (await import('./signOut')).LogoutService.flush(options),

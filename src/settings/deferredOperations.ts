@@ -1,6 +1,6 @@
 /**
  * Writes to the server that failed offline and wait for the network. Their queue belongs to the
- * remote floor, which registers it when the app starts.
+ * remote floor; the app registers it when it starts.
  *
  * They are not handed over by event: the queue follows events only from the later start phases
  * on, and what fails before that would be lost.

@@ -13,7 +13,7 @@ import { MMKV_INSTANCE_IDS, openStore } from '@/core/storage/stores';
 import { generateShortId } from '@/core/util/ids';
 import { getValue, isObject, type PlainObject } from '@/core/util/objects';
 import { delay } from '@/core/util/timing';
-import { type DeferOptions, setDeferredOperations } from '@/settings/deferredOperations';
+import type { DeferOptions } from '@/settings/deferredOperations';
 import { NetworkMonitor } from '../network/networkMonitor';
 import { splitIntoBatches } from '../sync/engine/pacing';
 import { runOperation } from './operations';
@@ -294,6 +294,3 @@ interface DeferralRequest {
 }
 
 export const DeferredOperationsService = new DeferredOperationsQueue();
-
-// Known as soon as it exists: what fails before the first sign-in step is kept, too.
-setDeferredOperations(DeferredOperationsService);
