@@ -30,13 +30,13 @@ async function show(props: SlideButtonProps) {
   return { update, unmount };
 }
 
-function slide(distance: number): void {
+function slide(distance: number, end: State = State.END): void {
   act(() => {
     fireGestureHandler(getByGestureTestId('slide-thumb'), [
       { state: State.BEGAN, translationX: 0 },
       { state: State.ACTIVE, translationX: 0 },
       { state: State.ACTIVE, translationX: distance },
-      { state: State.END, translationX: distance },
+      { state: end, translationX: distance },
     ]);
     // The steps cross from the UI thread to this one.
     jest.advanceTimersByTime(0);
@@ -61,6 +61,16 @@ it.each([
   wait(SETTLED);
   expect(onConfirm).toHaveBeenCalledTimes(isConfirmed ? 1 : 0);
   expect(screen.queryAllByRole('button', { busy: true })).toHaveLength(isConfirmed ? 1 : 0);
+});
+
+it('does not confirm when the system takes the touch away', async () => {
+  const onConfirm = jest.fn();
+  const onSlideEnd = jest.fn();
+  await show({ onConfirm, onSlideEnd });
+  slide(TRAVEL, State.CANCELLED);
+  wait(SETTLED);
+  expect(onSlideEnd).toHaveBeenCalledWith(false);
+  expect(onConfirm).not.toHaveBeenCalled();
 });
 
 it.each(['reset', 'unmount'] as const)('does not confirm after a %s while the thumb is on its way', async (end) => {

@@ -54,7 +54,7 @@ import { initialSlideState, type SlideAction, slideReducer } from './slideState'
 const log = logger('SlideButton');
 
 const SPRING_CONFIRM = { damping: 25, stiffness: 300, mass: 1, overshootClamping: false, energyThreshold: 0.01 };
-const SLIDE_BACK = { duration: DURATION_QUICK, easing: EASING_ACCORDION };
+const SLIDE = { duration: DURATION_QUICK, easing: EASING_ACCORDION };
 const LEAST_MOVE = 5;
 
 export interface SlideButtonHandle {
@@ -154,13 +154,15 @@ export const SlideButton = memo(function SlideButton(props: SlideButtonProps) {
   const x = useSharedValue(0);
   const startOffset = useSharedValue(0);
   const pressed = useSharedValue(0);
-  const hasLeft = useSharedValue(false);
+  /** The finger on the thumb no longer moves it: it has left the button, or the thumb moves by itself. */
+  const isLoose = useSharedValue(false);
   /** Names the confirmation whose thumb is on its way; null when none is, or it was called off. */
   const confirmation = useRef<symbol | null>(null);
 
   const slideBack = () => {
     confirmation.current = null;
-    x.value = withTiming(0, SLIDE_BACK);
+    isLoose.value = true;
+    x.value = withTiming(0, SLIDE);
     pressed.value = withTiming(0, { duration: DURATION_QUICK });
     dispatch({ type: 'RESET' });
   };
@@ -171,6 +173,9 @@ export const SlideButton = memo(function SlideButton(props: SlideButtonProps) {
     const arrive = () => {
       if (confirmation.current !== own) return;
       confirmation.current = null;
+      // A finger may have caught the thumb on its way.
+      isLoose.value = true;
+      x.value = withTiming(travel, SLIDE);
       dispatch({ type: 'UPDATE_MULTIPLE', payload: { isProceeding: true, isSliding: false } });
       latest.current.onConfirm?.();
     };
@@ -196,9 +201,9 @@ export const SlideButton = memo(function SlideButton(props: SlideButtonProps) {
     if (isQualified) latest.current.onQualifyConfirm?.();
   };
 
-  const endSlide = (offset: number) => {
+  const endSlide = (offset: number, isLifted: boolean) => {
     if (!current.current.isSliding || !(travel > 0)) return;
-    const isQualified = isPastThreshold(offset);
+    const isQualified = isLifted && isPastThreshold(offset);
     if (isQualified) confirm();
     else slideBack();
     latest.current.onSlideEnd?.(isQualified);
@@ -219,24 +224,25 @@ export const SlideButton = memo(function SlideButton(props: SlideButtonProps) {
     })
     .onStart(() => {
       startOffset.value = x.value;
-      hasLeft.value = false;
+      isLoose.value = false;
       scheduleOnRN(startSlide);
     })
     .onUpdate((finger) => {
-      if (!isOpen || hasLeft.value) return;
+      if (!isOpen || isLoose.value) return;
       // Told from the thumb, which is as high as the button and lies `x` from its left edge.
       const isInside = finger.x + x.value >= 0 && finger.y >= -height / 2 && finger.y <= height * 2;
       if (!isInside) {
-        // The rest of this touch counts for nothing, or a finger that comes back would strand the thumb.
-        hasLeft.value = true;
+        // Here already, or the next move would strand the thumb before it slides back.
+        isLoose.value = true;
         scheduleOnRN(slideBack);
         return;
       }
       x.value = Math.min(travel, Math.max(0, startOffset.value + finger.translationX));
       scheduleOnRN(checkQualified, x.value);
     })
-    .onEnd(() => {
-      if (!hasLeft.value) scheduleOnRN(endSlide, x.value);
+    // The system may take the touch away, for a call or another gesture: nobody has let go then.
+    .onEnd((_, isLifted) => {
+      if (!isLoose.value) scheduleOnRN(endSlide, x.value, isLifted);
     })
     .onFinalize(() => {
       pressed.value = withTiming(0, { duration: DURATION_QUICK });
