@@ -79,6 +79,7 @@ export function ModalProvider({ children, maxModals = 3 }: ModalProviderProps) {
             <BottomSheetWrapper
               config={entry.config}
               closing={entry.closing}
+              hidden={entry.hidden}
               visibility={entry.visibility}
               onClose={stack.finishSheet}
             />

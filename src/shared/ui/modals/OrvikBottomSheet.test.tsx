@@ -50,6 +50,17 @@ it.each([
   expect(isHeld()).toBe(false);
 });
 
+it('closes at once while it is hidden, because nothing moves that would tell of it', async () => {
+  const onClose = jest.fn();
+  const id = await act(() => ModalManager.showBottomSheet({ component: Content, onClose }));
+  await wait(1000);
+  await act(async () => ModalManager.setBottomSheetHidden(id, true));
+  await act(async () => void standIns.pressBack());
+  await wait(20);
+  expect(onClose).toHaveBeenCalledTimes(1);
+  expect(standIns.pressBack()).toBe(false);
+});
+
 it('lets its content close it, pin something below, and know the edge of the screen', async () => {
   const onClose = jest.fn();
   await act(() => ModalManager.showBottomSheet({ component: Content, onClose }));

@@ -46,6 +46,7 @@ export interface BottomSheetWrapperProps {
   /** The sheet is gone and may be removed. */
   readonly onClose: (id: string) => void;
   readonly closing: boolean;
+  readonly hidden: boolean;
   readonly visibility?: number;
 }
 
@@ -53,6 +54,7 @@ export const BottomSheetWrapper = memo(function BottomSheetWrapper({
   config,
   onClose,
   closing,
+  hidden,
   visibility = 1,
 }: BottomSheetWrapperProps) {
   const {
@@ -86,7 +88,8 @@ export const BottomSheetWrapper = memo(function BottomSheetWrapper({
   const sheet = useRef<BottomSheet>(null);
   const [snapPoints, setSnapPoints] = useState(firstSnapPoints);
   const [footer, setFooter] = useState<ReactNode>(null);
-  const progress = useRef({ isMoving: false, isDismissed: false });
+  /** `target` is the place in the list of snap points that the sheet is at or on its way to. */
+  const progress = useRef<{ target?: number; isDismissed: boolean }>({ isDismissed: false });
 
   const dismiss = useCallback(() => {
     if (progress.current.isDismissed) return;
@@ -97,10 +100,10 @@ export const BottomSheetWrapper = memo(function BottomSheetWrapper({
   }, [id, onClose, props, tellRequester]);
 
   const close = useCallback(() => {
-    // A sheet that has not begun to open would never tell that it has closed.
-    if (progress.current.isMoving) sheet.current?.close();
-    else dismiss();
-  }, [dismiss]);
+    // A sheet that has not begun to open, or has no place on the screen, would never tell that it has closed.
+    if (progress.current.target === undefined || hidden) dismiss();
+    else sheet.current?.close();
+  }, [dismiss, hidden]);
 
   useEffect(() => {
     if (closing) close();
@@ -113,7 +116,12 @@ export const BottomSheetWrapper = memo(function BottomSheetWrapper({
   }, [dnd]);
 
   useLayoutEffect(() => {
-    onSnapPointsReady?.(setSnapPoints);
+    onSnapPointsReady?.((next) => {
+      // A sheet keeps its place in the list, which the new one may not have. It must be on its way
+      // to the first before the list changes: a place that is in no list counts as closed.
+      if ((progress.current.target ?? 0) > 0) sheet.current?.snapToIndex(0);
+      setSnapPoints(next);
+    });
   }, [onSnapPointsReady]);
 
   const backdrop = useCallback(
@@ -161,8 +169,8 @@ export const BottomSheetWrapper = memo(function BottomSheetWrapper({
         handleIndicatorStyle={[styles.handleIndicatorStyle, handleIndicatorStyle, faded]}
         backgroundStyle={[styles.backgroundStyle, backgroundStyle, faded]}
         footerComponent={footer ? SheetFooter : undefined}
-        onAnimate={() => {
-          progress.current.isMoving = true;
+        onAnimate={(_, target) => {
+          progress.current.target = target;
         }}
         onChange={onChange}
         onClose={dismiss}
