@@ -18,14 +18,15 @@ import { startSqlite } from './wasm/start';
 
 const IN_MEMORY = ':memory:';
 
-/** Another page of the app writes the file now: when the person comes back here, this one starts over with it. */
-function reloadWhenShown(): void {
-  const reload = () => document.visibilityState === 'visible' && location.reload();
-  document.addEventListener('visibilitychange', reload);
-}
-
 function openPagePlace(): DatabasePlace {
-  const pages = openBrowserPlace(openBrowserShelf('records'), reloadWhenShown);
+  const pages = openBrowserPlace(openBrowserShelf('records'));
+  // When another page of the app writes the file now, this one starts over with it before the person changes anything.
+  const startOver = async () => {
+    if (document.visibilityState === 'visible' && (await pages.isTakenOver())) location.reload();
+  };
+  document.addEventListener('visibilitychange', startOver);
+  // Of two windows side by side, none is ever hidden.
+  window.addEventListener('focus', startOver);
   // A hidden page may never run again.
   const saveNow = () => void pages.save().catch(() => undefined);
   document.addEventListener('visibilitychange', () => document.visibilityState === 'hidden' && saveNow());

@@ -27,8 +27,7 @@ function playShelf() {
 }
 
 async function openPage(shelf: FileShelf) {
-  const onTakenOver = jest.fn();
-  const place = openBrowserPlace(shelf, onTakenOver);
+  const place = openBrowserPlace(shelf);
   const sqlite = await startSqlite(place.files);
   const open = async (): Promise<Database> => {
     await place.load('cards.db');
@@ -36,7 +35,7 @@ async function openPage(shelf: FileShelf) {
     const config = { path: 'cards.db', schemaVersion: 1, schema };
     return openFile(config, connect(sqlite, config.path, place.flushed), settingsFor(place.journalMode));
   };
-  return { place, open, onTakenOver };
+  return { place, open };
 }
 
 const add = (database: Database, id: string, text = '') => database.write(() => database.create('Card', { id, text }));
@@ -65,11 +64,12 @@ describe('files in the browser', () => {
     const old = await first.open();
     add(old, 'a');
     await old.flushed();
+    expect(await first.place.isTakenOver()).toBe(false);
     const current = await second.open();
+    expect([await first.place.isTakenOver(), await second.place.isTakenOver()]).toEqual([true, false]);
     add(current, 'b');
     add(old, 'lost', 'x'.repeat(500_000));
     await old.flushed();
-    expect([first.onTakenOver.mock.calls.length, second.onTakenOver.mock.calls.length]).toEqual([1, 0]);
     await current.flushed();
     expect(idsIn(await (await openPage(shelf)).open())).toEqual(['a', 'b']);
   });
@@ -83,6 +83,28 @@ describe('files in the browser', () => {
     state.isFull = false;
     await database.flushed();
     expect(idsIn(await (await openPage(shelf)).open())).toEqual(['a']);
+  });
+
+  it('finds its last commits when a file is opened again at once', async () => {
+    const { open } = await openPage(playShelf().shelf);
+    const database = await open();
+    add(database, 'a');
+    database.close();
+    expect(idsIn(await open())).toEqual(['a']);
+  });
+
+  it('stores no half of its changes when an earlier part of them found no room', async () => {
+    const { shelf, state } = playShelf();
+    const { open, place } = await openPage(shelf);
+    const database = await open();
+    await database.flushed();
+    for (let index = 0; index < 20; index++) add(database, `${index}`, 'x'.repeat(20_000));
+    state.isFull = true;
+    const failed = place.save();
+    state.isFull = false;
+    add(database, 'last');
+    await Promise.all([place.save(), expect(failed).rejects.toThrow('Quota')]);
+    expect(idsIn(await (await openPage(shelf)).open())).toHaveLength(21);
   });
 
   it('replaces and deletes files, leaving no block behind', async () => {

@@ -22,6 +22,8 @@ interface OpenedFile {
   readonly file: MemoryFile;
   readonly generation: number;
   storedBlocks: number;
+  /** Blocks on their way, by attempt. A later one takes them along: alone it could arrive without them. */
+  readonly underway: Set<readonly number[]>;
 }
 
 /** Time for a burst of commits to end; the page's end does not wait for it. */
@@ -33,9 +35,15 @@ const blockKey = (path: string, index: number): string => `${path}/${index}`;
 /** Exists once the generation has been taken over. */
 const endMark = (path: string, generation: number): string => `${path}!${generation}`;
 const blocksIn = (size: number): number => Math.ceil(size / BLOCK_BYTES);
-const isTakenOver = (cause: unknown): boolean => cause instanceof Error && cause.name === 'ConstraintError';
+const isMarked = (cause: unknown): boolean => cause instanceof Error && cause.name === 'ConstraintError';
 
-export function openBrowserPlace(shelf: FileShelf, onTakenOver: () => void): DatabasePlace & { save(): Promise<void> } {
+interface BrowserPlace extends DatabasePlace {
+  save(): Promise<void>;
+  /** Whether another page has taken over a file that this one opened, whose changes are lost since. */
+  isTakenOver(): Promise<boolean>;
+}
+
+export function openBrowserPlace(shelf: FileShelf): BrowserPlace {
   const files = new MemoryFiles();
   const opened = new Map<string, OpenedFile>();
   let timer: ReturnType<typeof setTimeout> | undefined;
@@ -45,6 +53,9 @@ export function openBrowserPlace(shelf: FileShelf, onTakenOver: () => void): Dat
     const head = await shelf.get(path);
     return head && typeof head === 'object' && 'generation' in head ? head : { size: null, generation: 0 };
   }
+
+  const isLost = async (path: string, { generation }: OpenedFile): Promise<boolean> =>
+    (await shelf.get(endMark(path, generation))) !== undefined;
 
   /** Makes this page the only one that may write the file. */
   async function takeOver(path: string): Promise<FileHead> {
@@ -64,7 +75,7 @@ export function openBrowserPlace(shelf: FileShelf, onTakenOver: () => void): Dat
       return next;
     } catch (cause) {
       // Another page was faster: now it is the one to take over from.
-      if (isTakenOver(cause)) return takeOver(path);
+      if (isMarked(cause)) return takeOver(path);
       throw cause;
     }
   }
@@ -83,9 +94,11 @@ export function openBrowserPlace(shelf: FileShelf, onTakenOver: () => void): Dat
   async function saveFile(path: string, entry: OpenedFile): Promise<void> {
     const { file, generation } = entry;
     const blocks = blocksIn(file.size);
-    const written = [...file.changedBlocks].filter((index) => index < blocks);
-    if (written.length === 0 && blocks === entry.storedBlocks) return;
+    if (file.changedBlocks.size === 0 && blocks === entry.storedBlocks) return;
+    const unstored = new Set([...file.changedBlocks, ...[...entry.underway].flat()]);
+    const written = [...unstored].filter((index) => index < blocks);
     file.changedBlocks.clear();
+    entry.underway.add(written);
     const surplus = Array.from({ length: Math.max(0, entry.storedBlocks - blocks) }, (_, index) => blocks + index);
     entry.storedBlocks = blocks;
     try {
@@ -98,13 +111,11 @@ export function openBrowserPlace(shelf: FileShelf, onTakenOver: () => void): Dat
         endMark(path, generation),
       );
     } catch (cause) {
-      if (isTakenOver(cause)) {
-        opened.delete(path);
-        onTakenOver();
-        return;
-      }
+      if (isMarked(cause)) return;
       for (const index of written) file.changedBlocks.add(index);
       throw cause;
+    } finally {
+      entry.underway.delete(written);
     }
   }
 
@@ -112,13 +123,13 @@ export function openBrowserPlace(shelf: FileShelf, onTakenOver: () => void): Dat
     clearTimeout(timer);
     timer = undefined;
     const saved = Promise.all([...opened].map(([path, entry]) => saveFile(path, entry))).then(() => undefined);
-    saving = saved.catch(() => undefined);
+    saving = Promise.all([saving, saved.catch(() => undefined)]);
     return saved;
   }
 
   const scheduleSave = () => {
     // A failure shows in `flushed`; the blocks wait for the next change.
-    timer ??= setTimeout(() => save().catch(() => undefined), SAVE_AFTER_MS);
+    timer ??= setTimeout(() => saving.then(save).catch(() => undefined), SAVE_AFTER_MS);
   };
 
   async function replace(path: string, bytes: Uint8Array | null): Promise<void> {
@@ -142,14 +153,17 @@ export function openBrowserPlace(shelf: FileShelf, onTakenOver: () => void): Dat
     files,
     journalMode: 'MEMORY',
     load: async (path) => {
-      // SQLite refuses it; until then the one who has it open must not lose it.
-      if (files.held.get(path)?.isOpen) return;
+      const known = opened.get(path);
+      // Nobody else has written it, and its last changes may not be stored yet. One that is still open, SQLite refuses.
+      if (known && (known.file.isOpen || !(await isLost(path, known)))) return;
       const { size, generation } = await takeOver(path);
       const file = new MemoryFile(await readBlocks(path, size ?? 0), scheduleSave);
       files.held.set(path, file);
-      opened.set(path, { file, generation, storedBlocks: blocksIn(file.size) });
+      opened.set(path, { file, generation, storedBlocks: blocksIn(file.size), underway: new Set() });
     },
     save,
+    isTakenOver: async () =>
+      (await Promise.all([...opened].map(([path, entry]) => isLost(path, entry)))).includes(true),
     flushed: async () => {
       await saving;
       await save();
