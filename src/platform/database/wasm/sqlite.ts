@@ -52,7 +52,8 @@ const SHORT_TO_READ = 10;
 const SHORT_TO_WRITE = 24;
 
 const encoder = new TextEncoder();
-const decoder = new TextDecoder();
+/** A text may begin with the mark that the decoder would take for a file's. */
+const decoder = new TextDecoder('utf-8', { ignoreBOM: true });
 
 export class SqliteModule {
   /** Growing the memory detaches earlier views, so nobody else may keep one. */

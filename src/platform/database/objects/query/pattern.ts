@@ -2,6 +2,8 @@ import type { SqlValue } from '../../driver';
 import type { Operator } from './parse';
 
 const SPECIAL = /[*?[]/;
+/** SQLite refuses patterns of more than 50,000 bytes. What is longer than that stands in no record. */
+const LONGEST = 50_000 / 3;
 
 /**
  * A GLOB pattern, because GLOB knows sets of characters: SQLite itself folds the case of
@@ -15,5 +17,6 @@ export function toPattern(value: unknown, operator: Operator, ignoreCase: boolea
     const set = [...new Set([character, ...forms.filter((form) => [...form].length === 1)])].join('');
     return set.length > character.length || SPECIAL.test(character) ? `[${set}]` : character;
   }).join('');
+  if (body.length > LONGEST) return null;
   return `${operator === 'CONTAINS' ? '*' : ''}${body}${operator === 'CONTAINS' || operator === 'BEGINSWITH' ? '*' : ''}`;
 }

@@ -80,6 +80,8 @@ const cases: Case[] = [
   { query: 'name CONTAINS[c] $0', args: ['CAFÉ Ж'], matching: { name: 'ein café жук' }, other: { name: 'cafe ж' } },
   { query: 'name CONTAINS[c] $0', args: ['a[b]?'], matching: { name: 'xA[B]?x' }, other: { name: 'abc' } },
   { query: 'name CONTAINS[c] $0', args: [''], matching: { name: '' }, other: {} },
+  // More than SQLite takes as a pattern.
+  { query: 'name CONTAINS[c] $0 || count == 1', args: ['x'.repeat(13_000)], matching: { count: 1 }, other: {} },
   { query: 'NOT name CONTAINS "a"', matching: {}, other: { name: 'a' } },
   { query: 'name BEGINSWITH $0', args: ['ab'], matching: { name: 'abc' }, other: { name: 'cab' } },
   { query: 'name BEGINSWITH[c] $0', args: ['ÄB'], matching: { name: 'äbc' }, other: { name: 'abc' } },
