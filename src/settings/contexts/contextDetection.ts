@@ -81,8 +81,6 @@ export class ContextDetectionService extends BaseService {
   private database: Database | null = null;
   private bus: EventBus | null = null;
   private unsubscribe: Array<() => void> = [];
-  /** One seeding at a time: two would count every card twice. */
-  private seeding: Promise<void> | null = null;
 
   constructor() {
     super(SERVICE_NAME, ['DatabaseManager', 'EventEmitter']);
@@ -90,11 +88,30 @@ export class ContextDetectionService extends BaseService {
 
   // The person's cards
 
-  seedAffinityFromExistingCards(personId: string): Promise<void> {
-    this.seeding ??= this.seed(personId).finally(() => {
-      this.seeding = null;
-    });
-    return this.seeding;
+  /** The flag is set only by a run that has found the card masters: they may still be on their way. */
+  async seedAffinityFromExistingCards(personId: string): Promise<void> {
+    if (flags().getBoolean(SEEDED_KEY) || !this.database || !personId) return;
+    try {
+      await getPartyServices().settingsService.ensureDiscover();
+      // The person may have signed out meanwhile, or another run has been faster: two would count every card twice.
+      const { database } = this;
+      if (!database || flags().getBoolean(SEEDED_KEY)) return;
+      const masterIds = heldMasterIds(database, personId);
+      const known = this.readCategoryTags();
+      const { categories, brands, categorised, found } = countMasters(database, masterIds, known);
+      if (!found) return;
+      const existing = activeAffinities(database, personId);
+      const changes = writeAffinities(database, personId, existing, {
+        category: categories.size ? addCategories(dataOf(existing.get('category')), categories, categorised) : null,
+        brand: brands.size ? addBrands(dataOf(existing.get('brand')), brands) : null,
+      });
+      flags().set(SEEDED_KEY, true);
+      this.announce(changes);
+      this.logger.debug('Affinity seed complete', { cards: masterIds.length });
+    } catch (cause) {
+      this.recordError(asError(cause));
+      this.logger.warn('Affinity seed failed', {}, cause);
+    }
   }
 
   async handleCardCreated(personId: string, masterId: string): Promise<void> {
@@ -282,32 +299,6 @@ export class ContextDetectionService extends BaseService {
 
   private startSeeding(personId: string): void {
     if (personId) void this.seedAffinityFromExistingCards(personId);
-  }
-
-  /** The flag is set only by a run that has found the card masters: they may still be on their way. */
-  private async seed(personId: string): Promise<void> {
-    if (flags().getBoolean(SEEDED_KEY) || !this.database || !personId) return;
-    try {
-      await getPartyServices().settingsService.ensureDiscover();
-      // The person may have signed out meanwhile, or the service of a newer start has been faster.
-      const { database } = this;
-      if (!database || flags().getBoolean(SEEDED_KEY)) return;
-      const masterIds = heldMasterIds(database, personId);
-      const known = this.readCategoryTags();
-      const { categories, brands, categorised, found } = countMasters(database, masterIds, known);
-      if (!found) return;
-      const existing = activeAffinities(database, personId);
-      const changes = writeAffinities(database, personId, existing, {
-        category: categories.size ? addCategories(dataOf(existing.get('category')), categories, categorised) : null,
-        brand: brands.size ? addBrands(dataOf(existing.get('brand')), brands) : null,
-      });
-      flags().set(SEEDED_KEY, true);
-      this.announce(changes);
-      this.logger.debug('Affinity seed complete', { cards: masterIds.length });
-    } catch (cause) {
-      this.recordError(asError(cause));
-      this.logger.warn('Affinity seed failed', {}, cause);
-    }
   }
 
   private readCategoryTags(): CategoryTags {
