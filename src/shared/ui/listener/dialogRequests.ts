@@ -34,7 +34,7 @@ export type DialogResult =
 export interface DialogRequest {
   readonly title?: unknown;
   readonly message?: unknown;
-  readonly buttons?: readonly DialogRequestButton[];
+  readonly buttons?: readonly DialogRequestButton[] | null;
   /** The app's own dialog instead of the system's alert. */
   readonly custom?: boolean;
   readonly cancelable?: boolean;
@@ -91,15 +91,14 @@ function runButton({ actions, action, onPress, onActionComplete }: DialogRequest
   }
 }
 
-interface ShownTexts {
+/** The request as far as it can be shown. */
+interface ShownDialog extends Omit<DialogRequest, 'custom'> {
   readonly title?: string;
   readonly message?: string;
+  readonly buttons: readonly DialogRequestButton[];
 }
 
-async function showOwnDialog(
-  { title, message }: ShownTexts,
-  { buttons = [], cancelable = true, onResult }: DialogRequest,
-) {
+async function showOwnDialog({ title, message, buttons, cancelable = true, onResult }: ShownDialog) {
   const index = await showDialog({
     title,
     message,
@@ -114,9 +113,10 @@ async function showOwnDialog(
   onResult?.(pressed ? { buttonIndex: index, buttonText: pressed.text, dismissed: false } : { dismissed: true });
 }
 
-async function showAlertDialog(texts: ShownTexts, { buttons = [], onResult }: DialogRequest) {
+async function showAlertDialog({ title, message, buttons, onResult }: ShownDialog) {
   const index = await showSystemDialog({
-    ...texts,
+    title,
+    message,
     buttons: buttons.map(
       (button, buttonIndex): SystemDialogButton => ({
         title: toAlertText(button.text) ?? '',
@@ -132,9 +132,11 @@ async function showAlertDialog(texts: ShownTexts, { buttons = [], onResult }: Di
 }
 
 export async function handleDialogShowEvent(request: DialogRequest = {}): Promise<void> {
-  const { buttons = [], custom, onResult } = request;
-  const texts = { title: toAlertText(request.title), message: toAlertText(request.message) };
-  if (!texts.title && !texts.message) {
+  const { custom, cancelable, onResult } = request;
+  const title = toAlertText(request.title);
+  const message = toAlertText(request.message);
+  const buttons = request.buttons ?? [];
+  if (!title && !message) {
     log.warn('UI_DIALOG_SHOW event missing required fields (at least title or message required)');
     onResult?.({ dismissed: true });
     return;
@@ -145,5 +147,6 @@ export async function handleDialogShowEvent(request: DialogRequest = {}): Promis
       `UI_DIALOG_SHOW event has ${buttons.length} buttons, native dialogs support max ${MOST_ALERT_BUTTONS}. Using custom dialog instead.`,
     );
   }
-  await (custom === true || hasTooMany ? showOwnDialog : showAlertDialog)(texts, request);
+  const show = custom === true || hasTooMany ? showOwnDialog : showAlertDialog;
+  await show({ title, message, buttons, cancelable, onResult });
 }

@@ -39,7 +39,7 @@ it.each([
   },
   {
     case: 'its only OK',
-    request: { title: 'Hi' },
+    request: { title: 'Hi', buttons: null },
     answer: (): void => standIns.pressAlertButton('OK'),
     result: { dismissed: true },
   },
@@ -98,7 +98,7 @@ it.each([
 
 it('answers options with their place in the list', async () => {
   const onResult = jest.fn();
-  await publish(Events.UI_OPTIONS_DIALOG_SHOW, { options: [], onResult });
+  await publish(Events.UI_OPTIONS_DIALOG_SHOW, { options: null, onResult });
   expect(onResult).toHaveBeenLastCalledWith({ selectedIndex: null, dismissed: true });
   jest.useFakeTimers({ doNotFake: ['queueMicrotask'] });
   await publish(Events.UI_OPTIONS_DIALOG_SHOW, { options: [{ title: 'A' }, { title: 'B' }], onResult });

@@ -69,15 +69,15 @@ async function handleModalShowEvent(request: ModalRequest = {}): Promise<void> {
 
 interface OptionsRequest {
   readonly title?: string;
-  readonly options?: ReadonlyArray<{ readonly title: string; readonly destructive?: boolean }>;
+  readonly options?: ReadonlyArray<{ readonly title: string; readonly destructive?: boolean }> | null;
   readonly dismissible?: boolean;
   readonly onResult?: (result: { readonly selectedIndex: number | null; readonly dismissed: boolean }) => void;
 }
 
 async function handleOptionsDialogShowEvent(request: OptionsRequest = {}): Promise<void> {
-  const { title, options = [], dismissible, onResult } = request;
-  if (options.length === 0) log.warn('UI_OPTIONS_DIALOG_SHOW event missing options');
-  const choices = options.map((option) => ({ label: option.title, isDestructive: option.destructive }));
+  const { title, options, dismissible, onResult } = request;
+  if (!options?.length) log.warn('UI_OPTIONS_DIALOG_SHOW event missing options');
+  const choices = (options ?? []).map((option) => ({ label: option.title, isDestructive: option.destructive }));
   const index = choices.length > 0 ? await showActionSheet({ title, options: choices, dismissible }) : NO_CHOICE;
   const dismissed = index === NO_CHOICE;
   onResult?.({ selectedIndex: dismissed ? null : index, dismissed });

@@ -12,12 +12,10 @@ export interface SystemDialogRequest {
   readonly message?: string;
   /** At most three. */
   readonly buttons?: readonly SystemDialogButton[];
-  /** Without it, only an alert without buttons can be closed by a tap beside it or the way back. */
-  readonly cancelable?: boolean;
 }
 
 /** The system's own alert. Resolves with the index of the pressed button, or with -1. */
-export function showSystemDialog({ title = '', message = '', buttons = [], cancelable }: SystemDialogRequest) {
+export function showSystemDialog({ title = '', message = '', buttons = [] }: SystemDialogRequest) {
   const shown = buttons.length > 0 ? buttons : [{ title: translate('buttons.ok', { defaultValue: 'OK' }) }];
   return new Promise<number>((resolve) => {
     showAlert({
@@ -31,7 +29,7 @@ export function showSystemDialog({ title = '', message = '', buttons = [], cance
           onPress?.();
         },
       })),
-      cancelable: cancelable ?? buttons.length === 0,
+      cancelable: buttons.length === 0,
       onDismiss: () => resolve(NO_CHOICE),
     });
   });
