@@ -24,6 +24,9 @@ import { GlassSurface } from './GlassSurface';
 const LEAST_WIDTH = 260;
 const SHARE_OF_WIDTH = 0.8;
 const SHARE_OF_HEIGHT = 0.6;
+/** On a small phone its share leaves no room for the text between an icon and the buttons. */
+const LEAST_ROOM = 400;
+const MOST_OF_HEIGHT = 0.9;
 /** More than this many buttons stand one under the other. */
 const BUTTONS_IN_A_ROW = 2;
 const SYSTEM_FONT = 'System';
@@ -76,7 +79,7 @@ export default function Dialog({
       style={[
         {
           width: Math.max(LEAST_WIDTH, window.width * SHARE_OF_WIDTH),
-          maxHeight: window.height * SHARE_OF_HEIGHT,
+          maxHeight: Math.max(window.height * SHARE_OF_HEIGHT, Math.min(LEAST_ROOM, window.height * MOST_OF_HEIGHT)),
           paddingTop: spacing.xxl,
           paddingHorizontal: spacing.xl,
           paddingBottom: spacing.xl,

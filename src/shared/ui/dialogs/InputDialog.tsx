@@ -1,6 +1,6 @@
 /** Asks for a text. */
 import { useState } from 'react';
-import { StyleSheet, TextInput, useWindowDimensions } from 'react-native';
+import { StyleSheet, TextInput } from 'react-native';
 import { fonts } from '@/platform/fonts';
 import { ModalManager } from '@/shared/ui/modals/ModalManager';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
@@ -38,7 +38,6 @@ const isCancel = ({ style }: InputButton): boolean => style === 'cancel';
 
 function TextEntry({ title, message, placeholder, buttons = [], properties, onAnswer, onClose }: TextEntryProps) {
   const { colors, spacing, size, fontFamily, fontSize, borderRadius } = useTheme();
-  const window = useWindowDimensions();
   const [text, setText] = useState('');
   const isLongEnough = text.length >= (properties?.minLength ?? 0);
 
@@ -66,6 +65,8 @@ function TextEntry({ title, message, placeholder, buttons = [], properties, onAn
       <TextInput
         autoFocus
         multiline
+        // The keyboard stays up for a text that is still too short; browsers know only the second.
+        submitBehavior="submit"
         blurOnSubmit
         returnKeyType="done"
         accessibilityLabel={title ?? placeholder}
@@ -77,7 +78,6 @@ function TextEntry({ title, message, placeholder, buttons = [], properties, onAn
         style={[
           styles.input,
           {
-            width: window.width * 0.8 - 2 * spacing.xl,
             minHeight: size.m80,
             marginTop: message ? spacing.md : 0,
             padding: spacing.md,
