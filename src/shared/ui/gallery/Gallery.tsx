@@ -188,7 +188,11 @@ function TextRoles() {
 }
 
 function Buttons() {
-  const [isLoading, setLoading] = useState(true);
+  const [isSaving, setSaving] = useState(false);
+  const save = () => {
+    setSaving(true);
+    setTimeout(() => setSaving(false), 2000);
+  };
   return (
     <Section title="Buttons">
       <OrvikButton title="Add to wallet" icon={{ name: 'add-card' }} />
@@ -212,7 +216,8 @@ function Buttons() {
       <Row>
         <OrvikButton title="Disabled" disabled />
         <OrvikButton title="Disabled" variant="outline" disabled />
-        <OrvikButton title="Loading" loading={isLoading ? {} : undefined} onLongPress={() => setLoading(false)} />
+        <OrvikButton title="Loading" loading={{}} />
+        <OrvikButton title="Save" loading={isSaving ? {} : undefined} onPress={save} />
       </Row>
       <OrvikButton
         title="Pay at the table"
