@@ -132,8 +132,7 @@ export abstract class BaseModel {
       // Embedded objects go with their owner.
       if (partOf(this.schema.properties[field])?.embedded) continue;
       const held: unknown = Reflect.get(record, field);
-      // A copy: the stored list shrinks as its records are deleted.
-      for (const related of Array.isArray(held) ? [...held] : [held]) {
+      for (const related of Array.isArray(held) ? held : [held]) {
         if (isStored(related) && related.isValid()) database.delete(related);
       }
     }
