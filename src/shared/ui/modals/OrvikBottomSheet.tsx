@@ -172,7 +172,11 @@ export const BottomSheetWrapper = memo(function BottomSheetWrapper({
         onAnimate={(_, target) => {
           progress.current.target = target;
         }}
-        onChange={onChange}
+        // Without motion a sheet is there before it could say where it goes.
+        onChange={(index) => {
+          progress.current.target = index;
+          onChange?.(index);
+        }}
         onClose={dismiss}
       >
         <KeyboardTarget isFollowed={!liftOnKeyboard} style={faded} isTouchable={visibility > 0}>
