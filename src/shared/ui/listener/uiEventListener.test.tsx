@@ -96,6 +96,15 @@ it.each([
   expect(onResult.mock.calls).toEqual([[result]]);
 });
 
+it('asks for a text with whatever the request has', async () => {
+  const onResult = jest.fn();
+  const request = { modalType: 'input', message: 'Your name', placeholder: '', buttons: null, onResult };
+  await publish(Events.UI_MODAL_SHOW, request);
+  expect(screen.getByPlaceholderText('Your name')).toBeTruthy();
+  await act(async () => void standIns.pressBack());
+  expect(onResult.mock.calls).toEqual([[{ dismissed: true }]]);
+});
+
 it('answers options with their place in the list', async () => {
   const onResult = jest.fn();
   await publish(Events.UI_OPTIONS_DIALOG_SHOW, { options: null, onResult });

@@ -14,7 +14,7 @@ export interface PickerRequest {
   readonly pickerType?: string;
   readonly mode?: string;
   readonly value?: unknown;
-  readonly options?: PickerOptions;
+  readonly options?: PickerOptions | null;
   readonly theme?: string;
   /** Settings of the picker that win over those made here. */
   readonly fieldProps?: PlainObject;
@@ -76,7 +76,8 @@ export function registerPickerContent(content: FunctionComponent<PickerContentPr
 const toDate = (moment?: Moment): Date | undefined =>
   moment === undefined || moment === null ? undefined : new Date(moment);
 
-function toPickerSettings({ pickerType = '', mode, value, theme, options = {}, fieldProps }: PickerRequest) {
+function toPickerSettings({ pickerType = '', mode, value, theme, fieldProps, ...request }: PickerRequest) {
+  const options = request.options ?? {};
   const { duration, min, max, timeslot, leadTime, schedule, timeZone } = options;
   const hasDuration = [duration, min, max].some((limit) => limit !== undefined);
   return {

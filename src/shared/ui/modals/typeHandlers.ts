@@ -36,13 +36,15 @@ async function handlePermissionModal({
   onResult?.(feature ? await PermissionDialog.show(feature, { dismissable, mode }) : NOT_SHOWN);
 }
 
-interface InputModalRequest extends InputRequest {
+interface InputModalRequest extends Omit<InputRequest, 'buttons'> {
+  readonly buttons?: InputRequest['buttons'] | null;
   readonly onResult?: (result: InputResult) => void;
 }
 
 async function handleInputModal(request: InputModalRequest): Promise<void> {
-  const { title, message, placeholder = message, buttons, properties, onResult } = request;
-  onResult?.(await InputDialog.show({ title, placeholder, buttons, properties }));
+  const { title, message, placeholder, buttons, properties, onResult } = request;
+  const shown = { title, placeholder: placeholder || message, buttons: buttons ?? [], properties };
+  onResult?.(await InputDialog.show(shown));
 }
 
 interface CustomRequest {
