@@ -1,6 +1,7 @@
 import { globalEventEmitter } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
 import { SecureStorageService, SecurityDomain } from '@/data/secure/secureStorage';
+import { secureStore } from '@/platform/secureStore';
 import { startTestRemote, type TestRemote } from '@/remote/testing/testRemote';
 import type { BackendOptions } from '../../../tools/backend/server';
 import { personId } from '../../../tools/backend/world/people';
@@ -70,6 +71,18 @@ it.each([
   expect(await storedToken()).toBe(old);
   expect(failed).toHaveBeenCalledWith(expect.objectContaining({ feature: 'auth' }));
   expect(await remote.service.forceTokenRefresh()).toBe(false);
+});
+
+it('is gone after a sign-out, however long the phone takes to store it', async () => {
+  const { service } = await start();
+  const { set } = secureStore;
+  jest.spyOn(secureStore, 'set').mockImplementationOnce(async (...entry) => {
+    await new Promise(setImmediate);
+    await set(...entry);
+  });
+  const { httpClient } = service;
+  await Promise.all([httpClient.setAuthToken('slow'), httpClient.clearAuthToken()]);
+  expect(await storedToken()).toBeUndefined();
 });
 
 describe('a renewal that is overtaken', () => {

@@ -146,6 +146,20 @@ describe('a run', () => {
     expect(remote.backend.received('Sync.sync.card')).toEqual([]);
   });
 
+  it('that cannot store what came is made again', async () => {
+    await start();
+    const write = jest.spyOn(remote.database, 'write').mockImplementation(() => {
+      throw new Error('database or disk is full');
+    });
+    expect(await engine.sync('Card')).toMatchObject({
+      success: false,
+      appError: { code: 'repository_operation_failed' },
+    });
+    write.mockRestore();
+    expect(await engine.sync('Card')).toMatchObject({ success: true, itemCount: 1 });
+    expect(completed).toEqual(['Card false', 'Card true']);
+  });
+
   it('fails for a model that nobody knows', async () => {
     await start();
     await expect(engine.sync('Cup')).rejects.toThrow('Unknown model: Cup');
@@ -178,13 +192,17 @@ describe('a long backlog', () => {
 });
 
 describe('after sign-out', () => {
-  it.each(['sync', 'fetch'] as const)('a late answer of %s writes and tells nothing', async (call) => {
+  it.each([
+    ['sync', 'Card'],
+    ['sync', 'Place'],
+    ['fetch', 'Card'],
+  ] as const)('a late answer of %s for %s writes and tells nothing, with rows or without', async (call, model) => {
     await start();
     whileAnswerTravels(call, () => engine.dispose());
-    const run = (): Promise<SyncResult> => (call === 'sync' ? engine.sync('Card') : engine.fetch('Card', [CARD]));
+    const run = (): Promise<SyncResult> => (call === 'sync' ? engine.sync(model) : engine.fetch(model, [CARD]));
     expect(await run()).toEqual({ success: false, itemCount: 0, createdCount: 0, duration: 0 });
     expect(remote.database.objects('Card')).toHaveLength(0);
-    expect(cacheStorage.getNumber('sync-until-Card')).toBeUndefined();
+    expect(cacheStorage.getNumber(`sync-until-${model}`)).toBeUndefined();
     expect(completed).toEqual([]);
     expect(await run()).toMatchObject({ success: false });
     expect(remote.backend.received()).toHaveLength(1);

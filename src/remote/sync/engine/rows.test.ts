@@ -7,6 +7,7 @@ import type { Offer } from '@/data/records/offers/offer';
 import { UserSettingsModel } from '@/data/records/person/userSettings';
 import { openTestDatabase } from '@/data/testing/testDatabase';
 import type { Database } from '@/platform/database/types';
+import { secureStore } from '@/platform/secureStore';
 import { RowWriter } from './rows';
 
 let database: Database;
@@ -57,6 +58,14 @@ it('leaves out a row that its model refuses, and asks for it once more', async (
       error: expect.any(String),
     },
   ]);
+});
+
+it('asks once more for a record whose secret could not be stored', async () => {
+  jest.spyOn(secureStore, 'set').mockRejectedValueOnce(new Error('locked'));
+  const { appError } = await writer.bulkUpdate('CardMaster', [{ id: 'm1', credentials: { shop: { key: 'hidden' } } }]);
+  expect(appError).toBeUndefined();
+  expect(database.objectForPrimaryKey('CardMaster', 'm1')).not.toBeNull();
+  expect(requests).toMatchObject([{ data: { modelName: 'CardMaster', itemId: 'm1' } }]);
 });
 
 it('fails as a whole when the storage takes nothing', async () => {

@@ -87,6 +87,14 @@ describe('on its way up', () => {
     expect(Object.keys([objectsUp].flat()[0] ?? {})).not.toContain(without);
   });
 
+  it("a widget's document that was begun anew is not followed by the deletion of the old one", async () => {
+    const bag = { personId: MIA, cardId: 'c', key: 'bag' };
+    create(WidgetDataModel, { ...bag, data: { items: [1] }, _delta: ['data'] });
+    create(WidgetDataModel, { ...bag, deletedAt: new Date(), _delta: ['__deleted__'] });
+    await sync('WidgetData');
+    expect(sent('Sync.sync.widgetdata').objectsUp).toMatchObject([{ data: { items: [1] } }]);
+  });
+
   it('a person carries what was learnt, also when nothing else has changed, and once', async () => {
     await sync('Person');
     // The phone's time runs a little behind that of the server.
