@@ -27,8 +27,9 @@ const SHARE_OF_HEIGHT = 0.6;
 /** On a small phone its share leaves no room for the text between an icon and the buttons. */
 const LEAST_ROOM = 400;
 const MOST_OF_HEIGHT = 0.9;
-/** More than this many buttons stand one under the other. */
+/** More buttons than this, or longer ones, stand one under the other. */
 const BUTTONS_IN_A_ROW = 2;
+const LETTERS_IN_A_ROW = 16;
 const SYSTEM_FONT = 'System';
 const LINE_HEIGHT = 1.4;
 
@@ -73,7 +74,8 @@ export default function Dialog({
   const window = useWindowDimensions();
   useStateSubscription(stateSubscription, onClose);
 
-  const isColumn = buttons.length > BUTTONS_IN_A_ROW;
+  const isColumn =
+    buttons.length > BUTTONS_IN_A_ROW || buttons.some((button) => button.title.length > LETTERS_IN_A_ROW);
   return (
     <View
       style={[
@@ -124,7 +126,7 @@ export default function Dialog({
             size="sm"
             {...button}
             color={button.color ?? 'secondary'}
-            style={[!isColumn && styles.share, button.style]}
+            style={[!isColumn && [styles.share, { paddingHorizontal: spacing.sm }], button.style]}
           />
         ))}
         {buttons.length === 0 && onClose ? (

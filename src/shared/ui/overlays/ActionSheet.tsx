@@ -58,6 +58,7 @@ export function ActionSheet({ title, titleProps, options, onClose }: ActionSheet
               color="tertiary"
               numberOfLines={2}
               ellipsizeMode="middle"
+              style={styles.label}
               {...titleProps}
             >
               {title}

@@ -131,7 +131,7 @@ function LoadingOverlay({ message }: LoadingItem['props']) {
   return (
     <Animated.View style={[FIXED_POSITION, dimming]}>
       <View ref={useFocusTrap(true)} role="alert" style={[FIXED_POSITION, styles.loading]}>
-        <View style={{ padding: spacing.xl }}>
+        <View style={{ padding: spacing.xl, marginHorizontal: spacing.xl }}>
           <GlassSurface borderRadius={borderRadius.xl} />
           <OrvikLoading size="lg" text={message} />
         </View>

@@ -53,6 +53,8 @@ export function Toast({
     [ToastPosition.CENTER]: {},
   };
   const pill = places[position];
+  // Round ends for one line, and corners for more.
+  const borderRadius = theme.borderRadius.xl;
 
   return (
     <View
@@ -62,17 +64,12 @@ export function Toast({
         FLEX_ROW_CENTER,
         { paddingHorizontal: spacing.md, paddingVertical: spacing.sm, backgroundColor: colors.background },
         pill
-          ? [
-              styles.pill,
-              { marginHorizontal: spacing.lg, borderRadius: theme.size.m120 },
-              shadowStyle(theme.shadow.primary),
-              pill,
-            ]
+          ? [styles.pill, { marginHorizontal: spacing.lg, borderRadius }, shadowStyle(theme.shadow.primary), pill]
           : { alignSelf: 'stretch', paddingTop: insets.top + spacing.md },
         style,
       ]}
     >
-      {isBlurred ? <GlassSurface borderRadius={pill ? theme.size.m120 : 0} {...blurConfig} /> : null}
+      {isBlurred ? <GlassSurface borderRadius={pill ? borderRadius : 0} {...blurConfig} /> : null}
       {icon ? <Icon icon={icon} size={Math.round(fontSize * ICON_SCALE)} textColor={colors.text} /> : null}
       <OrvikText
         size={TEXT_SIZE}
