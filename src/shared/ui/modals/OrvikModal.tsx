@@ -1,6 +1,7 @@
 /**
  * The surface around a modal's content: its place on the screen, the backdrop behind it, and the
- * way in and out. Where a tap beside the content closes nothing, a solid backdrop lets it through.
+ * way in and out. The backdrop takes every tap beside the content, also where it closes nothing:
+ * what lies in the dark below is not to be pressed.
  */
 import { memo, type ReactNode, useEffect, useRef, useState } from 'react';
 import {
@@ -203,33 +204,27 @@ function Backdrop({ level, isBlurred, color, opacity, blurAmount, blurType, onPr
   // A layer that is itself translucent cannot blur what lies behind it.
   const full = isBlurred ? opacity : 1;
   const dimming = useAnimatedStyle(() => ({ opacity: level.value / full }));
-  const takesTouches = isBlurred || onPress !== undefined;
 
   return (
-    <Animated.View
-      pointerEvents={takesTouches ? 'auto' : 'none'}
-      style={[FIXED_POSITION, { height, backgroundColor: isBlurred ? undefined : color }, dimming]}
-    >
-      {takesTouches ? (
-        <Pressable
-          accessible={onPress !== undefined}
-          accessibilityRole="button"
-          accessibilityLabel={t('buttons.close')}
-          // Keyboards have Escape for it.
-          focusable={false}
-          onPress={onPress}
-          style={FIXED_POSITION}
-        >
-          {isBlurred ? (
-            <BlurView
-              blurType={blurType ?? getBackdropBlurType(mode)}
-              blurAmount={blurAmount ?? DEFAULT_BLUR_AMOUNT}
-              overlayColor={applyOpacity(color, opacity)}
-              style={FIXED_POSITION}
-            />
-          ) : null}
-        </Pressable>
-      ) : null}
+    <Animated.View style={[FIXED_POSITION, { height, backgroundColor: isBlurred ? undefined : color }, dimming]}>
+      <Pressable
+        aria-hidden={onPress === undefined}
+        accessibilityRole="button"
+        accessibilityLabel={t('buttons.close')}
+        // Keyboards have Escape for it.
+        focusable={false}
+        onPress={onPress}
+        style={FIXED_POSITION}
+      >
+        {isBlurred ? (
+          <BlurView
+            blurType={blurType ?? getBackdropBlurType(mode)}
+            blurAmount={blurAmount ?? DEFAULT_BLUR_AMOUNT}
+            overlayColor={applyOpacity(color, opacity)}
+            style={FIXED_POSITION}
+          />
+        ) : null}
+      </Pressable>
     </Animated.View>
   );
 }
