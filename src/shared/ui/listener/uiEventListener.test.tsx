@@ -142,6 +142,7 @@ it('does everything once, however often it was started, and nothing after its en
   expect(standIns.playedHaptics).toEqual(['selection']);
   expect(OverlayManager.getItems()).toEqual([]);
 
+  await publish(Events.UI_LOADING_SHOW, { message: 'Wait' });
   cleanupUIEventListeners();
   await publish(Events.UI_TOAST_SHOW, { message: 'late' });
   expect(OverlayManager.getItems()).toEqual([]);

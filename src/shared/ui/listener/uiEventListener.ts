@@ -95,6 +95,20 @@ function handleToastShowEvent({ message, type, position, duration }: ToastReques
   else log.warn('UI_TOAST_SHOW event missing message field');
 }
 
+/** How many wait behind the loading overlay because of an event. */
+let waiting = 0;
+
+function handleLoadingShowEvent({ message }: { readonly message?: string } = {}): void {
+  waiting += 1;
+  OverlayManager.showLoading({ message });
+}
+
+function handleLoadingHideEvent(): void {
+  if (waiting === 0) return;
+  waiting -= 1;
+  OverlayManager.hideLoading();
+}
+
 async function handleUpdateRequiredEvent({ minVersion, ...app }: Partial<UpdateRequest> = {}): Promise<void> {
   if (minVersion) await UpdateRequiredDialog.show({ minVersion, ...app });
   else log.warn('UI_UPDATE_REQUIRED event missing minVersion field');
@@ -120,11 +134,8 @@ const HANDLERS: ReadonlyArray<readonly [event: string, handler: EventHandler]> =
   [Events.UI_DIALOG_SHOW, handleDialogShowEvent],
   [Events.UI_OPTIONS_DIALOG_SHOW, handleOptionsDialogShowEvent],
   [Events.UI_TOAST_SHOW, handleToastShowEvent],
-  [
-    Events.UI_LOADING_SHOW,
-    ({ message }: { readonly message?: string } = {}) => OverlayManager.showLoading({ message }),
-  ],
-  [Events.UI_LOADING_HIDE, () => OverlayManager.hideLoading()],
+  [Events.UI_LOADING_SHOW, handleLoadingShowEvent],
+  [Events.UI_LOADING_HIDE, handleLoadingHideEvent],
   [Events.UI_UPDATE_REQUIRED, handleUpdateRequiredEvent],
   [Events.UI_NETWORK_REQUIRED, handleNetworkRequiredEvent],
 ];
@@ -145,4 +156,6 @@ export function cleanupUIEventListeners(): void {
   if (subscriptions.length > 0) log.info(`Cleaning up ${subscriptions.length} UI event listeners`);
   for (const id of subscriptions) offSystemEvent(id);
   subscriptions = [];
+  // Nobody would hear of their end any more, and the overlay would lock the next mode's screens.
+  while (waiting > 0) handleLoadingHideEvent();
 }
