@@ -143,7 +143,7 @@ it('does everything once, however often it was started, and nothing after its en
   expect(OverlayManager.getItems()).toEqual([]);
 
   await publish(Events.UI_LOADING_SHOW, { message: 'Wait' });
-  cleanupUIEventListeners();
+  act(cleanupUIEventListeners);
   await publish(Events.UI_TOAST_SHOW, { message: 'late' });
   expect(OverlayManager.getItems()).toEqual([]);
 });
