@@ -126,10 +126,11 @@ describe('when the first host is gone', () => {
   const body = { masterId: 'm1' };
   const lost = { kind: 'drop', when: 'before' } as const;
   const slow = { kind: 'delay', ms: 900 } as const;
+  const refused = { kind: 'status', status: 422 } as const;
 
   it.each<{
     why: string;
-    fault: typeof lost | typeof slow;
+    fault: typeof lost | typeof slow | typeof refused;
     request: Partial<RemoteRequest>;
     retry: RemoteCallOptions['retry'];
     tries: [first: number, second: number];
@@ -145,6 +146,13 @@ describe('when the first host is gone', () => {
       request: { idempotencyKey: 'k' },
       retry: RetryPresets.NONE,
       tries: [1, 1],
+    },
+    {
+      why: 'a payment that was refused',
+      fault: refused,
+      request: { idempotencyKey: 'k' },
+      retry: RetryPresets.NONE,
+      tries: [1, 0],
     },
   ])('$why is sent $tries times', async ({ fault, request, retry, tries: [first, second] }) => {
     const gone = await startOther();
@@ -265,6 +273,16 @@ describe('after the session has ended', () => {
     for (const call of late) await expect(call).rejects.toMatchObject({ message: 'The session has ended' });
     expect(database.objects('Card')).toHaveLength(0);
     expect(backend.received()).toHaveLength(late.length);
+  });
+
+  it('the next person asks for themselves what the last one was asking', async () => {
+    const { service, backend } = await start();
+    backend.faults.add({ times: 1, fault: { kind: 'delay', ms: 100 } });
+    const late = expect(service.call('Actions', 'get', { id: 'a1' })).rejects.toThrow('The session has ended');
+    while (backend.received().length === 0) await new Promise(setImmediate);
+    await service.clearAuthToken();
+    expect(await service.call('Actions', 'get', { id: 'a1' })).toEqual({ id: 'a1' });
+    await late;
   });
 
   it('a waiting retry is not sent, and the next person can call', async () => {

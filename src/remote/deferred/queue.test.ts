@@ -70,6 +70,16 @@ it('takes up what an earlier process left, whatever else lies there', async () =
   expect(entries()).toEqual([]);
 });
 
+it('leaves undone what has lost its meaning while it waited', async () => {
+  standIns.goOffline();
+  add('late', { expiresIn: 5000 });
+  await pass(6);
+  standIns.goOnline();
+  await queue.processOperations();
+  expect(accepted).toEqual([]);
+  expect(entries()).toEqual([]);
+});
+
 it('runs many in batches, with a pause between them', async () => {
   standIns.goOffline();
   for (let index = 0; index < 25; index++) add(String(index));
