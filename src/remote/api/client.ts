@@ -15,6 +15,7 @@ import { getValue, isObject, type PlainObject } from '@/core/util/objects';
 import { delay } from '@/core/util/timing';
 import { isRemoteUrl } from '@/core/util/url';
 import { deferOperation } from '@/settings/deferredOperations';
+import { overtakenCalls, type SyncedMeanwhile } from '../sync/engine/overtaken';
 import { exchange, ReplyError } from './attempt';
 import { CircuitBreaker, type CircuitBreakerConfig } from './circuitBreaker';
 import { updateTimeFromHeader } from './clock';
@@ -268,25 +269,29 @@ export class HttpClient {
     const isFullAddress = isRemoteUrl(request.uri);
     const url = isFullAddress ? request.uri : join(this.settings.getActiveApiHost(groupOf(request)).host, request.uri);
     const isOwn = !isFullAddress || isOrvikEndpoint(url, this.settings);
+    const overtaken: SyncedMeanwhile = new Map();
+    overtakenCalls.add(overtaken);
     try {
       const reply = await exchange(ready, url, options.signal ?? request.signal);
       if (isOwn) {
         updateTimeFromHeader(reply.headers.date);
-        if (!options.storesRows) await this.applySync(reply, options);
+        if (!options.storesRows) await this.applySync(reply, options, overtaken);
       }
       return reply.data;
     } catch (cause) {
-      if (isOwn && cause instanceof ReplyError) await this.applySync(cause.response, options);
+      if (isOwn && cause instanceof ReplyError) await this.applySync(cause.response, options, overtaken);
       throw cause;
     } finally {
+      overtakenCalls.delete(overtaken);
       // Refusals too: some hold records, which the caller would store for whoever is signed in now.
       requireLive(options);
     }
   }
 
-  private async applySync(reply: Reply, { personId, session }: Underway): Promise<void> {
+  private async applySync(reply: Reply, options: Underway, overtaken?: SyncedMeanwhile): Promise<void> {
+    const { personId, session } = options;
     const sync = getValue(reply.data, 'sync');
-    await this.syncProcessor.process({ ...reply, sync }, personId, () => !session.aborted);
+    await this.syncProcessor.process({ ...reply, sync }, personId, () => !session.aborted, overtaken);
   }
 
   private async waitForTurn({ rateLimit, endpointKey = 'raw' }: RemoteCallOptions): Promise<void> {

@@ -18,6 +18,7 @@ import { getSchema } from '@/data/database/schemas';
 import { deltaAfterReplacement, withJsonTexts, withStoredTypes } from '@/data/records/base/rows';
 import type { Database } from '@/platform/database/types';
 import { withoutCredentials } from '../sync/engine/credentialRows';
+import type { SyncedMeanwhile } from '../sync/engine/overtaken';
 import type { SyncReply, SyncRow } from './types';
 
 /** Actions that wait for a record, which the reply may have brought. */
@@ -73,6 +74,8 @@ export function setActionRepositoryForSync(repository: DeferredActions | null): 
   actionRepository = repository;
 }
 
+const timeOf = (value: unknown): number => (value instanceof Date ? value.getTime() : Date.parse(String(value)));
+
 const typeOf = ({ _model }: SyncRow): string => capitalizeModelName(String(_model));
 
 export class SyncProcessor {
@@ -84,15 +87,19 @@ export class SyncProcessor {
     private readonly eventEmitter: EventBus = globalEventEmitter,
   ) {}
 
-  /** Answers the reply as it came. `isCurrent` turns false when the session that asked has ended. */
+  /**
+   * Answers the reply as it came. `isCurrent` turns false when the session that asked has ended;
+   * `overtaken` holds what was synchronised while the reply was under way.
+   */
   async process<Reply extends SyncReply>(
     reply: Reply,
     personId?: string,
     isCurrent: () => boolean = () => true,
+    overtaken: SyncedMeanwhile = new Map(),
   ): Promise<Reply> {
     const { sync } = reply;
     if (sync === undefined || sync === null) return reply;
-    const turn = this.previous.then(() => this.apply(this.categorize(sync, personId), isCurrent));
+    const turn = this.previous.then(() => this.apply(this.categorize(sync, personId), isCurrent, overtaken));
     this.previous = turn.catch(() => undefined);
     try {
       await turn;
@@ -130,13 +137,17 @@ export class SyncProcessor {
     }
   }
 
-  private async apply({ upserts, deletes }: SyncChanges, isCurrent: () => boolean): Promise<void> {
+  private async apply(
+    { upserts, deletes }: SyncChanges,
+    isCurrent: () => boolean,
+    overtaken: SyncedMeanwhile,
+  ): Promise<void> {
     if (!isCurrent()) return;
     const { rows, unstored } = await withoutCredentials(upserts, typeOf);
     if (unstored.length > 0) log.warn('[SyncProcessor] Credentials not stored', { rows: unstored });
     if (!isCurrent()) return;
     if (rows.length > 0) {
-      const written = this.database.write(() => rows.filter((row) => this.upsert(row)));
+      const written = this.database.write(() => rows.filter((row) => this.upsert(row, overtaken)));
       for (const row of written) this.announce(row);
     }
     if (deletes.length > 0) {
@@ -146,7 +157,8 @@ export class SyncProcessor {
     }
   }
 
-  private upsert(row: SyncRow): boolean {
+  /** Whether the record is there now, in this state or a newer one. */
+  private upsert(row: SyncRow, overtaken: SyncedMeanwhile): boolean {
     if (!row._model) {
       log.warn('[SyncProcessor] Sync item missing _model field');
       return false;
@@ -155,6 +167,7 @@ export class SyncProcessor {
     const now = new Date();
     try {
       const known = this.database.objectForPrimaryKey<Tracked>(modelName, String(row.id));
+      if (known && timeOf(row.modifiedAt) < timeOf(overtaken.get(row.id))) return true;
       const _delta = deltaAfterReplacement(row, known?._delta);
       const values = { ...row, modifiedAt: now, lastSyncedAt: now, _delta };
       const model = getModelClass(modelName);

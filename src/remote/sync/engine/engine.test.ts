@@ -259,6 +259,21 @@ describe('the cursor', () => {
   });
 });
 
+it('does not lose what it has brought to the late reply of another call', async () => {
+  await start(WORLD, {
+    'Cards.fetch': async () => {
+      const late = { ...onServer() };
+      remote.backend.records.put({ id: CARD, _model: 'card', displayName: 'newer' }, MIA);
+      await engine.sync('Card');
+      return { sync: [late, { ...late, id: 'new' }] };
+    },
+  });
+  await engine.sync('Card');
+  await remote.service.call('Cards', 'fetch', {});
+  expect(stored()?.displayName).toBe('newer');
+  expect(stored('Card', 'new')?.displayName).toBe('Mia');
+});
+
 describe('fetching by id', () => {
   it('does not put an older row in the place of what a synchronisation has brought meanwhile', async () => {
     await start();

@@ -23,6 +23,7 @@ import { NetworkMonitor } from '@/remote/network/networkMonitor';
 import type { SyncModelConfig, SyncModelConfigs } from '../models/modelConfig';
 import { SyncCursors } from './cursors';
 import { LocalChanges } from './localChanges';
+import { overtakenCalls, type SyncedMeanwhile } from './overtaken';
 import { deferSyncWork, nextSyncTick } from './pacing';
 import { RowWriter, type WrittenRows } from './rows';
 import type { SyncStateManager } from './stateManager';
@@ -78,11 +79,6 @@ export class SyncEngine {
   /** One for each call under way: many listeners on one signal pass for a leak. */
   private readonly calls = new Set<AbortController>();
   private readonly continuations = new Map<string, number>();
-  /**
-   * For each fetch under way, the ids of which a synchronisation has brought a row meanwhile. The
-   * older row must not replace it, because the cursor has passed the newer one.
-   */
-  private readonly openFetches = new Set<Set<unknown>>();
   private readonly mastersInHydration = new Set<string>();
   private readonly changes: LocalChanges;
   private readonly cursors: SyncCursors;
@@ -148,8 +144,8 @@ export class SyncEngine {
     if (this.disposed) return NOT_RUN;
     const config = this.configOf(modelType);
     const { syncUntil, ...others } = options;
-    const overtaken = new Set<unknown>();
-    this.openFetches.add(overtaken);
+    const overtaken: SyncedMeanwhile = new Map();
+    overtakenCalls.add(overtaken);
     try {
       requireNetwork();
       const request = {
@@ -169,7 +165,7 @@ export class SyncEngine {
       log.error('fetch.failed', { modelType, idCount: objectIds.length }, cause);
       return { ...NOT_RUN, appError: toAppError(cause) };
     } finally {
-      this.openFetches.delete(overtaken);
+      overtakenCalls.delete(overtaken);
     }
   }
 
@@ -229,7 +225,9 @@ export class SyncEngine {
       signals,
     };
     const reply = await this.inSession((abort) => this.transport.sync({ ...request, abort }));
-    for (const overtaken of this.openFetches) for (const { id } of [...changes, ...reply.objects]) overtaken.add(id);
+    for (const { id, modifiedAt } of [...changes, ...reply.objects]) {
+      for (const overtaken of overtakenCalls) overtaken.set(id, modifiedAt);
+    }
     this.changes.tickOff(config, changes);
 
     const { rows } = await this.write(modelType, config, reply.objects);
