@@ -23,7 +23,7 @@ config.transformer.getTransformOptions = async (...given) => {
 };
 
 // Release bundles have these settings written into their code, so each combination needs a cache of its own.
-const { EXPO_PUBLIC_API_HOST, EXPO_PUBLIC_ENV } = process.env;
-config.cacheVersion = [config.cacheVersion, EXPO_PUBLIC_API_HOST, EXPO_PUBLIC_ENV].join(':');
+const settings = Object.entries(process.env).filter(([name]) => name.startsWith('EXPO_PUBLIC_'));
+config.cacheVersion = JSON.stringify([config.cacheVersion, ...settings.sort()]);
 
 module.exports = config;
