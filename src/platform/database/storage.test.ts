@@ -4,8 +4,12 @@ import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { openDatabase } from '@/platform/database';
 import { connectPhone } from './expoDriver';
+import { openFile } from './objects/open';
 import { engines } from './testing/engines';
 import { DATABASE_FILE_DAMAGED, type DatabaseConfig, type ObjectSchema } from './types';
+import { connect } from './wasm/connection';
+import { openMemoryPlace } from './wasm/memoryPlace';
+import { startSqlite } from './wasm/start';
 
 const schema: ObjectSchema[] = [
   {
@@ -132,6 +136,17 @@ describe.each(engines)('files of the $name', (engine) => {
     expect(shouldCompact).toHaveBeenCalledTimes(1);
     expect(await sizeOf()).toBeLessThan(before / 4);
   });
+});
+
+it('opens a file that the disk has no room to compact', async () => {
+  const { files, flushed } = openMemoryPlace();
+  const connection = connect(await startSqlite(files), 'full.db', flushed);
+  const exec = (sql: string) => {
+    if (sql === 'VACUUM') throw new Error('database or disk is full');
+    connection.exec(sql);
+  };
+  const config = { path: 'full.db', schemaVersion: 1, schema, shouldCompact: () => true };
+  expect(openFile(config, { ...connection, exec }, '').objects('Card')).toHaveLength(0);
 });
 
 it('opens a file once at a time, because two would overwrite each other', async () => {

@@ -175,5 +175,11 @@ function compactIfAsked({ shouldCompact }: DatabaseConfig, connection: SqlConnec
   const [pages] = firstRow(connection, 'PRAGMA page_count');
   const [freePages] = firstRow(connection, 'PRAGMA freelist_count');
   const bytesOf = (count: SqlValue | undefined) => Number(count) * Number(pageBytes);
-  if (shouldCompact(bytesOf(pages), bytesOf(pages) - bytesOf(freePages))) connection.exec('VACUUM');
+  if (!shouldCompact(bytesOf(pages), bytesOf(pages) - bytesOf(freePages))) return;
+  try {
+    connection.exec('VACUUM');
+  } catch (cause) {
+    // It needs room for a second file. On a full phone the records stay as they are, and readable.
+    if (isDamagedPage(cause)) throw cause;
+  }
 }
