@@ -15,7 +15,7 @@ const schema: ObjectSchema[] = [
   {
     name: 'Card',
     primaryKey: 'id',
-    properties: { id: 'string', name: { type: 'string', indexed: true }, size: 'int?', _text: 'string?' },
+    properties: { id: 'string', name: { type: 'string', indexed: true }, size: 'int?', rank: 'int?', _text: 'string?' },
   },
 ];
 const newSchema: ObjectSchema[] = [
@@ -27,6 +27,7 @@ const newSchema: ObjectSchema[] = [
       id: 'string',
       name: { type: 'string', indexed: true },
       size: 'string?',
+      rank: 'int',
       state: 'string',
       style: 'Style',
       tags: 'string[]',
@@ -85,7 +86,7 @@ describe.each(engines)('files of the $name', (engine) => {
     };
     const migrated = { schema: newSchema, schemaVersion: 4, onMigration };
     const read = (database: Parameters<typeof namesIn>[0]) => database.objects('Card').map((card) => card.toJSON());
-    const common = { state: '', style: null, tags: [] };
+    const common = { rank: 0, state: '', style: null, tags: [] };
     const expected = [
       { id: '0', name: 'Card 0', size: null, ...common },
       { id: '1', name: 'Changed', size: 'size 1', ...common },

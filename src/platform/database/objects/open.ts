@@ -142,7 +142,8 @@ function migrate(
     const values = shape.properties.map((property) => {
       const before = old.byName.get(property.name);
       const isKept = before?.kind === property.kind && before.isList === property.isList;
-      return isKept ? quote(property.name) : emptyValue(property);
+      // What was allowed to be empty may have to hold something now.
+      return isKept ? `coalesce(${quote(property.name)}, ${emptyValue(property)})` : emptyValue(property);
     });
     connection.exec(
       `INSERT INTO ${quote(shape.name)} ("$row", ${names}) SELECT "$row", ${values} FROM ${quote(OLD + shape.name)}`,
