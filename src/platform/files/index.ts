@@ -25,7 +25,8 @@ async function sizeOf(path: string): Promise<number> {
 export const files: Files = {
   documentsPath: toPath(FileSystem.documentDirectory),
   cachesPath,
-  temporaryPath: `${cachesPath}/temporary`,
+  // There at any time, unlike a folder below it.
+  temporaryPath: cachesPath,
   exists: async (path) => (await FileSystem.getInfoAsync(toUri(path))).exists,
   size: sizeOf,
   makeFolder: (path) => FileSystem.makeDirectoryAsync(toUri(path), { intermediates: true }),
