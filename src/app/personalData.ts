@@ -7,14 +7,9 @@
  * remembers whose it is, and is emptied before anybody else's sign-in counts.
  */
 import { logger } from '@/core/log/logger';
+import { ENCRYPTION_STORAGE_KEYS, MMKV_INSTANCE_IDS } from '@/core/storage/catalogue';
 import { storageHealth } from '@/core/storage/health';
-import {
-  cacheStorage,
-  ENCRYPTION_STORAGE_KEYS,
-  MMKV_INSTANCE_IDS,
-  openStore,
-  reduxStorage,
-} from '@/core/storage/stores';
+import { cacheStorage, openStore, reduxStorage } from '@/core/storage/stores';
 import { DatabaseManager } from '@/data/database/manager';
 import { deleteSyncCursors } from '@/data/database/syncCursors';
 import { deleteUnsent } from '@/data/database/unsent';

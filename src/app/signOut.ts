@@ -6,7 +6,8 @@
  */
 import { logger, setErrorRecorder } from '@/core/log/logger';
 import { getPartyServices, hasPartyServices } from '@/core/services';
-import { AUTH_STORAGE_KEYS, MMKV_INSTANCE_IDS, openStore } from '@/core/storage/stores';
+import { AUTH_STORAGE_KEYS, MMKV_INSTANCE_IDS } from '@/core/storage/catalogue';
+import { openStore } from '@/core/storage/stores';
 import { getText } from '@/core/util/objects';
 import { isDoneWithin } from '@/core/util/timing';
 import { decodeJWT } from '@/data/auth/jwt';

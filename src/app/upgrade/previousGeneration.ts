@@ -4,7 +4,8 @@
  * finds what is still in the old place.
  */
 import { logger } from '@/core/log/logger';
-import { AUTH_STORAGE_KEYS, MMKV_INSTANCE_IDS, openStore } from '@/core/storage/stores';
+import { AUTH_STORAGE_KEYS, MMKV_INSTANCE_IDS } from '@/core/storage/catalogue';
+import { openStore } from '@/core/storage/stores';
 import { isObject, type PlainObject } from '@/core/util/objects';
 import { decodeJWT, isJWTExpired } from '@/data/auth/jwt';
 import { SecureStorageService, SecurityDomain } from '@/data/secure/secureStorage';

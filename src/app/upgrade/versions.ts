@@ -6,7 +6,8 @@
 import type { EventBus } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
 import { logger } from '@/core/log/logger';
-import { MMKV_INSTANCE_IDS, openStore } from '@/core/storage/stores';
+import { MMKV_INSTANCE_IDS } from '@/core/storage/catalogue';
+import { openStore } from '@/core/storage/stores';
 import type { AuthRecord } from '@/data/auth/authState';
 import { deviceFacts } from '@/platform/device';
 import { localeFacts } from '@/platform/localeFacts';

@@ -1,5 +1,5 @@
+import { COUNTRY_DIAL_CODES, SUPPORTED_COUNTRIES } from './codes';
 import {
-  COUNTRY_DIAL_CODES,
   getAllCountries,
   getCountryByDialCode,
   getCountryCode,
@@ -11,7 +11,6 @@ import {
   getFlagEmoji,
   getPhoneCountrySelectData,
   getPreferredCountries,
-  SUPPORTED_COUNTRIES,
   searchCountries,
 } from './countries';
 import { getCurrencyForCountry } from './currencies';

@@ -4,8 +4,6 @@
  */
 import { COUNTRY_ALPHA3, COUNTRY_DIAL_CODES, type CountryNames, SUPPORTED_COUNTRIES } from './codes';
 
-export { COUNTRY_ALPHA3, COUNTRY_DIAL_CODES, type CountryNames, SUPPORTED_COUNTRIES } from './codes';
-
 export const GREATER_CHINA: readonly string[] = ['CN', 'HK', 'MO', 'TW'];
 export const SOUTHEAST_ASIA: readonly string[] = ['SG', 'MY', 'ID', 'PH', 'TH', 'VN'];
 export const EAST_ASIA: readonly string[] = ['JP', 'KR'];

@@ -12,7 +12,8 @@ import { Events } from '@/core/events/catalogue';
 import { getBestLanguageMatch, type Language } from '@/core/i18n/languages';
 import { logger } from '@/core/log/logger';
 import { PermissionFeature, PermissionStatus } from '@/core/permissions/vocabulary';
-import { MMKV_INSTANCE_IDS, openStore } from '@/core/storage/stores';
+import { MMKV_INSTANCE_IDS } from '@/core/storage/catalogue';
+import { openStore } from '@/core/storage/stores';
 import { appState } from '@/platform/appState';
 import { localeFacts } from '@/platform/localeFacts';
 

@@ -3,14 +3,6 @@ import type { KeyValueStore } from '@/platform/keyValue/types';
 import { MMKV_INSTANCE_IDS } from './catalogue';
 import { encryptionKeyFor } from './encryptionKeys';
 
-export {
-  APP_STORAGE_KEYS,
-  AUTH_STORAGE_KEYS,
-  ENCRYPTION_STORAGE_KEYS,
-  MMKV_INSTANCE_IDS,
-  REDUX_PERSIST_KEY,
-} from './catalogue';
-
 const opened = new Map<string, KeyValueStore>();
 
 /** Opens a store by its id with the id's own encryption key; one instance an id for the life of the process. */

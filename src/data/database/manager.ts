@@ -8,7 +8,8 @@
  */
 import { crashReporter } from '@/core/crash/crashReporter';
 import { logger } from '@/core/log/logger';
-import { MMKV_INSTANCE_IDS, openStore } from '@/core/storage/stores';
+import { MMKV_INSTANCE_IDS } from '@/core/storage/catalogue';
+import { openStore } from '@/core/storage/stores';
 import { databaseFiles, openDatabase } from '@/platform/database';
 import { DATABASE_FILE_DAMAGED, type Database, type DatabaseConfig } from '@/platform/database/types';
 import { CURRENT_SCHEMA_VERSION, DB_PATH } from './databaseFile';

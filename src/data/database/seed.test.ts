@@ -1,4 +1,5 @@
-import { MMKV_INSTANCE_IDS, openStore } from '@/core/storage/stores';
+import { MMKV_INSTANCE_IDS } from '@/core/storage/catalogue';
+import { openStore } from '@/core/storage/stores';
 import { databaseFiles } from '@/platform/database';
 import { DB_PATH } from './databaseFile';
 import { applyBundledSeedIfNeeded, resetSeedState, SEED_VERSION } from './seed';

@@ -4,7 +4,8 @@
  * its own merely notes the version.
  */
 import { logger } from '@/core/log/logger';
-import { MMKV_INSTANCE_IDS, openStore } from '@/core/storage/stores';
+import { MMKV_INSTANCE_IDS } from '@/core/storage/catalogue';
+import { openStore } from '@/core/storage/stores';
 import { databaseFiles } from '@/platform/database';
 import { CURRENT_SCHEMA_VERSION, DB_PATH } from './databaseFile';
 

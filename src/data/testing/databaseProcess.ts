@@ -6,7 +6,8 @@
  * the app does and prints what it finds; DIE_AT kills it before that call of the database's
  * files, as in "delete orvik.realm".
  */
-import { cacheStorage, MMKV_INSTANCE_IDS, openStore } from '@/core/storage/stores';
+import { MMKV_INSTANCE_IDS } from '@/core/storage/catalogue';
+import { cacheStorage, openStore } from '@/core/storage/stores';
 import { DatabaseManager, REALM_CONFIG } from '@/data/database/manager';
 import { SEED_VERSION } from '@/data/database/seed';
 import { readOutbox } from '@/data/database/unsent';

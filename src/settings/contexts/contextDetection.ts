@@ -6,7 +6,8 @@
 import { type EventBus, EventSource, globalEventEmitter } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
 import { getPartyServices } from '@/core/services';
-import { MMKV_INSTANCE_IDS, openStore } from '@/core/storage/stores';
+import { MMKV_INSTANCE_IDS } from '@/core/storage/catalogue';
+import { openStore } from '@/core/storage/stores';
 import { DatabaseManager } from '@/data/database/manager';
 import type { CardMaster } from '@/data/records/cards/cardMaster';
 import type { PersonContext, PersonInsight } from '@/data/records/person/personInsights';
@@ -45,9 +46,6 @@ import {
   ContextDetectionError,
   isValidContextType,
 } from './vocabulary';
-
-export { ContextDomainService } from './domainRules';
-export { CONTEXT_DETECTION_CONSTANTS, ContextDetectionError } from './vocabulary';
 
 const { DEFAULTS, ERRORS, SERVICE_NAME } = CONTEXT_DETECTION_CONSTANTS;
 const SEEDED_KEY = 'affinity_seeded_v1';

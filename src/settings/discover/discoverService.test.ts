@@ -1,12 +1,10 @@
 import { globalEventEmitter } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
-import { MMKV_INSTANCE_IDS, openStore } from '@/core/storage/stores';
-import {
-  createDiscoverService,
-  type DiscoverMessages,
-  deriveUnifiedTopics,
-  TopicAffinityTracker,
-} from './discoverService';
+import { MMKV_INSTANCE_IDS } from '@/core/storage/catalogue';
+import { openStore } from '@/core/storage/stores';
+import { createDiscoverService, type DiscoverMessages } from './discoverService';
+import { TopicAffinityTracker } from './topicAffinity';
+import { deriveUnifiedTopics } from './topics';
 
 const DAY = 86_400_000;
 const none = new Map<string, number>();

@@ -6,9 +6,6 @@ import type { Stored } from '@/platform/database/types';
 import type { TopicAffinityTracker } from './topicAffinity';
 import { type DiscoverTopic, deriveUnifiedTopics } from './topics';
 
-export { TopicAffinityTracker } from './topicAffinity';
-export { type DiscoverTopic, deriveUnifiedTopics } from './topics';
-
 export const DISCOVER_CONSTANTS = {
   DEFAULT_TOPIC_LIMIT: 50,
   DEFAULT_SECTION_LIMIT: 10,

@@ -1,4 +1,5 @@
-import { MMKV_INSTANCE_IDS, openStore } from '@/core/storage/stores';
+import { MMKV_INSTANCE_IDS } from '@/core/storage/catalogue';
+import { openStore } from '@/core/storage/stores';
 import { isObject } from '@/core/util/objects';
 
 export interface TopicInteraction {

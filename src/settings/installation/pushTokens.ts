@@ -1,7 +1,8 @@
 /** The push tokens that the phone was given, one for each provider. Notifications writes them. */
 import { app } from '@/core/device/deviceFacts';
 import { logger } from '@/core/log/logger';
-import { MMKV_INSTANCE_IDS, openStore } from '@/core/storage/stores';
+import { MMKV_INSTANCE_IDS } from '@/core/storage/catalogue';
+import { openStore } from '@/core/storage/stores';
 import { isObject } from '@/core/util/objects';
 
 export interface PushToken {
