@@ -269,7 +269,7 @@ export class HttpClient {
     const isFullAddress = isRemoteUrl(request.uri);
     const url = isFullAddress ? request.uri : join(this.settings.getActiveApiHost(groupOf(request)).host, request.uri);
     const isOwn = !isFullAddress || isOrvikEndpoint(url, this.settings);
-    const overtaken: SyncedMeanwhile = new Map();
+    const overtaken: SyncedMeanwhile = [];
     overtakenCalls.add(overtaken);
     try {
       const reply = await exchange(ready, url, options.signal ?? request.signal);

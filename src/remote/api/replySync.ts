@@ -18,7 +18,7 @@ import { getSchema } from '@/data/database/schemas';
 import { deltaAfterReplacement, withJsonTexts, withStoredTypes } from '@/data/records/base/rows';
 import type { Database } from '@/platform/database/types';
 import { withoutCredentials } from '../sync/engine/credentialRows';
-import type { SyncedMeanwhile } from '../sync/engine/overtaken';
+import { type SyncedMeanwhile, timesOf } from '../sync/engine/overtaken';
 import type { SyncReply, SyncRow } from './types';
 
 /** Actions that wait for a record, which the reply may have brought. */
@@ -95,7 +95,7 @@ export class SyncProcessor {
     reply: Reply,
     personId?: string,
     isCurrent: () => boolean = () => true,
-    overtaken: SyncedMeanwhile = new Map(),
+    overtaken: SyncedMeanwhile = [],
   ): Promise<Reply> {
     const { sync } = reply;
     if (sync === undefined || sync === null) return reply;
@@ -147,7 +147,8 @@ export class SyncProcessor {
     if (unstored.length > 0) log.warn('[SyncProcessor] Credentials not stored', { rows: unstored });
     if (!isCurrent()) return;
     if (rows.length > 0) {
-      const written = this.database.write(() => rows.filter((row) => this.upsert(row, overtaken)));
+      const synced = timesOf(overtaken);
+      const written = this.database.write(() => rows.filter((row) => this.upsert(row, synced.get(row.id))));
       for (const row of written) this.announce(row);
     }
     if (deletes.length > 0) {
@@ -157,8 +158,8 @@ export class SyncProcessor {
     }
   }
 
-  /** Whether the record is there now, in this state or a newer one. */
-  private upsert(row: SyncRow, overtaken: SyncedMeanwhile): boolean {
+  /** Whether the record is there now: as the row has it, or as it was synchronised at a later time. */
+  private upsert(row: SyncRow, syncedAt: unknown): boolean {
     if (!row._model) {
       log.warn('[SyncProcessor] Sync item missing _model field');
       return false;
@@ -167,7 +168,7 @@ export class SyncProcessor {
     const now = new Date();
     try {
       const known = this.database.objectForPrimaryKey<Tracked>(modelName, String(row.id));
-      if (known && timeOf(row.modifiedAt) < timeOf(overtaken.get(row.id))) return true;
+      if (known && timeOf(row.modifiedAt) < timeOf(syncedAt)) return true;
       const _delta = deltaAfterReplacement(row, known?._delta);
       const values = { ...row, modifiedAt: now, lastSyncedAt: now, _delta };
       const model = getModelClass(modelName);

@@ -23,7 +23,7 @@ import { NetworkMonitor } from '@/remote/network/networkMonitor';
 import type { SyncModelConfig, SyncModelConfigs } from '../models/modelConfig';
 import { SyncCursors } from './cursors';
 import { LocalChanges } from './localChanges';
-import { overtakenCalls, type SyncedMeanwhile } from './overtaken';
+import { overtakenCalls, type SyncedMeanwhile, timesOf } from './overtaken';
 import { deferSyncWork, nextSyncTick } from './pacing';
 import { RowWriter, type WrittenRows } from './rows';
 import type { SyncStateManager } from './stateManager';
@@ -144,7 +144,7 @@ export class SyncEngine {
     if (this.disposed) return NOT_RUN;
     const config = this.configOf(modelType);
     const { syncUntil, ...others } = options;
-    const overtaken: SyncedMeanwhile = new Map();
+    const overtaken: SyncedMeanwhile = [];
     overtakenCalls.add(overtaken);
     try {
       requireNetwork();
@@ -156,7 +156,8 @@ export class SyncEngine {
       };
       const { objects } = await this.inSession((abort) => this.transport.fetch({ ...request, abort }));
       const startedAt = clock.monotonic();
-      const latest = objects.filter(({ id }) => !overtaken.has(id));
+      const synced = timesOf(overtaken);
+      const latest = objects.filter(({ id }) => !synced.has(id));
       const { rows, createdCount } = await this.write(modelType, config, latest);
       return { success: true, itemCount: rows.length, createdCount, duration: timeSince(startedAt) };
     } catch (cause) {
@@ -225,9 +226,7 @@ export class SyncEngine {
       signals,
     };
     const reply = await this.inSession((abort) => this.transport.sync({ ...request, abort }));
-    for (const { id, modifiedAt } of [...changes, ...reply.objects]) {
-      for (const overtaken of overtakenCalls) overtaken.set(id, modifiedAt);
-    }
+    for (const overtaken of overtakenCalls) overtaken.push(changes, reply.objects);
     this.changes.tickOff(config, changes);
 
     const { rows } = await this.write(modelType, config, reply.objects);
