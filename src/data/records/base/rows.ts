@@ -18,13 +18,16 @@ interface Forms {
   lists: string[];
   texts: string[];
   parts: Array<readonly [name: string, part: RecordSchema]>;
+  /** What is kept as JSON text, and under which name. */
+  documents: Array<readonly [name: string, storedAs: string]>;
 }
 const forms = new WeakMap<RecordSchema, Forms>();
 
 function formsOf(schema: RecordSchema): Forms {
   const known = forms.get(schema);
   if (known) return known;
-  const made: Forms = { dates: [], lists: [], texts: [], parts: [] };
+  const documents = schema.stringified.map((name) => [name, `_${name}`] as const);
+  const made: Forms = { dates: [], lists: [], texts: [], parts: [], documents };
   for (const [name, definition] of Object.entries(schema.properties)) {
     const type = typeof definition === 'string' ? definition : definition.type;
     const part = partOf(definition);
@@ -55,11 +58,11 @@ function setStoredTypes(schema: RecordSchema, row: Row): Row {
 }
 
 function setJsonTexts(schema: RecordSchema, row: Row): Row {
-  const { texts, parts } = formsOf(schema);
-  for (const name of schema.stringified) {
+  const { texts, parts, documents } = formsOf(schema);
+  for (const [name, storedAs] of documents) {
     const value = row[name];
     if (value === undefined) continue;
-    row[`_${name}`] = toJsonText(value);
+    row[storedAs] = toJsonText(value);
     row[name] = undefined;
   }
   for (const name of texts) {
