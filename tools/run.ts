@@ -4,7 +4,7 @@ import { join } from 'node:path';
 
 export const ROOT = join(__dirname, '..');
 
-/** The bundle takes in the seed, so this runs first. */
+/** Builds what the first start of the app lays in place of its database. */
 export const SEED_COMMAND = ['tsx', '--tsconfig', 'tools/tsconfig.json', 'tools/seed/build.ts'] as const;
 
 /** Journeys lead this name to the backend of their own, whatever port it got. */

@@ -9,6 +9,7 @@ import { ensureChromium } from './chromium';
 import { endChildrenWithUs, ROOT, SEED_COMMAND, start, TEST_BUILD } from './run';
 
 const RESULTS = join(ROOT, 'test-results');
+const BUNDLES = 'dist-web';
 const HALF_THE_CORES = String(Math.max(1, Math.floor(availableParallelism() / 2)));
 
 interface Step {
@@ -40,7 +41,6 @@ const STAGES: readonly (readonly Step[])[] = [
       title: 'Layers and cycles',
       command: ['depcruise', 'index.ts', 'src', '--config', '.dependency-cruiser.cjs'],
     },
-    { name: 'seed', title: 'Database seed', command: SEED_COMMAND, env: () => TEST_BUILD },
   ],
   [
     { name: 'units', title: 'Unit and component tests', ...jest('units', '--maxWorkers', HALF_THE_CORES) },
@@ -55,10 +55,19 @@ const STAGES: readonly (readonly Step[])[] = [
         '-p',
         'android',
         '--output-dir',
-        'dist-web',
+        BUNDLES,
         '--max-workers',
         HALF_THE_CORES,
       ],
+      env: () => TEST_BUILD,
+    },
+  ],
+  [
+    {
+      name: 'seed',
+      title: 'Database seed',
+      // Not where a running `npm start` has its own, whose links lead elsewhere.
+      command: [...SEED_COMMAND, `${BUNDLES}/orvik-seed.realmgz`],
       env: () => TEST_BUILD,
     },
   ],

@@ -4,6 +4,7 @@
  *
  * It is built anew for every bundle and not kept in the repository: a seed of an older schema
  * would be thrown away at the first start, and its links must lead to the bundle's backend.
+ * The files to write may be given as arguments.
  */
 import { createHash } from 'node:crypto';
 import { mkdirSync, writeFileSync } from 'node:fs';
@@ -20,7 +21,9 @@ import type { Row } from '../backend/records';
 import { publicWorld } from '../backend/world/world';
 
 /** In the folder in which this runs. The browser fetches the one, the Android package takes in the other. */
-const PLACES = ['public/orvik-seed.realmgz', 'assets/seed/orvik-seed.realmgz'];
+const USUAL_PLACES = ['public/orvik-seed.realmgz', 'assets/seed/orvik-seed.realmgz'];
+const [, , ...givenPlaces] = process.argv;
+const PLACES = givenPlaces.length > 0 ? givenPlaces : USUAL_PLACES;
 
 /** The server's settings stay out: the app has its own, and a shipped one that was withdrawn since would rule. */
 const MODELS = ['cardmaster', 'merchant'];
