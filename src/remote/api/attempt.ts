@@ -40,7 +40,9 @@ export function parseNDJSON(text: string): unknown {
   }
 }
 
-function readBody(text: string): unknown {
+function readBody(text: string, { 'content-type': type = '' }: Reply['headers']): unknown {
+  // Else a long reply would be read for nothing until its second line fails.
+  if (type.includes('ndjson')) return parseNDJSON(text);
   try {
     return JSON.parse(text);
   } catch {
@@ -95,7 +97,7 @@ export async function exchange(request: RemoteRequest, url: string, signal?: Abo
   logRequest(request, url, timeout);
   try {
     const { status, headers, text } = await sendHttp({ method, url, ...payloadOf(request), timeout, signal });
-    const reply: Reply = { status, headers, data: readBody(text) };
+    const reply: Reply = { status, headers, data: readBody(text, headers) };
     if (status < 200 || status > 299) throw new ReplyError(reply);
     if (getLogLevel() === 'debug') {
       log.debug('🟢 http.response.success', { status, url: redactUrl(url), data: redactBody(reply.data) });
