@@ -7,6 +7,12 @@ export const ROOT = join(__dirname, '..');
 /** Builds what the first start of the app lays in place of its database. */
 export const SEED_COMMAND = ['tsx', '--tsconfig', 'tools/tsconfig.json', 'tools/seed/build.ts'] as const;
 
+/** Where the bundles lie that journeys and benchmarks run in. */
+export const BUNDLES = 'dist-web';
+
+/** Not where a running `npm start` has its own seed, whose links lead elsewhere. */
+export const TEST_SEED_COMMAND = [...SEED_COMMAND, `${BUNDLES}/orvik-seed.realmgz`] as const;
+
 /** Journeys lead this name to the backend of their own, whatever port it got. */
 export const TEST_BUILD = {
   EXPO_PUBLIC_API_HOST: 'http://api.orvik.test',

@@ -6,10 +6,9 @@ import { mkdirSync, readdirSync, readFileSync, rmSync } from 'node:fs';
 import { availableParallelism } from 'node:os';
 import { join } from 'node:path';
 import { ensureChromium } from './chromium';
-import { endChildrenWithUs, ROOT, SEED_COMMAND, start, TEST_BUILD } from './run';
+import { BUNDLES, endChildrenWithUs, ROOT, start, TEST_BUILD, TEST_SEED_COMMAND } from './run';
 
 const RESULTS = join(ROOT, 'test-results');
-const BUNDLES = 'dist-web';
 const HALF_THE_CORES = String(Math.max(1, Math.floor(availableParallelism() / 2)));
 
 interface Step {
@@ -63,13 +62,8 @@ const STAGES: readonly (readonly Step[])[] = [
     },
   ],
   [
-    {
-      name: 'seed',
-      title: 'Database seed',
-      // Not where a running `npm start` has its own, whose links lead elsewhere.
-      command: [...SEED_COMMAND, `${BUNDLES}/orvik-seed.realmgz`],
-      env: () => TEST_BUILD,
-    },
+    // The bundles' own folder is made anew with them.
+    { name: 'seed', title: 'Database seed', command: TEST_SEED_COMMAND, env: () => TEST_BUILD },
   ],
   [
     {

@@ -3,8 +3,9 @@ import { readFile } from 'node:fs/promises';
 import { createServer } from 'node:http';
 import type { AddressInfo } from 'node:net';
 import { extname, join, normalize } from 'node:path';
+import { BUNDLES, ROOT } from '../../tools/run';
 
-const FOLDER = join(__dirname, '../../dist-web');
+const FOLDER = join(ROOT, BUNDLES);
 
 const TYPES: Record<string, string> = {
   '.html': 'text/html; charset=utf-8',

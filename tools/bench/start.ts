@@ -11,7 +11,7 @@ import { signIn } from '../../e2e/support/signIn';
 import { serveSite } from '../../e2e/support/site';
 import { type Backend, startBackend } from '../backend/server';
 import { ensureChromium } from '../chromium';
-import { SEED_COMMAND, start, TEST_BUILD } from '../run';
+import { BUNDLES, start, TEST_BUILD, TEST_SEED_COMMAND } from '../run';
 import { type Measure, medianOf } from './measures';
 
 const STARTS = 10;
@@ -36,7 +36,7 @@ const WATCH = `
 `;
 
 async function build(): Promise<void> {
-  const commands = [SEED_COMMAND, ['expo', 'export', '-p', 'web', '--output-dir', 'dist-web']] as const;
+  const commands = [['expo', 'export', '-p', 'web', '--output-dir', BUNDLES], TEST_SEED_COMMAND] as const;
   for (const command of commands) {
     let output = '';
     const onOutput = (text: string) => {

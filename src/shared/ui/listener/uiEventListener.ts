@@ -104,8 +104,7 @@ function handleLoadingShowEvent({ message }: { readonly message?: string } = {})
 }
 
 function handleLoadingHideEvent(): void {
-  if (waiting === 0) return;
-  waiting -= 1;
+  waiting = Math.max(0, waiting - 1);
   OverlayManager.hideLoading();
 }
 
