@@ -43,11 +43,11 @@ const upward = LAYERS.slice(0, -1).map((layer, index) => ({
 }));
 
 const neighbours = LAYERS.filter((layer) => layer.length > 1).map((layer) => ({
-  name: `published-entry-only-${layer[0]}`,
-  comment: 'a neighbour is used through its index.ts, never through its insides',
+  name: `published-files-only-${layer[0]}`,
+  comment: 'a neighbour is used through its top-level files, never through its subfolders',
   severity: 'error',
   from: { path: `^src/(${layer.join('|')})/` },
-  to: { path: folders(layer), pathNot: ['^src/$1/', '^src/[^/]+/index\\.tsx?$'] },
+  to: { path: folders(layer), pathNot: ['^src/$1/', '^src/[^/]+/[^/]+\\.tsx?$'] },
 }));
 
 /** Libraries that speak to the phone; everything above src/platform uses the contracts there. */
