@@ -12,7 +12,7 @@ import { loadTextFonts } from '@/shared/ui/theme/fonts';
 
 // The page of all controls, for work on the UI kit; a production bundle has neither it nor the question.
 const Root =
-  __DEV__ && process.env.EXPO_PUBLIC_GALLERY ? lazy(() => import('@/shared/ui/gallery/Gallery')) : AppWithErrorBoundary;
+  __DEV__ && process.env.EXPO_PUBLIC_GALLERY ? lazy(() => import('@/app/gallery/Gallery')) : AppWithErrorBoundary;
 
 // A browser fetches them while the splash is shown; a phone has them.
 void loadTextFonts();

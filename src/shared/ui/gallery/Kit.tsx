@@ -1,113 +1,36 @@
-/**
- * Every primitive of the UI kit on one page, in light or dark: where a new token or control is
- * looked at before it reaches a screen. `EXPO_PUBLIC_GALLERY=1 npm start` opens it in place of
- * the app; its words are for developers.
- */
-import { type ReactNode, use, useState } from 'react';
-import { ScrollView, StyleSheet, View } from 'react-native';
-import { GestureHandlerRootView } from 'react-native-gesture-handler';
-import { SafeAreaProvider, SafeAreaView } from 'react-native-safe-area-context';
-import { CURRENT_SCHEMA_VERSION } from '@/data/database/databaseFile';
-import { allSchemas } from '@/data/database/schemas';
-import { RealmProvider } from '@/data/hooks/live';
+/** The gallery's page of primitives: text, buttons, dialogs and the tokens they are made of. */
+import { useState } from 'react';
+import { StyleSheet, View } from 'react-native';
 import { BlurView } from '@/platform/blur';
-import { openDatabase } from '@/platform/database';
-import { BackButton } from '@/shared/ui/buttons/BackButton';
-import { CloseButton } from '@/shared/ui/buttons/CloseButton';
 import { IconButton } from '@/shared/ui/buttons/IconButton';
-import { MoreButton } from '@/shared/ui/buttons/MoreButton';
 import { NavButton } from '@/shared/ui/buttons/NavButton';
 import { OrvikButton } from '@/shared/ui/buttons/OrvikButton';
 import { SlideButton } from '@/shared/ui/buttons/SlideToConfirm';
-import { ModalProvider } from '@/shared/ui/modals/ModalProvider';
-import { OverlayHost } from '@/shared/ui/overlays/OverlayHost';
 import { TESVO_NAMES } from '@/shared/ui/primitives/glyphs';
 import { OrvikIcon } from '@/shared/ui/primitives/OrvikIcon';
 import { OrvikLoading } from '@/shared/ui/primitives/OrvikLoading';
 import { OrvikText } from '@/shared/ui/primitives/OrvikText';
-import type { ColorMode } from '@/shared/ui/theme/colors';
 import { DEFAULT_BLUR_AMOUNT, getElementBlurType } from '@/shared/ui/theme/layout';
 import { shadowStyle } from '@/shared/ui/theme/shadows';
-import { BrandTheme, ThemeProvider, useTheme, useThemeMode } from '@/shared/ui/theme/ThemeProvider';
+import { BrandTheme, useTheme } from '@/shared/ui/theme/ThemeProvider';
 import { FONT_SIZE, type FontSizeKey, TAB_BAR_CONSTANTS } from '@/shared/ui/theme/tokens';
 import { Overlays } from './Overlays';
+import { Panel, Row, Section } from './parts';
 
-/** Empty: brands and permissions are read live. */
-const opening = openDatabase({ path: ':memory:', schemaVersion: CURRENT_SCHEMA_VERSION, schema: allSchemas });
-
-export default function Gallery({ mode = 'dark' }: { readonly mode?: ColorMode }) {
+export default function Kit() {
   return (
-    <GestureHandlerRootView style={styles.root}>
-      <SafeAreaProvider>
-        <RealmProvider database={use(opening)}>
-          <ThemeProvider initialMode={mode}>
-            <ModalProvider>
-              <Page />
-            </ModalProvider>
-            <OverlayHost />
-          </ThemeProvider>
-        </RealmProvider>
-      </SafeAreaProvider>
-    </GestureHandlerRootView>
-  );
-}
-
-function Page() {
-  const { colors, spacing } = useTheme();
-  const { mode, toggleMode } = useThemeMode();
-  return (
-    <SafeAreaView style={[styles.root, { backgroundColor: colors.background.primary }]}>
-      <ScrollView contentContainerStyle={{ padding: spacing.lg, gap: spacing.xxl }}>
-        <Row>
-          <BackButton onPress={() => undefined} />
-          <View style={styles.grow} />
-          <NavButton title={mode === 'dark' ? 'Light' : 'Dark'} onPress={toggleMode} />
-          <MoreButton />
-          <CloseButton />
-        </Row>
-        <Overlays />
-        <ExampleRows />
-        <TextRoles />
-        <Buttons />
-        <Bar />
-        <Confirmations />
-        <Rings />
-        <Brands />
-        <TypeScale />
-        <Icons />
-      </ScrollView>
-    </SafeAreaView>
-  );
-}
-
-function Section({ title, children }: { readonly title: string; readonly children: ReactNode }) {
-  const { spacing } = useTheme();
-  return (
-    <View style={{ gap: spacing.md }}>
-      <OrvikText size="title2" weight="bold" accessibilityRole="header">
-        {title}
-      </OrvikText>
-      {children}
-    </View>
-  );
-}
-
-function Row({ children }: { readonly children: ReactNode }) {
-  return <View style={[styles.row, { gap: useTheme().spacing.md }]}>{children}</View>;
-}
-
-function Panel({ children }: { readonly children: ReactNode }) {
-  const { colors, borderRadius, spacing, shadow } = useTheme();
-  return (
-    <View
-      style={[
-        { backgroundColor: colors.background.elevated, borderRadius: borderRadius.lg, padding: spacing.lg },
-        { gap: spacing.md },
-        shadowStyle(shadow.tertiary),
-      ]}
-    >
-      {children}
-    </View>
+    <>
+      <Overlays />
+      <ExampleRows />
+      <TextRoles />
+      <Buttons />
+      <Bar />
+      <Confirmations />
+      <Rings />
+      <Brands />
+      <TypeScale />
+      <Icons />
+    </>
   );
 }
 

@@ -1,0 +1,6 @@
+/** The gallery's pages, each in the folder of what it shows. */
+import type { ComponentType } from 'react';
+
+export const GALLERY_PAGES: Readonly<Record<string, () => Promise<{ default: ComponentType }>>> = {
+  kit: () => import('@/shared/ui/gallery/Kit'),
+};
