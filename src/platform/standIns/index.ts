@@ -10,11 +10,13 @@ import { appStateControls } from '../appState/index.web';
 import { backButtonControls } from '../backButton/index.web';
 import { backgroundFetchControls } from '../backgroundFetch/index.web';
 import { biometricsControls } from '../biometrics/index.web';
+import { clipboardControls } from '../clipboard/index.web';
 import { clockControls } from '../clock/index.web';
 import { crashControls } from '../crash/index.web';
 import { deviceControls } from '../device/index.web';
 import { geolocationControls } from '../geolocation/index.web';
 import { hapticControls } from '../haptics/index.web';
+import { holdControls } from '../hold/index.web';
 import { imageCacheControls } from '../imageCache/index.web';
 import { linkControls } from '../links/index.web';
 import { localeControls } from '../localeFacts/index.web';
@@ -28,6 +30,7 @@ import { secureStoreControls } from '../secureStore/index.web';
 import { shareControls } from '../share/index.web';
 import { socketControls } from '../sockets/index.web';
 import { soundControls } from '../sound/index.web';
+import { storeReviewControls } from '../storeReview/index.web';
 import { resetAll } from './resets';
 
 export const standIns = {
@@ -35,12 +38,14 @@ export const standIns = {
   ...appStateControls,
   ...backButtonControls,
   ...backgroundFetchControls,
+  ...clipboardControls,
   ...biometricsControls,
   ...clockControls,
   ...crashControls,
   ...deviceControls,
   ...geolocationControls,
   ...hapticControls,
+  ...holdControls,
   ...imageCacheControls,
   ...linkControls,
   ...localeControls,
@@ -54,5 +59,6 @@ export const standIns = {
   ...shareControls,
   ...socketControls,
   ...soundControls,
+  ...storeReviewControls,
   reset: resetAll,
 };
