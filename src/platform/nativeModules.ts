@@ -12,7 +12,15 @@ interface SeedDecompressor {
   gunzipBundledAssetToPath(assetName: string, destinationPath: string): Promise<void>;
 }
 
+interface WebData {
+  setCookie(url: string, cookie: string): Promise<void>;
+  clear(): Promise<void>;
+  userAgent(): Promise<string>;
+}
+
 export const appCheck = requireOptionalNativeModule<AppCheck>('AppCheck');
+
+export const webViewData = requireOptionalNativeModule<WebData>('WebData');
 
 const seedDecompressor = requireOptionalNativeModule<SeedDecompressor>('SeedDecompressor');
 

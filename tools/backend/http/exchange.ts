@@ -11,7 +11,7 @@ export function allowOtherOrigins(request: IncomingMessage, response: ServerResp
   response.setHeader('Access-Control-Allow-Origin', origin);
   response.setHeader('Access-Control-Allow-Methods', 'GET, HEAD, POST, PUT, PATCH, DELETE');
   response.setHeader('Access-Control-Allow-Headers', asked);
-  response.setHeader('Access-Control-Expose-Headers', 'Date, Retry-After, x-amzn-requestid');
+  response.setHeader('Access-Control-Expose-Headers', 'Date, Retry-After, x-amzn-requestid, x-played-set-cookie');
   response.setHeader('Access-Control-Max-Age', '600');
   response.setHeader('Cross-Origin-Resource-Policy', 'cross-origin');
 }
@@ -19,6 +19,10 @@ export function allowOtherOrigins(request: IncomingMessage, response: ServerResp
 /** Stored links name no address of ours; the caller gets the one it reached us by. */
 export const withOwnAddress = (text: string, request: IncomingMessage): string =>
   text.replaceAll(WORLD_ORIGIN, `http://${request.headers.host}`);
+
+/** What devices send back holds the links that they were given. */
+export const withoutOwnAddress = (text: string, request: IncomingMessage): string =>
+  text.replaceAll(`http://${request.headers.host}`, WORLD_ORIGIN);
 
 /** A changed row is another object, and the same rows go to every device. */
 const writtenRows = new WeakMap<Row, string>();
@@ -34,17 +38,19 @@ function lineOf(row: Row): string {
 const lines = ({ rows, trailer }: RowStream): string =>
   `${rows.map(lineOf).join('')}${JSON.stringify({ ...trailer, objects: rows.length })}\n`;
 
-export function sendResult(result: unknown, request: IncomingMessage, response: ServerResponse, broken: boolean): void {
-  const streamed = result instanceof RowStream;
-  const text = streamed ? lines(result) : JSON.stringify(result);
-  response.writeHead(200, { 'Content-Type': streamed ? 'application/x-ndjson' : 'application/json' });
-  response.end(Buffer.from(withOwnAddress(broken ? text.slice(0, -2) : text, request)));
+export const writeResult = (result: unknown): string =>
+  result instanceof RowStream ? lines(result) : JSON.stringify(result);
+
+export function sendResult(result: unknown, text: string, request: IncomingMessage, response: ServerResponse): void {
+  const type = result instanceof RowStream ? 'application/x-ndjson' : 'application/json';
+  response.writeHead(200, { 'Content-Type': type });
+  response.end(Buffer.from(withOwnAddress(text, request)));
 }
 
-export function sendFailure(cause: unknown, response: ServerResponse): void {
+export function sendFailure(cause: unknown, request: IncomingMessage, response: ServerResponse): void {
   const unexpected = cause instanceof Error ? cause.message : String(cause);
   const failure = cause instanceof ApiFailure ? cause : new ApiFailure(500, 'request_server_error', unexpected);
   const { status, code, message, details, sync } = failure;
   response.writeHead(status, { 'Content-Type': 'application/json' });
-  response.end(JSON.stringify({ error: { code, message, details }, sync }));
+  response.end(withOwnAddress(JSON.stringify({ error: { code, message, details }, sync }), request));
 }

@@ -1,0 +1,13 @@
+/** What a page in the browser's stand-in of a web view tells the app. */
+export const PAGE_CHANNEL = 'orvikPage';
+
+export interface FromPage {
+  message?: string;
+  scroll?: { offset: number; contentHeight: number; viewHeight: number };
+  /** Everything that the page has stored. */
+  store?: Record<string, string>;
+  goTo?: string;
+  /** Fields of a form that goes to the address. */
+  query?: Array<[string, string]>;
+  post?: Array<[string, string]>;
+}

@@ -1,0 +1,61 @@
+/**
+ * The script that connects a page in the browser's stand-in of a web view with the app. It is kept
+ * as text, because what the bundler makes of a function would not run outside the bundle.
+ */
+import { PAGE_CHANNEL } from './channel';
+
+const SCRIPT = `((channel, stored) => {
+  const send = (news) => parent.postMessage({ [channel]: news }, '*');
+  window.ReactNativeWebView = { postMessage: (text) => send({ message: String(text) }) };
+
+  const items = new Map(Object.entries(stored));
+  const tellStore = () => send({ store: Object.fromEntries(items) });
+  const storage = {
+    getItem: (key) => items.get(String(key)) ?? null,
+    setItem: (key, value) => { items.set(String(key), String(value)); tellStore(); },
+    removeItem: (key) => { items.delete(String(key)); tellStore(); },
+    clear: () => { items.clear(); tellStore(); },
+    key: (index) => [...items.keys()][index] ?? null,
+    get length() { return items.size; },
+  };
+  for (const name of ['localStorage', 'sessionStorage']) Object.defineProperty(window, name, { value: storage });
+
+  const tellScroll = () => {
+    const { scrollTop, scrollHeight } = document.documentElement;
+    send({ scroll: { offset: scrollTop, contentHeight: scrollHeight, viewHeight: innerHeight } });
+  };
+  addEventListener('scroll', tellScroll, { passive: true });
+  addEventListener('load', tellScroll);
+
+  addEventListener('message', ({ source, data }) => {
+    const code = data?.[channel]?.run;
+    if (source !== parent || typeof code !== 'string') return;
+    const script = document.createElement('script');
+    script.textContent = code;
+    document.documentElement.append(script);
+    script.remove();
+  });
+
+  document.addEventListener('click', (event) => {
+    const link = event.target.closest?.('a[href]');
+    if (event.defaultPrevented || !link || link.getAttribute('href').startsWith('#')) return;
+    if (link.protocol === 'javascript:') return;
+    event.preventDefault();
+    send({ goTo: link.href });
+  });
+  const submit = (form) => {
+    const fields = [...new FormData(form)].map(([name, value]) => [name, String(value)]);
+    send({ goTo: form.action, [form.method === 'post' ? 'post' : 'query']: fields });
+  };
+  document.addEventListener('submit', (event) => {
+    if (event.defaultPrevented) return;
+    event.preventDefault();
+    submit(event.target);
+  });
+  HTMLFormElement.prototype.submit = function () { submit(this); };
+})`;
+
+const inScript = (value: unknown): string => JSON.stringify(value).replace(/</g, '\\u003c');
+
+export const connectScript = (stored: Readonly<Record<string, string>>): string =>
+  `${SCRIPT}(${inScript(PAGE_CHANNEL)}, ${inScript(stored)});`;

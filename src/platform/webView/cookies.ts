@@ -1,0 +1,28 @@
+/**
+ * The cookies that the browser's web views play. A page of the app can't read or set those of
+ * other hosts, and an embedded page gets none, so the development backend tells and hears them in
+ * headers of their own.
+ */
+
+export const COOKIE_HEADER = 'x-played-cookie';
+export const SET_COOKIE_HEADER = 'x-played-set-cookie';
+
+const jars = new Map<string, Map<string, string>>();
+
+const hostOf = (url: string): string => (URL.canParse(url) ? new URL(url).host : url);
+
+export function keepCookie(url: string, cookie: string): void {
+  const [pair = ''] = cookie.split(';');
+  const at = pair.indexOf('=');
+  if (at < 1) return;
+  const host = hostOf(url);
+  const jar = jars.get(host) ?? new Map<string, string>();
+  jar.set(pair.slice(0, at).trim(), pair.slice(at + 1).trim());
+  jars.set(host, jar);
+}
+
+export function cookiesFor(url: string): string {
+  return [...(jars.get(hostOf(url)) ?? [])].map((pair) => pair.join('=')).join('; ');
+}
+
+export const clearCookies = (): void => jars.clear();

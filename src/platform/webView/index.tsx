@@ -1,0 +1,111 @@
+import { useImperativeHandle, useRef } from 'react';
+import { WebView as SystemWebView } from 'react-native-webview';
+import { webViewData } from '../nativeModules';
+import { parseScroll } from './sizes';
+import type { WebData, WebViewProps } from './types';
+
+/** Marks our own message among those of the page. */
+const SIZE = 'orvik-size ';
+const TELL_SIZE = `window.ReactNativeWebView.postMessage('${SIZE}' + JSON.stringify({
+  contentHeight: document.documentElement.scrollHeight, viewHeight: window.innerHeight })); true;`;
+
+export function WebView({
+  ref,
+  uri,
+  readsFilesIn,
+  scriptBeforeContent,
+  userAgent,
+  applicationName,
+  allowsUnsafeParts,
+  isDebuggable = false,
+  swipesThroughHistory,
+  shouldLoad,
+  onLoadStart,
+  onLoad,
+  onError,
+  onState,
+  onMessage,
+  onScroll,
+  onProcessGone,
+  style,
+  testID,
+  accessibilityLabel,
+}: WebViewProps) {
+  const view = useRef<SystemWebView>(null);
+  const hasFailed = useRef(false);
+  useImperativeHandle(ref, () => ({
+    runScript: (code) => view.current?.injectJavaScript(code),
+    reload: () => view.current?.reload(),
+    goBack: () => view.current?.goBack(),
+    goForward: () => view.current?.goForward(),
+    stopLoading: () => view.current?.stopLoading(),
+  }));
+  const readsFiles = readsFilesIn !== undefined;
+  return (
+    <SystemWebView
+      ref={view}
+      source={{ uri }}
+      allowFileAccess={readsFiles}
+      allowFileAccessFromFileURLs={readsFiles}
+      allowUniversalAccessFromFileURLs={readsFiles}
+      allowingReadAccessToURL={readsFilesIn}
+      injectedJavaScriptBeforeContentLoaded={scriptBeforeContent}
+      userAgent={userAgent || undefined}
+      applicationNameForUserAgent={applicationName}
+      mixedContentMode={allowsUnsafeParts ? 'always' : 'compatibility'}
+      webviewDebuggingEnabled={isDebuggable}
+      allowsBackForwardNavigationGestures={swipesThroughHistory}
+      // An address that is not listed here would go to other apps before anybody is asked.
+      originWhitelist={['*']}
+      onShouldStartLoadWithRequest={({ url }) => shouldLoad?.(url) ?? true}
+      javaScriptEnabled
+      domStorageEnabled
+      sharedCookiesEnabled
+      thirdPartyCookiesEnabled
+      allowsInlineMediaPlayback
+      allowsFullscreenVideo
+      enableApplePay={!scriptBeforeContent}
+      textZoom={100}
+      onLoadStart={({ nativeEvent }) => {
+        hasFailed.current = false;
+        onLoadStart?.(nativeEvent.url);
+      }}
+      // Comes after a failed load, too.
+      onLoadEnd={({ nativeEvent }) => {
+        if (hasFailed.current) return;
+        onLoad?.(nativeEvent.url);
+        if (onScroll) view.current?.injectJavaScript(TELL_SIZE);
+      }}
+      onError={({ nativeEvent: { url, code, description } }) => {
+        hasFailed.current = true;
+        onError?.({ url, code, description });
+      }}
+      onNavigationStateChange={({ url, loading, canGoBack, canGoForward }) =>
+        onState?.({ url, isLoading: loading, canGoBack, canGoForward })
+      }
+      onMessage={({ nativeEvent: { data } }) => {
+        const scroll = data.startsWith(SIZE) ? parseScroll(data.slice(SIZE.length)) : null;
+        if (scroll) onScroll?.(scroll);
+        else onMessage?.(data);
+      }}
+      onScroll={({ nativeEvent: { contentOffset, contentSize, layoutMeasurement } }) =>
+        onScroll?.({
+          offset: contentOffset.y,
+          contentHeight: contentSize.height,
+          viewHeight: layoutMeasurement.height,
+        })
+      }
+      onRenderProcessGone={({ nativeEvent }) => onProcessGone?.(nativeEvent)}
+      onContentProcessDidTerminate={({ nativeEvent }) => onProcessGone?.(nativeEvent)}
+      style={style}
+      testID={testID}
+      accessibilityLabel={accessibilityLabel}
+    />
+  );
+}
+
+export const webData: WebData = {
+  setCookie: async (url, cookie) => webViewData?.setCookie(url, cookie),
+  clear: async () => webViewData?.clear(),
+  userAgent: async () => (await webViewData?.userAgent().catch(() => '')) ?? '',
+};

@@ -1,0 +1,176 @@
+import { createElement, useCallback, useEffect, useImperativeHandle, useRef, useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { isOffline } from '../network/index.web';
+import { type FromPage, PAGE_CHANNEL } from './channel';
+import { COOKIE_HEADER, clearCookies, cookiesFor, keepCookie, SET_COOKIE_HEADER } from './cookies';
+import { preparePage, readFilePage } from './document';
+import { readScroll } from './sizes';
+import type { WebData, WebViewProps } from './types';
+
+/** By site, like a browser's own. */
+const storage = new Map<string, Record<string, string>>();
+const siteOf = (uri: string): string => (URL.canParse(uri) ? new URL(uri).origin : uri);
+
+interface Destination {
+  url: string;
+  post?: FromPage['post'];
+}
+
+interface Loaded {
+  /** Where redirects led to. */
+  url: string;
+  /** Null for a page that the app's own page may not read: the browser shows it by itself. */
+  text: string | null;
+}
+
+async function fetchPage({ url, post }: Destination): Promise<Loaded> {
+  if (url.startsWith('file:')) return { url, text: await readFilePage(url) };
+  if (isOffline()) throw new Error('No network');
+  const cookies = cookiesFor(url);
+  const request = post && { method: 'POST', body: new URLSearchParams(post) };
+  let response: Response;
+  try {
+    response = await fetch(url, { ...request, headers: cookies ? { [COOKIE_HEADER]: cookies } : {} });
+  } catch {
+    return { url, text: null };
+  }
+  for (const cookie of response.headers.get(SET_COOKIE_HEADER)?.split('\n') ?? []) keepCookie(url, cookie);
+  const text = await response.text();
+  if (!response.ok && !text.includes('<')) throw new Error(`HTTP ${response.status}`);
+  return { url: response.url || url, text };
+}
+
+/** The page's history and what is shown of it. A later navigation makes an earlier, slower one void. */
+function usePage(props: WebViewProps) {
+  const latest = useRef(props);
+  latest.current = props;
+  const history = useRef({ entries: [] as string[], at: -1, run: 0 });
+  const [page, setPage] = useState<{ url: string; html: string | null; run: number } | null>(null);
+
+  const tellState = useCallback((url: string, isLoading: boolean) => {
+    const { entries, at } = history.current;
+    latest.current.onState?.({ url, isLoading, canGoBack: at > 0, canGoForward: at < entries.length - 1 });
+  }, []);
+
+  const show = useCallback(
+    async (destination: Destination) => {
+      const run = ++history.current.run;
+      const { url } = destination;
+      latest.current.onLoadStart?.(url);
+      tellState(url, true);
+      try {
+        const { url: reached, text } = await fetchPage(destination);
+        if (run !== history.current.run) return;
+        history.current.entries[history.current.at] = reached;
+        const script = latest.current.scriptBeforeContent;
+        const html = text === null ? null : preparePage(text, reached, storage.get(siteOf(reached)) ?? {}, script);
+        setPage({ url: reached, html, run });
+      } catch (cause) {
+        if (run !== history.current.run) return;
+        const description = cause instanceof Error ? cause.message : String(cause);
+        latest.current.onError?.({ url, code: -1, description });
+        tellState(url, false);
+      }
+    },
+    [tellState],
+  );
+
+  const goTo = useCallback(
+    (destination: Destination) => {
+      if (latest.current.shouldLoad?.(destination.url) === false) return;
+      const { entries, at } = history.current;
+      history.current.entries = [...entries.slice(0, at + 1), destination.url];
+      history.current.at = at + 1;
+      void show(destination);
+    },
+    [show],
+  );
+
+  const travel = useCallback(
+    (by: number) => {
+      const url = history.current.entries[history.current.at + by];
+      if (!url) return;
+      history.current.at += by;
+      void show({ url });
+    },
+    [show],
+  );
+
+  const stop = useCallback(() => {
+    history.current.run += 1;
+  }, []);
+
+  return { page, latest, goTo, travel, stop, tellState };
+}
+
+const withQuery = (url: string, fields: FromPage['query']): string => {
+  if (!fields) return url;
+  const target = new URL(url);
+  target.search = new URLSearchParams(fields).toString();
+  return target.href;
+};
+
+export function WebView(props: WebViewProps) {
+  const { ref, uri, style, testID, accessibilityLabel } = props;
+  const frame = useRef<HTMLIFrameElement>(null);
+  const { page, latest, goTo, travel, stop, tellState } = usePage(props);
+
+  useImperativeHandle(ref, () => ({
+    runScript: (run) => frame.current?.contentWindow?.postMessage({ [PAGE_CHANNEL]: { run } }, '*'),
+    reload: () => travel(0),
+    goBack: () => travel(-1),
+    goForward: () => travel(1),
+    stopLoading: stop,
+  }));
+
+  useEffect(() => {
+    goTo({ url: uri });
+    return stop;
+  }, [uri, goTo, stop]);
+
+  const url = page?.url;
+  useEffect(() => {
+    const hear = ({ source, data }: MessageEvent) => {
+      if (!source || source !== frame.current?.contentWindow) return;
+      const news: FromPage | undefined = data?.[PAGE_CHANNEL];
+      if (typeof news !== 'object') return;
+      if (typeof news.message === 'string') latest.current.onMessage?.(news.message);
+      const scroll = readScroll(news.scroll);
+      if (scroll) latest.current.onScroll?.(scroll);
+      if (news.store && url) storage.set(siteOf(url), news.store);
+      if (typeof news.goTo === 'string') goTo({ url: withQuery(news.goTo, news.query), post: news.post });
+    };
+    window.addEventListener('message', hear);
+    return () => window.removeEventListener('message', hear);
+  }, [latest, goTo, url]);
+
+  return (
+    <View style={style} testID={testID}>
+      {page &&
+        createElement('iframe', {
+          key: page.run,
+          ref: frame,
+          title: accessibilityLabel ?? page.url,
+          // Scripts run, but in a frame that has no part in the app's own address and storage.
+          sandbox: 'allow-scripts allow-forms allow-modals allow-popups',
+          ...(page.html === null ? { src: page.url } : { srcDoc: page.html }),
+          onLoad: () => {
+            latest.current.onLoad?.(page.url);
+            tellState(page.url, false);
+          },
+          style: StyleSheet.flatten([StyleSheet.absoluteFill, styles.frame]),
+        })}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({ frame: { width: '100%', height: '100%', borderWidth: 0 } });
+
+export const webData: WebData = {
+  setCookie: async (url, cookie) => keepCookie(url, cookie),
+  async clear() {
+    clearCookies();
+    storage.clear();
+  },
+  userAgent: async () => globalThis.navigator?.userAgent ?? '',
+};

@@ -1,0 +1,81 @@
+import type { Ref } from 'react';
+import type { StyleProp, ViewStyle } from 'react-native';
+
+export interface PageFailure {
+  url: string;
+  code: number;
+  description: string;
+}
+
+export interface PageState {
+  url: string;
+  isLoading: boolean;
+  canGoBack: boolean;
+  canGoForward: boolean;
+}
+
+export interface PageScroll {
+  offset: number;
+  contentHeight: number;
+  viewHeight: number;
+}
+
+export interface WebViewHandle {
+  runScript(code: string): void;
+  reload(): void;
+  goBack(): void;
+  goForward(): void;
+  stopLoading(): void;
+}
+
+/**
+ * One page inside the app. All web views share their cookies and what pages store; none is ever
+ * private, because on Android a private one empties the cookies of all others.
+ */
+export interface WebViewProps {
+  ref?: Ref<WebViewHandle>;
+  /** An address of the network, or of a file of the app ("file://…"). */
+  uri: string;
+  /**
+   * The folder that the page's own files lie in, for pages that come from a file. Android can't be
+   * held to that folder: such a page may read every file of the app, so only pages that the app has
+   * fetched itself get one.
+   */
+  readsFilesIn?: string;
+  /** Runs in each document, before its content where the system manages that. */
+  scriptBeforeContent?: string;
+  /** Replaces the system's whole name for itself; an empty text leaves it. */
+  userAgent?: string;
+  /** Added to the system's name for itself. */
+  applicationName?: string;
+  /** Lets a page that came safely load parts that did not. */
+  allowsUnsafeParts?: boolean;
+  isDebuggable?: boolean;
+  /** Swipes go back and forward in the page's history, where the system knows that. */
+  swipesThroughHistory?: boolean;
+  /** Asked before each navigation; an address that is refused is not loaded. */
+  shouldLoad?: (url: string) => boolean;
+  onLoadStart?: (url: string) => void;
+  /** Only for a page that has loaded, never after a failure. */
+  onLoad?: (url: string) => void;
+  onError?: (failure: PageFailure) => void;
+  onState?: (state: PageState) => void;
+  onMessage?: (text: string) => void;
+  /** Also once when a page has loaded, since one that fits the view never scrolls. */
+  onScroll?: (scroll: PageScroll) => void;
+  /** The system has ended the page's process; the view stays empty until it is reloaded. */
+  onProcessGone?: (reason: unknown) => void;
+  style?: StyleProp<ViewStyle>;
+  testID?: string;
+  accessibilityLabel?: string;
+}
+
+/** What all web views of the app have in common. */
+export interface WebData {
+  /** Stores one cookie as a `Set-Cookie` header writes it. */
+  setCookie(url: string, cookie: string): Promise<void>;
+  /** Empties cookies and page storage, so that the next person is nobody's guest at any shop. */
+  clear(): Promise<void>;
+  /** What the system's web views call themselves; an empty text when that can't be learned. */
+  userAgent(): Promise<string>;
+}
