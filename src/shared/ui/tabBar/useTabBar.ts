@@ -1,8 +1,9 @@
 /** Makes a tab's main screen the one that the floating tab bar belongs to while it has the focus. */
 import { useFocusEffect, useRoute } from '@react-navigation/native';
 import { useCallback, useEffect } from 'react';
-import { useAnimatedScrollHandler, useSharedValue, withSpring } from 'react-native-reanimated';
+import { useSharedValue, withSpring } from 'react-native-reanimated';
 import { appState } from '@/platform/appState';
+import { useAnimatedScrollHandler } from '@/platform/scrolling';
 import { SPRING_SCROLL_SHOW } from '@/shared/ui/theme/motion';
 import { TAB_BAR_CONSTANTS } from '@/shared/ui/theme/tokens';
 import { tabBarRegistry } from './tabBarRegistry';
@@ -48,12 +49,13 @@ export function useTabBar({ enabled = true }: { readonly enabled?: boolean } = {
     },
     onScroll: ({ contentOffset: { y } }) => {
       scrollY.value = y;
-      if (!isUserGesture.value) return;
+      // A list that a filter has made short comes to its top without a finger, and then has no way to scroll back.
       if (y <= 0) {
         scrollOffset.value = withSpring(0, SPRING_SCROLL_SHOW);
         lastY.value = 0;
         return;
       }
+      if (!isUserGesture.value) return;
       const delta = y - lastY.value;
       if (Math.abs(delta) < JITTER_THRESHOLD) return;
       lastY.value = y;
