@@ -12,14 +12,14 @@ import type { EventBus } from '@/core/events/bus';
 import { AUTH_STORAGE_KEYS } from '@/core/storage/catalogue';
 import { isObject } from '@/core/util/objects';
 import { DatabaseManager } from '@/data/database/manager';
-import type { Action } from '@/data/records/action';
-import type { Card } from '@/data/records/cards/card';
-import type { CardMaster } from '@/data/records/cards/cardMaster';
-import type { Message } from '@/data/records/message';
-import type { Offer } from '@/data/records/offers/offer';
-import type { Place } from '@/data/records/places/place';
-import type { Reward } from '@/data/records/rewards/reward';
-import { BaseRealmRepository, type RepositoryRecord } from '@/data/repository/baseRepository';
+import { type Action, ActionModel } from '@/data/records/action';
+import { type Card, CardModel } from '@/data/records/cards/card';
+import { type CardMaster, CardMasterModel } from '@/data/records/cards/cardMaster';
+import { type Message, MessageModel } from '@/data/records/message';
+import { type Offer, OfferModel } from '@/data/records/offers/offer';
+import { type Place, PlaceModel } from '@/data/records/places/place';
+import { type Reward, RewardModel } from '@/data/records/rewards/reward';
+import { type ModelOf, ModelRepository, type RepositoryRecord } from '@/data/repository/modelRepository';
 import { SecureStorageService, SecurityDomain } from '@/data/secure/secureStorage';
 import { localNotifications } from '@/platform/notifications';
 import type { DiscoverMessages } from '@/settings/discover/discoverService';
@@ -39,9 +39,9 @@ const factoryOf =
   (..._given: Given): Service =>
     service;
 
-class RecordRepository<T extends RepositoryRecord> extends BaseRealmRepository<T> {
-  constructor(type: string, eventEmitter: EventBus) {
-    super(DatabaseManager.getInstance(), type, `${type}RepositoryService`, eventEmitter);
+class RecordRepository<T extends RepositoryRecord> extends ModelRepository<T> {
+  constructor(model: ModelOf<T>, eventEmitter: EventBus) {
+    super(DatabaseManager.getInstance(), model, `${model.className}RepositoryService`, eventEmitter);
   }
 
   protected getCreateEventType(): string {
@@ -56,9 +56,9 @@ class RecordRepository<T extends RepositoryRecord> extends BaseRealmRepository<T
 }
 
 const repositoryOf =
-  <T extends RepositoryRecord>(type: string) =>
+  <T extends RepositoryRecord>(model: ModelOf<T>) =>
   (eventEmitter: EventBus, ..._given: Given): RecordRepository<T> =>
-    new RecordRepository<T>(type, eventEmitter);
+    new RecordRepository<T>(model, eventEmitter);
 
 // --- reception
 
@@ -89,8 +89,8 @@ export const passkeyService = {
 class CardRepository extends RecordRepository<Card> {
   readonly updateImagePresignedUrls = nothing;
 }
-export const createCardRepositoryService = (eventEmitter: EventBus) => new CardRepository('Card', eventEmitter);
-export const createCardMasterRepositoryService = repositoryOf<CardMaster>('CardMaster');
+export const createCardRepositoryService = (eventEmitter: EventBus) => new CardRepository(CardModel, eventEmitter);
+export const createCardMasterRepositoryService = repositoryOf<CardMaster>(CardMasterModel);
 export const createCardMasterService = factoryOf({});
 export const createCardService = factoryOf({
   acceptCard: refuse,
@@ -107,7 +107,7 @@ class ActionRepository extends RecordRepository<Action> {
   readonly processDeferredActions = async (): Promise<number> => 0;
 }
 export const createActionRepositoryService = (eventEmitter: EventBus, ..._given: Given) =>
-  new ActionRepository('Action', eventEmitter);
+  new ActionRepository(ActionModel, eventEmitter);
 export const createActionService = factoryOf({
   setServiceResolver: (_resolver: () => object): void => undefined,
   initialize: nothing,
@@ -117,7 +117,7 @@ export const createActionService = factoryOf({
 
 // --- offers, rewards, messages
 
-export const createOfferRepositoryService = repositoryOf<Offer>('Offer');
+export const createOfferRepositoryService = repositoryOf<Offer>(OfferModel);
 export const createOfferService = factoryOf({
   initialize: nothing,
   markOfferAsViewed: refuse,
@@ -126,7 +126,7 @@ export const createOfferService = factoryOf({
   cleanupOffers: nothing,
 });
 
-export const createRewardRepositoryService = repositoryOf<Reward>('Reward');
+export const createRewardRepositoryService = repositoryOf<Reward>(RewardModel);
 export const createRewardService = factoryOf({ notifyStamps: refuse, cleanupRewards: nothing });
 
 class MessageRepository extends RecordRepository<Message> implements DiscoverMessages {
@@ -138,7 +138,7 @@ class MessageRepository extends RecordRepository<Message> implements DiscoverMes
   readonly clearTopicCountCache = (): void => undefined;
 }
 export const createMessageRepositoryService = (eventEmitter: EventBus, ..._given: Given) =>
-  new MessageRepository('Message', eventEmitter);
+  new MessageRepository(MessageModel, eventEmitter);
 export const createMessageService = factoryOf({ updateRemote: refuse, cleanupMessages: nothing });
 export const createMessageResourceService = factoryOf({ removeMessageResources: nothing, fetchResources: nothing });
 export const createAppletResourceService = factoryOf({});
@@ -150,7 +150,7 @@ const findNearbyPlaces = async (..._given: Given): Promise<Place[]> => [];
 class PlaceRepository extends RecordRepository<Place> {
   readonly findNearbyPlaces = findNearbyPlaces;
 }
-export const createPlaceRepositoryService = (eventEmitter: EventBus) => new PlaceRepository('Place', eventEmitter);
+export const createPlaceRepositoryService = (eventEmitter: EventBus) => new PlaceRepository(PlaceModel, eventEmitter);
 export const createPlaceListService = factoryOf({});
 export const createPlaceService = factoryOf({ findNearbyPlaces, isPlaceOpenById: refuse });
 export const createOrvikCodeService = factoryOf({});

@@ -3,13 +3,13 @@ import type { EventBus } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
 import { DatabaseManager } from '@/data/database/manager';
 import type { CardMaster } from '@/data/records/cards/cardMaster';
-import type { PlaceList } from '@/data/records/places/placeList';
-import { BaseRealmRepository } from '@/data/repository/baseRepository';
+import { type PlaceList, PlaceListModel } from '@/data/records/places/placeList';
+import { ModelRepository } from '@/data/repository/modelRepository';
 import type { Database, Stored } from '@/platform/database/types';
 
-export class PlaceListRepositoryService extends BaseRealmRepository<PlaceList> {
+export class PlaceListRepositoryService extends ModelRepository<PlaceList> {
   constructor(database: Database, eventEmitter: EventBus) {
-    super(database, 'PlaceList', 'PlaceListRepositoryService', eventEmitter);
+    super(database, PlaceListModel, 'PlaceListRepositoryService', eventEmitter);
   }
 
   protected getCreateEventType(): string {

@@ -5,15 +5,15 @@
 import type { EventBus } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
 import { DatabaseManager } from '@/data/database/manager';
-import { sanitizeBadgeForCreate, type WidgetData } from '@/data/records/cards/widgetData';
+import { sanitizeBadgeForCreate, type WidgetData, WidgetDataModel } from '@/data/records/cards/widgetData';
+import { FeatureError } from '@/data/repository/featureError';
 import {
-  BaseRealmRepository,
   type DeleteOptions,
   type FindOptions,
+  ModelRepository,
   type OperationContext,
   type Values,
-} from '@/data/repository/baseRepository';
-import { FeatureError } from '@/data/repository/featureError';
+} from '@/data/repository/modelRepository';
 import type { Database, Results, Stored } from '@/platform/database/types';
 
 /** Keys of the records that commerce keeps. */
@@ -49,12 +49,12 @@ function requireText(value: unknown, message: string): void {
   if (typeof value !== 'string' || !value.trim()) throw new WidgetDataError(message, ERRORS.INVALID_INPUT);
 }
 
-export class WidgetDataRepositoryService extends BaseRealmRepository<WidgetData> {
+export class WidgetDataRepositoryService extends ModelRepository<WidgetData> {
   /** Saves and deletions go one after the other: each must find what the one before it left. */
   private lastWrite: Promise<unknown> = Promise.resolve();
 
   constructor(database: Database, eventEmitter: EventBus) {
-    super(database, 'WidgetData', 'WidgetDataRepositoryService', eventEmitter);
+    super(database, WidgetDataModel, 'WidgetDataRepositoryService', eventEmitter);
   }
 
   protected getCreateEventType(): string {

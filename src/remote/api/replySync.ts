@@ -172,7 +172,7 @@ export class SyncProcessor {
       const _delta = deltaAfterReplacement(row, known?._delta);
       const values = { ...row, modifiedAt: now, lastSyncedAt: now, _delta };
       const model = getModelClass(modelName);
-      if (model) model.create(this.database, values);
+      if (model) model.create(this.database, model.fromServer(values));
       else this.createDirectly(modelName, values);
       return true;
     } catch (cause) {

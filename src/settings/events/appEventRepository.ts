@@ -3,14 +3,14 @@ import type { EventBus } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
 import { getSyncConfig } from '@/core/settings/baseSettings';
 import { DatabaseManager } from '@/data/database/manager';
-import type { AppEvent } from '@/data/records/device/appEvent';
+import { type AppEvent, AppEventModel } from '@/data/records/device/appEvent';
+import { FeatureError } from '@/data/repository/featureError';
 import {
-  BaseRealmRepository,
+  ModelRepository,
   type OperationContext,
   type ValidationResult,
   type Values,
-} from '@/data/repository/baseRepository';
-import { FeatureError } from '@/data/repository/featureError';
+} from '@/data/repository/modelRepository';
 import type { Database, Results, Stored } from '@/platform/database/types';
 
 export const APPEVENT_CONSTANTS = {
@@ -70,9 +70,9 @@ function failuresOf(field: string, code: string, check: () => void) {
   }
 }
 
-export class AppEventRepositoryService extends BaseRealmRepository<AppEvent> {
+export class AppEventRepositoryService extends ModelRepository<AppEvent> {
   constructor(database: Database, eventEmitter: EventBus) {
-    super(database, 'AppEvent', 'AppEventRepositoryService', eventEmitter);
+    super(database, AppEventModel, 'AppEventRepositoryService', eventEmitter);
   }
 
   protected getCreateEventType(): string {

@@ -11,15 +11,15 @@ import { Events } from '@/core/events/catalogue';
 import { getCountry, initializeLocale } from '@/core/locale/locale';
 import { getValue } from '@/core/util/objects';
 import { DatabaseManager } from '@/data/database/manager';
-import { type Installation, InstallationState } from '@/data/records/device/installation';
+import { type Installation, InstallationModel, InstallationState } from '@/data/records/device/installation';
+import { ServiceLifecycle } from '@/data/repository/baseService';
+import { FeatureError } from '@/data/repository/featureError';
 import {
-  BaseRealmRepository,
+  ModelRepository,
   type OperationContext,
   type ValidationResult,
   type Values,
-} from '@/data/repository/baseRepository';
-import { ServiceLifecycle } from '@/data/repository/baseService';
-import { FeatureError } from '@/data/repository/featureError';
+} from '@/data/repository/modelRepository';
 import { appState } from '@/platform/appState';
 import type { Database, Stored } from '@/platform/database/types';
 import { deferOperation } from '../deferredOperations';
@@ -75,7 +75,7 @@ function isSameAbility(known: Installation['capabilities'], found: readonly Capa
   );
 }
 
-export class InstallationRepositoryService extends BaseRealmRepository<Installation> {
+export class InstallationRepositoryService extends ModelRepository<Installation> {
   private stopWatching: (() => void) | null = null;
 
   constructor(
@@ -83,7 +83,7 @@ export class InstallationRepositoryService extends BaseRealmRepository<Installat
     eventEmitter: EventBus,
     private readonly settingsService: Pick<SettingsService, 'getApp'>,
   ) {
-    super(database, 'Installation', 'InstallationRepositoryService', eventEmitter);
+    super(database, InstallationModel, 'InstallationRepositoryService', eventEmitter);
   }
 
   protected getCreateEventType(): string {

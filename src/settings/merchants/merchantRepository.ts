@@ -4,13 +4,13 @@ import { Events } from '@/core/events/catalogue';
 import { isEmptyObj, isObject } from '@/core/util/objects';
 import { DatabaseManager } from '@/data/database/manager';
 import { type Merchant, MerchantModel } from '@/data/records/places/merchant';
+import { FeatureError } from '@/data/repository/featureError';
 import {
-  BaseRealmRepository,
+  ModelRepository,
   type OperationContext,
   type ValidationResult,
   type Values,
-} from '@/data/repository/baseRepository';
-import { FeatureError } from '@/data/repository/featureError';
+} from '@/data/repository/modelRepository';
 import type { Database, Stored } from '@/platform/database/types';
 
 export const MERCHANT_CONSTANTS = {
@@ -92,9 +92,9 @@ function checkScript(script: unknown): void {
   throw new MerchantError(`Script must be less than ${most} characters`, ERRORS.INVALID_DATA);
 }
 
-export class MerchantRepositoryService extends BaseRealmRepository<Merchant> {
+export class MerchantRepositoryService extends ModelRepository<Merchant> {
   constructor(database: Database, eventEmitter: EventBus) {
-    super(database, 'Merchant', 'MerchantRepositoryService', eventEmitter);
+    super(database, MerchantModel, 'MerchantRepositoryService', eventEmitter);
   }
 
   protected getCreateEventType(): string {
@@ -185,8 +185,9 @@ export class MerchantRepositoryService extends BaseRealmRepository<Merchant> {
     return super.beforeCreate({ ...data, promptViews: promptViews ?? DEFAULTS.PROMPT_VIEWS }, context);
   }
 
+  /** Given documents replace the stored ones. */
   protected override performUpdate(record: Stored<Merchant>, changes: Values): Stored<Merchant> {
-    return MerchantModel.update(this.realm, record, changes);
+    return this.model.update(this.realm, record, changes);
   }
 
   private findFilled(field: 'affiliate' | 'custom', operation: string): Promise<Stored<Merchant>[]> {

@@ -17,8 +17,8 @@ import {
 import { getValue } from '@/core/util/objects';
 import { DatabaseManager } from '@/data/database/manager';
 import { type Permission, PermissionModel } from '@/data/records/device/permission';
-import { BaseRealmRepository, type ValidationResult, type Values } from '@/data/repository/baseRepository';
 import { FeatureError } from '@/data/repository/featureError';
+import { ModelRepository, type ValidationResult, type Values } from '@/data/repository/modelRepository';
 import { DND_ALL, lock, release } from '@/data/store/slices/dnd';
 import { store } from '@/data/store/store';
 import { appState } from '@/platform/appState';
@@ -88,13 +88,13 @@ const sameTexts = (one: readonly string[], other: readonly string[]): boolean =>
 const isMember = (table: Readonly<Record<string, string>>, value: unknown): boolean =>
   Object.values(table).some((member) => member === value);
 
-export class PermissionRepositoryService extends BaseRealmRepository<Permission> {
+export class PermissionRepositoryService extends ModelRepository<Permission> {
   private isDisposed = false;
   private readonly pendingBackgroundTasks = new Set<Promise<void>>();
   private readonly unsubscribe: Array<() => void> = [];
 
   constructor(database: Database, eventEmitter: EventBus) {
-    super(database, 'Permission', 'PermissionRepositoryService', eventEmitter);
+    super(database, PermissionModel, 'PermissionRepositoryService', eventEmitter);
     this.unsubscribe.push(
       appState.watch((phase) => {
         if (phase !== 'active') return;

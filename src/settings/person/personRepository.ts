@@ -18,12 +18,12 @@ import {
   type PersonInsight,
 } from '@/data/records/person/personInsights';
 import {
-  BaseRealmRepository,
   type FindOptions,
+  ModelRepository,
   type OperationContext,
   type ValidationResult,
   type Values,
-} from '@/data/repository/baseRepository';
+} from '@/data/repository/modelRepository';
 import type { Database, Results, Stored } from '@/platform/database/types';
 import { isCompletenessAffected, scoreCompleteness } from './completeness';
 import { PERSON_CONSTANTS, PersonError, validateContactTypes, validateEmail, validatePhone } from './personRules';
@@ -49,9 +49,9 @@ const hasEmail = (person: Person, wanted: string): boolean =>
 const hasPhone = (person: Person, wanted: string): boolean =>
   person.phoneList.some(({ number, fullNumber }: Phone) => number === wanted || fullNumber === wanted);
 
-export class PersonRepositoryService extends BaseRealmRepository<Person> {
+export class PersonRepositoryService extends ModelRepository<Person> {
   constructor(database: Database, eventEmitter: EventBus) {
-    super(database, 'Person', 'PersonRepositoryService', eventEmitter);
+    super(database, PersonModel, 'PersonRepositoryService', eventEmitter);
   }
 
   protected getCreateEventType(): string {
@@ -157,10 +157,6 @@ export class PersonRepositoryService extends BaseRealmRepository<Person> {
     return VALID;
   }
 
-  protected override performCreate(data: Values): Stored<Person> {
-    return PersonModel.create(this.realm, data);
-  }
-
   protected override afterCreate(person: Stored<Person>): void {
     this.storeCompleteness(person);
   }
@@ -188,8 +184,7 @@ export class PersonRepositoryService extends BaseRealmRepository<Person> {
   }
 
   protected override performUpdate(person: Stored<Person>, changes: Values, context: OperationContext): Stored<Person> {
-    super.performUpdate(person, changes, context);
-    return Object.assign(person, PersonModel.toStored(listsOf(context)));
+    return Object.assign(super.performUpdate(person, changes, context), PersonModel.toStored(listsOf(context)));
   }
 
   protected override afterUpdate(person: Stored<Person>, changes: Values, context: OperationContext): void {

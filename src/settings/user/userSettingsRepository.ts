@@ -6,14 +6,14 @@ import { getLanguage } from '@/core/locale/locale';
 import { isObject } from '@/core/util/objects';
 import { DatabaseManager } from '@/data/database/manager';
 import { toPlainObject } from '@/data/records/base/stringified';
-import type { UserSettings } from '@/data/records/person/userSettings';
+import { type UserSettings, UserSettingsModel } from '@/data/records/person/userSettings';
+import { FeatureError } from '@/data/repository/featureError';
 import {
-  BaseRealmRepository,
+  ModelRepository,
   type OperationContext,
   type ValidationResult,
   type Values,
-} from '@/data/repository/baseRepository';
-import { FeatureError } from '@/data/repository/featureError';
+} from '@/data/repository/modelRepository';
 import type { Database, Stored } from '@/platform/database/types';
 
 export const USER_SETTINGS_CONSTANTS = {
@@ -49,9 +49,9 @@ export class UserSettingsError extends FeatureError {
 
 const invalid = (message: string): UserSettingsError => new UserSettingsError(message, ERRORS.INVALID_DATA);
 
-export class UserSettingsRepositoryService extends BaseRealmRepository<UserSettings> {
+export class UserSettingsRepositoryService extends ModelRepository<UserSettings> {
   constructor(database: Database, eventEmitter: EventBus) {
-    super(database, 'UserSettings', 'UserSettingsRepositoryService', eventEmitter);
+    super(database, UserSettingsModel, 'UserSettingsRepositoryService', eventEmitter);
   }
 
   protected getCreateEventType(): string {

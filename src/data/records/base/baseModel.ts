@@ -68,6 +68,11 @@ export abstract class BaseModel {
     return row;
   }
 
+  /** A row of the server, with what it means by the fields that it leaves out. */
+  static fromServer(row: Row): Row {
+    return row;
+  }
+
   static validate(_data: Row): ValidationResult {
     return validationResult([]);
   }
@@ -114,14 +119,22 @@ export abstract class BaseModel {
   static update<T>(_database: Database, record: Stored<T>, changes: Row): Stored<T> {
     const row = this.preProcess(changes);
     row.modifiedAt ??= new Date();
+    return this.lay(record, row, deltaAfterUpdate(this.schema, row, (record as Tracked)._delta));
+  }
+
+  /** Sets fields that nobody else has to learn of: the record's list of changes stays as it is, unless it is given. */
+  static mark<T>(record: Stored<T>, values: Row): Stored<T> {
+    return this.lay(record, this.preProcess(values));
+  }
+
+  private static lay<T>(record: Stored<T>, row: Row, _delta = row._delta): Stored<T> {
     const { isValid, errors, warnings } = this.validate(row);
     if (!isValid) throw new Error(`${this.className} update validation failed: ${describe(errors)}`);
     for (const { field, message } of warnings) log.warn(`${this.className}.${field}: ${message}`);
 
     const { properties, primaryKey } = this.schema;
-    const _delta = deltaAfterUpdate(this.schema, row, (record as Tracked)._delta);
     for (const [name, value] of Object.entries({ ...withJsonTexts(this.schema, row), _delta })) {
-      if (name in properties && name !== primaryKey) Reflect.set(record, name, value);
+      if (value !== undefined && name in properties && name !== primaryKey) Reflect.set(record, name, value);
     }
     return record;
   }

@@ -1,5 +1,7 @@
 /** Card masters: the brands' templates of their card programs. Every card names one. */
 
+import { BARCODE_TYPE_MAP, BarcodeType } from '@/core/barcodes/barcodeTypes';
+import { isObject } from '@/core/util/objects';
 import { BaseModel } from '../base/baseModel';
 import type { Row } from '../base/rows';
 import {
@@ -20,7 +22,6 @@ import {
 } from '../base/schema';
 import type { ShareMode } from '../person/sharing';
 import { type Image, TagSchema } from '../shared';
-import { BARCODE_TYPE_MAP, BarcodeType } from './barcodeTypes';
 import {
   CardMasterBrandSchema,
   CardMasterDiscoverSchema,
@@ -32,7 +33,7 @@ import {
   CardMasterStoredValueSchema,
   HighlightSchema,
 } from './cardMasterParts';
-import { WidgetSchema } from './widget';
+import { WidgetModel, WidgetSchema } from './widget';
 
 /** The product's own ID card. */
 export const ORVIK_ID = '000000000000000000000000';
@@ -162,6 +163,10 @@ export function normalizeCardMasterBarcodeTypes(types: unknown): BarcodeType[] |
   });
 }
 
+const CLEARED_WIDGET: Row = Object.fromEntries(
+  [...WidgetModel.stringifyObjects, 'globalize', 'label', 'name'].map((name) => [name, null]),
+);
+
 export class CardMasterModel extends BaseModel {
   static override readonly schema = CardMasterSchema;
 
@@ -169,5 +174,12 @@ export class CardMasterModel extends BaseModel {
     const row = super.preProcess(data);
     const barcodeTypes = normalizeCardMasterBarcodeTypes(row.barcodeTypes);
     return barcodeTypes ? { ...row, barcodeTypes } : row;
+  }
+
+  /** Stored widgets are known by their ids, and would keep what the server leaves out of them. */
+  static override fromServer(row: Row): Row {
+    const { widgets } = row;
+    if (!Array.isArray(widgets)) return row;
+    return { ...row, widgets: widgets.map((widget) => (isObject(widget) ? { ...CLEARED_WIDGET, ...widget } : widget)) };
   }
 }

@@ -63,12 +63,14 @@ export function sanitizeBadgeForCreate(badge: unknown): Row | null {
 export class WidgetDataModel extends BaseModel {
   static override readonly schema = WidgetDataSchema;
 
-  /**
-   * The server sends a record without a badge when there is nothing to count, so a row without
-   * one clears it. What a widget saves itself goes through its repository, which leaves it alone.
-   */
   static override preProcess(data: Row): Row {
-    return { ...super.preProcess(data), badge: sanitizeBadgeForCreate(data.badge) };
+    const row = super.preProcess(data);
+    return 'badge' in row ? { ...row, badge: sanitizeBadgeForCreate(row.badge) } : row;
+  }
+
+  /** When there is nothing to count, the server leaves the badge out. */
+  static override fromServer(row: Row): Row {
+    return { badge: null, ...row };
   }
 }
 

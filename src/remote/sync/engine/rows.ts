@@ -9,11 +9,10 @@ import { type AppError, toAppError } from '@/core/errors/appError';
 import { globalEventEmitter } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
 import { logger } from '@/core/log/logger';
-import { isError, isObject } from '@/core/util/objects';
+import { isError } from '@/core/util/objects';
 import { capitalizeModelName, getModelClass } from '@/data/database/models';
 import { replacingLinks } from '@/data/records/base/links';
 import { DELETED_MARKER, type Row, withoutLocalChanges } from '@/data/records/base/rows';
-import { WidgetModel } from '@/data/records/cards/widget';
 import { clock } from '@/platform/clock';
 import type { Database } from '@/platform/database/types';
 import { takeOverTwins } from '../models/twins';
@@ -41,16 +40,6 @@ interface Tracked {
   deletedAt?: Date | null;
   _delta?: readonly string[] | null;
 }
-
-/** What a widget of a card master loses when the server leaves it out; stored widgets are known by their ids. */
-const CLEARED_WIDGET: Row = Object.fromEntries(
-  [...WidgetModel.stringifyObjects, 'globalize', 'label', 'name'].map((name) => [name, null]),
-);
-
-const withWholeWidgets = ({ widgets, ...row }: Row): Row =>
-  Array.isArray(widgets)
-    ? { ...row, widgets: widgets.map((widget) => (isObject(widget) ? { ...CLEARED_WIDGET, ...widget } : widget)) }
-    : row;
 
 export class RowWriter {
   /** Asked for again already: a row that is refused each time must not be fetched for ever. */
@@ -120,9 +109,10 @@ export class RowWriter {
   }
 
   /** Inside a transaction. Answers whether the record is new. */
-  private writeRow(type: string, row: Row): boolean {
+  private writeRow(type: string, received: Row): boolean {
     const { database } = this;
     const model = getModelClass(type);
+    const row = model?.fromServer(received) ?? received;
     const known = database.objectForPrimaryKey<Tracked>(type, String(row.id));
     const taken = takeOverTwins(database, type, row, known !== null && !known.deletedAt);
     const lastSyncedAt = new Date();
@@ -131,7 +121,7 @@ export class RowWriter {
       model.create(database, { ...values, lastSyncedAt, _delta: taken.delta });
       return true;
     }
-    const stored = model?.toStored(type === 'CardMaster' ? withWholeWidgets(row) : row) ?? row;
+    const stored = model?.toStored(row) ?? row;
     const _delta = mergedDelta(known?._delta ?? [], taken.delta);
     const values = {
       ...(_delta.length > 0 ? withoutLocalChanges(stored, _delta) : stored),

@@ -9,7 +9,7 @@ import { getPartyServices, hasPartyServices } from '@/core/services';
 import { toPlainObject } from '@/data/records/base/stringified';
 import type { DeviceInfo, Installation, InstallationState } from '@/data/records/device/installation';
 import type { LocaleInfo } from '@/data/records/shared';
-import type { Values } from '@/data/repository/baseRepository';
+import type { Values } from '@/data/repository/modelRepository';
 import type { Stored } from '@/platform/database/types';
 import type { InstallationRepositoryService } from '../installationRepository';
 import { useLater, useTask } from './useTask';

@@ -1,14 +1,22 @@
 import { AppError } from '@/core/errors/appError';
 import { type EventBus, OrvikEventEmitter } from '@/core/events/bus';
-import type { Card } from '@/data/records/cards/card';
-import type { Offer } from '@/data/records/offers/offer';
+import { BaseModel } from '@/data/records/base/baseModel';
+import { newId, recordSchema } from '@/data/records/base/schema';
+import { type Card, CardModel } from '@/data/records/cards/card';
+import { type Offer, OfferModel } from '@/data/records/offers/offer';
 import { openTestDatabase } from '@/data/testing/testDatabase';
 import type { Database, Results, Stored } from '@/platform/database/types';
-import { BaseRealmRepository, type RepositoryRecord, type ValidationResult, type Values } from './baseRepository';
+import {
+  type ModelOf,
+  ModelRepository,
+  type RepositoryRecord,
+  type ValidationResult,
+  type Values,
+} from './modelRepository';
 
-class Repository<T extends RepositoryRecord> extends BaseRealmRepository<T> {
-  constructor(database: Database, type: string, bus: EventBus) {
-    super(database, type, `${type}TestRepository`, bus);
+class Repository<T extends RepositoryRecord> extends ModelRepository<T> {
+  constructor(database: Database, model: ModelOf<T>, bus: EventBus) {
+    super(database, model, `${model.className}TestRepository`, bus);
   }
   protected getCreateEventType(): string {
     return 'created';
@@ -43,7 +51,7 @@ let events: Array<{ name: string } & Values>;
 beforeEach(async () => {
   database = await openTestDatabase();
   const bus = new OrvikEventEmitter();
-  cards = new CardRepository(database, 'Card', bus);
+  cards = new CardRepository(database, CardModel, bus);
   events = [];
   for (const name of ['created', 'updated', 'deleted']) {
     bus.on(name, (data: Values) => events.push({ name, ...data }));
@@ -59,7 +67,10 @@ async function threeCards(): Promise<void> {
 const idsOf = (records: readonly RepositoryRecord[]) => records.map(({ id }) => id).join('');
 
 it('refuses to serve a type that the database does not have', () => {
-  expect(() => new Repository(database, 'Nothing', new OrvikEventEmitter())).toThrow("'Nothing'");
+  class NothingModel extends BaseModel {
+    static override readonly schema = recordSchema('Nothing', { id: newId });
+  }
+  expect(() => new Repository(database, NothingModel, new OrvikEventEmitter())).toThrow("'Nothing'");
 });
 
 describe('reading', () => {
@@ -130,8 +141,19 @@ describe('creating', () => {
     expect(await cards.count()).toBe(0);
   });
 
+  it('writes nothing that its model refuses', async () => {
+    const nonsense = { state: 'nonsense' };
+    await expect(cards.create({ ...owner, ...nonsense })).rejects.toThrow("Invalid state 'nonsense'");
+    await expect(cards.createMany([owner, { ...owner, ...nonsense }])).rejects.toThrow("Invalid state 'nonsense'");
+    expect(await cards.count()).toBe(0);
+    const { id } = await cards.create(owner);
+    await expect(cards.update(id, nonsense)).rejects.toThrow("Invalid state 'nonsense'");
+    await expect(cards.updateMany([{ id, changes: nonsense }])).rejects.toThrow("Invalid state 'nonsense'");
+    expect((await cards.findById(id))?.state).toBe('active');
+  });
+
   it('does without a change list where the schema has none', async () => {
-    const offers = new Repository<Offer>(database, 'Offer', new OrvikEventEmitter());
+    const offers = new Repository<Offer>(database, OfferModel, new OrvikEventEmitter());
     const offer = await offers.create({ ...owner, name: 'Free tea' });
     expect((await offers.update(offer.id, { name: 'Free coffee' })).name).toBe('Free coffee');
   });
@@ -167,7 +189,7 @@ describe('updating', () => {
     const card = await cards.update(id, { widgets: [{ key: 'bag', icon: { name: 'bag' } }], _formData: '{"a":1}' });
     expect(card.widgets[0]?._icon).toBe('{"name":"bag"}');
     expect(card.formData).toEqual({ a: 1 });
-    expect(card._delta).toEqual(['personId', 'masterId', 'widgets', 'formData']);
+    expect(card._delta).toEqual(['widgets', 'formData']);
   });
 
   it('changes nothing for an empty change, but tells of it', async () => {
@@ -193,7 +215,7 @@ describe('updating', () => {
         return changes;
       }
     }
-    const slow = new Slow(database, 'Card', new OrvikEventEmitter());
+    const slow = new Slow(database, CardModel, new OrvikEventEmitter());
     await expect(slow.update('a', {})).rejects.toMatchObject({ code: 'repository_not_found' });
   });
 });
@@ -227,7 +249,7 @@ describe('deleting', () => {
     const bus = new OrvikEventEmitter();
     const told: Values[] = [];
     bus.on('deleted', (data: Values) => told.push(data));
-    await new Slow(database, 'Card', bus).delete('a');
+    await new Slow(database, CardModel, bus).delete('a');
     expect(told).toEqual([{ id: 'a', owner: 'p1', context: { owner: 'p1' }, source: 'realm' }]);
   });
 });

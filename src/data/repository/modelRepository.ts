@@ -1,5 +1,6 @@
 /**
- * The one way by which features read and write a record type.
+ * The one way by which features read and write a record type. A repository is built over the type's
+ * model, and all that it stores goes through that: what the model refuses is never stored.
  *
  * A write runs through fixed steps: prepare, validate, write, follow up, announce. A subclass
  * overrides the steps it needs. Only the step that writes runs inside the transaction; it must
@@ -12,13 +13,12 @@ import { type EventBus, EventSource } from '@/core/events/bus';
 import { generateId } from '@/core/util/ids';
 import { isObject, mergeObject } from '@/core/util/objects';
 import type { BaseModel } from '@/data/records/base/baseModel';
-import { DELETED_MARKER, deltaAfterCreate, deltaAfterUpdate, withJsonTexts } from '@/data/records/base/rows';
-import { setupLazyStringifyObjectsWrappers } from '@/data/records/base/stringified';
-import type { Database, ObjectSchema, Results, Stored } from '@/platform/database/types';
+import { DELETED_MARKER } from '@/data/records/base/rows';
+import type { RecordSchema } from '@/data/records/base/schema';
+import type { Database, Results, Stored } from '@/platform/database/types';
 import { BaseService, type ServiceHealth } from './baseService';
 import { isRepositoryError, RepositoryErrorFactory } from './errors';
 import { getPerformanceMetrics } from './metrics';
-import { modelOf } from './modelClasses';
 
 /** What the repository itself reads of a record; each type declares the bookkeeping that it needs. */
 export interface RepositoryRecord {
@@ -27,6 +27,9 @@ export interface RepositoryRecord {
   /** Names of the fields that were changed here and wait for upload. */
   _delta?: string[];
 }
+
+/** The model that stores records of the type. */
+export type ModelOf<T> = typeof BaseModel & { readonly schema: RecordSchema<T> };
 
 export type Values = Record<string, unknown>;
 /** One object an operation, handed to each of its steps, which may add to it. */
@@ -63,22 +66,25 @@ const reasons = ({ errors }: ValidationResult): string => errors.map(({ message 
 const hasTextCode = (value: unknown): boolean =>
   value instanceof Error && 'code' in value && typeof value.code === 'string';
 
-export abstract class BaseRealmRepository<T extends RepositoryRecord> extends BaseService {
+export abstract class ModelRepository<T extends RepositoryRecord> extends BaseService {
   private operationCount = 0;
   private queryCount = 0;
   private lastOperationTime: Date | null = null;
-  private readonly schema: ObjectSchema | undefined;
 
   constructor(
     protected readonly realm: Database,
-    protected readonly schemaName: string,
+    protected readonly model: ModelOf<T>,
     serviceName: string,
     protected readonly eventEmitter: EventBus,
     dependencies: readonly string[] = [],
   ) {
     super(serviceName, dependencies);
-    this.schema = realm.schema.find(({ name }) => name === schemaName);
-    if (!this.schema && realm.schema.length > 0) throw new Error(`Schema '${schemaName}' not found in the database`);
+    const isKnown = realm.schema.some(({ name }) => name === model.className);
+    if (!isKnown) throw new Error(`Schema '${model.className}' not found in the database`);
+  }
+
+  protected get schemaName(): string {
+    return this.model.className;
   }
 
   protected abstract getCreateEventType(): string;
@@ -207,7 +213,10 @@ export abstract class BaseRealmRepository<T extends RepositoryRecord> extends Ba
         if (!validation.isValid) throw new Error(`Validation failed for entity: ${reasons(validation)}`);
       }
       return this.realm.write(() =>
-        rows.map((row) => this.realm.create<T>(this.schemaName, this.withJsonTexts(row), 'never')),
+        rows.map((row) => {
+          if (this.stored(String(row.id))) throw new Error(`Entity with id '${row.id}' exists already`);
+          return this.model.create(this.realm, { _delta: [], ...row });
+        }),
       );
     });
   }
@@ -220,7 +229,7 @@ export abstract class BaseRealmRepository<T extends RepositoryRecord> extends Ba
         const known = new Map([...this.records(true).filtered('id IN $0', ids)].map((record) => [record.id, record]));
         return updates.flatMap(({ id, changes }) => {
           const record = known.get(id);
-          if (record) this.assign(record, { ...changes });
+          if (record) this.model.mark(record, { ...changes });
           return record ?? [];
         });
       });
@@ -258,12 +267,7 @@ export abstract class BaseRealmRepository<T extends RepositoryRecord> extends Ba
 
   /** Runs inside the write transaction. */
   protected performCreate(data: Values): Stored<T> {
-    const known = this.stored(String(data.id));
-    const _delta = deltaAfterCreate(this.getModelClass()?.schema, data, known?._delta);
-    const mode = data.id ? 'modified' : 'never';
-    const record = this.realm.create<T>(this.schemaName, { ...this.withJsonTexts(data), _delta }, mode);
-    this.setupStringifyObjectsWrappers(record);
-    return record;
+    return this.model.create(this.realm, data);
   }
 
   protected afterCreate(_record: Stored<T>, _context: OperationContext): Promise<void> | void {}
@@ -280,17 +284,16 @@ export abstract class BaseRealmRepository<T extends RepositoryRecord> extends Ba
 
   /** Runs inside the write transaction. */
   protected performUpdate(record: Stored<T>, prepared: Values, _context: OperationContext): Stored<T> {
-    this.setupStringifyObjectsWrappers(record);
     const changes = without(prepared, 'id', '_delta');
-    for (const field of this.getModelClass()?.stringifyObjects ?? []) {
+    if (!Object.keys(changes).length) return record;
+    this.setupStringifyObjectsWrappers(record);
+    for (const field of this.model.stringifyObjects) {
       const next = changes[field];
       const current: unknown = Reflect.get(record, field);
       // An empty object clears the field; any other adds to what is stored.
       if (isObject(next) && Object.keys(next).length && isObject(current)) changes[field] = mergeObject(current, next);
     }
-    this.assign(record, { ...changes, _delta: deltaAfterUpdate(this.getModelClass()?.schema, changes, record._delta) });
-    this.setupStringifyObjectsWrappers(record);
-    return record;
+    return this.model.update(this.realm, record, changes);
   }
 
   protected afterUpdate(_record: Stored<T>, _changes: Values, _context: OperationContext): Promise<void> | void {}
@@ -299,10 +302,8 @@ export abstract class BaseRealmRepository<T extends RepositoryRecord> extends Ba
 
   /** Runs inside the write transaction. */
   protected performDelete(record: Stored<T>, hard: boolean, _context: OperationContext): void {
-    const model = this.getModelClass();
     if (!hard && this.hasSoftDelete()) this.setSoftDeleteTimestamps(record);
-    else if (model?.relations.length) model.delete(this.realm, record);
-    else this.realm.delete(record);
+    else this.model.delete(this.realm, record);
   }
 
   /** The record may be gone: what this step needs of it, `beforeDelete` notes in the context. */
@@ -354,7 +355,7 @@ export abstract class BaseRealmRepository<T extends RepositoryRecord> extends Ba
 
   protected setSoftDeleteTimestamps(record: Stored<T>): void {
     const now = new Date();
-    this.assign(record, { deletedAt: now, modifiedAt: now, _delta: [DELETED_MARKER] });
+    this.model.mark(record, { deletedAt: now, modifiedAt: now, _delta: [DELETED_MARKER] });
   }
 
   protected filterSystemFields(changes: Values): Values {
@@ -382,13 +383,8 @@ export abstract class BaseRealmRepository<T extends RepositoryRecord> extends Ba
     return typeof value === 'object' && value !== null && 'id' in value && 'createdAt' in value;
   }
 
-  protected getModelClass(): typeof BaseModel | null {
-    return modelOf(this.schemaName);
-  }
-
   protected setupStringifyObjectsWrappers(record: Stored<T>): void {
-    const fields = this.getModelClass()?.stringifyObjects ?? [];
-    if (fields.length) setupLazyStringifyObjectsWrappers(record, fields);
+    this.model.setupStringifyObjectsWrappers(record);
   }
 
   protected setupStringifyObjectsWrappersForArray(records: readonly Stored<T>[]): void {
@@ -456,7 +452,7 @@ export abstract class BaseRealmRepository<T extends RepositoryRecord> extends Ba
   }
 
   protected declares(field: string): boolean {
-    return this.schema !== undefined && Object.hasOwn(this.schema.properties, field);
+    return Object.hasOwn(this.model.schema.properties, field);
   }
 
   private query<R>(name: string, work: () => R, extra?: Values): Promise<R> {
@@ -491,19 +487,6 @@ export abstract class BaseRealmRepository<T extends RepositoryRecord> extends Ba
 
   private requireField(field = ''): void {
     if (!this.declares(field)) throw new Error(`'${field}' is no field of ${this.schemaName}`);
-  }
-
-  /** A field that the schema lacks is skipped: not every type declares every bookkeeping field. */
-  private assign(record: Stored<T>, values: Values): void {
-    const stored = Object.entries(this.withJsonTexts(values));
-    const declared = stored.filter(([name]) => name !== 'id' && this.declares(name));
-    Object.assign(record, Object.fromEntries(declared));
-  }
-
-  /** Objects as the database keeps them, also those inside embedded objects. */
-  private withJsonTexts(values: Values): Values {
-    const model = this.getModelClass();
-    return model ? withJsonTexts(model.schema, values) : values;
   }
 
   private announce(event: string, eventContext: Values, fields: Values): void {
