@@ -1,5 +1,11 @@
 export const card = {
   view: 'View card',
   wallet: 'Wallet',
-  empty: { noCards: { title: 'No cards yet', message: 'Your cards appear here as soon as you have one.' } },
+  empty: {
+    noCards: {
+      title: 'No cards yet',
+      message: 'Your cards appear here as soon as you have one.',
+    },
+  },
+  add: 'Add card',
 };

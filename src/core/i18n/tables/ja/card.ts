@@ -3,5 +3,11 @@ import type { Texts } from '../en/table';
 export const card: Texts<'card'> = {
   view: 'カードを見る',
   wallet: 'ウォレット',
-  empty: { noCards: { title: 'カードはまだありません', message: 'カードを追加すると、ここに表示されます。' } },
+  empty: {
+    noCards: {
+      title: 'カードはまだありません',
+      message: 'カードを追加すると、ここに表示されます。',
+    },
+  },
+  add: 'カードを追加',
 };

@@ -4,13 +4,17 @@ import { account } from './account';
 import { auth } from './auth';
 import { buttons } from './buttons';
 import { card } from './card';
+import { cardLibrary } from './cardLibrary';
+import { common } from './common';
 import { discover } from './discover';
 import { err } from './err';
 import { me } from './me';
 import { payment } from './payment';
 import { permissions } from './permissions';
 import { places } from './places';
+import { reception } from './reception';
 import { regions } from './regions';
+import { search } from './search';
 import { sharing } from './sharing';
 import { spotlight } from './spotlight';
 import { update } from './update';
@@ -20,13 +24,17 @@ export const table: Translated<English> = {
   auth,
   buttons,
   card,
+  cardLibrary,
+  common,
   discover,
   err,
   me,
   payment,
   permissions,
   places,
+  reception,
   regions,
+  search,
   sharing,
   spotlight,
   update,

@@ -4,6 +4,10 @@ export const card: Texts<'card'> = {
   view: 'Lihat kad',
   wallet: 'Dompet',
   empty: {
-    noCards: { title: 'Belum ada kad', message: 'Kad anda akan muncul di sini sebaik sahaja anda memilikinya.' },
+    noCards: {
+      title: 'Belum ada kad',
+      message: 'Kad anda akan muncul di sini sebaik sahaja anda memilikinya.',
+    },
   },
+  add: 'Tambah kad',
 };

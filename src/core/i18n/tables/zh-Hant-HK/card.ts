@@ -3,5 +3,11 @@ import type { Texts } from '../en/table';
 export const card: Texts<'card'> = {
   view: '睇張卡',
   wallet: '卡包',
-  empty: { noCards: { title: '仲未有卡', message: '加入卡之後就會喺度顯示。' } },
+  empty: {
+    noCards: {
+      title: '仲未有卡',
+      message: '加入卡之後就會喺度顯示。',
+    },
+  },
+  add: '新增卡片',
 };

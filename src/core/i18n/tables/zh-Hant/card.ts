@@ -3,5 +3,11 @@ import type { Texts } from '../en/table';
 export const card: Texts<'card'> = {
   view: '查看卡片',
   wallet: '卡包',
-  empty: { noCards: { title: '還沒有卡片', message: '新增卡片後會顯示在這裡。' } },
+  empty: {
+    noCards: {
+      title: '還沒有卡片',
+      message: '新增卡片後會顯示在這裡。',
+    },
+  },
+  add: '新增卡片',
 };

@@ -1,0 +1,4 @@
+export const common = {
+  copiedToClipboard: 'Copied',
+  copiedValueToClipboard: '{{value}} copied',
+};

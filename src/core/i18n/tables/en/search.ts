@@ -1,0 +1,4 @@
+export const search = {
+  placeholder: 'Search',
+  byPicture: 'Search with a picture',
+};

@@ -1,0 +1,6 @@
+import type { Texts } from '../en/table';
+
+export const common: Texts<'common'> = {
+  copiedToClipboard: 'コピーしました',
+  copiedValueToClipboard: '{{value}} をコピーしました',
+};

@@ -1,0 +1,6 @@
+import type { Texts } from '../en/table';
+
+export const search: Texts<'search'> = {
+  placeholder: '搜尋',
+  byPicture: '用圖片搜尋',
+};
