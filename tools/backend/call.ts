@@ -2,6 +2,7 @@
 import { isObject, type PlainObject } from '@/core/util/objects';
 import type { OneTimeCodes } from './codes';
 import { ApiFailure } from './http/failure';
+import type { SignedLinks } from './links';
 import type { Records, Row } from './records';
 import type { Identity, Tokens } from './tokens';
 
@@ -16,6 +17,7 @@ export interface Peer {
   records: Records;
   tokens: Tokens;
   codes: OneTimeCodes;
+  links: SignedLinks;
   versions: { latest: string; minimum: string };
 }
 

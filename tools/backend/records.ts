@@ -4,12 +4,20 @@
  *
  * No two changes share a moment, so a cursor cuts any list of changes at one place only.
  */
+import { isObject, type PlainObject } from '@/core/util/objects';
+
 export interface Row {
   id: string;
   /** The model's name on the wire, in lower case. */
   _model: string;
   [field: string]: unknown;
 }
+
+/** The object in a row's field; an empty one where there is none. */
+export const partOf = (row: PlainObject, name: string): PlainObject => {
+  const part = row[name];
+  return isObject(part) ? part : {};
+};
 
 export interface StoredRow {
   row: Row;

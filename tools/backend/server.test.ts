@@ -114,6 +114,21 @@ describe('faults', () => {
     expect(await send('sync/cardmaster', {})).toMatchObject({ status: 503, retryAfter: '7' });
     expect((await send('sync/cardmaster', {})).status).toBe(200);
   });
+
+  it('answers with what was true when the work was done, however late', async () => {
+    backend.faults.add({ call: 'Sync.fetch', times: 1, fault: { kind: 'delay', ms: 50, when: 'after' } });
+    const late = send('fetch/cardmaster', { objectIds: ['master-0'] });
+    while (backend.received('Sync.fetch.cardmaster').length === 0) await new Promise(setImmediate);
+    backend.records.put({ id: 'master-0', _model: 'cardmaster', name: 'new' }, null);
+    expect((await late).body.objects[0]).not.toHaveProperty('name');
+  });
+
+  it('breaks files off in the middle, too', async () => {
+    const file = `${backend.url}/images/orvik-logo.webp`;
+    backend.faults.add({ call: 'File/images', times: 1, fault: { kind: 'drop', when: 'after' } });
+    await expect(fetch(file).then((reply) => reply.arrayBuffer())).rejects.toThrow();
+    expect((await fetch(file)).status).toBe(200);
+  });
 });
 
 it('reads compressed bodies and multipart forms', async () => {

@@ -8,25 +8,36 @@ import type { AddressInfo } from 'node:net';
 import { isObject, type PlainObject } from '@/core/util/objects';
 import { Call, type Handlers, type Peer } from './call';
 import { accountCalls } from './calls/accounts';
+import { invitationCalls } from './calls/cards/invitations';
+import { photoCalls } from './calls/cards/photos';
+import { registrationCalls } from './calls/cards/registration';
 import { personCalls } from './calls/persons';
 import { syncCalls } from './calls/sync';
 import { OneTimeCodes } from './codes';
 import { obey } from './control';
 import { findMapCall } from './geocoding/services';
 import { readBody } from './http/body';
-import { allowOtherOrigins, sendFailure, sendResult } from './http/exchange';
+import { allowOtherOrigins, sendFailure, sendResult, writeResult } from './http/exchange';
 import { ApiFailure } from './http/failure';
-import { Dropped, type Fault, Faults, meet } from './http/faults';
+import { Dropped, type Fault, Faults, meet, part } from './http/faults';
 import { sendFile } from './http/files';
 import { IdempotentWork } from './http/idempotency';
 import { findRoute } from './http/routes';
+import { SignedLinks } from './links';
 import { Records } from './records';
 import { keepInFile } from './storage';
 import { type Identity, Tokens } from './tokens';
 import { buildWorld, type World } from './world/world';
 
 /** What each call does; an area of the app adds its own file of them. */
-const HANDLERS: Handlers = { ...accountCalls, ...syncCalls, ...personCalls };
+const HANDLERS: Handlers = {
+  ...accountCalls,
+  ...syncCalls,
+  ...personCalls,
+  ...registrationCalls,
+  ...invitationCalls,
+  ...photoCalls,
+};
 const REMEMBERED_CALLS = 500;
 
 export interface BackendOptions {
@@ -88,6 +99,7 @@ export async function startBackend(options: BackendOptions = {}): Promise<Backen
     records,
     tokens: new Tokens('orvik-stand-in'),
     codes: new OneTimeCodes(options.onCode ?? (() => undefined)),
+    links: new SignedLinks('orvik-stand-in'),
     versions: { latest: '6.4.0', minimum: '6.0.0' },
   };
   const faults = new Faults();
@@ -104,14 +116,17 @@ export async function startBackend(options: BackendOptions = {}): Promise<Backen
     return met;
   }
 
-  function leave(result: unknown, met: readonly Fault[], request: IncomingMessage, response: ServerResponse): void {
-    if (met.some((fault) => fault.kind === 'drop')) throw new Dropped();
-    sendResult(
-      result,
-      request,
-      response,
-      met.some((fault) => fault.kind === 'brokenJson'),
-    );
+  async function leave(
+    result: unknown,
+    met: readonly Fault[],
+    request: IncomingMessage,
+    response: ServerResponse,
+  ): Promise<void> {
+    // As it is now: what happens while the answer waits is not in it.
+    const text = writeResult(result);
+    await part(met);
+    const broken = met.some((fault) => fault.kind === 'brokenJson');
+    sendResult(result, broken ? text.slice(0, -2) : text, request, response);
   }
 
   async function answer(request: IncomingMessage, url: URL, response: ServerResponse): Promise<void> {
@@ -141,7 +156,7 @@ export async function startBackend(options: BackendOptions = {}): Promise<Backen
     const result = key
       ? await idempotent.run(`${installationId} ${name} ${key}`, JSON.stringify(fields), work)
       : await work();
-    leave(result, met, request, response);
+    await leave(result, met, request, response);
   }
 
   async function handle(request: IncomingMessage, response: ServerResponse): Promise<void> {
@@ -150,12 +165,12 @@ export async function startBackend(options: BackendOptions = {}): Promise<Backen
     try {
       if (request.method === 'OPTIONS' || request.method === 'HEAD') response.writeHead(204).end();
       else if (url.pathname === '/control') {
-        obey((await readBody(request)).fields, faults, peer.tokens);
+        obey((await readBody(request)).fields, faults, peer);
         response.writeHead(204).end();
-      } else if (!sendFile(url.pathname, records, request, response)) await answer(request, url, response);
+      } else if (!(await sendFile(url, peer, faults, request, response))) await answer(request, url, response);
     } catch (cause) {
       if (cause instanceof Dropped) request.socket.destroy();
-      else sendFailure(cause, response);
+      else sendFailure(cause, request, response);
     }
   }
 

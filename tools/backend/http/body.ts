@@ -4,6 +4,7 @@ import { promisify } from 'node:util';
 import { gunzip } from 'node:zlib';
 import { isObject, type PlainObject } from '@/core/util/objects';
 import type { UploadedFile } from '../call';
+import { withoutOwnAddress } from './exchange';
 import { ApiFailure } from './failure';
 
 const inflate = promisify(gunzip);
@@ -42,7 +43,7 @@ export async function readBody(request: IncomingMessage): Promise<Body> {
     const bytes = await readBytes(request);
     const type = request.headers['content-type'] ?? '';
     if (type.startsWith('multipart/')) return readForm(bytes, type);
-    const value: unknown = bytes.length ? JSON.parse(bytes.toString()) : {};
+    const value: unknown = bytes.length ? JSON.parse(withoutOwnAddress(bytes.toString(), request)) : {};
     return { fields: isObject(value) ? value : { body: value }, files: [] };
   } catch {
     throw new ApiFailure(400, 'request_invalid', 'The body cannot be read');

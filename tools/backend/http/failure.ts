@@ -4,7 +4,8 @@ export class ApiFailure extends Error {
     readonly status: number,
     readonly code: string,
     message: string = code,
-    readonly details: Record<string, unknown> = {},
+    /** About single fields of a refused form, a list. */
+    readonly details: Record<string, unknown> | readonly object[] = {},
     /** Records that the refusal comes with. */
     readonly sync?: readonly object[],
   ) {

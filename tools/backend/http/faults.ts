@@ -1,28 +1,35 @@
 /** Misbehaviour on demand, so that tests and developers meet the faults of real networks. */
 import type { ServerResponse } from 'node:http';
 import { setTimeout as wait } from 'node:timers/promises';
-import type { PlainObject } from '@/core/util/objects';
+import { isObject, type PlainObject } from '@/core/util/objects';
 import { ApiFailure } from './failure';
 
 export type Fault =
-  | { kind: 'delay'; ms: number }
-  | { kind: 'status'; status: number; code?: string; retryAfterSeconds?: number }
+  /** The work waits, or only its answer, which is old news when it arrives. */
+  | { kind: 'delay'; ms: number; when?: 'before' | 'after' }
+  | { kind: 'status'; status: number; code?: string; details?: PlainObject | PlainObject[]; retryAfterSeconds?: number }
   /** The connection breaks before the work is done, or after it, when only the answer is lost. */
   | { kind: 'drop'; when: 'before' | 'after' }
   | { kind: 'brokenJson' };
 
 export interface FaultRule {
-  /** Calls whose name begins with this, such as "Sync.sync" or "Cards.order"; every call without it. */
+  /**
+   * Calls whose name begins with this, such as "Sync.sync" or "Cards.order", or files, such as
+   * "File/images"; everything without it.
+   */
   call?: string;
   /** How many calls it hits before it is used up; every one without it. */
   times?: number;
   fault: Fault;
 }
 
+const isMoment = (when: unknown): boolean => when === 'before' || when === 'after';
+
 const IS_COMPLETE: Record<Fault['kind'], (fault: PlainObject) => boolean> = {
-  delay: ({ ms }) => typeof ms === 'number',
-  status: ({ status }) => typeof status === 'number',
-  drop: ({ when }) => when === 'before' || when === 'after',
+  delay: ({ ms, when }) => typeof ms === 'number' && (when === undefined || isMoment(when)),
+  status: ({ status, details }) =>
+    typeof status === 'number' && (details === undefined || isObject(details) || Array.isArray(details)),
+  drop: ({ when }) => isMoment(when),
   brokenJson: () => true,
 };
 
@@ -43,7 +50,7 @@ export class Faults {
     this.rules = [];
   }
 
-  /** The faults that this call meets, each counted as used. */
+  /** The faults that this call or file meets, each counted as used. */
   take(call: string): Fault[] {
     const hit = this.rules.filter(({ rule, left }) => left > 0 && call.startsWith(rule.call ?? ''));
     for (const entry of hit) entry.left -= 1;
@@ -54,10 +61,19 @@ export class Faults {
 /** Lets happen what happens before any work is done. */
 export async function meet(faults: readonly Fault[], response: ServerResponse): Promise<void> {
   for (const fault of faults) {
-    if (fault.kind === 'delay') await wait(fault.ms);
+    if (fault.kind === 'delay' && fault.when !== 'after') await wait(fault.ms);
     if (fault.kind === 'drop' && fault.when === 'before') throw new Dropped();
     if (fault.kind !== 'status') continue;
     if (fault.retryAfterSeconds !== undefined) response.setHeader('Retry-After', fault.retryAfterSeconds);
-    throw new ApiFailure(fault.status, fault.code ?? 'request_server_error');
+    const code = fault.code ?? 'request_server_error';
+    throw new ApiFailure(fault.status, code, code, fault.details);
+  }
+}
+
+/** Lets happen what keeps a finished answer from its caller. */
+export async function part(faults: readonly Fault[]): Promise<void> {
+  for (const fault of faults) {
+    if (fault.kind === 'delay' && fault.when === 'after') await wait(fault.ms);
+    if (fault.kind === 'drop') throw new Dropped();
   }
 }

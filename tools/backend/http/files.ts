@@ -2,9 +2,12 @@
 import { existsSync, readFileSync } from 'node:fs';
 import type { IncomingMessage, ServerResponse } from 'node:http';
 import { join } from 'node:path';
-import type { Records } from '../records';
+import type { Peer } from '../call';
 import { messagePage } from '../world/messages';
 import { withOwnAddress } from './exchange';
+import { ApiFailure } from './failure';
+import { Dropped, type Fault, type Faults, meet } from './faults';
+import { drawPhoto } from './photos';
 
 const IMAGES = join(__dirname, '../world/images');
 
@@ -13,26 +16,64 @@ interface File {
   content: Buffer | string;
 }
 
-function find(path: string, records: Records): File | null {
-  const [folder, name = '', part = ''] = path.slice(1).split('/');
-  if (folder === 'images' && /^[\w-]+\.webp$/.test(name)) {
+type Folder = (path: readonly string[], peer: Peer, url: URL) => File | null;
+
+/** What lies below the first part of the path. */
+const FOLDERS: Readonly<Record<string, Folder>> = {
+  images([name = '']) {
     const file = join(IMAGES, name);
-    return existsSync(file) ? { type: 'image/webp', content: readFileSync(file) } : null;
-  }
-  if (folder === 'uploads') {
-    const upload = records.find('image', name)?.row;
+    return /^[\w-]+\.webp$/.test(name) && existsSync(file) ? { type: 'image/webp', content: readFileSync(file) } : null;
+  },
+  uploads([id = ''], { records }) {
+    const upload = records.find('image', id)?.row;
     if (!upload?.content || upload.deletedAt) return null;
     return { type: String(upload.type), content: Buffer.from(String(upload.content), 'base64') };
-  }
-  const page = folder === 'pages' ? messagePage(name, part.replace(/\.html$/, '')) : null;
-  return page === null ? null : { type: 'text/html; charset=utf-8', content: page };
+  },
+  photos([id = '', version = ''], { records, links }, url) {
+    if (!links.opens(url)) throw new ApiFailure(403, 'request_forbidden', 'The link has lapsed');
+    const photo = records.find('photo', id)?.row;
+    return photo?.content && !photo.deletedAt ? drawPhoto(photo, version) : null;
+  },
+  pages([id = '', part = '']) {
+    const page = messagePage(id, part.replace(/\.html$/, ''));
+    return page === null ? null : { type: 'text/html; charset=utf-8', content: page };
+  },
+};
+
+/** A download that breaks off has begun: half of the file arrives. */
+function breakOff(content: Buffer, response: ServerResponse): Promise<never> {
+  return new Promise((_, reject) => {
+    response.write(content.subarray(0, Math.ceil(content.length / 2)), () => reject(new Dropped()));
+  });
 }
 
-/** Sends the file at the path, and says whether there was one. */
-export function sendFile(path: string, records: Records, request: IncomingMessage, response: ServerResponse): boolean {
-  const file = request.method === 'GET' ? find(path, records) : null;
+async function send(
+  file: File,
+  met: readonly Fault[],
+  request: IncomingMessage,
+  response: ServerResponse,
+): Promise<void> {
+  const content = Buffer.from(typeof file.content === 'string' ? withOwnAddress(file.content, request) : file.content);
+  const headers = { 'Content-Type': file.type, 'Content-Length': content.length, 'Cache-Control': 'max-age=3600' };
+  response.writeHead(200, headers);
+  if (met.some((fault) => fault.kind === 'drop')) await breakOff(content, response);
+  response.end(content);
+}
+
+/** Sends the file at the address, and says whether there was one. Faults know it as "File" and its path. */
+export async function sendFile(
+  url: URL,
+  peer: Peer,
+  faults: Faults,
+  request: IncomingMessage,
+  response: ServerResponse,
+): Promise<boolean> {
+  const [folder = '', ...path] = url.pathname.slice(1).split('/');
+  const find = request.method === 'GET' && Object.hasOwn(FOLDERS, folder) ? FOLDERS[folder] : undefined;
+  const file = find?.(path, peer, url);
   if (!file) return false;
-  response.writeHead(200, { 'Content-Type': file.type, 'Cache-Control': 'max-age=3600' });
-  response.end(typeof file.content === 'string' ? withOwnAddress(file.content, request) : file.content);
+  const met = faults.take(`File${url.pathname}`);
+  await meet(met, response);
+  await send(file, met, request, response);
   return true;
 }

@@ -1,5 +1,5 @@
 /** The brands of the invented world: what their card programmes are like. */
-import { BarcodeType } from '@/data/records/cards/barcodeTypes';
+import { BarcodeType } from '@/core/barcodes/barcodeTypes';
 
 export interface Brand {
   name: string;

@@ -1,9 +1,12 @@
 /** What the brands give: vouchers and discounts, and tickets to a film. */
+
+import { partOf } from '../records';
 import type { BrandKey } from './brands';
 import { BRANDS } from './brands';
 import { merchantId, picture } from './cardMasters';
 import { DAY, HOUR, iso, type WorldRow, worldId } from './ids';
 import { cardId, type PersonKey, personId } from './people';
+import { type Discount, voucherRow } from './voucher';
 
 interface OfferPlan {
   brand: BrandKey;
@@ -13,7 +16,7 @@ interface OfferPlan {
   /** Days from today. */
   from: number;
   until: number;
-  discount?: { kind: 'percentage' | 'fixed'; value: number };
+  discount?: Discount;
   seen?: boolean;
   redeemed?: boolean;
 }
@@ -117,42 +120,31 @@ const base = (person: PersonKey, brand: BrandKey, name: string) => ({
 });
 
 function offer(person: PersonKey, plan: OfferPlan, today: number): WorldRow {
-  const code = worldId('code', person, plan.title).slice(0, 10).toUpperCase();
-  const issued = iso(today + Math.min(plan.from, 0) * DAY);
-  const row = {
-    ...base(person, plan.brand, plan.title),
-    name: plan.title,
+  const { brand, seen, redeemed } = plan;
+  const issuedAt = today + Math.min(plan.from, 0) * DAY;
+  const row = voucherRow({
+    id: worldId('offer', person, brand, plan.title),
+    masterId: worldId('offermaster', brand, plan.title),
+    merchantId: merchantId(brand),
+    brand: BRANDS[brand].name,
+    personId: personId(person),
+    cardId: cardId(person, brand),
+    image: picture(`${brand}-hero`),
+    kind: plan.kind,
     title: plan.title,
     description: plan.description,
-    terms: 'One use for each member. Not together with other offers.',
-    kind: plan.kind,
-    state: plan.redeemed ? 'redeemed' : 'active',
-    startTime: iso(today + plan.from * DAY),
-    endTime: iso(today + plan.until * DAY + 24 * HOUR - 1000),
-    barcode: code,
-    barcodeType: 'CODE128',
-    code: { store: code, instore: code, online: code },
-    redemption: { limit: 1, remain: plan.redeemed ? 0 : 1, multiple: false, channels: ['store', 'orvik'] },
-    when: {
-      issued,
-      received: issued,
-      ...(plan.seen ? { viewed: issued } : {}),
-      ...(plan.redeemed ? { redeemed: iso(today - 6 * DAY) } : {}),
-    },
-    shareModes: plan.kind === 'voucher' ? ['transfer'] : [],
-    ...(plan.discount
-      ? {
-          discount: {
-            id: worldId('discount', person, plan.title),
-            name: plan.title,
-            currency: 'SGD',
-            ...plan.discount,
-            style: {},
-          },
-        }
-      : {}),
+    issuedAt,
+    startsAt: today + plan.from * DAY,
+    endsAt: today + plan.until * DAY + 24 * HOUR - 1000,
+    discount: plan.discount,
+  });
+  const when = {
+    ...partOf(row, 'when'),
+    ...(seen && { viewed: iso(issuedAt) }),
+    ...(redeemed && { redeemed: iso(today - 6 * DAY) }),
   };
-  return { owner: personId(person), row };
+  const used = { state: 'redeemed', redemption: { ...partOf(row, 'redemption'), remain: 0 } };
+  return { owner: personId(person), row: { ...row, when, ...(redeemed && used) } };
 }
 
 interface Film {

@@ -2,6 +2,7 @@
 import { BRANDS, type Brand, type BrandKey } from './brands';
 import { CUSTOM_CARD, masterId, ORVIK_ID } from './cardMasters';
 import { DAY, iso, type WorldRow, worldId } from './ids';
+import { digits, memberNumber } from './numbers';
 
 interface Person {
   givenName: string;
@@ -65,19 +66,6 @@ export const personId = (key: PersonKey): string => worldId('person', key);
 export const mobileOf = (key: PersonKey): string => `+${PEOPLE[key].countryCode} ${PEOPLE[key].number}`;
 export const cardId = (person: PersonKey, brand: BrandKey): string => worldId('card', person, brand);
 
-const digits = (seed: string, length: number): string =>
-  [...worldId(seed, 'digits')]
-    .map((digit) => Number.parseInt(digit, 16) % 10)
-    .join('')
-    .slice(0, length);
-
-/** Thirteen digits of which the last one checks the others. */
-function ean13(seed: string): string {
-  const body = `2${digits(seed, 11)}`;
-  const sum = [...body].reduce((total, digit, index) => total + Number(digit) * (index % 2 ? 3 : 1), 0);
-  return body + ((10 - (sum % 10)) % 10);
-}
-
 function profile(key: PersonKey, person: Person, today: number): WorldRow {
   const id = personId(key);
   const fullNumber = person.countryCode + person.number;
@@ -107,7 +95,7 @@ function profile(key: PersonKey, person: Person, today: number): WorldRow {
 function card(key: PersonKey, person: Person, brandKey: BrandKey, index: number, today: number): WorldRow {
   const brand: Brand = BRANDS[brandKey];
   const seed = `${key} ${brandKey}`;
-  const number = brand.barcode === 'EAN13' ? ean13(seed) : digits(seed, 16);
+  const number = memberNumber(seed, brand.barcode, brand.numberFormat);
   const joined = iso(today - (40 + index * 37) * DAY);
   const row = {
     id: cardId(key, brandKey),

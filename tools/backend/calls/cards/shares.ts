@@ -1,0 +1,51 @@
+/**
+ * Cards that came from somebody else. The giver's card keeps an entry of each share, and what
+ * the receiver does with theirs is noted there, so that the giver sees it.
+ */
+import { isObject, type PlainObject } from '@/core/util/objects';
+import type { Peer } from '../../call';
+import { ApiFailure } from '../../http/failure';
+import { partOf, type Row, type StoredRow } from '../../records';
+
+const sharingsOf = ({ row }: StoredRow): PlainObject[] =>
+  Array.isArray(row.sharings) ? row.sharings.filter(isObject) : [];
+
+interface Share {
+  source: StoredRow;
+  entry: PlainObject;
+}
+
+function shareOf(peer: Peer, received: Row): Share | null {
+  const { sharingId } = partOf(received, 'sharer');
+  for (const source of sharingId ? peer.records.all(received._model) : []) {
+    const entry = sharingsOf(source).find(({ id }) => id === sharingId);
+    if (entry) return { source, entry };
+  }
+  return null;
+}
+
+function changeEntry(peer: Peer, { source, entry }: Share, when: PlainObject, more: PlainObject = {}): void {
+  const changed = { ...entry, when: { ...partOf(entry, 'when'), ...when } };
+  const sharings = sharingsOf(source).map((sharing) => (sharing.id === entry.id ? changed : sharing));
+  peer.records.put({ id: source.row.id, _model: source.row._model, sharings, ...more }, source.owner);
+}
+
+/** Notes for the giver what became of the share; nothing for a card that nobody shared. */
+export function noteShare(peer: Peer, received: Row, event: 'accepted' | 'declined' | 'registered', at: string): void {
+  const share = shareOf(peer, received);
+  if (!share || partOf(share.entry, 'when')[event]) return;
+  const isTransfer = share.entry.mode === 'transfer';
+  const states = { accepted: 'transferred', registered: 'transferred', declined: 'active' };
+  changeEntry(peer, share, { [event]: at }, isTransfer ? { state: states[event] } : {});
+}
+
+/** Refuses what can no longer be answered; the refusal brings the receiver's card as it is now. */
+export function requireOpenShare(peer: Peer, received: Row): void {
+  if (!partOf(received, 'sharer').sharingId) return;
+  const share = shareOf(peer, received);
+  const refuse = (code: string) => new ApiFailure(409, code, code, { sync: [received] });
+  if (!share) throw refuse('share_not_found');
+  if (partOf(share.entry, 'when').cancelled) throw refuse('share_recalled');
+  const { personId } = partOf(share.entry, 'recipient');
+  if (personId && personId !== received.personId) throw refuse('share_inconsistent');
+}
