@@ -21,13 +21,13 @@ import {
   getTargetCardId,
   getTargetWidgetKey,
   isDeepLinkTransitionActive,
-  SSOWebViewOverlay,
   setDeepLinkTransitionPending,
 } from '@/app/services/pending';
 import { globalEventEmitter } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
 import { useEventSubscription } from '@/core/events/hooks';
 import { useDiscoverMessages } from '@/data/hooks/discover';
+import { SSOWebViewOverlay } from '@/shared/signOn/SSOWebViewOverlay';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 import { DeepLinkArrival } from './deepLinkArrival';
 import { getFocusedRouteName } from './focusedRoute';

@@ -231,7 +231,6 @@ export {
   nothing as resetRouterService,
   // cards
   unseen as SharedElementOverlay,
-  unseen as SSOWebViewOverlay,
   // engagement
   unseen as useEngagement,
   unseen as usePaymentMethodSetup,

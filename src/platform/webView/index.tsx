@@ -1,8 +1,7 @@
 import { useImperativeHandle, useRef } from 'react';
 import { WebView as SystemWebView } from 'react-native-webview';
-import { webViewData } from '../nativeModules';
 import { parseScroll } from './sizes';
-import type { WebData, WebViewProps } from './types';
+import type { WebViewProps } from './types';
 
 /** Marks our own message among those of the page. */
 const SIZE = 'orvik-size ';
@@ -16,6 +15,7 @@ export function WebView({
   scriptBeforeContent,
   userAgent,
   applicationName,
+  ignoresCache = false,
   allowsUnsafeParts,
   isDebuggable = false,
   swipesThroughHistory,
@@ -52,6 +52,7 @@ export function WebView({
       injectedJavaScriptBeforeContentLoaded={scriptBeforeContent}
       userAgent={userAgent || undefined}
       applicationNameForUserAgent={applicationName}
+      cacheEnabled={!ignoresCache}
       mixedContentMode={allowsUnsafeParts ? 'always' : 'compatibility'}
       webviewDebuggingEnabled={isDebuggable}
       allowsBackForwardNavigationGestures={swipesThroughHistory}
@@ -103,9 +104,3 @@ export function WebView({
     />
   );
 }
-
-export const webData: WebData = {
-  setCookie: async (url, cookie) => webViewData?.setCookie(url, cookie),
-  clear: async () => webViewData?.clear(),
-  userAgent: async () => (await webViewData?.userAgent().catch(() => '')) ?? '',
-};

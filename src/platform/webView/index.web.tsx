@@ -1,15 +1,11 @@
 import { createElement, useCallback, useEffect, useImperativeHandle, useRef, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { isOffline } from '../network/index.web';
+import { COOKIE_HEADER, cookiesFor, keepCookie, keepStorage, SET_COOKIE_HEADER, storedBy } from '../webData/played';
 import { type FromPage, PAGE_CHANNEL } from './channel';
-import { COOKIE_HEADER, clearCookies, cookiesFor, keepCookie, SET_COOKIE_HEADER } from './cookies';
 import { preparePage, readFilePage } from './document';
 import { readScroll } from './sizes';
-import type { WebData, WebViewProps } from './types';
-
-/** By site, like a browser's own. */
-const storage = new Map<string, Record<string, string>>();
-const siteOf = (uri: string): string => (URL.canParse(uri) ? new URL(uri).origin : uri);
+import type { WebViewProps } from './types';
 
 interface Destination {
   url: string;
@@ -63,7 +59,7 @@ function usePage(props: WebViewProps) {
         if (run !== history.current.run) return;
         history.current.entries[history.current.at] = reached;
         const script = latest.current.scriptBeforeContent;
-        const html = text === null ? null : preparePage(text, reached, storage.get(siteOf(reached)) ?? {}, script);
+        const html = text === null ? null : preparePage(text, reached, storedBy(reached), script);
         setPage({ url: reached, html, run });
       } catch (cause) {
         if (run !== history.current.run) return;
@@ -137,7 +133,7 @@ export function WebView(props: WebViewProps) {
       if (typeof news.message === 'string') latest.current.onMessage?.(news.message);
       const scroll = readScroll(news.scroll);
       if (scroll) latest.current.onScroll?.(scroll);
-      if (news.store && url) storage.set(siteOf(url), news.store);
+      if (news.store && url) keepStorage(url, news.store);
       if (typeof news.goTo === 'string') goTo({ url: withQuery(news.goTo, news.query), post: news.post });
     };
     window.addEventListener('message', hear);
@@ -165,12 +161,3 @@ export function WebView(props: WebViewProps) {
 }
 
 const styles = StyleSheet.create({ frame: { width: '100%', height: '100%', borderWidth: 0 } });
-
-export const webData: WebData = {
-  setCookie: async (url, cookie) => keepCookie(url, cookie),
-  async clear() {
-    clearCookies();
-    storage.clear();
-  },
-  userAgent: async () => globalThis.navigator?.userAgent ?? '',
-};

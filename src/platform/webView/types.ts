@@ -48,6 +48,8 @@ export interface WebViewProps {
   userAgent?: string;
   /** Added to the system's name for itself. */
   applicationName?: string;
+  /** Fetches everything anew; cookies stay, other than in the system's private mode. */
+  ignoresCache?: boolean;
   /** Lets a page that came safely load parts that did not. */
   allowsUnsafeParts?: boolean;
   isDebuggable?: boolean;
@@ -68,14 +70,4 @@ export interface WebViewProps {
   style?: StyleProp<ViewStyle>;
   testID?: string;
   accessibilityLabel?: string;
-}
-
-/** What all web views of the app have in common. */
-export interface WebData {
-  /** Stores one cookie as a `Set-Cookie` header writes it. */
-  setCookie(url: string, cookie: string): Promise<void>;
-  /** Empties cookies and page storage, so that the next person is nobody's guest at any shop. */
-  clear(): Promise<void>;
-  /** What the system's web views call themselves; an empty text when that can't be learned. */
-  userAgent(): Promise<string>;
 }

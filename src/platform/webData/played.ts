@@ -1,5 +1,7 @@
 /**
- * The cookies that the browser's web views play. A page of the app can't read or set those of
+ * What the browser's web views keep: cookies and page storage, for as long as the app is open.
+ *
+ * The cookies are played. A page of the app can't read or set those of
  * other hosts, and an embedded page gets none, so the development backend tells and hears them in
  * headers of their own.
  */
@@ -25,4 +27,16 @@ export function cookiesFor(url: string): string {
   return [...(jars.get(hostOf(url)) ?? [])].map((pair) => pair.join('=')).join('; ');
 }
 
-export const clearCookies = (): void => jars.clear();
+/** By site, like a browser's own. */
+const storage = new Map<string, Readonly<Record<string, string>>>();
+const siteOf = (url: string): string => (URL.canParse(url) ? new URL(url).origin : url);
+
+export const storedBy = (url: string): Readonly<Record<string, string>> => storage.get(siteOf(url)) ?? {};
+
+export const keepStorage = (url: string, items: Readonly<Record<string, string>>): void =>
+  void storage.set(siteOf(url), items);
+
+export function clearPlayed(): void {
+  jars.clear();
+  storage.clear();
+}

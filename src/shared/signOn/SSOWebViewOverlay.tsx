@@ -1,0 +1,79 @@
+/**
+ * The hidden pages that sign the person in at brands' sites, one a host. They share their cookies
+ * with the web views that people see, so a shop that opens afterwards knows who is there.
+ */
+import { useEffect, useRef, useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { globalEventEmitter } from '@/core/events/bus';
+import { Events } from '@/core/events/catalogue';
+import { WebView } from '@/platform/webView';
+import type { WebViewHandle } from '@/platform/webView/types';
+import type { SignOnRequest } from './events';
+import { SSOManager, signOnHostOf, urlMatches } from './SSOManager';
+
+const guarded = (script: string): string => `try { ${script}\n } catch (failure) {} true;`;
+
+function SignOnPage({ request, manager }: { readonly request: SignOnRequest; readonly manager: SSOManager }) {
+  const view = useRef<WebViewHandle>(null);
+  const { widgetId, uri, successUri, injectJS, incognito } = request;
+  return (
+    <WebView
+      ref={view}
+      uri={successUri || uri}
+      ignoresCache={incognito !== false}
+      onLoad={(url) => {
+        if (injectJS && urlMatches(url, uri)) view.current?.runScript(guarded(injectJS));
+        manager.handleNavigationEvent(widgetId, url);
+      }}
+      style={styles.point}
+    />
+  );
+}
+
+export function SSOWebViewOverlay() {
+  const [requests, setRequests] = useState<readonly SignOnRequest[]>([]);
+  const [manager] = useState(() => new SSOManager());
+
+  useEffect(() => {
+    const open = (request: SignOnRequest) => {
+      if (!manager.handleRequest(request)) return;
+      const host = signOnHostOf(request);
+      setRequests((shown) => (shown.some((other) => signOnHostOf(other) === host) ? shown : [...shown, request]));
+    };
+    const close = ({ widgetId }: { widgetId: string }) =>
+      setRequests((shown) =>
+        shown.some((request) => request.widgetId === widgetId)
+          ? shown.filter((request) => request.widgetId !== widgetId)
+          : shown,
+      );
+    const releases = [
+      globalEventEmitter.on(Events.WIDGET_SSO_WEBVIEW_OPEN, open),
+      globalEventEmitter.on(Events.WIDGET_SSO_SUCCESS, close),
+      globalEventEmitter.on(Events.WIDGET_SSO_ERROR, close),
+      globalEventEmitter.on(Events.WIDGET_SSO_TIMEOUT, close),
+    ];
+    return () => {
+      for (const release of releases) release();
+      manager.destroy();
+    };
+  }, [manager]);
+
+  if (requests.length === 0) return null;
+  return (
+    <View
+      style={[styles.point, styles.away]}
+      pointerEvents="none"
+      aria-hidden
+      importantForAccessibility="no-hide-descendants"
+    >
+      {requests.map((request) => (
+        <SignOnPage key={request.widgetId} request={request} manager={manager} />
+      ))}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  point: { width: 1, height: 1, opacity: 0 },
+  away: { position: 'absolute', top: -9999, left: -9999 },
+});
