@@ -1,5 +1,7 @@
 /** The cards in the person's wallet. */
 
+import { isValidBarcodeType } from '@/core/barcodes/barcodeTypes';
+import { isValidBarcode } from '@/core/barcodes/values';
 import { isObject } from '@/core/util/objects';
 import { BaseInstance } from '../base/baseInstance';
 import { BaseModel, type ValidationIssue, type ValidationResult, validationResult } from '../base/baseModel';
@@ -24,7 +26,6 @@ import {
 } from '../base/schema';
 import { CustomImageSchema, type Sharer, SharingModel, SharingSchema } from '../person/sharing';
 import { TagSchema } from '../shared';
-import { isValidBarcode, isValidBarcodeType } from './barcodeTypes';
 import { StoredValueSchema } from './brand';
 import { isCustomCard, isOrvikID, ORVIK_ID, StepType, type WelcomeOffer } from './cardMaster';
 import { CardImageSchema } from './cardMasterParts';
