@@ -8,4 +8,10 @@ export const card = {
     },
   },
   add: 'Add card',
+  custom: 'Custom card',
+  one: 'Card',
+  new: 'New Card',
+  categories: {
+    other: 'Other',
+  },
 };

@@ -1,5 +1,6 @@
 import type { KeyOf, Translated } from '../shape';
 import { account } from './account';
+import { actions } from './actions';
 import { auth } from './auth';
 import { buttons } from './buttons';
 import { card } from './card';
@@ -24,6 +25,7 @@ import { update } from './update';
  */
 export const english = {
   account,
+  actions,
   auth,
   buttons,
   card,

@@ -10,4 +10,10 @@ export const card: Texts<'card'> = {
     },
   },
   add: 'Tambah kartu',
+  custom: 'Kartu buatan sendiri',
+  one: 'Kartu',
+  new: 'Kartu baru',
+  categories: {
+    other: 'Lainnya',
+  },
 };

@@ -10,4 +10,10 @@ export const card: Texts<'card'> = {
     },
   },
   add: 'カードを追加',
+  custom: '自作カード',
+  one: 'カード',
+  new: '新しいカード',
+  categories: {
+    other: 'その他',
+  },
 };

@@ -10,4 +10,10 @@ export const card: Texts<'card'> = {
     },
   },
   add: '카드 추가',
+  custom: '직접 만든 카드',
+  one: '카드',
+  new: '새 카드',
+  categories: {
+    other: '기타',
+  },
 };

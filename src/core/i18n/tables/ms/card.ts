@@ -10,4 +10,10 @@ export const card: Texts<'card'> = {
     },
   },
   add: 'Tambah kad',
+  custom: 'Kad buatan sendiri',
+  one: 'Kad',
+  new: 'Kad baharu',
+  categories: {
+    other: 'Lain-lain',
+  },
 };

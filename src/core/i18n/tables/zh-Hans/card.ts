@@ -10,4 +10,10 @@ export const card: Texts<'card'> = {
     },
   },
   add: '添加卡片',
+  custom: '自制卡片',
+  one: '卡片',
+  new: '新卡片',
+  categories: {
+    other: '其他',
+  },
 };

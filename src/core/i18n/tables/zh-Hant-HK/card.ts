@@ -10,4 +10,10 @@ export const card: Texts<'card'> = {
     },
   },
   add: '新增卡片',
+  custom: '自訂卡',
+  one: '卡',
+  new: '新卡',
+  categories: {
+    other: '其他',
+  },
 };

@@ -1,6 +1,7 @@
 import type { English } from '../en/table';
 import type { Translated } from '../shape';
 import { account } from './account';
+import { actions } from './actions';
 import { auth } from './auth';
 import { buttons } from './buttons';
 import { card } from './card';
@@ -21,6 +22,7 @@ import { update } from './update';
 
 export const table: Translated<English> = {
   account,
+  actions,
   auth,
   buttons,
   card,

@@ -10,4 +10,10 @@ export const card: Texts<'card'> = {
     },
   },
   add: '新增卡片',
+  custom: '自製卡片',
+  one: '卡片',
+  new: '新卡片',
+  categories: {
+    other: '其他',
+  },
 };

@@ -1,0 +1,19 @@
+export const actions = {
+  checkInFirst: {
+    title: 'Oops',
+    message: 'Please check in first by scanning a QR code.',
+  },
+  cardFound: {
+    title: 'Card Found',
+    message: 'Your card has been restored to your wallet.',
+  },
+  cardHeld: {
+    title: 'Card Already Added',
+    message: 'You already have this card in your wallet.',
+  },
+  cardRefused: 'Cannot Add Card',
+  notYet: {
+    title: 'Not available yet',
+    message: "Orvik can't do this yet. It will come with an update.",
+  },
+};

@@ -1,0 +1,21 @@
+import type { Texts } from '../en/table';
+
+export const actions: Texts<'actions'> = {
+  checkInFirst: {
+    title: 'Daftar masuk dahulu',
+    message: 'Sila imbas kod QR untuk mendaftar masuk dahulu.',
+  },
+  cardFound: {
+    title: 'Kad Ditemui',
+    message: 'Kad anda telah dikembalikan ke dompet.',
+  },
+  cardHeld: {
+    title: 'Kad Sudah Ditambah',
+    message: 'Kad ini sudah ada dalam dompet anda.',
+  },
+  cardRefused: 'Kad Tidak Dapat Ditambah',
+  notYet: {
+    title: 'Belum tersedia',
+    message: 'Orvik belum boleh melakukan ini. Ia akan hadir dalam kemas kini.',
+  },
+};

@@ -1,0 +1,21 @@
+import type { Texts } from '../en/table';
+
+export const actions: Texts<'actions'> = {
+  checkInFirst: {
+    title: '请先签到',
+    message: '请先扫描二维码签到。',
+  },
+  cardFound: {
+    title: '已找到卡片',
+    message: '您的卡片已恢复到卡包。',
+  },
+  cardHeld: {
+    title: '卡片已添加',
+    message: '您的卡包中已有这张卡。',
+  },
+  cardRefused: '无法添加卡片',
+  notYet: {
+    title: '暂未开放',
+    message: 'Orvik 目前还不支持此功能，后续更新将会加入。',
+  },
+};

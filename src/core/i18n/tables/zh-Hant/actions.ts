@@ -1,0 +1,21 @@
+import type { Texts } from '../en/table';
+
+export const actions: Texts<'actions'> = {
+  checkInFirst: {
+    title: '請先報到',
+    message: '請先掃描 QR Code 報到。',
+  },
+  cardFound: {
+    title: '找到卡片了',
+    message: '您的卡片已回到卡包。',
+  },
+  cardHeld: {
+    title: '卡片已加入',
+    message: '您的卡包裡已經有這張卡片。',
+  },
+  cardRefused: '無法加入卡片',
+  notYet: {
+    title: '尚未開放',
+    message: 'Orvik 目前還不支援這項功能，之後的更新會加入。',
+  },
+};
