@@ -10,6 +10,8 @@ import type { TextKey } from '@/core/i18n/translate';
 import { useTranslation } from '@/core/i18n/useTranslation';
 import { followStackTransitions } from '@/platform/stackTransitions';
 import { createNavigationOptions, type ModalHeaderSettings } from '@/shared/ui/navigation/headerOptions';
+import { TransparentModalScreen } from '@/shared/ui/overlays/TransparentModalScreen';
+import { requestIdOf, TRANSPARENT_MODAL_ROUTE } from '@/shared/ui/overlays/transparentModal';
 import { DURATION_STANDARD } from '@/shared/ui/theme/motion';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 import { ComingScreen } from '../interim/ComingScreen';
@@ -25,6 +27,8 @@ interface RootRoute {
   readonly name: string;
   readonly component: ComponentType;
   readonly options: Options;
+  /** Routes with different answers are different screens; others replace one of the same name in front. */
+  readonly getId?: (given: { readonly params?: object }) => string | undefined;
 }
 
 const DEFAULTS: NativeStackNavigationOptions = {
@@ -90,7 +94,6 @@ function useRoutes(): readonly RootRoute[] {
       });
 
     const coming: Readonly<Record<string, Options>> = {
-      TransparentModal: { presentation: 'transparentModal', animation: 'fade', ...seeThrough },
       ...(!app.isProduction && { DebugDashboard: page('slide_from_right') }),
       MeProfile: { presentation: 'card', animation: 'slide_from_right' },
       Account: modal('account.title', { fogGradient: true }),
@@ -113,6 +116,12 @@ function useRoutes(): readonly RootRoute[] {
     };
     return [
       { name: 'MainApp', component: MainTabs, options: mainApp },
+      {
+        name: TRANSPARENT_MODAL_ROUTE,
+        component: TransparentModalScreen,
+        options: { presentation: 'transparentModal', animation: 'fade', ...seeThrough },
+        getId: ({ params }) => requestIdOf(params),
+      },
       ...Object.entries(coming).map(([name, options]) => ({ name, options, component: ComingScreen })),
     ];
   }, [theme, t]);

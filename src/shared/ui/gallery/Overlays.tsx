@@ -16,8 +16,15 @@ import type { GivenToContent } from '@/shared/ui/modals/types';
 import { showActionSheet } from '@/shared/ui/overlays/ActionSheet';
 import { OverlayManager } from '@/shared/ui/overlays/overlayManager';
 import { showDialog } from '@/shared/ui/overlays/showDialog';
+import { showErrorDialog } from '@/shared/ui/overlays/showErrorDialog';
 import { showSystemDialog } from '@/shared/ui/overlays/showSystemDialog';
-import { showErrorToast, showSuccessToast, showToast } from '@/shared/ui/overlays/toasts';
+import {
+  showClipboardToast,
+  showErrorToast,
+  showQuantityToast,
+  showSuccessToast,
+  showToast,
+} from '@/shared/ui/overlays/toasts';
 import { OrvikIcon } from '@/shared/ui/primitives/OrvikIcon';
 import { OrvikText } from '@/shared/ui/primitives/OrvikText';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
@@ -88,6 +95,11 @@ const EXAMPLES: Readonly<Record<string, () => unknown>> = {
         { title: 'Sign out', style: 'destructive' },
       ],
     }),
+  'Error with contact': () =>
+    showErrorDialog({
+      message: "The card couldn't be added. Try again in a moment.",
+      support: { reason: 'card-session' },
+    }),
   'Action sheet': () =>
     showActionSheet({
       title: 'Harbour Roasters',
@@ -101,6 +113,8 @@ const EXAMPLES: Readonly<Record<string, () => unknown>> = {
   Toast: () => showToast('Sorted by distance'),
   'Success toast': () => showSuccessToast('Card added', { variant: 'solid' }),
   'Error toast': () => showErrorToast("The code couldn't be read", { variant: 'solid', position: 'bottom' }),
+  Quantity: () => showQuantityToast(12),
+  Copied: () => showClipboardToast('4006381333931'),
   Banner: () => showToast('You are offline', 'warning', { variant: 'solid', position: 'top-full-width' }),
   Loading() {
     OverlayManager.showLoading({ message: 'Adding your card' });

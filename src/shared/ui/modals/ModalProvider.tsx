@@ -92,7 +92,7 @@ export function ModalProvider({ children, maxModals = 3 }: ModalProviderProps) {
 ModalProvider.displayName = 'ModalProvider';
 
 /** Most contents have a title; screen readers call the whole layer by it. */
-function titleOf({ props }: KeptContent): string | undefined {
+export function titleOf({ props }: KeptContent): string | undefined {
   return props && 'title' in props && typeof props.title === 'string' ? props.title : undefined;
 }
 

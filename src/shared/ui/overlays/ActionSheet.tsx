@@ -16,6 +16,7 @@ import { OrvikText, type OrvikTextProps } from '@/shared/ui/primitives/OrvikText
 import { useGuardedCallback } from '@/shared/ui/primitives/tapGuard';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 import { NO_CHOICE } from './showDialog';
+import { type SheetNavigation, showTransparentModal } from './transparentModal';
 
 export interface ActionSheetOption {
   readonly label: string;
@@ -116,10 +117,20 @@ function Row({ label, color, weight, style, onPress }: RowProps) {
 
 export interface ActionSheetRequest extends Omit<ActionSheetProps, 'onClose'> {
   readonly dismissible?: boolean;
+  /** Shows the sheet on a route of this navigator; a tap beside it then always closes it. */
+  readonly navigation?: SheetNavigation;
 }
 
-/** Resolves with the index of the chosen option, or with -1, once the sheet has slid away. */
-export function showActionSheet({ options, dismissible = true, ...heading }: ActionSheetRequest): Promise<number> {
+/**
+ * Resolves with the index of the chosen option, or with -1: once the sheet has slid away or, on a
+ * route, as soon as an option is pressed.
+ */
+export function showActionSheet({
+  options,
+  dismissible = true,
+  navigation,
+  ...heading
+}: ActionSheetRequest): Promise<number> {
   return new Promise((resolve) => {
     let chosen = NO_CHOICE;
     const choosing = options.map(({ onPress, ...option }, index) => ({
@@ -127,18 +138,32 @@ export function showActionSheet({ options, dismissible = true, ...heading }: Act
       onPress() {
         chosen = index;
         onPress?.();
+        if (navigation) resolve(index);
       },
     }));
+    const content = { component: ActionSheet, props: { ...heading, options: choosing } };
+    const settle = () => resolve(chosen);
+    if (navigation) {
+      showTransparentModal(navigation, { ...content, ...ON_ROUTE, onClose: settle });
+      return;
+    }
     void ModalManager.showModal({
-      component: ActionSheet,
-      props: { ...heading, options: choosing },
+      ...content,
       position: 'bottom',
       animationType: 'slide',
       backdropDismiss: dismissible,
-      onAfterClose: () => resolve(chosen),
+      onAfterClose: settle,
     });
   });
 }
+
+/** The sheet draws its own panels, and keeps the bottom edge free itself. */
+const ON_ROUTE = {
+  hideHandle: true,
+  edgeToEdgeBottom: true,
+  backdropOpacity: 0,
+  backgroundStyle: { backgroundColor: 'transparent' },
+} as const;
 
 const styles = StyleSheet.create({
   list: { flexGrow: 0 },

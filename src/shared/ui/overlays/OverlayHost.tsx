@@ -1,5 +1,5 @@
 /** Draws the overlay store's items above everything else; each mode mounts one, after its screens. */
-import { type ReactNode, useCallback, useEffect, useSyncExternalStore } from 'react';
+import { type ReactNode, useCallback, useEffect, useState, useSyncExternalStore } from 'react';
 import { Pressable, StyleSheet, View } from 'react-native';
 import Animated, { Easing, useAnimatedStyle, useSharedValue, withSpring, withTiming } from 'react-native-reanimated';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
@@ -14,9 +14,11 @@ import {
   type LoadingItem,
   OverlayManager,
   type OverlayPlacement,
+  type QuantityItem,
   type ToastItem,
   ToastPosition,
 } from './overlayManager';
+import { QuantityToast } from './QuantityToast';
 import { Toast } from './Toast';
 
 const Z_INDEX = 9999;
@@ -34,17 +36,17 @@ const STACKS = {
 export function OverlayHost() {
   const items = useSyncExternalStore(OverlayManager.subscribe, OverlayManager.getItems, OverlayManager.getItems);
   const { spacing } = useTheme();
-  const toasts = items.filter((item) => item.kind === 'toast');
+  const passing = items.filter((item) => item.kind !== 'loading');
   const loading = items.find((item) => item.kind === 'loading');
 
   return (
     <View pointerEvents="box-none" style={[FIXED_POSITION, styles.host]}>
       {(['top', 'center', 'bottom'] as const).map((placement) => (
         <View key={placement} pointerEvents="box-none" style={[STACKS[placement], styles.stack]}>
-          {toasts
-            .filter((toast) => toast.placement === placement)
-            .map((toast, index) => (
-              <ShownToast key={toast.id} item={toast} marginTop={index > 0 ? spacing.sm : 0} />
+          {passing
+            .filter((item) => item.placement === placement)
+            .map((item, index) => (
+              <PassingItem key={item.id} item={item} marginTop={index > 0 ? spacing.sm : 0} />
             ))}
         </View>
       ))}
@@ -54,22 +56,27 @@ export function OverlayHost() {
 }
 OverlayHost.displayName = 'OverlayHost';
 
-function ShownToast({ item, marginTop }: { readonly item: ToastItem; readonly marginTop: number }) {
-  const { id, placement, props } = item;
-  const { position = ToastPosition.TOP_FULL_WIDTH } = props;
+interface PassingItemProps {
+  readonly item: ToastItem | QuantityItem;
+  readonly marginTop: number;
+}
+
+function PassingItem({ item, marginTop }: PassingItemProps) {
+  const { id, placement } = item;
   const hide = useCallback(() => OverlayManager.hide(id), [id]);
+  const isBanner =
+    item.kind === 'toast' && (item.props.position ?? ToastPosition.TOP_FULL_WIDTH) === ToastPosition.TOP_FULL_WIDTH;
   return (
-    <AnimatedToastItem
-      placement={placement}
-      isBanner={position === ToastPosition.TOP_FULL_WIDTH}
-      marginTop={marginTop}
-      onHide={hide}
-    >
-      {(close) => (
-        <Pressable onPress={close}>
-          <Toast {...props} onClose={close} />
-        </Pressable>
-      )}
+    <AnimatedToastItem placement={placement} isBanner={isBanner} marginTop={marginTop} onHide={hide}>
+      {(close) =>
+        item.kind === 'quantity' ? (
+          <QuantityToast {...item.props} onClose={close} />
+        ) : (
+          <Pressable onPress={close}>
+            <Toast {...item.props} onClose={close} />
+          </Pressable>
+        )
+      }
     </AnimatedToastItem>
   );
 }
@@ -89,12 +96,14 @@ function AnimatedToastItem({ placement, isBanner = false, marginTop, onHide, chi
   /** From 0, away, to 1, in its place. */
   const presence = useSharedValue(0);
   const height = useSharedValue(0);
+  const [isLeaving, setLeaving] = useState(false);
 
   useEffect(() => {
     presence.value = withSpring(1, SPRING_PILL);
   }, [presence]);
 
   const close = useCallback(() => {
+    setLeaving(true);
     presence.value = withTiming(0, EXIT, (finished) => {
       if (finished) scheduleOnRN(onHide);
     });
@@ -111,6 +120,7 @@ function AnimatedToastItem({ placement, isBanner = false, marginTop, onHide, chi
   });
   return (
     <Animated.View
+      pointerEvents={isLeaving ? 'none' : 'box-none'}
       onLayout={({ nativeEvent }) => {
         height.value = nativeEvent.layout.height;
       }}

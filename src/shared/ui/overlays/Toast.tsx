@@ -1,5 +1,4 @@
 /** A short message: a pill near an edge or in the middle, or a banner across the top. */
-import { useEffect } from 'react';
 import { StyleSheet, View, type ViewStyle } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { GlassSurface } from '@/shared/ui/dialogs/GlassSurface';
@@ -11,6 +10,7 @@ import { shadowStyle } from '@/shared/ui/theme/shadows';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 import { THEMES, type Theme } from '@/shared/ui/theme/theme';
 import { type ToastIcon, ToastPosition, type ToastProps, ToastVariant } from './overlayManager';
+import { useAutoClose } from './useAutoClose';
 
 const DURATION = 3000;
 const TEXT_SIZE = 16;
@@ -37,12 +37,7 @@ export function Toast({
   const theme = useTheme();
   const { spacing } = theme;
   const insets = useSafeAreaInsets();
-
-  useEffect(() => {
-    if (!(duration > 0) || !onClose) return;
-    const timer = setTimeout(onClose, duration);
-    return () => clearTimeout(timer);
-  }, [duration, onClose]);
+  useAutoClose(onClose, duration);
 
   const isBlurred = variant === ToastVariant.BLUR;
   const colors = isBlurred ? onGlass(theme, blurConfig?.blurType) : onColor(theme, type);

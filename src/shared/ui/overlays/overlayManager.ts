@@ -1,6 +1,7 @@
 /**
- * What lies over every screen for a moment, raised by any code: toasts, and the one overlay that
- * blocks the screen while somebody waits. The host of the running mode draws it.
+ * What lies over every screen for a moment, raised by any code: toasts, a count that has changed,
+ * and the one overlay that blocks the screen while somebody waits. The host of the running mode
+ * draws it.
  */
 import type { StyleProp, TextStyle, ViewStyle } from 'react-native';
 import type { IconType } from '@/shared/ui/primitives/OrvikIcon';
@@ -55,6 +56,20 @@ export interface ToastItem {
   readonly props: ToastProps;
 }
 
+export interface QuantityProps {
+  readonly quantity: number;
+  /** Milliseconds until it is gone; 0 leaves it there. */
+  readonly duration?: number;
+  readonly style?: StyleProp<ViewStyle>;
+}
+
+export interface QuantityItem {
+  readonly kind: 'quantity';
+  readonly id: string;
+  readonly placement: 'center';
+  readonly props: QuantityProps;
+}
+
 export interface LoadingItem {
   readonly kind: 'loading';
   readonly id: string;
@@ -62,7 +77,7 @@ export interface LoadingItem {
   readonly props: { readonly message?: string };
 }
 
-export type OverlayItem = ToastItem | LoadingItem;
+export type OverlayItem = ToastItem | QuantityItem | LoadingItem;
 
 const LOADING_ID = 'loading_overlay';
 
@@ -95,6 +110,13 @@ class OverlayManagerClass {
     return id;
   }
 
+  /** A new count takes the place of the last one. Returns its id. */
+  showQuantityToast(props: QuantityProps): string {
+    const quantity: QuantityItem = { kind: 'quantity', id: this.makeId('quantity'), placement: 'center', props };
+    this.set([...this.items.filter(({ kind }) => kind !== 'quantity'), quantity]);
+    return quantity.id;
+  }
+
   /** Each call wants its `hideLoading`; the message is that of the latest. */
   showLoading(props: LoadingItem['props'] = {}): void {
     this.waiting += 1;
@@ -120,7 +142,7 @@ class OverlayManagerClass {
     this.set([]);
   }
 
-  private makeId(kind: string): string {
+  private makeId(kind: OverlayItem['kind']): string {
     this.madeIds += 1;
     return `${kind}_${Date.now()}_${this.madeIds}`;
   }

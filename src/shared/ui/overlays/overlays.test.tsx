@@ -1,5 +1,6 @@
 import { act, fireEvent, render, screen } from '@testing-library/react-native';
 import { globalI18nManager } from '@/core/i18n/manager';
+import { links } from '@/platform/links';
 import { standIns } from '@/platform/standIns';
 import { ModalManager } from '@/shared/ui/modals/ModalManager';
 import { modalHost, startShowing } from '@/shared/ui/modals/testing/modalHost';
@@ -7,10 +8,15 @@ import { resetGlobalThrottle } from '@/shared/ui/primitives/tapGuard';
 import { showActionSheet } from './ActionSheet';
 import { OverlayManager } from './overlayManager';
 import { showDialog } from './showDialog';
-import { showSuccessToast, showToast } from './toasts';
+import { showErrorDialog } from './showErrorDialog';
+import { showSystemDialog } from './showSystemDialog';
+import { buildSupportMailto, SUPPORT_EMAIL } from './supportMail';
+import { showQuantityToast, showSuccessToast, showToast } from './toasts';
 
 const wait = (milliseconds: number) => act(async () => void jest.advanceTimersByTime(milliseconds));
 const press = (name: string) => act(async () => fireEvent.press(screen.getByRole('button', { name })));
+
+const messages = () => OverlayManager.getItems().map(({ props }) => ('message' in props ? props.message : undefined));
 
 beforeEach(async () => {
   await globalI18nManager.init();
@@ -24,7 +30,6 @@ afterEach(() => {
 });
 
 it('replaces toasts by their tag, and all of them without one', async () => {
-  const messages = () => OverlayManager.getItems().map(({ props }) => props.message);
   await showToast('old');
   await showToast('time', 'info', { tag: 'time' });
   await showToast('later', 'info', { tag: 'time' });
@@ -34,14 +39,25 @@ it('replaces toasts by their tag, and all of them without one', async () => {
 });
 
 it('keeps the loading overlay until nobody waits any more', () => {
-  const message = () => OverlayManager.getItems()[0]?.props.message;
   OverlayManager.hideLoading();
   OverlayManager.showLoading({ message: 'one' });
   OverlayManager.showLoading({ message: 'two' });
   OverlayManager.hideLoading();
-  expect(message()).toBe('two');
+  expect(messages()).toEqual(['two']);
   OverlayManager.hideLoading();
   expect(OverlayManager.getItems()).toEqual([]);
+});
+
+it('shows one count at a time beside the toasts, and takes no touches for it', async () => {
+  render(modalHost());
+  await act(() => showToast('Added', 'info', { duration: 0 }));
+  await act(() => showQuantityToast(2));
+  await act(() => showQuantityToast(3));
+  expect(screen.queryByText('2')).toBeNull();
+  expect(screen.getByText('3')).toBeTruthy();
+  expect(screen.getByText('Added')).toBeTruthy();
+  await wait(2000);
+  expect(screen.queryByText('3')).toBeNull();
 });
 
 it('takes a toast away when its time is up or it is tapped', async () => {
@@ -60,7 +76,7 @@ it('takes a toast away when its time is up or it is tapped', async () => {
 });
 
 it('answers with the pressed button, also of a dialog that waited for its screen', async () => {
-  const onPress = jest.fn();
+  const onPress = jest.fn(() => expect(ModalManager.getModalCount()).toBe(0));
   const answer = showDialog({ title: 'Remove?', buttons: [{ title: 'Keep' }, { title: 'Remove', onPress }] });
   render(modalHost());
   await press('Remove');
@@ -93,4 +109,34 @@ it.each([
   await wait(1000);
   expect(await answer).toBe(index);
   expect(screen.queryByText('Card')).toBeNull();
+});
+
+it('lets a system alert with buttons be left without an answer only when asked to', async () => {
+  const buttons = [{ title: 'Stay' }, { title: 'Leave' }];
+  void showSystemDialog({ title: 'Leave?', buttons });
+  expect(() => standIns.dismissAlert()).toThrow();
+  const answer = showSystemDialog({ title: 'Leave?', buttons, cancelable: true });
+  standIns.dismissAlert();
+  expect(await answer).toBe(-1);
+});
+
+it('offers to write to support about an error, and says where to without a mail app', async () => {
+  const answer = showErrorDialog({ message: 'No network', support: { phone: '4915112345678' } });
+  expect(standIns.shownAlerts.at(-1)).toMatchObject({ title: 'Something went wrong', message: 'No network' });
+  standIns.pressAlertButton('Contact us');
+  expect(await answer).toBe(1);
+  expect(standIns.openedLinks).toEqual([`mailto:${SUPPORT_EMAIL}?subject=%5BSOS%5D%20Support%20(4915112345678)`]);
+
+  jest.spyOn(links, 'open').mockRejectedValueOnce(new Error('No app opens mailto:'));
+  void showErrorDialog({ message: 'No network' });
+  await act(async () => standIns.pressAlertButton('Contact us'));
+  expect(standIns.shownAlerts.at(-1)?.message).toBe(SUPPORT_EMAIL);
+});
+
+it('writes in the mail what its reason is about', () => {
+  const link = buildSupportMailto({ reason: 'card-session', data: { cardId: 'c&1', timestamp: 'now' }, to: 'a@b.c' });
+  const [address, query] = link.split('?');
+  expect(address).toBe('mailto:a@b.c');
+  expect(new URLSearchParams(query).get('subject')).toBe('[SOS] Add card');
+  expect(new URLSearchParams(query).get('body')).toContain('Card: c&1\nTime: now');
 });

@@ -12,12 +12,19 @@ export interface SystemDialogRequest {
   readonly message?: string;
   /** At most three. */
   readonly buttons?: readonly SystemDialogButton[];
+  /** The way back or a tap beside it closes it, too; by itself only an alert without buttons of its own. */
+  readonly cancelable?: boolean;
 }
 
 /** The system's own alert. Resolves with the index of the pressed button, or with -1. */
-export function showSystemDialog({ title = '', message = '', buttons = [] }: SystemDialogRequest) {
+export function showSystemDialog({
+  title = '',
+  message = '',
+  buttons = [],
+  cancelable = buttons.length === 0,
+}: SystemDialogRequest): Promise<number> {
   const shown = buttons.length > 0 ? buttons : [{ title: translate('buttons.ok', { defaultValue: 'OK' }) }];
-  return new Promise<number>((resolve) => {
+  return new Promise((resolve) => {
     showAlert({
       title,
       message,
@@ -29,7 +36,7 @@ export function showSystemDialog({ title = '', message = '', buttons = [] }: Sys
           onPress?.();
         },
       })),
-      cancelable: buttons.length === 0,
+      cancelable,
       onDismiss: () => resolve(NO_CHOICE),
     });
   });

@@ -1,3 +1,4 @@
+import { translate } from '@/core/i18n/translate';
 import {
   OverlayManager,
   type ToastIcon,
@@ -39,3 +40,12 @@ export const showSuccessToast = inTheMiddle(ToastType.SUCCESS);
 export const showErrorToast = inTheMiddle(ToastType.ERROR);
 export const showInfoToast = inTheMiddle(ToastType.INFO);
 export const showWarningToast = inTheMiddle(ToastType.WARNING);
+
+/** Shows how many there are now, large, after the person has changed it. */
+export const showQuantityToast = async (quantity: number): Promise<string> =>
+  OverlayManager.showQuantityToast({ quantity, duration: 1500 });
+
+export function showClipboardToast(value?: string): Promise<string> {
+  const message = value ? translate('common.copiedValueToClipboard', { value }) : translate('common.copiedToClipboard');
+  return showInfoToast(message, { duration: 1000 });
+}

@@ -1,0 +1,46 @@
+/** A number that flashes up in the middle of the screen when a count has changed. */
+import { StyleSheet, View } from 'react-native';
+import { GlassSurface } from '@/shared/ui/dialogs/GlassSurface';
+import { OrvikText } from '@/shared/ui/primitives/OrvikText';
+import { useTheme } from '@/shared/ui/theme/ThemeProvider';
+import type { QuantityProps } from './overlayManager';
+import { useAutoClose } from './useAutoClose';
+
+const DURATION = 800;
+
+export interface QuantityToastProps extends QuantityProps {
+  /** Called when the time is up. */
+  readonly onClose?: () => void;
+}
+
+/** Another number has its own time. */
+export function QuantityToast(props: QuantityToastProps) {
+  return <Tile key={props.quantity} {...props} />;
+}
+
+function Tile({ quantity, duration = DURATION, style, onClose }: QuantityToastProps) {
+  const { fontSize, spacing, borderRadius } = useTheme();
+  useAutoClose(onClose, duration);
+  return (
+    <View
+      accessibilityRole="alert"
+      accessibilityLiveRegion="polite"
+      pointerEvents="none"
+      style={[
+        styles.tile,
+        { width: fontSize.display6 + 1.5 * spacing.xl, height: fontSize.display6 + 2 * spacing.xl },
+        { paddingHorizontal: spacing.sm },
+        style,
+      ]}
+    >
+      <GlassSurface borderRadius={borderRadius.md} />
+      <OrvikText size="display4" numberOfLines={1} adjustsFontSizeToFit minimumFontScale={0.4}>
+        {quantity}
+      </OrvikText>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  tile: { alignItems: 'center', justifyContent: 'center' },
+});
