@@ -7,11 +7,11 @@ export const actions: Texts<'actions'> = {
   },
   cardFound: {
     title: '找到卡片了',
-    message: '您的卡片已回到卡包。',
+    message: '你的卡片已回到卡包。',
   },
   cardHeld: {
     title: '卡片已加入',
-    message: '您的卡包裡已經有這張卡片。',
+    message: '你的卡包裡已經有這張卡片。',
   },
   cardRefused: '無法加入卡片',
   notYet: {

@@ -1,0 +1,22 @@
+import { logger } from '@/core/log/logger';
+import { toDisplayString } from '@/core/util/text';
+
+const log = logger('BaseActionCommand');
+const MAX_LOGGED = 200;
+
+/** A text that a command shows or hands on. Whoever sent something else hears of it, since people will read it. */
+export function coerceStringField(
+  scope: string,
+  field: string,
+  value: unknown,
+  mode: 'display' | 'write' = 'display',
+): string {
+  const text = toDisplayString(value);
+  if (typeof value === 'string' || value === undefined || value === null) return text;
+  const kind = Array.isArray(value) ? 'array' : typeof value;
+  const message = `${scope}: non-string '${field}' (${kind}) coerced to string`;
+  const context = { field, coerced: text.slice(0, MAX_LOGGED) };
+  if (mode === 'write') log.error(message, context);
+  else log.warn(message, context);
+  return text;
+}

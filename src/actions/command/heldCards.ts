@@ -1,0 +1,45 @@
+/** Cards that the person has, as actions see them. */
+import { Events } from '@/core/events/catalogue';
+import { type Card, CardState } from '@/data/records/cards/card';
+import { type CardMaster, isManagedCard, StepType } from '@/data/records/cards/cardMaster';
+import type { CommandServices } from './services';
+
+export const hasEnded = ({ endTime }: Card): boolean => Boolean(endTime && endTime.getTime() <= Date.now());
+export const isVisible = ({ deletedAt, hiddenAt }: Card): boolean => !deletedAt && !hiddenAt;
+export const isHidden = ({ deletedAt, hiddenAt }: Card): boolean => !deletedAt && Boolean(hiddenAt);
+
+const IN_TRANSFER: readonly string[] = [CardState.TRANSFERRING, CardState.TRANSFERRED];
+
+export const needsRegistration = (card: Card, cardMaster: CardMaster): boolean =>
+  isManagedCard(cardMaster) &&
+  Boolean(card.flow?.steps?.includes(StepType.REGISTER)) &&
+  !IN_TRANSFER.includes(card.state) &&
+  !card.when?.registered;
+
+/** It can be used: nothing of its way to the person is left to do. */
+export const isActive = (card: Card, cardMaster: CardMaster): boolean =>
+  isVisible(card) &&
+  !hasEnded(card) &&
+  (card.flow?.steps?.[card.flow.at ?? 0] === StepType.DONE || !needsRegistration(card, cardMaster));
+
+/** The one of several that an action of this program is about. */
+export const chooseCard = (
+  cards: readonly Card[],
+  cardMaster: CardMaster,
+  preferredCardId?: string,
+): Card | undefined =>
+  cards.find(({ id }) => id === preferredCardId) ??
+  cards.find((card) => isActive(card, cardMaster)) ??
+  cards.find((card) => needsRegistration(card, cardMaster)) ??
+  cards[0];
+
+/** Brings a hidden card back into the wallet. */
+export async function restoreCard(
+  { id, masterId }: Card,
+  services: Pick<CommandServices, 'cardRepository' | 'eventEmitter' | 'personService'>,
+): Promise<Card> {
+  const card = await services.cardRepository.update(id, { hiddenAt: null, visible: true });
+  const personId = services.personService.getPerson()?.id;
+  services.eventEmitter.emit(Events.CARD_RESTORED, { cardId: id, masterId, personId }, 'Actions');
+  return card;
+}

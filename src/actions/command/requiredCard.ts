@@ -1,0 +1,127 @@
+/**
+ * For commands that are about a brand's card: finds the person's card, or sees to it that the person
+ * gets one, and says the same in a result.
+ */
+import { ACTION } from '@/core/errors/codes';
+import { errMessage } from '@/core/errors/userMessage';
+import { translate } from '@/core/i18n/translate';
+import type { PlainObject } from '@/core/util/objects';
+import type { Card } from '@/data/records/cards/card';
+import type { CommandResult, UIAction } from '../types';
+import { leadToCard, tell } from '../uiActions';
+import { chooseCard, isHidden, isVisible, needsRegistration, restoreCard } from './heldCards';
+import { inviteToJoin, inviteToRegister } from './invitation';
+import { type Refusal, requestMembership } from './membership';
+import { findNeededMasterIds } from './neededCards';
+import { done, failed, messageOf } from './results';
+import type { CommandServices } from './services';
+
+export type CardResolution =
+  | { readonly kind: 'restored'; readonly card: Card }
+  /** The person was invited to join; there is no card yet. */
+  | { readonly kind: 'addition' }
+  /** The person was invited to finish joining. */
+  | { readonly kind: 'completion'; readonly card: Card }
+  | { readonly kind: 'held'; readonly card: Card }
+  | { readonly kind: 'refused'; readonly refusal: Refusal }
+  | { readonly kind: 'failed'; readonly code: string; readonly message: string };
+
+export interface RequiredCard {
+  cardMasterIds?: readonly string[];
+  merchantId?: string;
+  /** The command's verb. */
+  source: string;
+  through?: PlainObject;
+  preferredCardId?: string;
+}
+
+const failure = (message: string, code: string = ACTION.ACTION_EXECUTION_FAILED): CardResolution => ({
+  kind: 'failed',
+  code,
+  message,
+});
+
+/** Looks at the first of the programs only. Nothing when none is named. */
+export async function resolveRequiredCard(
+  { cardMasterIds, merchantId, source, through, preferredCardId }: RequiredCard,
+  services: CommandServices,
+): Promise<CardResolution | undefined> {
+  const { cardRepository, cardMasterService, eventEmitter, personService } = services;
+  const [masterId] = await findNeededMasterIds({ cardMasterIds, merchantId }, services);
+  if (!masterId) return undefined;
+  const personId = personService.getPerson()?.id;
+  if (!personId) return failure('Person context required for card resolution', ACTION.ACTION_CONTEXT_REQUIRED);
+
+  const cards = await cardRepository.findByMasterIds([masterId], true);
+  const hidden = cards.find(isHidden);
+  if (hidden) return { kind: 'restored', card: await restoreCard(hidden, services) };
+
+  const visible = cards.filter(isVisible);
+  if (visible.length === 0) {
+    try {
+      const refusal = await requestMembership(masterId, personId, services);
+      if (refusal) return { kind: 'refused', refusal };
+    } catch (cause) {
+      return failure(messageOf(cause, 'Failed to check qualification'));
+    }
+  }
+  const cardMaster = await cardMasterService.findById(masterId);
+  if (!cardMaster) return failure('Card master not found');
+  // The person may have signed out while the server thought about it.
+  if (personService.getPerson()?.id !== personId) return failure('Person has signed out');
+
+  const invitation = { personId, trigger: source, through };
+  const card = chooseCard(visible, cardMaster, preferredCardId);
+  if (!card) {
+    inviteToJoin(cardMaster, invitation, eventEmitter);
+    return { kind: 'addition' };
+  }
+  if (!needsRegistration(card, cardMaster)) return { kind: 'held', card };
+  inviteToRegister(card, cardMaster, invitation, eventEmitter);
+  return { kind: 'completion', card };
+}
+
+/** Leads to the card that stands in the way, or says why there is none. */
+export const explainRefusal = ({ code, cardId }: Refusal): UIAction =>
+  cardId ? leadToCard(cardId, 'high') : tell(translate('actions.cardRefused'), errMessage(code));
+
+export function cardResolutionToActionResult(
+  resolution: CardResolution | undefined,
+  action: string,
+  masterId: string,
+): CommandResult {
+  if (!resolution) return failed(ACTION.ACTION_EXECUTION_FAILED, 'Card resolution failed', { action, masterId });
+  switch (resolution.kind) {
+    case 'restored': {
+      const { id: cardId } = resolution.card;
+      const found = tell(translate('actions.cardFound.title'), translate('actions.cardFound.message'), 'high');
+      return { ...done({ action, cardId, masterId, restored: true }), uiActions: [found, leadToCard(cardId)] };
+    }
+    case 'addition':
+      return done({ action, masterId, requiresAddition: true, cardAdditionTriggered: true, redirected: true });
+    case 'completion': {
+      const { id: cardId } = resolution.card;
+      const state = { requiresCompletion: true, registrationTriggered: true, redirected: true };
+      return done({ action, masterId, cardId, ...state });
+    }
+    case 'held': {
+      const { id: cardId } = resolution.card;
+      const held = tell(translate('actions.cardHeld.title'), translate('actions.cardHeld.message'));
+      const result = failed(ACTION.ACTION_BUSINESS_RULE_VIOLATION, 'You already have this card', {
+        action,
+        cardId,
+        masterId,
+      });
+      return { ...result, uiActions: [leadToCard(cardId, 'high'), held] };
+    }
+    case 'refused': {
+      const { refusal } = resolution;
+      const { cardId, code: qualificationError } = refusal;
+      const data = { action, ...(cardId && { cardId }), masterId, qualificationError };
+      const result = failed(ACTION.ACTION_BUSINESS_RULE_VIOLATION, refusal.message, data);
+      return { ...result, uiActions: [explainRefusal(refusal)] };
+    }
+    case 'failed':
+      return failed(resolution.code, resolution.message, { action, masterId });
+  }
+}

@@ -1,0 +1,25 @@
+import { type ActionErrorCategory, type ActionErrorSeverity, createActionError } from '@/core/errors/actionErrors';
+import { isObject, type PlainObject } from '@/core/util/objects';
+import type { CommandResult } from '../types';
+
+export const done = (data?: PlainObject): CommandResult => ({ success: true, data });
+
+/** For codes of a command's own, which the catalogue of errors doesn't tell anything of. */
+export interface FailureTraits {
+  readonly category?: ActionErrorCategory;
+  readonly severity?: ActionErrorSeverity;
+  readonly retryable?: boolean;
+}
+
+export const failed = (code: string, message: string, data?: PlainObject, traits?: FailureTraits): CommandResult => ({
+  success: false,
+  error: { ...createActionError(code, message), ...traits },
+  data,
+});
+
+/** The action has not run yet: it is kept until the person has the card that it needs. */
+export const isDeferred = ({ success, data }: CommandResult): boolean =>
+  success && isObject(data) && data.deferred === true;
+
+export const messageOf = (cause: unknown, otherwise = 'Unknown error'): string =>
+  (cause instanceof Error && cause.message) || otherwise;

@@ -1,0 +1,112 @@
+/** An action on its way: what is asked for, what it runs against, and what comes of it. */
+import type { ActionError } from '@/core/errors/actionErrors';
+import type { PlainObject } from '@/core/util/objects';
+import type { Card } from '@/data/records/cards/card';
+import type { CardMaster } from '@/data/records/cards/cardMaster';
+import type { Person } from '@/data/records/person/person';
+import type { Place } from '@/data/records/places/place';
+
+/** Ids that place a command. */
+export interface ActionContext {
+  personId?: string;
+  cardId?: string;
+  cardMasterId?: string;
+  placeId?: string;
+  offerId?: string;
+  sessionId?: string;
+  tenantCode?: string;
+  /** The touch point through which the action reached the person; its `type` names the channel. */
+  through?: PlainObject;
+  widgetKey?: string;
+}
+
+export interface ActionOptions {
+  /** A run that fails for want of a network or the like is kept and tried again later. */
+  deferOnFailure?: boolean;
+}
+
+/** A command that can run. What callers hand over is looked through first, see `normalizeActionCommand`. */
+export interface ActionCommand {
+  /** Of the stored action that it came from. */
+  id?: string;
+  /** One of `ActionObject`, as far as this version knows it. */
+  object: string;
+  action: string;
+  /** Texts in it may hold placeholders, such as "{{card.id}}". */
+  data: PlainObject;
+  context?: ActionContext;
+  options?: ActionOptions;
+  /** Run in place of the command itself. */
+  actions?: readonly unknown[];
+  /** Names the step's answer for the later steps of its chain. */
+  key?: string;
+  callback?: unknown;
+}
+
+/**
+ * What placeholders are filled from, and what a command runs against: copies of records that stay
+ * as they are. A chain keeps the answers of its steps here, too, under names of their own.
+ */
+export interface ResolvedActionContext {
+  card?: Card;
+  cardMaster?: CardMaster;
+  place?: Place;
+  person?: Person;
+  /** Where the person is checked in. */
+  spot?: { readonly id?: string; readonly placeId?: string };
+  context?: PlainObject;
+  tenantCode?: string;
+}
+
+export const UIActionType = {
+  DIALOG: 'dialog',
+  MODAL: 'modal',
+  NAVIGATE: 'navigate',
+  PERMISSION: 'permission',
+  NOTIFICATION: 'notification',
+  LOADING: 'loading',
+  ERROR: 'error',
+} as const;
+export type UIActionType = (typeof UIActionType)[keyof typeof UIActionType];
+
+/** Something to be shown by whoever started the action. */
+export interface UIAction {
+  type: UIActionType;
+  payload: PlainObject;
+  priority: 'high' | 'normal';
+}
+
+/** What a command class answers. */
+export interface CommandResult {
+  success: boolean;
+  data?: unknown;
+  /** The one answer that the next step of a chain wants, where that is not `data`. */
+  value?: unknown;
+  error?: ActionError;
+  uiActions?: readonly UIAction[];
+}
+
+export interface ActionResult extends CommandResult {
+  uiActions: readonly UIAction[];
+  metadata: {
+    /** Milliseconds. */
+    executionTime: number;
+    retryCount: number;
+    source: string;
+    version: string;
+    correlationId: string;
+  };
+}
+
+/** Runs commands. Everything that happens in the app goes this way. */
+export interface ActionRunner {
+  execute(command: object, context?: ResolvedActionContext): Promise<ActionResult>;
+  /** Runs them one after the other; each finds the answers of those before it. */
+  executeMultiple(commands: readonly unknown[], options?: ChainOptions): Promise<ActionResult>;
+}
+
+export interface ChainOptions {
+  /** True unless said otherwise. */
+  stopOnError?: boolean;
+  context?: ResolvedActionContext;
+}

@@ -1,0 +1,33 @@
+/** What an action wants the person to see, and the one way by which whoever started it shows that. */
+import type { EventBus } from '@/core/events/bus';
+import { Events } from '@/core/events/catalogue';
+import { translate } from '@/core/i18n/translate';
+import { toCard } from './routes';
+import { type UIAction, UIActionType } from './types';
+
+type Priority = UIAction['priority'];
+
+/** One button, to have read it. */
+export const tell = (title: string, message: string, priority: Priority = 'normal'): UIAction => ({
+  type: UIActionType.DIALOG,
+  payload: { title, message, buttons: [{ text: translate('buttons.ok'), style: 'default' }] },
+  priority,
+});
+
+export const leadToCard = (cardId: string, priority: Priority = 'normal'): UIAction => ({
+  type: UIActionType.NAVIGATE,
+  payload: { ...toCard(cardId) },
+  priority,
+});
+
+const EVENTS: Readonly<Partial<Record<UIActionType, string>>> = {
+  [UIActionType.NAVIGATE]: Events.NAVIGATION_REQUESTED,
+  [UIActionType.DIALOG]: Events.UI_DIALOG_SHOW,
+};
+
+export function showUIActions(uiActions: readonly UIAction[], eventEmitter: EventBus, starter: string): void {
+  for (const { type, payload } of uiActions) {
+    const event = EVENTS[type];
+    if (event) eventEmitter.emit(event, payload, starter);
+  }
+}
