@@ -1,5 +1,6 @@
 /** From onboarding to the signed-in mode: what must be in place before the latter's shell is shown. */
 import { ErrorCategory, ErrorHandler, ErrorSeverity } from '@/core/errors/errorHandler';
+import type { Events } from '@/core/events/catalogue';
 import { logger } from '@/core/log/logger';
 import { type AuthRecord, verifyAuthState } from '@/data/auth/authState';
 import { DatabaseManager } from '@/data/database/manager';
@@ -69,4 +70,10 @@ export async function executeReceptionToPartyHandoff(context: ReceptionContext):
     completedAt: completedAt ?? Date.now(),
     authState,
   };
+}
+
+declare module '@/core/events/bus' {
+  interface EventPayloads {
+    [Events.RECEPTION_COMPLETED]: ReceptionContext;
+  }
 }

@@ -57,8 +57,8 @@ function isSignificant(position: Position): boolean {
   return !lastKnownPosition || calculateDistance(lastKnownPosition, position) >= MIN_DISTANCE_METRES;
 }
 
-async function followPosition({ position }: { position?: Position } = {}): Promise<void> {
-  if (!position || !isSignificant(position)) return;
+async function followPosition({ position }: { position: Position }): Promise<void> {
+  if (!isSignificant(position)) return;
   const previousCountry = state.lastKnownCountry;
   // Before the wait, so that the next position does not ask as well.
   state.lastUpdateTime = Date.now();
@@ -116,3 +116,14 @@ export function stopLocationChangeMonitoring(): void {
 }
 
 export const getLocationMonitoringStatus = (): LocationMonitoringStatus => ({ ...state });
+
+declare module '@/core/events/bus' {
+  interface EventPayloads {
+    [Events.LOCATION_POSITION_CHANGED]: { position: Position; metadata?: object };
+    [Events.LOCATION_SIGNIFICANT_CHANGE]: {
+      position: Position;
+      country?: string | null;
+      previousCountry?: string | null;
+    };
+  }
+}

@@ -15,7 +15,7 @@ let answer: object;
 /** Lets the backend answer. */
 let release: () => void;
 let held: Promise<void>;
-const heard: Record<string, object[]> = {};
+const heard: Record<string, unknown[]> = {};
 const stops: Array<() => void> = [];
 
 const launches = () => remote.backend.received('Accounts.launch');
@@ -30,9 +30,9 @@ beforeEach(async () => {
   await remote.signIn(personId('mira'));
   setPartyServices({} as PartyServices);
   for (const event of [Events.UPDATE_AVAILABLE, Events.AUTH_USER_LOGOUT]) {
-    const found: object[] = [];
+    const found: unknown[] = [];
     heard[event] = found;
-    stops.push(globalEventEmitter.on(event, (data: object) => found.push(data)));
+    stops.push(globalEventEmitter.on(event, (data) => found.push(data)));
   }
 });
 afterEach(async () => {

@@ -33,7 +33,7 @@ export function trackAppLaunch(): void {
   // The mode may have ended while the notifications started.
   if (tracking || !hasPartyServices()) return;
   const session = new Lifetime();
-  const follow = ({ away = 0 }: { away?: number } = {}): void => {
+  const follow = ({ away }: { away: number }): void => {
     if (away <= NEW_VISIT_AFTER_MS) return;
     log.info(`Back after ${Math.round(away / 1000)} s`);
     void report(session, Date.now() - away);

@@ -2,7 +2,7 @@
 import type { EventBus } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
 import { getCountry, getLanguage } from '@/core/locale/locale';
-import { isObject } from '@/core/util/objects';
+import { getText } from '@/core/util/objects';
 import { delay } from '@/core/util/timing';
 import { decodeJWT } from '@/data/auth/jwt';
 import type { RemoteService } from '@/remote/service';
@@ -39,7 +39,7 @@ export class ReceptionService {
     );
     await this.remoteService.setAuthToken(token);
     const user = decodeJWT(token)?.user;
-    const personId = isObject(user) ? user.personId : undefined;
+    const personId = getText(user, 'personId') ?? '';
     await getSyncEngine().sync('Person');
     this.eventEmitter.emit(Events.PERSON_AUTHENTICATED, { personId });
     this.eventEmitter.emit(Events.RECEPTION_WILL_COMPLETE, { userId: personId, journey: 'returning_user' });

@@ -96,9 +96,7 @@ function useDeepLinkArrival(container: Container): DeepLinkArrival {
   useEventSubscription(Events.DEEP_LINK_TRANSITION_START, () => {
     if (container.isReady()) arrival.begin(getFocusedRouteName(container.getRootState()));
   });
-  useEventSubscription(Events.NAVIGATION_TARGET_READY, ({ targetType }: { targetType: string }) =>
-    arrival.targetReady(targetType),
-  );
+  useEventSubscription(Events.NAVIGATION_TARGET_READY, ({ targetType }) => arrival.targetReady(targetType));
   return arrival;
 }
 

@@ -24,7 +24,7 @@ function startLink(target: 'screen' | 'widget' | 'overlay' | null, focusedRoute 
   return { arrival, link };
 }
 
-const request = (data: object) => globalEventEmitter.emit(Events.NAVIGATION_REQUESTED, data);
+const request = (data: Record<string, object | string>) => globalEventEmitter.emit(Events.NAVIGATION_REQUESTED, data);
 
 let reasons: string[] = [];
 let release: () => void;
@@ -32,9 +32,7 @@ let release: () => void;
 beforeEach(() => {
   jest.useFakeTimers();
   reasons = [];
-  release = globalEventEmitter.on(Events.DEEP_LINK_TARGET_READY, ({ screen }: { screen: string }) =>
-    reasons.push(screen),
-  );
+  release = globalEventEmitter.on(Events.DEEP_LINK_TARGET_READY, ({ screen }) => reasons.push(screen));
 });
 afterEach(() => {
   current?.dispose();

@@ -22,8 +22,18 @@ export interface DeepLinkTransition {
 }
 
 interface NavigationRequest {
+  readonly route?: string;
+  /** Inside the route's own navigator. */
+  readonly screen?: string;
+  readonly url?: string;
+  readonly params?: object;
+  /** There at once, whatever lies in between. */
+  readonly directNav?: boolean;
+  /** The widget that asks, and where it stands. */
   readonly key?: string;
   readonly widgetContext?: { readonly cardId?: string };
+  /** For the screen that opens. */
+  readonly [more: string]: unknown;
 }
 
 const SOURCE = 'PartyNavigator';
@@ -70,14 +80,11 @@ export class DeepLinkArrival {
   private awaitWidget(): void {
     const cardId = this.transition.getTargetCardId();
     const widgetKey = this.transition.getTargetWidgetKey();
-    this.stopWaiting = globalEventEmitter.on(
-      Events.NAVIGATION_REQUESTED,
-      ({ key, widgetContext }: NavigationRequest = {}) => {
-        if (widgetContext?.cardId !== cardId || key !== widgetKey) return;
-        this.stopWaiting();
-        this.await('widget');
-      },
-    );
+    this.stopWaiting = globalEventEmitter.on(Events.NAVIGATION_REQUESTED, ({ key, widgetContext }) => {
+      if (widgetContext?.cardId !== cardId || key !== widgetKey) return;
+      this.stopWaiting();
+      this.await('widget');
+    });
   }
 
   private await(target: 'widget' | 'overlay'): void {
@@ -101,5 +108,13 @@ export class DeepLinkArrival {
   private finish(reason: string): void {
     globalEventEmitter.emit(Events.DEEP_LINK_TARGET_READY, { screen: reason }, SOURCE);
     this.transition.setDeepLinkTransitionPending(false);
+  }
+}
+
+declare module '@/core/events/bus' {
+  interface EventPayloads {
+    [Events.NAVIGATION_REQUESTED]: NavigationRequest;
+    [Events.NAVIGATION_TARGET_READY]: { targetType: string };
+    [Events.DEEP_LINK_TARGET_READY]: { screen: string };
   }
 }

@@ -17,7 +17,7 @@ let isFollowing = false;
 function followPasskeys(): void {
   if (isFollowing) return;
   isFollowing = true;
-  globalEventEmitter.on(Events.PASSKEY_CAPABILITIES_CHECKED, ({ supported }: { supported?: boolean }) => {
+  globalEventEmitter.on(Events.PASSKEY_CAPABILITIES_CHECKED, ({ supported }) => {
     if (supported === false) store.dispatch(setPasskeyCapable(false));
   });
 }
@@ -41,4 +41,10 @@ export async function detectDeviceCapabilities(
   }
   store.dispatch(setPerformanceLevel(level));
   store.dispatch(setPasskeyCapable(hasPasskeys));
+}
+
+declare module '@/core/events/bus' {
+  interface EventPayloads {
+    [Events.PASSKEY_CAPABILITIES_CHECKED]: { supported?: boolean };
+  }
 }

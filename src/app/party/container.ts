@@ -88,9 +88,11 @@ function lazily<Services extends object>(factoriesOf: (services: Services) => Fa
 
 function buildCardRepository({ eventEmitter, lifetime }: PartyFoundation) {
   const repository = createCardRepositoryService(eventEmitter);
-  const follow = ({ imageId, urls }: { imageId: string; urls: object }) =>
-    repository.updateImagePresignedUrls(imageId, urls);
-  lifetime.atEnd(eventEmitter.on(Events.CARD_IMAGE_URL_REFRESHED, follow));
+  lifetime.atEnd(
+    eventEmitter.on(Events.CARD_IMAGE_URL_REFRESHED, ({ imageId, urls }) =>
+      repository.updateImagePresignedUrls(imageId, urls),
+    ),
+  );
   return repository;
 }
 

@@ -15,7 +15,7 @@ const services = {
 };
 const bus = new OrvikEventEmitter();
 for (const event of [Events.ENGAGEMENT_ACCEPTED, Events.ENGAGEMENT_DECLINED]) {
-  bus.on(event, (data: object) => done.push([event, data]));
+  bus.on(event, (data) => done.push([event, data]));
 }
 const { onAccept, onDecline } = engagementCallbacks(
   services as unknown as Parameters<typeof engagementCallbacks>[0],

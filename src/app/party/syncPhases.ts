@@ -65,3 +65,10 @@ export async function triggerPartySyncPhases(services: SyncedServices, engine: S
     announce(Events.PARTY_CARD_RESTORATION_COMPLETED, { personId: getPersonId(), phase, failed: true });
   }
 }
+
+declare module '@/core/events/bus' {
+  interface EventPayloads {
+    /** Also when it failed. */
+    [Events.PARTY_CARD_RESTORATION_COMPLETED]: { personId: string; phase?: string; failed?: boolean };
+  }
+}

@@ -12,14 +12,14 @@ import {
 } from './versions';
 
 const signedIn = { isAuthenticated: true, onboarded: true, personId: 'p' };
-let heard: Array<[event: string, data: object]>;
+let heard: Array<[event: string, data: unknown]>;
 let tracker: VersionTracker;
 
 beforeEach(() => {
   heard = [];
   const bus = new OrvikEventEmitter();
   for (const event of [Events.APP_FIRST_LAUNCH, Events.APP_UPGRADED, Events.UPGRADER_SCHEMA_MIGRATED]) {
-    bus.on(event, (data: object) => heard.push([event, data]));
+    bus.on(event, (data) => heard.push([event, data]));
   }
   tracker = new VersionTracker(bus);
   standIns.setDevice({ appVersion: '2.0.9' });

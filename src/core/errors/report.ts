@@ -18,3 +18,10 @@ export function logError(error: unknown, context: PlainObject = {}): void {
   const { status } = details;
   log.error(message, { code, source, ...(typeof status === 'number' && { statusCode: status }), details, ...context });
 }
+
+declare module '@/core/events/bus' {
+  interface EventPayloads {
+    /** A start that failed names itself in `bootstrapContext`. */
+    [Events.SYSTEM_ERROR]: { feature?: string; reason?: string; error?: unknown; bootstrapContext?: string };
+  }
+}

@@ -22,15 +22,32 @@ export const EventSource = {
 export type EventSource = (typeof EventSource)[keyof typeof EventSource];
 
 /**
- * What single events carry. An area that wants its publishers and followers held to the same
- * shape adds its events by declaration merging; the data of all others is the follower's claim.
+ * What each event carries. Whoever publishes an event whose data is read adds its line here by
+ * declaration merging, in the file that publishes it or, for a family of events, in a file of its
+ * own beside that (`events.ts`):
+ *
+ *     declare module '@/core/events/bus' {
+ *       interface EventPayloads {
+ *         [Events.OFFER_REDEEMED]: { offerId: string };
+ *       }
+ *     }
+ *
+ * So nobody edits a common list, and the type may name what only the publisher's floor knows;
+ * followers on any floor see it without an import. Requests belong to the one that carries them
+ * out, who decides what it needs. Of an event without a line, followers learn that it happened.
  */
 export interface EventPayloads {
   [Events.APP_ERROR]: { feature: string; reason: string };
 }
 
+type CatalogueEvent = (typeof Events)[keyof typeof Events];
 type Published<Event extends string> = Event extends keyof EventPayloads ? EventPayloads[Event] : unknown;
-type Received<Event extends string> = Event extends keyof EventPayloads ? EventPayloads[Event] : never;
+/** A name made at run time may be any event's: its data is the follower's claim. */
+type Received<Event extends string> = Event extends keyof EventPayloads
+  ? EventPayloads[Event]
+  : Event extends CatalogueEvent
+    ? unknown
+    : never;
 export type EventHandler<Event extends string = string> = (data: Received<Event>) => unknown;
 
 export interface EventBus {

@@ -10,7 +10,7 @@ import { createEventData, createSystemEventData } from './payloads';
 
 export interface EventSubscription {
   readonly event: string;
-  readonly handler: EventHandler;
+  readonly handler: (data: never) => unknown;
 }
 
 export function useEventSubscriptions(given: readonly EventSubscription[], dependencies: DependencyList = []): void {

@@ -72,16 +72,13 @@ export class I18nManager {
   }
 
   private follow(): void {
-    this.unfollow = globalEventEmitter.on(
-      Events.INSTALLATION_LANGUAGE_UPDATED,
-      async ({ language }: { language?: unknown } = {}) => {
-        try {
-          await this.changeLanguage(language);
-        } catch (cause) {
-          this.logger.warn('Failed to update language on INSTALLATION_LANGUAGE_UPDATED', undefined, cause);
-        }
-      },
-    );
+    this.unfollow = globalEventEmitter.on(Events.INSTALLATION_LANGUAGE_UPDATED, async ({ language }) => {
+      try {
+        await this.changeLanguage(language);
+      } catch (cause) {
+        this.logger.warn('Failed to update language on INSTALLATION_LANGUAGE_UPDATED', undefined, cause);
+      }
+    });
   }
 
   /**

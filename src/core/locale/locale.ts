@@ -288,15 +288,12 @@ export function setupLocaleChangeListener(): void {
       if (phase === 'active') followDevice();
     });
     followDevice();
-    globalEventEmitter.on(
-      Events.PERMISSION_STATUS_CHANGED,
-      ({ feature, status }: { feature?: unknown; status?: unknown } = {}) => {
-        if (feature !== PermissionFeature.LOCATION || status !== PermissionStatus.ALLOWED) return;
-        lastRefreshEnded = 0;
-        refreshInBackground();
-      },
-    );
-    globalEventEmitter.on(Events.LOCATION_COUNTRY_CHANGED, ({ country }: { country?: unknown } = {}) => {
+    globalEventEmitter.on(Events.PERMISSION_STATUS_CHANGED, ({ feature, status }) => {
+      if (feature !== PermissionFeature.LOCATION || status !== PermissionStatus.ALLOWED) return;
+      lastRefreshEnded = 0;
+      refreshInBackground();
+    });
+    globalEventEmitter.on(Events.LOCATION_COUNTRY_CHANGED, ({ country }) => {
       if (isCountryCode(country) && country !== remembered?.locale.country) adoptCountry(country);
     });
   };
@@ -312,3 +309,10 @@ export const getLanguage = (): Language =>
   guarded('getLanguage() failed', () => getBestLanguageMatch([store.getString(KEYS.language) ?? 'en']), 'en');
 
 export const getLocaleInfo = (): Locale | null => readEntry()?.locale ?? null;
+
+declare module '@/core/events/bus' {
+  interface EventPayloads {
+    [Events.INSTALLATION_LANGUAGE_UPDATED]: { language: string };
+    [Events.LOCATION_COUNTRY_CHANGED]: { country: string; previousCountry?: string | null; position?: object };
+  }
+}

@@ -2,7 +2,7 @@
  * The stored sign-in: reading it at the start of a mode, removing it, and signing out.
  */
 import { createAsyncThunk } from '@reduxjs/toolkit';
-import { EventSource, emitSystemEvent, globalEventEmitter } from '@/core/events/bus';
+import { type EventHandler, EventSource, emitSystemEvent, globalEventEmitter } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
 import { logger } from '@/core/log/logger';
 import { AUTH_STORAGE_KEYS } from '@/core/storage/catalogue';
@@ -103,9 +103,9 @@ function receptionStarted(): Promise<void> {
       for (const unsubscribe of subscriptions) unsubscribe();
       resolve();
     };
-    const onError = (data: unknown): void => {
-      if (!isObject(data) || data.bootstrapContext !== RECEPTION_FAILED) return;
-      sliceLog.error('Reception bootstrap failed after logout', { error: data.error });
+    const onError: EventHandler<typeof Events.SYSTEM_ERROR> = ({ bootstrapContext, error }) => {
+      if (bootstrapContext !== RECEPTION_FAILED) return;
+      sliceLog.error('Reception bootstrap failed after logout', { error });
       end();
     };
     const subscriptions = [
@@ -146,3 +146,9 @@ export const performLogout = createAsyncThunk<void, SignOutOptions | undefined>(
   'auth/logout',
   reported('Logout failed', signOut),
 );
+
+declare module '@/core/events/bus' {
+  interface EventPayloads {
+    [Events.AUTH_USER_LOGOUT]: { accountDeleted?: boolean; reason?: string; timestamp?: string };
+  }
+}

@@ -1,7 +1,6 @@
 import { useEffect, useState } from 'react';
 import { globalEventEmitter } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
-import { isObject } from '@/core/util/objects';
 import { useBuilt } from '@/core/util/useBuilt';
 import { type Message, MessageInstance } from '@/data/records/message';
 import type { Results, Stored } from '@/platform/database/types';
@@ -45,8 +44,8 @@ export function useMessageInstancesByCard(cardId: string): MessageInstance[] {
   const [fetches, setFetches] = useState(0);
   useEffect(
     () =>
-      globalEventEmitter.on(Events.SYNC_FETCH_COMPLETED, (data: unknown) => {
-        if (isObject(data) && data.model === 'Message' && data.success === true) setFetches((count) => count + 1);
+      globalEventEmitter.on(Events.SYNC_FETCH_COMPLETED, ({ model, success }) => {
+        if (model === 'Message' && success) setFetches((count) => count + 1);
       }),
     [],
   );

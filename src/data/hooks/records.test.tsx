@@ -81,7 +81,8 @@ it("looks at a card's messages again after each fetch of messages", () => {
   );
   const views = draw(() => useMessageInstancesByCard('c'));
   const before = views.current;
-  const fetched = (data: object) => act(() => globalEventEmitter.emit(Events.SYNC_FETCH_COMPLETED, data));
+  const fetched = (outcome: { model: string; success: boolean }) =>
+    act(() => globalEventEmitter.emit(Events.SYNC_FETCH_COMPLETED, { ids: [], ...outcome }));
   expect(before.map(({ instance }) => instance.id)).toEqual(['a', 'c']);
   fetched({ model: 'Offer', success: true });
   fetched({ model: 'Message', success: false });

@@ -1,5 +1,6 @@
 import { OrvikEventEmitter } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
+import { getValue } from '@/core/util/objects';
 import { openTestDatabase } from '@/data/testing/testDatabase';
 import type { Database } from '@/platform/database/types';
 import { createWidgetDataRepositoryService, type WidgetDataRepositoryService } from './widgetData';
@@ -16,9 +17,7 @@ beforeEach(async () => {
   widgets = createWidgetDataRepositoryService(bus);
   events = [];
   for (const name of [Events.WIDGET_DATA_CREATED, Events.WIDGET_DATA_UPDATED, Events.WIDGET_DATA_DELETED]) {
-    bus.on(name, ({ widgetKey, cardId }: { widgetKey: string; cardId: string }) =>
-      events.push(`${name} ${widgetKey} ${cardId}`),
-    );
+    bus.on(name, (data) => events.push(`${name} ${getValue(data, 'widgetKey')} ${getValue(data, 'cardId')}`));
   }
 });
 

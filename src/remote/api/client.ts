@@ -104,8 +104,8 @@ export class HttpClient {
     };
     this.subscriptions = [
       onSystemEvent(Events.NETWORK_ONLINE, () => startAfresh('network_online')),
-      onSystemEvent(Events.APP_FOREGROUNDED, (data: { networkAvailable?: boolean }) => {
-        if (data.networkAvailable) startAfresh('app_foregrounded');
+      onSystemEvent(Events.APP_FOREGROUNDED, ({ networkAvailable }) => {
+        if (networkAvailable) startAfresh('app_foregrounded');
       }),
     ];
   }

@@ -1,5 +1,6 @@
 import { OrvikEventEmitter } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
+import { getValue } from '@/core/util/objects';
 import { SecureStorageService } from '@/data/secure/secureStorage';
 import { openTestDatabase } from '@/data/testing/testDatabase';
 import type { Database } from '@/platform/database/types';
@@ -13,14 +14,14 @@ const DATA = { id: 'w1', _model: 'widgetdata', personId: 'p1', cardId: 'c1', key
 let database: Database;
 let processor: SyncProcessor;
 /** What was announced, with the data that its followers read. */
-let events: Array<[event: string, data: Record<string, unknown>]>;
+let events: Array<[event: string, data: unknown]>;
 
 beforeEach(async () => {
   database = await openTestDatabase();
   const bus = new OrvikEventEmitter();
   events = [];
   for (const event of Object.values(Events).filter((name) => name.endsWith('.created'))) {
-    bus.on(event, (data: Record<string, unknown>) => events.push([event, data]));
+    bus.on(event, (data) => events.push([event, data]));
   }
   processor = new SyncProcessor(database, bus);
 });
@@ -93,7 +94,7 @@ it("refuses another person's records and drops a local copy", async () => {
 it('goes on after a row that cannot be stored, and does not announce it', async () => {
   await process([{ ...CARD, state: 'nonsense' }, { id: 'x' }, { ...CARD, id: 'c2' }]);
   expect(database.objects('Card').map(({ id }) => id)).toEqual(['c2']);
-  expect(events.map(([, data]) => data.cardId)).toEqual(['c2']);
+  expect(events.map(([, data]) => getValue(data, 'cardId'))).toEqual(['c2']);
 });
 
 it('stores rows of a type that only this way brings, and announces none', async () => {

@@ -170,7 +170,7 @@ it('makes room for new work with what matters least, else with nothing', () => {
 it('takes work from those who only know the event bus', async () => {
   await queue.initialize();
   standIns.goOffline();
-  const options = { priority: 'low', initialDelay: 30_000 };
+  const options = { priority: 'low', initialDelay: 30_000 } as const;
   globalEventEmitter.emit(Events.DEFERRED_OPERATION_REQUEST, { operation: CARDS_DECLINE, data: { id: 'a' }, options });
   expect(queue.getPendingOperations()).toMatchObject([
     { operation: CARDS_DECLINE, priority: 'low', maxRetries: 3, nextRetryAt: Date.now() + 30_000 },

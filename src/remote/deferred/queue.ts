@@ -93,7 +93,7 @@ class DeferredOperationsQueue {
     this.load();
     for (const unsubscribe of this.subscriptions) unsubscribe();
     this.subscriptions = [
-      globalEventEmitter.on(Events.DEFERRED_OPERATION_REQUEST, (request: DeferralRequest) => {
+      globalEventEmitter.on(Events.DEFERRED_OPERATION_REQUEST, (request) => {
         this.add(request.operation, request.data, request.options);
       }),
       globalEventEmitter.on(Events.NETWORK_ONLINE, () => this.onOnline()),
@@ -295,3 +295,9 @@ interface DeferralRequest {
 }
 
 export const DeferredOperationsService = new DeferredOperationsQueue();
+
+declare module '@/core/events/bus' {
+  interface EventPayloads {
+    [Events.DEFERRED_OPERATION_REQUEST]: DeferralRequest;
+  }
+}

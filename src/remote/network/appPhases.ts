@@ -30,3 +30,13 @@ export function announceAppPhases(isNetworkAvailable: () => boolean): () => void
     }
   });
 }
+
+declare module '@/core/events/bus' {
+  interface EventPayloads {
+    /** Milliseconds. */
+    [Events.APP_RESUME]: { away: number };
+    [Events.APP_FOREGROUND]: { away: number };
+    [Events.APP_FOREGROUNDED]: { networkAvailable: boolean };
+    [Events.APP_BACKGROUNDED]: { platform: string };
+  }
+}

@@ -14,13 +14,13 @@ const FOLLOWED = [
   Events.APP_FOREGROUNDED,
 ];
 
-let heard: Array<[event: string, data: object]>;
+let heard: Array<[event: string, data: unknown]>;
 let stops: Array<() => void>;
 const names = () => heard.splice(0).map(([event]) => event);
 
 beforeEach(() => {
   heard = [];
-  stops = FOLLOWED.map((event) => globalEventEmitter.on(event, (data: object) => heard.push([event, data])));
+  stops = FOLLOWED.map((event) => globalEventEmitter.on(event, (data) => heard.push([event, data])));
 });
 afterEach(() => {
   NetworkMonitor.cleanup();

@@ -83,3 +83,9 @@ class ConnectionMonitor {
 }
 
 export const NetworkMonitor = new ConnectionMonitor();
+
+declare module '@/core/events/bus' {
+  interface EventPayloads {
+    [Events.NETWORK_CHANGED]: Partial<MonitoredNetwork> & { isConnected: boolean };
+  }
+}

@@ -7,7 +7,7 @@ const SOCKET_EVENTS = [Events.SOCKET_OPEN, Events.SOCKET_MESSAGE, Events.SOCKET_
 const URL = 'wss://sales.example';
 
 let client: WebSocketClient;
-let heard: Array<[event: string, data: object]>;
+let heard: Array<[event: string, data: unknown]>;
 let ownHeard: object[];
 let stops: Array<() => void>;
 
@@ -27,7 +27,7 @@ beforeEach(() => {
   ownHeard = [];
   const bus = new OrvikEventEmitter();
   bus.on('socket:message', (data: object) => ownHeard.push(data));
-  stops = SOCKET_EVENTS.map((event) => globalEventEmitter.on(event, (data: object) => heard.push([event, data])));
+  stops = SOCKET_EVENTS.map((event) => globalEventEmitter.on(event, (data) => heard.push([event, data])));
   client = new WebSocketClient(bus);
 });
 afterEach(() => {

@@ -5,7 +5,6 @@
  */
 import { type EventBus, globalEventEmitter } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
-import { isNetworkConnectionEventData } from '@/core/events/payloads';
 import { logger } from '@/core/log/logger';
 import { generateId } from '@/core/util/ids';
 import type { PlainObject } from '@/core/util/objects';
@@ -60,9 +59,7 @@ export class WebSocketClient {
     this.subscriptions = [
       globalEventEmitter.on(Events.NETWORK_ONLINE, () => this.followNetwork(true)),
       globalEventEmitter.on(Events.NETWORK_OFFLINE, () => this.followNetwork(false)),
-      globalEventEmitter.on(Events.NETWORK_CHANGED, (data: unknown) => {
-        if (isNetworkConnectionEventData(data)) this.followNetwork(data.isConnected);
-      }),
+      globalEventEmitter.on(Events.NETWORK_CHANGED, ({ isConnected }) => this.followNetwork(isConnected)),
     ];
   }
 

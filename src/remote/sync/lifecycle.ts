@@ -101,7 +101,7 @@ export class AppLifecycleSyncCoordinator {
     this.subscriptions = [];
   }
 
-  private readonly onForeground = ({ networkAvailable }: { networkAvailable?: boolean }): void => {
+  private readonly onForeground = ({ networkAvailable }: { networkAvailable: boolean }): void => {
     if (!networkAvailable) return;
     start(this.actions.processDeferredActions());
     start(this.orchestrator.syncBackground());
@@ -113,7 +113,7 @@ export class AppLifecycleSyncCoordinator {
     start(this.actions.processDeferredActions());
   };
 
-  private readonly onBackground = ({ platform }: { platform?: string }): void => {
+  private readonly onBackground = ({ platform }: { platform: string }): void => {
     if (this.isLeaving) return;
     this.isLeaving = true;
     const end = (): void => {
@@ -122,7 +122,7 @@ export class AppLifecycleSyncCoordinator {
     this.leave(platform).then(end, end);
   };
 
-  private async leave(platform?: string): Promise<void> {
+  private async leave(platform: string): Promise<void> {
     await delay(platform === 'ios' ? PAUSE_MS.ios : PAUSE_MS.others);
     await this.appEvents.checkAndTriggerSync('app_background').catch(() => undefined);
     if (!NetworkMonitor.isNetworkAvailable()) return;

@@ -50,7 +50,7 @@ it('serves requests by event, those for records together', async () => {
   await event(Events.SYNC_MODEL_COMPLETED);
   expect(calls()).toEqual(['Sync.sync.message']);
 
-  const [one, other] = remote.backend.records.all('message').map(({ row }) => row.id);
+  const [one = '', other = ''] = remote.backend.records.all('message').map(({ row }) => row.id);
   const completed = event(Events.SYNC_FETCH_COMPLETED);
   globalEventEmitter.emit(Events.SYNC_FETCH_REQUESTED, { model: 'Message', ids: [one] });
   globalEventEmitter.emit(Events.SYNC_FETCH_REQUESTED, { model: 'Message', ids: [one, other] });

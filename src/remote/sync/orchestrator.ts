@@ -69,6 +69,12 @@ const stopwatch = () => {
 const skippedPhase = (phase: PhaseName): PhaseResult => ({ phase, results: {}, duration: 0, skipped: true });
 const written = (itemCount: number): SyncResult => ({ success: true, itemCount, createdCount: 0, duration: 0 });
 
+interface FetchOutcome {
+  readonly success: boolean;
+  readonly duration?: number;
+  readonly error?: string;
+}
+
 export class SyncOrchestrator {
   private readonly budget: TimeManager;
   private pendingModels = new Set<string>();
@@ -94,17 +100,14 @@ export class SyncOrchestrator {
     const fetches = debounce(() => void this.fetchPending(), FETCH_REQUESTS_MS);
     this.cleanups = [
       globalEventEmitter.on(Events.SYNC_ALL_REQUESTED, all),
-      globalEventEmitter.on(Events.SYNC_MODEL_REQUESTED, (request: { models: string | readonly string[] }) => {
-        for (const model of [request.models].flat()) this.pendingModels.add(model);
+      globalEventEmitter.on(Events.SYNC_MODEL_REQUESTED, ({ models: requested }) => {
+        for (const model of [requested].flat()) this.pendingModels.add(model);
         models();
       }),
-      globalEventEmitter.on(
-        Events.SYNC_FETCH_REQUESTED,
-        ({ model, ids }: { model: string; ids: readonly string[] }) => {
-          this.pendingFetches.set(model, new Set([...(this.pendingFetches.get(model) ?? []), ...ids]));
-          fetches();
-        },
-      ),
+      globalEventEmitter.on(Events.SYNC_FETCH_REQUESTED, ({ model, ids }) => {
+        this.pendingFetches.set(model, new Set([...(this.pendingFetches.get(model) ?? []), ...ids]));
+        fetches();
+      }),
       models.cancel,
       fetches.cancel,
     ];
@@ -207,7 +210,7 @@ export class SyncOrchestrator {
   /** Who asked refreshes on success only, and is told of a failure, too. */
   private async fetchModel(model: string, ids: string[]): Promise<void> {
     const elapsed = stopwatch();
-    const complete = (outcome: object): void =>
+    const complete = (outcome: FetchOutcome): void =>
       emitSystemEvent(Events.SYNC_FETCH_COMPLETED, { model, ids, ...outcome }, undefined, 'SyncOrchestrator');
     try {
       const { success, appError } = await this.engine.fetch(model, ids);
@@ -216,5 +219,13 @@ export class SyncOrchestrator {
       complete({ success: false, error: toAppError(cause).message });
       log.error(`SYNC_FETCH failed for ${model}`, { ids }, cause);
     }
+  }
+}
+
+declare module '@/core/events/bus' {
+  interface EventPayloads {
+    [Events.SYNC_MODEL_REQUESTED]: { models: string | readonly string[] };
+    [Events.SYNC_FETCH_REQUESTED]: { model: string; ids: readonly string[] };
+    [Events.SYNC_FETCH_COMPLETED]: { model: string; ids: readonly string[] } & FetchOutcome;
   }
 }

@@ -49,7 +49,7 @@ beforeEach(() => {
   heard = [];
   stops = Object.values(Events)
     .filter((event) => event.startsWith('transfer.'))
-    .map((event) => globalEventEmitter.on(event, (data: object) => heard.push({ event, ...data })));
+    .map((event) => globalEventEmitter.on(event, (data) => heard.push(Object.assign({ event }, data))));
 });
 afterEach(() => {
   queue.dispose();

@@ -1,6 +1,7 @@
 import { globalEventEmitter } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
 import { clearPartyServices, type PartyServices, setPartyServices } from '@/core/services';
+import { getValue } from '@/core/util/objects';
 import { CardMasterModel } from '@/data/records/cards/cardMaster';
 import { openTestDatabase } from '@/data/testing/testDatabase';
 import type { Database } from '@/platform/database/types';
@@ -40,8 +41,7 @@ async function start(): Promise<void> {
   await settled();
 }
 
-const follow = ({ contextType, action }: { contextType: string; action: string }) =>
-  changes.push(`${contextType} ${action}`);
+const follow = (change: unknown) => changes.push(`${getValue(change, 'contextType')} ${getValue(change, 'action')}`);
 
 beforeEach(async () => {
   database = await openTestDatabase();

@@ -267,14 +267,14 @@ export class ContextDetectionService extends BaseService {
       this.unsubscribe = [
         this.bus.on(
           Events.CARD_CREATED,
-          ({ personId, masterId }: { personId: string; masterId: string }) => {
+          ({ personId, masterId }) => {
             void this.handleCardCreated(personId, masterId);
           },
           SERVICE_NAME,
         ),
         this.bus.on(
           Events.PARTY_CARD_RESTORATION_COMPLETED,
-          ({ personId }: { personId?: string | null }) => this.startSeeding(personId || this.currentPersonId()),
+          ({ personId }) => this.startSeeding(personId || this.currentPersonId()),
           SERVICE_NAME,
         ),
       ];

@@ -77,8 +77,8 @@ export class DiscoverService {
       const timer = setTimeout(finish, REFRESH_TIMEOUT_MS);
       const stopListening = this.eventEmitter.on(
         Events.SYNC_MODEL_COMPLETED,
-        ({ models }: { models?: readonly string[] }) => {
-          if (models?.includes(MODEL)) finish();
+        ({ models }) => {
+          if (models.includes(MODEL)) finish();
         },
         'DiscoverService',
       );

@@ -93,7 +93,6 @@ it('follows the choice of regions with one subscription', () => {
   setupInstallationContextSync();
   expect(subscribe).toHaveBeenCalledTimes(1);
   globalEventEmitter.emit(Events.SETTINGS_REGIONS_UPDATED, { regions: ['JP'] });
-  globalEventEmitter.emit(Events.SETTINGS_REGIONS_UPDATED, { regions: 'SG' });
   expect(getRegions()).toEqual(['JP']);
 });
 

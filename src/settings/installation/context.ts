@@ -139,8 +139,7 @@ function readPreferredRegions(): string[] {
 export function setupInstallationContextSync(): void {
   if (isFollowingRegions) return;
   isFollowingRegions = true;
-  globalEventEmitter.on(Events.SETTINGS_REGIONS_UPDATED, ({ regions }: { regions?: unknown }) => {
-    if (!Array.isArray(regions)) return;
+  globalEventEmitter.on(Events.SETTINGS_REGIONS_UPDATED, ({ regions }) => {
     try {
       setRegions(regions);
     } catch (cause) {

@@ -108,9 +108,6 @@ describe('while the app runs', () => {
 
   it('remembers where the phone has moved', async () => {
     await installations.startAppStateMonitoring();
-    bus.emit(Events.LOCATION_SIGNIFICANT_CHANGE, { country: 'SG' });
-    await settle();
-    expect(current().geo).toBeNull();
     bus.emit(Events.LOCATION_SIGNIFICANT_CHANGE, { position: { lat: 1, lng: 103 } });
     await settle();
     expect(current().toJSON().geo).toMatchObject({ coordinates: [103, 1] });

@@ -295,8 +295,7 @@ export class InstallationRepositoryService extends ModelRepository<Installation>
     await this.writePosition(position).catch((cause) => this.logger.warn('Background GPS update failed', {}, cause));
   }
 
-  private readonly followMove = async ({ position }: { position?: PositionFix }): Promise<void> => {
-    if (!position) return;
+  private readonly followMove = async ({ position }: { position: PositionFix }): Promise<void> => {
     await this.writePosition(position).catch((cause) =>
       this.logger.warn('Failed to write installation.geo on location change', {}, cause),
     );

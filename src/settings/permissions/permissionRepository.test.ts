@@ -23,7 +23,7 @@ const FOLLOWED = [
 
 let database: Database;
 let repository: PermissionRepositoryService;
-let events: Array<[name: string, data: object]>;
+let events: Array<[name: string, data: unknown]>;
 let bus: OrvikEventEmitter;
 const register = jest.fn();
 const defer = jest.fn();
@@ -43,7 +43,7 @@ beforeEach(async () => {
   database = await openTestDatabase();
   bus = new OrvikEventEmitter();
   events = [];
-  for (const name of FOLLOWED) bus.on(name, (data: object) => events.push([name, data]));
+  for (const name of FOLLOWED) bus.on(name, (data) => events.push([name, data]));
   register.mockReset().mockResolvedValue({});
   defer.mockReset().mockReturnValue('id');
   setDeferredOperations({ add: defer });

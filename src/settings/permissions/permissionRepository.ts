@@ -425,6 +425,12 @@ function passingRecord(feature: PermissionFeature, status: PermissionStatus, opt
 export const createPermissionRepositoryService = (eventEmitter: EventBus): PermissionRepositoryService =>
   new PermissionRepositoryService(DatabaseManager.getInstance(), eventEmitter);
 
+declare module '@/core/events/bus' {
+  interface EventPayloads {
+    [Events.PERMISSION_STATUS_CHANGED]: { feature: PermissionFeature; status: PermissionStatus };
+  }
+}
+
 declare module '@/core/services' {
   interface PartyServices {
     permissionRepository: PermissionRepositoryService;

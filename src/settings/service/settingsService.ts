@@ -32,10 +32,6 @@ interface SectionReader {
   <T = unknown>(key: string): T | undefined;
 }
 
-interface SettingsSync {
-  kinds?: readonly string[];
-}
-
 const DEFAULT_REMINDER_DAYS = 14;
 const REMINDER_KEYS = ['cardRemindDays', 'offerRemindDays', 'reminders'];
 
@@ -140,7 +136,7 @@ export class SettingsService {
     }
     if (changed.includes('cardRegions')) {
       announce(Events.SETTINGS_REGIONS_UPDATED, {
-        regions: patch.cardRegions ?? [],
+        regions: Array.isArray(patch.cardRegions) ? patch.cardRegions : [],
         previousRegions,
         changedKeys: ['cardRegions'],
       });
@@ -186,7 +182,7 @@ export class SettingsService {
     this.hosts.reset();
   }
 
-  readonly handleSettingsSync = ({ kinds = [] }: SettingsSync): void => {
+  readonly handleSettingsSync = ({ kinds }: { kinds: readonly unknown[] }): void => {
     if (kinds.includes(SettingsKind.APP)) this.loadApp();
     if (kinds.includes(SettingsKind.APIS)) {
       this.loadAPIs();

@@ -163,6 +163,13 @@ export class UserSettingsRepositoryService extends ModelRepository<UserSettings>
 export const createUserSettingsRepositoryService = (eventEmitter: EventBus): UserSettingsRepositoryService =>
   new UserSettingsRepositoryService(DatabaseManager.getInstance(), eventEmitter);
 
+declare module '@/core/events/bus' {
+  interface EventPayloads {
+    /** Country codes. */
+    [Events.SETTINGS_REGIONS_UPDATED]: { regions: readonly unknown[] };
+  }
+}
+
 declare module '@/core/services' {
   interface PartyServices {
     userSettingsRepository: UserSettingsRepositoryService;

@@ -38,9 +38,8 @@ async function start(world: World = WORLD, handlers?: BackendOptions['handlers']
   await remote.signIn(MIA);
   engine = getSyncEngine();
   completed = [];
-  const stop = globalEventEmitter.on(
-    Events.SYNC_MODEL_COMPLETED,
-    ({ models, success }: { models: string[]; success: boolean }) => completed.push(`${models} ${success}`),
+  const stop = globalEventEmitter.on(Events.SYNC_MODEL_COMPLETED, ({ models, success }) =>
+    completed.push(`${models} ${success}`),
   );
   ends.push(stop);
 }

@@ -334,3 +334,9 @@ function logFailedSync(modelType: string, error: AppError): void {
   if (EXPECTED_FAILURES.has(error.code)) log.warn('sync.failed', { modelType, code: error.code });
   else log.error('sync.failed', { modelType }, error);
 }
+
+declare module '@/core/events/bus' {
+  interface EventPayloads {
+    [Events.SYNC_MODEL_COMPLETED]: { models: readonly string[]; success: boolean; duration?: number };
+  }
+}

@@ -169,3 +169,9 @@ export function resetSyncOrchestrator(): void {
   orchestrator?.cleanup();
   orchestrator = null;
 }
+
+declare module '@/core/events/bus' {
+  interface EventPayloads {
+    [Events.SETTINGS_SYNC_COMPLETED]: { kinds: readonly unknown[]; count: number };
+  }
+}

@@ -8,8 +8,6 @@ export function useCountry(): string {
   const [country, setCountry] = useState(getCountry);
   // It may have changed between drawing and subscribing.
   useEffect(() => setCountry(getCountry()), []);
-  useEventSubscription(Events.LOCATION_COUNTRY_CHANGED, (change: { country?: string | null }) => {
-    if (change.country) setCountry(change.country);
-  });
+  useEventSubscription(Events.LOCATION_COUNTRY_CHANGED, ({ country: next }) => setCountry(next));
   return country;
 }

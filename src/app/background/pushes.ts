@@ -1,0 +1,23 @@
+import { globalEventEmitter } from '@/core/events/bus';
+import { DatabaseManager } from '@/data/database/manager';
+import type { PushMessage } from '@/platform/push/types';
+import { createAppEventRepositoryService } from '@/settings/events/appEventRepository';
+import { recordRecentMixedPayload } from '../services/pending';
+
+/** Leaves a trace of a push that nobody saw arrive. Only the trace is lost when that fails. */
+export async function recordPush(message: PushMessage): Promise<void> {
+  recordRecentMixedPayload(message);
+  const { id, title, body, data } = message;
+  const silent = title === undefined && body === undefined;
+  try {
+    await DatabaseManager.initialize();
+    await createAppEventRepositoryService(globalEventEmitter).create({
+      object: 'notify',
+      action: 'received',
+      data: { context: { id, title, body, data, inApp: false, silent } },
+      occurredAt: new Date(),
+    });
+  } catch {
+    // The push itself was delivered.
+  }
+}
