@@ -11,3 +11,11 @@ declare module '*.mp3' {
   const asset: number;
   export default asset;
 }
+declare module '*.png' {
+  const asset: number;
+  export default asset;
+}
+declare module '*.webp' {
+  const asset: number;
+  export default asset;
+}

@@ -1,6 +1,13 @@
 import { Image } from 'expo-image';
-import type { ImageCache } from './types';
+import { sendHttp } from '../http';
+import { openKeyValueStore } from '../keyValue';
+import { ASK_TIMEOUT_MS, createImageCache, ONE_BYTE } from './cache';
 
-export const imageCache: ImageCache = {
-  prefetch: (url) => Image.prefetch(url).catch(() => false),
-};
+export const imageCache = createImageCache({
+  load: (link, headers) => Image.prefetch(link, { headers: { ...headers } }).catch(() => false),
+  ask: (url, headers) =>
+    sendHttp({ method: 'GET', url, headers: { ...headers, ...ONE_BYTE }, timeout: ASK_TIMEOUT_MS }).catch(
+      () => undefined,
+    ),
+  store: openKeyValueStore('image-versions'),
+});

@@ -46,11 +46,12 @@ const store = (values: Partial<Person> = {}) =>
 const settle = () => new Promise((resolve) => setImmediate(resolve));
 
 describe('the current person', () => {
-  it('is nobody from sign-out to the next sign-in', () => {
+  it('is nobody from sign-out to the next sign-in', async () => {
     store({ image: { id: 'i1', original: 'https://x.example/i1.png' } as ProfileImage });
     service.initialize();
     service.initialize();
     expect(service.getPersonId()).toBe('p1');
+    await settle();
     expect(standIns.prefetchedImages).toEqual(['https://x.example/i1.png']);
     bus.emit(Events.AUTH_USER_LOGOUT, {});
     expect([service.getPerson(), service.getPersonId()]).toEqual([null, '']);

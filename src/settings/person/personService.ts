@@ -205,7 +205,7 @@ export class PersonService {
       const reply = await this.remoteService.call('Images', 'profileUpload', { id: imageId, image: formOf(original) });
       const url = getValue(reply, 'original.url');
       if (typeof url !== 'string' || !url) throw new Error('Upload failed: missing remote URL in response');
-      void imageCache.prefetch(url);
+      void imageCache.prefetch(url, { profile: 'web' });
       await this.personRepository.update(personId, { image: { id: imageId, original: url } });
     });
   }
@@ -221,7 +221,7 @@ export class PersonService {
     this.currentPerson = this.personRepository.getPerson();
     if (!this.currentPerson) return;
     const { id, givenName, familyName, image } = this.currentPerson;
-    if (image?.original) void imageCache.prefetch(image.original);
+    if (image?.original) void imageCache.prefetch(image.original, { profile: 'web' });
     crashReporter.setUser(id, givenName || familyName || undefined);
   };
 

@@ -1,0 +1,188 @@
+/**
+ * The one image of the app: a shipped picture, a file or a link, out of the phone's image cache.
+ *
+ * Without a usable link it shows the smaller preview, else the placeholder, and that one also when
+ * nothing could be loaded. A signed link that has expired is replaced once by a fresh one.
+ */
+import { Image, type ImageLoadEventData } from 'expo-image';
+import { memo, useEffect, useMemo, useRef, useState, useSyncExternalStore } from 'react';
+import { type ImageStyle, type StyleProp, View } from 'react-native';
+import { hasUriScheme, isRemoteUrl } from '@/core/util/url';
+import { imageCache } from '@/platform/imageCache';
+import type { CacheProfile } from '@/platform/imageCache/types';
+import { network } from '@/platform/network';
+import { DURATION_FAST } from '@/shared/ui/theme/motion';
+import { firstFrame, follow, isFile } from './frame';
+import { IMAGES } from './pictures';
+import { type PresignedLinks, refreshPresignedUrl } from './presignedLinks';
+
+export interface ImageLink {
+  readonly uri: string | null | undefined;
+  readonly headers?: Readonly<Record<string, string>>;
+  /** The stored picture behind a signed link, which makes the link renewable. */
+  readonly imageId?: string;
+}
+
+/** A shipped picture or a link. */
+export type ImageSource = number | ImageLink;
+
+/** A picture that could not be loaded. The message holds no link: a signed one opens the picture to anybody. */
+export class ImageError extends Error {
+  override readonly name = 'image_loading';
+  constructor(
+    message: string,
+    readonly status?: number,
+  ) {
+    super(message);
+  }
+}
+
+export interface CachedImageProps {
+  readonly source?: ImageSource | null;
+  /** A smaller picture, for when the source has no usable link. */
+  readonly preview?: ImageSource | null;
+  /** Null for none. */
+  readonly placeholder?: ImageSource | null;
+  /** Shown while the picture loads; the placeholder when absent, null for none. */
+  readonly loadingPlaceholder?: ImageSource | null;
+  readonly cacheProfile?: CacheProfile;
+  readonly transition?: 'fade' | 'none';
+  readonly transitionDuration?: number;
+  readonly priority?: 'low' | 'normal' | 'high';
+  readonly resizeMode?: 'cover' | 'contain';
+  /** What is pictured, such as a card's id: under the same key a new link replaces the picture without a gap. */
+  readonly sourceKey?: string;
+  readonly onLoad?: (event: ImageLoadEventData) => void;
+  readonly onError?: (error: ImageError) => void;
+  readonly style?: StyleProp<ImageStyle>;
+  readonly accessible?: boolean;
+  readonly accessibilityLabel?: string;
+  readonly testID?: string;
+}
+
+const isUsable = (source: ImageSource | null | undefined): source is ImageSource =>
+  typeof source === 'number' || (source?.uri ? hasUriScheme(source.uri) : false);
+
+/** Where the picture is loaded from; follows the server when another picture comes to stand there. */
+function useLiveLink(link: string | undefined, profile: CacheProfile, headers: ImageLink['headers']) {
+  const isLive = profile === 'web' && link !== undefined && isRemoteUrl(link);
+  const read = () => (isLive ? imageCache.linkOf(link, profile) : link);
+  const live = useSyncExternalStore(imageCache.watchLinks, read, read);
+  const latestHeaders = useRef(headers);
+  useEffect(() => {
+    latestHeaders.current = headers;
+  });
+  useEffect(() => {
+    if (isLive) void imageCache.refresh(link, latestHeaders.current);
+  }, [isLive, link]);
+  return live;
+}
+
+/** The status that a failure names, links left out: their digits mean nothing. */
+function readFailure(text: string) {
+  const message = text.replace(/\b\w+:\/\/\S+/g, '…');
+  return { message, status: Number(/\b[45]\d\d\b/.exec(message)?.[0]) || undefined };
+}
+
+const toPicture = (source: ImageSource | null) =>
+  typeof source === 'object' && source ? { uri: source.uri ?? undefined } : source;
+
+const chooseLink = ({ url, front, thumbnail }: PresignedLinks, isPreview: boolean): string =>
+  (isPreview ? thumbnail : front) ?? url;
+
+export const CachedImage = memo(function CachedImage({
+  source,
+  preview,
+  placeholder = IMAGES.CARD_DEFAULT,
+  loadingPlaceholder,
+  cacheProfile = 'immutable',
+  transition,
+  transitionDuration = DURATION_FAST,
+  priority = 'normal',
+  resizeMode = 'cover',
+  sourceKey,
+  onLoad,
+  onError,
+  ...rest
+}: CachedImageProps) {
+  const isPreview = !isUsable(source) && isUsable(preview);
+  const drawn = isUsable(source) ? source : isPreview ? preview : placeholder;
+  const link = typeof drawn === 'object' ? (drawn?.uri ?? undefined) : undefined;
+  const { headers, imageId } = typeof drawn === 'object' && drawn ? drawn : {};
+
+  const [kept, setFrame] = useState(() => firstFrame({ link, sourceKey, imageId }));
+  const frame = follow(kept, { link, sourceKey, imageId });
+  if (frame !== kept) setFrame(frame);
+
+  const liveLink = useLiveLink(frame.freshLink ?? link, cacheProfile, headers);
+  const image = useMemo(() => (liveLink ? { uri: liveLink, headers } : null), [liveLink, headers]);
+
+  /** What is asked for now; nothing once the view is gone. */
+  const asked = useRef<{ readonly link: string | undefined } | null>(null);
+  useEffect(() => {
+    asked.current = { link };
+    return () => {
+      asked.current = null;
+    };
+  }, [link]);
+
+  // A dead network is no reason to go without the picture for as long as the screen lives.
+  useEffect(() => {
+    if (!frame.hasFailed) return;
+    let wasOffline = false;
+    return network.watch(({ isConnected }) => {
+      if (isConnected && wasOffline) setFrame((now) => (now.link === link ? { ...now, hasFailed: false } : now));
+      wasOffline = !isConnected;
+    });
+  }, [frame.hasFailed, link]);
+
+  if (drawn === null || drawn === undefined) return <View {...rest} />;
+
+  const handleLoad = (event: ImageLoadEventData) => {
+    if (frame.hasFailed) return;
+    setFrame((now) => (now.link === link ? { ...now, shown: { link, sourceKey, imageId } } : now));
+    onLoad?.(event);
+  };
+
+  const handleError = async ({ error }: { error: string }) => {
+    const { message, status: named } = readFailure(error);
+    if (frame.hasFailed || /cancel/i.test(message)) return;
+    const isRenewable = imageId !== undefined && link !== undefined && !frame.freshLink;
+    const status = named ?? (isRenewable ? await imageCache.readStatus(link, headers) : undefined);
+    if (isRenewable && status === 403) {
+      const links = await refreshPresignedUrl(imageId).catch(() => null);
+      if (links) {
+        const freshLink = chooseLink(links, isPreview);
+        setFrame((now) => (now.link === link ? { ...now, freshLink } : now));
+        return;
+      }
+    }
+    // Meanwhile another link may be loading, and that one has not failed.
+    if (asked.current?.link !== link) return;
+    setFrame((now) => (now.shown ? now : { ...now, hasFailed: true }));
+    onError?.(new ImageError(message, status));
+  };
+
+  const isContained = resizeMode === 'contain';
+  const waiting = loadingPlaceholder === undefined ? placeholder : loadingPlaceholder;
+  const canFade = transition === 'fade' && frame.generation === 0 && !frame.shown;
+  return (
+    <Image
+      {...rest}
+      // A picture without a name says nothing, and screen readers pass it over.
+      accessibilityLabel={rest.accessibilityLabel ?? ''}
+      source={frame.hasFailed ? toPicture(placeholder) : typeof drawn === 'number' ? drawn : image}
+      placeholder={isContained && link ? null : typeof waiting === 'number' ? waiting : null}
+      placeholderContentFit={resizeMode}
+      contentFit={resizeMode}
+      recyclingKey={`${frame.generation}`}
+      transition={canFade ? transitionDuration : 0}
+      priority={priority}
+      // A file can be written anew under its path.
+      cachePolicy={isFile(link) ? 'none' : 'memory-disk'}
+      onLoad={handleLoad}
+      onError={handleError}
+    />
+  );
+});
+CachedImage.displayName = 'CachedImage';
