@@ -83,14 +83,22 @@ function knownType(name: string): BarcodeType | undefined {
   return Object.hasOwn(BARCODE_TYPE_MAP, key) ? BARCODE_TYPE_MAP[key] : undefined;
 }
 
+const isBarcodeType = (name: string): name is BarcodeType => Object.hasOwn(BarcodeType, name);
+
 /** Known by its value or by one of its other names; none at all is fine, too. */
 export function isValidBarcodeType(type: Given): boolean {
-  return !type || Object.hasOwn(BarcodeType, type) || knownType(type) !== undefined;
+  return !type || isBarcodeType(type) || knownType(type) !== undefined;
 }
 
 /** An unknown name stays as it is. */
 export function normalizeBarcodeType(type: Given): string {
   return type ? (knownType(type) ?? type) : '';
+}
+
+/** The type in which a card's code is drawn: its own, else the first that its card master allows. */
+export function resolveBarcodeType(own: Given, allowed: readonly string[] = []): BarcodeType | undefined {
+  const isDrawn = (name: string): name is BarcodeType => isBarcodeType(name) && name !== BarcodeType.NONE;
+  return [own, ...allowed].map(normalizeBarcodeType).find(isDrawn);
 }
 
 /** For those who must draw something: an unknown name becomes the type that can hold any text. */

@@ -1,4 +1,4 @@
-import { extractFilenameFromUrl, getFileExtension, getMimeTypeFromExtension } from './fileTypes';
+import { extractFilenameFromUrl, getFileExtension, getMimeTypeFromExtension, isVideoUrl } from './fileTypes';
 
 it.each([
   ['.JPG', 'image/jpeg'],
@@ -19,4 +19,9 @@ it.each([
 ])('finds the name "$name" and the extension "$extension" in "$path"', ({ path, name, extension }) => {
   expect(extractFilenameFromUrl(path)).toBe(name);
   expect(getFileExtension(path)).toBe(extension);
+});
+
+it('tells the link of a video by its extension, before a query at the latest', () => {
+  const links = ['a/clip.MP4', 'a/live.m3u8?key=1', 'a/clip.mp4#t=1', 'a/mp4', 'a/clip.mp4.jpg'];
+  expect(links.map(isVideoUrl)).toEqual([true, true, false, false, false]);
 });

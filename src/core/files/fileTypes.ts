@@ -78,3 +78,6 @@ export function getFileExtension(pathOrUrl = ''): string {
   const parts = extractFilenameFromUrl(pathOrUrl).split('.');
   return parts.length > 1 ? (parts.at(-1) ?? '').toLowerCase() : '';
 }
+
+/** Told by its extension, which the query of a link may follow. */
+export const isVideoUrl = (url: string): boolean => /\.(?:mp4|mov|m3u8|webm)(?:\?|$)/i.test(url);

@@ -4,6 +4,7 @@ import type { Database } from '@/platform/database/types';
 import { WidgetDataInstance, WidgetDataModel } from './cards/widgetData';
 import { MessageInstance, MessageModel } from './message';
 import { OfferInstance, OfferModel } from './offers/offer';
+import { selectMessagePreviewImageUrl, selectRewardSpotlightHeroImageUrl } from './pictures';
 import { RewardModel } from './rewards/reward';
 import { RewardInstance } from './rewards/rewardInstance';
 
@@ -147,4 +148,27 @@ it.each([
   [null, { unread: 0, valid: 0 }],
 ])('counts the badge %j as %j', (badge, stats) => {
   expect(widgetData({ badge }).stats).toEqual(stats);
+});
+
+interface Pictured {
+  images: number[];
+  translated?: number[];
+  imageNdx?: number;
+}
+
+it.each<[string, Pictured, string | undefined]>([
+  ['the large picture of its language', { images: [1, 2, 3, 4], translated: [5, 6, 7, 8] }, '8'],
+  ['its large picture', { images: [1, 2, 3, 4], translated: [5] }, '4'],
+  ['the picture it names', { images: [1, 2], imageNdx: 1 }, '2'],
+  ['nothing', { images: [1, 2] }, undefined],
+])('shows %s for the open level of a reward', (_what, { images, translated, ...level }, url) => {
+  const pictures = (names: number[] = []) => names.map((name) => ({ url: String(name) }));
+  const levels = [{ completedAt: past }, { ...level, images: pictures(images) }];
+  const globalize = { default: 'en', t: { en: { levels: { 1: { images: pictures(translated) } } } } };
+  expect(selectRewardSpotlightHeroImageUrl(reward({ levels, globalize }).instance)).toBe(url);
+});
+
+it('shows the preview of a message unless it is a video', () => {
+  const previews = [' a.png ', 'a.mp4', ''].map((preview) => message({ preview }).instance);
+  expect(previews.map(selectMessagePreviewImageUrl)).toEqual(['a.png', undefined, undefined]);
 });

@@ -54,6 +54,10 @@ export interface MessageBodyWebview extends RecordOf<typeof MessageBodyWebviewSc
 
 export const MessageGlobalizeSchema = globalizeSchema('MessageGlobalize');
 
+/** A brand's message to the person, a purchase receipt, an item of the discover feed. */
+export const MessageKind = { MESSAGE: 'message', RECEIPT: 'receipt', DISCOVER: 'discover' } as const;
+export type MessageKind = (typeof MessageKind)[keyof typeof MessageKind];
+
 export const MessageSchema = recordSchema(
   'Message',
   {
@@ -61,8 +65,8 @@ export const MessageSchema = recordSchema(
     subject: initially('', text),
     /** Address of the preview image. */
     preview: optional(text, ''),
-    /** "message", "receipt" or "discover". */
-    kind: indexed(optional(text, 'message')),
+    /** A MessageKind. */
+    kind: indexed(optional(text, MessageKind.MESSAGE)),
     sender: one(MessageSenderSchema),
     cover: one(MessageCoverWebviewSchema),
     body: one(MessageBodyWebviewSchema),

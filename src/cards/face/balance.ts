@@ -1,0 +1,67 @@
+/** The balance on a card's face, and how the brand wants it to look. */
+import { logger } from '@/core/log/logger';
+import { isObject } from '@/core/util/objects';
+import type { StoredValueStyleConfig } from '@/data/records/cards/brand';
+import { CardState } from '@/data/records/cards/card';
+import type { BalanceStyle, CardFaceFront, FaceCard, FaceMaster } from './types';
+
+const log = logger('cardRenderData');
+
+function parseStyle(text: string | null | undefined): Readonly<Record<string, unknown>> | undefined {
+  try {
+    const style: unknown = JSON.parse(text ?? '');
+    return isObject(style) ? style : undefined;
+  } catch {
+    return undefined;
+  }
+}
+
+export function extractBalanceStyle(
+  style: Partial<StoredValueStyleConfig> | null | undefined,
+): BalanceStyle | undefined {
+  if (!style) return undefined;
+  return {
+    color: style.color ?? undefined,
+    fontSize: style.fontSize ?? undefined,
+    containerStyle: parseStyle(style.container),
+    textStyle: parseStyle(style.text),
+  };
+}
+
+export function shouldHideBalance(card: FaceCard, master: FaceMaster): boolean {
+  const balance = card.storedValue?.balance ?? undefined;
+  if (balance === undefined) return false;
+  if (card.options?.hideBalance === true) return true;
+  const hidesZero =
+    card.options?.hideZeroBalance === true ||
+    master.options?.hideZeroBalance === true ||
+    card.state === CardState.TRANSFERRED;
+  return balance === 0 && hidesZero;
+}
+
+function currencyOf(card: FaceCard, master: FaceMaster): string | undefined {
+  const code = card.storedValue?.currency?.code || master.storedValue?.currency?.code;
+  if (!code || code.trim()) return code || undefined;
+  log.error(`Invalid currency code for card ${card.id}`);
+  return undefined;
+}
+
+type BalanceFields = Pick<
+  CardFaceFront,
+  'balance' | 'balanceCurrency' | 'balanceSymbol' | 'balancePrecision' | 'balanceFormat' | 'balanceStyle'
+>;
+
+export function getBalanceFields(card: FaceCard, master: FaceMaster): BalanceFields {
+  const { currency, style } = master.storedValue ?? {};
+  const balanceStyle = extractBalanceStyle(style);
+  if (shouldHideBalance(card, master)) return { balanceStyle };
+  const balance = card.storedValue?.balance ?? undefined;
+  return {
+    balance,
+    balanceCurrency: balance === undefined ? undefined : currencyOf(card, master),
+    balanceSymbol: style?.symbol || currency?.symbol || undefined,
+    balancePrecision: currency?.precision,
+    balanceFormat: style?.format ?? undefined,
+    balanceStyle,
+  };
+}

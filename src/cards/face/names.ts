@@ -1,0 +1,58 @@
+/** The names of a brand and of a card, in the language of the app where the brand translated them. */
+import { translate } from '@/core/i18n/translate';
+import { translateEntity } from '@/core/i18n/translateEntity';
+import { getText } from '@/core/util/objects';
+import { isCustomCard } from '@/data/records/cards/cardMaster';
+import type { CardMasterBrand } from '@/data/records/cards/cardMasterParts';
+import type { FaceCard, FaceMaster } from './types';
+
+/** What cards are called until somebody names their holder. Stored on all phones of the person, so never translated. */
+export const NEW_CARD_NAME = 'New Card';
+
+const isText = (value: unknown): value is string => typeof value === 'string' && value !== '';
+const firstText = (...values: unknown[]): string => values.find(isText) ?? '';
+
+type BrandNames = Partial<Pick<CardMasterBrand, 'long' | 'short'>> | null;
+
+/** In the order in which they are looked for. */
+function brandNamesOf(master: FaceMaster): unknown[] {
+  const translated = translateEntity<BrandNames>(master, 'brand');
+  return [translated?.long, translated?.short, master.brand?.long, master.brand?.short];
+}
+
+export function getBrandName(master: FaceMaster): string {
+  return isCustomCard(master.id) ? translate('card.custom') : firstText(...brandNamesOf(master), master.name);
+}
+
+/** The name of the card program. */
+export function getMasterName(master: FaceMaster): string {
+  return firstText(!isCustomCard(master.id) && translateEntity(master, 'name'), master.name);
+}
+
+/** The name that the person gave the card, else that of its program. */
+export function getCardDisplayName(card: Partial<FaceCard>, master: FaceMaster): string {
+  return firstText(getText(card.formData, 'cardName'), getMasterName(master));
+}
+
+/** Whose card it is. */
+export function getHolderName({ displayName }: Partial<FaceCard>): string {
+  return displayName && displayName !== NEW_CARD_NAME ? displayName : '';
+}
+
+const joined = (...names: unknown[]): string => names.filter(isText).join(' ');
+
+/**
+ * As it is printed on the face. A brand whose long name is empty, and not absent, wants only the
+ * card's name there; a card of the person's own has no brand.
+ */
+export function getFullCardName(cardName: string, master: FaceMaster): string {
+  const brandName = brandNamesOf(master).find((name) => name !== undefined && name !== null);
+  return isCustomCard(master.id) ? cardName : joined(brandName, cardName);
+}
+
+/** The same for a card that nobody has yet: there the brand always tells whose it is. */
+export function getFullMasterName(master: FaceMaster): string {
+  return isCustomCard(master.id)
+    ? getMasterName(master)
+    : joined(firstText(...brandNamesOf(master)), getMasterName(master));
+}
