@@ -1,0 +1,29 @@
+/** Form values as they are compared and sent. */
+import { isObject, type PlainObject } from '@/core/util/objects';
+
+function inOrder(value: unknown): unknown {
+  if (Array.isArray(value)) return value.map(inOrder);
+  if (!isObject(value)) return value;
+  return Object.fromEntries(
+    Object.keys(value)
+      .sort()
+      .map((key) => [key, inOrder(value[key])]),
+  );
+}
+
+/** True also for records with the same members in another order, and for a date and its text. */
+export const isSameValue = (one: unknown, other: unknown): boolean =>
+  one === other || JSON.stringify(inOrder(one)) === JSON.stringify(inOrder(other));
+
+/** A copy without members that say nothing. Lists stay, also empty ones; what lies deeper stays as it is. */
+export function cleanValues(
+  values: Readonly<PlainObject>,
+  { keepEmptyStrings = false }: { keepEmptyStrings?: boolean } = {},
+): PlainObject {
+  const says = (value: unknown): boolean => {
+    if (value === null || value === undefined) return false;
+    if (value === '') return keepEmptyStrings;
+    return !isObject(value) || Object.keys(value).length > 0;
+  };
+  return Object.fromEntries(Object.entries(values).filter(([, value]) => says(value)));
+}

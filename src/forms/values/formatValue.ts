@@ -1,0 +1,123 @@
+/**
+ * The text of a value, by the kind of its input: what an input shows, what a field shows where
+ * nothing is edited, and what stands in the head of a folded field.
+ */
+import { formatCurrency } from '@/core/money/money';
+import { formatDateTimeDisplay, formatDateTimeValue, formatSlotValue } from '@/core/time/dateValues';
+import { toNumber } from '@/core/util/numbers';
+import { isObject } from '@/core/util/objects';
+import type { FormatResult } from '@/forms/inputs/kit/contract';
+import type { InputConfigs } from '@/forms/inputs/kit/inputConfigs';
+import { InputType } from '@/forms/inputs/kit/inputTypes';
+import type { TranslateLabel } from '@/forms/labels/useLabelTranslator';
+import { valueAtPath } from './inputFacts';
+import { getInstancesSummary, getQuantitySummary, labelOfOption, plainLabel } from './listSummaries';
+
+type Formatter = (value: unknown, inputConfigs: InputConfigs) => FormatResult;
+
+function formatMoney(value: unknown, { currencyConfig }: InputConfigs): FormatResult {
+  if (!currencyConfig) {
+    throw new Error('money formatter requires inputConfigs.currencyConfig (with explicit currency code)');
+  }
+  const amount = toNumber(value);
+  if (amount === undefined) return { formattedValue: '' };
+  const { formatted, input } = formatCurrency(amount, currencyConfig);
+  return { formattedValue: formatted, originalValue: value, input };
+}
+
+function formatSlot(value: unknown, { slotConfig }: InputConfigs): FormatResult {
+  if (!slotConfig) return formatSlotValue(value);
+  const { view = 'dateTime', showTimeRange } = slotConfig;
+  return formatSlotValue(value, { view: view === 'dateTime' ? 'datetime' : view, showTimeRange });
+}
+
+const FORMATTERS: Readonly<Partial<Record<InputType, Formatter>>> = {
+  money: formatMoney,
+  date: (value, { dateTimeConfig }) => formatDateTimeValue(value, dateTimeConfig, 'date'),
+  time: (value, { dateTimeConfig }) => formatDateTimeValue(value, dateTimeConfig, 'time'),
+  datetime: (value, { dateTimeConfig }) => formatDateTimeValue(value, dateTimeConfig, 'datetime'),
+  slot: formatSlot,
+};
+
+const plainText = (value: unknown): string =>
+  ['string', 'number', 'boolean'].includes(typeof value) ? String(value) : '';
+
+/** Throws for money without a currency: an amount alone would mislead. */
+export function formatValue(
+  value: unknown,
+  type: InputType = InputType.TEXT,
+  inputConfigs: InputConfigs = {},
+): FormatResult {
+  const format = Object.hasOwn(FORMATTERS, type) ? FORMATTERS[type] : undefined;
+  return format?.(value, inputConfigs) ?? { formattedValue: plainText(value), originalValue: value };
+}
+
+type FieldText = (value: unknown, inputConfigs: InputConfigs, translateLabel: TranslateLabel) => string;
+
+const optionLabels: FieldText = (value, { optionsConfig }, translateLabel) => {
+  const options = optionsConfig?.options;
+  if (!options) return plainText(value);
+  const labelOf = (entry: unknown): string => labelOfOption(options, entry, translateLabel);
+  return Array.isArray(value) ? value.map(labelOf).filter(Boolean).join(', ') : labelOf(value);
+};
+
+const selectedLabel: FieldText = (value, { selectConfig }, translateLabel) => {
+  const { path = 'value' } = selectConfig?.valueMapping ?? {};
+  const { label = 'label' } = selectConfig?.itemMapping ?? {};
+  const item = selectConfig?.data?.find((candidate) => candidate[path] === value);
+  return item ? translateLabel(item[label]) : plainText(value);
+};
+
+const extendedText: FieldText = (value, { extendedConfig }) => {
+  const { formatter, path } = extendedConfig?.inputMapping ?? {};
+  if (!formatter) return plainText(path ? valueAtPath(value, path) : value);
+  try {
+    const text = formatter(value);
+    return typeof text === 'string' ? text : (text?.formattedValue ?? '');
+  } catch {
+    return plainText(value);
+  }
+};
+
+const dateText =
+  (type: 'date' | 'time' | 'datetime'): FieldText =>
+  (value, { dateTimeConfig }) =>
+    formatDateTimeDisplay(value, type, { displayFormat: dateTimeConfig?.displayFormat });
+
+/** A form that only shows its values must not fail for a currency that is missing. */
+const moneyText: FieldText = (value, inputConfigs) =>
+  inputConfigs.currencyConfig ? formatMoney(value, inputConfigs).formattedValue : plainText(value);
+
+const FIELD_TEXTS: Readonly<Partial<Record<InputType, FieldText>>> = {
+  extended: extendedText,
+  select: selectedLabel,
+  radioList: optionLabels,
+  checkboxList: optionLabels,
+  switchList: optionLabels,
+  quantityList: getQuantitySummary,
+  dynamicList: getInstancesSummary,
+  money: moneyText,
+  date: dateText('date'),
+  time: dateText('time'),
+  datetime: dateText('datetime'),
+  toggle: (value, { toggleConfig }, translateLabel) =>
+    translateLabel(toggleConfig?.toggles?.find((toggle) => toggle.value === value)?.label),
+  slider: (value, { sliderConfig }, translateLabel) => labelOfOption(sliderConfig?.options, value, translateLabel),
+  cardNumber: (value) => plainText(isObject(value) ? value.number : value),
+  barcode: (value) => plainText(isObject(value) ? value.value : value),
+};
+
+export interface FieldTextOptions {
+  readonly inputConfigs?: InputConfigs;
+  readonly translateLabel?: TranslateLabel;
+}
+
+export function formatFieldValue(
+  type: InputType,
+  value: unknown,
+  { inputConfigs = {}, translateLabel = plainLabel }: FieldTextOptions = {},
+): string {
+  if (value === null || value === undefined) return '';
+  const write = Object.hasOwn(FIELD_TEXTS, type) ? FIELD_TEXTS[type] : undefined;
+  return write ? write(value, inputConfigs, translateLabel) : formatValue(value, type, inputConfigs).formattedValue;
+}
