@@ -18,6 +18,7 @@ import { search } from './search';
 import { sharing } from './sharing';
 import { spotlight } from './spotlight';
 import { update } from './update';
+import { validation } from './validation';
 
 /**
  * The English texts, one file an area. They say which keys there are: a new key goes in here first,
@@ -43,6 +44,7 @@ export const english = {
   sharing,
   spotlight,
   update,
+  validation,
 };
 
 export type English = typeof english;

@@ -19,6 +19,7 @@ import { search } from './search';
 import { sharing } from './sharing';
 import { spotlight } from './spotlight';
 import { update } from './update';
+import { validation } from './validation';
 
 export const table: Translated<English> = {
   account,
@@ -40,4 +41,5 @@ export const table: Translated<English> = {
   sharing,
   spotlight,
   update,
+  validation,
 };
