@@ -145,15 +145,15 @@ it('reads compressed bodies and multipart forms', async () => {
   expect(Buffer.from(await (await fetch(original.url)).arrayBuffer())).toEqual(picture);
 });
 
-it('serves every picture that its world’s card programmes name', async () => {
+it('serves every picture and page that its world’s card programmes name', async () => {
   const home = await startBackend();
   const reply = await fetch(`${home.url}/sync/cardmaster`, {
     method: 'POST',
     body: '{}',
     headers: { 'x-orvik-signature': 'Bearer x' },
   });
-  const links = new Set((await reply.text()).match(/http[^"]+\.webp/g));
-  const types = await Promise.all([...links].map(async (link) => (await fetch(link)).headers.get('Content-Type')));
+  const links = new Set((await reply.text()).match(/http:[^"]+\.(webp|html)/g));
+  const replies = await Promise.all([...links].map(async (link) => (await fetch(link)).headers.get('Content-Type')));
   await home.close();
-  expect(new Set(types)).toEqual(new Set(['image/webp']));
+  expect(new Set(replies)).toEqual(new Set(['image/webp', 'text/html; charset=utf-8']));
 });

@@ -20,6 +20,8 @@ const sync = {
 /** Forms that a card master picks by name; fields are those of the card form catalogue. */
 const formTemplates = {
   cardNumber: { fields: ['cardNumber', 'displayName', 'startTime', 'endTime'], required: ['cardNumber'] },
+  /** Cards that a person types in: only what is on the card, and nothing that must be. */
+  ownCard: { fields: ['cardName', 'cardNumber', 'displayName', 'startTime', 'endTime', 'note'], required: [] },
   contact: {
     fields: ['familyName', 'givenName', 'mobile', 'email', 'policy'],
     required: ['familyName', 'givenName', 'mobile', 'policy'],

@@ -4,6 +4,7 @@ import { mobileKey } from '../codes';
 import { ApiFailure } from '../http/failure';
 import type { Row } from '../records';
 import type { Identity } from '../tokens';
+import { memberCard, preferences } from '../world/wallet';
 
 const accounts = (peer: Peer): Row[] =>
   peer.records
@@ -19,6 +20,13 @@ function signUp(mobile: string, peer: Peer): Row {
   const phoneList = [{ id: generateId(), fullNumber, number: fullNumber, type: 'mobile', valid: true }];
   peer.records.put({ id: personId, _model: 'person', phoneList }, personId);
   return peer.records.put({ id: generateId(), _model: 'account', mobile: fullNumber, personId }, personId);
+}
+
+/** What everybody has from the first sign-in on: preferences, and the product's own card. */
+function welcome(personId: string, peer: Peer): void {
+  if (peer.records.live('usersettings', personId).length > 0) return;
+  peer.records.put(preferences(personId, ''), personId);
+  peer.records.put(memberCard(personId, personId, Date.now()), personId);
 }
 
 /** Cards that a brand issued to the person before the first sign-in, each with its card master. */
@@ -54,6 +62,7 @@ export const accountCalls: Handlers = {
     const known = accounts(peer).find((account) => account.mobile === mobile);
     const account = known ?? signUp(mobile, peer);
     const identity = identityOf(account);
+    welcome(identity.personId, peer);
     const person = peer.records.find('person', identity.personId)?.row;
     const registered = Boolean(person?.registeredAt);
     return {

@@ -4,6 +4,7 @@ import type { IncomingMessage, ServerResponse } from 'node:http';
 import { join } from 'node:path';
 import type { Peer } from '../call';
 import { messagePage } from '../world/messages';
+import { termsPage } from '../world/terms';
 import { withOwnAddress } from './exchange';
 import { ApiFailure } from './failure';
 import { Dropped, type Fault, type Faults, meet } from './faults';
@@ -15,6 +16,9 @@ interface File {
   type: string;
   content: Buffer | string;
 }
+
+const page = (content: string | null): File | null =>
+  content === null ? null : { type: 'text/html; charset=utf-8', content };
 
 type Folder = (path: readonly string[], peer: Peer, url: URL) => File | null;
 
@@ -34,10 +38,8 @@ const FOLDERS: Readonly<Record<string, Folder>> = {
     const photo = records.find('photo', id)?.row;
     return photo?.content && !photo.deletedAt ? drawPhoto(photo, version) : null;
   },
-  pages([id = '', part = '']) {
-    const page = messagePage(id, part.replace(/\.html$/, ''));
-    return page === null ? null : { type: 'text/html; charset=utf-8', content: page };
-  },
+  pages: ([id = '', part = '']) => page(messagePage(id, part.replace(/\.html$/, ''))),
+  terms: ([brand = '']) => page(termsPage(brand.replace(/\.html$/, ''))),
 };
 
 /** A download that breaks off has begun: half of the file arrives. */

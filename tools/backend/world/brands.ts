@@ -1,30 +1,9 @@
 /** The brands of the invented world: what their card programmes are like. */
 import { BarcodeType } from '@/core/barcodes/barcodeTypes';
-
-export interface Brand {
-  name: string;
-  programme: string;
-  description: string;
-  color: string;
-  /** On dark screens, where the brand's own colour would drown. */
-  darkColor: string;
-  /** From broad to narrow. */
-  categories: readonly string[];
-  keywords: readonly string[];
-  /** Countries that know the brand; none means all. */
-  countries?: readonly string[];
-  popularity: number;
-  members: number;
-  featured?: boolean;
-  /** The brand issues the card itself, after a registration. */
-  managed?: boolean;
-  barcode: BarcodeType;
-  /** As printed, "#" for a digit. */
-  numberFormat?: string;
-  widgets: readonly string[];
-  benefits: readonly (readonly [icon: string, text: string])[];
-  giftValues?: readonly number[];
-}
+import type { Brand } from './brands/brand';
+import { TABLE_BRANDS } from './brands/table';
+import { TRIP_BRANDS } from './brands/trips';
+import { WARDROBE_BRANDS } from './brands/wardrobe';
 
 export const BRANDS = {
   morrowbean: {
@@ -41,6 +20,12 @@ export const BRANDS = {
     managed: true,
     barcode: BarcodeType.QRCODE,
     numberFormat: '#### #### ####',
+    terms: 'long',
+    welcome: {
+      name: 'A first cup on us',
+      description: 'Any coffee, any size, on your first visit as a member.',
+      discount: { kind: 'percentage', value: 1 },
+    },
     widgets: ['bag', 'offer', 'reward', 'message', 'place', 'payment', 'share'],
     benefits: [
       ['local_cafe', 'Every ninth cup is on us'],
@@ -62,6 +47,7 @@ export const BRANDS = {
     featured: true,
     managed: true,
     barcode: BarcodeType.QRCODE,
+    terms: 'short',
     widgets: ['bag', 'offer', 'reward', 'message', 'place', 'share'],
     benefits: [
       ['ramen_dining', 'A free bowl after six'],
@@ -100,6 +86,7 @@ export const BRANDS = {
     featured: true,
     managed: true,
     barcode: BarcodeType.QRCODE,
+    terms: 'long',
     widgets: ['ticket', 'offer', 'message', 'place', 'share'],
     benefits: [
       ['event_seat', 'Better seats at the same price'],
@@ -181,6 +168,7 @@ export const BRANDS = {
     featured: true,
     managed: true,
     barcode: BarcodeType.QRCODE,
+    terms: 'short',
     widgets: ['offer', 'message', 'place', 'share'],
     benefits: [
       ['spa', 'A consultation with every season'],
@@ -231,145 +219,21 @@ export const BRANDS = {
     numberFormat: '#### #### #### ####',
     widgets: ['balance', 'payment', 'share'],
     benefits: [['card_giftcard', 'Send it with a message of your own']],
-    giftValues: [20, 50, 100],
+    sells: 'giftcard',
+    prices: [
+      { name: 'Level 1', title: 'S$20', value: 20 },
+      { name: 'Level 2', title: 'S$50', value: 50 },
+      { name: 'Boss level', title: 'S$100', value: 100, sale: 90 },
+    ],
+    perUser: 0,
+    perOrder: 10,
+    terms: 'short',
   },
+  ...TABLE_BRANDS,
+  ...WARDROBE_BRANDS,
+  ...TRIP_BRANDS,
 } as const satisfies Record<string, Brand>;
 
 export type BrandKey = keyof typeof BRANDS;
 
 export const brandEntries = (): [BrandKey, Brand][] => Object.entries(BRANDS) as [BrandKey, Brand][];
-
-/** What the categories are called; every card master carries the names of its own. */
-export const CATEGORY_NAMES: Readonly<Record<string, Readonly<Record<string, string>>>> = {
-  dining: { en: 'Dining', 'zh-Hans': '餐饮', 'zh-Hant': '餐飲', ja: 'グルメ', ko: '음식', id: 'Makan', ms: 'Makan' },
-  cafe: { en: 'Cafés', 'zh-Hans': '咖啡馆', 'zh-Hant': '咖啡館', ja: 'カフェ', ko: '카페', id: 'Kafe', ms: 'Kafe' },
-  restaurant: {
-    en: 'Restaurants',
-    'zh-Hans': '餐厅',
-    'zh-Hant': '餐廳',
-    ja: 'レストラン',
-    ko: '레스토랑',
-    id: 'Restoran',
-    ms: 'Restoran',
-  },
-  bakery: {
-    en: 'Bakeries',
-    'zh-Hans': '烘焙',
-    'zh-Hant': '烘焙',
-    ja: 'ベーカリー',
-    ko: '베이커리',
-    id: 'Toko roti',
-    ms: 'Kedai roti',
-  },
-  groceries: {
-    en: 'Groceries',
-    'zh-Hans': '食品杂货',
-    'zh-Hant': '食品雜貨',
-    ja: '食料品',
-    ko: '식료품',
-    id: 'Bahan makanan',
-    ms: 'Barangan runcit',
-  },
-  supermarket: {
-    en: 'Supermarkets',
-    'zh-Hans': '超市',
-    'zh-Hant': '超市',
-    ja: 'スーパー',
-    ko: '슈퍼마켓',
-    id: 'Supermarket',
-    ms: 'Pasar raya',
-  },
-  fashion: {
-    en: 'Fashion',
-    'zh-Hans': '时尚',
-    'zh-Hant': '時尚',
-    ja: 'ファッション',
-    ko: '패션',
-    id: 'Mode',
-    ms: 'Fesyen',
-  },
-  clothing: {
-    en: 'Clothing',
-    'zh-Hans': '服装',
-    'zh-Hant': '服裝',
-    ja: '衣料品',
-    ko: '의류',
-    id: 'Pakaian',
-    ms: 'Pakaian',
-  },
-  beauty: {
-    en: 'Beauty',
-    'zh-Hans': '美容',
-    'zh-Hant': '美容',
-    ja: '美容',
-    ko: '뷰티',
-    id: 'Kecantikan',
-    ms: 'Kecantikan',
-  },
-  cosmetics: {
-    en: 'Cosmetics',
-    'zh-Hans': '化妆品',
-    'zh-Hant': '化妝品',
-    ja: 'コスメ',
-    ko: '화장품',
-    id: 'Kosmetik',
-    ms: 'Kosmetik',
-  },
-  leisure: {
-    en: 'Leisure',
-    'zh-Hans': '休闲',
-    'zh-Hant': '休閒',
-    ja: 'レジャー',
-    ko: '여가',
-    id: 'Hiburan',
-    ms: 'Riadah',
-  },
-  cinema: {
-    en: 'Cinema',
-    'zh-Hans': '电影院',
-    'zh-Hant': '電影院',
-    ja: '映画館',
-    ko: '영화관',
-    id: 'Bioskop',
-    ms: 'Pawagam',
-  },
-  books: { en: 'Books', 'zh-Hans': '书店', 'zh-Hant': '書店', ja: '本', ko: '서점', id: 'Buku', ms: 'Buku' },
-  fitness: {
-    en: 'Fitness',
-    'zh-Hans': '健身',
-    'zh-Hant': '健身',
-    ja: 'フィットネス',
-    ko: '피트니스',
-    id: 'Kebugaran',
-    ms: 'Kecergasan',
-  },
-  gifts: { en: 'Gifts', 'zh-Hans': '礼品', 'zh-Hant': '禮品', ja: 'ギフト', ko: '선물', id: 'Hadiah', ms: 'Hadiah' },
-  travel: {
-    en: 'Travel',
-    'zh-Hans': '旅行',
-    'zh-Hant': '旅行',
-    ja: '旅行',
-    ko: '여행',
-    id: 'Perjalanan',
-    ms: 'Pelancongan',
-  },
-  airline: {
-    en: 'Airlines',
-    'zh-Hans': '航空',
-    'zh-Hant': '航空',
-    ja: '航空',
-    ko: '항공사',
-    id: 'Maskapai',
-    ms: 'Syarikat penerbangan',
-  },
-  home: { en: 'Home', 'zh-Hans': '家居', 'zh-Hant': '家居', ja: '暮らし', ko: '생활', id: 'Rumah', ms: 'Rumah' },
-  pets: {
-    en: 'Pets',
-    'zh-Hans': '宠物',
-    'zh-Hant': '寵物',
-    ja: 'ペット',
-    ko: '반려동물',
-    id: 'Hewan peliharaan',
-    ms: 'Haiwan peliharaan',
-  },
-};

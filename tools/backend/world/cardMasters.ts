@@ -1,6 +1,9 @@
 import { WORLD_ORIGIN } from '../http/origin';
-import { type Brand, type BrandKey, brandEntries, CATEGORY_NAMES } from './brands';
+import { type BrandKey, brandEntries } from './brands';
+import type { Brand, WidgetPlan } from './brands/brand';
+import { CATEGORY_NAMES } from './categories';
 import { type WorldRow, worldId } from './ids';
+import { currency, paidProgramme, signupSteps } from './paidProgrammes';
 
 const CARD_SIZE = { width: 1012, height: 638 };
 /** Ids that the app knows by heart. */
@@ -13,22 +16,26 @@ export const placeListId = (brand: BrandKey): string => worldId('placelist', bra
 
 export const picture = (name: string): string => `${WORLD_ORIGIN}/images/${name}.webp`;
 
-const image = (name: string) => ({ front: picture(`${name}-card`), thumbnail: picture(`${name}-thumb`), ...CARD_SIZE });
+const image = (name: string, size = CARD_SIZE) => ({
+  front: picture(`${name}-card`),
+  thumbnail: picture(`${name}-thumb`),
+  ...size,
+  ...(size !== CARD_SIZE && { irregularShape: true, transparency: true }),
+});
 const logo = (name: string) => ({
   front: picture(`${name}-logo`),
   standard: picture(`${name}-logo`),
   thumbnail: picture(`${name}-logo`),
 });
+const materialIcon = (name: string) => ({ style: 'icon', props: { name, type: 'material' } });
 
-const widgets = (brand: string, kinds: readonly string[]) =>
-  kinds.map((kind, order) => ({
-    id: worldId('widget', brand, kind),
-    kind,
-    key: kind,
-    order,
-    enabled: true,
-    visible: true,
-  }));
+export function widgets(brand: string, plans: readonly (string | WidgetPlan)[]) {
+  return plans.map((entry, turn) => {
+    const plan = typeof entry === 'string' ? { kind: entry } : entry;
+    const key = plan.key ?? plan.kind;
+    return { order: turn, enabled: true, visible: true, ...plan, key, id: worldId('widget', brand, key) };
+  });
+}
 
 const translations = (categories: readonly string[]) => {
   const languages = Object.keys(CATEGORY_NAMES.dining ?? {});
@@ -40,33 +47,34 @@ const translations = (categories: readonly string[]) => {
   };
 };
 
-function giftCard(key: BrandKey, values: readonly number[]) {
-  const currency = { code: 'SGD', symbol: 'S$', precision: 2 };
-  return {
-    storedValue: {
-      kind: 'currency',
-      name: 'Balance',
-      enabled: true,
-      currency,
-      style: { color: '#FFFFFF', format: '{symbol}{value}' },
-    },
-    payments: { currency },
-    commerce: {
-      pricings: values.map((value) => ({
-        title: `S$${value}`,
-        sku: `${key}-${value}`,
-        productId: worldId('product', key),
-        variantId: worldId('variant', key, String(value)),
-        price: { value, currency: 'SGD' },
-      })),
-    },
-  };
-}
+const benefits = (brand: Brand) => brand.benefits.map(([name, benefit]) => ({ benefit, icon: materialIcon(name) }));
 
-function cardMaster([key, brand]: [BrandKey, Brand]): WorldRow {
-  const steps = brand.giftValues ? ['payment', 'done'] : ['register', 'done'];
+const preview = (key: string, brand: Brand) => ({
+  headline: brand.programme,
+  description: brand.description,
+  heroImages: [picture(`${brand.art ?? key}-hero`)],
+  highlights: benefits(brand),
+});
+
+const registration = (key: string, brand: Brand) => ({
+  formTemplate: {
+    name: 'profile',
+    ...(brand.terms && { params: { policyUrl: `${WORLD_ORIGIN}/terms/${key}.html` } }),
+    ...(brand.fields && { fields: brand.fields }),
+  },
+  flows: { signup: { steps: signupSteps(brand) } },
+});
+
+const welcomeOffer = (key: string, welcome: Brand['welcome']) => ({
+  ...welcome,
+  images: [{ url: picture(`${key}-hero`) }],
+  globalize: { default: 'en', t: {} },
+});
+
+export function cardMaster(key: string, brand: Brand): WorldRow {
+  const faces = brand.faces ?? [key];
   const row = {
-    id: masterId(key),
+    id: worldId('cardmaster', key),
     _model: 'cardmaster',
     name: brand.programme,
     description: brand.description,
@@ -76,45 +84,40 @@ function cardMaster([key, brand]: [BrandKey, Brand]): WorldRow {
       long: brand.name,
       color: brand.color,
       style: { light: { primary: brand.color }, dark: { primary: brand.darkColor } },
-      logos: [logo(key)],
+      logos: [logo(brand.art ?? key)],
     },
-    features: { managed: brand.managed ?? false, storedValue: Boolean(brand.giftValues), pay2Join: false },
-    policies: { perUser: brand.giftValues ? 0 : 1, perOrder: 1 },
+    features: {
+      managed: brand.managed ?? false,
+      storedValue: brand.sells === 'giftcard',
+      pay2Join: brand.sells === 'membership',
+    },
+    policies: { perUser: brand.perUser ?? 1, perOrder: brand.perOrder ?? 1 },
     discover: {
       enabled: true,
       regions: (brand.countries ?? []).map((country) => ({ country, name: '', kind: 'country' })),
       popularityScore: brand.popularity,
       featured: brand.featured ?? false,
-      preview: {
-        headline: brand.programme,
-        description: brand.description,
-        heroImages: [picture(`${key}-hero`)],
-        highlights: brand.benefits.map(([name, benefit]) => ({
-          benefit,
-          icon: { style: 'icon', props: { name, type: 'material' } },
-        })),
-      },
+      ...(!brand.plain && { preview: preview(key, brand) }),
     },
-    images: [image(key)],
+    images: faces.map((face) => image(face, brand.faceSize)),
     barcodeTypes: [brand.barcode],
     numberFormats: brand.numberFormat ? [brand.numberFormat] : [],
     tags: { category: brand.categories, keyword: brand.keywords, system: [], user: [] },
     widgets: widgets(key, brand.widgets),
-    benefits: brand.benefits.map(([name, benefit]) => ({
-      benefit,
-      icon: { style: 'icon', props: { name, type: 'material' } },
-    })),
+    benefits: benefits(brand),
     userCount: brand.members,
     priority: brand.popularity,
-    merchantId: merchantId(key),
+    merchantId: worldId('merchant', key),
     state: 'active',
     visible: true,
-    placeListIds: brand.widgets.includes('place') ? [placeListId(key)] : [],
+    placeListIds: brand.widgets.includes('place') ? [worldId('placelist', key)] : [],
+    excludeCardMasterIds: (brand.excludes ?? []).map((other) => worldId('cardmaster', other)),
     options: {},
     globalize: translations(brand.categories),
-    formTemplate: { name: brand.managed ? 'profile' : 'cardNumber' },
-    ...(brand.managed ? { flows: { signup: { steps } } } : {}),
-    ...(brand.giftValues ? giftCard(key, brand.giftValues) : {}),
+    ...(brand.managed ? registration(key, brand) : { formTemplate: { name: 'cardNumber' } }),
+    ...(brand.welcome && { welcomeOffer: welcomeOffer(key, brand.welcome) }),
+    ...(brand.widgets.includes('bag') && { payments: { currency } }),
+    ...paidProgramme(key, brand),
   };
   return { owner: null, row };
 }
@@ -128,13 +131,15 @@ function ownMaster(id: string, name: string, images: readonly string[], kinds: r
     features: { managed: false },
     policies: { perUser: 0, perOrder: 1 },
     discover: { enabled: false, regions: [] },
-    images: images.map(image),
+    images: images.map((face) => image(face)),
     barcodeTypes: [],
     tags: { category: [], keyword: [], system: [], user: [] },
     widgets: widgets(name, kinds),
     state: 'active',
     visible: true,
-    options: id === CUSTOM_CARD ? { customImage: true } : { noDelete: true, noHidden: true },
+    ...(id === CUSTOM_CARD
+      ? { options: { customImage: true }, formTemplate: { name: 'ownCard' } }
+      : { options: { noDelete: true, noHidden: true } }),
   };
   return { owner: null, row };
 }
@@ -142,7 +147,7 @@ function ownMaster(id: string, name: string, images: readonly string[], kinds: r
 export const cardMasters = (): WorldRow[] => [
   ownMaster(ORVIK_ID, 'Orvik', ['orvik'], ['message']),
   ownMaster(CUSTOM_CARD, 'My card', ['custom-1', 'custom-2', 'custom-3', 'custom-4'], ['place', 'share']),
-  ...brandEntries().map(cardMaster),
+  ...brandEntries().map(([key, brand]) => cardMaster(key, brand)),
 ];
 
 export const merchants = (): WorldRow[] =>
@@ -158,7 +163,7 @@ export const merchants = (): WorldRow[] =>
       cardMasterIds: [masterId(key)],
       tags: { category: brand.categories, keyword: brand.keywords, system: [], user: [] },
       brand: { key, short: brand.name, long: brand.name },
-      logos: [{ url: picture(`${key}-logo`) }],
+      logos: [{ url: picture(`${brand.art ?? key}-logo`) }],
       urls: [{ type: 'website', url: `https://${key}.example` }],
     },
   }));

@@ -3,6 +3,7 @@ import { WORLD_ORIGIN } from '../http/origin';
 import { BRANDS, type BrandKey } from './brands';
 import { merchantId, picture } from './cardMasters';
 import { DAY, HOUR, iso, type WorldRow, worldId } from './ids';
+import { textPage } from './page';
 import { cardId, personId } from './people';
 
 interface Letter {
@@ -174,10 +175,7 @@ function message(letter: Letter, today: number): WorldRow {
 
 export const messages = (today: number): WorldRow[] => LETTERS.map((letter) => message(letter, today));
 
-const STYLE = `body{margin:0;font:17px/1.5 system-ui,sans-serif;color:#1c1c1e;background:#fff}img{width:100%;display:block}
-main{padding:24px}h1{font-size:26px;line-height:1.2;margin:0 0 16px}p{margin:0 0 14px}
-.cover{position:relative}.cover h1{position:absolute;left:0;right:0;bottom:0;margin:0;padding:64px 20px 18px;color:#fff;background:linear-gradient(#0000,#000a)}
-@media(prefers-color-scheme:dark){body{color:#f2f2f7;background:#1c1c1e}}`;
+const COVER_STYLE = `.cover{position:relative}.cover h1{position:absolute;left:0;right:0;bottom:0;margin:0;padding:64px 20px 18px;color:#fff;background:linear-gradient(#0000,#000a)}`;
 
 /** The page of a message's cover or body; nothing for a message that nobody wrote. */
 export function messagePage(id: string, part: string): string | null {
@@ -189,5 +187,5 @@ export function messagePage(id: string, part: string): string | null {
     part === 'cover'
       ? `<div class="cover">${hero}<h1>${letter.subject}</h1></div>`
       : `${hero}<main><h1>${letter.subject}</h1>${paragraphs}</main>`;
-  return `<!doctype html><html lang="en"><head><meta charset="utf-8"><title>${letter.subject}</title><style>${STYLE}</style></head><body>${content}</body></html>`;
+  return textPage(letter.subject, content, COVER_STYLE);
 }

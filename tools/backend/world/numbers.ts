@@ -8,15 +8,18 @@ export const digits = (seed: string, length: number): string =>
     .join('')
     .slice(0, length);
 
-/** Thirteen digits of which the last one checks the others. */
-function ean13(seed: string): string {
-  const body = `2${digits(seed, 11)}`;
-  const sum = [...body].reduce((total, digit, index) => total + Number(digit) * (index % 2 ? 3 : 1), 0);
+/** The digits with the one behind them that checks the others, as all article numbers have it. */
+function checked(body: string): string {
+  const sum = [...body].reverse().reduce((total, digit, index) => total + Number(digit) * (index % 2 ? 1 : 3), 0);
   return body + ((10 - (sum % 10)) % 10);
 }
 
+const ARTICLE_LENGTHS: Readonly<Record<string, number>> = { [BarcodeType.EAN13]: 13, [BarcodeType.UPCA]: 12 };
 const USUAL_LENGTH = 16;
 
 /** A member's number as the brand's code and its printed form ("#" for a digit) have it. */
-export const memberNumber = (seed: string, barcode: string, format?: string): string =>
-  barcode === BarcodeType.EAN13 ? ean13(seed) : digits(seed, format?.replaceAll(/[^#]/g, '').length || USUAL_LENGTH);
+export function memberNumber(seed: string, barcode: string, format?: string): string {
+  const articleLength = ARTICLE_LENGTHS[barcode];
+  if (articleLength) return checked(`2${digits(seed, articleLength - 2)}`);
+  return digits(seed, format?.replaceAll(/[^#]/g, '').length || USUAL_LENGTH);
+}

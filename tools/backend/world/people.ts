@@ -1,8 +1,8 @@
 /** Who lives in the invented world, and what they carry. */
-import { BRANDS, type Brand, type BrandKey } from './brands';
-import { CUSTOM_CARD, masterId, ORVIK_ID } from './cardMasters';
+import { BRANDS, type BrandKey } from './brands';
+import { accepted, ended, type Holding, hidden, invited, outdated, pinned, toGive, toPay } from './holdings';
 import { DAY, iso, type WorldRow, worldId } from './ids';
-import { digits, memberNumber } from './numbers';
+import { brandCard, libraryCard, memberCard, preferences } from './wallet';
 
 interface Person {
   givenName: string;
@@ -13,7 +13,9 @@ interface Person {
   birth: { year: number; month: number; day: number };
   /** Someone a brand has sent a card to, who has not signed in yet, is not registered. */
   registered: boolean;
-  cards: readonly BrandKey[];
+  cards: readonly (BrandKey | Holding)[];
+  /** Nothing but the product's own card and these. */
+  withoutOwnCards?: boolean;
 }
 
 /** The numbers are the usual examples of their countries' forms. */
@@ -47,6 +49,73 @@ export const PEOPLE = {
     birth: { year: 1987, month: 11, day: 3 },
     registered: true,
     cards: ['umaroku', 'strideon', 'tidewick', 'morrowbean'],
+  },
+  /** Has just begun: the product's own card is the only one. */
+  sora: {
+    givenName: 'Sora',
+    familyName: 'Kim',
+    countryCode: '82',
+    number: '1020000000',
+    country: 'KR',
+    birth: { year: 2001, month: 2, day: 28 },
+    registered: true,
+    cards: [],
+    withoutOwnCards: true,
+  },
+  /** Has something to do on every card. */
+  emil: {
+    givenName: 'Emil',
+    familyName: 'Brandt',
+    countryCode: '49',
+    number: '15123456789',
+    country: 'DE',
+    birth: { year: 1978, month: 9, day: 9 },
+    registered: true,
+    cards: [
+      { brand: 'kettlewren', change: invited },
+      { brand: 'quillfin', change: accepted },
+      { brand: 'lanternhall', change: toPay },
+      { brand: 'pedalisk', change: (today) => ({ ...toPay(today), ...ended(today) }) },
+      { brand: 'pixelyard', change: toGive('share') },
+      { brand: 'pixelyard', name: 'second', change: toGive('shareoruse') },
+      { brand: 'driftline', change: outdated },
+    ],
+    withoutOwnCards: true,
+  },
+  /** Carries so many cards that they are sorted into categories. */
+  priya: {
+    givenName: 'Priya',
+    familyName: 'Raman',
+    countryCode: '65',
+    number: '91234567',
+    country: 'SG',
+    birth: { year: 1990, month: 12, day: 1 },
+    registered: true,
+    cards: [
+      'morrowbean',
+      'umaroku',
+      { brand: 'ostrella', change: pinned },
+      'quillfin',
+      { brand: 'quillfin', name: 'second' },
+      'fennmark',
+      'sundryfox',
+      { brand: 'sundryfox', name: 'second' },
+      'pagewright',
+      'strideon',
+      'pixelyard',
+      { brand: 'pixelyard', name: 'second' },
+      'needlegroove',
+      { brand: 'tidewick', change: ended },
+      'glimmerfold',
+      'thimbleroot',
+      'hobnail',
+      'owlet',
+      'aerolune',
+      { brand: 'driftline', change: invited },
+      'bramblepaw',
+      'verdelle',
+      { brand: 'solvara', change: hidden },
+    ],
   },
   newcomer: {
     givenName: '',
@@ -92,96 +161,33 @@ function profile(key: PersonKey, person: Person, today: number): WorldRow {
   return { owner: id, row: { id, _model: 'person', phoneList, addressList: [], ...(person.registered ? known : {}) } };
 }
 
-function card(key: PersonKey, person: Person, brandKey: BrandKey, index: number, today: number): WorldRow {
-  const brand: Brand = BRANDS[brandKey];
-  const seed = `${key} ${brandKey}`;
-  const number = memberNumber(seed, brand.barcode, brand.numberFormat);
-  const joined = iso(today - (40 + index * 37) * DAY);
-  const row = {
-    id: cardId(key, brandKey),
-    _model: 'card',
-    masterId: masterId(brandKey),
-    personId: personId(key),
-    number,
-    barcode: number,
-    barcodeType: brand.barcode,
-    displayName: person.registered ? `${person.givenName} ${person.familyName}` : '',
-    state: person.registered ? 'active' : 'pending',
-    preIssued: !person.registered,
-    imageIndex: 0,
-    startTime: joined,
-    ...(brandKey === 'aerolune' ? { endTime: iso(today + 19 * DAY) } : {}),
-    when: person.registered
-      ? { issued: joined, notified: joined, accepted: joined, registered: joined, activated: joined }
-      : { issued: joined },
-    ...(brand.managed ? { flow: { steps: ['register', 'done'], at: person.registered ? 1 : 0 } } : {}),
-    ...(brand.giftValues
-      ? { storedValue: { balance: 36.5, currency: { code: 'SGD', symbol: 'S$', precision: 2 } } }
-      : {}),
-    _lastUsed: iso(today - index * DAY),
-  };
-  return { owner: personId(key), row };
-}
-
-function ownCards(key: PersonKey, today: number): WorldRow[] {
-  const owner = personId(key);
-  const shared = { _model: 'card', personId: owner, state: 'active', imageIndex: 0, startTime: iso(today - 400 * DAY) };
-  const library = {
-    number: digits(`${key} library`, 10),
-    barcodeType: 'CODE128',
-    displayName: 'City Library',
-    imageIndex: 2,
-  };
-  return [
-    {
-      owner,
-      row: {
-        ...shared,
-        id: worldId('card', key, 'orvik'),
-        masterId: ORVIK_ID,
-        number: digits(`${key} orvik`, 12),
-        barcodeType: 'QRCODE',
-      },
-    },
-    {
-      owner,
-      row: {
-        ...shared,
-        ...library,
-        id: worldId('card', key, 'library'),
-        masterId: CUSTOM_CARD,
-        barcode: library.number,
-      },
-    },
-  ];
-}
-
-function preferences(key: PersonKey, person: Person): WorldRow {
-  const regions = [{ type: 'country', name: person.country, country: person.country }];
-  const row = {
-    id: worldId('usersettings', key),
-    _model: 'usersettings',
-    bioAuth: true,
-    discover: { cards: true, regions },
-    card: { view: 'big' },
-  };
-  return { owner: personId(key), row };
-}
-
 export function people(today: number): WorldRow[] {
   return (Object.keys(PEOPLE) as PersonKey[]).flatMap((key) => {
     const person: Person = PEOPLE[key];
+    const id = personId(key);
     const account = {
       id: worldId('account', key),
       _model: 'account',
-      personId: personId(key),
+      personId: id,
       mobile: person.countryCode + person.number,
     };
+    const name = `${person.givenName} ${person.familyName}`.trim();
+    const holder = { id, seed: key, name, isMember: person.registered };
+    const own = person.registered
+      ? [
+          memberCard(id, key, today - 400 * DAY),
+          ...(person.withoutOwnCards ? [] : [libraryCard(id, key, today - 400 * DAY)]),
+          preferences(key, person.country),
+        ]
+      : [];
+    const cards = person.cards.map((card, index) => {
+      const holding = typeof card === 'string' ? { brand: card } : card;
+      return brandCard(holder, holding, BRANDS[holding.brand], index, today);
+    });
     return [
-      { owner: personId(key), row: account },
+      { owner: id, row: account },
       profile(key, person, today),
-      ...person.cards.map((brand, index) => card(key, person, brand, index, today)),
-      ...(person.registered ? [...ownCards(key, today), preferences(key, person)] : []),
+      ...[...cards, ...own].map((row) => ({ owner: id, row })),
     ];
   });
 }

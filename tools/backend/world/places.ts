@@ -1,5 +1,6 @@
 /** Stores in three cities: the quarters are where they really are, the stores are invented. */
-import { type Brand, type BrandKey, brandEntries } from './brands';
+import { type BrandKey, brandEntries } from './brands';
+import type { Brand } from './brands/brand';
 import { masterId, picture, placeListId } from './cardMasters';
 import { type WorldRow, worldId } from './ids';
 
@@ -99,7 +100,12 @@ function stores(key: BrandKey, brand: Brand, brandIndex: number): WorldRow[] {
           _model: 'place',
           type: 'store',
           name: `${brand.name} ${quarter}`,
-          brand: { short: brand.name, long: brand.name, color: brand.color, logo: { url: picture(`${key}-logo`) } },
+          brand: {
+            short: brand.name,
+            long: brand.name,
+            color: brand.color,
+            logo: { url: picture(`${brand.art ?? key}-logo`) },
+          },
           geo,
           locale: {
             languages: [city.language],
@@ -116,7 +122,7 @@ function stores(key: BrandKey, brand: Brand, brandIndex: number): WorldRow[] {
             },
           ],
           urls: [{ type: 'website', url: `https://${key}.example/${quarter.toLowerCase().replace(/\W+/g, '-')}` }],
-          photoImages: [{ url: picture(`${key}-hero`) }],
+          photoImages: [{ url: picture(`${brand.art ?? key}-hero`) }],
           tags: { category: brand.categories, keyword: [], system: [], user: [] },
           openingHours: openingHours(brand),
           pickup: { available: brand.widgets.includes('bag') },

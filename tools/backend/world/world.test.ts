@@ -1,5 +1,6 @@
 import { capitalizeModelName, getModelClass } from '@/data/database/models';
 import { openTestDatabase } from '@/data/testing/testDatabase';
+import { CROWD, crowd } from './crowd';
 import { buildWorld } from './world';
 
 /** Kept by the backend for itself. */
@@ -9,7 +10,7 @@ it('holds only records that the app can store', async () => {
   const database = await openTestDatabase();
   const refused: string[] = [];
   database.write(() => {
-    for (const { row } of buildWorld()) {
+    for (const { row } of [...buildWorld(), ...crowd()]) {
       if (SERVER_ONLY.has(row._model)) continue;
       try {
         getModelClass(capitalizeModelName(row._model))?.create(database, structuredClone(row));
@@ -19,5 +20,5 @@ it('holds only records that the app can store', async () => {
     }
   });
   expect(refused).toEqual([]);
-  expect(database.objects('CardMaster')).toHaveLength(14);
+  expect(database.objects('Card').filtered('personId == $0', CROWD.personId)).toHaveLength(501);
 });

@@ -2,15 +2,26 @@
  * The pictures of the invented brands. Each has a scene that fills a card, lettering that
  * goes over it, and a mark on a square of 100 by 100 for its logo.
  */
-import { circle, glow, gradient, group, HEIGHT, line, path, polar, rect, round, text, times, WIDTH } from './shapes';
-
-export interface BrandArt {
-  scene: string;
-  lettering: string;
-  logo: string;
-}
-
-const background = (fill: string): string => rect(0, 0, WIDTH, HEIGHT, fill);
+import {
+  type BrandArt,
+  background,
+  circle,
+  glow,
+  gradient,
+  group,
+  HEIGHT,
+  line,
+  path,
+  polar,
+  rect,
+  round,
+  text,
+  times,
+  WIDTH,
+} from './shapes';
+import { TABLE_ART } from './table';
+import { TRIP_ART } from './trips';
+import { WARDROBE_ART } from './wardrobe';
 
 /** A cup of coffee from above, with a leaf poured into the foam. */
 function cup(x: number, y: number, radius: number): string {
@@ -507,6 +518,9 @@ export const ART = {
   bramblepaw,
   umaroku,
   pixelyard,
+  ...TABLE_ART,
+  ...WARDROBE_ART,
+  ...TRIP_ART,
   orvik,
   'custom-1': plain('k1', '#3B82C4', '#274690'),
   'custom-2': plain('k2', '#F2A65A', '#C8553D'),

@@ -3,6 +3,16 @@
 export const WIDTH = 1012;
 export const HEIGHT = 638;
 
+export interface BrandArt {
+  scene: string;
+  lettering: string;
+  logo: string;
+  /** Further faces of the card by name, each a whole drawing. */
+  faces?: Readonly<Record<string, string>>;
+  /** Of a card that is no rectangle of the usual size; its scene draws the outline, too. */
+  size?: readonly [width: number, height: number];
+}
+
 /** One piece of drawing for each whole number below `count`. */
 export const times = (count: number, draw: (index: number) => string): string =>
   Array.from({ length: count }, (_, index) => draw(index)).join('');
@@ -19,6 +29,8 @@ export const circle = (x: number, y: number, radius: number, fill: string, more 
 
 export const rect = (x: number, y: number, width: number, height: number, fill: string, more = ''): string =>
   `<rect x="${round(x)}" y="${round(y)}" width="${round(width)}" height="${round(height)}" fill="${fill}" ${more}/>`;
+
+export const background = (fill: string): string => rect(0, 0, WIDTH, HEIGHT, fill);
 
 export const path = (d: string, fill: string, more = ''): string => `<path d="${d}" fill="${fill}" ${more}/>`;
 
