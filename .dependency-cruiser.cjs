@@ -87,6 +87,13 @@ module.exports = {
       to: { path: `node_modules/(${PHONE_LIBRARIES})(/|$)` },
     },
     {
+      name: 'one-door-to-late-code',
+      comment: 'only libraries and texts are loaded by an import() of their own: src/app/later.ts says why',
+      severity: 'error',
+      from: { path: '^src/(?!app/gallery/)', pathNot: '\\.test\\.tsx?$' },
+      to: { dynamic: true, path: '^src/(?!app/later|core/i18n/tables/)' },
+    },
+    {
       name: 'no-tools-in-app',
       comment: 'the app never imports its development tools',
       severity: 'error',

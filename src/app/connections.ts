@@ -1,6 +1,6 @@
 /**
- * Fills in what lower floors ask of higher ones. The process does this at its start, and each floor
- * is loaded when it is first asked.
+ * Fills in what lower floors ask of higher ones. The process does this at its start, and what
+ * is large is loaded when it is first asked.
  */
 import { setLocationSource } from '@/core/locale/locale';
 import { getText } from '@/core/util/objects';
@@ -15,22 +15,22 @@ import { disableAutoLogin } from './services/pending';
 
 export function connectFloors(): void {
   setLocationSource({
-    getLocationInfo: async () => (await import('@/location/locationInfo')).getLocationInfo(),
+    getLocationInfo: async () => (await import('./later')).getLocationInfo(),
     getLocationMonitoringStatus,
   });
   setPositionReader(async (request) => {
-    const { createLocationService } = await import('@/location/locationService');
+    const { createLocationService } = await import('./later');
     return createLocationService().getCurrentPosition(request);
   });
   setDeferredOperations({ add: (...operation) => DeferredOperationsService.add(...operation) });
   setSignOutSteps({
     disableAutoLogin,
-    flushLocalChanges: async (options) => (await import('./signOut')).LogoutService.flush(options),
+    flushLocalChanges: async (options) => (await import('./later')).LogoutService.flush(options),
     // Once: the person waits, and the server ends the session by itself some day.
     endSession: () => call('Accounts', 'logout', {}, { retry: false }),
   });
   setSignInStep(async (token) => {
     const personId = getText(decodeJWT(token), 'user.personId');
-    if (personId) await (await import('./personalData')).claimPhone(personId);
+    if (personId) await (await import('./later')).claimPhone(personId);
   });
 }

@@ -2,16 +2,16 @@ import { globalEventEmitter } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
 import { AUTH_STORAGE_KEYS } from '@/core/storage/catalogue';
 import { SecureStorageService, SecurityDomain } from '@/data/secure/secureStorage';
+import { disposePartyServices, LogoutService } from './later';
 import { ModeSwitch } from './modeSwitch';
-import { disposePartyServices, disposeReceptionServices } from './services/disposal';
-import { LogoutService } from './signOut';
+import { disposeReceptionServices } from './reception/disposal';
 
 // What the modes hold, upload and wipe has tests of its own; here only the order and the outcome count.
-jest.mock('./services/disposal', () => ({
+jest.mock('./reception/disposal', () => ({ disposeReceptionServices: jest.fn(async () => undefined) }));
+jest.mock('./later', () => ({
+  ...jest.requireActual('./handOff'),
   disposePartyServices: jest.fn(async () => undefined),
-  disposeReceptionServices: jest.fn(async () => undefined),
-}));
-jest.mock('./signOut', () => ({
+  resetRouterService: jest.fn(async () => undefined),
   LogoutService: { flush: jest.fn(async () => undefined), logout: jest.fn(async () => undefined) },
 }));
 
@@ -75,7 +75,7 @@ it('leads from a sign-in to the signed-in mode, however often it is reported', a
 it('goes back when the hand-off fails', async () => {
   const { seen, reached } = start();
   await reached('reception');
-  globalEventEmitter.emit(Events.RECEPTION_COMPLETED, {});
+  globalEventEmitter.emit(Events.RECEPTION_COMPLETED, { userId: '' });
   await reached('post-login');
   await reached('reception');
   expect(seen).toEqual(['post-logout', 'reception', 'post-login', 'reception']);

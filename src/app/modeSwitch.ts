@@ -15,6 +15,7 @@ import { DatabaseManager } from '@/data/database/manager';
 import { SecureStorageService } from '@/data/secure/secureStorage';
 import { clock } from '@/platform/clock';
 import type { ReceptionContext } from './handOff';
+import { disposeReceptionServices } from './reception/disposal';
 import { migrateV6AuthTokenIfNeeded } from './upgrade/previousGeneration';
 import {
   classifyLaunch,
@@ -166,10 +167,7 @@ export class ModeSwitch {
     this.set({ postLogin: true, mode: 'post-login', treeGeneration: this.state.treeGeneration + 1 });
     try {
       await SecureStorageService.setOnboarded(true);
-      const [{ executeReceptionToPartyHandoff }, { disposeReceptionServices }] = await Promise.all([
-        import('./handOff'),
-        import('./services/disposal'),
-      ]);
+      const { executeReceptionToPartyHandoff } = await import('./later');
       const { authState } = await executeReceptionToPartyHandoff(context);
       if (!isCurrent()) return;
       this.set({ authState });
@@ -204,10 +202,10 @@ export class ModeSwitch {
   /** Each step counts by itself: a failing upload must not leave the token and the records behind. */
   private async wipe(request: SignOutRequest): Promise<void> {
     const steps: ReadonlyArray<() => unknown> = [
-      async () => (await import('./signOut')).LogoutService.flush(request),
-      async () => (await import('./signOut')).LogoutService.logout(request),
-      async () => (await import('./services/disposal')).disposePartyServices(),
-      async () => (await import('./services/pending')).resetRouterService(),
+      async () => (await import('./later')).LogoutService.flush(request),
+      async () => (await import('./later')).LogoutService.logout(request),
+      async () => (await import('./later')).disposePartyServices(),
+      async () => (await import('./later')).resetRouterService(),
     ];
     for (const step of steps) {
       try {

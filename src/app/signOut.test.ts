@@ -21,6 +21,9 @@ import { LogoutService } from './signOut';
 import { startTestApp, type TestApp } from './testing/testApp';
 import { until } from './testing/until';
 
+// The rest of it draws, which plain Node can't.
+jest.mock('./later', () => jest.requireActual('./personalData'));
+
 const mira = personId('mira');
 const unsent = { dirtyRecords: { Card: [{ id: 'c1', _delta: ['number'] }] }, personRelated: {} };
 const changed = { personId: mira, masterId: 'm', displayName: 'Edited', _delta: ['displayName'] };

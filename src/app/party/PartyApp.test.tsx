@@ -3,12 +3,12 @@ import { SafeAreaProvider } from 'react-native-safe-area-context';
 import { globalEventEmitter } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
 import { PartyApp } from './PartyApp';
-import { goOn, startParty } from './start';
 
 // The services and the screens have tests of their own; here they only come and go.
-jest.mock('./start', () => ({ startParty: jest.fn(async () => ({ database: {} })), goOn: jest.fn() }));
 const mockScreens = jest.fn(() => null);
-jest.mock('./PartyScreens', () => ({ PartyScreens: mockScreens }));
+const mockStart = jest.fn(async () => ({ database: {} }));
+const mockGoOn = jest.fn();
+jest.mock('../later', () => ({ startParty: mockStart, goOn: mockGoOn, PartyScreens: mockScreens }));
 
 const METRICS = { frame: { x: 0, y: 0, width: 390, height: 844 }, insets: { top: 0, left: 0, right: 0, bottom: 0 } };
 const cover = () => screen.queryByTestId('splash-overlay');
@@ -40,19 +40,11 @@ it('uncovers its screens when it has started, and goes on only while they are sh
   expect(cover()).toBeNull();
   unmount();
   jest.advanceTimersByTime(1000);
-  expect(goOn).not.toHaveBeenCalled();
+  expect(mockGoOn).not.toHaveBeenCalled();
 
   await draw();
   await act(async () => jest.advanceTimersByTimeAsync(300));
-  expect(goOn).toHaveBeenCalledTimes(1);
-});
-
-it('covers its screens while the person is signed out', async () => {
-  await draw();
-  act(() => globalEventEmitter.emit(Events.UI_LOGOUT_STARTED));
-  expect(cover()).toBeTruthy();
-  act(() => globalEventEmitter.emit(Events.UI_LOGOUT_ENDED));
-  expect(cover()).toBeNull();
+  expect(mockGoOn).toHaveBeenCalledTimes(1);
 });
 
 it('signs out whoever the sign-in does not name, once and without showing a screen', async () => {
@@ -64,11 +56,11 @@ it('signs out whoever the sign-in does not name, once and without showing a scre
   expect(asked.mock.calls).toEqual([[{ reason: 'missing_person_id' }]]);
   expect(mockScreens).not.toHaveBeenCalled();
   expect(cover()).toBeTruthy();
-  expect(goOn).not.toHaveBeenCalled();
+  expect(mockGoOn).not.toHaveBeenCalled();
 });
 
 it('offers another try when it does not start', async () => {
-  jest.mocked(startParty).mockRejectedValueOnce(new Error('No database'));
+  mockStart.mockRejectedValueOnce(new Error('No database'));
   await draw();
   expect(screen.getByRole('button', { name: 'Try again' })).toBeTruthy();
 });

@@ -4,7 +4,8 @@ import type { Database } from '@/platform/database/types';
 import { launchSplash } from '@/platform/splash';
 import { useAppBadgeSync } from '../background/badge';
 import { PartyNavigator } from '../navigation/PartyNavigator';
-import { useEngagement } from '../services/pending';
+import { useEngagement, usePaymentMethodSetup, usePaymentRecoveryListener } from '../services/pending';
+import { Holds } from './Holds';
 import { PartyProviders } from './PartyProviders';
 
 const FIRST_ROUTE = { routes: [{ name: 'MainApp', key: 'mainapp-default' }], index: 0 };
@@ -15,12 +16,17 @@ export interface PartyScreensProps {
 }
 
 export function PartyScreens({ database, authState }: PartyScreensProps) {
+  usePaymentMethodSetup();
+  usePaymentRecoveryListener();
   return (
-    <PartyProviders realm={database} authState={authState}>
-      <PartyNavigator initialState={FIRST_ROUTE} onNavigationReady={launchSplash.hide} />
-      <AppBadgeSyncEffect />
-      <EngagementHost />
-    </PartyProviders>
+    <>
+      <PartyProviders realm={database} authState={authState}>
+        <PartyNavigator initialState={FIRST_ROUTE} onNavigationReady={launchSplash.hide} />
+        <AppBadgeSyncEffect />
+        <EngagementHost />
+      </PartyProviders>
+      <Holds />
+    </>
   );
 }
 

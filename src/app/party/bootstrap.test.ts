@@ -6,13 +6,13 @@ import { keepUnsent, readUnsent } from '@/data/database/unsent';
 import { getSyncEngine } from '@/remote/sync/models/models';
 import { cardId, personId } from '../../../tools/backend/world/people';
 import { clearPersonalData, disownPhone } from '../personalData';
-import { disposePartyServices } from '../services/disposal';
 import { runAll } from '../services/lifetime';
 import { createCardService as pendingCardService } from '../services/pending';
 import { LogoutService } from '../signOut';
 import { startTestApp, type TestApp } from '../testing/testApp';
 import { until } from '../testing/until';
 import { bootstrapParty, getPendingUpgradeUpload, resetPartyBootstrap } from './bootstrap';
+import { disposePartyServices } from './disposal';
 import { triggerPartySyncPhases } from './syncPhases';
 
 jest.mock('../services/pending', () => {

@@ -1,7 +1,7 @@
 /** Builds the services of the mode before sign-in. */
 import { type EventBus, globalEventEmitter } from '@/core/events/bus';
 import { logger } from '@/core/log/logger';
-import type { ReceptionServices } from '@/core/services';
+import type { PartyServices, ReceptionServices } from '@/core/services';
 import { clock } from '@/platform/clock';
 import { createRemoteService, setRemoteService } from '@/remote/service';
 import { createDeviceCapabilityService } from '@/settings/capabilities/service';
@@ -11,13 +11,14 @@ import { createSettingsService } from '@/settings/service/settingsService';
 import { ReceptionService } from '../interim/receptionService';
 import { detectDeviceCapabilities } from '../party/capabilities';
 import { loadOtherSettings } from '../services/otherSettings';
-import { createCardRepositoryService } from '../services/pending';
 
 const TARGET_MS = 65;
 const log = logger('bootstrapReception');
 
+type CardRepository = PartyServices['cardRepository'];
+
 let eventBus: EventBus | null = null;
-let cardRepository: ReturnType<typeof createCardRepositoryService> | null = null;
+let cardRepository: CardRepository | null = null;
 
 async function build(): Promise<ReceptionServices> {
   const eventEmitter = globalEventEmitter;
@@ -63,7 +64,8 @@ export async function bootstrapReception(): Promise<ReceptionServices> {
 }
 
 /** For the first card, which a person can get before the signed-in mode begins. */
-export async function getCardRepository(): Promise<ReturnType<typeof createCardRepositoryService>> {
+export async function getCardRepository(): Promise<CardRepository> {
+  const { createCardRepositoryService } = await import('../later');
   if (!eventBus) throw new Error('CardRepository not configured. Call bootstrapReception first.');
   cardRepository ??= createCardRepositoryService(eventBus);
   return cardRepository;

@@ -2,17 +2,18 @@ import { globalEventEmitter } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
 import { globalI18nManager } from '@/core/i18n/manager';
 import { getReceptionServices } from '@/core/services';
-import { disposeReceptionServices } from '../services/disposal';
 import { Lifetime } from '../services/lifetime';
 import { startTestApp } from '../testing/testApp';
 import { getCardRepository } from './bootstrap';
+import { disposeReceptionServices } from './disposal';
 import { startReception } from './start';
 
-// It draws, which plain Node can't.
+// They draw, which plain Node can't.
 jest.mock('@/shared/ui/listener/uiEventListener', () => ({
   initializeUIEventListeners: jest.fn(),
   cleanupUIEventListeners: jest.fn(),
 }));
+jest.mock('../later', () => jest.requireActual('../services/pending'));
 
 afterEach(() => disposeReceptionServices());
 

@@ -10,6 +10,7 @@ import { DatabaseManager } from '@/data/database/manager';
 import { clock } from '@/platform/clock';
 import type { Database } from '@/platform/database/types';
 import { NetworkMonitor } from '@/remote/network/networkMonitor';
+import { cleanupUIEventListeners, initializeUIEventListeners } from '@/shared/ui/listener/uiEventListener';
 import { ERROR_HANDLING } from '../failures';
 import type { Lifetime } from '../services/lifetime';
 import { tryPasskeyAutoLogin } from '../services/pending';
@@ -28,8 +29,7 @@ async function startServices(): Promise<void> {
   await tryPasskeyAutoLogin(services).catch(() => false);
 }
 
-async function startListening(lifetime: Lifetime): Promise<void> {
-  const { cleanupUIEventListeners, initializeUIEventListeners } = await import('@/shared/ui/listener/uiEventListener');
+function startListening(lifetime: Lifetime): void {
   if (lifetime.isOver) return;
   initializeUIEventListeners();
   lifetime.atEnd(cleanupUIEventListeners);
@@ -42,8 +42,9 @@ async function start(lifetime: Lifetime): Promise<void> {
   initializeLocale().catch((cause: unknown) => log.warn('Locale initialization failed (non-blocking)', {}, cause));
   syncAppLanguage();
   initializeErrorHandler(ERROR_HANDLING);
+  startListening(lifetime);
   // Waits also for what outlasts a failure: the next try must find the services there, not on their way.
-  const steps = await Promise.allSettled([startServices(), globalI18nManager.init(), startListening(lifetime)]);
+  const steps = await Promise.allSettled([startServices(), globalI18nManager.init()]);
   const failed = steps.find((step) => step.status === 'rejected');
   if (failed) throw failed.reason;
 

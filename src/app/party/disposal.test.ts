@@ -2,9 +2,9 @@ import { ErrorHandler } from '@/core/errors/errorHandler';
 import { hasPartyServices, type PartyServices } from '@/core/services';
 import { DeferredOperationsService } from '@/remote/deferred/queue';
 import { getSyncEngine } from '@/remote/sync/models/models';
+import { registerPartyServices } from '../services/registry';
 import { startTestApp } from '../testing/testApp';
 import { disposePartyServices } from './disposal';
-import { registerPartyServices } from './registry';
 
 const register = (services: object, skipValidation = true) =>
   registerPartyServices(services as PartyServices, { skipValidation });

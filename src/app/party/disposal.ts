@@ -1,37 +1,26 @@
 /**
- * The end of each mode: first its services, then what the process has only one of and the next
- * mode starts anew. The order matters, and no step may keep the others from running: what one
- * person's mode leaves behind would go on working for the next person.
+ * The end of the signed-in mode: first its services, then what the process has only one of and
+ * the next mode starts anew. The order matters, and no step may keep the others from running:
+ * what one person's mode leaves behind would go on working for the next person.
  */
 import { ErrorHandler } from '@/core/errors/errorHandler';
-import { globalI18nManager } from '@/core/i18n/manager';
 import { logger } from '@/core/log/logger';
-import {
-  clearPartyServices,
-  clearReceptionServices,
-  getPartyServices,
-  getReceptionServices,
-  hasPartyServices,
-  hasReceptionServices,
-} from '@/core/services';
+import { clearPartyServices, getPartyServices, hasPartyServices } from '@/core/services';
 import { disposeNavigationService } from '@/location/navigation';
 import { DeferredOperationsService } from '@/remote/deferred/queue';
-import { NetworkMonitor } from '@/remote/network/networkMonitor';
 import { resetSyncEngine, resetSyncOrchestrator } from '@/remote/sync/models/models';
 import { getUploadQueue } from '@/remote/transfer/uploads';
 import { resetCapabilitiesCache } from '@/settings/installation/facts';
-import { resetPartyBootstrap } from '../party/bootstrap';
-import { resetReceptionBootstrap } from '../reception/bootstrap';
-import { disposeServices, runAll } from './lifetime';
+import { disposeServices, runAll } from '../services/lifetime';
 import {
   cancelAllReminders,
-  cleanupNotificationEventListeners,
   disposeCommerceServices,
   disposeSharingServices,
   notificationManager,
   resetNotificationPayloadHandler,
   resetWidgetService,
-} from './pending';
+} from '../services/pending';
+import { resetPartyBootstrap } from './bootstrap';
 
 const log = logger('ServiceDisposal');
 
@@ -66,26 +55,6 @@ const disposePartySingletons = (): Promise<void> =>
     tolerated('Failed to reset notification payload handler', resetNotificationPayloadHandler),
     disposeNavigationService,
   ]);
-
-const disposeReceptionSingletons = (): Promise<void> =>
-  runAll([
-    () => globalI18nManager.dispose(),
-    () => NetworkMonitor.cleanup(),
-    () => getUploadQueue().dispose(),
-    () => ErrorHandler.dispose(),
-    cleanupNotificationEventListeners,
-    resetReceptionBootstrap,
-  ]);
-
-export async function disposeReceptionServices(): Promise<void> {
-  if (!hasReceptionServices()) return;
-  disposeServices(Object.values(getReceptionServices()), 'Failed to dispose Reception service');
-  try {
-    await disposeReceptionSingletons();
-  } finally {
-    clearReceptionServices();
-  }
-}
 
 export async function disposePartyServices(): Promise<void> {
   if (!hasPartyServices()) return resetPartyBootstrap();

@@ -1,0 +1,18 @@
+/**
+ * All that no first screen needs, loaded as one: the signed-in mode from its start to its end, and
+ * what else only a signed-in person or a process without screens asks for.
+ *
+ * The browser's bundle puts what two `import()`s have in common into a file that the page loads at
+ * once. So this is the only module of the app that is loaded late, but for texts and libraries.
+ */
+export { getLocationInfo } from '@/location/locationInfo';
+export { createLocationService } from '@/location/locationService';
+export { recordPush } from './background/pushes';
+export { headlessTask } from './background/tasks';
+export { executeReceptionToPartyHandoff } from './handOff';
+export { disposePartyServices } from './party/disposal';
+export { PartyScreens } from './party/PartyScreens';
+export { goOn, startParty } from './party/start';
+export { claimPhone } from './personalData';
+export { createCardRepositoryService, handleNotifeeBackgroundEvent, resetRouterService } from './services/pending';
+export { LogoutService } from './signOut';
