@@ -70,6 +70,28 @@ export const BORDER_WIDTH = { xxs: 1, xs: 1.5, md: 2, lg: 3 } as const;
 /** Three tabs and the search button beside them fit a phone 360 points wide. */
 export const TAB_BAR_CONSTANTS = { HEIGHT: SIZE.tabBar, ICON_SIZE: 26 } as const;
 
+/** The pills of buttons at a screen's bottom: three of them, with six buttons, fit a phone 360 points wide. */
+export const TOOLBAR_CONSTANTS = {
+  HEIGHT: SIZE.m48,
+  ICON_SIZE: 24,
+  /** A button's diameter against its icon. */
+  HEIGHT_MULTIPLIER: 2,
+  /** Between the pills, and beside the outer ones. */
+  GROUP_GAP: 12,
+  /** At the round ends of a pill with several buttons. */
+  GROUP_SPACING: 6,
+  /** Between the buttons of a pill. */
+  PILL_GAP: 4,
+  ANIMATION_DURATION: 250,
+} as const;
+
+export const SCROLL_CONSTANTS = {
+  /** A screen scrolled less than this is at its top, where nothing hides. */
+  TRIGGER_Y: 60,
+  /** A smaller step is a finger that rests. */
+  DELTA_THRESHOLD: 4,
+} as const;
+
 export type SpacingKey = keyof typeof SPACING;
 export type FontSizeKey = keyof typeof FONT_SIZE;
 export type SizeKey = keyof typeof SIZE;

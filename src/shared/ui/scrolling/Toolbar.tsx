@@ -1,0 +1,168 @@
+/** A row of floating pills with buttons, at the left, in the middle and at the right. */
+import { memo, type ReactNode } from 'react';
+import { type StyleProp, StyleSheet, useWindowDimensions, View, type ViewStyle } from 'react-native';
+import { IconButton, type IconButtonProps } from '@/shared/ui/buttons/IconButton';
+import { GlassSurface } from '@/shared/ui/dialogs/GlassSurface';
+import { shadowStyle } from '@/shared/ui/theme/shadows';
+import { useTheme } from '@/shared/ui/theme/ThemeProvider';
+import { TOOLBAR_CONSTANTS } from '@/shared/ui/theme/tokens';
+import { HintScrollView } from './HintScrollView';
+import { getSpacer, type ToolbarPosition, widthOfGroup, widthOfMiddle, widthOfRow } from './toolbarLayout';
+
+const { GROUP_GAP, GROUP_SPACING, HEIGHT_MULTIPLIER, ICON_SIZE, PILL_GAP } = TOOLBAR_CONSTANTS;
+const POSITIONS = ['left', 'center', 'right'] as const satisfies readonly ToolbarPosition[];
+
+interface Placed {
+  readonly id: string;
+  readonly position: ToolbarPosition;
+  /** False leaves it out. */
+  readonly visible?: boolean;
+}
+
+type IconItemProps =
+  'icon' | 'color' | 'size' | 'onPress' | 'onLongPress' | 'disabled' | 'testID' | 'style' | 'accessibilityHint';
+
+export interface ToolbarIconItem extends Placed, Pick<IconButtonProps, IconItemProps> {
+  /** The button has no other words. */
+  readonly accessibilityLabel: string;
+}
+
+export interface ToolbarOwnItem extends Placed {
+  readonly render: () => ReactNode;
+}
+
+export type ToolbarItem = ToolbarIconItem | ToolbarOwnItem;
+
+export interface ToolbarGroupStyle {
+  readonly containerStyle?: StyleProp<ViewStyle>;
+  readonly contentStyle?: StyleProp<ViewStyle>;
+  /** The group's items scroll sideways in the room that there is. */
+  readonly scrollable?: boolean;
+}
+
+export interface ToolbarProps {
+  readonly items?: readonly ToolbarItem[];
+  readonly iconSize?: number;
+  readonly height?: number;
+  readonly variant?: 'solid' | 'blur';
+  readonly groupStyles?: Readonly<Partial<Record<ToolbarPosition, ToolbarGroupStyle>>>;
+  /** With "space-between" the middle group takes the room that the others leave. */
+  readonly style?: StyleProp<ViewStyle>;
+}
+
+export const Toolbar = memo(function Toolbar({
+  items = [],
+  iconSize = ICON_SIZE,
+  height = iconSize * HEIGHT_MULTIPLIER,
+  variant = 'solid',
+  groupStyles = {},
+  style,
+}: ToolbarProps) {
+  const { width: windowWidth } = useWindowDimensions();
+  if (items.length === 0) return null;
+
+  const shown = items.filter(({ visible }) => visible !== false);
+  const groups = POSITIONS.map((position) => {
+    const members = shown.filter((item) => item.position === position);
+    return { position, members, natural: widthOfGroup(members.length, height), ...groupStyles[position] };
+  });
+  const [left, , right] = groups.map(({ members }) => members.length);
+  const naturals = groups.map(({ natural }) => natural);
+  const spreads = StyleSheet.flatten(style)?.justifyContent === 'space-between';
+  const spacer = getSpacer(left ?? 0, right ?? 0, height);
+  const isCramped = widthOfRow(naturals) > windowWidth;
+  const hasSpacer = widthOfRow([...naturals, Math.abs(spacer)]) <= windowWidth;
+
+  const widthOf = ({ position, natural, containerStyle }: (typeof groups)[number]): ViewStyle => {
+    if (position !== 'center') return { width: natural };
+    if (spreads && !left && !right) return { width: widthOfMiddle(windowWidth, height), marginHorizontal: 'auto' };
+    return (spreads || isCramped) && !containerStyle ? styles.flexible : { width: natural };
+  };
+  return (
+    <View pointerEvents="box-none" style={[styles.row, style]}>
+      {hasSpacer && spacer > 0 ? <View style={{ width: spacer }} /> : null}
+      {groups.map((group) =>
+        group.members.length > 0 ? (
+          <Group
+            key={group.position}
+            height={height}
+            variant={variant}
+            isScrollable={group.scrollable ?? (isCramped && group.position === 'center')}
+            containerStyle={[widthOf(group), group.containerStyle]}
+            contentStyle={group.contentStyle}
+          >
+            {group.members.map((item) => (
+              <Item key={item.id} item={item} iconSize={iconSize} height={height} />
+            ))}
+          </Group>
+        ) : null,
+      )}
+      {hasSpacer && spacer < 0 ? <View style={{ width: -spacer }} /> : null}
+    </View>
+  );
+});
+Toolbar.displayName = 'Toolbar';
+
+interface ItemProps {
+  readonly item: ToolbarItem;
+  readonly iconSize: number;
+  readonly height: number;
+}
+
+function Item({ item, iconSize, height }: ItemProps) {
+  if ('render' in item) return item.render();
+  const { id: _id, position: _position, visible: _visible, icon, color = 'primary', size = height, ...button } = item;
+  return <IconButton variant="clear" {...button} color={color} size={size} icon={{ size: iconSize, ...icon }} />;
+}
+
+interface GroupProps {
+  readonly height: number;
+  readonly variant: 'solid' | 'blur';
+  readonly isScrollable: boolean;
+  readonly containerStyle: StyleProp<ViewStyle>;
+  readonly contentStyle?: StyleProp<ViewStyle>;
+  readonly children: ReactNode;
+}
+
+function Group({ height, variant, isScrollable, containerStyle, contentStyle, children }: GroupProps) {
+  const { colors, shadow } = useTheme();
+  const { backgroundColor, overflow: _overflow, ...outer } = StyleSheet.flatten(containerStyle);
+  const groupHeight = outer.height ?? height;
+  const borderRadius = outer.borderRadius ?? (typeof groupHeight === 'number' ? groupHeight / 2 : 0);
+  const isGlass = variant === 'blur' && !backgroundColor;
+  return (
+    <View style={[shadowStyle(shadow.tertiary), outer, { height: groupHeight, borderRadius }]}>
+      <View
+        style={[
+          styles.surface,
+          { borderRadius, backgroundColor: isGlass ? undefined : (backgroundColor ?? colors.background.grouped) },
+        ]}
+      >
+        {isGlass ? <GlassSurface borderRadius={0} /> : null}
+        {isScrollable ? (
+          <HintScrollView style={styles.fill} contentContainerStyle={[styles.items, styles.scrolled, contentStyle]}>
+            {children}
+          </HintScrollView>
+        ) : (
+          <View style={[styles.fill, styles.items, contentStyle]}>{children}</View>
+        )}
+      </View>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  row: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    justifyContent: 'center',
+    width: '100%',
+    gap: GROUP_GAP,
+    paddingHorizontal: GROUP_GAP,
+  },
+  flexible: { flex: 1 },
+  surface: { flex: 1, overflow: 'hidden' },
+  fill: { flex: 1 },
+  items: { flexDirection: 'row', alignItems: 'center', justifyContent: 'center', gap: PILL_GAP },
+  scrolled: { minWidth: '100%', paddingHorizontal: GROUP_SPACING },
+});
