@@ -3,4 +3,5 @@ import type { ComponentType } from 'react';
 
 export const GALLERY_PAGES: Readonly<Record<string, () => Promise<{ default: ComponentType }>>> = {
   kit: () => import('@/shared/ui/gallery/Kit'),
+  controls: () => import('@/shared/ui/gallery/Controls'),
 };

@@ -7,24 +7,15 @@
 import { Image, type ImageLoadEventData } from 'expo-image';
 import { memo, useEffect, useMemo, useRef, useState, useSyncExternalStore } from 'react';
 import { type ImageStyle, type StyleProp, View } from 'react-native';
-import { hasUriScheme, isRemoteUrl } from '@/core/util/url';
+import { isRemoteUrl } from '@/core/util/url';
 import { imageCache } from '@/platform/imageCache';
 import type { CacheProfile } from '@/platform/imageCache/types';
 import { network } from '@/platform/network';
 import { DURATION_FAST } from '@/shared/ui/theme/motion';
 import { firstFrame, follow, isFile } from './frame';
+import { type ImageLink, isShipped, isUsable, linkOf, type MaybeImageSource } from './imageSource';
 import { IMAGES } from './pictures';
 import { type PresignedLinks, refreshPresignedUrl } from './presignedLinks';
-
-export interface ImageLink {
-  readonly uri: string | null | undefined;
-  readonly headers?: Readonly<Record<string, string>>;
-  /** The stored picture behind a signed link, which makes the link renewable. */
-  readonly imageId?: string;
-}
-
-/** A shipped picture or a link. */
-export type ImageSource = number | ImageLink;
 
 /** A picture that could not be loaded. The message holds no link: a signed one opens the picture to anybody. */
 export class ImageError extends Error {
@@ -38,13 +29,13 @@ export class ImageError extends Error {
 }
 
 export interface CachedImageProps {
-  readonly source?: ImageSource | null;
+  readonly source?: MaybeImageSource;
   /** A smaller picture, for when the source has no usable link. */
-  readonly preview?: ImageSource | null;
+  readonly preview?: MaybeImageSource;
   /** Null for none. */
-  readonly placeholder?: ImageSource | null;
+  readonly placeholder?: MaybeImageSource;
   /** Shown while the picture loads; the placeholder when absent, null for none. */
-  readonly loadingPlaceholder?: ImageSource | null;
+  readonly loadingPlaceholder?: MaybeImageSource;
   readonly cacheProfile?: CacheProfile;
   readonly transition?: 'fade' | 'none';
   readonly transitionDuration?: number;
@@ -59,9 +50,6 @@ export interface CachedImageProps {
   readonly accessibilityLabel?: string;
   readonly testID?: string;
 }
-
-const isUsable = (source: ImageSource | null | undefined): source is ImageSource =>
-  typeof source === 'number' || (source?.uri ? hasUriScheme(source.uri) : false);
 
 /** Where the picture is loaded from; follows the server when another picture comes to stand there. */
 function useLiveLink(link: string | undefined, profile: CacheProfile, headers: ImageLink['headers']) {
@@ -84,9 +72,6 @@ function readFailure(text: string) {
   return { message, status: Number(/\b[45]\d\d\b/.exec(message)?.[0]) || undefined };
 }
 
-const toPicture = (source: ImageSource | null) =>
-  typeof source === 'object' && source ? { uri: source.uri ?? undefined } : source;
-
 const chooseLink = ({ url, front, thumbnail }: PresignedLinks, isPreview: boolean): string =>
   (isPreview ? thumbnail : front) ?? url;
 
@@ -107,8 +92,8 @@ export const CachedImage = memo(function CachedImage({
 }: CachedImageProps) {
   const isPreview = !isUsable(source) && isUsable(preview);
   const drawn = isUsable(source) ? source : isPreview ? preview : placeholder;
-  const link = typeof drawn === 'object' ? (drawn?.uri ?? undefined) : undefined;
-  const { headers, imageId } = typeof drawn === 'object' && drawn ? drawn : {};
+  const { uri, headers, imageId } = linkOf(drawn) ?? {};
+  const link = uri ?? undefined;
 
   const [kept, setFrame] = useState(() => firstFrame({ link, sourceKey, imageId }));
   const frame = follow(kept, { link, sourceKey, imageId });
@@ -165,14 +150,15 @@ export const CachedImage = memo(function CachedImage({
 
   const isContained = resizeMode === 'contain';
   const waiting = loadingPlaceholder === undefined ? placeholder : loadingPlaceholder;
+  const standIn = isShipped(placeholder) ? placeholder : { uri: placeholder?.uri ?? undefined };
   const canFade = transition === 'fade' && frame.generation === 0 && !frame.shown;
   return (
     <Image
       {...rest}
       // A picture without a name says nothing, and screen readers pass it over.
       accessibilityLabel={rest.accessibilityLabel ?? ''}
-      source={frame.hasFailed ? toPicture(placeholder) : typeof drawn === 'number' ? drawn : image}
-      placeholder={isContained && link ? null : typeof waiting === 'number' ? waiting : null}
+      source={frame.hasFailed ? standIn : isShipped(drawn) ? drawn : image}
+      placeholder={isShipped(waiting) && !(isContained && link) ? waiting : null}
       placeholderContentFit={resizeMode}
       contentFit={resizeMode}
       recyclingKey={`${frame.generation}`}

@@ -1,7 +1,7 @@
 /** Loads pictures before they are shown, the urgent ones first. */
 import { imageCache } from '@/platform/imageCache';
 import type { CacheProfile } from '@/platform/imageCache/types';
-import type { ImageLink } from './CachedImage';
+import type { ImageLink } from './imageSource';
 
 export interface PreloadedImage {
   readonly source: Pick<ImageLink, 'headers'> & { readonly uri: string };
