@@ -1,5 +1,6 @@
 /** What a call handler gets and gives. */
 import { isObject, type PlainObject } from '@/core/util/objects';
+import type { Challenges } from './challenges';
 import type { OneTimeCodes } from './codes';
 import { ApiFailure } from './http/failure';
 import type { SignedLinks } from './links';
@@ -17,6 +18,7 @@ export interface Peer {
   records: Records;
   tokens: Tokens;
   codes: OneTimeCodes;
+  challenges: Challenges;
   links: SignedLinks;
   versions: { latest: string; minimum: string };
 }

@@ -11,8 +11,10 @@ import { accountCalls } from './calls/accounts';
 import { invitationCalls } from './calls/cards/invitations';
 import { photoCalls } from './calls/cards/photos';
 import { registrationCalls } from './calls/cards/registration';
+import { passkeyCalls } from './calls/passkeys';
 import { personCalls } from './calls/persons';
 import { syncCalls } from './calls/sync';
+import { Challenges } from './challenges';
 import { OneTimeCodes } from './codes';
 import { obey } from './control';
 import { findMapCall } from './geocoding/services';
@@ -37,6 +39,7 @@ const HANDLERS: Handlers = {
   ...registrationCalls,
   ...invitationCalls,
   ...photoCalls,
+  ...passkeyCalls,
 };
 const REMEMBERED_CALLS = 500;
 
@@ -99,6 +102,7 @@ export async function startBackend(options: BackendOptions = {}): Promise<Backen
     records,
     tokens: new Tokens('orvik-stand-in'),
     codes: new OneTimeCodes(options.onCode ?? (() => undefined)),
+    challenges: new Challenges(),
     links: new SignedLinks('orvik-stand-in'),
     versions: { latest: '6.4.0', minimum: '6.0.0' },
   };

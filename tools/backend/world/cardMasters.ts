@@ -65,11 +65,15 @@ const registration = (key: string, brand: Brand) => ({
   flows: { signup: { steps: signupSteps(brand) } },
 });
 
-const welcomeOffer = (key: string, welcome: Brand['welcome']) => ({
-  ...welcome,
-  images: [{ url: picture(`${key}-hero`) }],
-  globalize: { default: 'en', t: {} },
-});
+/** What the brand gives for joining; its cards carry a copy until they are registered. */
+export const welcomeOffer = (key: string, { welcome }: Brand) =>
+  welcome && {
+    welcomeOffer: {
+      ...welcome,
+      images: [{ url: picture(`${key}-hero`) }],
+      globalize: { default: 'en', t: {} },
+    },
+  };
 
 export function cardMaster(key: string, brand: Brand): WorldRow {
   const faces = brand.faces ?? [key];
@@ -115,7 +119,7 @@ export function cardMaster(key: string, brand: Brand): WorldRow {
     options: {},
     globalize: translations(brand.categories),
     ...(brand.managed ? registration(key, brand) : { formTemplate: { name: 'cardNumber' } }),
-    ...(brand.welcome && { welcomeOffer: welcomeOffer(key, brand.welcome) }),
+    ...welcomeOffer(key, brand),
     ...(brand.widgets.includes('bag') && { payments: { currency } }),
     ...paidProgramme(key, brand),
   };

@@ -1,8 +1,8 @@
 /** The cards in people's wallets, and their preferences there. */
 import { BarcodeType } from '@/core/barcodes/barcodeTypes';
-import type { Row } from '../records';
+import { partOf, type Row } from '../records';
 import type { Brand } from './brands/brand';
-import { CUSTOM_CARD, ORVIK_ID } from './cardMasters';
+import { CUSTOM_CARD, ORVIK_ID, welcomeOffer } from './cardMasters';
 import type { Holding } from './holdings';
 import { DAY, iso, worldId } from './ids';
 import { digits, memberNumber } from './numbers';
@@ -32,7 +32,7 @@ export function brandCard(
   const further = holding.name ? [holding.name] : [];
   const number = memberNumber([seed, holding.brand, ...further].join(' '), brand.barcode, brand.numberFormat);
   const joined = iso(today - (40 + index * 37) * DAY);
-  return {
+  const card = {
     id: worldId('card', seed, holding.brand, ...further),
     _model: 'card',
     masterId: worldId('cardmaster', holding.brand),
@@ -54,6 +54,7 @@ export function brandCard(
     _lastUsed: iso(today - index * DAY),
     ...holding.change?.(today),
   };
+  return { ...card, ...(!partOf(card, 'when').registered && welcomeOffer(holding.brand, brand)) };
 }
 
 const ownCard = (personId: string, seed: readonly string[], since: number) => ({
