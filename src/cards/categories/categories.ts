@@ -1,0 +1,38 @@
+/** The categories that the wallet offers above its list. */
+
+export interface CardCategory {
+  id: string;
+  /** The slug by which brands tag their card masters, or one of the two below. */
+  category: string;
+  displayName: string;
+}
+
+export const ALL_CARDS = 'all';
+/** The cards that fall into no category of the wallet. */
+export const UNCATEGORIZED = 'uncategorized';
+
+/** From how many cards on the wallet offers more than its plain list. */
+export const CARD_UI_THRESHOLDS = {
+  VIEW_TOGGLE_ENABLED: 8,
+  SEARCH_ENABLED: 20,
+  CATEGORIES_ENABLED: 20,
+  ADVANCED_ENABLED: 30,
+} as const;
+
+type Entry = Pick<CardCategory, 'category'>;
+
+export function cardBelongsToCategory(tags: readonly string[] = [], { category }: Entry): boolean {
+  if (category === ALL_CARDS) return true;
+  return category === UNCATEGORIZED ? tags.length === 0 : tags.some((tag) => tag.toLowerCase() === category);
+}
+
+/** Where a card with these tags is listed: the current category if it is there, else the first that has it. */
+export function determineTargetCategory<E extends Entry>(
+  tags: readonly string[] | undefined,
+  current: E,
+  categories: readonly E[],
+): E | undefined {
+  const special: readonly string[] = [ALL_CARDS, UNCATEGORIZED];
+  const others = categories.filter(({ category }) => !special.includes(category));
+  return [current, ...others].find((entry) => cardBelongsToCategory(tags, entry));
+}

@@ -1,0 +1,45 @@
+/** What the person needs now comes first: cards of stores close by, then what was used last. */
+import type { Card } from '@/data/records/cards/card';
+import { type CardCategory, UNCATEGORIZED } from './categories';
+
+export const PROXIMITY_SORTING = { NEARBY_THRESHOLD_M: 5000 } as const;
+
+type UsedCard = Pick<Card, 'id'> & { _lastUsed?: Date | null; createdAt?: Date | number | null };
+/** Metres from the person to the nearest store of a card, by the card's id. */
+export type Distances = ReadonlyMap<string, number>;
+
+const recencyOf = ({ _lastUsed, createdAt }: UsedCard): number => Number(_lastUsed ?? createdAt ?? 0);
+
+/** All cards far away are equally far. */
+function nearness(distances: Distances | undefined, id: string): number {
+  const distance = distances?.get(id) ?? Number.POSITIVE_INFINITY;
+  return distance < PROXIMITY_SORTING.NEARBY_THRESHOLD_M ? distance : PROXIMITY_SORTING.NEARBY_THRESHOLD_M;
+}
+
+export const sortCardsByUsage = <C extends UsedCard>(cards: readonly C[], distances?: Distances): C[] =>
+  [...cards].sort(
+    (a, b) =>
+      nearness(distances, a.id) - nearness(distances, b.id) || recencyOf(b) - recencyOf(a) || a.id.localeCompare(b.id),
+  );
+
+export function sortCategoriesByUsage<Category extends Pick<CardCategory, 'category'>>(
+  categories: readonly Category[],
+  cards: readonly UsedCard[],
+  assignment: ReadonlyMap<string, string>,
+  distances?: Distances,
+): Category[] {
+  const ranked = categories.map((entry) => {
+    const members = cards.filter(({ id }) => assignment.get(id) === entry.category);
+    return {
+      entry,
+      isOther: entry.category === UNCATEGORIZED,
+      isNearby: members.some(({ id }) => nearness(distances, id) < PROXIMITY_SORTING.NEARBY_THRESHOLD_M),
+      lastUsed: Math.max(0, ...members.map(({ _lastUsed }) => Number(_lastUsed ?? 0))),
+    };
+  });
+  ranked.sort(
+    (a, b) =>
+      Number(a.isOther) - Number(b.isOther) || Number(b.isNearby) - Number(a.isNearby) || b.lastUsed - a.lastUsed,
+  );
+  return ranked.map(({ entry }) => entry);
+}
