@@ -34,6 +34,7 @@ import {
 } from '../services/pending';
 import { VersionTracker } from '../upgrade/versions';
 import { bootstrapParty, getPendingUpgradeUpload } from './bootstrap';
+import { modals } from './modals';
 import { triggerPartySyncPhases } from './syncPhases';
 
 const log = logger('PartyApp');
@@ -73,7 +74,7 @@ export async function startParty(lifetime: Lifetime, isReinstall: boolean): Prom
   try {
     const services = await buildServices(isReinstall);
     if (lifetime.isOver) return { database, services };
-    initializeUIEventListeners();
+    initializeUIEventListeners(modals);
     lifetime.atEnd(
       cleanupUIEventListeners,
       registerPaymentRedirectFallback(services.eventEmitter, services.remoteService),

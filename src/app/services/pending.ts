@@ -112,6 +112,7 @@ export const createActionService = factoryOf({
   setServiceResolver: (_resolver: () => object): void => undefined,
   initialize: nothing,
   execute: refuse,
+  executeMultiple: refuse,
   cleanupActions: nothing,
 });
 

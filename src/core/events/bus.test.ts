@@ -81,9 +81,9 @@ describe('system events', () => {
     const followers = [jest.fn(), jest.fn()] as const;
     const release = globalEventEmitter.on(Events.UI_TOAST_SHOW, followers[0]);
     const id = onSystemEvent(Events.UI_TOAST_SHOW, followers[1]);
-    emitSystemEvent(Events.UI_TOAST_SHOW, { text: 'a' });
-    globalEventEmitter.emit(Events.UI_TOAST_SHOW, { text: 'b' });
-    for (const follower of followers) expect(follower.mock.calls).toEqual([[{ text: 'a' }], [{ text: 'b' }]]);
+    emitSystemEvent(Events.UI_TOAST_SHOW, { message: 'a' });
+    globalEventEmitter.emit(Events.UI_TOAST_SHOW, { message: 'b' });
+    for (const follower of followers) expect(follower.mock.calls).toEqual([[{ message: 'a' }], [{ message: 'b' }]]);
     release();
     offSystemEvent(id);
   });

@@ -40,12 +40,15 @@ export interface EventPayloads {
   [Events.APP_ERROR]: { feature: string; reason: string };
 }
 
-type CatalogueEvent = (typeof Events)[keyof typeof Events];
-type Published<Event extends string> = Event extends keyof EventPayloads ? EventPayloads[Event] : unknown;
+export type EventName = (typeof Events)[keyof typeof Events];
+/** Every event may say where it came from. */
+type Published<Event extends string> = Event extends keyof EventPayloads
+  ? EventPayloads[Event] & { readonly source?: unknown }
+  : unknown;
 /** A name made at run time may be any event's: its data is the follower's claim. */
 type Received<Event extends string> = Event extends keyof EventPayloads
   ? EventPayloads[Event]
-  : Event extends CatalogueEvent
+  : Event extends EventName
     ? unknown
     : never;
 export type EventHandler<Event extends string = string> = (data: Received<Event>) => unknown;

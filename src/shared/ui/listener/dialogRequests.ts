@@ -59,8 +59,8 @@ function toAlertText(value: unknown): string | undefined {
 }
 
 function actionRunner(): ActionRunner | undefined {
-  const services: object = hasPartyServices() ? getPartyServices() : {};
-  return (services as { readonly actionService?: ActionRunner }).actionService;
+  const services: { readonly actionService?: ActionRunner } = hasPartyServices() ? getPartyServices() : {};
+  return services.actionService;
 }
 
 /** Without the signed-in mode there is nobody to run actions, and nothing happens. */

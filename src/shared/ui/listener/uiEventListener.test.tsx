@@ -1,13 +1,15 @@
 import { act, fireEvent, render, screen } from '@testing-library/react-native';
+import { Text } from 'react-native';
 import { emitSystemEvent } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
 import { globalI18nManager } from '@/core/i18n/manager';
 import { clearPartyServices, type PartyServices, setPartyServices } from '@/core/services';
 import { standIns } from '@/platform/standIns';
+import type { ModalRequests } from '@/shared/ui/modals/modalTypes';
+import { type PickerContentProps, pickerModal } from '@/shared/ui/modals/pickerModal';
 import { modalHost } from '@/shared/ui/modals/testing/modalHost';
 import { OverlayManager } from '@/shared/ui/overlays/overlayManager';
 import { resetGlobalThrottle } from '@/shared/ui/primitives/tapGuard';
-import { registerStoreSelector } from './storeSelector';
 import { cleanupUIEventListeners, initializeUIEventListeners } from './uiEventListener';
 
 const GO = { object: 'card', action: 'open', data: { id: '1' } };
@@ -89,7 +91,8 @@ it.each([
   { request: { modalType: 'unheard of' }, result: { granted: false, dismissed: true } },
   { request: { modalType: 'share' }, result: { granted: false, dismissed: true } },
   { request: { modalType: 'permission' }, result: { granted: false, dismissed: true } },
-  { request: { modalType: 'picker', pickerType: 'datePicker' }, result: { dismissed: true } },
+  { request: { modalType: 'constructor' }, result: { granted: false, dismissed: true } },
+  { request: {}, result: { granted: false, dismissed: true } },
 ])('answers a modal request that nobody can show: $request', async ({ request, result }) => {
   const onResult = jest.fn();
   await publish(Events.UI_MODAL_SHOW, { ...request, onResult });
@@ -122,15 +125,29 @@ it('lets the person choose a store as soon as somebody can show them', async () 
   await publish(Events.WIDGET_STORE_SELECTOR_SHOW, { cardId: '1', ...callbacks });
   expect(callbacks.onCancel).toHaveBeenCalledTimes(1);
 
-  const show = jest.fn(async () => ({ place: 'store' }));
-  registerStoreSelector(show);
+  const place = { name: 'Harbour' };
+  const show = jest.fn(async ({ onResult }: ModalRequests['storeSelector']) => onResult?.({ place }));
+  initializeUIEventListeners({ storeSelector: show });
   await publish(Events.WIDGET_STORE_SELECTOR_SHOW, { cardId: '1', masterId: 'm', ...callbacks });
   expect(show).toHaveBeenCalledWith(expect.objectContaining({ cardId: '1', cardMasterId: 'm' }));
-  expect(callbacks.onSelect).toHaveBeenCalledWith('store');
+  expect(callbacks.onSelect).toHaveBeenCalledWith(place);
 
   show.mockRejectedValueOnce(new Error('offline'));
   await publish(Events.WIDGET_STORE_SELECTOR_SHOW, { cardId: '1', ...callbacks });
   expect(callbacks.onCancel).toHaveBeenCalledTimes(2);
+});
+
+const Picker = ({ pickerType, min, onConfirm }: PickerContentProps) => (
+  <Text accessibilityRole="button" onPress={() => onConfirm('10:30')}>{`${pickerType} ${min}`}</Text>
+);
+
+it('shows a picker of the area that brings them, and answers with the first choice', async () => {
+  initializeUIEventListeners({ picker: pickerModal(Picker) });
+  const onResult = jest.fn();
+  const request = { modalType: 'picker', pickerType: 'timePicker', options: { min: 0 }, onResult };
+  await publish(Events.UI_MODAL_SHOW, request);
+  await press(`time ${new Date(0)}`);
+  expect(onResult.mock.calls).toEqual([[{ data: '10:30', dismissed: false }]]);
 });
 
 it('does everything once, however often it was started, and nothing after its end', async () => {

@@ -3,7 +3,7 @@
  * that services and actions need to know nothing of the screen. Each request carries its own
  * callbacks for the answer. Both modes start it; the end of either stops it.
  */
-import { type EventHandler, offSystemEvent, onSystemEvent } from '@/core/events/bus';
+import { type EventHandler, type EventName, offSystemEvent, onSystemEvent } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
 import { translate } from '@/core/i18n/translate';
 import { logger } from '@/core/log/logger';
@@ -11,7 +11,13 @@ import { playHaptic } from '@/platform/haptics';
 import type { HapticPattern } from '@/platform/haptics/types';
 import { links } from '@/platform/links';
 import { type UpdateRequest, UpdateRequiredDialog } from '@/shared/ui/dialogs/UpdateRequiredDialog';
-import { modalHandlers, NOT_SHOWN } from '@/shared/ui/modals/typeHandlers';
+import {
+  type ModalHandlers,
+  type ModalRequest,
+  type ModalRequests,
+  NOT_SHOWN,
+  ownModals,
+} from '@/shared/ui/modals/modalTypes';
 import { showActionSheet } from '@/shared/ui/overlays/ActionSheet';
 import { OverlayManager } from '@/shared/ui/overlays/overlayManager';
 import { NO_CHOICE } from '@/shared/ui/overlays/showDialog';
@@ -20,7 +26,7 @@ import { showToast } from '@/shared/ui/overlays/toasts';
 import { isSoundName } from '@/shared/ui/sounds/catalogue';
 import { playSound } from '@/shared/ui/sounds/sounds';
 import { handleDialogShowEvent } from './dialogRequests';
-import { handleStoreSelectorShowEvent } from './storeSelector';
+import type { OptionsRequest, StoreSelectorRequest, ToastRequest } from './requests';
 
 const log = logger('UIEventHandler');
 
@@ -36,6 +42,8 @@ const HAPTICS: Readonly<Record<HapticPattern, true>> = {
 
 const isHaptic = (type: string): type is HapticPattern => Object.hasOwn(HAPTICS, type);
 
+// Requests also come from a server, in actions and widgets: what they name may be unknown here.
+
 function triggerHapticFeedback({ type = 'selection' }: { readonly type?: string } = {}): void {
   if (isHaptic(type)) playHaptic(type);
   else log.debug('Haptic feedback not available', { type });
@@ -45,33 +53,32 @@ function handlePlaySoundEvent({ sound }: { readonly sound?: unknown } = {}): voi
   if (isSoundName(sound)) void playSound(sound);
 }
 
-interface ModalRequest {
-  readonly modalType?: string;
-  readonly onResult?: (result: typeof NOT_SHOWN) => void;
+let modals: ModalHandlers = ownModals;
+
+function showModal<Type extends keyof ModalRequests>(type: Type, request: ModalRequests[Type]): Promise<void> {
+  const show = Object.hasOwn(modals, type) ? modals[type] : undefined;
+  if (show) return show(request);
+  log.warn(type ? `Unsupported modal type: ${type}` : 'UI_MODAL_SHOW event missing modalType field');
+  request.onResult?.(NOT_SHOWN);
+  return Promise.resolve();
 }
 
-async function handleModalShowEvent(request: ModalRequest = {}): Promise<void> {
-  const { modalType, onResult } = request;
-  // Each handler reads the fields of its own type.
-  const handle = modalHandlers.get(modalType ?? '') as ((request: ModalRequest) => Promise<void>) | undefined;
-  if (!handle) {
-    log.warn(modalType ? `Unsupported modal type: ${modalType}` : 'UI_MODAL_SHOW event missing modalType field');
-    onResult?.(NOT_SHOWN);
-    return;
-  }
+async function handleModalShowEvent(request: ModalRequest): Promise<void> {
   try {
-    await handle(request);
+    await showModal(request.modalType, request);
   } catch (cause) {
-    log.debug('Failed to show modal', { modalType }, cause);
-    onResult?.(NOT_SHOWN);
+    log.debug('Failed to show modal', { modalType: request.modalType }, cause);
+    request.onResult?.(NOT_SHOWN);
   }
 }
 
-interface OptionsRequest {
-  readonly title?: string;
-  readonly options?: ReadonlyArray<{ readonly title: string; readonly destructive?: boolean }> | null;
-  readonly dismissible?: boolean;
-  readonly onResult?: (result: { readonly selectedIndex: number | null; readonly dismissed: boolean }) => void;
+async function handleStoreSelectorShowEvent(request: StoreSelectorRequest): Promise<void> {
+  const { cardId, masterId, cardMasterId = masterId, types, category, plural, onSelect, onCancel } = request;
+  await handleModalShowEvent({
+    modalType: 'storeSelector',
+    ...{ cardId, cardMasterId, types, category, plural },
+    onResult: (answer) => ('place' in answer ? onSelect?.(answer.place) : onCancel?.()),
+  });
 }
 
 async function handleOptionsDialogShowEvent(request: OptionsRequest = {}): Promise<void> {
@@ -83,14 +90,7 @@ async function handleOptionsDialogShowEvent(request: OptionsRequest = {}): Promi
   onResult?.({ selectedIndex: dismissed ? null : index, dismissed });
 }
 
-interface ToastRequest {
-  readonly message?: string;
-  readonly type?: string;
-  readonly position?: string;
-  readonly duration?: number;
-}
-
-function handleToastShowEvent({ message, type, position, duration }: ToastRequest = {}): void {
+function handleToastShowEvent({ message, type, position, duration }: Partial<ToastRequest> = {}): void {
   if (message) void showToast(message, type, { position, duration });
   else log.warn('UI_TOAST_SHOW event missing message field');
 }
@@ -124,27 +124,31 @@ async function handleNetworkRequiredEvent(): Promise<void> {
   });
 }
 
-/** In the order of subscription; the key names the subscription, too. */
-const HANDLERS: ReadonlyArray<readonly [event: string, handler: EventHandler]> = [
-  [Events.UI_PLAY_SOUND, handlePlaySoundEvent],
-  [Events.UI_HAPTIC_FEEDBACK, triggerHapticFeedback],
-  [Events.WIDGET_STORE_SELECTOR_SHOW, handleStoreSelectorShowEvent],
-  [Events.UI_MODAL_SHOW, handleModalShowEvent],
-  [Events.UI_DIALOG_SHOW, handleDialogShowEvent],
-  [Events.UI_OPTIONS_DIALOG_SHOW, handleOptionsDialogShowEvent],
-  [Events.UI_TOAST_SHOW, handleToastShowEvent],
-  [Events.UI_LOADING_SHOW, handleLoadingShowEvent],
-  [Events.UI_LOADING_HIDE, handleLoadingHideEvent],
-  [Events.UI_UPDATE_REQUIRED, handleUpdateRequiredEvent],
-  [Events.UI_NETWORK_REQUIRED, handleNetworkRequiredEvent],
-];
+/** The name of an event names its subscription, too. */
+const HANDLERS = {
+  [Events.UI_PLAY_SOUND]: handlePlaySoundEvent,
+  [Events.UI_HAPTIC_FEEDBACK]: triggerHapticFeedback,
+  [Events.WIDGET_STORE_SELECTOR_SHOW]: handleStoreSelectorShowEvent,
+  [Events.UI_MODAL_SHOW]: handleModalShowEvent,
+  [Events.UI_DIALOG_SHOW]: handleDialogShowEvent,
+  [Events.UI_OPTIONS_DIALOG_SHOW]: handleOptionsDialogShowEvent,
+  [Events.UI_TOAST_SHOW]: handleToastShowEvent,
+  [Events.UI_LOADING_SHOW]: handleLoadingShowEvent,
+  [Events.UI_LOADING_HIDE]: handleLoadingHideEvent,
+  [Events.UI_UPDATE_REQUIRED]: handleUpdateRequiredEvent,
+  [Events.UI_NETWORK_REQUIRED]: handleNetworkRequiredEvent,
+} satisfies { readonly [Event in EventName]?: EventHandler<Event> };
 
 let subscriptions: string[] = [];
 
-/** Listens once, however often it is called. Returns the ids of the subscriptions. */
-export function initializeUIEventListeners(): readonly string[] {
+/**
+ * Listens once, however often it is called, and returns the ids of the subscriptions. The modals
+ * of other areas are shown until the end of the mode that brings them.
+ */
+export function initializeUIEventListeners(others: ModalHandlers = {}): readonly string[] {
+  modals = { ...ownModals, ...others };
   if (subscriptions.length === 0) {
-    subscriptions = HANDLERS.map(([event, handler]) =>
+    subscriptions = Object.entries(HANDLERS).map(([event, handler]) =>
       onSystemEvent(event, handler, { id: event.replaceAll('.', '_') }),
     );
   }
@@ -155,6 +159,7 @@ export function cleanupUIEventListeners(): void {
   if (subscriptions.length > 0) log.info(`Cleaning up ${subscriptions.length} UI event listeners`);
   for (const id of subscriptions) offSystemEvent(id);
   subscriptions = [];
+  modals = ownModals;
   // Nobody would hear of their end any more, and the overlay would lock the next mode's screens.
   while (waiting > 0) handleLoadingHideEvent();
 }

@@ -66,13 +66,6 @@ const PICKER_TYPES: ReadonlyMap<string, string> = new Map([
 
 const log = logger('handlePickerModal');
 
-let PickerContent: FunctionComponent<PickerContentProps> | null = null;
-
-/** The area that owns the pickers brings their content when it is loaded. */
-export function registerPickerContent(content: FunctionComponent<PickerContentProps>): void {
-  PickerContent = content;
-}
-
 const toDate = (moment?: Moment): Date | undefined =>
   moment === undefined || moment === null ? undefined : new Date(moment);
 
@@ -110,18 +103,18 @@ function toPickerSettings({ pickerType = '', mode, value, theme, fieldProps, ...
 }
 
 interface PickerSheetProps {
+  readonly content: FunctionComponent<PickerContentProps>;
   readonly settings: ReturnType<typeof toPickerSettings>;
-  readonly onResult?: PickerRequest['onResult'];
+  readonly onResult: (answer: PickerAnswer) => void;
   readonly onClose: () => void;
 }
 
 /** Closes from the inside: a picker that waited for a provider has an id that nobody knows. */
-function PickerSheet({ settings, onResult, onClose }: PickerSheetProps) {
+function PickerSheet({ content: PickerContent, settings, onResult, onClose }: PickerSheetProps) {
   const answer = (result: PickerAnswer) => {
     onClose();
-    onResult?.(result);
+    onResult(result);
   };
-  if (!PickerContent) return null;
   return (
     <PickerContent
       {...settings}
@@ -131,21 +124,35 @@ function PickerSheet({ settings, onResult, onClose }: PickerSheetProps) {
   );
 }
 
-/** The first answer counts: after a choice, the closing sheet reports a dismissal as well. */
-export async function handlePickerModal(request: PickerRequest): Promise<void> {
-  const { pickerType, onResult } = request;
-  const dismiss = () => onResult?.({ dismissed: true });
-  if (!pickerType || !PickerContent) {
-    log.warn(pickerType ? 'No picker is available' : 'Picker modal missing pickerType field');
-    dismiss();
-    return;
+/** The modal type "picker" over the content of the area that owns the pickers. */
+export const pickerModal =
+  (content: FunctionComponent<PickerContentProps>) =>
+  async (request: PickerRequest): Promise<void> => {
+    const { pickerType } = request;
+    let isAnswered = false;
+    // After a choice, the closing sheet reports a dismissal as well.
+    const onResult = (answer: PickerAnswer) => {
+      if (!isAnswered) request.onResult?.(answer);
+      isAnswered = true;
+    };
+    const dismiss = () => onResult({ dismissed: true });
+    if (!pickerType) {
+      log.warn('Picker modal missing pickerType field');
+      dismiss();
+      return;
+    }
+    await ModalManager.showModal({
+      component: PickerSheet,
+      props: { content, settings: toPickerSettings(request), onResult },
+      position: 'bottom',
+      animationType: 'slide',
+      backdropDismiss: true,
+      onClose: dismiss,
+    });
+  };
+
+declare module './modalTypes' {
+  interface ModalRequests {
+    picker: PickerRequest;
   }
-  await ModalManager.showModal({
-    component: PickerSheet,
-    props: { settings: toPickerSettings(request), onResult },
-    position: 'bottom',
-    animationType: 'slide',
-    backdropDismiss: true,
-    onClose: dismiss,
-  });
 }

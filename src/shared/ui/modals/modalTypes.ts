@@ -1,8 +1,9 @@
 /**
- * The modals that any code asks for by name over the event bus. Areas above this floor add theirs
- * to the table when they are loaded.
+ * The modals that any code asks for by name over the event bus (`UI_MODAL_SHOW`).
  *
- * Whoever asks waits for an answer, so a request that shows nothing is answered as dismissed.
+ * An area that brings one names its type here by declaration merging, and hands the function that
+ * shows it to the listener through the signed-in mode's table (`app/party/modals.ts`). Whoever
+ * asks waits for an answer, so each request is answered once, also when nothing can be shown.
  */
 import { logger } from '@/core/log/logger';
 import type { PermissionFeature } from '@/core/permissions/vocabulary';
@@ -12,13 +13,22 @@ import {
   type PermissionDialogMode,
   type PermissionDialogResult,
 } from '@/shared/ui/dialogs/PermissionDialog';
-import { handlePickerModal } from './pickerModal';
 
-/** Takes the whole request; each type has its own fields and answers through its `onResult`. */
-export type ModalHandler = (request: never) => Promise<void>;
-
-/** The answer to a request that could not be shown. */
+/** The answer to a request that could not be shown: every `onResult` takes it. */
 export const NOT_SHOWN = { granted: false, dismissed: true } as const;
+
+/** What a request of each type holds. */
+export interface ModalRequests {
+  permission: PermissionRequest;
+  input: InputModalRequest;
+  custom: CustomRequest;
+}
+type ModalType = keyof ModalRequests;
+
+/** As it travels over the event bus. */
+export type ModalRequest = { [Type in ModalType]: { readonly modalType: Type } & ModalRequests[Type] }[ModalType];
+
+export type ModalHandlers = { readonly [Type in ModalType]?: (request: ModalRequests[Type]) => Promise<void> };
 
 interface PermissionRequest {
   readonly feature?: PermissionFeature;
@@ -27,12 +37,7 @@ interface PermissionRequest {
   readonly onResult?: (result: PermissionDialogResult | typeof NOT_SHOWN) => void;
 }
 
-async function handlePermissionModal({
-  feature,
-  dismissable = true,
-  mode,
-  onResult,
-}: PermissionRequest): Promise<void> {
+async function showPermission({ feature, dismissable = true, mode, onResult }: PermissionRequest): Promise<void> {
   onResult?.(feature ? await PermissionDialog.show(feature, { dismissable, mode }) : NOT_SHOWN);
 }
 
@@ -41,7 +46,7 @@ interface InputModalRequest extends Omit<InputRequest, 'buttons'> {
   readonly onResult?: (result: InputResult) => void;
 }
 
-async function handleInputModal(request: InputModalRequest): Promise<void> {
+async function showInput(request: InputModalRequest): Promise<void> {
   const { title, message, placeholder, buttons, properties, onResult } = request;
   const shown = { title, placeholder: placeholder || message, buttons: buttons ?? [], properties };
   onResult?.(await InputDialog.show(shown));
@@ -51,14 +56,10 @@ interface CustomRequest {
   readonly onResult?: (result: typeof NOT_SHOWN) => void;
 }
 
-async function handleCustomModal({ onResult }: CustomRequest): Promise<void> {
+async function showCustom({ onResult }: CustomRequest): Promise<void> {
   logger('handleCustomModal').debug('Custom modals not yet implemented');
   onResult?.(NOT_SHOWN);
 }
 
-export const modalHandlers = new Map<string, ModalHandler>([
-  ['permission', handlePermissionModal],
-  ['input', handleInputModal],
-  ['picker', handlePickerModal],
-  ['custom', handleCustomModal],
-]);
+/** Those that need no other area. */
+export const ownModals: ModalHandlers = { permission: showPermission, input: showInput, custom: showCustom };

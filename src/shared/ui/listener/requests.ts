@@ -1,0 +1,58 @@
+/** What any code may ask of the interface over the event bus, and with which data. */
+import type { Events } from '@/core/events/catalogue';
+import type { HapticPattern } from '@/platform/haptics/types';
+import type { UpdateRequest } from '@/shared/ui/dialogs/UpdateRequiredDialog';
+import type { ModalRequest, NOT_SHOWN } from '@/shared/ui/modals/modalTypes';
+import type { ToastProps } from '@/shared/ui/overlays/overlayManager';
+import type { SoundName } from '@/shared/ui/sounds/catalogue';
+import type { DialogRequest } from './dialogRequests';
+
+export interface OptionsRequest {
+  readonly title?: string;
+  readonly options?: ReadonlyArray<{ readonly title: string; readonly destructive?: boolean }> | null;
+  readonly dismissible?: boolean;
+  readonly onResult?: (result: { readonly selectedIndex: number | null; readonly dismissed: boolean }) => void;
+}
+
+export interface ToastRequest extends Pick<ToastProps, 'type' | 'position' | 'duration'> {
+  readonly message: string;
+}
+
+interface StoreSelection {
+  readonly cardId?: string;
+  readonly cardMasterId?: string;
+  /** How the store is to hand over what is bought there. */
+  readonly types?: readonly string[];
+  readonly category?: string;
+  readonly plural?: string;
+}
+
+export interface StoreSelectorRequest extends StoreSelection {
+  readonly masterId?: string;
+  readonly onSelect?: (place: object) => void;
+  readonly onCancel?: () => void;
+}
+
+declare module '@/shared/ui/modals/modalTypes' {
+  interface ModalRequests {
+    storeSelector: StoreSelection & {
+      readonly onResult?: (answer: { readonly place: object } | typeof NOT_SHOWN) => void;
+    };
+  }
+}
+
+declare module '@/core/events/bus' {
+  interface EventPayloads {
+    [Events.UI_PLAY_SOUND]: { sound: SoundName; reason?: string };
+    /** A light tick unless it says more. */
+    [Events.UI_HAPTIC_FEEDBACK]: { type?: HapticPattern; reason?: string };
+    [Events.UI_MODAL_SHOW]: ModalRequest;
+    [Events.UI_DIALOG_SHOW]: DialogRequest;
+    [Events.UI_OPTIONS_DIALOG_SHOW]: OptionsRequest;
+    [Events.UI_TOAST_SHOW]: ToastRequest;
+    /** Each needs its `UI_LOADING_HIDE`. */
+    [Events.UI_LOADING_SHOW]: { message?: string };
+    [Events.UI_UPDATE_REQUIRED]: UpdateRequest;
+    [Events.WIDGET_STORE_SELECTOR_SHOW]: StoreSelectorRequest;
+  }
+}
