@@ -39,7 +39,8 @@ const FORMATTERS: Readonly<Partial<Record<InputType, Formatter>>> = {
   slot: formatSlot,
 };
 
-const plainText = (value: unknown): string =>
+/** Empty for what has no text of its own. */
+export const plainText = (value: unknown): string =>
   ['string', 'number', 'boolean'].includes(typeof value) ? String(value) : '';
 
 /** Throws for money without a currency: an amount alone would mislead. */

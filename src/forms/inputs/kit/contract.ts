@@ -85,9 +85,6 @@ export interface InputHandle {
 /** Stands before or after the entry. */
 export type Addon = string | number | ReactElement | IconDescription;
 
-/** Inside a bottom sheet, entries must be the sheet's own for it to follow the keyboard. */
-export type InputHost = 'bottomSheet';
-
 export type StylePart = StyleProp<TextStyle>;
 /** Styles by the part that they are for. */
 export type StyleParts = Readonly<Partial<Record<string, StylePart>>>;
@@ -128,11 +125,12 @@ export interface FrameProps {
   readonly suffixPosition?: 'after-clear' | 'before-clear';
   readonly clearable?: boolean;
   readonly testID?: string;
-  /** Also receives the input's handle: the form keeps it to bring the first mistake into view. */
-  readonly forwardedRef?: Ref<InputHandle>;
 }
 
-/** Whatever a text entry takes (`placeholder`, `keyboardType` …) may be given besides. */
+/**
+ * Whatever a text entry takes (`placeholder`, `keyboardType` …) may be given besides. Entries need
+ * nothing special in a bottom sheet: the sheet makes room for whatever has the focus.
+ */
 export interface InputProps extends InputRules, FrameProps, TextEntryProps {
   readonly ref?: Ref<InputHandle>;
   readonly value?: unknown;
@@ -144,7 +142,6 @@ export interface InputProps extends InputRules, FrameProps, TextEntryProps {
   readonly editable?: boolean;
   /** The value is shown and cannot be changed. */
   readonly readOnly?: boolean;
-  readonly inputHost?: InputHost;
   readonly styles?: InputStyles;
   /** For inputs that draw their own frame: whether the host wants its clear button there. */
   readonly showClearButton?: boolean;

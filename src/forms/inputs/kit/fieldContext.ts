@@ -11,14 +11,12 @@ export type ValidationMode = 'onBlur' | 'onChange' | 'manual';
 export const DEFAULT_VALIDATE_MODE: ValidationMode = 'onBlur';
 
 export interface FieldContextValue {
+  /** As people read it; also the name of the input for screen readers. */
   readonly label?: string;
-  readonly required: boolean;
   readonly validationMode: ValidationMode;
   readonly isDisabled: boolean;
   readonly isReadOnly: boolean;
   readonly isFocused: boolean;
-  /** The label makes room for the entry. */
-  readonly isActive: boolean;
   readonly validationResult: ValidationResult | null;
   readonly showValidation: boolean;
   readonly setIsFocused: (isFocused: boolean) => void;
@@ -26,7 +24,6 @@ export interface FieldContextValue {
   readonly setShowValidation: (isShown: boolean) => void;
   readonly registerInput: (handle: InputHandle) => void;
   readonly unregisterInput: (handle: InputHandle) => void;
-  readonly notifyValueChange?: (hasValue: boolean) => void;
   readonly focusInput: () => void;
 }
 
