@@ -6,7 +6,7 @@ import type { ParamListBase, RouteProp } from '@react-navigation/native';
 import { createNativeStackNavigator, type NativeStackNavigationOptions } from '@react-navigation/native-stack';
 import { type ComponentType, useMemo } from 'react';
 import { app } from '@/core/device/deviceFacts';
-import type { TextKey } from '@/core/i18n/translate';
+import type { TranslationKey } from '@/core/i18n/tables/en/table';
 import { useTranslation } from '@/core/i18n/useTranslation';
 import { followStackTransitions } from '@/platform/stackTransitions';
 import { createNavigationOptions, type ModalHeaderSettings } from '@/shared/ui/navigation/headerOptions';
@@ -65,7 +65,7 @@ function useRoutes(): readonly RootRoute[] {
   const { t } = useTranslation();
   return useMemo(() => {
     const { modalScreenOptions } = createNavigationOptions(theme);
-    const modal = (title: TextKey, settings?: ModalHeaderSettings) =>
+    const modal = (title: TranslationKey, settings?: ModalHeaderSettings) =>
       modalScreenOptions({ title: t(title), largeTitle: true, backButtonPosition: 'right', ...settings });
     const paramsOf = ({ params }: RouteProp<ParamListBase>) => params as WidgetScreenParams | undefined;
 

@@ -10,6 +10,7 @@ import { crashReporter } from '@/core/crash/crashReporter';
 import { WatchdogPriority, WatchdogTopic } from '@/core/crash/watchdog';
 import { EventSource, emitSystemEvent } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
+import type { TranslationKey } from '@/core/i18n/tables/en/table';
 import { translate } from '@/core/i18n/translate';
 import { logger } from '@/core/log/logger';
 import { isError } from '@/core/util/objects';
@@ -67,7 +68,7 @@ const DEFAULT_CONFIG: ErrorHandlerConfig = {
   maxErrorHistory: 100,
 };
 
-const USER_MESSAGE_KEYS: Readonly<Partial<Record<ErrorCategory, string>>> = {
+const USER_MESSAGE_KEYS: Readonly<Partial<Record<ErrorCategory, TranslationKey>>> = {
   [ErrorCategory.NETWORK]: 'err.network_offline',
   [ErrorCategory.PERMISSION]: 'permissions.generalRequiredMessage',
   [ErrorCategory.INSTALLATION]: 'err.system_installation',

@@ -6,7 +6,10 @@ import { emitError, logError } from './report';
 import { errForApplet, errMessage } from './userMessage';
 
 const TEXTS: Record<string, string> = { 'err.bag_locked': 'Bag is locked', 'err.unknown_generic': 'Try again' };
-jest.mock('@/core/i18n/translate', () => ({ translate: (key: string) => TEXTS[key] ?? key }));
+jest.mock('@/core/i18n/translate', () => {
+  const textOf = (key: string) => TEXTS[key] ?? key;
+  return { translate: textOf, translateFromData: textOf };
+});
 
 it.each([
   ['the text of a code', 'bag_locked', 'Bag is locked'],

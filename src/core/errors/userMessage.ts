@@ -1,14 +1,14 @@
-import { translate } from '@/core/i18n/translate';
+import { translate, translateFromData } from '@/core/i18n/translate';
 import { AppError, toAppError } from './appError';
 import { isValidErrorCode, UNKNOWN } from './codes';
 
-const FALLBACK_KEY = `err.${UNKNOWN.UNKNOWN_GENERIC}`;
+const FALLBACK_KEY = `err.${UNKNOWN.UNKNOWN_GENERIC}` as const;
 
 /** What a person reads about a failure; the options fill the text's placeholders. */
 export function errMessage(errorOrCode: unknown, options?: Record<string, unknown>): string {
   const code = errorOrCode instanceof AppError ? errorOrCode.code : errorOrCode;
   const key = isValidErrorCode(code) ? `err.${code}` : FALLBACK_KEY;
-  const text = translate(key, options);
+  const text = translateFromData(key, options);
   return text === key ? translate(FALLBACK_KEY, options) : text;
 }
 

@@ -3,7 +3,7 @@ import { Events } from '@/core/events/catalogue';
 import { library, NAMESPACE } from './library';
 import { globalI18nManager } from './manager';
 import { missingTranslationTracker } from './trackers';
-import { hasTranslation, translate, translateDataLabel } from './translate';
+import { hasTranslation, translate, translateDataLabel, translateFromData } from './translate';
 
 describe('before the start', () => {
   it('gives the default value, else the key', () => {
@@ -39,13 +39,15 @@ describe('after the start', () => {
     { key: 'test.empty', options: { defaultValue: 'Default' }, text: 'Default' },
     { key: 'test.empty', options: {}, text: 'test.empty' },
     { key: 'test.none', options: { defaultValue: 'Default' }, text: 'Default' },
+    { key: 'test', options: { defaultValue: 'Default' }, text: 'Default' },
+    { key: 'test', options: {}, text: 'test' },
   ])('gives "$text" for $key', ({ key, options, text }) => {
-    expect(translate(key, options)).toBe(text);
+    expect(translateFromData(key, options)).toBe(text);
     expect(reports).not.toHaveBeenCalled();
   });
 
   it('reports a missing text once', () => {
-    expect([translate('test.none'), translate('test.none')]).toEqual(['test.none', 'test.none']);
+    expect([translateFromData('test.none'), translateFromData('test.none')]).toEqual(['test.none', 'test.none']);
     expect(reports).toHaveBeenCalledTimes(1);
     expect(reports).toHaveBeenCalledWith({
       type: 'missing_translation',
@@ -59,7 +61,7 @@ describe('after the start', () => {
 
   it('forgets the oldest of too many missing texts', () => {
     missingTranslationTracker.clear();
-    for (let index = 0; index <= 200; index += 1) translate(`test.none${index}`);
+    for (let index = 0; index <= 200; index += 1) translateFromData(`test.none${index}`);
     expect(missingTranslationTracker.getStats()).toMatchObject({ totalMissing: 200, byLanguage: { en: 200 } });
     expect(missingTranslationTracker.isMissing('test.none0', 'en')).toBe(false);
   });
@@ -73,8 +75,8 @@ describe('after the start', () => {
   });
 
   it('translates labels that arrive as data', () => {
-    expect(translateDataLabel(translate, 'bag.fee', 'Delivery-Fee 2')).toBe('Delivery');
-    expect(translateDataLabel(translate, 'bag.fee', 'Bottle deposit')).toBe('Bottle deposit');
-    expect(translateDataLabel(translate, 'bag.fee', '  ')).toBe('  ');
+    expect(translateDataLabel(translateFromData, 'bag.fee', 'Delivery-Fee 2')).toBe('Delivery');
+    expect(translateDataLabel(translateFromData, 'bag.fee', 'Bottle deposit')).toBe('Bottle deposit');
+    expect(translateDataLabel(translateFromData, 'bag.fee', '  ')).toBe('  ');
   });
 });

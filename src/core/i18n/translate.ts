@@ -19,16 +19,16 @@ export interface TranslationOptions {
   [placeholder: string]: unknown;
 }
 
-/** The known keys help while writing; a key may also be put together from data. */
-export type TextKey = TranslationKey | (string & {});
-export type Translate = (key: TextKey, options?: TranslationOptions) => string;
+export type Translate = (key: TranslationKey, options?: TranslationOptions) => string;
+/** For keys that are put together from data: they may have no text, so give a default. */
+export type TranslateFromData = (key: string, options?: TranslationOptions) => string;
 
 const firstNamespace = (ns: TranslationOptions['ns'] = NAMESPACE): string =>
   (typeof ns === 'string' ? ns : ns[0]) ?? NAMESPACE;
 
 /** The library's text; a key without one is remembered as missing and stands for itself. */
 export function lookUp(key: string, options: TranslationOptions, language: string, onMissing?: () => void): string {
-  const text: unknown = library.t(key, { ns: NAMESPACE, lng: language, ...options });
+  const text: unknown = library.t(key, { ns: NAMESPACE, lng: language, returnObjects: true, ...options });
   if (text === key) {
     onMissing?.();
     const { ns, defaultValue, context } = options;
@@ -37,7 +37,7 @@ export function lookUp(key: string, options: TranslationOptions, language: strin
   return typeof text === 'string' ? text : '';
 }
 
-export const translate: Translate = (key, options = {}) => {
+export const translateFromData: TranslateFromData = (key, options = {}) => {
   const language = globalI18nManager.getCurrentLanguage();
   const { ns, defaultValue, count, context, ...params } = options;
   try {
@@ -52,7 +52,10 @@ export const translate: Translate = (key, options = {}) => {
   }
 };
 
-export function hasTranslation(key: TextKey, ns: string = NAMESPACE): boolean {
+/** A key without a text does not compile. */
+export const translate: Translate = translateFromData;
+
+export function hasTranslation(key: string, ns: string = NAMESPACE): boolean {
   if (!library.isInitialized) return false;
   try {
     return library.t(ns === NAMESPACE ? key : `${ns}:${key}`, { defaultValue: MISSING }) !== MISSING;
@@ -62,7 +65,7 @@ export function hasTranslation(key: TextKey, ns: string = NAMESPACE): boolean {
 }
 
 /** The translation of a label that arrived as data ("Service Fee" under "bag.fee.servicefee"), else the label. */
-export function translateDataLabel(t: Translate, prefix: string, defaultValue: string): string {
+export function translateDataLabel(t: TranslateFromData, prefix: string, defaultValue: string): string {
   const name = defaultValue.toLowerCase().replace(/[^a-z0-9]/g, '');
   return name ? t(`${prefix}.${name}`, { defaultValue }) : defaultValue;
 }

@@ -4,7 +4,7 @@ import { logger } from '@/core/log/logger';
 import { SUPPORTED_LANGUAGES } from './languages';
 import { library } from './library';
 import { globalI18nManager } from './manager';
-import { hasTranslation, lookUp, type Translate } from './translate';
+import { hasTranslation, lookUp, type Translate, type TranslateFromData } from './translate';
 import { translateEntity, translateEntityFields } from './translateEntity';
 
 const log = logger('i18n');
@@ -23,7 +23,7 @@ const readLanguage = (): string | null => (library.isInitialized ? globalI18nMan
 const useLanguage = (): string | null => useSyncExternalStore(subscribe, readLanguage, readLanguage);
 
 /** Texts of one language; without the library, the default values. */
-function translatorOf(language: string | null): Translate {
+function translatorOf(language: string | null): TranslateFromData {
   return (key, options = {}) => {
     const { defaultValue } = options;
     try {
@@ -60,10 +60,13 @@ const getAvailableLanguages = () => SUPPORTED_LANGUAGES;
 /** Texts for a screen, which is drawn again when the language changes; `t` is a new function then. */
 export function useTranslation() {
   const language = useLanguage();
-  const t = useMemo(() => translatorOf(language), [language]);
+  const tFromData = useMemo(() => translatorOf(language), [language]);
+  const t: Translate = tFromData;
   const [locale] = useState(resolveLocale);
   return {
     t,
+    /** For keys that are put together from data. */
+    tFromData,
     currentLanguage: language ?? 'en',
     changeLanguage,
     locale,

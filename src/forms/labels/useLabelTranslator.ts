@@ -1,12 +1,12 @@
 import { useMemo } from 'react';
-import type { Translate } from '@/core/i18n/translate';
+import type { TranslateFromData } from '@/core/i18n/translate';
 import { useTranslation } from '@/core/i18n/useTranslation';
 import { type ParsedLabel, parseLabel, translateParams } from './label';
 
 /** Gives the text of any label, the empty text for what is none. */
 export type TranslateLabel = (label: unknown) => string;
 
-export function labelTranslatorOf(t: Translate): TranslateLabel {
+export function labelTranslatorOf(t: TranslateFromData): TranslateLabel {
   const translate = (label: ParsedLabel): string => {
     if (label.type !== 'i18n') return label.type === 'text' ? label.text : '';
     const params = translateParams(label.params, translate);
@@ -18,6 +18,6 @@ export function labelTranslatorOf(t: Translate): TranslateLabel {
 
 /** The same function until the language changes, so that texts can be kept by it. */
 export function useLabelTranslator(): TranslateLabel {
-  const { t } = useTranslation();
-  return useMemo(() => labelTranslatorOf(t), [t]);
+  const { tFromData } = useTranslation();
+  return useMemo(() => labelTranslatorOf(tFromData), [tFromData]);
 }

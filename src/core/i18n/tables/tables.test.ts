@@ -1,5 +1,3 @@
-import { readdirSync, readFileSync } from 'node:fs';
-import { join } from 'node:path';
 import { NON_LATIN_SCRIPT_CHARACTERS, NON_LATIN_SCRIPT_LANGUAGES, SUPPORTED_LANGUAGES } from '../languages';
 import { loadLanguage } from '../loader';
 import { english } from './en/table';
@@ -42,17 +40,4 @@ describe.each(SUPPORTED_LANGUAGES.filter((language) => language !== 'en'))('%s',
     );
     expect(left).toEqual([]);
   });
-});
-
-it('has a text for every key that the source names', () => {
-  const source = join(__dirname, '../../..');
-  const files = readdirSync(source, { recursive: true, encoding: 'utf8' });
-  const missing = files
-    .filter((file) => /(?<!\.test)\.tsx?$/.test(file))
-    .flatMap((file) => {
-      const keys = readFileSync(join(source, file), 'utf8').matchAll(/\b(?:translate|t)\(\s*'(\w+(?:\.\w+)+)'/g);
-      return [...keys].map(([, key = '']) => key);
-    })
-    .filter((key) => !englishTexts.has(key) && !englishTexts.has(`${key}_other`));
-  expect([...new Set(missing)]).toEqual([]);
 });

@@ -1,5 +1,6 @@
 /** Mails to support, with a subject that sorts them and a text that the person only has to send. */
-import { type TextKey, type TranslationOptions, translate } from '@/core/i18n/translate';
+import type { TranslationKey } from '@/core/i18n/tables/en/table';
+import { type TranslationOptions, translate } from '@/core/i18n/translate';
 import { BASE_SETTINGS } from '@/core/settings/baseSettings';
 import { getRealmInstance } from '@/data/database/handle';
 import type { Person } from '@/data/records/person/person';
@@ -16,7 +17,7 @@ const REASONS = {
   'delete-account': { subject: 'account.delete', body: 'account.deleteRequestBody' },
   'card-session': { subject: 'card.add', body: 'cardLibrary.dataMissingSupportBody' },
   general: { subject: 'account.support', body: null },
-} as const satisfies Record<string, { readonly subject: TextKey; readonly body: TextKey | null }>;
+} as const satisfies Record<string, { readonly subject: TranslationKey; readonly body: TranslationKey | null }>;
 
 export type SupportReason = keyof typeof REASONS;
 
