@@ -1,0 +1,168 @@
+/**
+ * Turns a view with two faces about its vertical axis: a card, an offer, a ticket.
+ *
+ * The owner lays both faces over each other and binds each once. During a turn everything is
+ * computed on the UI thread; the application's thread starts, resets and reports.
+ */
+import { useCallback, useEffect, useMemo, useRef, useState } from 'react';
+import { useWindowDimensions, type ViewProps } from 'react-native';
+import {
+  cancelAnimation,
+  Easing,
+  interpolate,
+  type SharedValue,
+  useAnimatedStyle,
+  useReducedMotion,
+  useSharedValue,
+  withSequence,
+  withTiming,
+} from 'react-native-reanimated';
+import { scheduleOnRN } from 'react-native-worklets';
+import { DURATION_ENTRANCE, EASING_EXIT, EASING_SYMMETRIC } from '@/shared/ui/theme/motion';
+import { type FlipDirection, type FlipTouch, getRotateRange, resolveDirection } from './flipGeometry';
+
+export interface FlipOptions {
+  readonly duration?: number;
+  /** How far the view goes away from the eye halfway, as a share of its size. */
+  readonly zoom?: number;
+  readonly perspective?: number;
+  /** Given by an owner who keeps the face himself. */
+  readonly isFlipped?: boolean;
+  /** Told the new face at the start of every flip. */
+  readonly onFlip?: (isFlipped: boolean) => void;
+  readonly onAnimationComplete?: () => void;
+  /** Binds the styles anew whenever it changes (see `useReattachOnResume`). */
+  readonly reattachTick?: SharedValue<number>;
+  /** What is shown, such as an offer's id: another one begins on its front. */
+  readonly resetKey?: unknown;
+}
+
+export type Flip = (touch?: FlipTouch, containerWidth?: number, orientationAngle?: number) => void;
+
+const FRONT = 0;
+const BACK = 100;
+const MIDDLE = 50;
+const SETTLE = Easing.out(Easing.quad);
+
+/** The face turned away takes no touches, and screen readers pass it over. */
+const faceProps = (isHidden: boolean): Pick<ViewProps, 'aria-hidden' | 'pointerEvents'> => ({
+  'aria-hidden': isHidden,
+  pointerEvents: isHidden ? 'none' : 'auto',
+});
+
+export function useFlip(options: FlipOptions = {}) {
+  const { duration = DURATION_ENTRANCE, zoom: depth = 0.22, perspective = 1150, reattachTick, resetKey } = options;
+  const ownerFace = options.isFlipped;
+  const [ownFace, setOwnFace] = useState(ownerFace ?? false);
+  const isFlipped = ownerFace ?? ownFace;
+  const isStill = useReducedMotion();
+  const window = useWindowDimensions();
+
+  const progress = useSharedValue(isFlipped ? BACK : FRONT);
+  const target = useSharedValue(isFlipped ? BACK : FRONT);
+  const direction = useSharedValue<FlipDirection>(1);
+  const zoom = useSharedValue(0);
+  /** The same as `target`, without asking the UI thread. */
+  const heading = useRef(isFlipped);
+
+  const latest = useRef({ options, window });
+  useEffect(() => {
+    latest.current = { options, window };
+  });
+
+  const jumpTo = useCallback(
+    (isBack: boolean) => {
+      cancelAnimation(progress);
+      cancelAnimation(zoom);
+      heading.current = isBack;
+      target.value = isBack ? BACK : FRONT;
+      progress.value = isBack ? BACK : FRONT;
+      zoom.value = 0;
+    },
+    [progress, target, zoom],
+  );
+
+  const turnTo = useCallback(
+    (isBack: boolean, ...[touch, containerWidth, orientationAngle]: Parameters<Flip>) => {
+      const { onFlip } = latest.current.options;
+      const complete = () => latest.current.options.onAnimationComplete?.();
+      direction.value = resolveDirection({ touch, containerWidth, orientationAngle, window: latest.current.window });
+      setOwnFace(isBack);
+      if (isStill) {
+        jumpTo(isBack);
+        onFlip?.(isBack);
+        complete();
+        return;
+      }
+      heading.current = isBack;
+      target.value = isBack ? BACK : FRONT;
+      onFlip?.(isBack);
+      progress.value = withTiming(isBack ? BACK : FRONT, { duration, easing: EASING_SYMMETRIC }, (isFinished) => {
+        if (isFinished) scheduleOnRN(complete);
+      });
+      zoom.value = withSequence(
+        withTiming(1, { duration: duration / 2, easing: EASING_EXIT }),
+        withTiming(0, { duration: duration / 2, easing: SETTLE }),
+      );
+    },
+    [direction, duration, isStill, jumpTo, progress, target, zoom],
+  );
+
+  const flipToBack = useCallback<Flip>((...touch) => turnTo(true, ...touch), [turnTo]);
+  const flipToFront = useCallback<Flip>((...touch) => turnTo(false, ...touch), [turnTo]);
+  const flip = useCallback<Flip>((...touch) => turnTo(!heading.current, ...touch), [turnTo]);
+
+  // An owner who only stores what `onFlip` told him lets the flip run to its end.
+  useEffect(() => {
+    if (ownerFace !== undefined && ownerFace !== heading.current) jumpTo(ownerFace);
+  }, [ownerFace, jumpTo]);
+
+  const shownKey = useRef(resetKey);
+  useEffect(() => {
+    if (shownKey.current === resetKey) return;
+    shownKey.current = resetKey;
+    direction.value = 1;
+    setOwnFace(false);
+    jumpTo(latest.current.options.isFlipped ?? false);
+  }, [resetKey, direction, jumpTo]);
+
+  useEffect(() => () => jumpTo(heading.current), [jumpTo]);
+
+  const frontAnimatedStyle = useAnimatedStyle(() => {
+    void reattachTick?.value;
+    const degrees = interpolate(progress.value, [FRONT, BACK], getRotateRange(target.value === BACK, direction.value));
+    return {
+      opacity: interpolate(progress.value, [MIDDLE, MIDDLE + 1], [1, 0], 'clamp'),
+      zIndex: progress.value < MIDDLE ? 1 : 0,
+      transform: [{ perspective }, { rotateY: `${degrees}deg` }],
+    };
+  });
+  const backAnimatedStyle = useAnimatedStyle(() => {
+    void reattachTick?.value;
+    const degrees = interpolate(progress.value, [FRONT, BACK], getRotateRange(target.value === BACK, direction.value));
+    return {
+      opacity: interpolate(progress.value, [MIDDLE, MIDDLE + 1], [0, 1], 'clamp'),
+      zIndex: progress.value < MIDDLE ? 0 : 1,
+      transform: [{ perspective }, { rotateY: `${degrees + 180}deg` }],
+    };
+  });
+  const scaleAnimatedStyle = useAnimatedStyle(() => {
+    void reattachTick?.value;
+    return { transform: [{ scale: 1 - depth * zoom.value }] };
+  });
+
+  return useMemo(
+    () => ({
+      isFlipped,
+      flip,
+      flipToBack,
+      flipToFront,
+      frontAnimatedStyle,
+      backAnimatedStyle,
+      scaleAnimatedStyle,
+      frontProps: faceProps(isFlipped),
+      backProps: faceProps(!isFlipped),
+    }),
+    [isFlipped, flip, flipToBack, flipToFront, frontAnimatedStyle, backAnimatedStyle, scaleAnimatedStyle],
+  );
+}
