@@ -8,9 +8,11 @@ import type { AddressInfo } from 'node:net';
 import { isObject, type PlainObject } from '@/core/util/objects';
 import { Call, type Handlers, type Peer } from './call';
 import { accountCalls } from './calls/accounts';
+import { actionCalls } from './calls/actions';
 import { invitationCalls } from './calls/cards/invitations';
 import { photoCalls } from './calls/cards/photos';
 import { registrationCalls } from './calls/cards/registration';
+import { offerCalls } from './calls/offers';
 import { passkeyCalls } from './calls/passkeys';
 import { personCalls } from './calls/persons';
 import { syncCalls } from './calls/sync';
@@ -40,6 +42,8 @@ const HANDLERS: Handlers = {
   ...invitationCalls,
   ...photoCalls,
   ...passkeyCalls,
+  ...actionCalls,
+  ...offerCalls,
 };
 const REMEMBERED_CALLS = 500;
 
@@ -196,7 +200,7 @@ export async function startBackend(options: BackendOptions = {}): Promise<Backen
     },
     close: () =>
       new Promise((resolve) => {
-        storage.save();
+        storage.close();
         server.close(() => resolve());
         server.closeAllConnections();
       }),

@@ -1,7 +1,8 @@
 /** Puts the world into the records and, where there is a file, what became of it since. */
 import { existsSync, mkdirSync, readFileSync, renameSync, writeFileSync } from 'node:fs';
 import { dirname } from 'node:path';
-import type { Records, StoredRow } from './records';
+import type { PlainObject } from '@/core/util/objects';
+import type { Records, Row, StoredRow } from './records';
 import type { World } from './world/world';
 
 const SAVE_AFTER_MS = 500;
@@ -14,7 +15,17 @@ interface Saved {
 
 const keyOf = ({ row }: World[number]): string => `${row._model} ${row.id}`;
 
-export function keepInFile(records: Records, world: World, file: string | undefined): { save: () => void } {
+/** What is new in the world since the last start, but for what somebody has changed in the meantime. */
+function news({ row }: World[number], before: string | undefined, records: Records): Row {
+  const { id, _model } = row;
+  const stored = records.find(_model, id)?.row;
+  if (!stored) return row;
+  const old: PlainObject = before ? JSON.parse(before) : {};
+  const isUntouched = (name: string) => JSON.stringify(stored[name]) === JSON.stringify(old[name]);
+  return { ...Object.fromEntries(Object.entries(row).filter(([name]) => isUntouched(name))), id, _model };
+}
+
+export function keepInFile(records: Records, world: World, file: string | undefined): { close: () => void } {
   const saved: Saved = file && existsSync(file) ? JSON.parse(readFileSync(file, 'utf8')) : { world: {}, rows: [] };
   records.restore(saved.rows);
 
@@ -25,9 +36,9 @@ export function keepInFile(records: Records, world: World, file: string | undefi
     const key = keyOf(entry);
     known[key] = JSON.stringify(entry.row);
     if (known[key] !== saved.world[key])
-      records.put(entry.row, entry.owner, saved.rows.length ? undefined : firstAt + index);
+      records.put(news(entry, saved.world[key], records), entry.owner, saved.rows.length ? undefined : firstAt + index);
   }
-  if (!file) return { save: () => undefined };
+  if (!file) return { close: () => undefined };
 
   let timer: NodeJS.Timeout | undefined;
   const save = () => {
@@ -41,5 +52,10 @@ export function keepInFile(records: Records, world: World, file: string | undefi
   records.onChange = () => {
     timer ??= setTimeout(save, SAVE_AFTER_MS);
   };
-  return { save };
+  return {
+    close() {
+      process.off('exit', save);
+      save();
+    },
+  };
 }

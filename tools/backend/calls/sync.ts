@@ -6,6 +6,7 @@ import { generateId } from '@/core/util/ids';
 import type { PlainObject } from '@/core/util/objects';
 import { type Call, type Handlers, type Peer, RowStream } from '../call';
 import type { Row, StoredRow } from '../records';
+import { noteAnswer } from './storedActions';
 
 const MOST_ROWS = 100;
 
@@ -53,6 +54,7 @@ function counterpart(model: string, uploaded: PlainObject, personId: string, pee
 function upload(model: string, call: Call, peer: Peer): void {
   const { personId } = call.requirePerson();
   for (const uploaded of call.records('objectsUp')) {
+    if (model === 'appevent') noteAnswer(peer, personId, uploaded);
     const id = counterpart(model, uploaded, personId, peer);
     const stored = peer.records.find(model, id);
     if (stored && stored.owner !== personId) continue;

@@ -4,6 +4,49 @@ import type { Brand } from './brands/brand';
 import { TABLE_BRANDS } from './brands/table';
 import { TRIP_BRANDS } from './brands/trips';
 import { WARDROBE_BRANDS } from './brands/wardrobe';
+import { worldId } from './ids';
+
+const teaCard = { cardMasterIds: [worldId('cardmaster', 'kettlewren')] };
+const icon = (name: string) => ({ style: 'icon', props: { name, type: 'material' } });
+
+/** The pâtisserie sends its guests to the tea house next door, which wants to know them. */
+const TEA_TIME = [
+  {
+    kind: 'action',
+    key: 'teatime',
+    label: 'Tea time',
+    icon: icon('emoji_food_beverage'),
+    param: {
+      object: 'interact',
+      action: 'dialog',
+      data: { title: 'Kettlewren', message: 'A pot is waiting next door.', ...teaCard },
+    },
+  },
+  {
+    kind: 'action',
+    key: 'teatour',
+    label: 'Tea tour',
+    icon: icon('tour'),
+    param: {
+      actions: [
+        { object: 'interact', action: 'toast', data: { message: 'The tour begins next door.', ...teaCard } },
+        { object: 'app', action: 'navto', data: { route: 'MainApp', params: { screen: 'Library' } } },
+      ],
+    },
+  },
+  { kind: 'checkin' },
+  {
+    kind: 'action',
+    key: 'table',
+    label: 'My table',
+    icon: icon('table_restaurant'),
+    param: {
+      object: 'interact',
+      action: 'toast',
+      data: { message: 'Somebody is coming to your table.', contextRequired: true },
+    },
+  },
+] as const;
 
 export const BRANDS = {
   morrowbean: {
@@ -123,7 +166,7 @@ export const BRANDS = {
     members: 61_900,
     barcode: BarcodeType.CODE128,
     numberFormat: '#### ####',
-    widgets: ['offer', 'reward', 'message', 'place', 'share'],
+    widgets: ['offer', 'reward', 'message', 'place', 'share', ...TEA_TIME],
     benefits: [['bakery_dining', 'Yesterday’s bread at half price']],
   },
   tidewick: {

@@ -115,6 +115,7 @@ export function cardMaster(key: string, brand: Brand): WorldRow {
     state: 'active',
     visible: true,
     placeListIds: brand.widgets.includes('place') ? [worldId('placelist', key)] : [],
+    ...(brand.full && { full: true }),
     excludeCardMasterIds: (brand.excludes ?? []).map((other) => worldId('cardmaster', other)),
     options: {},
     globalize: translations(brand.categories),

@@ -3,7 +3,7 @@
 import { partOf } from '../records';
 import type { BrandKey } from './brands';
 import { BRANDS } from './brands';
-import { merchantId, picture } from './cardMasters';
+import { masterId, merchantId, picture } from './cardMasters';
 import { DAY, HOUR, iso, type WorldRow, worldId } from './ids';
 import { cardId, type PersonKey, personId } from './people';
 import { type Discount, voucherRow } from './voucher';
@@ -109,7 +109,7 @@ const OFFERS: readonly OfferPlan[] = [
 const base = (person: PersonKey, brand: BrandKey, name: string) => ({
   _model: 'offer',
   id: worldId('offer', person, brand, name),
-  masterId: worldId('offermaster', brand, name),
+  masterId: offerTemplateId(brand, name),
   merchantId: merchantId(brand),
   brand: BRANDS[brand].name,
   personId: personId(person),
@@ -119,12 +119,44 @@ const base = (person: PersonKey, brand: BrandKey, name: string) => ({
   visible: true,
 });
 
+/** Can be asked for, but nobody has it from the start. */
+const ON_REQUEST: readonly OfferPlan[] = [
+  {
+    brand: 'kettlewren',
+    kind: 'voucher',
+    title: 'Second pot',
+    description: 'The next pot of the day is on us.',
+    from: 0,
+    until: 14,
+    discount: { kind: 'percentage', value: 1 },
+  },
+];
+
+export const offerTemplateId = (brand: BrandKey, title: string): string => worldId('offermaster', brand, title);
+
+const template = ({ brand, kind, title, description, from, until, discount }: OfferPlan): WorldRow => ({
+  owner: null,
+  row: {
+    id: offerTemplateId(brand, title),
+    _model: 'offermaster',
+    cardMasterId: masterId(brand),
+    merchantId: merchantId(brand),
+    brand: BRANDS[brand].name,
+    image: picture(`${brand}-hero`),
+    kind,
+    title,
+    description,
+    days: until - from,
+    discount,
+  },
+});
+
 function offer(person: PersonKey, plan: OfferPlan, today: number): WorldRow {
   const { brand, seen, redeemed } = plan;
   const issuedAt = today + Math.min(plan.from, 0) * DAY;
   const row = voucherRow({
     id: worldId('offer', person, brand, plan.title),
-    masterId: worldId('offermaster', brand, plan.title),
+    masterId: offerTemplateId(brand, plan.title),
     merchantId: merchantId(brand),
     brand: BRANDS[brand].name,
     personId: personId(person),
@@ -200,4 +232,7 @@ export const offers = (today: number): WorldRow[] => [
   ...OFFERS.map((plan) => offer('mira', plan, today)),
   ...FILMS.flatMap((film) => tickets('mira', film, today)),
   ...OFFERS.slice(1, 3).map((plan) => offer('kenji', plan, today)),
+  ...OFFERS.slice(0, 2).map((plan) => offer('noor', plan, today)),
+  ...FILMS.slice(0, 1).flatMap((film) => tickets('noor', film, today)),
+  ...[...OFFERS, ...ON_REQUEST].map(template),
 ];

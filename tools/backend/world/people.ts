@@ -117,6 +117,24 @@ export const PEOPLE = {
       { brand: 'solvara', change: hidden },
     ],
   },
+  /** Has commands and invitations waiting, and lacks the cards that they need. */
+  noor: {
+    givenName: 'Noor',
+    familyName: 'Aziz',
+    countryCode: '60',
+    number: '123456789',
+    country: 'MY',
+    birth: { year: 1985, month: 7, day: 21 },
+    registered: true,
+    cards: [
+      'ostrella',
+      'morrowbean',
+      'cinevane',
+      { brand: 'umaroku', change: invited },
+      { brand: 'pagewright', change: hidden },
+      { brand: 'tidewick', change: ended },
+    ],
+  },
   newcomer: {
     givenName: '',
     familyName: '',

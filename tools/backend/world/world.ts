@@ -5,6 +5,7 @@
 import { mapSettings } from '../geocoding/services';
 import { WORLD_ORIGIN } from '../http/origin';
 import { cardMasters, merchants } from './cardMasters';
+import { commands } from './commands';
 import { startOfDay, type WorldRow, worldId } from './ids';
 import { messages } from './messages';
 import { offers } from './offers';
@@ -37,5 +38,13 @@ export const publicWorld = (): World => [...settings(), ...cardMasters(), ...mer
 
 export function buildWorld(now = Date.now()): World {
   const today = startOfDay(now);
-  return [...publicWorld(), ...places(), ...people(today), ...offers(today), ...rewards(today), ...messages(today)];
+  return [
+    ...publicWorld(),
+    ...places(),
+    ...people(today),
+    ...offers(today),
+    ...rewards(today),
+    ...messages(today),
+    ...commands(today),
+  ];
 }

@@ -17,13 +17,14 @@ const isCurrent = (card: Row): boolean =>
 export const heldCards = (peer: Peer, personId: string, masterId: string): Row[] =>
   peer.records.live('card', personId).filter((card) => card.masterId === masterId && isCurrent(card));
 
-/** Refuses when a card of another programme rules this one out, or when the person has all that one may have. */
+/** Refuses when a card of another programme rules this one out, and when the person or the programme has all it may have. */
 export function requireRoom(peer: Peer, personId: string, master: Row): void {
   const excluded = Array.isArray(master.excludeCardMasterIds) ? master.excludeCardMasterIds.map(String) : [];
   const inTheWay = excluded.flatMap((id) => heldCards(peer, personId, id));
   if (inTheWay.length > 0) {
     throw new ApiFailure(409, 'card_not_qualify', 'Excluded by policy', { cardIds: inTheWay.map(({ id }) => id) });
   }
+  if (master.full) throw new ApiFailure(409, 'card_maximum_limit', 'The programme is full');
   const most = Number(partOf(master, 'policies').perUser ?? 1);
   const held = heldCards(peer, personId, master.id);
   if (most > 0 && held.length >= most) {

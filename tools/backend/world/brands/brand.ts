@@ -65,6 +65,8 @@ export interface Brand {
   welcome?: { name: string; description: string; discount?: Discount };
   /** How many cards a person may hold, 0 for any number; one without it. */
   perUser?: number;
+  /** Takes nobody in at present; only the backend knows. */
+  full?: boolean;
   /** How many can be bought at once. */
   perOrder?: number;
   /** No page of its own before the form. */

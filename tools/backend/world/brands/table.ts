@@ -41,6 +41,7 @@ export const TABLE_BRANDS = {
     members: 18_900,
     managed: true,
     plain: true,
+    perUser: 2,
     barcode: BarcodeType.AZTEC,
     terms: 'long',
     fields: [{ name: 'birth', schema: { birthDate: { minAge: 18, maxAge: 100 } } }],

@@ -57,7 +57,7 @@ export const WARDROBE_BRANDS = {
     members: 41_900,
     managed: true,
     barcode: BarcodeType.QRCODE,
-    perUser: 2,
+    full: true,
     terms: 'short',
     widgets: ['offer', 'message', 'place', 'share'],
     benefits: [['visibility', 'An eye test every year']],
