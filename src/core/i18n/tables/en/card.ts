@@ -14,4 +14,6 @@ export const card = {
   categories: {
     other: 'Other',
   },
+  name: 'Card name',
+  number: 'Card number',
 };

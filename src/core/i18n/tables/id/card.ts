@@ -16,4 +16,6 @@ export const card: Texts<'card'> = {
   categories: {
     other: 'Lainnya',
   },
+  name: 'Nama kartu',
+  number: 'Nomor kartu',
 };

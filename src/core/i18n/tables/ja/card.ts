@@ -16,4 +16,6 @@ export const card: Texts<'card'> = {
   categories: {
     other: 'その他',
   },
+  name: 'カード名',
+  number: 'カード番号',
 };

@@ -16,4 +16,6 @@ export const card: Texts<'card'> = {
   categories: {
     other: '기타',
   },
+  name: '카드 이름',
+  number: '카드 번호',
 };

@@ -16,4 +16,6 @@ export const card: Texts<'card'> = {
   categories: {
     other: 'Lain-lain',
   },
+  name: 'Nama kad',
+  number: 'Nombor kad',
 };

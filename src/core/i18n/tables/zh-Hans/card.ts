@@ -16,4 +16,6 @@ export const card: Texts<'card'> = {
   categories: {
     other: '其他',
   },
+  name: '卡片名称',
+  number: '卡号',
 };

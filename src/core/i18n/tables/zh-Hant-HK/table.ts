@@ -2,17 +2,24 @@ import type { English } from '../en/table';
 import type { Translated } from '../shape';
 import { account } from './account';
 import { actions } from './actions';
+import { address } from './address';
 import { auth } from './auth';
+import { bag } from './bag';
 import { buttons } from './buttons';
 import { card } from './card';
 import { cardLibrary } from './cardLibrary';
 import { common } from './common';
 import { discover } from './discover';
 import { err } from './err';
+import { form } from './form';
+import { fulfill } from './fulfill';
+import { legal } from './legal';
 import { me } from './me';
 import { payment } from './payment';
 import { permissions } from './permissions';
+import { place } from './place';
 import { places } from './places';
+import { preference } from './preference';
 import { reception } from './reception';
 import { regions } from './regions';
 import { search } from './search';
@@ -24,17 +31,24 @@ import { validation } from './validation';
 export const table: Translated<English> = {
   account,
   actions,
+  address,
   auth,
+  bag,
   buttons,
   card,
   cardLibrary,
   common,
   discover,
   err,
+  form,
+  fulfill,
+  legal,
   me,
   payment,
   permissions,
+  place,
   places,
+  preference,
   reception,
   regions,
   search,

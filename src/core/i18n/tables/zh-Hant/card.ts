@@ -16,4 +16,6 @@ export const card: Texts<'card'> = {
   categories: {
     other: '其他',
   },
+  name: '卡片名稱',
+  number: '卡號',
 };

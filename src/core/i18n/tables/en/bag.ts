@@ -1,0 +1,6 @@
+export const bag = {
+  gift: {
+    packaging: 'Gift wrapping',
+    message: 'Gift message',
+  },
+};

@@ -1,0 +1,3 @@
+export const fulfill = {
+  instructions: 'Special instructions',
+};

@@ -1,0 +1,3 @@
+export const legal = {
+  terms: 'Terms and Conditions',
+};

@@ -1,0 +1,3 @@
+export const preference = {
+  bioAuth: 'Unlock with fingerprint or face',
+};

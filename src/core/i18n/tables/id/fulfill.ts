@@ -1,0 +1,5 @@
+import type { Texts } from '../en/table';
+
+export const fulfill: Texts<'fulfill'> = {
+  instructions: 'Petunjuk khusus',
+};

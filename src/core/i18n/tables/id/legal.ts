@@ -1,0 +1,5 @@
+import type { Texts } from '../en/table';
+
+export const legal: Texts<'legal'> = {
+  terms: 'Syarat dan Ketentuan',
+};

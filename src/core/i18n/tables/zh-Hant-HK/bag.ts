@@ -1,0 +1,8 @@
+import type { Texts } from '../en/table';
+
+export const bag: Texts<'bag'> = {
+  gift: {
+    packaging: '禮物包裝',
+    message: '禮物留言',
+  },
+};

@@ -1,0 +1,5 @@
+import type { Texts } from '../en/table';
+
+export const legal: Texts<'legal'> = {
+  terms: '條款及細則',
+};

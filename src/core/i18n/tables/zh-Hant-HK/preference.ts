@@ -1,0 +1,5 @@
+import type { Texts } from '../en/table';
+
+export const preference: Texts<'preference'> = {
+  bioAuth: '以指紋或面容解鎖',
+};

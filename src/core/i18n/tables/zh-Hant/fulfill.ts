@@ -1,0 +1,5 @@
+import type { Texts } from '../en/table';
+
+export const fulfill: Texts<'fulfill'> = {
+  instructions: '特別說明',
+};
