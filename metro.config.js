@@ -9,10 +9,23 @@ config.resolver.assetExts.push('wasm');
 const EMPTY_ON_WEB = /^(@stripe\/stripe-react-native|react-native-nitro-modules)$/;
 const EMPTY_ALWAYS = /sqlite3-(worker1|opfs-async-proxy)/;
 
+// A release has one copy of each package, but for this small one, whose versions serve different callers.
+const COPIED = /^react-is$/;
+const folders = new Map();
+function refuseSecondCopy({ filePath = '' }, platform) {
+  const [folder, name] = /^.*node_modules.((?:@[^/\\]+.)?[^/\\]+)/.exec(filePath) ?? [];
+  const first = folders.get(platform + name) ?? folder;
+  folders.set(platform + name, first);
+  if (first === folder || COPIED.test(name)) return;
+  throw new Error(`Two copies of ${name}, which "npm dedupe" may make one: ${first} and ${folder}`);
+}
+
 const resolveNext = config.resolver.resolveRequest;
 config.resolver.resolveRequest = (context, name, platform) => {
   if (EMPTY_ALWAYS.test(name) || (platform === 'web' && EMPTY_ON_WEB.test(name))) return { type: 'empty' };
-  return (resolveNext ?? context.resolveRequest)(context, name, platform);
+  const resolution = (resolveNext ?? context.resolveRequest)(context, name, platform);
+  if (!context.dev) refuseSecondCopy(resolution, platform);
+  return resolution;
 };
 
 // A module runs when something of it is first used, so that a start runs only what it shows.

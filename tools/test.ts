@@ -6,6 +6,7 @@ import { mkdirSync, readdirSync, readFileSync, rmSync } from 'node:fs';
 import { availableParallelism } from 'node:os';
 import { join } from 'node:path';
 import { ensureChromium } from './chromium';
+import { checkFirstScreen } from './firstScreen';
 import { BUNDLES, endChildrenWithUs, ROOT, start, TEST_BUILD, TEST_SEED_COMMAND } from './run';
 
 const RESULTS = join(ROOT, 'test-results');
@@ -18,6 +19,8 @@ interface Step {
   env?: () => Record<string, string>;
   /** Jest's report of this step; without one the step counts as a single test. */
   report?: string;
+  /** Looks at what the command made. Answers a remark on it, or fails. */
+  check?: () => string;
 }
 
 interface Count {
@@ -59,6 +62,7 @@ const STAGES: readonly (readonly Step[])[] = [
         HALF_THE_CORES,
       ],
       env: () => TEST_BUILD,
+      check: checkFirstScreen,
     },
   ],
   [
@@ -90,6 +94,7 @@ function countOf(step: Step, succeeded: boolean): Count {
 async function run(step: Step): Promise<Count> {
   const startedAt = performance.now();
   let output = '';
+  let remark = '';
   let succeeded = false;
   try {
     const program = start({
@@ -99,14 +104,16 @@ async function run(step: Step): Promise<Count> {
         output += text;
       },
     });
-    succeeded = (await program.ended) === 0;
+    const isDone = (await program.ended) === 0;
+    if (isDone && step.check) remark = `, ${step.check()}`;
+    succeeded = isDone;
   } catch (cause) {
     output += cause instanceof Error ? cause.message : String(cause);
   }
   const count = countOf(step, succeeded);
   const seconds = ((performance.now() - startedAt) / 1000).toFixed(1);
   const tests = step.report ? `, ${count.passed} passed, ${count.failed} failed` : '';
-  console.log(`${succeeded ? '✓' : '✗'} ${step.title} (${seconds} s${tests})`);
+  console.log(`${succeeded ? '✓' : '✗'} ${step.title} (${seconds} s${tests}${remark})`);
   // Of hundreds of test files only the failed ones matter.
   if (!succeeded) console.log(`\n${output.replace(/^PASS .*\n/gm, '').trim()}\n`);
   return count;
