@@ -5,6 +5,7 @@
  * The browser's bundle puts what two `import()`s have in common into a file that the page loads at
  * once. So this is the only module of the app that is loaded late, but for texts and libraries.
  */
+export { createCardRepositoryService } from '@/cards/records/cardRepository';
 export { getLocationInfo } from '@/location/locationInfo';
 export { createLocationService } from '@/location/locationService';
 export { recordPush } from './background/pushes';
@@ -14,5 +15,5 @@ export { disposePartyServices } from './party/disposal';
 export { PartyScreens } from './party/PartyScreens';
 export { goOn, startParty } from './party/start';
 export { claimPhone } from './personalData';
-export { createCardRepositoryService, handleNotifeeBackgroundEvent, resetRouterService } from './services/pending';
+export { handleNotifeeBackgroundEvent, resetRouterService } from './services/pending';
 export { LogoutService } from './signOut';

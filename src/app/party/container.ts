@@ -2,6 +2,8 @@
  * The repositories and services of the signed-in mode that the bootstrap does not need itself,
  * and how they are wired.
  */
+import { createCardMasterRepositoryService } from '@/cards/records/cardMasterRepository';
+import { createCardRepositoryService } from '@/cards/records/cardRepository';
 import { Events } from '@/core/events/catalogue';
 import type { PartyServices } from '@/core/services';
 import { cacheStorage } from '@/core/storage/stores';
@@ -21,9 +23,7 @@ import { createUserSettingsRepositoryService } from '@/settings/user/userSetting
 import type { Lifetime } from '../services/lifetime';
 import {
   createAppletResourceService,
-  createCardMasterRepositoryService,
   createCardMasterService,
-  createCardRepositoryService,
   createCardService,
   createEngagementPresenter,
   createEngageService,

@@ -13,7 +13,7 @@ jest.mock('@/shared/ui/listener/uiEventListener', () => ({
   initializeUIEventListeners: jest.fn(),
   cleanupUIEventListeners: jest.fn(),
 }));
-jest.mock('../later', () => jest.requireActual('../services/pending'));
+jest.mock('../later', () => jest.requireActual('@/cards/records/cardRepository'));
 
 afterEach(() => disposeReceptionServices());
 

@@ -13,8 +13,6 @@ import { AUTH_STORAGE_KEYS } from '@/core/storage/catalogue';
 import { isObject } from '@/core/util/objects';
 import { DatabaseManager } from '@/data/database/manager';
 import { type Action, ActionModel } from '@/data/records/action';
-import { type Card, CardModel } from '@/data/records/cards/card';
-import { type CardMaster, CardMasterModel } from '@/data/records/cards/cardMaster';
 import { type Message, MessageModel } from '@/data/records/message';
 import { type Offer, OfferModel } from '@/data/records/offers/offer';
 import { type Place, PlaceModel } from '@/data/records/places/place';
@@ -86,11 +84,6 @@ export const passkeyService = {
 
 // --- cards and widgets
 
-class CardRepository extends RecordRepository<Card> {
-  readonly updateImagePresignedUrls = nothing;
-}
-export const createCardRepositoryService = (eventEmitter: EventBus) => new CardRepository(CardModel, eventEmitter);
-export const createCardMasterRepositoryService = repositoryOf<CardMaster>(CardMasterModel);
 export const createCardMasterService = factoryOf({});
 export const createCardService = factoryOf({
   acceptCard: refuse,
@@ -240,8 +233,6 @@ export {
 
 declare module '@/core/services' {
   interface PartyServices {
-    cardRepository: CardRepository;
-    cardMasterRepository: ReturnType<typeof createCardMasterRepositoryService>;
     cardMasterService: ReturnType<typeof createCardMasterService>;
     cardService: ReturnType<typeof createCardService>;
     actionRepository: ActionRepository;

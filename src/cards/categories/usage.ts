@@ -12,8 +12,8 @@ const recencyOf = ({ _lastUsed, createdAt }: UsedCard): number => Number(_lastUs
 
 /** All cards far away are equally far. */
 function nearness(distances: Distances | undefined, id: string): number {
-  const distance = distances?.get(id) ?? Number.POSITIVE_INFINITY;
-  return distance < PROXIMITY_SORTING.NEARBY_THRESHOLD_M ? distance : PROXIMITY_SORTING.NEARBY_THRESHOLD_M;
+  const { NEARBY_THRESHOLD_M: far } = PROXIMITY_SORTING;
+  return Math.min(far, distances?.get(id) ?? far);
 }
 
 export const sortCardsByUsage = <C extends UsedCard>(cards: readonly C[], distances?: Distances): C[] =>

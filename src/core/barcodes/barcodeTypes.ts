@@ -29,6 +29,9 @@ export const BarcodeType = {
 } as const;
 export type BarcodeType = (typeof BarcodeType)[keyof typeof BarcodeType];
 
+/** It can hold any text. */
+export const DEFAULT_BARCODE_TYPE = BarcodeType.CODE128;
+
 /** Type names as scanners, servers and older records write them, in capitals. */
 export const BARCODE_TYPE_MAP: Readonly<Record<string, BarcodeType>> = {
   QR_CODE: 'QRCODE',
@@ -101,11 +104,11 @@ export function resolveBarcodeType(own: Given, allowed: readonly string[] = []):
   return [own, ...allowed].map(normalizeBarcodeType).find(isDrawn);
 }
 
-/** For those who must draw something: an unknown name becomes the type that can hold any text. */
+/** For those who must draw something. */
 export function normalizeBarcodeTypeEnum(type: string): BarcodeType {
   const known = knownType(type);
   if (!known) log.warn(`Unknown barcode type: ${type}, defaulting to CODE128`);
-  return known ?? BarcodeType.CODE128;
+  return known ?? DEFAULT_BARCODE_TYPE;
 }
 
 function isOneOf(types: readonly BarcodeType[], type: Given): boolean {

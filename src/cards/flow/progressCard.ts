@@ -1,0 +1,30 @@
+import { Events } from '@/core/events/catalogue';
+import { getPartyServices } from '@/core/services';
+import type { StepType } from '@/data/records/cards/cardMaster';
+import { progressCardFlow } from './steps';
+
+const running = new Map<string, Promise<void>>();
+
+async function progress(cardId: string): Promise<void> {
+  const { cardRepository, eventEmitter } = getPartyServices();
+  const flow = (await cardRepository.findById(cardId))?.flow;
+  if (!flow) throw new Error('Card has no flow to progress');
+  const { steps = [], at = 0 } = flow;
+  const next = progressCardFlow(flow);
+  await cardRepository.update(cardId, { flow: next });
+  const change = { cardId, previousStep: steps[at], currentStep: steps[next.at ?? 0] };
+  eventEmitter.emit(Events.CARD_FLOW_PROGRESSED, change, 'flowHelpers');
+}
+
+/** Notes that the person has done a step. Asked again meanwhile, it is still the same step. */
+export function progressCard(cardId: string): Promise<void> {
+  const step = running.get(cardId) ?? progress(cardId).finally(() => running.delete(cardId));
+  running.set(cardId, step);
+  return step;
+}
+
+declare module '@/core/events/bus' {
+  interface EventPayloads {
+    [Events.CARD_FLOW_PROGRESSED]: { cardId: string; previousStep?: StepType; currentStep?: StepType };
+  }
+}

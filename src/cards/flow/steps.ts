@@ -1,0 +1,42 @@
+/** How far a card has come on its way to the person: a brand's own cards are registered, paid for, shared. */
+import { type BarcodeType, DEFAULT_BARCODE_TYPE, resolveBarcodeType } from '@/core/barcodes/barcodeTypes';
+import type { Card, CardFlow } from '@/data/records/cards/card';
+import { type CardMaster, isManagedCard, StepType } from '@/data/records/cards/cardMaster';
+
+type Given<T> = Partial<T> | null | undefined;
+
+/** A card without steps of its own takes those that its card master has for new members. */
+export function getCardFlowSteps(card: Given<Card>, master: Given<CardMaster>): readonly StepType[] {
+  const own = card?.flow?.steps;
+  return own?.length ? own : (master?.flows?.signup?.steps ?? []);
+}
+
+export function cardNeedsRegistration(card: Given<Card>, master: Given<CardMaster>): boolean {
+  if (!card || !isManagedCard(master)) return false;
+  return getCardFlowSteps(card, master).includes(StepType.REGISTER) && !card.when?.registered;
+}
+
+export const isCardExpired = ({ endTime }: Pick<Card, 'endTime'>): boolean =>
+  Boolean(endTime && endTime.getTime() < Date.now());
+
+/** The step at which the card stands; a flow that hasn't begun stands before its first one. */
+export const stepAt = ({ steps = [], at = 0 }: CardFlow): StepType | undefined => steps[Math.max(0, at)];
+
+/** The wallet marks cards that can't be used, or that the person has yet to register. */
+export function computeNeedsAttention(card: Card, master: CardMaster): boolean {
+  if (isCardExpired(card) || card.deletedAt || card.hiddenAt) return true;
+  return cardNeedsRegistration(card, master) && stepAt(card.flow ?? {}) !== StepType.DONE;
+}
+
+/** One step on; the last one stays. */
+export function progressCardFlow({ steps = [], at = 0 }: CardFlow): CardFlow {
+  return { steps, at: Math.min(at + 1, steps.length - 1) };
+}
+
+/** The type to store with a card's code; nothing for a card without one. */
+export function resolveCardBarcodeType(
+  card: Partial<Pick<Card, 'barcode' | 'barcodeType'>>,
+  allowedTypes: readonly string[],
+): BarcodeType | undefined {
+  return card.barcode ? (resolveBarcodeType(card.barcodeType, allowedTypes) ?? DEFAULT_BARCODE_TYPE) : undefined;
+}
