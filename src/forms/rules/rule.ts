@@ -1,0 +1,20 @@
+/** Rules of a form definition: what is shown and what can be edited, by the values of the form. */
+import type { JsonSchema } from '@/forms/definition/jsonSchema';
+
+/** A scope names a field: "#/properties/address/properties/city", "address.city" or "email". */
+export type RuleCondition =
+  | { readonly type: 'LEAF'; readonly scope: string; readonly expectedValue?: unknown }
+  | { readonly type: 'AND' | 'OR'; readonly conditions: readonly RuleCondition[] }
+  | { readonly type: 'SCHEMA'; readonly scope: string; readonly schema: JsonSchema };
+
+export interface FieldRule {
+  readonly effect: 'SHOW' | 'HIDE' | 'ENABLE' | 'DISABLE';
+  readonly condition: RuleCondition;
+}
+
+/** A rule and the field that it acts on. */
+export interface UIRule {
+  readonly scope: string;
+  readonly rule?: FieldRule;
+}
+export type UISchema = readonly UIRule[];
