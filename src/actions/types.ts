@@ -88,14 +88,6 @@ export interface CommandResult {
 
 export interface ActionResult extends CommandResult {
   uiActions: readonly UIAction[];
-  metadata: {
-    /** Milliseconds. */
-    executionTime: number;
-    retryCount: number;
-    source: string;
-    version: string;
-    correlationId: string;
-  };
 }
 
 /** Runs commands. Everything that happens in the app goes this way. */

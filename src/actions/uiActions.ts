@@ -3,7 +3,7 @@ import type { EventBus } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
 import { translate } from '@/core/i18n/translate';
 import { toCard } from './routes';
-import { type UIAction, UIActionType } from './types';
+import { type ActionResult, type CommandResult, type UIAction, UIActionType } from './types';
 
 type Priority = UIAction['priority'];
 
@@ -31,3 +31,8 @@ export function showUIActions(uiActions: readonly UIAction[], eventEmitter: Even
     if (event) eventEmitter.emit(event, payload, starter);
   }
 }
+
+export const withUIActions = (result: CommandResult): ActionResult => ({
+  ...result,
+  uiActions: result.uiActions ?? [],
+});

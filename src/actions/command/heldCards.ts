@@ -33,6 +33,10 @@ export const chooseCard = (
   cards.find((card) => needsRegistration(card, cardMaster)) ??
   cards[0];
 
+/** The first card of the first program that has one. */
+export const pickByProgram = (cards: readonly Card[], masterIds: readonly string[]): Card | undefined =>
+  masterIds.map((masterId) => cards.find((card) => card.masterId === masterId)).find(Boolean);
+
 /** Brings a hidden card back into the wallet. */
 export async function restoreCard(
   { id, masterId }: Card,

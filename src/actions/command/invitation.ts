@@ -30,6 +30,8 @@ export interface ZarboRequest {
 declare module '@/core/events/bus' {
   interface EventPayloads {
     [Events.CARD_ZARBO_ACCEPT]: ZarboRequest;
+    [Events.CARD_ZARBO_DECLINE]: { masterId: string };
+    [Events.CARD_REGISTRATION_COMPLETE]: { cardId: string; masterId: string; durationMs?: number; trigger?: string };
   }
 }
 

@@ -1,0 +1,146 @@
+/**
+ * Carries out everything that happens in the app: taps on widgets, scanned codes, links, pushes, pages,
+ * answers to dialogs. Each is a command, alone or in a chain, and all go the same way.
+ *
+ * The service ends with the sign-in. What is still under way then starts nothing more: by the time it
+ * gets there, the next person may have signed in.
+ */
+import { throwActionError } from '@/core/errors/actionErrors';
+import { ACTION } from '@/core/errors/codes';
+import type { EventBus } from '@/core/events/bus';
+import { Events } from '@/core/events/catalogue';
+import { logger } from '@/core/log/logger';
+import type { PlainObject } from '@/core/util/objects';
+import type { ServicesOf } from '../command/services';
+import type { ActionRepositoryService } from '../stored/actionRepository';
+import { StoredActionRunner } from '../stored/runner';
+import type { ActionCommand, ActionResult, ActionRunner, ChainOptions, ResolvedActionContext } from '../types';
+import { showUIActions, withUIActions } from '../uiActions';
+import { CardHandOff } from './cardHandOff';
+import { type Continuation, runChain } from './chain';
+import type { CommandTable } from './commandRegistry';
+import {
+  type ContextRequest,
+  type ContextResolution,
+  type ResolutionServices,
+  resolveActionContext,
+} from './contextResolution';
+import { Execution } from './execution';
+import { normalizeActionCommand } from './normalization';
+import type { PendingAction } from './pendingActions';
+import { fetchDefinition, fetchIntent, type RemoteAction, sendIntent } from './remoteActions';
+
+const EMITTER = 'ActionService';
+
+const log = logger(EMITTER);
+
+export interface ActionServiceParts {
+  eventEmitter: EventBus;
+  actionRepository: ActionRepositoryService;
+  commands: CommandTable;
+  servicesOf: ServicesOf<ResolutionServices>;
+}
+
+function requireCommand(input: object): ActionCommand {
+  const command = normalizeActionCommand(input);
+  if (command) return command;
+  return throwActionError(ACTION.ACTION_INVALID, 'Normalization failed: Invalid action command structure');
+}
+
+export class ActionService implements ActionRunner {
+  private readonly handOff: CardHandOff;
+  private readonly execution: Execution;
+  private readonly stored: StoredActionRunner;
+  private readonly stopListening: () => void;
+  private isOver = false;
+
+  constructor(private readonly parts: ActionServiceParts) {
+    const { eventEmitter, actionRepository, commands, servicesOf } = parts;
+    const isOver = (): boolean => this.isOver;
+    this.handOff = new CardHandOff(eventEmitter, servicesOf);
+    this.execution = new Execution({
+      eventEmitter,
+      commands,
+      servicesOf,
+      isOver,
+      hold: (masterId, action) => this.addPendingAction(masterId, action),
+      defer: this.defer,
+    });
+    const retry = async (command: PlainObject) => this.execution.runStored(requireCommand(command));
+    this.stored = new StoredActionRunner(actionRepository, retry, isOver);
+    // A sign-out uploads first, and the replies may bring the very cards that actions wait for.
+    this.stopListening = eventEmitter.on(Events.AUTH_USER_LOGOUT, () => this.dispose(), EMITTER);
+  }
+
+  dispose(): void {
+    this.isOver = true;
+    this.stopListening();
+    this.handOff.dispose();
+  }
+
+  // --- running
+
+  /** Fails only for what is no command at all; every other failure is an answer. */
+  async execute(command: object, context?: ResolvedActionContext): Promise<ActionResult> {
+    return withUIActions(await this.execution.run(requireCommand(command), { ...context }, this.show));
+  }
+
+  async executeMultiple(
+    steps: readonly unknown[],
+    { stopOnError = true, context }: ChainOptions = {},
+  ): Promise<ActionResult> {
+    const { runStep: run } = this.execution;
+    return withUIActions(await runChain({ steps, stopOnError, scope: { ...context }, run, goOn: this.show }));
+  }
+
+  /** For whoever has no use for the answer: what the action wants the person to see is shown. */
+  async start(command: object, context?: ResolvedActionContext): Promise<void> {
+    showUIActions((await this.execute(command, context)).uiActions, this.parts.eventEmitter, EMITTER);
+  }
+
+  resolveContext(request: ContextRequest): Promise<ContextResolution> {
+    return resolveActionContext(request, this.parts.servicesOf());
+  }
+
+  // --- what waits
+
+  /** Keeps an action until the person has a card of the program. */
+  addPendingAction(masterId: string, action: PendingAction): void {
+    this.handOff.hold(masterId, action);
+  }
+
+  /** Answers how many of the stored actions were done. */
+  processDeferredActions(): Promise<number> {
+    return this.stored.run();
+  }
+
+  cleanupActions(): Promise<void> {
+    return this.parts.actionRepository.purge();
+  }
+
+  // --- what the server keeps behind an id
+
+  fetchIntent(id: string, data?: PlainObject, cardId?: string): Promise<RemoteAction> {
+    return fetchIntent(this.parts.actionRepository, id, data, cardId);
+  }
+
+  readonly fetchDefinition = fetchDefinition;
+  readonly sendIntent = sendIntent;
+
+  private readonly show: Continuation = async ({ uiActions = [] }) =>
+    showUIActions(uiActions, this.parts.eventEmitter, EMITTER);
+
+  private readonly defer = async (command: ActionCommand): Promise<void> => {
+    const { object, action, context } = command;
+    try {
+      const { id: actionId } = await this.parts.actionRepository.createDeferredAction({
+        data: { data: { originalCommand: command } },
+        personId: context?.personId,
+        cardId: context?.cardId,
+      });
+      this.parts.eventEmitter.emit(Events.ACTION_DEFERRED, { actionId, object, action }, EMITTER);
+    } catch (cause) {
+      log.error('action.deferral.failed', { object, action }, cause);
+    }
+  };
+}

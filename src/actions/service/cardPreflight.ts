@@ -1,0 +1,84 @@
+/**
+ * Before a command runs that needs a brand's card: the person has one, gets a hidden one back, or is
+ * invited to join, and the command waits for that.
+ */
+import { throwActionError } from '@/core/errors/actionErrors';
+import { ACTION } from '@/core/errors/codes';
+import type { PlainObject } from '@/core/util/objects';
+import type { Card } from '@/data/records/cards/card';
+import { hasEnded, isHidden, isVisible, needsRegistration, pickByProgram, restoreCard } from '../command/heldCards';
+import { inviteToJoin, inviteToRegister } from '../command/invitation';
+import { type Refusal, requestMembership } from '../command/membership';
+import { findNeededMasterIds } from '../command/neededCards';
+import type { CommandServices } from '../command/services';
+import type { ActionCommand } from '../types';
+import { ActionObject, CardAction } from '../vocabulary';
+
+export type PreflightOutcome =
+  /** The command needs no card. */
+  | { readonly kind: 'skip' }
+  | { readonly kind: 'ready'; readonly card: Card }
+  | { readonly kind: 'deferred'; readonly masterId: string }
+  | { readonly kind: 'refused'; readonly masterId: string; readonly refusal: Refusal }
+  | { readonly kind: 'unrouteable'; readonly details: PlainObject };
+
+/** Keeps the command until there is a card of the program. */
+export type Hold = (masterId: string) => void;
+
+/** These get cards themselves. */
+const GETTERS: readonly string[] = [CardAction.ADD, CardAction.DISCOVER, CardAction.REQUEST];
+
+/** The card that the command stands on, if it is one of them. */
+function pickCard(cards: readonly Card[], masterIds: readonly string[], cardId?: string): Card | undefined {
+  const usable = cards.filter((card) => !hasEnded(card));
+  return usable.find(({ id }) => id === cardId) ?? pickByProgram(usable, masterIds);
+}
+
+/** Without `hold` nobody is there to be invited, and a missing card is only reported. */
+export async function prepCardRequired(
+  { object, action, data, context = {} }: ActionCommand,
+  hold: Hold | null,
+  services: CommandServices,
+): Promise<PreflightOutcome> {
+  if (object === ActionObject.CARD && GETTERS.includes(action)) return { kind: 'skip' };
+  const masterIds = await findNeededMasterIds(data, services);
+  const isRequired = typeof data.cardRequired === 'boolean' ? data.cardRequired : masterIds.length > 0;
+  if (!isRequired) return { kind: 'skip' };
+  const [firstMasterId] = masterIds;
+  const refuse = (reason: string, details: PlainObject): PreflightOutcome => ({
+    kind: 'unrouteable',
+    details: { reason, ...details },
+  });
+  if (!firstMasterId) return refuse('no_card_master_ids', { object, action });
+
+  const { cardRepository, cardMasterService, eventEmitter, personService } = services;
+  const cards = await cardRepository.findByMasterIds(masterIds, true);
+  const card = pickCard(cards.filter(isVisible), masterIds, context.cardId);
+  if (!card) {
+    const hidden = pickCard(cards.filter(isHidden), masterIds);
+    if (hidden) return { kind: 'ready', card: await restoreCard(hidden, services) };
+  }
+
+  const masterId = card?.masterId ?? firstMasterId;
+  const personId = personService.getPerson()?.id;
+  if (card) {
+    const cardMaster = await cardMasterService.findById(masterId);
+    if (!cardMaster || !needsRegistration(card, cardMaster)) return { kind: 'ready', card };
+  }
+  if (!personId) return refuse('no_person', { masterId });
+  if (!hold) return refuse('no_card', { masterId });
+
+  const refusal = card ? null : await requestMembership(masterId, personId, services);
+  if (refusal) return { kind: 'refused', masterId, refusal };
+  const cardMaster = await cardMasterService.findById(masterId);
+  if (!cardMaster) return refuse('card_master_not_found', { masterId });
+  // The person may have signed out while the server thought about it.
+  if (personService.getPerson()?.id !== personId) throwActionError(ACTION.ACTION_CANCELLED);
+
+  // Held first: whoever accepts the invitation finds what waits for it.
+  hold(masterId);
+  const invitation = { personId, trigger: `${object}.${action}`, through: context.through };
+  if (card) inviteToRegister(card, cardMaster, invitation, eventEmitter);
+  else inviteToJoin(cardMaster, invitation, eventEmitter);
+  return { kind: 'deferred', masterId };
+}

@@ -1,0 +1,77 @@
+/**
+ * Several actions in a row. Each finds in the scope what its caller knew, the records that the steps
+ * before it were about, and their answers.
+ *
+ * A step that has to wait for a card ends the chain for now. Once the step has run after all, the
+ * rest goes on from there, for that card.
+ */
+import { logger } from '@/core/log/logger';
+import { getText } from '@/core/util/objects';
+import type { Card } from '@/data/records/cards/card';
+import { isDeferred } from '../command/results';
+import type { CommandResult, ResolvedActionContext } from '../types';
+
+/** Takes over when an action has run that had to wait, with its result and the card that it waited for. */
+export type Continuation = (result: CommandResult, card: Card) => Promise<void>;
+
+/** The scope is the chain's own: the step adds the records that it was about. */
+export type RunStep = (step: unknown, scope: ResolvedActionContext, goOn: Continuation) => Promise<CommandResult>;
+
+export interface Chain {
+  readonly steps: readonly unknown[];
+  readonly stopOnError: boolean;
+  readonly scope: ResolvedActionContext & Record<string, unknown>;
+  readonly run: RunStep;
+  /** What comes after the chain, in case it has to wait. */
+  readonly goOn: Continuation;
+}
+
+const log = logger('ActionService');
+
+/** Commands that speak with a server may answer its JSON as it came. */
+function answerOf(result: CommandResult): unknown {
+  const answer = 'value' in result ? result.value : result.data;
+  if (typeof answer !== 'string' || !answer.startsWith('{')) return answer;
+  try {
+    return JSON.parse(answer);
+  } catch (cause) {
+    log.warn('Failed to parse action result as JSON', {}, cause);
+    return answer;
+  }
+}
+
+export async function runChain(chain: Chain, first = 0, before?: CommandResult): Promise<CommandResult> {
+  const { steps, stopOnError, scope, run, goOn } = chain;
+  let last = before ?? { success: true, data: steps.length > 0 ? scope : {} };
+
+  /** Keeps the step's answer. The result of the whole chain, when it ends here. */
+  const settle = (index: number, result: CommandResult): CommandResult | null => {
+    const step = steps[index];
+    const slot = getText(step, 'key') || getText(step, 'data.key') || String(index);
+    if (Object.hasOwn(scope, slot)) log.warn('executeMultiple: chain slot overwritten', { slot, step: index });
+    const answer = answerOf(result);
+    scope[slot] = answer;
+    last = { success: true, data: answer ?? scope, uiActions: result.uiActions };
+    const { success, error, uiActions } = result;
+    return success || !stopOnError ? null : { success, error, data: scope, uiActions };
+  };
+
+  for (let index = first; index < steps.length; index += 1) {
+    let isHeld = false;
+    const resume: Continuation = async (result, card) => {
+      // What a step started without waiting for it is none of the chain's business.
+      if (!isHeld) return goOn(result, card);
+      Object.assign(scope, { card, cardMaster: undefined });
+      const end = settle(index, result) ?? (await runChain(chain, index + 1, last));
+      if (!isDeferred(end)) await goOn(end, card);
+    };
+    const result = await run(steps[index], scope, resume);
+    if (isDeferred(result)) {
+      isHeld = true;
+      return result;
+    }
+    const end = settle(index, result);
+    if (end) return end;
+  }
+  return last;
+}

@@ -1,0 +1,115 @@
+/** Finds what a command's data and its caller point to: card, card master, place, person and spot. */
+import { logger } from '@/core/log/logger';
+import { getText, isObject, type PlainObject } from '@/core/util/objects';
+import type { Card } from '@/data/records/cards/card';
+import type { Place } from '@/data/records/places/place';
+import { hasEnded, isVisible, pickByProgram } from '../command/heldCards';
+import { findNeededMasterIds } from '../command/neededCards';
+import type { CommandServices } from '../command/services';
+import { detachCard, detachCardMaster, detachPerson, detachPlace } from '../detach';
+import type { ActionContext, ResolvedActionContext } from '../types';
+
+type FoundPlace = Promise<Place | null | undefined>;
+
+export interface ResolutionServices extends CommandServices {
+  placeRepository: { findById(id: string): FoundPlace; findByMachineId(machineId: string): FoundPlace };
+}
+
+export interface ContextRequest {
+  data?: PlainObject;
+  /** What the caller knows already. */
+  partial?: ResolvedActionContext;
+  /** The card that the command itself is placed on. */
+  cardId?: string;
+}
+
+export interface ContextResolution {
+  context: ResolvedActionContext;
+  /** The ids for the command's own context. */
+  projected: Pick<ActionContext, 'cardId' | 'cardMasterId' | 'tenantCode'>;
+}
+
+const DEFAULT_TENANT = 'orvik';
+
+const log = logger('ActionService');
+
+/** An id that is no placeholder any more. */
+const idOf = (value: unknown): string | undefined =>
+  typeof value === 'string' && value && !value.includes('{{') ? value : undefined;
+
+/** A step of a chain may have put anything under the name of a record. */
+const recordOf = <T extends object>(value: T | undefined): T | undefined =>
+  typeof value === 'object' && value !== null ? value : undefined;
+
+/**
+ * The card that the data name. Else one of the programs that the action needs: the card that the
+ * command or its caller stands on if it is one of them, before any other.
+ */
+async function findCard(
+  { data = {}, partial = {}, cardId }: ContextRequest,
+  services: ResolutionServices,
+): Promise<Card | null | undefined> {
+  const { cardRepository } = services;
+  const named = idOf(data.cardId);
+  if (named) return cardRepository.findById(named);
+
+  const own = idOf(cardId);
+  const given = recordOf(partial.card);
+  const masterIds = await findNeededMasterIds(data, services);
+  if (masterIds.length === 0) return own ? cardRepository.findById(own) : given;
+
+  const isNeeded = (card: Card | null | undefined): boolean =>
+    Boolean(card && masterIds.includes(card.masterId) && isVisible(card) && !hasEnded(card));
+  const placed = own ? await cardRepository.findById(own) : null;
+  if (isNeeded(placed)) return placed;
+  if (isNeeded(given)) return given;
+  const held = await cardRepository.findByMasterIds(masterIds);
+  return pickByProgram(
+    held.filter((card) => !hasEnded(card)),
+    masterIds,
+  );
+}
+
+async function findPlace(
+  { data = {}, partial = {} }: ContextRequest,
+  spot: unknown,
+  { placeRepository }: ResolutionServices,
+): FoundPlace {
+  const given = recordOf(partial.place);
+  if (given) return given;
+  const machineId = idOf(data.machineId);
+  const placeId = idOf(getText(spot, 'placeId'));
+  const place =
+    (machineId && (await placeRepository.findByMachineId(machineId))) ||
+    (placeId && (await placeRepository.findById(placeId)));
+  if (!place && (machineId || placeId)) log.warn('place.notFound', { machineId, placeId });
+  return place || null;
+}
+
+export async function resolveActionContext(
+  request: ContextRequest,
+  services: ResolutionServices,
+): Promise<ContextResolution> {
+  const { data = {}, partial = {} } = request;
+  const spot = isObject(data.spot) ? data.spot : recordOf(partial.spot);
+  const card = await findCard(request, services);
+  const place = await findPlace(request, spot, services);
+  const given = card && card === partial.card ? recordOf(partial.cardMaster) : undefined;
+  const cardMaster = detachCardMaster(
+    given ?? (card?.masterId ? await services.cardMasterService.findById(card.masterId) : undefined),
+  );
+  const tenantCode = getText(data, 'tenant.code') ?? cardMaster?.tenant?.code ?? DEFAULT_TENANT;
+  const context = {
+    card: detachCard(card),
+    cardMaster,
+    place: detachPlace(place),
+    person: detachPerson(recordOf(partial.person) ?? services.personService.getPerson()),
+    spot,
+    context: spot || partial.context ? { ...partial.context, ...(spot && { spot }) } : undefined,
+    tenantCode,
+  };
+  return {
+    context,
+    projected: { ...(card && { cardId: card.id }), ...(cardMaster && { cardMasterId: cardMaster.id }), tenantCode },
+  };
+}

@@ -1,0 +1,194 @@
+/**
+ * The way of a command: it is placed on the card, place and person that it is about, waits for a card
+ * that is missing, and is run by the class of its object.
+ *
+ * A command that waits has answered already. What was to follow it, the rest of its chain or what the
+ * person is to see of it, therefore goes along as a continuation.
+ */
+import { type ActionError, isRetryableError, throwActionError } from '@/core/errors/actionErrors';
+import { AppError, Source } from '@/core/errors/appError';
+import { ACTION } from '@/core/errors/codes';
+import type { EventBus } from '@/core/events/bus';
+import { Events } from '@/core/events/catalogue';
+import { generateShortId } from '@/core/util/ids';
+import { isObject, type PlainObject } from '@/core/util/objects';
+import { renderObject } from '@/core/util/templates';
+import { toDisplayString } from '@/core/util/text';
+import type { Card } from '@/data/records/cards/card';
+import { clock } from '@/platform/clock';
+import { explainRefusal } from '../command/requiredCard';
+import { failed, isDeferred } from '../command/results';
+import type { ServicesOf } from '../command/services';
+import type { ActionCommand, ActionRunner, CommandResult, ResolvedActionContext } from '../types';
+import { withUIActions } from '../uiActions';
+import { type PreflightOutcome, prepCardRequired } from './cardPreflight';
+import { type Continuation, type RunStep, runChain } from './chain';
+import { CommandRegistry, type CommandTable } from './commandRegistry';
+import { type ResolutionServices, resolveActionContext } from './contextResolution';
+import { toActionError } from './failures';
+import { normalizeActionCommand } from './normalization';
+import { PENDING_ACTION_TTL_MS, type PendingAction } from './pendingActions';
+
+const EMITTER = 'ActionService';
+
+export interface ExecutionParts {
+  eventEmitter: EventBus;
+  commands: CommandTable;
+  servicesOf: ServicesOf<ResolutionServices>;
+  /** The sign-in has ended, and with it the right to start anything. */
+  isOver: () => boolean;
+  /** Keeps an action until there is a card of the program. */
+  hold: (masterId: string, action: PendingAction) => void;
+  /** Keeps a run that may succeed another time. */
+  defer: (command: ActionCommand) => Promise<void>;
+}
+
+/** One command under way. */
+interface Run {
+  readonly given: ActionCommand;
+  /** What was known before the command found its own card and place. */
+  readonly known: ResolvedActionContext;
+  readonly goOn: Continuation;
+  /** Nobody has asked for it just now, so nobody is asked anything. */
+  readonly isStored?: boolean;
+}
+
+export class Execution {
+  private readonly registry: CommandRegistry;
+
+  constructor(private readonly parts: ExecutionParts) {
+    this.registry = new CommandRegistry(parts.commands);
+  }
+
+  /** The scope is the caller's to give away: what the command finds is added to it. */
+  run(command: ActionCommand, scope: ResolvedActionContext, goOn: Continuation): Promise<CommandResult> {
+    const { actions, context } = command;
+    if (!actions) return this.runOne({ given: command, known: { ...scope }, goOn }, scope);
+    // A chain's own place holds for its steps, too.
+    const steps = actions.map((step) => (isObject(step) && context && !step.context ? { ...step, context } : step));
+    return runChain({ steps, stopOnError: true, scope: { ...scope }, run: this.runStep, goOn });
+  }
+
+  readonly runStep: RunStep = async (step, scope, goOn) => {
+    const command = typeof step === 'object' && step !== null ? normalizeActionCommand(step) : null;
+    return command ? this.run(command, scope, goOn) : failed(ACTION.ACTION_INVALID, 'Invalid action command structure');
+  };
+
+  /** Tries a run again that was kept. It neither invites the person to a card nor is it kept once more. */
+  runStored(command: ActionCommand): Promise<CommandResult> {
+    return this.runOne({ given: command, known: {}, goOn: async () => undefined, isStored: true }, {});
+  }
+
+  private async runOne(run: Run, scope: ResolvedActionContext): Promise<CommandResult> {
+    const { given, isStored } = run;
+    const { object, action } = given;
+    const correlationId = generateShortId();
+    const startedAt = clock.monotonic();
+    const about = { actionId: given.id ?? correlationId, object, action, correlationId };
+    const report = (event: string, outcome: PlainObject): void =>
+      this.publish(event, { ...about, duration: Math.round(clock.monotonic() - startedAt), ...outcome });
+    let command = given;
+    try {
+      this.requireOpen();
+      this.publish(Events.ACTION_STARTED, about);
+      if (!this.registry.has(object)) {
+        const reason = `Validation failed: No handler found for ${object}.${action}`;
+        throwActionError(ACTION.ACTION_VALIDATION_ERROR, reason);
+      }
+      command = await this.place(given, scope);
+      const outcome = await this.prepareCard(command, run);
+      this.requireOpen();
+      const result =
+        resultOf(outcome) ?? (await this.registry.execute(object, onCard(command, outcome), this.nested(run)));
+      const { success, data, error } = result;
+      const event = success ? Events.ACTION_COMPLETED : Events.ACTION_FAILED;
+      report(event, { success, data, error, ...(isDeferred(result) && { deferred: true }) });
+      return result;
+    } catch (cause) {
+      const error = toActionError(cause);
+      report(Events.ACTION_FAILED, { success: false, error });
+      if (given.options?.deferOnFailure && !isStored && isRetryableError(error)) await this.parts.defer(command);
+      return { success: false, error };
+    }
+  }
+
+  /** Finds what the command is about, and fills its placeholders from that. */
+  private async place(command: ActionCommand, scope: ResolvedActionContext): Promise<ActionCommand> {
+    const { data, context: given } = command;
+    const request = { data, partial: scope, cardId: given?.cardId };
+    const { context, projected } = await resolveActionContext(request, this.parts.servicesOf());
+    const values = { ...scope, ...context, card: context.card ?? (given?.cardId && { id: given.cardId }) };
+    const found = Object.entries(context).filter(([, value]) => value !== undefined);
+    Object.assign(scope, Object.fromEntries(found));
+    // Actions inside the data run later, in a place of their own.
+    const rendered = renderObject(data, values, { ignoreKeys: ['actions'] });
+    return { ...command, data: isObject(rendered) ? rendered : {}, context: { ...given, ...projected } };
+  }
+
+  private prepareCard(command: ActionCommand, run: Run): Promise<PreflightOutcome> {
+    const { given, known, goOn, isStored } = run;
+    const replay = async (card: Card): Promise<void> => {
+      const context = { ...given.context, cardId: card.id, cardMasterId: card.masterId };
+      const again = { ...run, given: { ...given, context }, known: { ...known, card, cardMaster: undefined } };
+      const result = await this.runOne(again, { ...again.known });
+      if (!isDeferred(result)) await goOn(result, card);
+    };
+    const hold = (masterId: string): void => {
+      const expiresAt = Date.now() + PENDING_ACTION_TTL_MS;
+      this.parts.hold(masterId, { id: identify(command, known), expiresAt, replay });
+    };
+    return prepCardRequired(command, isStored ? null : hold, this.parts.servicesOf());
+  }
+
+  /** For commands that run others: should one of those have to wait, all that follows waits with it. */
+  private nested({ goOn }: Run): ActionRunner {
+    return {
+      execute: async (command, context) => withUIActions(await this.runStep(command, { ...context }, goOn)),
+      executeMultiple: async (steps, { stopOnError = true, context } = {}) =>
+        withUIActions(await runChain({ steps, stopOnError, scope: { ...context }, run: this.runStep, goOn })),
+    };
+  }
+
+  private requireOpen(): void {
+    if (this.parts.isOver()) throwActionError(ACTION.ACTION_CANCELLED);
+  }
+
+  private publish(event: string, data: PlainObject): void {
+    if (!this.parts.isOver()) this.parts.eventEmitter.emit(event, data, EMITTER);
+  }
+}
+
+/** Equal for the same action in the same place. */
+function identify({ object, action, id, data, context }: ActionCommand, known: ResolvedActionContext): string {
+  const { card, cardMaster, place, person, spot } = known;
+  const places = [card, cardMaster, place, person, spot].map((record) => record?.id);
+  return toDisplayString([object, action, id ?? data, context, places]);
+}
+
+function onCard(command: ActionCommand, outcome: PreflightOutcome): ActionCommand {
+  if (outcome.kind !== 'ready') return command;
+  const { id: cardId, masterId: cardMasterId } = outcome.card;
+  return { ...command, context: { ...command.context, cardId, cardMasterId } };
+}
+
+/** For a run that gets no further than to the card that it needs. */
+function resultOf(outcome: PreflightOutcome): CommandResult | undefined {
+  const refused = (code: string, details: PlainObject): { success: false; error: ActionError } => ({
+    success: false,
+    error: toActionError(new AppError({ code, message: code, source: Source.VALIDATION, details })),
+  });
+  switch (outcome.kind) {
+    case 'deferred': {
+      const { masterId } = outcome;
+      return { success: true, data: { deferred: true, masterId, cardAdditionTriggered: true } };
+    }
+    case 'refused': {
+      const { masterId, refusal } = outcome;
+      return { ...refused(refusal.code, { ...refusal.details, masterId }), uiActions: [explainRefusal(refusal)] };
+    }
+    case 'unrouteable':
+      return refused(ACTION.ACTION_CARD_REQUIRED, outcome.details);
+    default:
+      return undefined;
+  }
+}

@@ -1,0 +1,86 @@
+/**
+ * The border for actions: links, codes, pages, pushes and the server all name them a little
+ * differently, some in the forms of earlier versions of the app. What can't run is refused here.
+ */
+import { isObject, type PlainObject } from '@/core/util/objects';
+import { toWidget } from '../routes';
+import type { ActionCommand, ActionContext } from '../types';
+import { ActionObject, AppAction } from '../vocabulary';
+
+/** What the data of an older command say about the card and the widget to be opened. */
+interface Target {
+  cardId?: string;
+  masterId?: string;
+  widgetKey?: string;
+}
+
+const isPresent = (value: unknown): boolean => value !== undefined && value !== null;
+const textOf = (value: unknown): string | undefined => (typeof value === 'string' && value ? value : undefined);
+const firstText = (...values: readonly unknown[]): string | undefined => values.map(textOf).find(Boolean);
+
+/** An older navigation path: [{card: id or {id, masterId}}, {widget key: anything}]. */
+function readPath(path: unknown): Target {
+  const steps = Array.isArray(path) ? path.filter(isObject) : [];
+  const card = steps.find((step) => 'card' in step)?.card;
+  const [widgetKey] = Object.keys(steps.find((step) => !('card' in step)) ?? {});
+  return isObject(card)
+    ? { cardId: textOf(card.id), masterId: textOf(card.masterId), widgetKey }
+    : { cardId: textOf(card), widgetKey };
+}
+
+function findTarget(data: PlainObject): Target {
+  const path = readPath(data.nav);
+  return {
+    cardId: path.cardId ?? firstText(data.cardId, data.id),
+    masterId: path.masterId ?? firstText(data.masterId, data.cardMasterId),
+    widgetKey: path.widgetKey ?? firstText(data.wkey, data.key, data.to, data.screen),
+  };
+}
+
+/** Ids that are texts; the server writes absent ones as null. */
+function readContext(given: unknown): ActionContext | undefined {
+  if (!isObject(given)) return undefined;
+  const members = Object.entries(given).filter(([name, value]) =>
+    name === 'through' ? isObject(value) : typeof value === 'string',
+  );
+  return Object.fromEntries(members);
+}
+
+/** Null when there is nothing to run. Takes stored actions as well. */
+export function normalizeActionCommand(input: object): ActionCommand | null {
+  const given: Partial<Record<keyof ActionCommand, unknown>> = input;
+  const shared = {
+    id: textOf(given.id),
+    context: readContext(given.context),
+    options: { deferOnFailure: isObject(given.options) && given.options.deferOnFailure === true },
+    key: textOf(given.key),
+    callback: given.callback,
+  };
+  const actions = Array.isArray(given.actions) && given.actions.length > 0 ? given.actions : undefined;
+  const object = textOf(given.object);
+  const action = isPresent(given.action) ? String(given.action).toLowerCase() : '';
+  const { data } = given;
+  if (!object || !action || !isObject(data)) {
+    return actions ? { ...shared, object: object ?? '', action, data: isObject(data) ? data : {}, actions } : null;
+  }
+  if (object === ActionObject.APP && action === AppAction.NAVTO) return { ...shared, object, action, data, actions };
+
+  const target = findTarget(data);
+  if (action === 'to' && (object === 'widget' || object === 'card')) {
+    if (!target.cardId && !target.masterId) return null;
+    return { ...shared, object: ActionObject.APP, action: AppAction.NAVTO, data: { ...toWidget(target) } };
+  }
+  const { masterId: cardMasterId, widgetKey } = target;
+  const isMasterNamed = isPresent(data.masterId) || isPresent(data.cardMasterId);
+  return {
+    ...shared,
+    object,
+    action,
+    actions,
+    data: {
+      ...data,
+      ...(cardMasterId && !isMasterNamed && { cardMasterId }),
+      ...(widgetKey && !isPresent(data.widgetKey) && { widgetKey }),
+    },
+  };
+}
