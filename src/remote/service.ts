@@ -3,6 +3,7 @@
  * registers it here; code without access to the mode's services calls through the functions.
  */
 import { logger } from '@/core/log/logger';
+import type { CallGroup, CallName } from '@/core/settings/endpoints';
 import { AUTH_STORAGE_KEYS } from '@/core/storage/catalogue';
 import { generateId } from '@/core/util/ids';
 import { clearAuthState } from '@/data/auth/authState';
@@ -35,20 +36,20 @@ export class RemoteService {
 
   /**
    * Calls a resource of an API group, both by their names in the endpoint catalogue. Rows that the
-   * reply brings are stored before it is answered. Who names the reply's type vouches for it.
+   * reply brings are stored before it is answered. Read its fields with `getField`.
    */
-  async call<Reply = unknown>(
-    apiPath: string,
-    resource: string,
+  call<Group extends CallGroup>(
+    apiPath: Group,
+    resource: CallName<Group>,
     body?: RemoteBody,
     options?: RemoteCallOptions,
-  ): Promise<Reply> {
-    return (await this.httpClient.call(apiPath, resource, body, options)) as Reply;
+  ): Promise<unknown> {
+    return this.httpClient.call(apiPath, resource, body, options);
   }
 
   /** Sends a request that the caller has built itself. */
-  async callRaw<Reply = unknown>(request: RemoteRequest, options?: RemoteCallOptions): Promise<Reply> {
-    return (await this.httpClient.callRaw(request, options)) as Reply;
+  callRaw(request: RemoteRequest, options?: RemoteCallOptions): Promise<unknown> {
+    return this.httpClient.callRaw(request, options);
   }
 
   connect(url: string, protocols?: string[], options?: SocketOptions): Promise<string> {
@@ -134,15 +135,15 @@ export function setRemoteService(service: RemoteService): void {
 }
 
 // Each is asynchronous, so that a missing service is a failed call like any other.
-export const call = async <Reply = unknown>(
-  apiPath: string,
-  resource: string,
+export const call = async <Group extends CallGroup>(
+  apiPath: Group,
+  resource: CallName<Group>,
   body?: RemoteBody,
   options?: RemoteCallOptions,
-): Promise<Reply> => getRemoteService().call<Reply>(apiPath, resource, body, options);
+): Promise<unknown> => getRemoteService().call(apiPath, resource, body, options);
 
-export const callRaw = async <Reply = unknown>(request: RemoteRequest, options?: RemoteCallOptions): Promise<Reply> =>
-  getRemoteService().callRaw<Reply>(request, options);
+export const callRaw = async (request: RemoteRequest, options?: RemoteCallOptions): Promise<unknown> =>
+  getRemoteService().callRaw(request, options);
 
 export const connect = async (url: string, protocols?: string[], options?: SocketOptions): Promise<string> =>
   getRemoteService().connect(url, protocols, options);

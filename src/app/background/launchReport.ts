@@ -10,7 +10,7 @@ import { globalEventEmitter } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
 import { logger } from '@/core/log/logger';
 import { getPartyServices, hasPartyServices } from '@/core/services';
-import { isObject, type PlainObject } from '@/core/util/objects';
+import { getText, type PlainObject } from '@/core/util/objects';
 import { decodeJWT } from '@/data/auth/jwt';
 import { toPlainObject } from '@/data/records/base/stringified';
 import type { Installation } from '@/data/records/device/installation';
@@ -56,16 +56,17 @@ async function report(session: Lifetime, leftAt?: number): Promise<void> {
     const notificationId = notificationManager.consumeLaunchTap(leftAt);
     const request = await session.wait(describeLaunch(notificationId));
     const answer = await session.wait(call('Accounts', 'launch', request, { signal: session.signal }));
-    const { token, latestVersion, minimumVersion } = isObject(answer) ? answer : {};
-    if (typeof token === 'string' && token) {
+    const token = getText(answer, 'token');
+    if (token) {
       if (!hasExpiry(token)) {
         globalEventEmitter.emit(Events.AUTH_USER_LOGOUT, { reason: 'invalid_session' }, SOURCE);
         return;
       }
       await session.wait(setAuthToken(token));
     }
-    if (typeof latestVersion !== 'string' || !latestVersion) return;
-    const update = checkForUpdates(latestVersion, typeof minimumVersion === 'string' ? minimumVersion : undefined);
+    const latestVersion = getText(answer, 'latestVersion');
+    if (!latestVersion) return;
+    const update = checkForUpdates(latestVersion, getText(answer, 'minimumVersion'));
     if (update) globalEventEmitter.emit(Events.UPDATE_AVAILABLE, update, SOURCE);
   } catch (cause) {
     if (!session.isOver) log.warn('App launch tracking failed (non-critical)', {}, cause);

@@ -21,22 +21,23 @@ export class ReceptionService {
 
   async sendVerificationCode(mobile: string): Promise<void> {
     const locale = { languages: [getLanguage()], country: getCountry() };
-    const { verifyToken } = await this.remoteService.call<{ verifyToken: string }>(
+    const reply = await this.remoteService.call(
       'Accounts',
       'otp',
       { profile: { mobile }, options: { locale, channel: 'sms' } },
       { forceSignatureAuth: true },
     );
-    this.verifyToken = verifyToken;
+    this.verifyToken = getText(reply, 'verifyToken') ?? null;
   }
 
   async signIn(code: string): Promise<void> {
-    const { token } = await this.remoteService.call<{ token: string }>(
+    const reply = await this.remoteService.call(
       'Accounts',
       'otpVerify',
       { verifyToken: this.verifyToken, code },
       { forceSignatureAuth: true, retry: false },
     );
+    const token = getText(reply, 'token') ?? '';
     await this.remoteService.setAuthToken(token);
     const user = decodeJWT(token)?.user;
     const personId = getText(user, 'personId') ?? '';

@@ -150,3 +150,16 @@ export const ENDPOINTS = {
   Product: { lookup: { variant: post('products/variants') } },
   Widget: { upsert: post('widgets/data') },
 } satisfies EndpointGroup;
+
+/** Every call as its group, nested ones with dots, and its name. */
+type CallsOf<Tree, Path extends string = ''> = string extends keyof Tree
+  ? readonly [group: Path, name: string]
+  : {
+      [Name in keyof Tree & string]: Tree[Name] extends EndpointDescriptor
+        ? readonly [group: Path, name: Name]
+        : CallsOf<Tree[Name], Path extends '' ? Name : `${Path}.${Name}`>;
+    }[keyof Tree & string];
+
+type Call = CallsOf<typeof ENDPOINTS>;
+export type CallGroup = Call[0];
+export type CallName<Group extends CallGroup> = Extract<Call, readonly [Group, string]>[1];

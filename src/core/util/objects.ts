@@ -45,8 +45,26 @@ export function getValue(source: unknown, path: string): unknown {
   }, source);
 }
 
-/** The value at a path where only a text will do. */
-export function getText(source: unknown, path: string): string | undefined {
-  const value = getValue(source, path);
-  return typeof value === 'string' ? value : undefined;
+interface Kinds {
+  text: string;
+  number: number;
+  flag: boolean;
+  object: PlainObject;
+  list: readonly unknown[];
 }
+
+const KINDS: { readonly [Kind in keyof Kinds]: (value: unknown) => value is Kinds[Kind] } = {
+  text: (value) => typeof value === 'string',
+  number: (value) => typeof value === 'number',
+  flag: (value) => typeof value === 'boolean',
+  object: isObject,
+  list: Array.isArray,
+};
+
+/** The value at a path if it is of the kind: the way to read replies and whatever else comes from outside. */
+export function getField<Kind extends keyof Kinds>(source: unknown, path: string, kind: Kind): Kinds[Kind] | undefined {
+  const value = getValue(source, path);
+  return KINDS[kind](value) ? value : undefined;
+}
+
+export const getText = (source: unknown, path: string): string | undefined => getField(source, path, 'text');

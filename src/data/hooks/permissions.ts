@@ -23,8 +23,8 @@ interface PermissionRequests {
 const log = logger('usePermission');
 
 function permissionRequests(): PermissionRequests | undefined {
-  if (!hasPartyServices()) return undefined;
-  return (getPartyServices() as { permissionRepository?: PermissionRequests }).permissionRepository;
+  const services: { permissionRepository?: PermissionRequests } = hasPartyServices() ? getPartyServices() : {};
+  return services.permissionRepository;
 }
 
 const isFeature = (feature: string): feature is PermissionFeature =>

@@ -76,7 +76,9 @@ describe('a call', () => {
 
   it('fails without a request when the catalogue does not know it', async () => {
     const { service, backend } = await start();
-    await expect(service.call('Cards', 'unknown', {})).rejects.toThrow('Endpoint not configured: Cards.unknown');
+    await expect(service.httpClient.call('Cards', 'unknown', {})).rejects.toThrow(
+      'Endpoint not configured: Cards.unknown',
+    );
     expect(backend.received()).toEqual([]);
   });
 });

@@ -38,7 +38,7 @@ async function settleAll(warning: string, work: readonly Work[]): Promise<void> 
 /** Removes what has served its time, and makes active what has come into it. */
 async function refreshEntities(warning: string): Promise<void> {
   if (!hasPartyServices()) return;
-  const services = getPartyServices() as Partial<EntityServices>;
+  const services: Partial<EntityServices> = getPartyServices();
   await settleAll(warning, [
     async () => services.offerService?.cleanupOffers(),
     async () => services.rewardService?.cleanupRewards(),

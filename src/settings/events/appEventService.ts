@@ -38,6 +38,8 @@ interface LocationFix {
   accuracy?: number | null;
 }
 
+type ReadServices = Pick<PartyServices, 'permissionRepository'> & { locationService?: LocationContexts };
+
 const SERVICE_NAME = 'AppEventService';
 const BATCH_SIZE = 50;
 /** Two components announce the same change of country. */
@@ -201,9 +203,8 @@ export class AppEventService {
   /** Only with the permission for the exact position. */
   private async getLocationData(): Promise<PlainObject | null> {
     try {
-      const { permissionRepository, locationService } = getPartyServices() as PartyServices & {
-        locationService?: LocationContexts;
-      };
+      const services: ReadServices = getPartyServices();
+      const { permissionRepository, locationService } = services;
       const permission = await permissionRepository.findByFeature(PermissionFeature.LOCATION);
       if (permission?.status !== PermissionStatus.ALLOWED) return null;
       const { position, country } = locationService?.getLocationContext() ?? {};

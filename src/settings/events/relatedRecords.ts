@@ -54,7 +54,7 @@ export class RelatedRecords {
     const key = `${name}:${id}`;
     const cached = this.cache.get(key);
     if (cached && cached.expiry > Date.now()) return cached.value;
-    const repositories = getPartyServices() as Repositories;
+    const repositories: Repositories = getPartyServices();
     const record = (await repositories[`${name}Repository`]?.findById(id)) ?? null;
     if (record) this.cache.set(key, { value: record, expiry: Date.now() + CACHE_TTL_MS });
     this.removeExpired();

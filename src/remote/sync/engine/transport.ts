@@ -105,7 +105,7 @@ export class SyncTransport {
     return this.withRetries(abort, async () => {
       // The client would let rows under `sync` replace edits that wait for their upload.
       const ownRows = { signal: abort, storesRows: true };
-      const reply = await call<unknown>('Sync.fetch', modelType.toLowerCase(), body, ownRows);
+      const reply = await call('Sync.fetch', modelType.toLowerCase(), body, ownRows);
       const { objects, sync, notFound } = isObject(reply) ? reply : {};
       return {
         objects: [...rowsOf(objects), ...rowsOf(sync)],
@@ -116,7 +116,7 @@ export class SyncTransport {
 
   private syncOnce({ modelType, abort, ...body }: SyncRequest): Promise<SyncReply> {
     return this.withRetries(abort, async () => {
-      const reply = await call<unknown>('Sync.sync', modelType.toLowerCase(), body, { signal: abort });
+      const reply = await call('Sync.sync', modelType.toLowerCase(), body, { signal: abort });
       return readSyncReply(reply, body.syncUntil);
     });
   }

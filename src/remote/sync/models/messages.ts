@@ -13,7 +13,7 @@ interface MessageServices {
   };
   locationService: { getCurrentPosition(): Promise<{ lat: number; lng: number } | null> };
 }
-const services = () => getPartyServices() as Partial<MessageServices>;
+const services = (): Partial<MessageServices> => getPartyServices();
 
 /** Removes the files of messages whose page the server has changed, and answers their ids. */
 async function removeOutdatedPages({ objects }: SyncReply): Promise<string[]> {

@@ -68,9 +68,17 @@ export class PlaceSyncCoordinator {
     const filled = await this.fetchAll('Place', missingPlaces());
 
     const placeCount = places.itemCount + refreshed.count + filled.count;
-    if (lists.itemCount > 0 || placeCount > 0) globalEventEmitter.emit(Events.PLACELIST_UPDATED, {}, EMITTER);
-    if (placeCount > 0) globalEventEmitter.emit(Events.PROXIMITY_DATA_CHANGED, {}, EMITTER);
+    announce(lists.itemCount, placeCount);
     return { placeListCount: lists.itemCount, placeCount, placeUploadCount: places.itemCount };
+  }
+
+  /** Brings the stores of a card that has just come, without waiting for the next synchronisation. */
+  async fillGaps(): Promise<void> {
+    const missing = missingLists();
+    if (missing.length === 0) return;
+    const lists = await this.fetchAll('PlaceList', missing);
+    const places = await this.fetchAll('Place', missingPlaces());
+    announce(lists.count, places.count);
   }
 
   /** In batches, a few of them at a time; counts the records written. */
@@ -88,6 +96,11 @@ export class PlaceSyncCoordinator {
     await Promise.all(Array.from({ length: concurrency }, fetchNext));
     return fetched;
   }
+}
+
+function announce(listCount: number, placeCount: number): void {
+  if (listCount > 0 || placeCount > 0) globalEventEmitter.emit(Events.PLACELIST_UPDATED, {}, EMITTER);
+  if (placeCount > 0) globalEventEmitter.emit(Events.PROXIMITY_DATA_CHANGED, {}, EMITTER);
 }
 
 /** Lists that the card masters of the person's cards name and the device lacks. */
