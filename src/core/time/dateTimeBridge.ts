@@ -2,17 +2,8 @@
 import { isLanguageSupported, type Language } from '@/core/i18n/languages';
 import { logger } from '@/core/log/logger';
 import { formatDateTime } from './formatDateTime';
-import { indonesian } from './locales/id';
-import { japanese } from './locales/ja';
-import { korean } from './locales/ko';
-import { malay } from './locales/ms';
-import { hongKongChinese, simplifiedChinese, traditionalChinese } from './locales/zh';
 
 const log = logger('DateTimeBridge');
-
-for (const words of [indonesian, malay, simplifiedChinese, traditionalChinese, hongKongChinese, japanese, korean]) {
-  formatDateTime.locale(words, undefined, true);
-}
 
 /** The date locale of each app language. */
 export const LOCALE_LANGUAGE: Readonly<Record<Language, string>> = {

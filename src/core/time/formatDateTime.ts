@@ -7,7 +7,7 @@
  * same with the time, "LT" a time. "lyx", "LYX" and "LTX" leave out what goes without saying:
  * the current year and the minutes of a full hour.
  */
-import { currentDateLocale, dateLocales, registerDateLocale, selectDateLocale } from './locales/registry';
+import { currentDateLocale, dateLocales, selectDateLocale } from './locales/registry';
 import type { DateLocale } from './locales/types';
 import { closeMomentText, relativeText } from './relativeText';
 import { getZone, LOCAL_ZONE, type Zone } from './zones';
@@ -238,17 +238,13 @@ function getTimePeriod(start: DateTime, end: DateTime): string {
     .replace('%de', end.format(patterns.endTime));
 }
 
-/** Without an argument the current locale's name; a name makes it current, a definition is only registered. */
-function locale(): string;
-function locale(name: string): string;
-function locale(definition: DateLocale, preset: undefined, registerOnly: true): string;
-function locale(value?: string | DateLocale): string {
-  if (typeof value === 'string') selectDateLocale(value);
-  else if (value) registerDateLocale(value);
+/** The current locale's name; a given one is made current first. */
+function locale(name?: string): string {
+  if (name !== undefined) selectDateLocale(name);
   return currentDateLocale().name;
 }
 
 export const formatDateTime = Object.assign(
   (value: DateTimeInput = Date.now()): DateTime => new DateTime(toInstant(value)),
-  { locale, Ls: dateLocales as Readonly<Partial<Record<string, DateLocale>>>, getTimePeriod },
+  { locale, Ls: dateLocales, getTimePeriod },
 );

@@ -1,18 +1,23 @@
 import { english } from './en';
+import { indonesian } from './id';
+import { japanese } from './ja';
+import { korean } from './ko';
+import { malay } from './ms';
 import type { DateLocale } from './types';
+import { hongKongChinese, simplifiedChinese, traditionalChinese } from './zh';
 
-/** The registered locales by name. English is always there. */
-export const dateLocales: Record<string, DateLocale> = { en: english };
+/** Those of the app's languages, by their own names. */
+export const dateLocales: Readonly<Partial<Record<string, DateLocale>>> = Object.fromEntries(
+  [english, indonesian, malay, simplifiedChinese, traditionalChinese, hongKongChinese, japanese, korean].map(
+    (locale) => [locale.name, locale],
+  ),
+);
 
 let current = english;
 
 export const currentDateLocale = (): DateLocale => current;
 
-export function registerDateLocale(locale: DateLocale): void {
-  dateLocales[locale.name] = locale;
-}
-
-/** A name that isn't registered changes nothing. */
+/** An unknown name changes nothing. */
 export function selectDateLocale(name: string): void {
   current = dateLocales[name] ?? current;
 }
