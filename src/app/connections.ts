@@ -8,7 +8,7 @@ import { setSignOutSteps } from '@/data/auth/authState';
 import { decodeJWT } from '@/data/auth/jwt';
 import { getLocationMonitoringStatus } from '@/location/countryMonitor';
 import { DeferredOperationsService } from '@/remote/deferred/queue';
-import { call, setSignInStep } from '@/remote/service';
+import { setSignInStep } from '@/remote/service';
 import { setDeferredOperations } from '@/settings/deferredOperations';
 import { setPositionReader } from '@/settings/positions';
 import { disableAutoLogin } from './services/pending';
@@ -26,8 +26,7 @@ export function connectFloors(): void {
   setSignOutSteps({
     disableAutoLogin,
     flushLocalChanges: async (options) => (await import('./later')).LogoutService.flush(options),
-    // Once: the person waits, and the server ends the session by itself some day.
-    endSession: () => call('Accounts', 'logout', {}, { retry: false }),
+    endSession: async () => (await import('./later')).LogoutService.endSession(),
   });
   setSignInStep(async (token) => {
     const personId = getText(decodeJWT(token), 'user.personId');

@@ -2,6 +2,7 @@ import { globalEventEmitter } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
 import { AUTH_STORAGE_KEYS } from '@/core/storage/catalogue';
 import { SecureStorageService, SecurityDomain } from '@/data/secure/secureStorage';
+import { askedSignOut } from './askedSignOut';
 import { disposePartyServices, LogoutService } from './later';
 import { ModeSwitch } from './modeSwitch';
 import { disposeReceptionServices } from './reception/disposal';
@@ -93,6 +94,16 @@ it('wipes once and completely, whatever fails on the way', async () => {
   expect(jest.mocked(LogoutService.logout).mock.calls).toEqual([[{ accountDeleted: true }]]);
   expect(disposePartyServices).toHaveBeenCalledTimes(1);
   expect(modes.getState().authState).toEqual({ isAuthenticated: false, onboarded: false, personId: null });
+});
+
+it('finishes a sign-out during which the app was closed', async () => {
+  await storeSignIn({ onboarded: true });
+  askedSignOut.note({ accountDeleted: true });
+  const { seen, reached } = start();
+  await reached('reception');
+  expect(seen).toEqual(['post-logout', 'reception']);
+  expect(jest.mocked(LogoutService.logout).mock.calls).toEqual([[{ accountDeleted: true }]]);
+  expect(askedSignOut.read()).toBeNull();
 });
 
 it('ends signed out when that is asked for in the middle of a sign-in', async () => {

@@ -14,6 +14,7 @@ import { type AuthRecord, verifyAuthState } from '@/data/auth/authState';
 import { DatabaseManager } from '@/data/database/manager';
 import { SecureStorageService } from '@/data/secure/secureStorage';
 import { clock } from '@/platform/clock';
+import { askedSignOut, type SignOutRequest } from './askedSignOut';
 import type { ReceptionContext } from './handOff';
 import { disposeReceptionServices } from './reception/disposal';
 import { migrateV6AuthTokenIfNeeded } from './upgrade/previousGeneration';
@@ -35,10 +36,6 @@ export interface ModeState {
   readonly launchClassification: LaunchClassification | null;
   /** Each number has a tree of components of its own, so that nothing of one person reaches the next. */
   readonly treeGeneration: number;
-}
-
-interface SignOutRequest {
-  readonly accountDeleted?: boolean;
 }
 
 const SOURCE = 'App';
@@ -128,12 +125,9 @@ export class ModeSwitch {
     try {
       const authState = await this.readSignIn(isCurrent);
       if (!isCurrent()) return;
-      const isSignedIn = authState.isAuthenticated && authState.onboarded;
-      if (isSignedIn && this.state.launchClassification?.isReinstallReturningUser) {
-        log.debug('Reinstall detected — emitting APP_REINSTALL_AUTHENTICATED');
-        globalEventEmitter.emit(Events.APP_REINSTALL_AUTHENTICATED, { userId: authState.personId }, SOURCE);
-      }
-      this.set({ mode: isSignedIn ? 'party' : 'reception' });
+      const asked = askedSignOut.read();
+      if (asked) await this.signOut(asked);
+      else this.enter(authState);
       const elapsed = Math.round(clock.monotonic() - startedAt);
       if (elapsed > TARGET_MS) log.warn(`Initialization took ${elapsed}ms (target: ≤${TARGET_MS}ms)`);
       setupLocaleChangeListener();
@@ -143,6 +137,15 @@ export class ModeSwitch {
       const launchClassification = classifyLaunch(this.versionInfo, SIGNED_OUT, false);
       this.set(isCurrent() ? { mode: 'reception', launchClassification } : { launchClassification });
     }
+  }
+
+  private enter({ isAuthenticated, onboarded, personId }: AuthRecord): void {
+    const isSignedIn = isAuthenticated && onboarded;
+    if (isSignedIn && this.state.launchClassification?.isReinstallReturningUser) {
+      log.debug('Reinstall detected — emitting APP_REINSTALL_AUTHENTICATED');
+      globalEventEmitter.emit(Events.APP_REINSTALL_AUTHENTICATED, { userId: personId }, SOURCE);
+    }
+    this.set({ mode: isSignedIn ? 'party' : 'reception' });
   }
 
   private async readSignIn(isCurrent: () => boolean): Promise<AuthRecord> {
@@ -188,11 +191,13 @@ export class ModeSwitch {
   private readonly signOut = async ({ accountDeleted }: SignOutRequest = {}): Promise<void> => {
     if (this.isSigningOut) return;
     this.isSigningOut = true;
+    askedSignOut.note({ accountDeleted });
     const isCurrent = this.begin('signOut');
     this.set({ mode: 'post-logout' });
     // The screens are gone before their records are.
     await twoFrames();
     await this.wipe({ accountDeleted });
+    askedSignOut.forget();
     this.isSigningOut = false;
     if (!isCurrent()) return;
     const treeGeneration = this.state.treeGeneration + 1;

@@ -173,24 +173,56 @@ it('uploads what the server lacks, but not for an account that is gone', async (
   expect(app.backend.records.live('card', mira).map(({ displayName }) => displayName)).toContain('Edited');
 });
 
-it('waits for a slow network as long as anything arrives, and once only', async () => {
+/** The server takes what is sent and never answers. */
+function keepSilent() {
+  jest.useFakeTimers();
+  return jest.spyOn(getSyncEngine(), 'sync').mockReturnValue(new Promise(() => undefined));
+}
+
+async function secondsOf(work: Promise<unknown>): Promise<number> {
+  let seconds = 0;
+  let isOver = false;
+  void work.then(() => {
+    isOver = true;
+  });
+  for (await jest.advanceTimersByTimeAsync(0); !isOver; seconds += 1) await jest.advanceTimersByTimeAsync(1000);
+  return seconds;
+}
+
+it.each([
+  { unsent: 'an edit', type: 'Card', values: changed, seconds: 10 },
+  {
+    unsent: 'an event',
+    type: 'AppEvent',
+    values: { object: 'app', action: 'opened', occurredAt: new Date() },
+    seconds: 3,
+  },
+  { unsent: 'nothing', seconds: 3 },
+])('leaves a silent server alone after $seconds s with $unsent unsent', async ({ type, values, seconds }) => {
+  await startSignedIn({ handlers: { 'Accounts.logout': () => new Promise(() => undefined) } });
+  if (type) app.database.write(() => app.database.create(type, { ...values, createdAt: new Date() }));
+  const sync = keepSilent();
+  const signOut = async () => {
+    await LogoutService.flush();
+    await LogoutService.endSession();
+    // The change of mode asks once more.
+    await LogoutService.flush();
+    await LogoutService.logout();
+  };
+  expect(await secondsOf(signOut())).toBe(seconds);
+  expect(sync).toHaveBeenCalledTimes(type ? 6 : 0);
+});
+
+it('waits for a slow network as long as edits arrive', async () => {
   await startSignedIn();
   const edit = () => app.database.create<{ id: string }>('Card', { ...changed, createdAt: new Date() }).id;
   const [arriving] = app.database.write(() => [edit(), edit()]);
-  const sync = jest.spyOn(getSyncEngine(), 'sync').mockReturnValue(new Promise(() => undefined));
-  jest.useFakeTimers();
-  let isOver = false;
-  const flush = LogoutService.flush().then(() => {
-    isOver = true;
-  });
-  await jest.advanceTimersByTimeAsync(29_000);
-  app.database.write(() => app.database.delete(app.database.objects('Card').filtered('id == $0', arriving)));
-  await jest.advanceTimersByTimeAsync(30_000);
-  expect(isOver).toBe(false);
-  await jest.advanceTimersByTimeAsync(1000);
-  await flush;
-  await LogoutService.flush();
-  expect(sync).toHaveBeenCalledTimes(6);
+  keepSilent();
+  setTimeout(() => {
+    app.database.write(() => app.database.delete(app.database.objects('Card').filtered('id == $0', arriving)));
+  }, 9000);
+  expect(await secondsOf(LogoutService.flush())).toBe(20);
+  await LogoutService.logout();
 });
 
 it('empties the phone for somebody else who signs in, but for the cards that came with that', async () => {

@@ -16,9 +16,11 @@ import { readUnsent } from '@/data/database/unsent';
 import { UPLOADED_TYPES } from '@/data/database/upgrade';
 import { SecureStorageService, SecurityDomain } from '@/data/secure/secureStorage';
 import { DeferredOperationsService } from '@/remote/deferred/queue';
-import { clearAuthToken } from '@/remote/service';
+import { call, clearAuthToken } from '@/remote/service';
 import { getSyncEngine, resetSyncEngine, resetSyncOrchestrator } from '@/remote/sync/models/models';
 import { clearAllTokens } from '@/settings/installation/pushTokens';
+import { askedSignOut, type SignOutRequest } from './askedSignOut';
+import { startRemoteCalls } from './background/tasks';
 import {
   type Account,
   clearCachedData,
@@ -31,28 +33,25 @@ import { runAll } from './services/lifetime';
 import { notificationManager } from './services/pending';
 import { uploadKeptRecords } from './upgrade/unsentUpload';
 
-interface SignOutOptions {
-  /** The account is gone: nothing can be uploaded, and nothing is kept for its next sign-in. */
-  accountDeleted?: boolean;
-}
-
-/** In this time the server answers a synchronisation, or never. */
-const PATIENCE_MS = 30_000;
+/** How long a server may leave the person waiting, by what would be lost. */
+const PATIENCE_MS = { edits: 10_000, nothingOfTheirs: 3000 };
 
 const log = logger('LogoutService');
 
 // --- what the server lacks
 
-function countUnsent(): number {
+/** What the person did and the server lacks: edits, put-off work, and what an earlier database has left. */
+async function countEdits(): Promise<number> {
   const database = DatabaseManager.getInstance();
+  const kept = Object.keys((await readUnsent())?.dirtyRecords ?? {}).length;
   return UPLOADED_TYPES.reduce(
     (sum, type) => sum + database.objects(type).filtered('_delta.@count > 0').length,
-    DeferredOperationsService.getPendingCount() + database.objects('AppEvent').length,
+    DeferredOperationsService.getPendingCount() + kept,
   );
 }
 
-/** False when the network turned out to be dead. */
-async function upload(): Promise<boolean> {
+/** False when the server turned out to be out of reach. */
+async function upload(edits: number): Promise<boolean> {
   log.info('Pre-logout flush: uploading pending local changes...');
   const engine = getSyncEngine();
   const patience = new AbortController();
@@ -62,11 +61,11 @@ async function upload(): Promise<boolean> {
     // Forced: a run under way may have collected its changes before the latest edit.
     ...[...UPLOADED_TYPES, 'AppEvent'].map((model) => engine.sync(model, { force: true })),
   ]);
-  // However slow the network is, this goes on as long as anything arrives.
-  let left = countUnsent();
-  while (!(await isDoneWithin(PATIENCE_MS, uploads))) {
+  // However slow the network is, this goes on as long as edits arrive.
+  let left = edits;
+  while (!(await isDoneWithin(left > 0 ? PATIENCE_MS.edits : PATIENCE_MS.nothingOfTheirs, uploads))) {
     const before = left;
-    left = countUnsent();
+    left = await countEdits();
     if (left < before) continue;
     log.warn('Pre-logout flush failed (non-fatal)', { left });
     // What still tries would go on in the next person's name.
@@ -80,9 +79,23 @@ async function upload(): Promise<boolean> {
 /** A sign-out flushes when it begins and again before the phone is emptied, but waits in vain only once. */
 let wasInVain = false;
 
-async function flush({ accountDeleted = false }: SignOutOptions = {}): Promise<void> {
-  if (accountDeleted || wasInVain || (countUnsent() === 0 && !(await readUnsent()))) return;
-  wasInVain = !(await upload());
+async function flush(request: SignOutRequest = {}): Promise<void> {
+  askedSignOut.note(request);
+  if (request.accountDeleted || wasInVain) return;
+  // Nothing runs yet when a start finishes what an earlier one has left.
+  const database = await DatabaseManager.initialize();
+  await startRemoteCalls();
+  const edits = await countEdits();
+  if (edits === 0 && database.objects('AppEvent').length === 0) return;
+  wasInVain = !(await upload(edits));
+}
+
+/** Nobody waits for a server that has just left them waiting: it ends the session by itself some day. */
+async function endSession(): Promise<void> {
+  if (wasInVain) return;
+  const patience = new AbortController();
+  const told = call('Accounts', 'logout', {}, { retry: false, signal: patience.signal });
+  if (!(await isDoneWithin(PATIENCE_MS.nothingOfTheirs, told))) patience.abort();
 }
 
 // --- what leaves the phone
@@ -118,7 +131,7 @@ async function clearBadge(): Promise<void> {
   }
 }
 
-async function logout({ accountDeleted = false }: SignOutOptions = {}): Promise<void> {
+async function logout({ accountDeleted = false }: SignOutRequest = {}): Promise<void> {
   log.info('Starting secure logout...');
   // Both are read before they are cleared.
   const deleted = accountDeleted ? await readAccount() : undefined;
@@ -148,4 +161,4 @@ async function logout({ accountDeleted = false }: SignOutOptions = {}): Promise<
   else log.info('Logout completed successfully');
 }
 
-export const LogoutService = { flush, logout };
+export const LogoutService = { flush, endSession, logout };

@@ -157,8 +157,8 @@ export const initializeBackgroundTasks = (
   actions: DeferredActions,
 ): Promise<void> => backgroundTaskManager.initialize(config, actions);
 
-/** What a run needs of the services that the screens would have started. */
-async function bootstrapHeadless(): Promise<void> {
+/** For work without a mode, whose start would have done it. */
+export async function startRemoteCalls(): Promise<void> {
   if (hasRemoteService()) return;
   const settingsService = createSettingsService(globalEventEmitter);
   await settingsService.initCritical();
@@ -177,7 +177,7 @@ export async function headlessTask({ taskId, timeout }: { taskId: string; timeou
   }
   try {
     await DatabaseManager.initialize();
-    await bootstrapHeadless();
+    await startRemoteCalls();
   } catch (cause) {
     log.error('headless.bootstrap.failed', cause);
   }

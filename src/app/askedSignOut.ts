@@ -1,0 +1,24 @@
+/**
+ * The sign-out that somebody has asked for and that has not come to its end. Uploading the last
+ * changes takes a while, in which the app can be closed: the next start then finishes the sign-out
+ * and is not signed in again.
+ */
+import { MMKV_INSTANCE_IDS } from '@/core/storage/catalogue';
+import { openStore } from '@/core/storage/stores';
+
+export interface SignOutRequest {
+  /** The account is gone: nothing can be uploaded, and nothing is kept for its next sign-in. */
+  readonly accountDeleted?: boolean;
+}
+
+const KEY = 'signOut.asked';
+const notes = openStore(MMKV_INSTANCE_IDS.VERSION);
+
+export const askedSignOut = {
+  note: ({ accountDeleted = false }: SignOutRequest): void => notes.set(KEY, accountDeleted),
+  read(): SignOutRequest | null {
+    const accountDeleted = notes.getBoolean(KEY);
+    return accountDeleted === undefined ? null : { accountDeleted };
+  },
+  forget: (): void => notes.delete(KEY),
+};
