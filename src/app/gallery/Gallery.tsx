@@ -7,6 +7,7 @@ import { lazy, Suspense, use, useState } from 'react';
 import { ScrollView, StyleSheet } from 'react-native';
 import { GestureHandlerRootView } from 'react-native-gesture-handler';
 import { SafeAreaProvider, SafeAreaView } from 'react-native-safe-area-context';
+import { globalI18nManager } from '@/core/i18n/manager';
 import { CURRENT_SCHEMA_VERSION } from '@/data/database/databaseFile';
 import { allSchemas } from '@/data/database/schemas';
 import { RealmProvider } from '@/data/hooks/live';
@@ -21,6 +22,8 @@ import { GALLERY_PAGES } from './pages';
 
 /** Empty: brands and permissions are read live. */
 const opening = openDatabase({ path: ':memory:', schemaVersion: CURRENT_SCHEMA_VERSION, schema: allSchemas });
+
+void globalI18nManager.init();
 
 const PAGES = Object.entries(GALLERY_PAGES).map(([name, load]) => ({ name, Page: lazy(load) }));
 const FIRST = PAGES.find(({ name }) => name === process.env.EXPO_PUBLIC_GALLERY) ?? PAGES[0];

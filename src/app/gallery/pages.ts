@@ -4,4 +4,6 @@ import type { ComponentType } from 'react';
 export const GALLERY_PAGES: Readonly<Record<string, () => Promise<{ default: ComponentType }>>> = {
   kit: () => import('@/shared/ui/gallery/Kit'),
   controls: () => import('@/shared/ui/gallery/Controls'),
+  headers: () => import('@/shared/ui/gallery/Headers'),
+  web: () => import('@/shared/ui/gallery/Web'),
 };

@@ -9,6 +9,7 @@ import { app } from '@/core/device/deviceFacts';
 import type { TranslationKey } from '@/core/i18n/tables/en/table';
 import { useTranslation } from '@/core/i18n/useTranslation';
 import { followStackTransitions } from '@/platform/stackTransitions';
+import BrowserScreen from '@/shared/ui/browser/BrowserScreen';
 import { createNavigationOptions, type ModalHeaderSettings } from '@/shared/ui/navigation/headerOptions';
 import { TransparentModalScreen } from '@/shared/ui/overlays/TransparentModalScreen';
 import { requestIdOf, TRANSPARENT_MODAL_ROUTE } from '@/shared/ui/overlays/transparentModal';
@@ -102,7 +103,6 @@ function useRoutes(): readonly RootRoute[] {
       ChangeMobile: modal('auth.updateMobile'),
       DeleteAccount: modal('account.delete'),
       AppletScreen: applet,
-      BrowserScreen: browser,
       PaymentManagement: modal('payment.management.title', { fogGradient: true }),
       MessageList: { ...page('slide_from_right'), freezeOnBlur: false },
       MessageScreen: { presentation: 'transparentModal', animation: 'none', ...seeThrough },
@@ -122,6 +122,7 @@ function useRoutes(): readonly RootRoute[] {
         options: { presentation: 'transparentModal', animation: 'fade', ...seeThrough },
         getId: ({ params }) => requestIdOf(params),
       },
+      { name: 'BrowserScreen', component: BrowserScreen, options: browser },
       ...Object.entries(coming).map(([name, options]) => ({ name, options, component: ComingScreen })),
     ];
   }, [theme, t]);

@@ -114,7 +114,7 @@ export class DeepLinkArrival {
 declare module '@/core/events/bus' {
   interface EventPayloads {
     [Events.NAVIGATION_REQUESTED]: NavigationRequest;
-    [Events.NAVIGATION_TARGET_READY]: { targetType: string };
+    [Events.NAVIGATION_TARGET_READY]: { targetType: string; key?: string };
     [Events.DEEP_LINK_TARGET_READY]: { screen: string };
   }
 }

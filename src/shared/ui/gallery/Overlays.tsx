@@ -3,7 +3,6 @@ import { useEffect } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { emitSystemEvent } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
-import { globalI18nManager } from '@/core/i18n/manager';
 import { OrvikButton } from '@/shared/ui/buttons/OrvikButton';
 import Dialog from '@/shared/ui/dialogs/Dialog';
 import { InputDialog } from '@/shared/ui/dialogs/InputDialog';
@@ -126,7 +125,6 @@ const EXAMPLES: Readonly<Record<string, () => unknown>> = {
 export function Overlays() {
   const { spacing } = useTheme();
   useEffect(() => {
-    void globalI18nManager.init();
     initializeUIEventListeners();
     return cleanupUIEventListeners;
   }, []);

@@ -105,6 +105,15 @@ it('gives the way back to whatever lies on top', async () => {
   expect(standIns.pressBack()).toBe(false);
 });
 
+it('leaves the way back to a content that has ways of its own', async () => {
+  const onBack = jest.fn();
+  render(modalHost(<Text>screen</Text>));
+  await open('pages', { onBack });
+  await act(async () => expect(standIns.pressBack()).toBe(true));
+  expect(onBack).toHaveBeenCalledTimes(1);
+  expect(names()).toContain('pages');
+});
+
 it('hides from screen readers what lies under the top', async () => {
   render(modalHost(<Text>screen</Text>));
   await open('lower');

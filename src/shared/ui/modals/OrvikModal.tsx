@@ -42,6 +42,8 @@ const SLIDE_DISTANCE = 1000;
 export interface OrvikModalProps {
   readonly visible: boolean;
   readonly onClose?: () => void;
+  /** Takes the phone's way back in place of `onClose`, where the modal has the system's own window. */
+  readonly onBack?: () => void;
   /** The surface has finished hiding. */
   readonly onModalHide?: () => void;
   readonly children?: ReactNode;
@@ -67,6 +69,7 @@ function splitBackdropColor(color: string): { readonly color: string; readonly o
 export const OrvikModal = memo(function OrvikModal({
   visible,
   onClose,
+  onBack,
   onModalHide,
   children,
   position = 'center',
@@ -179,7 +182,7 @@ export const OrvikModal = memo(function OrvikModal({
       animationType="none"
       presentationStyle="overFullScreen"
       supportedOrientations={['portrait', 'landscape']}
-      onRequestClose={onClose}
+      onRequestClose={onBack ?? onClose}
     >
       <GestureHandlerRootView style={styles.fill}>{layers}</GestureHandlerRootView>
     </Modal>

@@ -165,9 +165,14 @@ export class ModalStack implements ModalContext {
     if (top.config.disableBack) return true;
     if (isSheet(top)) this.hideBottomSheet(top.config.id);
     // The system's window hears of the press itself.
-    else if (!top.config.coverScreen) this.hideModal(top.config.id);
+    else if (!top.config.coverScreen) this.leave(top);
     return true;
   };
+
+  private leave({ config }: ModalEntry): void {
+    if (config.onBack) config.onBack();
+    else this.hideModal(config.id);
+  }
 
   /** The provider goes away, and with it everything that it shows. */
   readonly dispose = (): void => this.take(this.entries);

@@ -16,4 +16,16 @@ export const card = {
   },
   name: 'Card name',
   number: 'Card number',
+  refusals: {
+    limitReached: 'You have reached the limit for this card.',
+    excluded: "You can't have this card together with one that you already have.",
+    nothingToRenew: 'None of your cards can be renewed now.',
+    nothingToUpgrade: 'None of your cards can be upgraded to this one.',
+  },
+  ended: {
+    gone: 'Card unavailable',
+    recalled: 'Card cancelled',
+    inconsistent: 'Something went wrong',
+  },
+  sentBy: 'You have a card from {{brand}}',
 };

@@ -4,6 +4,7 @@ import { actions } from './actions';
 import { address } from './address';
 import { auth } from './auth';
 import { bag } from './bag';
+import { browser } from './browser';
 import { buttons } from './buttons';
 import { card } from './card';
 import { cardLibrary } from './cardLibrary';
@@ -37,6 +38,7 @@ export const english = {
   address,
   auth,
   bag,
+  browser,
   buttons,
   card,
   cardLibrary,

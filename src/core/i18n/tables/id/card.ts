@@ -18,4 +18,16 @@ export const card: Texts<'card'> = {
   },
   name: 'Nama kartu',
   number: 'Nomor kartu',
+  refusals: {
+    limitReached: 'Kartu ini sudah mencapai batas jumlahmu.',
+    excluded: 'Kartu ini tidak bisa dimiliki bersama kartu yang sudah kamu punya.',
+    nothingToRenew: 'Belum ada kartu yang bisa diperpanjang.',
+    nothingToUpgrade: 'Tidak ada kartumu yang bisa ditingkatkan ke kartu ini.',
+  },
+  ended: {
+    gone: 'Kartu tidak tersedia',
+    recalled: 'Kartu dibatalkan',
+    inconsistent: 'Terjadi kesalahan',
+  },
+  sentBy: 'Kamu mendapat kartu dari {{brand}}',
 };

@@ -18,4 +18,16 @@ export const card: Texts<'card'> = {
   },
   name: 'カード名',
   number: 'カード番号',
+  refusals: {
+    limitReached: 'このカードはこれ以上追加できません。',
+    excluded: 'お持ちのカードと一緒には利用できません。',
+    nothingToRenew: '現在更新できるカードはありません。',
+    nothingToUpgrade: 'このカードにアップグレードできるカードはありません。',
+  },
+  ended: {
+    gone: 'カードを利用できません',
+    recalled: 'カードが取り消されました',
+    inconsistent: '問題が発生しました',
+  },
+  sentBy: '{{brand}}からカードが届いています',
 };

@@ -18,4 +18,16 @@ export const card: Texts<'card'> = {
   },
   name: 'Nama kad',
   number: 'Nombor kad',
+  refusals: {
+    limitReached: 'Anda sudah mencapai had untuk kad ini.',
+    excluded: 'Kad ini tidak boleh dimiliki bersama kad yang anda sudah ada.',
+    nothingToRenew: 'Tiada kad yang boleh diperbaharui sekarang.',
+    nothingToUpgrade: 'Tiada kad anda yang boleh dinaik taraf kepada kad ini.',
+  },
+  ended: {
+    gone: 'Kad tidak tersedia',
+    recalled: 'Kad dibatalkan',
+    inconsistent: 'Ada masalah berlaku',
+  },
+  sentBy: 'Anda ada kad daripada {{brand}}',
 };

@@ -5,6 +5,7 @@ import { actions } from './actions';
 import { address } from './address';
 import { auth } from './auth';
 import { bag } from './bag';
+import { browser } from './browser';
 import { buttons } from './buttons';
 import { card } from './card';
 import { cardLibrary } from './cardLibrary';
@@ -34,6 +35,7 @@ export const table: Translated<English> = {
   address,
   auth,
   bag,
+  browser,
   buttons,
   card,
   cardLibrary,

@@ -18,4 +18,16 @@ export const card: Texts<'card'> = {
   },
   name: '卡片名稱',
   number: '卡號',
+  refusals: {
+    limitReached: '你呢款卡嘅數量已經去到上限。',
+    excluded: '呢張卡唔可以同你已有嘅卡一齊用。',
+    nothingToRenew: '而家冇卡可以續期。',
+    nothingToUpgrade: '你冇卡可以升級做呢張卡。',
+  },
+  ended: {
+    gone: '張卡用唔到',
+    recalled: '張卡取消咗',
+    inconsistent: '出咗啲問題',
+  },
+  sentBy: '你收到{{brand}}送嘅卡',
 };

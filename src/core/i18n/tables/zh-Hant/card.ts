@@ -18,4 +18,16 @@ export const card: Texts<'card'> = {
   },
   name: '卡片名稱',
   number: '卡號',
+  refusals: {
+    limitReached: '你持有的這種卡片已達上限。',
+    excluded: '這張卡片不能與你已有的卡片同時持有。',
+    nothingToRenew: '目前沒有可續期的卡片。',
+    nothingToUpgrade: '你沒有可以升級為此卡的卡片。',
+  },
+  ended: {
+    gone: '卡片無法使用',
+    recalled: '卡片已取消',
+    inconsistent: '發生問題',
+  },
+  sentBy: '你收到來自{{brand}}的卡片',
 };

@@ -1,0 +1,248 @@
+/**
+ * One web page inside the app, under a toolbar of the app's own: a browser, or terms that somebody
+ * has to agree to. Whoever waits for an agreement gets an answer, however the page is left.
+ */
+import { useCallback, useEffect, useRef, useState } from 'react';
+import { StatusBar, StyleSheet, View } from 'react-native';
+import { SafeAreaView } from 'react-native-safe-area-context';
+import { EventSource, globalEventEmitter } from '@/core/events/bus';
+import { Events } from '@/core/events/catalogue';
+import { useTranslation } from '@/core/i18n/useTranslation';
+import { logger } from '@/core/log/logger';
+import { DND_ALL, lock, release } from '@/data/store/slices/dnd';
+import { store } from '@/data/store/store';
+import { links } from '@/platform/links';
+import { shareOut } from '@/platform/share';
+import { DISMISSED } from '@/platform/share/types';
+import { WebView } from '@/platform/webView';
+import type { PageFailure, PageScroll, WebViewHandle } from '@/platform/webView/types';
+import { useFreshSSORecovery } from '@/shared/signOn/useFreshSSORecovery';
+import { OrvikIcon } from '@/shared/ui/primitives/OrvikIcon';
+import { OrvikText } from '@/shared/ui/primitives/OrvikText';
+import { FloatingToolbar } from '@/shared/ui/scrolling/FloatingToolbar';
+import { useScrollBehavior } from '@/shared/ui/scrolling/useScrollBehavior';
+import { useTheme } from '@/shared/ui/theme/ThemeProvider';
+import { AgreementToolbar } from './AgreementToolbar';
+import { BrowserToolbar } from './BrowserToolbar';
+import type { BrowserPage } from './types';
+import { getProductUserAgent } from './userAgent';
+import { useWebViewProcessRecovery } from './useWebViewProcessRecovery';
+
+const EMITTER = 'BrowserScreen';
+const log = logger(EMITTER);
+/** So near to its end a page counts as read. */
+const END_ZONE = 20;
+const PAGE_COLOR = '#FFFFFF';
+const isIntent = (url: string): boolean => url.startsWith('intent:');
+
+const samePage = (one: string, other: string): boolean =>
+  URL.canParse(one) && URL.canParse(other) ? new URL(one).href === new URL(other).href : one === other;
+
+export interface BrowserScreenContentProps extends BrowserPage {
+  readonly brandMasterId?: string;
+  readonly onClose: () => void;
+  /** Told what the phone's way back does here: first through the page's history, then out. */
+  readonly onBackChange?: (goBack: () => void) => void;
+}
+
+/** Nothing pops up over a page that somebody reads or pays on. */
+function useDoNotDisturb(): void {
+  useEffect(() => {
+    store.dispatch(lock(DND_ALL));
+    return () => {
+      store.dispatch(release(DND_ALL));
+      globalEventEmitter.emit(Events.DND_RELEASED, { dndContext: DND_ALL }, EMITTER);
+    };
+  }, []);
+}
+
+/** Answers once; an agreement that is left in another way counts as refused. */
+function useAgreementAnswer(agreementId: string | undefined): (result: 'agree' | 'cancel') => void {
+  const isAnswered = useRef(false);
+  const answer = useCallback(
+    (result: 'agree' | 'cancel') => {
+      if (!agreementId || isAnswered.current) return;
+      isAnswered.current = true;
+      globalEventEmitter.emit(Events.AGREEMENT_RESULT, { agreementId, result, source: EventSource.USER }, EMITTER);
+    },
+    [agreementId],
+  );
+  useEffect(() => () => answer('cancel'), [answer]);
+  return answer;
+}
+
+export function BrowserScreenContent(props: BrowserScreenContentProps) {
+  const {
+    url,
+    title,
+    cardId,
+    widgetKey,
+    brandMasterId,
+    options = {},
+    style,
+    toolbar = {},
+    onClose,
+    onBackChange,
+  } = props;
+  const widgetId = props.widgetId || props.sourceWidgetId;
+  const { hideStatusBar = false, hideTabBar = false, hideTopInset = false, hideBottomInset = true } = options;
+  const isAgreement = toolbar.preset === 'agreement';
+  const { t } = useTranslation();
+  const { mode, colors, spacing } = useTheme();
+  const view = useRef<WebViewHandle>(null);
+  const [failure, setFailure] = useState<string | null>(null);
+  const [canGoBack, setCanGoBack] = useState(false);
+  const [isScrollable, setScrollable] = useState(false);
+  const [isRead, setRead] = useState(false);
+  const [userAgent, setUserAgent] = useState<string | null>(null);
+  const { handleScroll } = useScrollBehavior({ bottomBarType: 'toolbar' });
+  const about = { url, cardId, widgetKey, cardMasterId: brandMasterId };
+
+  useDoNotDisturb();
+  const answer = useAgreementAnswer(isAgreement ? toolbar.agreementId : undefined);
+
+  useEffect(() => {
+    let isMounted = true;
+    void getProductUserAgent().then((name) => isMounted && setUserAgent(name));
+    return () => {
+      isMounted = false;
+    };
+  }, []);
+
+  useEffect(() => {
+    const target = { targetType: 'widget', key: widgetKey || 'browser' };
+    const frame = requestAnimationFrame(() => globalEventEmitter.emit(Events.NAVIGATION_TARGET_READY, target, EMITTER));
+    return () => cancelAnimationFrame(frame);
+  }, [widgetKey]);
+
+  useEffect(() => {
+    if (!widgetId) return;
+    return () => globalEventEmitter.emit(Events.WIDGET_CLOSED, { widgetId, source: EventSource.USER }, EMITTER);
+  }, [widgetId]);
+
+  const goBack = useCallback(() => {
+    if (canGoBack) view.current?.goBack();
+    else onClose();
+  }, [canGoBack, onClose]);
+  useEffect(() => onBackChange?.(goBack), [onBackChange, goBack]);
+
+  const reload = useCallback(() => view.current?.reload(), []);
+  const signOn = useFreshSSORecovery({ widgetId, recoverFromFreshSSO: props.recoverFromFreshSSO, reload });
+  const recover = useWebViewProcessRecovery({
+    webViewRef: view,
+    onRecover: useCallback(() => setFailure(null), []),
+    onTerminated: (reason) => log.warn('WebView content process terminated, reloading', { ...about, reason }),
+  });
+
+  const fail = ({ url: failed, code, description }: PageFailure) => {
+    // A frame or a part of the page; the rest of it can be read.
+    if (failed && !samePage(failed, url)) return;
+    log.error('WebView load failed', { ...about, code, description });
+    setFailure(description || t('browser.loadError'));
+    if (!widgetId) return;
+    const metadata = { operation: 'webview_load', error: description || 'WebView load error', ...about };
+    globalEventEmitter.emit(Events.WIDGET_ERROR, { widgetId, metadata, source: EventSource.SYSTEM }, EMITTER);
+  };
+
+  const follow = ({ offset, contentHeight, viewHeight }: PageScroll) => {
+    setScrollable(contentHeight > viewHeight);
+    if (contentHeight - viewHeight - offset <= END_ZONE) setRead(true);
+    if (!isAgreement) handleScroll(offset, contentHeight, viewHeight);
+  };
+
+  const share = async () => {
+    const message = t('browser.shareMessage', { url });
+    try {
+      await shareOut({ url, title: title || t('browser.shareTitle'), message });
+    } catch (cause) {
+      if (!(cause instanceof Error && cause.message === DISMISSED)) log.error('Share error:', {}, cause);
+    }
+  };
+  const openOutside = () => links.open(url).catch((cause) => log.error('Failed to open URL in browser:', {}, cause));
+  const refresh = () => (failure === null ? reload() : setFailure(null));
+  const decide = (result: 'agree' | 'cancel') => {
+    answer(result);
+    onClose();
+  };
+
+  const edges = [
+    'left' as const,
+    'right' as const,
+    ...(hideTopInset ? [] : ['top' as const]),
+    ...(hideBottomInset ? [] : ['bottom' as const]),
+  ];
+  const pageStyle = [styles.page, { backgroundColor: style?.[mode]?.background ?? PAGE_COLOR }];
+  return (
+    <SafeAreaView edges={edges} style={[styles.page, { backgroundColor: colors.background.primary }]}>
+      {hideStatusBar && <StatusBar hidden animated />}
+      {failure !== null ? (
+        <View style={[styles.page, styles.middle, { gap: spacing.md, padding: spacing.xxl }]}>
+          <OrvikIcon name="cloud-alert" type="material" size="display1" color="tertiary" aria-hidden />
+          <OrvikText size="title2" weight="bold" style={styles.centred} accessibilityRole="header">
+            {t('browser.loadError')}
+          </OrvikText>
+          <OrvikText color="tertiary" style={styles.centred}>
+            {failure}
+          </OrvikText>
+        </View>
+      ) : userAgent === null ? (
+        <View style={pageStyle} />
+      ) : (
+        <WebView
+          ref={view}
+          uri={url}
+          userAgent={userAgent}
+          swipesThroughHistory
+          accessibilityLabel={title}
+          shouldLoad={(next) => {
+            if (!isIntent(next)) return true;
+            links.open(next).catch((cause) => log.warn('Failed to open intent URL:', {}, cause));
+            return false;
+          }}
+          onLoadStart={signOn.handleWebViewLoadStart}
+          onLoad={(loaded) => {
+            if (!loaded.startsWith('about:')) setFailure(null);
+            signOn.handleWebViewLoad();
+          }}
+          onError={fail}
+          onState={(state) => setCanGoBack(state.canGoBack)}
+          onScroll={hideTabBar ? undefined : follow}
+          onProcessGone={recover}
+          style={pageStyle}
+          {...options.webviewProps}
+        />
+      )}
+      {!hideTabBar && (
+        <FloatingToolbar>
+          {isAgreement ? (
+            <AgreementToolbar
+              {...toolbar}
+              agreeDisabled={toolbar.mustRead === true && !isRead}
+              onAgree={() => decide('agree')}
+              onCancel={() => decide('cancel')}
+              onShare={share}
+              onOpenInBrowser={openOutside}
+            />
+          ) : (
+            <BrowserToolbar
+              canGoBack={canGoBack}
+              isScrollable={isScrollable}
+              onBack={goBack}
+              onClose={onClose}
+              onShare={share}
+              onRefresh={refresh}
+              onOpenInBrowser={openOutside}
+              onHideToolbar={() => globalEventEmitter.emit(Events.UI_TOOLBAR_HIDE, undefined, EMITTER)}
+            />
+          )}
+        </FloatingToolbar>
+      )}
+    </SafeAreaView>
+  );
+}
+
+const styles = StyleSheet.create({
+  page: { flex: 1 },
+  centred: { textAlign: 'center' },
+  middle: { alignItems: 'center', justifyContent: 'center' },
+});

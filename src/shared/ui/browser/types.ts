@@ -1,0 +1,40 @@
+import type { Events } from '@/core/events/catalogue';
+import type { WebViewProps } from '@/platform/webView/types';
+
+export interface BrowserToolbarSettings {
+  /** An agreement has buttons to agree and to cancel, whose answer is announced under its id. */
+  readonly preset?: 'browser' | 'agreement';
+  readonly agreementId?: string;
+  readonly agreeText?: string;
+  readonly cancelText?: string;
+  readonly showShare?: boolean;
+  readonly showOpenInBrowser?: boolean;
+  /** Nobody agrees before they have seen the end. */
+  readonly mustRead?: boolean;
+}
+
+export interface BrowserPage {
+  readonly url: string;
+  readonly title?: string;
+  readonly widgetId?: string;
+  readonly sourceWidgetId?: string;
+  readonly cardId?: string;
+  readonly widgetKey?: string;
+  /** Loads the page once more when its sign-on ends after it has opened. */
+  readonly recoverFromFreshSSO?: boolean;
+  readonly options?: {
+    readonly hideStatusBar?: boolean;
+    readonly hideTabBar?: boolean;
+    readonly hideTopInset?: boolean;
+    readonly hideBottomInset?: boolean;
+    readonly webviewProps?: Partial<WebViewProps>;
+  };
+  readonly style?: Readonly<Partial<Record<'light' | 'dark', { readonly background?: string }>>>;
+  readonly toolbar?: BrowserToolbarSettings;
+}
+
+declare module '@/core/events/bus' {
+  interface EventPayloads {
+    [Events.AGREEMENT_RESULT]: { agreementId: string; result: 'agree' | 'cancel' };
+  }
+}
