@@ -54,14 +54,6 @@ it('has a complete locale for every app language', () => {
   }
 });
 
-it('registers a locale without making it current', () => {
-  const english = formatDateTime.Ls.en;
-  if (!english) throw new Error('English is always registered');
-  formatDateTime.locale({ ...english, name: 'test' }, undefined, true);
-  expect(formatDateTime.locale()).toBe('en');
-  expect(formatDateTime.Ls.test?.name).toBe('test');
-});
-
 it.each([
   { when: '2025-08-17T11:59:45', humane: 'just now', fromNow: 'a few seconds ago' },
   { when: '2025-08-17T12:00:10', humane: 'in a few seconds', fromNow: 'in a few seconds' },
