@@ -52,6 +52,16 @@ describe('the sign-in', () => {
     await migrateV6AuthTokenIfNeeded();
     expect((await verifyAuthState()).personId).toBe('p');
   });
+
+  it('yields to one that is newer', async () => {
+    remains.set('account.token', valid);
+    remains.set('account.loggedin', 'boolean:true');
+    const token = tokenOf({ exp: inSeconds(60), user: { personId: 'newer' } });
+    await SecureStorageService.storeCredentials(SecurityDomain.AUTH, 'auth-token', { token });
+    await migrateV6AuthTokenIfNeeded();
+    expect((await verifyAuthState()).personId).toBe('newer');
+    expect([remains.contains('account.token'), isV6AuthMigrationCompleted()]).toEqual([false, true]);
+  });
 });
 
 describe('payment methods', () => {

@@ -27,6 +27,13 @@ const NOT_STORED = 'Credentials not found';
 const log = logger('V6Migration');
 const flags = openStore(MMKV_INSTANCE_IDS.MIGRATION);
 
+/** What the present store has already is newer, and stays: also when it only can't be read now, which fails here. */
+async function readPresent(domain: SecurityDomain, key: string): Promise<unknown> {
+  const { success, data, error } = await SecureStorageService.getCredentials(domain, key);
+  if (!success && error !== NOT_STORED) throw new Error(error);
+  return data;
+}
+
 const messageOf = (cause: unknown): string => (cause instanceof Error ? cause.message : String(cause));
 
 // --- the sign-in
@@ -53,8 +60,9 @@ export async function migrateV6AuthTokenIfNeeded(): Promise<void> {
   try {
     const stored = await legacyStorage.getItem(TOKEN_KEY);
     const token = stored?.replace(/^string:/, '') ?? '';
-    if (isUsable(token) && (await legacyStorage.getItem(SIGNED_IN_KEY)) === 'boolean:true') {
-      const key = AUTH_STORAGE_KEYS.AUTH_TOKEN;
+    const isSignedIn = (await legacyStorage.getItem(SIGNED_IN_KEY)) === 'boolean:true';
+    const key = AUTH_STORAGE_KEYS.AUTH_TOKEN;
+    if (isUsable(token) && isSignedIn && !(await readPresent(SecurityDomain.AUTH, key))) {
       const { success } = await SecureStorageService.storeCredentials(SecurityDomain.AUTH, key, { token });
       if (!success) return;
       await SecureStorageService.setOnboarded(true);
@@ -117,14 +125,11 @@ async function detectV6Credentials(): Promise<{ found: OldCredential[]; unreadab
   return { found, unreadable };
 }
 
-/** What the present store has already is newer, and stays. */
 async function takeOver({ entityId, kind, data }: OldCredential): Promise<void> {
   const older = kind === METHODS ? convertPaymentMethods(data) : data;
-  const present = await SecureStorageService.getCredentials(SecurityDomain.PAYMENT, `${entityId}.${kind}`);
-  // Written over an entry that only could not be read now, the older ones would replace the newer.
-  if (!present.success && present.error !== NOT_STORED) throw new Error(present.error);
-  if (isObject(present.data) && kind !== METHODS) return;
-  const merged = isObject(present.data) ? withOlderMethods(present.data, older) : older;
+  const present = await readPresent(SecurityDomain.PAYMENT, `${entityId}.${kind}`);
+  if (isObject(present) && kind !== METHODS) return;
+  const merged = isObject(present) ? withOlderMethods(present, older) : older;
   const { success, error } = await SecureStorageService.setPaymentCredential(entityId, kind, merged);
   if (!success) throw new Error(error || `SecureStorage write failed for payment ${entityId}.${kind}`);
 }
