@@ -3,7 +3,7 @@ import type { Card } from '@/data/records/cards/card';
 import { databaseFiles } from '@/platform/database';
 import type { DatabaseConfig } from '@/platform/database/types';
 import { getRealmInstance } from './handle';
-import { DatabaseManager, DB_PATH, REALM_CONFIG } from './manager';
+import { CURRENT_SCHEMA_VERSION, DatabaseManager, DB_PATH, REALM_CONFIG } from './manager';
 import { deleteUnsent, dropUnsent, keepUnsent, markFullSyncStarted, readOutbox, readUnsent } from './unsent';
 import { _resetMigrationState, getCapturedDirtyRecords } from './upgrade';
 
@@ -25,8 +25,12 @@ afterEach(async () => {
 });
 
 /** Leaves a file of that version with a card that waits for upload and one that does not. */
-async function leaveOldFile(schemaVersion: number, path = DB_PATH): Promise<DatabaseConfig> {
-  const database = await DatabaseManager.initialize({ ...REALM_CONFIG, path, schemaVersion });
+async function leaveOldFile(
+  schemaVersion: number,
+  path = DB_PATH,
+  schema = REALM_CONFIG.schema,
+): Promise<DatabaseConfig> {
+  const database = await DatabaseManager.initialize({ ...REALM_CONFIG, path, schemaVersion, schema });
   database.write(() => {
     database.create('Card', { ...owner, id: 'edited', displayName: 'Mine', _delta: ['displayName'] });
     database.create('Card', { ...owner, id: 'synced' });
@@ -59,6 +63,18 @@ it.each([3, 1])('replaces a file of version %i and keeps what it had to upload',
     Card: [expect.objectContaining({ id: 'edited', displayName: 'Mine', createdAt: '1970-01-01T00:00:00.000Z' })],
   });
   expect(getCapturedDirtyRecords()).toBeNull();
+});
+
+it('replaces a file that lacks a field of today, also when the version is the same', async () => {
+  const schema = REALM_CONFIG.schema.map((one) => {
+    const { number: _new, ...properties } = one.properties;
+    return one.name === 'Card' ? { ...one, properties } : one;
+  });
+  await leaveOldFile(CURRENT_SCHEMA_VERSION, DB_PATH, schema);
+  const database = await DatabaseManager.initialize();
+  expect(database.objects('Card')).toHaveLength(0);
+  expect([DatabaseManager.upgradeOccurred, cacheStorage.contains('sync-until-Card')]).toEqual([true, false]);
+  expect(getCapturedDirtyRecords()?.dirtyRecords.Card).toMatchObject([{ id: 'edited' }]);
 });
 
 it('keeps a file of version 0 as it is', async () => {

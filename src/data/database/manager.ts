@@ -1,8 +1,8 @@
 /**
  * Opens the app's one database, once a process, and hands it to everybody.
  *
- * A missing file is filled from the shipped seed. A damaged file and one of an older schema
- * version are replaced by the seed, and synchronisation brings the rest back. A replacement can
+ * A missing file is filled from the shipped seed. A damaged file and one of an older version
+ * or with other schemas are replaced by the seed, and synchronisation brings the rest back. A replacement can
  * be cut short at any point, so its steps stand in this order: unsent changes are kept, then the
  * sync cursors go, then the file. Whatever is left, the next process carries it on.
  */
@@ -87,6 +87,9 @@ async function replaceFile(path: string, seedFailureMessage: string): Promise<vo
   notes().delete(DAMAGED_KEY);
   await applySeed(seedFailureMessage, true);
 }
+
+/** Should the shipped file be of an older build, its rows are carried over: there is nothing better to replace it by. */
+const openShipped = (config: DatabaseConfig): Promise<Database> => openDatabase({ ...config, onMigration: undefined });
 
 export class DatabaseManager {
   private static instance: Database | null = null;
@@ -218,7 +221,7 @@ export class DatabaseManager {
       });
       if (isAppFile(path)) await keepUnsent(await readOutbox());
       await replaceFile(path, 'Seed re-hydration during corruption recovery failed, sync will recover');
-      const database = await openDatabase(guarded);
+      const database = await openShipped(guarded);
       DatabaseManager.upgradeOccurred = true;
       log.info('Database recovery successful — fresh database created');
       return database;
@@ -239,7 +242,7 @@ export class DatabaseManager {
     restoreCapturedDirtyRecords(captured);
     if (isAppFile(path)) await keepUnsent(captured);
     await replaceFile(path, 'Seed re-hydration during schema upgrade failed, sync will recover');
-    const database = await openDatabase(config);
+    const database = await openShipped(config);
     log.info('Schema upgrade: file replaced with bundled copy');
     return database;
   }

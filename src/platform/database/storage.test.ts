@@ -104,9 +104,13 @@ describe.each(engines)('files of the $name', (engine) => {
     expect(await use(namesIn)).toEqual(['Card 0', 'Card 1']);
   });
 
-  it('carries records over when a schema changed under the same version', async () => {
+  it('migrates once when a schema changed under the same version', async () => {
     await fill();
-    expect(await use(namesIn, { schema: newSchema })).toEqual(['Card 0', 'Card 1']);
+    const onMigration = jest.fn();
+    const changes = { schema: newSchema, onMigration };
+    expect(await use(namesIn, changes)).toEqual(['Card 0', 'Card 1']);
+    expect(await use(namesIn, changes)).toEqual(['Card 0', 'Card 1']);
+    expect(onMigration).toHaveBeenCalledTimes(1);
   });
 
   it('refuses a file of a newer version', async () => {

@@ -39,7 +39,7 @@ export interface DatabaseConfig {
   path: string;
   schemaVersion: number;
   schema: readonly ObjectSchema[];
-  /** Runs inside the open when the file holds an older schema version. The old side is read-only. */
+  /** Runs inside the open when the file is of an older version or has other schemas. The old side is read-only. */
   onMigration?: (oldDatabase: Database, newDatabase: Database) => void;
   shouldCompact?: (totalBytes: number, usedBytes: number) => boolean;
   /** A damaged page in the middle of the file shows itself only when someone reads there: called each time. */

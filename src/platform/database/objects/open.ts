@@ -123,7 +123,7 @@ const recordShapes = (schema: readonly ObjectSchema[]): Shape[] =>
 const creationOf = forEachList((schema) => recordShapes(schema).flatMap(Table.creationOf).join(';'));
 
 function migrate(
-  { schema, schemaVersion, path, onMigration }: DatabaseConfig,
+  { schema, path, onMigration }: DatabaseConfig,
   connection: SqlConnection,
   database: ObjectDatabase,
   stored: StoredSchema,
@@ -149,8 +149,7 @@ function migrate(
       `INSERT INTO ${quote(shape.name)} ("$row", ${names}) SELECT "$row", ${values} FROM ${quote(OLD + shape.name)}`,
     );
   }
-  // A schema that changed under the same version is a build in the making: its rows are simply carried over.
-  if (stored.version < schemaVersion && onMigration) {
+  if (onMigration) {
     const oldConfig = { path, schema: oldSchema, schemaVersion: stored.version };
     const oldDatabase = new ObjectDatabase({ config: oldConfig, connection, tablePrefix: OLD });
     try {
