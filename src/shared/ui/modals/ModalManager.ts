@@ -5,6 +5,7 @@
  * (at the start, and between the two modes), requests to show something wait for the next one.
  */
 import { logger } from '@/core/log/logger';
+import { requireComponent } from './modalStack';
 import type { BottomSheetConfig, ModalConfig, ModalContext } from './types';
 
 type ContextGetter = () => ModalContext | null;
@@ -41,6 +42,7 @@ class ModalManagerClass {
 
   /** Resolves with the modal's id. */
   async showModal<Props extends object>(config: ModalConfig<Props>): Promise<string> {
+    requireComponent(config, 'Modal');
     const context = this.contextRef;
     if (context) return context.showModal(config);
     log.warn(

@@ -41,6 +41,27 @@ it.each([
   expect(told).toEqual(['close', 'gone']);
 });
 
+it.each([
+  { kind: 'modal', show: (onClose: () => void) => open('1', { ...SLIDING, onClose }) },
+  { kind: 'sheet', show: (onClose: () => void) => openSheet('1', { onClose }) },
+  {
+    kind: 'sheet that was asked for twice',
+    async show(onClose: () => void) {
+      const id = await openSheet('1', { dedupeKey: 'widget' });
+      await openSheet('1', { dedupeKey: 'widget', onClose });
+      return id;
+    },
+  },
+])('tells once of the end of a $kind, also when that leaves the screen that shows it', async ({ show }) => {
+  const leave = jest.fn(() => screen.unmount());
+  render(modalHost(<Text>screen</Text>));
+  const id = await show(leave);
+  await wait(1000);
+  await act(async () => (id.startsWith('modal') ? ModalManager.hideModal(id) : ModalManager.hideBottomSheet(id)));
+  await wait(1000);
+  expect(leave).toHaveBeenCalledTimes(1);
+});
+
 it('answers at once, while others still hide and show modals in the same piece of work', async () => {
   const onClose = jest.fn();
   render(modalHost(<Text>screen</Text>));
@@ -82,6 +103,13 @@ it('shows what was asked for before anything could show it: modals first, then s
   render(modalHost(<Text>screen</Text>));
   expect(await act(() => sheet)).toMatch(/^bottomsheet_/);
   expect(names()).toEqual(['screen', '2', '3', '4', 'sheet']);
+});
+
+it('refuses a modal without content also while nothing could show it', async () => {
+  const nothing = { component: undefined as unknown as typeof Named };
+  await expect(ModalManager.showModal(nothing)).rejects.toThrow('Modal must have a component specified');
+  render(modalHost(<Text>screen</Text>));
+  expect(names()).toEqual(['screen']);
 });
 
 it('gives the way back to whatever lies on top', async () => {

@@ -50,6 +50,30 @@ function callLater(callbacks: ReadonlyArray<(() => void) | undefined>): void {
   for (const callback of callbacks) if (callback) queueMicrotask(callback);
 }
 
+function once(callback: (() => void) | undefined): (() => void) | undefined {
+  let isTold = false;
+  return (
+    callback &&
+    (() => {
+      if (isTold) return;
+      isTold = true;
+      callback();
+    })
+  );
+}
+
+/** Whoever hears of the end may leave the screen that shows the modal, which ends it once more. */
+const toldOnce = <Request extends Pick<KeptModal, 'props' | 'onClose'>>({ props, onClose, ...request }: Request) => ({
+  ...request,
+  props: props && { ...props, onClose: once(props.onClose) },
+  onClose: once(onClose),
+});
+
+/** Refuses what would fail only when it is drawn. */
+export function requireComponent({ component }: { readonly component?: unknown }, kind: string): void {
+  if (!component) throw new Error(`${kind} must have a component specified`);
+}
+
 export class ModalStack implements ModalContext {
   private entries: readonly StackEntry[] = [];
   private readonly listeners = new Set<() => void>();
@@ -72,13 +96,13 @@ export class ModalStack implements ModalContext {
   }
 
   readonly showModal = <Props extends object>(request: ModalConfig<Props>): string => {
-    if (!request.component) throw new Error('Modal must have a component specified');
+    requireComponent(request, 'Modal');
     Keyboard.dismiss();
     const { position = 'center', animationType = 'fade', backdropDismiss = true } = request;
     const slidesOut = animationType === 'slide' && SLIDES_OUT.has(position);
     const { animationOutDuration = slidesOut ? DURATION_STANDARD : 0 } = request;
     const id = `modal_${generateId()}`;
-    const config = { ...request, id, position, animationType, backdropDismiss, animationOutDuration };
+    const config = { ...toldOnce(request), id, position, animationType, backdropDismiss, animationOutDuration };
 
     const open: StackEntry[] = [...this.entries, { type: 'modal', config, visible: true }];
     const evicted = open.filter(isModal).slice(0, -this.maxModals);
@@ -118,7 +142,7 @@ export class ModalStack implements ModalContext {
   };
 
   readonly showBottomSheet = <Props extends object>(request: BottomSheetConfig<Props>): string => {
-    if (!request.component) throw new Error('Bottom sheet must have a component specified');
+    requireComponent(request, 'Bottom sheet');
     Keyboard.dismiss();
     const id = `bottomsheet_${generateId()}`;
     const { dedupeKey } = request;
@@ -127,7 +151,7 @@ export class ModalStack implements ModalContext {
     if (open) {
       this.joinSheet(open, request);
     } else {
-      const config = { ...request, id };
+      const config = { ...toldOnce(request), id };
       this.set([...this.entries, { type: 'sheet', config, closing: false, hidden: false, visibility: 1 }]);
     }
     return id;
@@ -180,10 +204,10 @@ export class ModalStack implements ModalContext {
   /** Whoever asked for a sheet that is open already hears, too, when it closes. */
   private joinSheet(open: SheetEntry, { props, onClose }: KeptContent & SheetOptions): void {
     const tellFirst = open.config.onClose;
-    const tellAll = () => {
+    const tellAll = once(() => {
       callLater([props?.onClose, onClose]);
       tellFirst?.();
-    };
+    });
     this.change(open, { ...open, config: { ...open.config, onClose: tellAll } });
   }
 
