@@ -3,8 +3,8 @@ import { isObject, type PlainObject } from '@/core/util/objects';
 import type { Challenges } from './challenges';
 import type { OneTimeCodes } from './codes';
 import { ApiFailure } from './http/failure';
-import type { SignedLinks } from './links';
 import type { Records, Row } from './records';
+import type { Seals } from './seals';
 import type { Identity, Tokens } from './tokens';
 
 export interface UploadedFile {
@@ -19,7 +19,9 @@ export interface Peer {
   tokens: Tokens;
   codes: OneTimeCodes;
   challenges: Challenges;
-  links: SignedLinks;
+  /** In the links to persons' own pictures, and in the cookies of brands' sites. */
+  links: Seals;
+  sessions: Seals;
   versions: { latest: string; minimum: string };
 }
 

@@ -6,6 +6,9 @@ import { isObject, type PlainObject } from '@/core/util/objects';
 import type { Peer } from './call';
 import { ApiFailure } from './http/failure';
 import { type Fault, type Faults, isFault } from './http/faults';
+import type { Sockets } from './http/sockets';
+import type { Records } from './records';
+import { publishApplet } from './web/applets';
 import { crowd } from './world/crowd';
 
 function faultOf(value: PlainObject): Fault {
@@ -13,10 +16,27 @@ function faultOf(value: PlainObject): Fault {
   throw new ApiFailure(422, 'request_validation_error', 'No such fault');
 }
 
-export function obey(order: PlainObject, faults: Faults, { records, tokens, links }: Peer): void {
+/** A record as the server would change it: a badge, another offer. */
+function putRow(row: PlainObject, owner: unknown, records: Records): void {
+  const { id, _model } = row;
+  if (typeof id !== 'string' || typeof _model !== 'string')
+    throw new ApiFailure(422, 'request_validation_error', 'A record needs "id" and "_model"');
+  records.put({ ...row, id, _model }, typeof owner === 'string' ? owner : null);
+}
+
+export function obey(
+  order: PlainObject,
+  faults: Faults,
+  sockets: Sockets,
+  { records, tokens, links, sessions }: Peer,
+): void {
   if (order.clear) faults.clear();
   if (order.expireTokens) tokens.expireAll();
   if (order.expireLinks) links.expireAll();
+  if (order.expireSessions) sessions.expireAll();
+  if (typeof order.publish === 'string') publishApplet(records, order.publish);
+  if (isObject(order.put)) putRow(order.put, order.owner, records);
+  if (order.socket !== undefined) sockets.obey(order);
   if (order.crowd) for (const { row, owner } of crowd()) records.put(row, owner);
   if (typeof order.tokenLifetimeSeconds === 'number') tokens.lifetimeSeconds = order.tokenLifetimeSeconds;
   if (!isObject(order.fault)) return;

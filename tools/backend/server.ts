@@ -9,6 +9,7 @@ import { isObject, type PlainObject } from '@/core/util/objects';
 import { Call, type Handlers, type Peer } from './call';
 import { accountCalls } from './calls/accounts';
 import { actionCalls } from './calls/actions';
+import { brandCalls } from './calls/brands';
 import { invitationCalls } from './calls/cards/invitations';
 import { photoCalls } from './calls/cards/photos';
 import { registrationCalls } from './calls/cards/registration';
@@ -27,8 +28,10 @@ import { Dropped, type Fault, Faults, meet, part } from './http/faults';
 import { sendFile } from './http/files';
 import { IdempotentWork } from './http/idempotency';
 import { findRoute } from './http/routes';
-import { SignedLinks } from './links';
+import { sendSite } from './http/sites';
+import { Sockets } from './http/sockets';
 import { Records } from './records';
+import { Seals } from './seals';
 import { keepInFile } from './storage';
 import { type Identity, Tokens } from './tokens';
 import { buildWorld, type World } from './world/world';
@@ -44,6 +47,7 @@ const HANDLERS: Handlers = {
   ...passkeyCalls,
   ...actionCalls,
   ...offerCalls,
+  ...brandCalls,
 };
 const REMEMBERED_CALLS = 500;
 
@@ -69,6 +73,7 @@ export interface ReceivedCall {
 export interface Backend extends Peer {
   url: string;
   faults: Faults;
+  sockets: Sockets;
   /** The latest calls that arrived, oldest first, whether or not they were answered. */
   received: (name?: string) => ReceivedCall[];
   /** A token as the person gets it at sign-in. */
@@ -107,7 +112,8 @@ export async function startBackend(options: BackendOptions = {}): Promise<Backen
     tokens: new Tokens('orvik-stand-in'),
     codes: new OneTimeCodes(options.onCode ?? (() => undefined)),
     challenges: new Challenges(),
-    links: new SignedLinks('orvik-stand-in'),
+    links: new Seals('orvik-stand-in links'),
+    sessions: new Seals('orvik-stand-in sessions'),
     versions: { latest: '6.4.0', minimum: '6.0.0' },
   };
   const faults = new Faults();
@@ -173,9 +179,10 @@ export async function startBackend(options: BackendOptions = {}): Promise<Backen
     try {
       if (request.method === 'OPTIONS' || request.method === 'HEAD') response.writeHead(204).end();
       else if (url.pathname === '/control') {
-        obey((await readBody(request)).fields, faults, peer);
+        obey((await readBody(request)).fields, faults, sockets, peer);
         response.writeHead(204).end();
-      } else if (!(await sendFile(url, peer, faults, request, response))) await answer(request, url, response);
+      } else if (await sendFile(url, peer, faults, request, response)) return;
+      else if (!(await sendSite(url, peer, faults, request, response))) await answer(request, url, response);
     } catch (cause) {
       if (cause instanceof Dropped) request.socket.destroy();
       else sendFailure(cause, request, response);
@@ -183,6 +190,7 @@ export async function startBackend(options: BackendOptions = {}): Promise<Backen
   }
 
   const server = createServer((request, response) => void handle(request, response));
+  const sockets = new Sockets(server, faults);
   await new Promise<void>((resolve, reject) => {
     server.once('error', reject);
     server.listen(options.port ?? 0, '127.0.0.1', resolve);
@@ -192,6 +200,7 @@ export async function startBackend(options: BackendOptions = {}): Promise<Backen
     ...peer,
     url: `http://127.0.0.1:${(server.address() as AddressInfo).port}`,
     faults,
+    sockets,
     received: (name) => received.filter((call) => !name || call.name === name),
     signIn(personId) {
       const account = records.all('account').find(({ row }) => row.personId === personId);
@@ -201,6 +210,7 @@ export async function startBackend(options: BackendOptions = {}): Promise<Backen
     close: () =>
       new Promise((resolve) => {
         storage.close();
+        sockets.dropAll();
         server.close(() => resolve());
         server.closeAllConnections();
       }),

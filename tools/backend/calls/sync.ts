@@ -41,7 +41,9 @@ function changedFields(uploaded: PlainObject, isNew: boolean): PlainObject {
 /** The stored row that an uploaded record means: there is one person, one set of preferences, one document a widget. */
 function counterpart(model: string, uploaded: PlainObject, personId: string, peer: Peer): string {
   if (model === 'person') return personId;
-  const mine = peer.records.all(model).filter((stored) => stored.owner === personId);
+  const own = peer.records.all(model).filter((stored) => stored.owner === personId);
+  // A deleted one may have been begun anew under another id.
+  const mine = [...own.filter(({ row }) => !row.deletedAt), ...own.filter(({ row }) => row.deletedAt)];
   const known =
     model === 'usersettings'
       ? mine[0]
@@ -51,18 +53,19 @@ function counterpart(model: string, uploaded: PlainObject, personId: string, pee
   return known?.row.id ?? (typeof uploaded.id === 'string' ? uploaded.id : generateId());
 }
 
-function upload(model: string, call: Call, peer: Peer): void {
+/** Stores what a device has changed; answers the rows as they are now. */
+function upload(model: string, uploads: readonly PlainObject[], call: Call, peer: Peer): Row[] {
   const { personId } = call.requirePerson();
-  for (const uploaded of call.records('objectsUp')) {
+  return uploads.flatMap((uploaded) => {
     if (model === 'appevent') noteAnswer(peer, personId, uploaded);
     const id = counterpart(model, uploaded, personId, peer);
     const stored = peer.records.find(model, id);
-    if (stored && stored.owner !== personId) continue;
+    if (stored && stored.owner !== personId) return [];
     // Under another id it was begun anew, after the old one had been deleted.
     const isAnew = stored && uploaded.id !== id && !uploaded.deletedAt;
     const fields = { ...changedFields(uploaded, !stored), ...(isAnew && { deletedAt: null }) };
-    peer.records.put({ ...fields, id, _model: model }, personId, call.receivedAt);
-  }
+    return [peer.records.put({ ...fields, id, _model: model }, personId, call.receivedAt)];
+  });
 }
 
 /** Stores travel with the cards of their brand, not all to everybody. */
@@ -94,7 +97,7 @@ function visibility(model: string, call: Call, peer: Peer): (stored: StoredRow) 
 function sync(call: Call, peer: Peer): unknown {
   const model = modelOf(call);
   if (PERSONAL.has(model)) call.requirePerson();
-  if (UPLOADED.has(model)) upload(model, call, peer);
+  if (UPLOADED.has(model)) upload(model, call.records('objectsUp'), call, peer);
   const after = Number(call.fields.syncUntil) || 0;
   if (model === 'appevent') return { objects: [], syncUntil: call.receivedAt, partial: false };
   const { rows, ...trailer } = peer.records.changes({
@@ -121,4 +124,9 @@ function fetch(call: Call, peer: Peer): unknown {
   return { objects, notFound };
 }
 
-export const syncCalls: Handlers = { 'Sync.sync': sync, 'Sync.fetch': fetch };
+export const syncCalls: Handlers = {
+  'Sync.sync': sync,
+  'Sync.fetch': fetch,
+  /** Documents of widgets that cannot wait for the next synchronisation; they come as a bare list. */
+  'Widget.upsert': (call, peer) => ({ sync: upload('widgetdata', call.records('body'), call, peer) }),
+};

@@ -1,5 +1,6 @@
 /** How answers leave the backend. */
 import type { IncomingMessage, ServerResponse } from 'node:http';
+import { SET_COOKIE_HEADER } from '@/platform/webData/played';
 import { RowStream } from '../call';
 import type { Row } from '../records';
 import { ApiFailure } from './failure';
@@ -11,7 +12,7 @@ export function allowOtherOrigins(request: IncomingMessage, response: ServerResp
   response.setHeader('Access-Control-Allow-Origin', origin);
   response.setHeader('Access-Control-Allow-Methods', 'GET, HEAD, POST, PUT, PATCH, DELETE');
   response.setHeader('Access-Control-Allow-Headers', asked);
-  response.setHeader('Access-Control-Expose-Headers', 'Date, Retry-After, x-amzn-requestid, x-played-set-cookie');
+  response.setHeader('Access-Control-Expose-Headers', `Date, Retry-After, x-amzn-requestid, ${SET_COOKIE_HEADER}`);
   response.setHeader('Access-Control-Max-Age', '600');
   response.setHeader('Cross-Origin-Resource-Policy', 'cross-origin');
 }

@@ -3,6 +3,7 @@ import { existsSync, readFileSync } from 'node:fs';
 import type { IncomingMessage, ServerResponse } from 'node:http';
 import { join } from 'node:path';
 import type { Peer } from '../call';
+import { appletPage } from '../web/applets';
 import { messagePage } from '../world/messages';
 import { termsPage } from '../world/terms';
 import { withOwnAddress } from './exchange';
@@ -11,6 +12,9 @@ import { Dropped, type Fault, type Faults, meet } from './faults';
 import { drawPhoto } from './photos';
 
 const IMAGES = join(__dirname, '../world/images');
+const WEB = join(__dirname, '../web/shared');
+/** What the pages of all brands load. */
+const SHARED: Readonly<Record<string, string>> = { 'base.css': 'text/css', 'orvik.js': 'text/javascript' };
 
 interface File {
   type: string;
@@ -34,11 +38,17 @@ const FOLDERS: Readonly<Record<string, Folder>> = {
     return { type: String(upload.type), content: Buffer.from(String(upload.content), 'base64') };
   },
   photos([id = '', version = ''], { records, links }, url) {
-    if (!links.opens(url)) throw new ApiFailure(403, 'request_forbidden', 'The link has lapsed');
+    if (links.open(url.searchParams.get('X-Amz-Signature') ?? '') !== url.pathname)
+      throw new ApiFailure(403, 'request_forbidden', 'The link has lapsed');
     const photo = records.find('photo', id)?.row;
     return photo?.content && !photo.deletedAt ? drawPhoto(photo, version) : null;
   },
   pages: ([id = '', part = '']) => page(messagePage(id, part.replace(/\.html$/, ''))),
+  shared([name = '']) {
+    const type = Object.hasOwn(SHARED, name) ? SHARED[name] : undefined;
+    return type ? { type, content: readFileSync(join(WEB, name)) } : null;
+  },
+  applets: ([key = '', version = ''], { records }) => page(appletPage(records, key, version)),
   terms: ([brand = '']) => page(termsPage(brand.replace(/\.html$/, ''))),
 };
 

@@ -23,7 +23,14 @@ function routesOf(group: EndpointGroup, prefix = ''): Route[] {
   });
 }
 
-const ROUTES = routesOf(ENDPOINTS);
+/** A brand's own calls, which its pages make through the app; the app knows none of them. */
+const brandCall = (method: string): Route => ({
+  name: 'Brands.api',
+  method,
+  path: /^\/brands\/(?<brand>[\w-]+)\/(?<path>.+)$/,
+});
+
+const ROUTES = [...routesOf(ENDPOINTS), ...['GET', 'POST', 'PUT', 'PATCH', 'DELETE'].map(brandCall)];
 
 export function findRoute(method: string, path: string): { name: string; params: Record<string, string> } | null {
   for (const route of ROUTES) {

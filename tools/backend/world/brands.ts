@@ -1,52 +1,10 @@
 /** The brands of the invented world: what their card programmes are like. */
 import { BarcodeType } from '@/core/barcodes/barcodeTypes';
+import { LINE, ORDER, RECIPES, SHELF, TEA_TIME, TRIPS, VISIT } from './applets';
 import type { Brand } from './brands/brand';
 import { TABLE_BRANDS } from './brands/table';
 import { TRIP_BRANDS } from './brands/trips';
 import { WARDROBE_BRANDS } from './brands/wardrobe';
-import { worldId } from './ids';
-
-const teaCard = { cardMasterIds: [worldId('cardmaster', 'kettlewren')] };
-const icon = (name: string) => ({ style: 'icon', props: { name, type: 'material' } });
-
-/** The pâtisserie sends its guests to the tea house next door, which wants to know them. */
-const TEA_TIME = [
-  {
-    kind: 'action',
-    key: 'teatime',
-    label: 'Tea time',
-    icon: icon('emoji_food_beverage'),
-    param: {
-      object: 'interact',
-      action: 'dialog',
-      data: { title: 'Kettlewren', message: 'A pot is waiting next door.', ...teaCard },
-    },
-  },
-  {
-    kind: 'action',
-    key: 'teatour',
-    label: 'Tea tour',
-    icon: icon('tour'),
-    param: {
-      actions: [
-        { object: 'interact', action: 'toast', data: { message: 'The tour begins next door.', ...teaCard } },
-        { object: 'app', action: 'navto', data: { route: 'MainApp', params: { screen: 'Library' } } },
-      ],
-    },
-  },
-  { kind: 'checkin' },
-  {
-    kind: 'action',
-    key: 'table',
-    label: 'My table',
-    icon: icon('table_restaurant'),
-    param: {
-      object: 'interact',
-      action: 'toast',
-      data: { message: 'Somebody is coming to your table.', contextRequired: true },
-    },
-  },
-] as const;
 
 export const BRANDS = {
   morrowbean: {
@@ -69,7 +27,7 @@ export const BRANDS = {
       description: 'Any coffee, any size, on your first visit as a member.',
       discount: { kind: 'percentage', value: 1 },
     },
-    widgets: ['bag', 'offer', 'reward', 'message', 'place', 'payment', 'share'],
+    widgets: ['bag', 'offer', 'reward', 'message', 'place', 'payment', 'share', ORDER],
     benefits: [
       ['local_cafe', 'Every ninth cup is on us'],
       ['cake', 'A slice of cake on your birthday'],
@@ -91,7 +49,7 @@ export const BRANDS = {
     managed: true,
     barcode: BarcodeType.QRCODE,
     terms: 'short',
-    widgets: ['bag', 'offer', 'reward', 'message', 'place', 'share'],
+    widgets: ['bag', 'offer', 'reward', 'message', 'place', 'share', LINE],
     benefits: [
       ['ramen_dining', 'A free bowl after six'],
       ['egg', 'A seasoned egg with every visit'],
@@ -110,7 +68,7 @@ export const BRANDS = {
     members: 412_800,
     barcode: BarcodeType.EAN13,
     numberFormat: '# ###### ######',
-    widgets: ['offer', 'message', 'place', 'share'],
+    widgets: ['offer', 'message', 'place', 'share', RECIPES],
     benefits: [
       ['sell', 'Member prices on 400 products'],
       ['eco', 'Points for every reused bag'],
@@ -148,7 +106,7 @@ export const BRANDS = {
     members: 530_100,
     barcode: BarcodeType.PDF417,
     numberFormat: 'AL ### ### ###',
-    widgets: ['offer', 'message', 'share'],
+    widgets: ['offer', 'message', 'share', TRIPS],
     benefits: [
       ['luggage', 'A second bag without charge'],
       ['weekend', 'Lounge entry for two'],
@@ -166,7 +124,7 @@ export const BRANDS = {
     members: 61_900,
     barcode: BarcodeType.CODE128,
     numberFormat: '#### ####',
-    widgets: ['offer', 'reward', 'message', 'place', 'share', ...TEA_TIME],
+    widgets: ['offer', 'reward', 'message', 'place', 'share', ...TEA_TIME, ...VISIT],
     benefits: [['bakery_dining', 'Yesterday’s bread at half price']],
   },
   tidewick: {
@@ -195,7 +153,7 @@ export const BRANDS = {
     members: 47_250,
     barcode: BarcodeType.EAN13,
     numberFormat: '# ###### ######',
-    widgets: ['offer', 'message', 'place', 'share'],
+    widgets: ['offer', 'message', 'place', 'share', SHELF],
     benefits: [['menu_book', 'One book in ten is a gift']],
   },
   solvara: {

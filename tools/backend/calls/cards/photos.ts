@@ -10,6 +10,7 @@ import type { Row } from '../../records';
 import { ownCard } from './ownCards';
 
 const PICTURES = /^image\/(jpeg|png|webp|heic|gif)$/;
+const LINK_SECONDS = 7 * 86_400;
 const MOST_BYTES = 15 * 1024 * 1024;
 
 function ownPhoto(call: Call, peer: Peer, id: string): Row {
@@ -20,7 +21,11 @@ function ownPhoto(call: Call, peer: Peer, id: string): Row {
 }
 
 function linksOf({ id }: Row, peer: Peer): PlainObject {
-  const link = (version: string) => peer.links.issue(`/photos/${id}/${version}`);
+  const link = (version: string) => {
+    const path = `/photos/${id}/${version}`;
+    // The name by which the app knows a link that lapses.
+    return `${WORLD_ORIGIN}${path}?X-Amz-Signature=${peer.links.issue(path, LINK_SECONDS)}`;
+  };
   const [front, thumbnail, original] = [link('front'), link('thumbnail'), link('original')];
   return {
     id,

@@ -1,0 +1,141 @@
+/**
+ * The brands' own sites, with pages for those whom they know. Somebody signs in by a form or by a
+ * token that the app signs, and is then known by a cookie, on all of these sites at once: they
+ * share one host. A browser's stand-in of a web view sends and gets its cookies in other headers.
+ */
+import { createHmac, timingSafeEqual } from 'node:crypto';
+import type { IncomingMessage, ServerResponse } from 'node:http';
+import { isObject, type PlainObject } from '@/core/util/objects';
+import { COOKIE_HEADER, SET_COOKIE_HEADER } from '@/platform/webData/played';
+import type { Peer } from '../call';
+import { mobileKey } from '../codes';
+import { webPage } from '../web/webPage';
+import { AEROLUNE_SECRET } from '../world/applets';
+import { BRANDS } from '../world/brands';
+import { masterId, picture } from '../world/cardMasters';
+import { readBody } from './body';
+import { withOwnAddress } from './exchange';
+import { ApiFailure } from './failure';
+import { type Faults, meet, part } from './faults';
+
+const COOKIE = 'member';
+const HOUR = 3600;
+const TICKET_SECONDS = 60;
+
+/** Each site's page for members. */
+const HOMES = { aerolune: 'trips', pagewright: 'shelf' } as const;
+
+interface Reply {
+  page?: string;
+  /** Where to go instead, on the same site. */
+  goTo?: string;
+  /** Whom the visitor turned out to be; null for nobody any more. */
+  member?: string | null;
+}
+
+interface Visit {
+  url: URL;
+  fields: PlainObject;
+  request: IncomingMessage;
+  peer: Peer;
+}
+
+function memberOf({ request, url, peer }: Visit): string | null {
+  const cookies = String(request.headers[COOKIE_HEADER] ?? request.headers.cookie ?? '');
+  const sealed = cookies
+    .split('; ')
+    .find((cookie) => cookie.startsWith(`${COOKIE}=`))
+    ?.slice(COOKIE.length + 1);
+  return peer.sessions.open(url.searchParams.get('ticket') ?? '') ?? peer.sessions.open(sealed ?? '');
+}
+
+const nameOf = (peer: Peer, personId: string): string => String(peer.records.find('person', personId)?.row.givenName);
+
+const includes = (list: unknown, name: string, value: string): boolean =>
+  Array.isArray(list) && list.some((entry) => isObject(entry) && entry[name] === value);
+
+function findMember(peer: Peer, { email, phone }: PlainObject): string | null {
+  const known = peer.records
+    .all('person')
+    .find(
+      ({ row }) =>
+        includes(row.emailList, 'address', String(email)) &&
+        includes(row.phoneList, 'fullNumber', mobileKey(String(phone))),
+    );
+  return known?.row.id ?? null;
+}
+
+/** Whom the app's token names, when the brand's secret has signed it. */
+function readToken(header = ''): string {
+  const [head = '', payload = '', signature = ''] = header.replace(/^Bearer /, '').split('.');
+  const expected = createHmac('sha256', AEROLUNE_SECRET).update(`${head}.${payload}`).digest();
+  const given = Buffer.from(signature, 'base64url');
+  if (given.length !== expected.length || !timingSafeEqual(given, expected))
+    throw new ApiFailure(401, 'request_unauthorized');
+  const { personId, exp } = JSON.parse(Buffer.from(payload, 'base64url').toString());
+  if (!(exp * 1000 > Date.now())) throw new ApiFailure(401, 'request_unauthorized');
+  return String(personId);
+}
+
+function memberSite(brand: keyof typeof HOMES, page: string, visit: Visit): Reply | null {
+  const { request, fields, peer } = visit;
+  const home = HOMES[brand];
+  const login = (news: string): Reply => {
+    const { name, color } = BRANDS[brand];
+    return { page: webPage('login', { brand: name, color, news, logo: picture(`${brand}-logo`) }) };
+  };
+  if (request.method === 'POST') {
+    if (page === 'session') return { member: readToken(request.headers.authorization) };
+    if (page === 'logout') return { member: null, goTo: 'login' };
+    if (page !== 'login') return null;
+    const member = findMember(peer, fields);
+    // The cookie comes with the page that follows: what a redirection sets, a stand-in cannot see.
+    return member
+      ? { goTo: `${home}?ticket=${peer.sessions.issue(member, TICKET_SECONDS)}` }
+      : login('Nobody has this address and number.');
+  }
+  const member = memberOf(visit);
+  if (page === 'login') return member ? { goTo: home } : login(`${BRANDS[brand].programme} is for members.`);
+  if (page !== home) return null;
+  return member ? { page: webPage(home, { name: nameOf(peer, member) }), member } : { goTo: 'login' };
+}
+
+function find(visit: Visit): Reply | null {
+  const [, , brand = '', page = ''] = visit.url.pathname.split('/');
+  if (brand === 'aerolune' || brand === 'pagewright') return memberSite(brand, page, visit);
+  if (visit.request.method !== 'GET') return null;
+  const path = `${brand}/${page}`;
+  if (path === 'umaroku/queue') return { page: webPage('queue', { tea: masterId('kettlewren') }) };
+  return path === 'fennmark/recipes' ? { page: webPage('recipes', Object.fromEntries(visit.url.searchParams)) } : null;
+}
+
+/** Sends the page of a brand's site, and says whether there was one. */
+export async function sendSite(
+  url: URL,
+  peer: Peer,
+  faults: Faults,
+  request: IncomingMessage,
+  response: ServerResponse,
+): Promise<boolean> {
+  if (!url.pathname.startsWith('/sites/')) return false;
+  const met = faults.take(`File${url.pathname}`);
+  await meet(met, response);
+  const fields = request.method === 'POST' ? (await readBody(request)).fields : {};
+  const reply = find({ url, fields, request, peer });
+  if (!reply) return false;
+  await part(met);
+  const { page, goTo, member } = reply;
+  if (member !== undefined) {
+    const value = member === null ? '; Max-Age=0' : peer.sessions.issue(member, HOUR);
+    const cookie = `${COOKIE}=${value}; Path=/; HttpOnly`;
+    response.setHeader('Set-Cookie', cookie);
+    response.setHeader(SET_COOKIE_HEADER, cookie);
+  }
+  if (goTo) response.writeHead(303, { Location: goTo }).end();
+  else if (page === undefined) response.writeHead(200, { 'Content-Type': 'application/json' }).end('{}');
+  else {
+    response.writeHead(200, { 'Content-Type': 'text/html; charset=utf-8', 'Cache-Control': 'no-store' });
+    response.end(withOwnAddress(page, request));
+  }
+  return true;
+}

@@ -1,0 +1,33 @@
+/** Applets that devices keep a copy of: published in versions, of which only the latest is served. */
+import { getText, isObject, type PlainObject } from '@/core/util/objects';
+import type { Records } from '../records';
+import { appletHtml } from '../world/applets';
+import { webPage } from './webPage';
+
+const PAGES: Readonly<Record<string, string>> = { 'morrowbean-counter': 'order', 'ostrella-visit': 'thanks' };
+
+const widgetsOf = ({ widgets }: PlainObject): PlainObject[] => (Array.isArray(widgets) ? widgets.filter(isObject) : []);
+const uses = (key: string) => (widget: PlainObject) => getText(widget, 'applet.key') === key;
+
+const currentVersion = (records: Records, key: string): string | undefined => {
+  const widgets = records.all('cardmaster').flatMap(({ row }) => widgetsOf(row));
+  return getText(widgets.find(uses(key)), 'applet.version');
+};
+
+export function appletPage(records: Records, key: string, version: string): string | null {
+  const page = Object.hasOwn(PAGES, key) ? PAGES[key] : undefined;
+  return page && currentVersion(records, key) === version ? webPage(page, { version }) : null;
+}
+
+/** The next version takes the place of the last one, whose files are gone from now on. */
+export function publishApplet(records: Records, key: string): void {
+  const version = String(Number(currentVersion(records, key)) + 1);
+  const renewed = (widget: PlainObject) => {
+    if (!uses(key)(widget) || !isObject(widget.applet)) return widget;
+    const body = { ...(isObject(widget.applet.body) ? widget.applet.body : {}), html: appletHtml(key, version) };
+    return { ...widget, applet: { ...widget.applet, version, body } };
+  };
+  for (const { row, owner } of records.all('cardmaster').filter(({ row }) => widgetsOf(row).some(uses(key)))) {
+    records.put({ id: row.id, _model: 'cardmaster', widgets: widgetsOf(row).map(renewed) }, owner);
+  }
+}

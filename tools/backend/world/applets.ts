@@ -1,0 +1,144 @@
+/** Web apps on the brands' cards. */
+import { WORLD_ORIGIN } from '../http/origin';
+import type { WidgetPlan } from './brands/brand';
+import { worldId } from './ids';
+
+const icon = (name: string) => ({ style: 'icon', props: { name, type: 'material' } });
+const site = (brand: string, page: string): string => `${WORLD_ORIGIN}/sites/${brand}/${page}`;
+const teaCard = { cardMasterIds: [worldId('cardmaster', 'kettlewren')] };
+
+export const appletHtml = (key: string, version: string): string =>
+  `${WORLD_ORIGIN}/applets/${key}/${version}/index.html`;
+
+/** Kept on the device, with files that all brands share. */
+const cached = (key: string) => ({
+  key,
+  version: '1',
+  body: {
+    html: appletHtml(key, '1'),
+    resources: ['base.css', 'orvik.js'].map((name) => ({ uri: `${WORLD_ORIGIN}/shared/${name}`, shared: true })),
+  },
+});
+
+const live = (key: string, uri: string) => ({ key, version: '1', body: { uri } });
+
+/** Signs the tokens by which the airline's site knows its members. */
+export const AEROLUNE_SECRET = worldId('secret', 'aerolune');
+
+export const ORDER: WidgetPlan = {
+  kind: 'applet',
+  key: 'order',
+  label: 'Order',
+  icon: icon('local_cafe'),
+  applet: cached('morrowbean-counter'),
+  param: { bag: { name: 'counter', policy: { channel: 'orvik', fulfillments: { pickup: [{ type: 'store' }] } } } },
+};
+
+export const LINE: WidgetPlan = {
+  kind: 'applet',
+  key: 'line',
+  label: 'The line',
+  icon: icon('ramen_dining'),
+  applet: live('umaroku-line', site('umaroku', 'queue')),
+};
+
+/** One asks in a sheet, the other appears once something has been answered. */
+export const VISIT: readonly WidgetPlan[] = [
+  {
+    kind: 'applet',
+    key: 'visit',
+    label: 'How was it?',
+    icon: icon('star'),
+    applet: cached('ostrella-visit'),
+    param: { appletHost: 'bottomModal' },
+  },
+  {
+    kind: 'applet',
+    key: 'visits',
+    label: 'Last visit',
+    icon: icon('reviews'),
+    applet: cached('ostrella-visit'),
+    param: { appletHost: 'bottomModal', display: 'data' },
+  },
+];
+
+export const TRIPS: WidgetPlan = {
+  kind: 'applet',
+  key: 'trips',
+  label: 'My trips',
+  icon: icon('flight_takeoff'),
+  applet: live('aerolune-trips', site('aerolune', 'trips')),
+  param: { sso: { endpoint: site('aerolune', 'session'), credentials: { secret: AEROLUNE_SECRET } }, injectedJS: '' },
+};
+
+const FILL_IN = `(() => {
+  const form = document.querySelector('form');
+  if (!form.email) return;
+  form.email.value = '{email}';
+  form.phone.value = '{phone}';
+  form.submit();
+})()`;
+
+export const SHELF: WidgetPlan = {
+  kind: 'applet',
+  key: 'shelf',
+  label: 'My shelf',
+  icon: icon('auto_stories'),
+  applet: live('pagewright-shelf', site('pagewright', 'shelf')),
+  param: {
+    sso: {
+      uri: site('pagewright', 'login'),
+      successUri: site('pagewright', 'shelf'),
+      script: { login: FILL_IN },
+      options: { incognito: false },
+    },
+    injectedJS: '',
+  },
+};
+
+export const RECIPES: WidgetPlan = {
+  kind: 'web',
+  key: 'recipes',
+  label: 'Cook tonight',
+  icon: icon('skillet'),
+  param: { uri: site('fennmark', 'recipes'), qs: { name: '{{person.givenName}}', member: '{{card.number}}' } },
+};
+
+/** The pâtisserie sends its guests to the tea house next door, which wants to know them. */
+export const TEA_TIME: readonly WidgetPlan[] = [
+  {
+    kind: 'action',
+    key: 'teatime',
+    label: 'Tea time',
+    icon: icon('emoji_food_beverage'),
+    param: {
+      object: 'interact',
+      action: 'dialog',
+      data: { title: 'Kettlewren', message: 'A pot is waiting next door.', ...teaCard },
+    },
+  },
+  {
+    kind: 'action',
+    key: 'teatour',
+    label: 'Tea tour',
+    icon: icon('tour'),
+    param: {
+      actions: [
+        { object: 'interact', action: 'toast', data: { message: 'The tour begins next door.', ...teaCard } },
+        { object: 'app', action: 'navto', data: { route: 'MainApp', params: { screen: 'Library' } } },
+      ],
+    },
+  },
+  { kind: 'checkin' },
+  {
+    kind: 'action',
+    key: 'table',
+    label: 'My table',
+    icon: icon('table_restaurant'),
+    param: {
+      object: 'interact',
+      action: 'toast',
+      data: { message: 'Somebody is coming to your table.', contextRequired: true },
+    },
+  },
+];
