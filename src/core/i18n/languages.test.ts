@@ -14,6 +14,7 @@ it.each([
   ['zh-Hant-TW', 'zh-Hant'],
   ['zh-TW', 'zh-Hant'],
   ['ZH-HANT', 'zh-Hant'],
+  ['zh-Hant-TW-u-fw-mon', 'zh-Hant'],
   ['zh-Hans-HK', 'zh-Hans'],
   ['zh-SG', 'zh-Hans'],
   ['zh', 'zh-Hans'],

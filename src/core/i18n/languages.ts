@@ -76,7 +76,8 @@ function chineseOf(tag: string): Language {
 }
 
 export function mapDeviceLanguageToSupported(deviceTag: string): Language | null {
-  const tag = deviceTag.toLowerCase();
+  // What follows says how to format (Monday comes first: "-u-fw-mon"), in letters that also name places.
+  const [tag = ''] = deviceTag.toLowerCase().split('-u-');
   if (tag.startsWith('zh')) return chineseOf(tag);
   const primary = tag.split('-')[0] ?? '';
   return isLanguageSupported(primary) ? primary : null;

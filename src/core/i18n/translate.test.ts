@@ -67,11 +67,10 @@ describe('after the start', () => {
   });
 
   it('knows which texts there are', () => {
-    expect([hasTranslation('buttons.ok'), hasTranslation('buttons.none'), hasTranslation('x.y', 'common')]).toEqual([
-      true,
-      false,
-      false,
-    ]);
+    expect(hasTranslation('buttons.ok')).toBe(true);
+    for (const [key, ns] of [['buttons.none'], ['buttons'], ['x.y', 'common']]) {
+      expect(hasTranslation(key ?? '', ns)).toBe(false);
+    }
   });
 
   it('translates labels that arrive as data', () => {

@@ -58,7 +58,9 @@ export const translate: Translate = translateFromData;
 export function hasTranslation(key: string, ns: string = NAMESPACE): boolean {
   if (!library.isInitialized) return false;
   try {
-    return library.t(ns === NAMESPACE ? key : `${ns}:${key}`, { defaultValue: MISSING }) !== MISSING;
+    const options = { defaultValue: MISSING, returnObjects: true };
+    const text: unknown = library.t(ns === NAMESPACE ? key : `${ns}:${key}`, options);
+    return typeof text === 'string' && text !== MISSING;
   } catch {
     return false;
   }

@@ -109,6 +109,11 @@ describe('on the clock of a zone', () => {
     expect(formatDateTime(from).tz('America/New_York').add(days, 'day').toDate().toISOString()).toBe(to);
   });
 
+  it.each(['2025-03-09', '2025-11-02'])('writes that a place never closes also on %s', (day) => {
+    const open = formatDateTime(`${day}T12:00:00Z`).tz('America/New_York').startOf('day');
+    expect(formatDateTime.getTimePeriod(open, open.add(1, 'day'))).toBe('Open 24 hours');
+  });
+
   it('finds weekdays and the start of the day there', () => {
     const tokyo = noon.tz('Asia/Tokyo');
     expect([tokyo.day(), tokyo.isoWeekday()]).toEqual([1, 1]);

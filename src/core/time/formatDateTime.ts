@@ -15,6 +15,7 @@ import { getZone, LOCAL_ZONE, type Zone } from './zones';
 export type DateTimeInput = DateTime | Date | number | string;
 type CalendarUnit = 'day' | 'month' | 'year';
 
+const MINUTE = 60_000;
 const DAY = 86_400_000;
 const DATE_ONLY = /^\d{4}-\d{2}-\d{2}$/;
 const NAMED_PATTERN = /\[[^\]]*\]|LYX|LTX|LTS|LTN|LT|L{1,4}|lyx|l{1,4}/g;
@@ -154,7 +155,7 @@ export class DateTime {
 
   /** Minutes ahead of UTC. */
   utcOffset(): number {
-    return Math.round((this.wall.getTime() - this.instant) / 60_000);
+    return Math.round((this.wall.getTime() - this.instant) / MINUTE);
   }
 
   /** The same moment on a zone's clock, or the same clock time in that zone. Throws for an unknown zone. */
@@ -225,7 +226,8 @@ export class DateTime {
 /** The text of an opening time; `end` is a day later when the period passes midnight. */
 function getTimePeriod(start: DateTime, end: DateTime): string {
   const words = currentDateLocale().timePeriod;
-  const length = end.valueOf() - start.valueOf();
+  // By the clock on the wall: the days on which clocks change have 23 or 25 hours.
+  const length = end.valueOf() - start.valueOf() + (end.utcOffset() - start.utcOffset()) * MINUTE;
   if (length < 0) return words.closed;
   if (length % DAY === 0) return words.open24Hours;
   // A period that ends at midnight belongs to the day it began on.
