@@ -58,7 +58,8 @@ it.each([
   const id = await show(leave);
   await wait(1000);
   await act(async () => (id.startsWith('modal') ? ModalManager.hideModal(id) : ModalManager.hideBottomSheet(id)));
-  await wait(1000);
+  // In steps shorter than a frame, in which the provider goes before the sheet is removed.
+  for (let waited = 0; waited < 1000; waited += 10) await wait(10);
   expect(leave).toHaveBeenCalledTimes(1);
 });
 
