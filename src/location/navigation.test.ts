@@ -80,12 +80,20 @@ describe('the travel time', () => {
   class Router extends FallbackProvider {
     asked = 0;
     duration = 600;
+    isEstimate = false;
     override supportsETA(): boolean {
       return true;
     }
     override async calculateETA(destination: Position): Promise<ETAResult> {
       this.asked += 1;
-      return { destination, mode: 'driving', duration: this.duration, distance: 5000, timestamp: 0 };
+      return {
+        destination,
+        mode: 'driving',
+        duration: this.duration,
+        distance: 5000,
+        timestamp: 0,
+        isEstimate: this.isEstimate,
+      };
     }
   }
   /** So many metres south of the place. */
@@ -125,8 +133,11 @@ describe('the travel time', () => {
     expect(router.asked).toBe(2);
   });
 
-  it('is estimated along the straight line where there is no route, each time anew', async () => {
-    router.duration = 0;
+  it.each([
+    { why: 'no service knows a route', answer: { duration: 0 } },
+    { why: 'a service has only guessed', answer: { isEstimate: true } },
+  ])('is estimated along the straight line where $why, each time anew', async ({ answer }) => {
+    Object.assign(router, answer);
     expect(await service.getETA(PLACE)).toMatchObject({ duration: 100, mode: 'driving' });
     position = south(140);
     expect(await service.getETA(PLACE, 'walking')).toMatchObject({ duration: 100, atPlace: true });

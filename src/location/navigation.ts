@@ -147,7 +147,7 @@ export class NavigationService {
       const geocoder = registry?.getProvider(name);
       if (!(geocoder instanceof GeocodingRemoteAdapter)) continue;
       const route = await geocoder.calculateETA(destination, { mode, currentPosition });
-      if (route && route.duration > 0) return route;
+      if (route && route.duration > 0 && !route.isEstimate) return route;
     }
     return null;
   }

@@ -54,6 +54,21 @@ describe('the lines of an address', () => {
       line: '台灣台北市中正區中正路7號',
     },
     {
+      why: 'a street called after a side of the city does not keep the city',
+      address: { country: 'CN', city: '西安市', street: '西安市东大街', house: '8' },
+      line: '中国西安市东大街8号',
+    },
+    {
+      why: 'nor does a road',
+      address: { country: 'CN', city: '长春市', street: '长春市西路', house: '8' },
+      line: '中国长春市西路8号',
+    },
+    {
+      why: 'a road called after another part of the country keeps its name',
+      address: { country: 'TW', city: '台北市', street: '台北市上海東路', house: '7' },
+      line: '台灣台北市上海東路7號',
+    },
+    {
       why: 'the whole official name of Hong Kong goes, not its beginning only',
       address: { country: 'HK', district: '中環', street: '香港特別行政區皇后大道中', house: '9' },
       line: '中環皇后大道中9號, 香港',

@@ -75,11 +75,14 @@ function withoutStart(text: string, names: readonly string[]): string {
 }
 
 /** What is left of a street that is called after a region: 台灣大道, 香港仔大道, 上海東路. */
-const REST_OF_NAME = /^[東西南北中东]?(?:大道|大街|路|街|道|仔)/;
+const REST_OF_NAME = /^(?:[東西南北中东]?(?:大道|路|街|道)|大街|仔)/;
+/** A road is called after 上海, never after 上海市: there, 东路 is a name of its own. */
+const SIDE_OF_CITY = /[省市区區县縣][東西南北中东](?:大道|路|街|道)/;
 
 function withoutRegion(street: string, names: readonly string[]): string {
   const rest = withoutStart(street, names).trimStart();
-  return REST_OF_NAME.test(rest) ? street : rest;
+  const isCalledAfterRegion = REST_OF_NAME.test(rest) && !SIDE_OF_CITY.test(street);
+  return isCalledAfterRegion ? street : rest;
 }
 
 const withSuffixes = (name = '', suffixes: readonly string[]): string[] =>

@@ -60,6 +60,8 @@ export interface ETAResult {
   /** Metres. */
   distance: number;
   timestamp: number;
+  /** The service knows no way and has guessed: worth showing, but not keeping. */
+  isEstimate?: boolean;
 }
 
 interface RequestOptions {

@@ -22,6 +22,9 @@ const CrashBoundary = ({ children, fallback }: ErrorBoundaryProps) =>
 
 const SEVERITIES = ['error', 'warning', 'info'] as const;
 
+/** The library keeps only the last value of a section. */
+const sections = new Map<string, Record<string, unknown>>();
+
 function toReport(event: Sentry.ErrorEvent, hint: Hint): CrashReport {
   const { originalException } = hint;
   return {
@@ -66,6 +69,11 @@ export const crashService: CrashService = {
   },
   breadcrumb: (message, data, type = 'manual') => Sentry.addBreadcrumb({ message, data, category: type }),
   setUser: (id, username) => Sentry.setUser(id ? { id, username } : null),
-  setMetadata: (section, values) => Sentry.setContext(section, values),
+  setMetadata: (section, values) => {
+    const all = { ...sections.get(section), ...values };
+    sections.set(section, all);
+    // Under the plain name it would take the place of what the library itself knows of the device.
+    Sentry.setContext(`Orvik ${section}`, all);
+  },
   errorBoundary: CrashBoundary,
 };

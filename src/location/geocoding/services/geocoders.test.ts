@@ -228,7 +228,7 @@ describe('here', () => {
     const destination = { lat: 0.0125, lng: 0 };
     const nearby = await here.calculateETA(destination, { currentPosition: AT_SEA, mode: 'walking' });
     expect(Math.round(nearby.distance)).toBe(1390);
-    expect(nearby.duration).toBe(993);
+    expect(nearby).toMatchObject({ duration: 993, isEstimate: true });
     expect(await here.calculateETA(destination)).toMatchObject({ distance: 10_000, duration: 1800 });
   });
 

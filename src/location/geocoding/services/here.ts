@@ -38,7 +38,7 @@ import { estimateRoute } from './estimate';
 const MODES: Readonly<Partial<Record<string, string>>> = { walking: 'pedestrian', cycling: 'bicycle', transit: 'bus' };
 
 /** Travel time and distance for someone who could be anywhere. */
-const ASSUMED_ROUTE = { duration: 1800, distance: 10_000 };
+const ASSUMED_ROUTE = { duration: 1800, distance: 10_000, isEstimate: true };
 
 interface Address {
   label?: string;
@@ -245,7 +245,7 @@ export class HereMapsProvider extends BaseGeocodingProvider {
       return await this.findRoute(origin, destination, mode);
     } catch (cause) {
       log.warn('ETA calculation failed, using fallback', {}, cause);
-      return estimateRoute(destination, mode, calculateDistance(origin, destination));
+      return { ...estimateRoute(destination, mode, calculateDistance(origin, destination)), isEstimate: true };
     }
   }
 
