@@ -19,7 +19,9 @@ import { findNeededMasterIds } from './neededCards';
 import { failed } from './results';
 import type { CommandServices, ServicesOf } from './services';
 
-const log = logger('BaseActionCommand');
+const EMITTER = 'BaseActionCommand';
+
+const log = logger(EMITTER);
 
 /** Copies of what the command's context names, as far as it was found. */
 export interface CommandContext {
@@ -62,6 +64,16 @@ export abstract class BaseActionCommand<Services extends CommandServices = Comma
     } catch (cause) {
       return this.fail(action, cause);
     }
+  }
+
+  /** What an action asks of the app was written elsewhere: whoever carries it out takes of it what it knows. */
+  protected publish(event: string, request: PlainObject): void {
+    this.services.eventEmitter.emit(event, request, EMITTER);
+  }
+
+  /** Waits for the person. */
+  protected ask(event: string, request: PlainObject): Promise<PlainObject> {
+    return new Promise((onResult) => this.publish(event, { ...request, onResult }));
   }
 
   /** A verb that the class has no handler for. */

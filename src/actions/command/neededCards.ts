@@ -4,7 +4,7 @@ import type { CommandServices } from './services';
 
 const log = logger('Actions');
 
-const textsOf = (value: unknown): readonly string[] =>
+export const textsOf = (value: unknown): readonly string[] =>
   Array.isArray(value) ? value.filter((item): item is string => typeof item === 'string' && item !== '') : [];
 
 /** The card programs that an action names, by themselves or through a merchant. Any card of theirs will do. */

@@ -18,6 +18,11 @@ export function renderTemplate(template: string, context: unknown, uriMode = fal
   });
 }
 
+/** For texts that people read: a placeholder that nothing fills is left out. */
+export function renderText(template: string, context: unknown): string {
+  return renderTemplate(template, context).replace(/\{\{[^{}]*\}\}/g, '');
+}
+
 /** Whether a field of this name holds an address, which is then rendered in URI mode. */
 export function isUriKey(key: string): boolean {
   return /(?:^|[a-z_-])(?:uri|url|href)$/i.test(key);

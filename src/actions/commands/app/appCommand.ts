@@ -1,0 +1,116 @@
+/** "app": leads the person somewhere, and asks for what the whole app does: synchronise, update. */
+import { Events } from '@/core/events/catalogue';
+import { getText, isObject, type PlainObject } from '@/core/util/objects';
+import { isDoneWithin } from '@/core/util/timing';
+import { getCurrentAppVersion, isVersionBelow } from '@/core/version/compareVersions';
+import { readColorScheme } from '@/platform/colorScheme';
+import { links } from '@/platform/links';
+import { BaseActionCommand, type CommandHandler } from '../../command/baseCommand';
+import { done, failed, messageOf } from '../../command/results';
+import type { CommandServices } from '../../command/services';
+import type { CommandResult } from '../../types';
+import { ActionObject, AppAction } from '../../vocabulary';
+import { followPath } from './navigationPath';
+
+interface Services extends CommandServices {
+  engageService: {
+    /** Forgets that the person has put an update off. */
+    clearUpdateDismissal(): void;
+    nextEngage(context: string, options: { includeCards: boolean }): Promise<unknown>;
+  };
+}
+
+const OWN_STORE_PAGE = 'market://details?id=me.orvik';
+/** The next step of a chain should find the screen there, but a navigation may also change nothing. */
+const NAVIGATION_MS = 400;
+
+const FAILURES: Readonly<Record<string, readonly [code: string, message: string]>> = {
+  [AppAction.NAVTO]: ['NAVIGATION_ERROR', 'Navigation failed'],
+  [AppAction.COLORSCHEME]: ['COLORSCHEME_ERROR', 'Color scheme failed'],
+  [AppAction.UPDATE]: ['UPDATE_ERROR', 'Update failed'],
+  [AppAction.SYNC]: ['SYNC_ERROR', 'Sync failed'],
+  [AppAction.UPGRADE]: ['UPGRADE_ERROR', 'Upgrade primer failed'],
+};
+
+function readParams(params: unknown): PlainObject | undefined {
+  if (params === undefined) return undefined;
+  if (isObject(params)) return params;
+  if (typeof params !== 'string') throw new Error('Invalid params: must be object or JSON string');
+  try {
+    const parsed: unknown = JSON.parse(params);
+    if (isObject(parsed)) return parsed;
+  } catch {
+    // Said below.
+  }
+  throw new Error('Invalid params: must be valid JSON object');
+}
+
+export class AppActionCommand extends BaseActionCommand<Services> {
+  readonly object = ActionObject.APP;
+
+  private readonly navigate: CommandHandler = async (data, run) => {
+    const { route } = data;
+    if (Array.isArray(route)) return followPath(route, run, this.services);
+    if (route === undefined) throw new Error('Invalid data: route property is required');
+    if (typeof route !== 'string') throw new Error('Invalid data: route must be a string or array');
+    const params = readParams(data.params);
+    const screen = getText(data, 'screen');
+    const title = getText(data, 'title');
+
+    let stopWaiting = (): void => undefined;
+    const completed = new Promise<void>((resolve) => {
+      stopWaiting = this.services.eventEmitter.once(Events.ENGAGE_NAVIGATION_COMPLETED, () => resolve());
+    });
+    const source = { sourceWidgetId: 'app-action-navto', sourceWidgetKind: 'action' };
+    const target = { route, screen, title, params, metadata: params, directNav: true };
+    this.publish(Events.NAVIGATION_REQUESTED, { ...source, ...target });
+    await isDoneWithin(NAVIGATION_MS, completed);
+    stopWaiting();
+    return done({ action: AppAction.NAVTO, route, screen, params, title, navigated: true });
+  };
+
+  private readonly tellColorScheme: CommandHandler = () =>
+    done({ action: AppAction.COLORSCHEME, colorScheme: readColorScheme() ?? 'light' });
+
+  private readonly openStore: CommandHandler = async (data) => {
+    const link = getText(data, 'android.link') || OWN_STORE_PAGE;
+    await links.open(link);
+    return done({ action: AppAction.UPDATE, link, platform: 'android', opened: true });
+  };
+
+  private readonly synchronize: CommandHandler = () => {
+    this.publish(Events.SYNC_ALL_REQUESTED, {});
+    return done({ action: AppAction.SYNC, triggered: true });
+  };
+
+  private readonly offerUpdate: CommandHandler = async (data) => {
+    const action = AppAction.UPGRADE;
+    const latestVersion = getText(data, 'latestVersion');
+    const force = data.force === true || data.force === 'true';
+    if (!latestVersion) return this.explain('MISSING_FIELD', 'latestVersion required for upgrade primer', action);
+    const current = getCurrentAppVersion();
+    if (!isVersionBelow(current, latestVersion)) return done({ action, latestVersion, force, skipped: true });
+    const { engageService } = this.services;
+    if (force) engageService.clearUpdateDismissal();
+    this.publish(Events.UPDATE_AVAILABLE, { type: 'recommended', current, latest: latestVersion });
+    await engageService.nextEngage('*', { includeCards: false });
+    return done({ action, latestVersion, force });
+  };
+
+  readonly handlers = {
+    [AppAction.NAVTO]: this.navigate,
+    [AppAction.COLORSCHEME]: this.tellColorScheme,
+    [AppAction.SYNC]: this.synchronize,
+    [AppAction.UPDATE]: this.openStore,
+    [AppAction.UPGRADE]: this.offerUpdate,
+  };
+
+  protected override fail(action: string, cause: unknown): CommandResult {
+    const [code, message] = FAILURES[action] ?? ['APP_ERROR', 'App action failed'];
+    return this.explain(code, `${message}: ${messageOf(cause)}`, action);
+  }
+
+  private explain(code: string, message: string, action: string): CommandResult {
+    return failed(code, message, { action }, { category: 'system' });
+  }
+}

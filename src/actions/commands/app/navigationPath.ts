@@ -1,0 +1,131 @@
+/**
+ * Paths as links of the previous generation of the app hold them: a list whose first member names a
+ * card or something else that can be shown, and whose second one names a widget of that card.
+ */
+import { Events } from '@/core/events/catalogue';
+import { getText, isObject, type PlainObject } from '@/core/util/objects';
+import { detachEntity } from '@/data/records/base/stringified';
+import type { CardMaster } from '@/data/records/cards/cardMaster';
+import type { Stored } from '@/platform/database/types';
+import type { CommandRun } from '../../command/baseCommand';
+import { previewScreenOf } from '../../command/invitation';
+import { done, failed, isDeferred, messageOf } from '../../command/results';
+import type { CommandServices } from '../../command/services';
+import { CARD_MASTER_DETACH, detachCard, detachCardMaster } from '../../detach';
+import { toCardList, toLibrary } from '../../routes';
+import type { CommandResult } from '../../types';
+import { AppAction } from '../../vocabulary';
+
+const EMITTER = 'AppActionCommand';
+const action = AppAction.NAVTO;
+const ENTITIES = ['offer', 'message', 'reward', 'receipt', 'stamp'] as const;
+
+const NO_TARGET =
+  'V6 route array with 1 element must contain a valid entity reference (card, offer, message, discover, etc.). ' +
+  'For screen/tab navigation, use string route format: route: "ScreenName"';
+
+export async function followPath(
+  path: readonly unknown[],
+  run: CommandRun,
+  services: CommandServices,
+): Promise<CommandResult> {
+  try {
+    return path.length === 1 ? await showEntity(path[0], services) : await openWidget(path, run, services);
+  } catch (cause) {
+    const message = `V6 route navigation failed: ${messageOf(cause)}`;
+    return failed('V6_ROUTE_ERROR', message, { action }, { category: 'system' });
+  }
+}
+
+function navigate({ eventEmitter }: CommandServices, source: string, target: PlainObject & { route: string }): void {
+  const request = { sourceWidgetId: source, sourceWidgetKind: 'action', directNav: true, ...target };
+  eventEmitter.emit(Events.NAVIGATION_REQUESTED, request, EMITTER);
+}
+
+// --- a widget of a card
+
+/** What the brand's widget does when it is pressed, in the server's own words. */
+function findWidgetParam(cardMaster: CardMaster | null | undefined, widgetKey: string): PlainObject {
+  const { stringifyObjects, nestedConfigs } = CARD_MASTER_DETACH;
+  const plain = detachEntity(cardMaster as Stored<CardMaster> | null, stringifyObjects, nestedConfigs);
+  const param = plain?.widgets.find(({ key }) => key === widgetKey)?.param;
+  return isObject(param) ? param : {};
+}
+
+async function openWidget(
+  [start, next]: readonly unknown[],
+  { actions }: CommandRun,
+  services: CommandServices,
+): Promise<CommandResult> {
+  if (start === undefined) throw new Error('V6 route array requires at least 2 elements for widget navigation');
+  const cardId = getText(start, 'card.id');
+  if (!cardId) throw new Error('V6 route array requires card.id in first element');
+  if (!isObject(next)) throw new Error('V6 route array requires widget key in second element');
+  const [entry] = Object.entries(next);
+  if (!entry) throw new Error('V6 route array widget element has no key');
+  const [widgetKey, navParam] = entry;
+  const own = isObject(navParam) ? navParam : {};
+
+  const card = await services.cardRepository.findById(cardId);
+  const cardMaster = card && (await services.cardMasterService.findById(card.masterId));
+  const param = findWidgetParam(cardMaster, widgetKey);
+  const context = { card: detachCard(card), cardMaster: detachCardMaster(cardMaster) };
+  const answer = (result: CommandResult): CommandResult => ({
+    success: result.success,
+    data: {
+      ...{ action, cardId, widgetKey, executed: true, result: result.data },
+      ...(isDeferred(result) && { deferred: true }),
+    },
+  });
+  if (Array.isArray(param.actions) && param.actions.length > 0) {
+    const steps = param.actions.filter(isObject).map((step) => ({
+      ...step,
+      context: { ...(isObject(step.context) && step.context), widgetKey },
+    }));
+    return answer(await actions.executeMultiple(steps, { context }));
+  }
+  if (param.object && param.action) {
+    const data = { ...(isObject(param.data) && param.data), ...own };
+    return answer(await actions.execute({ object: param.object, action: param.action, data }, context));
+  }
+  navigate(services, `${cardId}-${widgetKey}`, {
+    route: 'CardDetail',
+    params: { cardId, widgetKey, morphOnBack: true, ...own, navParam },
+    metadata: { cardId, widgetKey },
+  });
+  return done({ action, cardId, widgetKey, navigated: true });
+}
+
+// --- something on its own
+
+async function showEntity(target: unknown, services: CommandServices): Promise<CommandResult> {
+  const cardId = getText(target, 'card.id');
+  if (cardId) {
+    const route = 'CardDetail';
+    navigate(services, 'app-action-navto-card', {
+      route,
+      params: { cardId, morphOnBack: true },
+      metadata: { cardId },
+    });
+    return done({ action, cardId, route, navigated: true });
+  }
+  const kind = ENTITIES.find((name) => getText(target, `${name}.id`));
+  if (kind) {
+    const entityId = getText(target, `${kind}.id`);
+    const route = 'CardDetail';
+    navigate(services, `app-action-navto-${kind}`, {
+      sourceWidgetKind: kind,
+      route,
+      params: { entityId, widgetKind: kind },
+      metadata: { entityId, entityType: kind },
+    });
+    return done({ action, entityType: kind, entityId, route, navigated: true });
+  }
+  const masterId = getText(target, 'discover.master.id');
+  if (!masterId) throw new Error(NO_TARGET);
+  const cardMaster = await services.cardMasterService.findById(masterId);
+  const screen = cardMaster && previewScreenOf(cardMaster);
+  const source = screen ? 'app-action-navto-discover' : 'app-action-navto-discover-fallback';
+  navigate(services, source, { ...(screen ? toLibrary(screen, masterId) : toCardList()), metadata: { masterId } });
+  return done({ action, masterId, route: screen ?? 'CardsList', navigated: true });
+}

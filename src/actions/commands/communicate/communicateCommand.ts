@@ -1,0 +1,129 @@
+/** "communicate": hands a conversation over to another app, already begun. */
+import { ACTION } from '@/core/errors/codes';
+import { getText, type PlainObject } from '@/core/util/objects';
+import { renderTemplate, renderText } from '@/core/util/templates';
+import { links } from '@/platform/links';
+import { shareOut } from '@/platform/share';
+import { DISMISSED } from '@/platform/share/types';
+import { BaseActionCommand, type CommandContext, type CommandHandler } from '../../command/baseCommand';
+import { done, failed, messageOf } from '../../command/results';
+import { detachPerson } from '../../detach';
+import type { CommandResult } from '../../types';
+import { ActionObject, CommunicateAction } from '../../vocabulary';
+
+const FAILURES: Readonly<Record<string, string>> = {
+  [CommunicateAction.CALL]: 'Failed to initiate call',
+  [CommunicateAction.EMAIL]: 'Failed to open email',
+  [CommunicateAction.SMS]: 'Failed to open SMS composer',
+  [CommunicateAction.CHAT]: 'Failed to open chat',
+  [CommunicateAction.MESSAGING]: 'Failed to open share sheet',
+};
+
+/** Digits as dialled from abroad, without the zeros before the country. */
+const cleanseMobileNumber = (number: unknown): string =>
+  typeof number === 'string' ? number.replace(/\D/g, '').replace(/^0+/, '') : '';
+
+const query = (members: ReadonlyArray<readonly [name: string, value: string | undefined]>): string => {
+  const given = members.flatMap(([name, value]) => (value === undefined ? [] : `${name}=${encodeURIComponent(value)}`));
+  return given.length > 0 ? `?${given.join('&')}` : '';
+};
+
+/** The reason why no app took the link, if none did. */
+async function tryOpen(link: string): Promise<string | null> {
+  try {
+    await links.open(link);
+    return null;
+  } catch (cause) {
+    return messageOf(cause);
+  }
+}
+
+export class CommunicateActionCommand extends BaseActionCommand {
+  readonly object = ActionObject.COMMUNICATE;
+
+  private readonly call: CommandHandler = async (data) => {
+    const number = cleanseMobileNumber(data.number);
+    const url = `tel:+${number}`;
+    await links.open(url);
+    return done({ action: CommunicateAction.CALL, number, url });
+  };
+
+  private readonly email: CommandHandler = async (data, { context }) => {
+    const [subject, body] = [this.fill(data, 'subject', context), this.fill(data, 'body', context)];
+    const address = getText(data, 'address') ?? '';
+    const members = [
+      ['cc', getText(data, 'cc')],
+      ['bcc', getText(data, 'bcc')],
+      ['subject', subject || undefined],
+      ['body', body || undefined],
+    ] as const;
+    const url = `mailto:${address}${query(members)}`;
+    await links.open(url);
+    return done({ action: CommunicateAction.EMAIL, address, subject, body, url });
+  };
+
+  private readonly sms: CommandHandler = async (data, { context }) => {
+    const recipients: unknown[] = Array.isArray(data.recipients) ? data.recipients : [data.recipients];
+    const body = this.fill(data, 'body', context);
+    const url = `sms:${recipients.join(',')}${query([['body', body || undefined]])}`;
+    await links.open(url);
+    return done({ action: CommunicateAction.SMS, recipients, body, completed: true, method: 'url_scheme', url });
+  };
+
+  /** In the chat app, or on its web page when the app is not there. */
+  private readonly chat: CommandHandler = async (data, { context }) => {
+    const address = (link: string | undefined) => link && renderTemplate(link, this.templateData(context), true);
+    const app = address(getText(data, 'app.uri'));
+    const web = address(getText(data, 'web') ?? getText(data, 'web.uri'));
+    const answer = (uri: string, mode: 'app' | 'web'): CommandResult =>
+      done({ action: CommunicateAction.CHAT, name: data.name, uri, mode });
+
+    const appReason = app ? await tryOpen(app) : null;
+    if (app && appReason === null) return answer(app, 'app');
+    if (!web) {
+      if (!app) return failed(ACTION.ACTION_MISSING_PARAM, 'No valid URI provided for chat');
+      return failed(ACTION.ACTION_FAILED, `Failed to open app URL: ${appReason}. No web fallback available.`);
+    }
+    const webReason = await tryOpen(web);
+    if (webReason === null) return answer(web, 'web');
+    if (!app) return failed(ACTION.ACTION_FAILED, webReason);
+    return failed(ACTION.ACTION_FAILED, `Failed to open both app (${appReason}) and web (${webReason}) URLs`);
+  };
+
+  private readonly share: CommandHandler = async (data, { context }) => {
+    const action = CommunicateAction.MESSAGING;
+    const message = this.fill(data, 'message', context);
+    const subject = this.fill(data, 'subject', context) || undefined;
+    try {
+      const { message: activityType } = await shareOut({ message, title: subject });
+      return done({ action, message, subject, activityType, completed: true });
+    } catch (cause) {
+      if (messageOf(cause) === DISMISSED) return done({ action, cancelled: true });
+      throw cause;
+    }
+  };
+
+  readonly handlers = {
+    [CommunicateAction.CALL]: this.call,
+    [CommunicateAction.EMAIL]: this.email,
+    [CommunicateAction.SMS]: this.sms,
+    [CommunicateAction.CHAT]: this.chat,
+    [CommunicateAction.MESSAGING]: this.share,
+  };
+
+  protected override refuse(action: string): CommandResult {
+    return failed(ACTION.ACTION_INVALID_ACTION, `Unsupported communicate action: ${action}`, { action });
+  }
+
+  protected override fail(action: string, cause: unknown): CommandResult {
+    return failed(ACTION.ACTION_FAILED, messageOf(cause, FAILURES[action]));
+  }
+
+  private templateData(context: CommandContext): PlainObject {
+    return { ...context, person: detachPerson(this.services.personService.getPerson()) };
+  }
+
+  private fill(data: PlainObject, field: string, context: CommandContext): string {
+    return renderText(getText(data, field) ?? '', this.templateData(context));
+  }
+}

@@ -1,0 +1,162 @@
+/** "engage": asks the person something that leads on, and lets engagements come. */
+import { Events } from '@/core/events/catalogue';
+import { logger } from '@/core/log/logger';
+import { getText, isObject, type PlainObject } from '@/core/util/objects';
+import { BiometricService } from '@/data/secure/biometrics';
+import { BaseActionCommand, type CommandContext, type CommandHandler } from '../../command/baseCommand';
+import { done, failed, isDeferred, messageOf } from '../../command/results';
+import type { CommandResult, ResolvedActionContext } from '../../types';
+import { ActionObject, EngageAction } from '../../vocabulary';
+import { requestReview } from './storeReview';
+import { type CheckInServices, checkIn } from './ticketCheckIn';
+
+interface Services extends CheckInServices {
+  /** Runs what the person has chosen, after the command has answered. */
+  actionService: { start(command: object, context: ResolvedActionContext): Promise<void> };
+}
+
+const PERMISSIONS: readonly unknown[] = ['notifications', 'location', 'camera'];
+
+const FAILURES: Readonly<Record<string, readonly [code: string, message: string]>> = {
+  [EngageAction.DIALOG]: ['DIALOG_ERROR', 'Dialog failed'],
+  [EngageAction.OPTIONSDIALOG]: ['DIALOG_ERROR', 'Options dialog failed'],
+  [EngageAction.CHECKIN]: ['CHECKIN_ERROR', 'Checkin failed'],
+  [EngageAction.NEXT]: ['NEXT_ERROR', 'Next engagement failed'],
+  [EngageAction.AUTH]: ['AUTH_ERROR', 'Authentication failed'],
+  [EngageAction.RATEAPP]: ['RATE_ERROR', 'Rate app failed'],
+  [EngageAction.ACTION]: ['ACTION_ERROR', 'Generic action failed'],
+  [EngageAction.PRIMER]: ['PRIMER_ERROR', 'Primer failed'],
+};
+
+const log = logger('EngageActionCommand');
+
+const explain = (code: string, message: string, action: string): CommandResult =>
+  failed(code, message, { action }, { category: 'business' });
+
+const invalid = (label: string, action: string): CommandResult =>
+  explain('VALIDATION_ERROR', `Invalid ${label} data structure`, action);
+
+const listOf = (value: unknown): readonly PlainObject[] => (Array.isArray(value) ? value.filter(isObject) : []);
+
+export class EngageActionCommand extends BaseActionCommand<Services> {
+  readonly object = ActionObject.ENGAGE;
+
+  private readonly showDialog: CommandHandler = async (data, { context }) => {
+    if (typeof data.message !== 'string') return invalid('dialog', EngageAction.DIALOG);
+    const { message, cancelable = false } = data;
+    const title = getText(data, 'title') ?? '';
+    const buttons = listOf(data.buttons);
+    if (buttons.length === 0) {
+      this.publish(Events.UI_DIALOG_SHOW, { title, message, buttons, cancelable });
+      return done({ dispatched: true });
+    }
+    const shown = buttons.map(({ text, style }) => ({ text, style }));
+    const answer = await this.ask(Events.UI_DIALOG_SHOW, { title, message, buttons: shown, cancelable });
+    const { buttonIndex, dismissed } = answer;
+    const button = dismissed === true ? undefined : buttons[Number(buttonIndex)];
+    if (button) this.followUp(button, context);
+    const selectedOption = button && { text: button.text, style: button.style };
+    return done({ selectedIndex: button ? buttonIndex : null, selectedOption, dismissed });
+  };
+
+  private readonly showOptions: CommandHandler = async (data, { context }) => {
+    const { title, message, dismissible = true } = data;
+    if (data.options !== undefined && !Array.isArray(data.options)) {
+      return invalid('options dialog', EngageAction.OPTIONSDIALOG);
+    }
+    const options = listOf(data.options);
+    const request = {
+      title,
+      message,
+      options,
+      dismissible,
+      cardId: context.card?.id,
+      masterId: context.cardMaster?.id,
+    };
+    const { selectedIndex, dismissed } = await this.ask(Events.UI_OPTIONS_DIALOG_SHOW, request);
+    const option = typeof selectedIndex === 'number' && dismissed !== true ? options[selectedIndex] : undefined;
+    if (option) this.followUp(option, context);
+    const selectedOption = option && { title: option.title, value: option.value };
+    return done({ selectedIndex, selectedOption, dismissed });
+  };
+
+  private readonly enter: CommandHandler = (data, { context }) => {
+    const isComplete = typeof data.placeId === 'string' || isObject(data.spot) || isObject(data.ticket);
+    return isComplete ? checkIn(data, context, this.services) : invalid('checkin', EngageAction.CHECKIN);
+  };
+
+  private readonly findNext: CommandHandler = async (data, { context }) => {
+    const cardId = getText(data, 'cardId') ?? context.card?.id;
+    const about = { cardId, userId: this.services.personService.getPerson()?.id ?? '' };
+    const includeCards = data.includeCards !== false;
+    const answer = await this.services.engageService.nextEngage(about, { includeCards });
+    const { success, reason } = isObject(answer) ? answer : {};
+    return { success: success === true, data: { found: success === true, cardId, reason } };
+  };
+
+  private readonly authenticate: CommandHandler = async (data) => {
+    const { success, biometryType, error } = await BiometricService.authenticate({
+      promptMessage: getText(data, 'title'),
+      fallbackPromptMessage: getText(data, 'message'),
+      cancelButtonText: getText(data, 'confirm'),
+    });
+    if (success) return done({ authenticated: true, biometryType });
+    return explain('AUTH_ERROR', error || 'Authentication failed', EngageAction.AUTH);
+  };
+
+  private readonly rateApp: CommandHandler = async ({ options = {} }) => {
+    const native = await requestReview();
+    if (native) return done({ native, fallback: false });
+    const action = EngageAction.RATEAPP;
+    const engageId = `rateapp_${Date.now()}`;
+    const engagement = { engageId, action, object: ActionObject.ENGAGE, type: action, props: options };
+    this.publish(Events.ENGAGEMENT_READY, engagement);
+    return done({ native, fallback: true, engageId });
+  };
+
+  private readonly runNested: CommandHandler = async (data, { context, actions }) => {
+    const object = getText(data, 'object') || ActionObject.ENGAGE;
+    const action = getText(data, 'action') || EngageAction.DIALOG;
+    const nested = { object, action, data: isObject(data.data) ? data.data : {} };
+    const result = await actions.execute({ ...nested, context: data.context, options: data.options }, context);
+    const { success, error, uiActions } = result;
+    const answer = { nestedAction: `${object}.${action}`, result: result.data };
+    return { success, error, uiActions, data: { ...answer, ...(isDeferred(result) && { deferred: true }) } };
+  };
+
+  private readonly showPrimer: CommandHandler = (data) => {
+    const { permission, variant = 'push', force = false } = data;
+    if (!PERMISSIONS.includes(permission) || typeof force !== 'boolean') return invalid('primer', EngageAction.PRIMER);
+    const engageId = `primer_${permission}_${variant}_${Date.now()}`;
+    const type = EngageAction.PRIMER;
+    const engagement = { engageId, type, permission, variant, force, action: type, object: permission, props: {} };
+    this.publish(Events.ENGAGEMENT_READY, engagement);
+    return done({ dispatched: true, engageId });
+  };
+
+  readonly handlers = {
+    [EngageAction.DIALOG]: this.showDialog,
+    [EngageAction.OPTIONSDIALOG]: this.showOptions,
+    [EngageAction.CHECKIN]: this.enter,
+    [EngageAction.NEXT]: this.findNext,
+    [EngageAction.AUTH]: this.authenticate,
+    [EngageAction.RATEAPP]: this.rateApp,
+    [EngageAction.ACTION]: this.runNested,
+    [EngageAction.PRIMER]: this.showPrimer,
+  };
+
+  protected override fail(action: string, cause: unknown): CommandResult {
+    const [code, message] = FAILURES[action] ?? ['ENGAGE_ERROR', 'Engage action failed'];
+    return explain(code, `${message}: ${messageOf(cause, 'Unknown error occurred')}`, action);
+  }
+
+  /** What a choice leads to begins when the command has answered, and nobody waits for it. */
+  private followUp({ actions, action, onPress }: PlainObject, context: CommandContext): void {
+    const chain = Array.isArray(actions) && actions.length > 0 ? { actions } : action;
+    const run = async (): Promise<unknown> => {
+      if (isObject(chain)) return this.services.actionService.start({ data: {}, ...chain }, context);
+      return typeof onPress === 'function' ? onPress() : undefined;
+    };
+    run().catch((cause: unknown) => log.warn('dialog.followup.failed', {}, cause));
+  }
+}

@@ -1,0 +1,159 @@
+/**
+ * "engage.checkin": the person is at the door, with a ticket or as a guest. One ticket is redeemed at
+ * once when the code or the tag at the door says so; otherwise the person chooses.
+ */
+
+import { Events } from '@/core/events/catalogue';
+import { logger } from '@/core/log/logger';
+import { getText, getValue, isObject, type PlainObject } from '@/core/util/objects';
+import { type CheckInOptions, CheckinMethodType } from '@/location/spots/types';
+import { appState } from '@/platform/appState';
+import type { CommandContext } from '../../command/baseCommand';
+import { textsOf } from '../../command/neededCards';
+import { done, failed } from '../../command/results';
+import type { CommandServices } from '../../command/services';
+import type { CommandResult } from '../../types';
+import { ActionObject, EngageAction } from '../../vocabulary';
+
+/** What the check-in reads of a ticket. */
+export interface Ticket {
+  id: string;
+  cardId?: string | null;
+  bookingId?: string | null;
+  checkin?: { startTime?: Date | null; resourceId?: string | null } | null;
+}
+
+export interface QueuedEngagement extends PlainObject {
+  /** The same engagement is queued once. */
+  engageId: string;
+}
+
+export interface CheckInServices extends CommandServices {
+  spotSessionManager: CommandServices['spotSessionManager'] & {
+    checkIn(
+      spot: unknown,
+      options: CheckInOptions,
+      method: CheckinMethodType,
+    ): Promise<{ success: boolean; errors: ReadonlyArray<{ message: string }> }>;
+  };
+  offerRepository: {
+    /** Those that are valid now. */
+    findActiveTickets(
+      masterIds: readonly string[],
+      cardId: string | undefined,
+      cardMasterIds: readonly string[],
+    ): Promise<readonly Ticket[]>;
+  };
+  offerService: { redeemOffer(id: string, personId: string, options: PlainObject): Promise<unknown> };
+  engageService: {
+    queueEngage(engagement: QueuedEngagement): void;
+    isEngaging(): boolean;
+    nextEngage(context: string | PlainObject, options: { includeCards: boolean }): Promise<unknown>;
+  };
+}
+
+const EMITTER = 'EngageActionCommand';
+const action = EngageAction.CHECKIN;
+/** A queued engagement comes before all others. */
+const FIRST = 1;
+/** The ways in which a ticket may be redeemed without a word. */
+const AT_ONCE: readonly string[] = ['nfc', 'qrcode'];
+
+const log = logger(EMITTER);
+
+function queueTickets(tickets: readonly Ticket[], cardId: string | undefined, { engageService }: CheckInServices) {
+  const ids = tickets.map(({ id }) => id);
+  const engageId = `checkin_${ids[0]}`;
+  const now = new Date();
+  engageService.queueEngage({
+    id: engageId,
+    engageId,
+    object: ActionObject.OFFER,
+    action: EngageAction.TICKET,
+    priority: FIRST,
+    createdAt: now,
+    modifiedAt: now,
+    cardId,
+    data: { object: ActionObject.OFFER, ids, cardId },
+  });
+  return ids;
+}
+
+/** Nobody waits for the next engagement: it may be a long way until the person has answered it. */
+function engage({ engageService }: CheckInServices): void {
+  engageService
+    .nextEngage('*', { includeCards: true })
+    .catch((cause: unknown) => log.warn('No engagement after the check-in', {}, cause));
+}
+
+async function redeem(ticket: Ticket, data: PlainObject, services: CheckInServices): Promise<void> {
+  const isTag = getText(data, 'ticket.through') === 'nfc';
+  const spot = isObject(data.spot) ? data.spot : undefined;
+  await services.offerService.redeemOffer(ticket.id, services.personService.getPerson()?.id ?? '', {
+    channel: isTag ? 'nfc' : 'qr',
+    authorizationData: {
+      method: isTag ? 'nfc' : 'scan',
+      action: 'authorize',
+      data: {
+        masterIds: textsOf(getValue(data, 'ticket.masterIds')),
+        merchantIds: [],
+        cardMasterIds: textsOf(data.cardMasterIds),
+      },
+    },
+    spot,
+  });
+  const { cardId, bookingId, checkin } = ticket;
+  if (!cardId || !spot) return;
+  const place = checkin?.resourceId ? { ...spot, resourceId: checkin.resourceId } : spot;
+  const context = bookingId ? { bookingId } : undefined;
+  services.eventEmitter.emit(Events.WIDGET_CHECKIN, { cardId, mode: 'attendee', spot: place, context }, EMITTER);
+}
+
+export async function checkIn(
+  data: PlainObject,
+  { card }: CommandContext,
+  services: CheckInServices,
+): Promise<CommandResult> {
+  const { eventEmitter, offerRepository, spotSessionManager } = services;
+  const cardId = card?.id;
+  const spot = isObject(data.spot) ? data.spot : undefined;
+  const through = getText(data, 'ticket.through');
+  const answer = (mode: string, more: PlainObject = {}): CommandResult => {
+    const placeId = getText(data, 'placeId') ?? getText(spot, 'placeId');
+    return done({ checkedIn: spot !== undefined, mode, cardId, placeId, ...more });
+  };
+
+  if (spot) {
+    const method = through === 'nfc' ? CheckinMethodType.NFC : CheckinMethodType.QR;
+    const { success, errors } = await spotSessionManager.checkIn(spot, { cardId: cardId ?? '' }, method);
+    if (cardId && !success) {
+      return failed('CHECKIN_ERROR', `Checkin failed: ${errors[0]?.message ?? 'refused'}`, { action });
+    }
+  }
+  const offerMasterIds = textsOf(getValue(data, 'ticket.masterIds'));
+  if (offerMasterIds.length === 0) {
+    eventEmitter.emit(Events.WIDGET_CHECKIN, { cardId, spot }, EMITTER);
+    return answer('plain');
+  }
+  const tickets = await offerRepository.findActiveTickets(offerMasterIds, cardId, textsOf(data.cardMasterIds));
+  const [ticket] = tickets;
+  if (!ticket) {
+    eventEmitter.emit(Events.WIDGET_CHECKIN, { cardId, mode: 'guest', spot }, EMITTER);
+    return answer('guest');
+  }
+
+  if (tickets.length === 1 && ticket.checkin?.startTime && AT_ONCE.includes(through ?? '')) {
+    try {
+      await redeem(ticket, data, services);
+      const ticketIds = queueTickets(tickets, cardId, services);
+      // The answer comes first.
+      setTimeout(() => engage(services), 0);
+      return answer('ticket-auto', { ticketIds, through });
+    } catch (cause) {
+      log.warn('The ticket has to be redeemed by hand', { ticketId: ticket.id }, cause);
+    }
+  }
+  const ticketIds = queueTickets(tickets, cardId, services);
+  if (appState.current === 'active' && !services.engageService.isEngaging()) engage(services);
+  return answer('ticket-carousel', { ticketCount: ticketIds.length, ticketIds, through });
+}

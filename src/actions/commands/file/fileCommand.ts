@@ -1,0 +1,99 @@
+/** "file": shares, downloads and writes files. Nothing of it leaves the folder for temporary files. */
+import { getText, type PlainObject } from '@/core/util/objects';
+import { files } from '@/platform/files';
+import { downloadFile, shareFile, writeFile } from '@/remote/transfer/fileOperations';
+import { BaseActionCommand, type CommandHandler } from '../../command/baseCommand';
+import { done, type FailureTraits, failed, messageOf } from '../../command/results';
+import type { CommandResult } from '../../types';
+import { ActionObject, FileAction } from '../../vocabulary';
+
+const INVALID = {
+  share: 'Invalid file share data: fileName and (contents or url) required',
+  download: 'Invalid file download data: valid HTTP/HTTPS url required',
+  write: 'Invalid file write data: fileName and contents required',
+} as const;
+
+const THROWN: FailureTraits = { category: 'system', severity: 'high' };
+const MAY_SUCCEED_LATER: FailureTraits = { category: 'system', severity: 'medium', retryable: true };
+
+const invalid = (message: string, action: string): CommandResult =>
+  failed('VALIDATION_ERROR', message, { action }, { category: 'validation', severity: 'high' });
+
+const isFileName = (name: string): boolean => !/^\.{1,2}$|[/\\]/.test(name);
+
+/** An absolute path, or the address of a file; none may climb out again. */
+function isTemporary(path: string): boolean {
+  const steps = path.split(/[/\\]/);
+  return path.startsWith(`${files.temporaryPath}/`) && !steps.includes('..');
+}
+
+/** Other apps get what the address names, and every private file of the app has one. */
+function isShareable(url: string): boolean {
+  if (!/^file:/i.test(url)) return true;
+  try {
+    return isTemporary(decodeURIComponent(url.replace(/^file:\/\//i, '')));
+  } catch {
+    return false;
+  }
+}
+
+/** What the action names to write, or to read from. */
+function readTarget(data: PlainObject) {
+  const encoding = data.encoding === 'base64' ? 'base64' : 'utf8';
+  return { fileName: getText(data, 'fileName'), path: getText(data, 'path'), encoding } as const;
+}
+
+const isTargetAllowed = ({ fileName = '', path }: { fileName?: string; path?: string }): boolean =>
+  isFileName(fileName) && (!path || isTemporary(path));
+
+export class FileActionCommand extends BaseActionCommand {
+  readonly object = ActionObject.FILE;
+
+  private readonly share: CommandHandler = async (data) => {
+    const target = readTarget(data);
+    const contents = getText(data, 'contents');
+    const url = getText(data, 'url');
+    const isComplete = target.fileName !== undefined && (contents ?? url) !== undefined;
+    if (!isComplete) return invalid(INVALID.share, FileAction.SHARE);
+    if (!isTargetAllowed(target) || (url && !isShareable(url))) return this.refuseTarget(FileAction.SHARE);
+    try {
+      const shared = await shareFile({ ...target, contents, url });
+      return done(shared.success ? { method: shared.method, dismissed: false } : { dismissed: true });
+    } catch (cause) {
+      const { fileName } = target;
+      return failed('SHARE_ERROR', messageOf(cause, 'Share operation failed'), { fileName }, THROWN);
+    }
+  };
+
+  private readonly download: CommandHandler = async (data) => {
+    const url = getText(data, 'url') ?? '';
+    const path = getText(data, 'path');
+    if (!/^https?:\/\//.test(url)) return invalid(INVALID.download, FileAction.DOWNLOAD);
+    const fileName = url.slice(url.lastIndexOf('/') + 1);
+    if (!isTargetAllowed({ fileName, path })) return this.refuseTarget(FileAction.DOWNLOAD);
+    const { success, path: target, progress, error } = await downloadFile({ url, path });
+    const answer = { path: target, progress };
+    if (success) return done(answer);
+    return failed('DOWNLOAD_FAILED', error || 'Download operation failed', answer, MAY_SUCCEED_LATER);
+  };
+
+  private readonly write: CommandHandler = async (data) => {
+    const target = readTarget(data);
+    const contents = getText(data, 'contents');
+    if (target.fileName === undefined || contents === undefined) return invalid(INVALID.write, FileAction.WRITE);
+    if (!isTargetAllowed(target)) return this.refuseTarget(FileAction.WRITE);
+    const { success, path, error } = await writeFile({ ...target, contents });
+    if (success) return done({ path });
+    return failed('WRITE_FAILED', error || 'Write operation failed', { path }, MAY_SUCCEED_LATER);
+  };
+
+  readonly handlers = {
+    [FileAction.SHARE]: this.share,
+    [FileAction.DOWNLOAD]: this.download,
+    [FileAction.WRITE]: this.write,
+  };
+
+  private refuseTarget(action: string): CommandResult {
+    return invalid('Files must lie in the folder for temporary files', action);
+  }
+}

@@ -1,0 +1,82 @@
+/** "form": checks values against a form, and lets the person pick one. */
+import { Events } from '@/core/events/catalogue';
+import { getText, isObject, type PlainObject } from '@/core/util/objects';
+import type { PickerAnswer, PickerRequest } from '@/shared/ui/modals/pickerModal';
+import { BaseActionCommand, type CommandHandler } from '../../command/baseCommand';
+import { done, failed } from '../../command/results';
+import type { CommandServices, ServicesOf } from '../../command/services';
+import type { CommandResult } from '../../types';
+import { ActionObject, FormAction } from '../../vocabulary';
+
+type Faults = Readonly<Record<string, unknown>>;
+
+/** The forms engine's own check; it lies beside the actions and is handed in. */
+export type ValidateForm = (
+  schema: PlainObject,
+  values: PlainObject,
+) => { readonly valid: boolean; readonly errors: Faults; readonly warnings: Faults };
+
+const explain = (code: string, message: string, data: PlainObject): CommandResult =>
+  failed(code, message, data, { category: 'business' });
+
+/** What the picker's own settings are made from; all the rest goes to the picker as it is. */
+function readRequest({ type: _, mode, value, options, theme, ...fieldProps }: PlainObject): PickerRequest {
+  return {
+    mode: typeof mode === 'string' ? mode : undefined,
+    value,
+    options: isObject(options) ? options : undefined,
+    theme: typeof theme === 'string' ? theme : undefined,
+    fieldProps,
+  };
+}
+
+export class FormActionCommand extends BaseActionCommand {
+  readonly object = ActionObject.FORM;
+
+  constructor(
+    servicesOf: ServicesOf<CommandServices>,
+    private readonly validateForm: ValidateForm,
+  ) {
+    super(servicesOf);
+  }
+
+  private readonly validate: CommandHandler = ({ form, data }) => {
+    if (!isObject(form)) throw new Error('Form definition is required');
+    const schema = isObject(form.schema) ? form.schema : {};
+    const { valid, errors, warnings } = this.validateForm(schema, isObject(data) ? data : {});
+    const faults = { errors: Object.values(errors), warnings: Object.values(warnings) };
+    return done({ action: FormAction.VALIDATE, valid, ...faults });
+  };
+
+  private readonly editHours: CommandHandler = ({ hours }) => {
+    this.show({ pickerType: 'hoursSettings', fieldProps: { hours } });
+    return done({ action: FormAction.HOURSSETTINGS });
+  };
+
+  private readonly editOpeningHours: CommandHandler = (data) => {
+    this.show({ ...readRequest(data), pickerType: 'openingHours' });
+    return done({ action: FormAction.OPENINGHOURS });
+  };
+
+  private readonly pick: CommandHandler = async (data) => {
+    const action = FormAction.SHOWPICKER;
+    const pickerType = getText(data, 'type');
+    if (!pickerType) return explain('VALIDATION_ERROR', 'Picker type is required', { action });
+    const { data: value, dismissed } = await new Promise<PickerAnswer>((resolve) =>
+      this.show({ ...readRequest(data), pickerType, onResult: resolve }),
+    );
+    if (dismissed) return explain('USER_DISMISSED', 'Picker dismissed by user', { action, pickerType });
+    return { success: true, value: value ?? null, data: { action, pickerType, value } };
+  };
+
+  readonly handlers = {
+    [FormAction.VALIDATE]: this.validate,
+    [FormAction.HOURSSETTINGS]: this.editHours,
+    [FormAction.OPENINGHOURS]: this.editOpeningHours,
+    [FormAction.SHOWPICKER]: this.pick,
+  };
+
+  private show(request: PickerRequest): void {
+    this.publish(Events.UI_MODAL_SHOW, { ...request, modalType: 'picker' });
+  }
+}

@@ -1,0 +1,175 @@
+/** "interact": speaks to the person, now or later. */
+import { Events } from '@/core/events/catalogue';
+import { getText, isObject, type PlainObject } from '@/core/util/objects';
+import { renderObject, renderText } from '@/core/util/templates';
+import { toDisplayString } from '@/core/util/text';
+import { BaseActionCommand, type CommandHandler, type CommandRun } from '../../command/baseCommand';
+import { coerceStringField } from '../../command/displayText';
+import { done, failed } from '../../command/results';
+import type { CommandServices } from '../../command/services';
+import { ActionObject, InteractAction } from '../../vocabulary';
+import { type WidgetDataStore, WidgetReminders, widgetReminderId } from './widgetReminders';
+
+interface Services extends CommandServices {
+  widgetDataRepository: WidgetDataStore;
+}
+
+const OWN_FAILURE = { category: 'business' } as const;
+
+/** What is said to people, without anything that was meant for the app. */
+const readText = (action: string, data: PlainObject, field: string, { context }: CommandRun): string =>
+  renderText(coerceStringField(`interact.${action}`, field, data[field]), context);
+
+/** A button's action runs when it is pressed, on the card that the dialog was shown for. */
+const placeAction = (action: unknown, { command, context }: CommandRun): unknown =>
+  isObject(action) ? renderObject({ context: command.context, ...action }, context) : action;
+
+function placeButton(button: unknown, run: CommandRun): unknown {
+  if (!isObject(button)) return button;
+  const { actions, action } = button;
+  return {
+    ...button,
+    ...(Array.isArray(actions) && { actions: actions.map((step) => placeAction(step, run)) }),
+    ...(isObject(action) && { action: placeAction(action, run) }),
+  };
+}
+
+/** Milliseconds since the epoch; a delay wins over a date. */
+function fireTimeOf({ after, date }: PlainObject): number {
+  if (typeof after === 'number' && Number.isFinite(after)) return Date.now() + after;
+  return typeof date === 'string' || typeof date === 'number' || date instanceof Date ? new Date(date).getTime() : NaN;
+}
+
+export class InteractActionCommand extends BaseActionCommand<Services> {
+  readonly object = ActionObject.INTERACT;
+  private readonly reminders = new WidgetReminders(() => this.services.widgetDataRepository);
+
+  // --- now
+
+  private readonly showLoading: CommandHandler = (data) => {
+    this.publish(Events.UI_LOADING_SHOW, { message: getText(data, 'message') });
+    return done({ action: InteractAction.SHOWLOADING });
+  };
+
+  private readonly hideLoading: CommandHandler = () => {
+    this.publish(Events.UI_LOADING_HIDE, {});
+    return done({ action: InteractAction.HIDELOADING });
+  };
+
+  private readonly showDialog: CommandHandler = async (data, run) => {
+    const action = InteractAction.DIALOG;
+    const { title, buttons, cancelable, custom } = data;
+    const { buttonIndex, buttonText, dismissed } = await this.ask(Events.UI_DIALOG_SHOW, {
+      title: title && readText(action, data, 'title', run),
+      message: readText(action, data, 'message', run),
+      buttons: Array.isArray(buttons) ? buttons.map((button) => placeButton(button, run)) : undefined,
+      cancelable,
+      custom,
+    });
+    return { ...done({ action, buttonIndex, buttonText, dismissed }), value: buttonText ?? null };
+  };
+
+  private readonly showInput: CommandHandler = async ({ title, message, placeholder, buttons, properties }) => {
+    const request = { modalType: 'input', title, message, placeholder, buttons, properties };
+    const { buttonIndex, buttonText, inputValue, dismissed } = await this.ask(Events.UI_MODAL_SHOW, request);
+    const data = { action: InteractAction.INPUTDIALOG, buttonIndex, buttonText, inputValue, dismissed };
+    return { success: dismissed !== true, value: inputValue ?? null, data };
+  };
+
+  private readonly showApplet: CommandHandler = async ({ applet, options, theme }, { command, context }) => {
+    const action = InteractAction.BOTTOMMODAL;
+    if (!isObject(applet)) throw new Error('Applet config is required for bottom modal');
+    const { card } = context;
+    if (!card) {
+      const message = 'Bottom modal requires cardId in action context';
+      return failed('MISSING_CARD_CONTEXT', message, { action }, OWN_FAILURE);
+    }
+    const id = applet.id || command.context?.widgetKey || 'applet';
+    const { data: result, dismissed } = await this.ask(Events.UI_MODAL_SHOW, {
+      modalType: 'bottom',
+      applet: { ...applet, id },
+      options,
+      theme,
+      widgetId: `bottommodal_${toDisplayString(id)}_${Date.now()}`,
+      cardId: card.id,
+      masterId: card.masterId,
+    });
+    return done({ action, result, dismissed });
+  };
+
+  private readonly showToast: CommandHandler = (data, run) => {
+    const action = InteractAction.TOAST;
+    this.publish(Events.UI_TOAST_SHOW, { ...data, message: readText(action, data, 'message', run) });
+    return done({ action });
+  };
+
+  private readonly vibrate: CommandHandler = (data) => {
+    this.publish(Events.UI_HAPTIC_FEEDBACK, { type: getText(data, 'type') ?? 'selection' });
+    return done({ action: InteractAction.VIBRATE });
+  };
+
+  private readonly playSound: CommandHandler = ({ name }) => {
+    this.publish(Events.UI_PLAY_SOUND, { sound: name });
+    return done({ action: InteractAction.PLAYSOUND, soundName: name });
+  };
+
+  // --- later
+
+  private readonly notify: CommandHandler = async (data, run) => {
+    const action = InteractAction.NOTIFY;
+    const { image, widgetKey, nav } = data;
+    const texts = { title: readText(action, data, 'title', run), body: readText(action, data, 'body', run), image };
+    const stableId = getText(data, 'id');
+    const id = stableId ? `interact_notify::${stableId}` : `interact_notify_${Date.now()}`;
+    const payload = { image };
+    const fireDate = fireTimeOf(data);
+    if (!(fireDate > Date.now())) {
+      const request = { notification: { ...texts, id }, payload, inApp: true };
+      this.publish(Events.NOTIFICATION_DISPLAY_REQUESTED, request);
+      return done({ action, scheduled: false });
+    }
+
+    const date = new Date(fireDate).toISOString();
+    const schedule = (notificationId: string): void =>
+      this.publish(Events.NOTIFICATION_SCHEDULE_REQUESTED, {
+        notification: { ...texts, id: notificationId },
+        payload,
+        date,
+      });
+    const { card } = run.context;
+    const key = stableId || `notify_${Date.now()}`;
+    const reminder = { key, widgetKey, ...texts, fireDate, nav };
+    if (data.persist === true && card && (await this.reminders.add(card.id, card.personId, reminder))) {
+      schedule(widgetReminderId(card.id, key));
+      return done({ action, scheduled: true, persisted: true, id: key, date });
+    }
+    schedule(id);
+    return done({ action, scheduled: true, persisted: false, date });
+  };
+
+  private readonly cancelNotification: CommandHandler = async (data, { context }) => {
+    const action = InteractAction.CANCELNOTIFY;
+    const id = getText(data, 'id');
+    const cardId = context.card?.id;
+    if (!id || !cardId) {
+      const message = 'cancelnotify requires an id and a card context';
+      return failed('MISSING_CANCEL_CONTEXT', message, { action }, OWN_FAILURE);
+    }
+    const removed = await this.reminders.remove(cardId, id);
+    this.publish(Events.NOTIFICATION_CANCEL_REQUESTED, { id: widgetReminderId(cardId, id) });
+    return done({ action, id, removed });
+  };
+
+  readonly handlers = {
+    [InteractAction.SHOWLOADING]: this.showLoading,
+    [InteractAction.HIDELOADING]: this.hideLoading,
+    [InteractAction.DIALOG]: this.showDialog,
+    [InteractAction.INPUTDIALOG]: this.showInput,
+    [InteractAction.BOTTOMMODAL]: this.showApplet,
+    [InteractAction.TOAST]: this.showToast,
+    [InteractAction.NOTIFY]: this.notify,
+    [InteractAction.CANCELNOTIFY]: this.cancelNotification,
+    [InteractAction.VIBRATE]: this.vibrate,
+    [InteractAction.PLAYSOUND]: this.playSound,
+  };
+}

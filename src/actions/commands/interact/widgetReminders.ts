@@ -1,0 +1,71 @@
+/**
+ * Reminders that an action sets for a card. They lie in the card's widget data, which goes to the
+ * server, so they survive a restart and a new phone.
+ */
+import { logger } from '@/core/log/logger';
+import { isObject, type PlainObject } from '@/core/util/objects';
+import type { WidgetData } from '@/data/records/cards/widgetData';
+
+/** The widget key under which a card's reminders lie. */
+export const WIDGET_REMINDER_KEY = 'localreminder';
+
+/** The id of the reminder's notification. */
+export const widgetReminderId = (cardId: string, key: string): string => `widget-reminder::${cardId}::${key}`;
+
+export interface WidgetReminder extends PlainObject {
+  key: string;
+  /** Milliseconds since the epoch. */
+  fireDate: number;
+}
+
+export interface WidgetDataStore {
+  findByKeyAndCardId(key: string, cardId: string): Promise<WidgetData | null>;
+  save(data: PlainObject): Promise<unknown>;
+}
+
+type Change = (reminders: readonly PlainObject[]) => readonly PlainObject[] | null;
+
+const log = logger('InteractActionCommand');
+
+export class WidgetReminders {
+  /** One change after the other: each must find what the one before it left. */
+  private lastChange: Promise<unknown> = Promise.resolve();
+
+  constructor(private readonly storeOf: () => WidgetDataStore) {}
+
+  /** Takes the place of one with the same key. Those whose time has passed leave at the same time. */
+  add(cardId: string, personId: string, reminder: WidgetReminder): Promise<boolean> {
+    const isLeft = ({ key, fireDate }: PlainObject): boolean => key !== reminder.key && Number(fireDate) > Date.now();
+    return this.change(cardId, (reminders) => [...reminders.filter(isLeft), reminder], personId);
+  }
+
+  /** False when there was none. */
+  remove(cardId: string, key: string): Promise<boolean> {
+    return this.change(cardId, (reminders) => {
+      const left = reminders.filter((reminder) => reminder.key !== key);
+      return left.length < reminders.length ? left : null;
+    });
+  }
+
+  private change(cardId: string, change: Change, personId?: string): Promise<boolean> {
+    const turn = this.lastChange.then(() => this.write(cardId, change, personId));
+    this.lastChange = turn;
+    return turn;
+  }
+
+  private async write(cardId: string, change: Change, personId?: string): Promise<boolean> {
+    try {
+      const store = this.storeOf();
+      const record = await store.findByKeyAndCardId(WIDGET_REMINDER_KEY, cardId);
+      const data = isObject(record?.data) ? record.data : {};
+      const reminders = change(Array.isArray(data.reminders) ? data.reminders.filter(isObject) : []);
+      if (!reminders) return false;
+      const owner = personId || record?.personId;
+      await store.save({ key: WIDGET_REMINDER_KEY, cardId, personId: owner, data: { ...data, reminders } });
+      return true;
+    } catch (cause) {
+      log.warn('The reminders of a card could not be changed', { cardId }, cause);
+      return false;
+    }
+  }
+}

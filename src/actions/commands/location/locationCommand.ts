@@ -1,0 +1,195 @@
+/** "location": where the person is, how far it is to somewhere, and checking in. */
+import { createActionError } from '@/core/errors/actionErrors';
+import { ACTION } from '@/core/errors/codes';
+import { getText, isObject, type PlainObject } from '@/core/util/objects';
+import { estimateRoute } from '@/location/geocoding/services/estimate';
+import type { PositionOptions } from '@/location/locationService';
+import { getNavigationService, type NavigationService } from '@/location/navigation';
+import { calculateDistance, isValidPosition, type Position, TransportMode } from '@/location/types';
+import { BaseActionCommand, type CommandHandler } from '../../command/baseCommand';
+import { done, failed, messageOf } from '../../command/results';
+import { detachPlace } from '../../detach';
+import type { CommandResult } from '../../types';
+import { ActionObject, LocationAction } from '../../vocabulary';
+import { parseDestination } from './destination';
+import { findNearestPlaces } from './nearestPlaces';
+import type { LocationCommandServices } from './services';
+import { checkInAtSpot, checkOutOfSpots } from './spotCheckIn';
+
+const CURRENT = { enableHighAccuracy: true, timeout: 10_000, maximumAge: 60_000 } as const;
+/** Metres within which the card's own place counts as where the person is. */
+const AT_OWN_PLACE = 100;
+
+const FAILURES: Readonly<Record<string, readonly [code: string, message: string]>> = {
+  [LocationAction.NAVIGATE]: ['NAVIGATION_ERROR', 'Navigation failed'],
+  [LocationAction.CHECKIN]: ['CHECKIN_ERROR', 'Check-in failed'],
+  [LocationAction.SETSPOT]: ['CHECKIN_ERROR', 'Check-in failed'],
+  [LocationAction.REMOVESPOT]: ['CHECKOUT_ERROR', 'Check-out failed'],
+  [LocationAction.ADDRESS]: ['GEOCODE_ERROR', 'Address lookup failed'],
+  [LocationAction.POSITION]: ['GEOCODE_ERROR', 'Position lookup failed'],
+};
+
+const explain = (code: string, message: string, data: PlainObject): CommandResult =>
+  failed(code, message, data, { category: 'business', retryable: true });
+
+/** The phone doesn't tell where it is: it may not, or it can't. */
+class PositionUnknown extends Error {}
+
+const modeOf = (mode: unknown): TransportMode | undefined =>
+  Object.values(TransportMode).find((known) => known === mode);
+
+export class LocationActionCommand extends BaseActionCommand<LocationCommandServices> {
+  readonly object = ActionObject.LOCATION;
+
+  private readonly navigate: CommandHandler = async (data) => {
+    const action = LocationAction.NAVIGATE;
+    const destination = data.to ?? data.destination;
+    if (!destination) return explain('MISSING_DESTINATION', 'Navigation destination is required', { action });
+    const position = parseDestination(destination);
+    const options: PlainObject = {
+      mode: data.mode,
+      provider: data.provider,
+      ...(isObject(data.options) && data.options),
+    };
+    const way = { mode: modeOf(options.mode), provider: getText(options, 'provider') };
+    await (await this.navigation()).openInMaps(position, way);
+    return done({ action, destination, position, options, navigated: true });
+  };
+
+  private readonly tellPosition: CommandHandler = async ({ enableHighAccuracy, timeout, maximumAge }) => {
+    const position = await this.readPosition({
+      enableHighAccuracy: enableHighAccuracy !== false,
+      timeout: typeof timeout === 'number' ? timeout : CURRENT.timeout,
+      maximumAge: typeof maximumAge === 'number' ? maximumAge : CURRENT.maximumAge,
+    });
+    const country = await this.services.locationService.getCurrentCountry(position);
+    const value = { country, location: position, position };
+    return { ...done({ action: LocationAction.CURRENT, ...value }), value };
+  };
+
+  private readonly checkIn: CommandHandler = (data, run) => checkInAtSpot(data, run, this.services);
+  private readonly checkOut: CommandHandler = (data, run) => checkOutOfSpots(data, run, this.services);
+
+  private readonly measure: CommandHandler = async ({ from: start, to }) => {
+    const action = LocationAction.DISTANCE;
+    if (!to) return explain('MISSING_DESTINATION', 'Destination coordinates required', { action });
+    const from = start ?? (await this.readPosition());
+    return done({ action, from, to, distance: this.distanceOf(from, to), unit: 'meters' });
+  };
+
+  private readonly estimate: CommandHandler = async ({ from: start, to, mode: wanted, cardId }, { context }) => {
+    const action = LocationAction.DURATION;
+    if (!to) return explain('MISSING_DESTINATION', 'Destination coordinates required', { action });
+    const from = start ?? (await this.readPosition());
+    const distance = this.distanceOf(from, to);
+    const navigation = await this.navigation();
+    const mode = modeOf(wanted) ?? navigation.getOptimalTransportMode(distance);
+    const destination = parseDestination(to);
+    // The routes of map services begin where the phone is.
+    const eta = start
+      ? { ...estimateRoute(destination, mode, distance), atPlace: navigation.isAtPlace(distance) }
+      : await navigation.getETA(destination, mode);
+    const card = typeof cardId === 'string' && cardId ? cardId : context.card?.id;
+    const place = distance < AT_OWN_PLACE && card ? await this.findOwnPlace(card) : undefined;
+    const estimated = { ...eta, ...(place && { place, atPlace: true }), transportMode: mode };
+    return done({ action, from, to, distance, eta: estimated });
+  };
+
+  private readonly findNearest: CommandHandler = async (data) => {
+    const currentPosition = await this.readPosition();
+    const found = await findNearestPlaces(currentPosition, data, this.services);
+    const { radius } = data;
+    const places = typeof radius === 'number' && radius > 0 ? found : found[0];
+    return done({ action: LocationAction.NEARESTPLACES, places, currentPosition, radius });
+  };
+
+  private readonly findAddress: CommandHandler = async (data) => {
+    const given = data.of ?? data.position;
+    const position = given ? parseDestination(given) : await this.readPosition();
+    const address = await this.services.locationService.geocodePosition(position);
+    return done({ action: LocationAction.ADDRESS, position, address });
+  };
+
+  private readonly findPosition: CommandHandler = async (data) => {
+    const action = LocationAction.POSITION;
+    const address = getText(data, 'address');
+    if (!address) return explain('MISSING_ADDRESS', 'Address is required', { action });
+    const positions = await this.services.locationService.reverseGeocode(address);
+    return done({ action, address, position: positions[0], positions });
+  };
+
+  private readonly testPresence: CommandHandler = async (data) => {
+    const action = LocationAction.AT;
+    const placeId = getText(data, 'placeId');
+    if (!placeId) return explain('MISSING_PLACE_ID', 'Place ID is required for presence check', { action });
+    const place = await this.services.placeRepository.findById(placeId);
+    const point = { lat: place?.lat, lng: place?.lng };
+    if (!isValidPosition(point)) return explain('INVALID_PLACE', 'Invalid place ID', { action, placeId });
+    const position = await this.readPosition({ enableHighAccuracy: true });
+    const distance = calculateDistance(position, point);
+    const atPlace = (await this.navigation()).isAtPlace(distance);
+    return done({ action, placeId, table: data.table, atPlace, distance, position });
+  };
+
+  /** In the form in which the next step of a chain sends it. */
+  private readonly findCurrentSpot: CommandHandler = async ({ session }, { context }) => {
+    const action = LocationAction.CURRENTSPOT;
+    const cardId = context.card?.id;
+    if (!cardId) {
+      return explain('MISSING_CARD_ID', 'Card context required to resolve the current session', { action });
+    }
+    const { spotSessionManager } = this.services;
+    const shift = session === 'spot' ? null : spotSessionManager.getShiftSession(cardId);
+    const found = shift ?? (session === 'shift' ? undefined : await spotSessionManager.getActiveSession(cardId));
+    const { placeId, name } = found?.spot ?? {};
+    if (!placeId) return explain('NO_ACTIVE_SPOT', 'No active session to resolve', { action });
+    return { success: true, value: { data: { body: { spot: { location: { placeId, name } } } } } };
+  };
+
+  readonly handlers = {
+    [LocationAction.NAVIGATE]: this.navigate,
+    [LocationAction.CURRENT]: this.tellPosition,
+    [LocationAction.CHECKIN]: this.checkIn,
+    [LocationAction.SETSPOT]: this.checkIn,
+    [LocationAction.REMOVESPOT]: this.checkOut,
+    [LocationAction.DISTANCE]: this.measure,
+    [LocationAction.DURATION]: this.estimate,
+    [LocationAction.NEARESTPLACES]: this.findNearest,
+    [LocationAction.ADDRESS]: this.findAddress,
+    [LocationAction.POSITION]: this.findPosition,
+    [LocationAction.AT]: this.testPresence,
+    [LocationAction.CURRENTSPOT]: this.findCurrentSpot,
+  };
+
+  protected override fail(action: string, cause: unknown): CommandResult {
+    if (cause instanceof PositionUnknown) {
+      const error = createActionError(ACTION.ACTION_PERMISSION_DENIED, cause.message);
+      return { success: false, error: { ...error, severity: 'high', retryable: true } };
+    }
+    const [code, message] = FAILURES[action] ?? [];
+    if (!code) return explain('EXECUTION_ERROR', messageOf(cause), { action });
+    return explain(code, `${message}: ${messageOf(cause)}`, { action });
+  }
+
+  private async readPosition(options?: PositionOptions): Promise<Position> {
+    try {
+      return await this.services.locationService.getCurrentPosition(options);
+    } catch {
+      throw new PositionUnknown('Location unavailable (permission denied or GPS unavailable)');
+    }
+  }
+
+  private distanceOf(from: unknown, to: unknown): number {
+    return calculateDistance(parseDestination(from), parseDestination(to));
+  }
+
+  private async findOwnPlace(cardId: string) {
+    const places = await this.services.placeRepository.find();
+    return detachPlace(places.find((place) => place.cardId === cardId));
+  }
+
+  private navigation(): Promise<NavigationService> {
+    const { locationService, registryManager } = this.services;
+    return getNavigationService(locationService, registryManager);
+  }
+}

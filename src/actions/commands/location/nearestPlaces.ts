@@ -1,0 +1,48 @@
+import { getText, type PlainObject } from '@/core/util/objects';
+import type { Place } from '@/data/records/places/place';
+import { calculateDistance, isValidPosition, type Position } from '@/location/types';
+import { detachPlace } from '../../detach';
+import type { LocationCommandServices } from './services';
+
+const MOST_PLACES = 10;
+
+export interface NearPlace {
+  place?: Place;
+  /** Metres. */
+  distance: number;
+}
+
+/** Brands' places, and the person's own for the card or for any card of the program. */
+async function ownerTest(
+  data: PlainObject,
+  { cardRepository }: LocationCommandServices,
+): Promise<(place: Place) => boolean> {
+  const cardId = getText(data, 'cardId');
+  const masterId = getText(data, 'cardMasterId');
+  if (!cardId && !masterId) return () => true;
+  const cards = cardId ? [cardId] : (await cardRepository.findByMasterIds([masterId ?? ''])).map(({ id }) => id);
+  return (place) => !place.cardId || cards.includes(place.cardId);
+}
+
+/** Nearest first. */
+export async function findNearestPlaces(
+  position: Position,
+  data: PlainObject,
+  services: LocationCommandServices,
+): Promise<NearPlace[]> {
+  const isOwned = await ownerTest(data, services);
+  const radius = typeof data.radius === 'number' ? data.radius : Number.POSITIVE_INFINITY;
+  const limit = typeof data.limit === 'number' ? data.limit : MOST_PLACES;
+  return (await services.placeRepository.find())
+    .filter(isOwned)
+    .flatMap((place) => {
+      const { lat, lng } = place;
+      // Without coordinates a place lies nowhere, not at 0, 0.
+      const point = { lat, lng };
+      return isValidPosition(point) ? { place, distance: calculateDistance(position, point) } : [];
+    })
+    .filter(({ distance }) => distance <= radius)
+    .sort((one, other) => one.distance - other.distance)
+    .slice(0, limit)
+    .map(({ place, distance }) => ({ place: detachPlace(place), distance }));
+}

@@ -1,0 +1,18 @@
+import type { Place } from '@/data/records/places/place';
+import type { LocationService } from '@/location/locationService';
+import type { ProviderRegistryManager } from '@/location/providers/registry/registryManager';
+import type { SpotSessionManager } from '@/location/spots/sessions';
+import type { CommandServices } from '../../command/services';
+
+export interface LocationCommandServices extends CommandServices {
+  locationService: LocationService;
+  registryManager: ProviderRegistryManager;
+  spotSessionManager: Pick<
+    SpotSessionManager,
+    'checkIn' | 'checkOut' | 'getActiveSession' | 'getActiveSessionsByCard' | 'getShiftSession'
+  >;
+  placeRepository: {
+    findById(id: string): Promise<Place | null | undefined>;
+    find(): Promise<readonly Place[]>;
+  };
+}

@@ -1,0 +1,97 @@
+/** Checks the person in at a place, as codes, tags and widgets describe it, and out again. */
+import { Events } from '@/core/events/catalogue';
+import { getText, isObject, type PlainObject } from '@/core/util/objects';
+import type { Place } from '@/data/records/places/place';
+import type { CommandContext, CommandRun } from '../../command/baseCommand';
+import { textsOf } from '../../command/neededCards';
+import { done, failed } from '../../command/results';
+import { detachPlace } from '../../detach';
+import type { CommandResult } from '../../types';
+import { LocationAction } from '../../vocabulary';
+import type { LocationCommandServices } from './services';
+
+const EMITTER = 'LocationActionCommand';
+const OWN_FAILURE = { category: 'business', retryable: true } as const;
+const DEFAULTS = { type: 'custom', ttl: 60, radius: 100 } as const;
+
+const explain = (code: string, message: string, data: PlainObject): CommandResult =>
+  failed(code, message, data, OWN_FAILURE);
+
+/** A list of labelled values locates the spot inside its place; two numbers are coordinates, longitude first. */
+function readPosition({ position, coordinates }: PlainObject): PlainObject {
+  const isLabelled = Array.isArray(position) && position.length > 0 && position.every(isObject);
+  const [lng, lat] = Array.isArray(position) && position.length === 2 ? position : [];
+  const stated = typeof lng === 'number' && typeof lat === 'number' ? { lng, lat } : undefined;
+  const point = coordinates ?? stated;
+  return { ...(isLabelled && { position }), ...(point !== undefined && { coordinates: point }) };
+}
+
+function buildSpot(source: PlainObject, placeId: string, place: Place): PlainObject {
+  const name = getText(source, 'name')?.trim() || place.name;
+  return {
+    type: source.type ?? DEFAULTS.type,
+    placeId,
+    ttl: source.ttl ?? DEFAULTS.ttl,
+    radius: source.radius ?? DEFAULTS.radius,
+    resourceId: source.resourceId ?? placeId,
+    ...readPosition(source),
+    ...(name && { name }),
+  };
+}
+
+function findPrograms({ cardMasterIds }: PlainObject, { card, cardMaster }: CommandContext): string[] | undefined {
+  const named = textsOf(cardMasterIds);
+  const own = cardMaster?.id ?? card?.masterId;
+  if (named.length > 0) return [...named];
+  return own ? [own] : undefined;
+}
+
+export async function checkInAtSpot(
+  data: PlainObject,
+  { context }: CommandRun,
+  { eventEmitter, placeRepository, spotSessionManager }: LocationCommandServices,
+): Promise<CommandResult> {
+  const action = LocationAction.CHECKIN;
+  const source = isObject(data.spot) ? data.spot : data;
+  const placeId = getText(source, 'placeId') || getText(data, 'placeId');
+  if (!placeId) return explain('MISSING_PLACE_ID', 'Place ID is required for check-in', { action });
+  const place = await placeRepository.findById(placeId);
+  if (!place) return explain('INVALID_PLACE', 'Invalid place ID', { action, placeId });
+
+  const cardId = getText(data, 'cardId') || context.card?.id;
+  let spot = buildSpot(source, placeId, place);
+  if (cardId) {
+    const fulfillments = [...textsOf(data.fulfillments)];
+    const options = { cardId, fulfillments, sessionOptions: { cardMasterIds: findPrograms(data, context) } };
+    const { success, spot: kept, errors } = await spotSessionManager.checkIn(spot, options);
+    // The person would stand at the counter and hear from the next action that they have not checked in.
+    if (!success) return explain('CHECKIN_ERROR', `Check-in failed: ${errors[0]?.message ?? 'refused'}`, { action });
+    spot = { ...(kept ?? spot) };
+  }
+  const options = isObject(data.options) ? data.options : {};
+  const through = isObject(data.through) ? data.through : {};
+  if (options.noEvent !== true) {
+    eventEmitter.emit(Events.WIDGET_CHECKIN, { ...through, cardId: cardId ?? '', spot }, EMITTER);
+  }
+  return { ...done({ action, spot, place: detachPlace(place), checkedIn: true }), value: spot };
+}
+
+export async function checkOutOfSpots(
+  data: PlainObject,
+  { context }: CommandRun,
+  { spotSessionManager }: LocationCommandServices,
+): Promise<CommandResult> {
+  const action = LocationAction.REMOVESPOT;
+  const placeId = getText(data, 'placeId');
+  const manual = data.manual !== false;
+  const cardId = getText(data, 'cardId') || context.card?.id;
+  if (!cardId) return explain('MISSING_CARD_ID', 'Card ID required for checkout', { action });
+  const sessions = await spotSessionManager.getActiveSessionsByCard(cardId);
+  if (sessions.length === 0) return explain('NO_ACTIVE_SPOT', 'No active spots to check out from', { action });
+  const left = sessions.filter((session) => !placeId || session.placeId === placeId);
+  if (left.length === 0) return explain('PLACE_NOT_FOUND', `No spot found for place ${placeId}`, { action });
+  const ended = left.filter(({ sessionId }) => spotSessionManager.checkOut(sessionId, manual).success);
+  if (ended.length === 0) return explain('CHECKOUT_ERROR', 'Failed to check out', { action });
+  const checkout = { cardId, placeId, cardMasterIds: data.cardMasterIds ?? [], manual, timestamp: Date.now() };
+  return done({ action, checkout, checkedOut: true });
+}
