@@ -78,11 +78,11 @@ export class AnalyticsRemoteAdapter extends BaseRemoteProvider<AnalyticsRequest,
   }
 
   /** Failures come back as an answer. */
-  async processAnalyticsRequest(request: AnalyticsRequest): Promise<AnalyticsResult> {
+  async processAnalyticsRequest(request?: AnalyticsRequest): Promise<AnalyticsResult> {
     try {
-      return await this.measure(`analytics_${request.type}`, () => this.carryOut(request));
+      return await this.measure(`analytics_${request?.type}`, () => this.carryOut(request));
     } catch (cause) {
-      this.log.error('Analytics request failed', { type: request.type }, cause);
+      this.log.error('Analytics request failed', { type: request?.type }, cause);
       return { success: false, error: messageOf(cause) };
     }
   }
@@ -133,7 +133,8 @@ export class AnalyticsRemoteAdapter extends BaseRemoteProvider<AnalyticsRequest,
     return { success: true, eventsProcessed: 1 };
   }
 
-  private async carryOut(request: AnalyticsRequest): Promise<AnalyticsResult> {
+  private async carryOut(request?: AnalyticsRequest): Promise<AnalyticsResult> {
+    if (!request) throw new Error('Input data is required');
     const { type, event, events, userId, userProperties } = request;
     switch (type) {
       case 'track':

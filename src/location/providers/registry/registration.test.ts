@@ -61,6 +61,7 @@ describe('analytics', () => {
       success: false,
       error: '[firebase] Events array is required for batch operation',
     });
+    expect(await adapter.processAnalyticsRequest()).toEqual({ success: false, error: 'Input data is required' });
     expect(await adapter.processAnalyticsRequest({ type: 'track', event: event('open') })).toEqual({
       success: true,
       eventsProcessed: 1,
