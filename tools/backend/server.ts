@@ -12,7 +12,9 @@ import { actionCalls } from './calls/actions';
 import { brandCalls } from './calls/brands';
 import { invitationCalls } from './calls/cards/invitations';
 import { photoCalls } from './calls/cards/photos';
+import { purchaseCalls } from './calls/cards/purchases';
 import { registrationCalls } from './calls/cards/registration';
+import { sharingCalls } from './calls/cards/sharing';
 import { offerCalls } from './calls/offers';
 import { passkeyCalls } from './calls/passkeys';
 import { personCalls } from './calls/persons';
@@ -44,6 +46,8 @@ const HANDLERS: Handlers = {
   ...registrationCalls,
   ...invitationCalls,
   ...photoCalls,
+  ...purchaseCalls,
+  ...sharingCalls,
   ...passkeyCalls,
   ...actionCalls,
   ...offerCalls,

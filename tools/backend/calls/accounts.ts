@@ -1,26 +1,9 @@
-import { generateId } from '@/core/util/ids';
 import type { Call, Handlers, Peer } from '../call';
 import { mobileKey } from '../codes';
 import { ApiFailure } from '../http/failure';
 import type { Row } from '../records';
-import type { Identity } from '../tokens';
 import { memberCard, preferences } from '../world/wallet';
-
-const accounts = (peer: Peer): Row[] =>
-  peer.records
-    .all('account')
-    .map((stored) => stored.row)
-    .filter((row) => !row.deletedAt);
-
-const identityOf = (account: Row): Identity => ({ accountId: account.id, personId: String(account.personId) });
-
-function signUp(mobile: string, peer: Peer): Row {
-  const personId = generateId();
-  const fullNumber = mobileKey(mobile);
-  const phoneList = [{ id: generateId(), fullNumber, number: fullNumber, type: 'mobile', valid: true }];
-  peer.records.put({ id: personId, _model: 'person', phoneList }, personId);
-  return peer.records.put({ id: generateId(), _model: 'account', mobile: fullNumber, personId }, personId);
-}
+import { accountOf, accounts, identityOf } from './accountRows';
 
 /** What everybody has from the first sign-in on: preferences, and the product's own card. */
 function welcome(personId: string, peer: Peer): void {
@@ -59,9 +42,7 @@ export const accountCalls: Handlers = {
 
   'Accounts.otpVerify': (call, peer) => {
     const mobile = peer.codes.redeem(call.requiredText('verifyToken'), call.requiredText('code'));
-    const known = accounts(peer).find((account) => account.mobile === mobile);
-    const account = known ?? signUp(mobile, peer);
-    const identity = identityOf(account);
+    const identity = identityOf(accountOf(mobile, peer));
     welcome(identity.personId, peer);
     const person = peer.records.find('person', identity.personId)?.row;
     const registered = Boolean(person?.registeredAt);

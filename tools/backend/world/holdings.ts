@@ -1,7 +1,7 @@
 /** The states in which people hold their cards, beyond the usual one. */
 import type { PlainObject } from '@/core/util/objects';
 import type { BrandKey } from './brands';
-import { DAY, iso } from './ids';
+import { DAY, iso, worldId } from './ids';
 
 export interface Holding {
   brand: BrandKey;
@@ -49,3 +49,64 @@ export const toGive =
 
 /** Of use only in an app that nobody has yet. */
 export const outdated = (): PlainObject => ({ minAppVersion: '99.0.0' });
+
+interface Gift {
+  /** Keys and names of the people of the world. */
+  from: readonly [key: string, name: string];
+  to: readonly [key: string, name: string, mobile: string];
+  brand: BrandKey;
+  mode: 'invite' | 'transfer';
+}
+
+const KENJI_TO_NOOR: Gift = {
+  from: ['kenji', 'Kenji Arai'],
+  to: ['noor', 'Noor Aziz', '60123456789'],
+  brand: 'umaroku',
+  mode: 'invite',
+};
+const PRIYA_TO_NOOR: Gift = { ...KENJI_TO_NOOR, from: ['priya', 'Priya Raman'], brand: 'pixelyard', mode: 'transfer' };
+
+const giftId = ({ from, to, brand }: Gift): string => worldId('sharing', from[0], to[0], brand);
+
+const given =
+  (gift: Gift) =>
+  (today: number): PlainObject => {
+    const [key, name, mobile] = gift.to;
+    const sharing = {
+      id: giftId(gift),
+      sourceType: 'card',
+      sourceId: worldId('card', gift.from[0], gift.brand),
+      generation: 0,
+      mode: gift.mode,
+      recipient: { personId: worldId('person', key), name, mobile },
+      when: {},
+      createdAt: iso(today - 2 * DAY),
+    };
+    return { sharings: [sharing], shareModes: [gift.mode] };
+  };
+
+const received =
+  (gift: Gift) =>
+  (today: number): PlainObject => {
+    const [key, name] = gift.from;
+    const id = giftId(gift);
+    return {
+      ...invited(today),
+      sharer: { id, sharingId: id, personId: worldId('person', key), name, mode: gift.mode },
+    };
+  };
+
+/** Kenji has invited Noor to his ramen bar, and keeps his card. */
+export const inviting = given(KENJI_TO_NOOR);
+export const invitedByKenji = received(KENJI_TO_NOOR);
+
+/** Priya gives Noor a gift card, which is still on its way. */
+export const passingOn = (today: number): PlainObject => ({
+  ...toGive('share')(today),
+  ...given(PRIYA_TO_NOOR)(today),
+  state: 'transferring',
+});
+export const giftOfPriya = (today: number): PlainObject => ({
+  ...received(PRIYA_TO_NOOR)(today),
+  flow: { steps: ['done'], at: 0 },
+});

@@ -1,6 +1,20 @@
 /** Who lives in the invented world, and what they carry. */
 import { BRANDS, type BrandKey } from './brands';
-import { accepted, ended, type Holding, hidden, invited, outdated, pinned, toGive, toPay } from './holdings';
+import {
+  accepted,
+  ended,
+  giftOfPriya,
+  type Holding,
+  hidden,
+  invited,
+  invitedByKenji,
+  inviting,
+  outdated,
+  passingOn,
+  pinned,
+  toGive,
+  toPay,
+} from './holdings';
 import { DAY, iso, type WorldRow, worldId } from './ids';
 import { brandCard, libraryCard, memberCard, preferences } from './wallet';
 
@@ -48,7 +62,7 @@ export const PEOPLE = {
     country: 'JP',
     birth: { year: 1987, month: 11, day: 3 },
     registered: true,
-    cards: ['umaroku', 'strideon', 'tidewick', 'morrowbean'],
+    cards: [{ brand: 'umaroku', change: inviting }, 'strideon', 'tidewick', 'morrowbean'],
   },
   /** Has just begun: the product's own card is the only one. */
   sora: {
@@ -102,7 +116,7 @@ export const PEOPLE = {
       { brand: 'sundryfox', name: 'second' },
       'pagewright',
       'strideon',
-      'pixelyard',
+      { brand: 'pixelyard', change: passingOn },
       { brand: 'pixelyard', name: 'second' },
       'needlegroove',
       { brand: 'tidewick', change: ended },
@@ -130,7 +144,8 @@ export const PEOPLE = {
       'ostrella',
       'morrowbean',
       'cinevane',
-      { brand: 'umaroku', change: invited },
+      { brand: 'umaroku', change: invitedByKenji },
+      { brand: 'pixelyard', change: giftOfPriya },
       { brand: 'pagewright', change: hidden },
       { brand: 'tidewick', change: ended },
     ],

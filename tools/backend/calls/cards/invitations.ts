@@ -15,7 +15,9 @@ function accept(call: Call, peer: Peer): { sync: Row[] } {
   const accepted = momentOf(call);
   const flow = flowOf(card);
   const { id, _model } = card;
-  const changes = { when: { ...when, accepted }, flow: { ...flow, at: Math.max(flow.at, 0) } };
+  const at = Math.max(flow.at, 0);
+  const isComplete = flow.steps[at] === 'done';
+  const changes = { when: { ...when, accepted }, flow: { ...flow, at }, ...(isComplete && { state: 'active' }) };
   const changed = peer.records.put({ id, _model, ...changes }, String(card.personId));
   noteShare(peer, changed, 'accepted', accepted);
   return { sync: [changed] };

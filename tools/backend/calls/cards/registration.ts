@@ -16,7 +16,7 @@ import { checkForm } from './registrationForm';
 import { noteShare } from './shares';
 
 /** The caller, who asks for nobody else. */
-function applicant(call: Call): string {
+export function applicant(call: Call): string {
   const { personId } = call.requirePerson();
   if (call.text('personId') !== personId) throw new ApiFailure(403, 'request_forbidden');
   return personId;

@@ -7,8 +7,8 @@ import type { Peer } from '../../call';
 import { ApiFailure } from '../../http/failure';
 import { partOf, type Row, type StoredRow } from '../../records';
 
-const sharingsOf = ({ row }: StoredRow): PlainObject[] =>
-  Array.isArray(row.sharings) ? row.sharings.filter(isObject) : [];
+export const sharingsOf = ({ sharings }: PlainObject): PlainObject[] =>
+  Array.isArray(sharings) ? sharings.filter(isObject) : [];
 
 interface Share {
   source: StoredRow;
@@ -18,16 +18,16 @@ interface Share {
 function shareOf(peer: Peer, received: Row): Share | null {
   const { sharingId } = partOf(received, 'sharer');
   for (const source of sharingId ? peer.records.all(received._model) : []) {
-    const entry = sharingsOf(source).find(({ id }) => id === sharingId);
+    const entry = sharingsOf(source.row).find(({ id }) => id === sharingId);
     if (entry) return { source, entry };
   }
   return null;
 }
 
-function changeEntry(peer: Peer, { source, entry }: Share, when: PlainObject, more: PlainObject = {}): void {
+function changeEntry(peer: Peer, { source, entry }: Share, when: PlainObject, more: PlainObject = {}): Row {
   const changed = { ...entry, when: { ...partOf(entry, 'when'), ...when } };
-  const sharings = sharingsOf(source).map((sharing) => (sharing.id === entry.id ? changed : sharing));
-  peer.records.put({ id: source.row.id, _model: source.row._model, sharings, ...more }, source.owner);
+  const sharings = sharingsOf(source.row).map((sharing) => (sharing.id === entry.id ? changed : sharing));
+  return peer.records.put({ id: source.row.id, _model: source.row._model, sharings, ...more }, source.owner);
 }
 
 /** Notes for the giver what became of the share; nothing for a card that nobody shared. */
@@ -37,6 +37,19 @@ export function noteShare(peer: Peer, received: Row, event: 'accepted' | 'declin
   const isTransfer = share.entry.mode === 'transfer';
   const states = { accepted: 'transferred', registered: 'transferred', declined: 'active' };
   changeEntry(peer, share, { [event]: at }, isTransfer ? { state: states[event] } : {});
+}
+
+/** Takes the share back, and the receiver's card with it; too late once they have accepted. */
+export function cancelShare(peer: Peer, { id, _model }: Row, sharingId: string): Row {
+  const received = peer.records.all(_model).find(({ row }) => partOf(row, 'sharer').sharingId === sharingId);
+  const share = received && shareOf(peer, received.row);
+  if (!share || share.source.row.id !== id) throw new ApiFailure(404, 'share_not_found');
+  const { accepted, cancelled } = partOf(share.entry, 'when');
+  if (cancelled) return share.source.row;
+  if (accepted) throw new ApiFailure(409, 'request_conflict', 'Already accepted');
+  peer.records.remove(_model, received.row.id);
+  const isTransfer = share.entry.mode === 'transfer';
+  return changeEntry(peer, share, { cancelled: new Date().toISOString() }, isTransfer ? { state: 'active' } : {});
 }
 
 /** Refuses what can no longer be answered; the refusal brings the receiver's card as it is now. */

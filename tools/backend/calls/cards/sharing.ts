@@ -1,0 +1,86 @@
+/** Giving cards to other people: to keep one's own and invite them, or to pass it on. */
+import { generateId } from '@/core/util/ids';
+import type { PlainObject } from '@/core/util/objects';
+import type { Call, Handlers, Peer } from '../../call';
+import { mobileKey } from '../../codes';
+import { ApiFailure } from '../../http/failure';
+import type { Row } from '../../records';
+import { accountOf } from '../accountRows';
+import { issueCard, signupSteps } from './issue';
+import { ownCard } from './ownCards';
+import { programme, requireRoom } from './qualification';
+import { cancelShare, sharingsOf } from './shares';
+
+const refusal = (cause: unknown): PlainObject => {
+  if (!(cause instanceof ApiFailure)) throw cause;
+  const code = cause.code === 'card_maximum_limit' ? 'share_already_have' : cause.code;
+  return { shared: false, reason: { code, message: code } };
+};
+
+/** What moves with a card that is passed on. */
+const worthOf = ({ storedValue, imageIndex, endTime }: Row): PlainObject => ({ storedValue, imageIndex, endTime });
+
+/** Gives the receiver a card of their own, which waits for an answer. */
+function give(peer: Peer, source: Row, mode: string, recipient: PlainObject): PlainObject {
+  const mobile = mobileKey(String(recipient.mobile));
+  if (mobile.length < 8) throw new ApiFailure(400, 'account_mobile_invalid');
+  const receiverId = String(accountOf(mobile, peer).personId);
+  if (receiverId === source.personId) throw new ApiFailure(409, 'share_to_self');
+  const master = programme(peer, String(source.masterId));
+  requireRoom(peer, receiverId, master);
+  const giver = peer.records.find('person', String(source.personId))?.row;
+  const sharingId = generateId();
+  const sharer = {
+    id: sharingId,
+    sharingId,
+    personId: source.personId,
+    name: giver?.fullName,
+    mode,
+    originId: source.id,
+  };
+  const isTransfer = mode === 'transfer';
+  const steps = signupSteps(master).filter((step) => step !== 'payment');
+  issueCard(peer, receiverId, master, {
+    state: 'pending',
+    preIssued: true,
+    sharer,
+    ...(isTransfer && { ...worthOf(source), flow: { steps, at: 0 } }),
+  });
+  return {
+    id: sharingId,
+    sourceType: 'card',
+    sourceId: source.id,
+    originId: source.id,
+    generation: 0,
+    mode,
+    recipient: { ...recipient, mobile, personId: receiverId },
+    when: {},
+    createdAt: new Date().toISOString(),
+  };
+}
+
+function share(call: Call, peer: Peer): object {
+  const source = ownCard(call, peer);
+  const mode = call.text('mode') || 'invite';
+  if (mode === 'transfer' && source.state === 'transferring') throw new ApiFailure(409, 'share_already_have');
+  const given: PlainObject[] = [];
+  const recipients = call.records('recipients').map((recipient) => {
+    try {
+      given.push(give(peer, source, mode, recipient));
+      return { shared: true };
+    } catch (cause) {
+      return refusal(cause);
+    }
+  });
+  const { id, _model } = source;
+  const state = mode === 'transfer' && given.length > 0 ? { state: 'transferring' } : {};
+  const sharings = [...sharingsOf(source), ...given];
+  return { recipients, sync: [peer.records.put({ id, _model, sharings, ...state }, String(source.personId))] };
+}
+
+export const sharingCalls: Handlers = {
+  'Cards.shareToMany': share,
+  'Cards.shareCancel': (call, peer) => ({
+    sync: [cancelShare(peer, ownCard(call, peer), call.requiredText('sharingId'))],
+  }),
+};
