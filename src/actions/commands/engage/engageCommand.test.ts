@@ -1,0 +1,158 @@
+import { Events } from '@/core/events/catalogue';
+import { standIns } from '@/platform/standIns';
+import { nestedActions, runCommand } from '../../testing/runCommand';
+import { openWallet, type TestWallet } from '../../testing/wallet';
+import { EngageActionCommand } from './engageCommand';
+import type { Ticket } from './ticketCheckIn';
+
+let wallet: TestWallet;
+let command: EngageActionCommand;
+let tickets: Ticket[];
+const actionService = { start: jest.fn(async () => undefined) };
+const offerService = { redeemOffer: jest.fn(async () => undefined) };
+const engageService = {
+  queueEngage: jest.fn(),
+  isEngaging: () => false,
+  nextEngage: jest.fn(async (): Promise<unknown> => ({ success: false, reason: 'NO_ENGAGEMENT_AVAILABLE' })),
+};
+const checkIn = jest.fn(async () => ({ success: true, errors: [] as Array<{ message: string }> }));
+
+beforeEach(async () => {
+  jest.clearAllMocks();
+  tickets = [];
+  wallet = await openWallet();
+  wallet.addCard('c1', 'cafe');
+  command = new EngageActionCommand(() => ({
+    ...wallet.services,
+    spotSessionManager: { ...wallet.services.spotSessionManager, checkIn },
+    offerRepository: { findActiveTickets: async () => tickets },
+    ...{ actionService, offerService, engageService },
+  }));
+});
+afterEach(() => standIns.reset());
+
+const onCard = { cardId: 'c1' };
+const settle = () => new Promise((resolve) => setTimeout(resolve, 0));
+
+describe('a question', () => {
+  const step = { object: 'offer', action: 'redeem' };
+  const choose = (event: string, answer: object) =>
+    wallet.bus.on(event, (request: { onResult?: (answer: object) => void }) => request.onResult?.(answer));
+
+  it.each([
+    ['dialog', { message: 'Go?', buttons: [{ text: 'No' }, { text: 'Yes', actions: [step] }] }, { actions: [step] }],
+    ['dialog', { message: 'Go?', buttons: [{ text: 'No' }, { text: 'Yes', action: step }] }, step],
+    ['optionsdialog', { options: [{ title: 'No' }, { title: 'Yes', action: step }] }, step],
+  ])('of %s leads on after it has answered', async (action, data, follow) => {
+    choose(Events.UI_DIALOG_SHOW, { buttonIndex: 1, buttonText: 'Yes', dismissed: false });
+    choose(Events.UI_OPTIONS_DIALOG_SHOW, { selectedIndex: 1, dismissed: false });
+    expect(await runCommand(command, action, data, onCard)).toMatchObject({
+      success: true,
+      data: { selectedIndex: 1 },
+    });
+    expect(actionService.start).toHaveBeenCalledWith(
+      { data: {}, ...follow },
+      expect.objectContaining({ card: expect.anything() }),
+    );
+  });
+
+  it('without buttons waits for nobody', async () => {
+    expect(await runCommand(command, 'dialog', { message: 'Hi' })).toEqual({
+      success: true,
+      data: { dispatched: true },
+    });
+  });
+
+  it('that is closed leads nowhere', async () => {
+    choose(Events.UI_DIALOG_SHOW, { dismissed: true });
+    const result = await runCommand(command, 'dialog', { message: 'Go?', buttons: [{ text: 'Yes', action: step }] });
+    expect(result.data).toMatchObject({ selectedIndex: null, dismissed: true });
+    expect(actionService.start).not.toHaveBeenCalled();
+  });
+});
+
+describe('at the door', () => {
+  const spot = { placeId: 'p1', resourceId: 'gate' };
+  const ticket = (through: string) => ({ spot, ticket: { masterIds: ['show'], through } });
+  const valid = (id: string): Ticket => ({
+    id,
+    cardId: 'c1',
+    bookingId: 'b',
+    checkin: { startTime: new Date(), resourceId: 'hall' },
+  });
+
+  it.each([
+    ['nobody asks for a ticket', { spot }, { mode: 'plain' }, { cardId: 'c1', spot }],
+    ['there is none', ticket('qrcode'), { mode: 'guest' }, { cardId: 'c1', mode: 'guest', spot }],
+  ])('the person is a guest when %s', async (_name, data, answer, event) => {
+    expect(await runCommand(command, 'checkin', data, onCard)).toMatchObject({ data: { checkedIn: true, ...answer } });
+    expect(wallet.heard(Events.WIDGET_CHECKIN)).toEqual([event]);
+  });
+
+  it('redeems the one ticket, and shows it', async () => {
+    tickets = [valid('t1')];
+    const result = await runCommand(command, 'checkin', ticket('nfc'), onCard);
+    expect(result.data).toMatchObject({ mode: 'ticket-auto', ticketIds: ['t1'] });
+    expect(offerService.redeemOffer).toHaveBeenCalledWith('t1', 'anna', expect.objectContaining({ channel: 'nfc' }));
+    expect(wallet.heard(Events.WIDGET_CHECKIN)).toMatchObject([{ mode: 'attendee', spot: { resourceId: 'hall' } }]);
+    expect(engageService.queueEngage).toHaveBeenCalledWith(expect.objectContaining({ engageId: 'checkin_t1' }));
+    expect(engageService.nextEngage).not.toHaveBeenCalled();
+    await settle();
+    expect(engageService.nextEngage).toHaveBeenCalledTimes(1);
+  });
+
+  it.each([
+    ['there are several', 'qrcode', () => tickets.push(valid('t1'), valid('t2')), ['t1', 't2']],
+    ['it was no code at the door', 'link', () => tickets.push(valid('t1')), ['t1']],
+    [
+      'redeeming fails',
+      'nfc',
+      () => {
+        tickets.push(valid('t1'));
+        offerService.redeemOffer.mockRejectedValueOnce(new Error('Used'));
+      },
+      ['t1'],
+    ],
+  ])('lets the person choose when %s', async (_name, through, prepare, ticketIds) => {
+    prepare();
+    const result = await runCommand(command, 'checkin', ticket(through), onCard);
+    expect(result.data).toMatchObject({ mode: 'ticket-carousel', ticketIds });
+    expect(engageService.nextEngage).toHaveBeenCalledTimes(1);
+  });
+
+  it('says so when the spot refuses', async () => {
+    checkIn.mockResolvedValueOnce({ success: false, errors: [{ message: 'Too far away' }] });
+    expect(await runCommand(command, 'checkin', { spot }, onCard)).toMatchObject({
+      success: false,
+      error: { code: 'CHECKIN_ERROR', message: 'Checkin failed: Too far away' },
+    });
+    expect(wallet.heard(Events.WIDGET_CHECKIN)).toEqual([]);
+  });
+});
+
+it('asks for a rating in its own words where there is no store', async () => {
+  expect(await runCommand(command, 'rateapp')).toMatchObject({ data: { native: false, fallback: true } });
+  expect(wallet.heard(Events.ENGAGEMENT_READY)).toMatchObject([{ type: 'rateapp' }]);
+  standIns.offerStoreReview();
+  expect(await runCommand(command, 'rateapp')).toMatchObject({ data: { native: true } });
+  expect(wallet.heard(Events.ENGAGEMENT_READY)).toHaveLength(1);
+});
+
+it('runs another action, and says when that has to wait', async () => {
+  const data = { deferred: true, masterId: 'm' };
+  nestedActions.execute.mockResolvedValueOnce({ success: true, data, uiActions: [] });
+  const result = await runCommand(command, 'action', { object: 'offer', action: 'redeem', data: { id: 'o' } }, onCard);
+  expect(result.data).toEqual({ nestedAction: 'offer.redeem', result: data, deferred: true });
+});
+
+it.each([
+  ['dialog', {}],
+  ['checkin', {}],
+  ['primer', { permission: 'contacts' }],
+  ['optionsdialog', { options: 'a' }],
+])('refuses a %s of %j', async (action, data) => {
+  expect(await runCommand(command, action, data)).toMatchObject({
+    success: false,
+    error: { code: 'VALIDATION_ERROR' },
+  });
+});

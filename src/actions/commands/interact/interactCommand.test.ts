@@ -1,0 +1,108 @@
+import { Events } from '@/core/events/catalogue';
+import type { WidgetData } from '@/data/records/cards/widgetData';
+import { WidgetDataRepositoryService } from '@/data/repositories/widgetData';
+import { runCommand } from '../../testing/runCommand';
+import { openWallet, type TestWallet } from '../../testing/wallet';
+import { InteractActionCommand } from './interactCommand';
+import { WIDGET_REMINDER_KEY } from './widgetReminders';
+
+let wallet: TestWallet;
+let command: InteractActionCommand;
+let widgetDataRepository: WidgetDataRepositoryService;
+
+beforeEach(async () => {
+  wallet = await openWallet();
+  wallet.addCard('c1', 'cafe', { displayName: 'Anna' });
+  widgetDataRepository = new WidgetDataRepositoryService(wallet.database, wallet.bus);
+  command = new InteractActionCommand(() => ({ ...wallet.services, widgetDataRepository }));
+});
+
+const onCard = { cardId: 'c1' };
+const answerWith = (event: string, answer: object) =>
+  wallet.bus.on(event, (request: { onResult?: (answer: object) => void }) => request.onResult?.(answer));
+
+it('shows a dialog, whose buttons act on the card that it is about', async () => {
+  answerWith(Events.UI_DIALOG_SHOW, { buttonIndex: 0, buttonText: 'Yes', dismissed: false });
+  const step = { object: 'offer', action: 'redeem', data: { holder: '{{card.displayName}}' } };
+  const buttons = [{ text: 'Yes', actions: [step] }, { text: 'No', action: step }, { text: 'Later' }];
+  const result = await runCommand(command, 'dialog', { message: 5, title: 'Hi {{spot.name}}', buttons }, onCard);
+  expect(result).toMatchObject({ success: true, value: 'Yes', data: { buttonIndex: 0, dismissed: false } });
+  const placed = { ...step, data: { holder: 'Anna' }, context: onCard };
+  expect(wallet.heard(Events.UI_DIALOG_SHOW)).toMatchObject([
+    {
+      title: 'Hi ',
+      message: '5',
+      buttons: [{ text: 'Yes', actions: [placed] }, { text: 'No', action: placed }, { text: 'Later' }],
+    },
+  ]);
+});
+
+it('hands on the text that was entered, and fails when the person gives up', async () => {
+  answerWith(Events.UI_MODAL_SHOW, { buttonIndex: 1, buttonText: 'Cancel', inputValue: 'abc', dismissed: true });
+  const result = await runCommand(command, 'inputdialog', { title: 'Code', buttons: [] });
+  expect(result).toMatchObject({ success: false, value: 'abc' });
+});
+
+it('shows a small web app over its card only', async () => {
+  answerWith(Events.UI_MODAL_SHOW, { data: { table: 4 } });
+  expect(await runCommand(command, 'bottommodal', { applet: {} })).toMatchObject({
+    error: { code: 'MISSING_CARD_CONTEXT' },
+  });
+  const result = await runCommand(command, 'bottommodal', { applet: {} }, { ...onCard, widgetKey: 'menu' });
+  expect(result.data).toMatchObject({ result: { table: 4 } });
+  expect(wallet.heard(Events.UI_MODAL_SHOW)).toMatchObject([
+    {
+      modalType: 'bottom',
+      applet: { id: 'menu' },
+      cardId: 'c1',
+      widgetId: expect.stringMatching(/^bottommodal_menu_/),
+    },
+  ]);
+});
+
+describe('a notification', () => {
+  const text = { title: 'Tea', body: 'is ready' };
+  const day = 86_400_000;
+  const reminders = async () => {
+    const record = await widgetDataRepository.findByKeyAndCardId(WIDGET_REMINDER_KEY, 'c1');
+    return (record as (WidgetData & { data: { reminders?: object[] } }) | null)?.data.reminders ?? [];
+  };
+
+  it.each([[{}], [{ after: 0 }], [{ date: '2001-01-01' }], [{ date: 'soon' }]])(
+    'comes at once with %j',
+    async (time) => {
+      const result = await runCommand(command, 'notify', { ...text, ...time });
+      expect(result.data).toMatchObject({ scheduled: false });
+      expect(wallet.heard(Events.NOTIFICATION_DISPLAY_REQUESTED)).toMatchObject([{ notification: text }]);
+    },
+  );
+
+  it('waits for its time, a delay before a date', async () => {
+    const now = Date.now();
+    await runCommand(command, 'notify', {
+      ...text,
+      id: 'tea',
+      after: 60_000,
+      date: new Date(now + day),
+      persist: true,
+    });
+    const [request] = wallet.heard(Events.NOTIFICATION_SCHEDULE_REQUESTED) as [{ date: string }];
+    expect(request).toMatchObject({ notification: { ...text, id: 'interact_notify::tea' } });
+    expect(Math.round((Date.parse(request.date) - now) / 1000)).toBe(60);
+  });
+
+  it('is kept with the card, once under each id, until it is cancelled', async () => {
+    const remind = (id: string, after: number) =>
+      runCommand(command, 'notify', { ...text, id, after, persist: true }, onCard);
+    await Promise.all([remind('tea', day), remind('bread', day), remind('tea', 2 * day)]);
+    expect(await reminders()).toMatchObject([{ key: 'bread' }, { key: 'tea', ...text }]);
+    expect(wallet.heard(Events.NOTIFICATION_SCHEDULE_REQUESTED)[0]).toMatchObject({
+      notification: { id: 'widget-reminder::c1::tea' },
+    });
+
+    const cancel = () => runCommand(command, 'cancelnotify', { id: 'tea' }, onCard);
+    expect([(await cancel()).data, (await cancel()).data]).toMatchObject([{ removed: true }, { removed: false }]);
+    expect(await reminders()).toMatchObject([{ key: 'bread' }]);
+    expect(wallet.heard(Events.NOTIFICATION_CANCEL_REQUESTED)).toHaveLength(2);
+  });
+});

@@ -1,0 +1,193 @@
+/** "card": gets cards for the person, says which one an action should use, and clocks staff in and out. */
+
+import { BaseActionCommand, type CommandContext, type CommandHandler } from '@/actions/command/baseCommand';
+import { chooseCard, isHidden, isVisible } from '@/actions/command/heldCards';
+import { previewScreenOf } from '@/actions/command/invitation';
+import { textsOf } from '@/actions/command/neededCards';
+import { cardResolutionToActionResult, resolveRequiredCard } from '@/actions/command/requiredCard';
+import { done, failed, messageOf } from '@/actions/command/results';
+import type { CommandServices } from '@/actions/command/services';
+import { detachCard, detachCardMaster } from '@/actions/detach';
+import { toLibrary } from '@/actions/routes';
+import type { CommandResult } from '@/actions/types';
+import { ActionObject, CardAction } from '@/actions/vocabulary';
+import { ACTION } from '@/core/errors/codes';
+import { Events } from '@/core/events/catalogue';
+import { logger } from '@/core/log/logger';
+import { getText, isObject, type PlainObject } from '@/core/util/objects';
+import type { Card } from '@/data/records/cards/card';
+import type { SpotData, SpotSession } from '@/location/spots/types';
+
+interface Services extends CommandServices {
+  cardMasterService: CommandServices['cardMasterService'] & {
+    getQualified(masterId: string, personId: string): Promise<object>;
+  };
+  cardService: CommandServices['cardService'] & {
+    clockIn(spot: SpotData, card: { cardId: string; cardMasterId: string }): Promise<SpotSession>;
+    clockOut(card: { cardId: string }): Promise<SpotSession>;
+    updateCard(cardId: string, changes: PlainObject): Promise<unknown>;
+  };
+}
+
+const SHIFT_MINUTES = 720;
+
+const FAILURES: Readonly<Record<string, string>> = {
+  [CardAction.QUALIFIED]: 'Failed to check qualification',
+  [CardAction.CLOCKIN]: 'Failed to clock in',
+  [CardAction.CLOCKOUT]: 'Failed to clock out',
+  [CardAction.UPDATEFORMDATA]: 'Failed to update form data',
+};
+
+const log = logger('CardActionCommand');
+
+const missing = (message: string, action: string): CommandResult =>
+  failed(ACTION.ACTION_MISSING_PARAM, message, { action });
+
+/** Where the person works. A place without an id gets one of the shift. */
+function readSpot(data: PlainObject): SpotData {
+  const { position, ttl, radius } = data;
+  const resourceId = getText(data, 'resourceId');
+  return {
+    placeId: getText(data, 'placeId') ?? '',
+    name: getText(data, 'name') ?? '',
+    type: getText(data, 'type') ?? 'store',
+    position: Array.isArray(position) ? position : [],
+    ttl: typeof ttl === 'number' ? ttl : SHIFT_MINUTES,
+    radius: typeof radius === 'number' ? radius : 0,
+    ...(resourceId && { resourceId }),
+  };
+}
+
+/** Stored records are joined member by member: what the new one no longer has must go by name. */
+function inPlaceOf(before: unknown, after: unknown): unknown {
+  if (!isObject(before) || !isObject(after)) return after;
+  const names = [...new Set([...Object.keys(before), ...Object.keys(after)])];
+  return Object.fromEntries(names.map((name) => [name, name in after ? inPlaceOf(before[name], after[name]) : null]));
+}
+
+export class CardActionCommand extends BaseActionCommand<Services> {
+  readonly object = ActionObject.CARD;
+
+  private readonly request: CommandHandler = async (data) => {
+    const action = CardAction.REQUEST;
+    const masterId = getText(data, 'masterId');
+    if (!masterId) return missing('masterId is required for card.request', action);
+    const resolution = await resolveRequiredCard({ cardMasterIds: [masterId], source: action }, this.services);
+    return cardResolutionToActionResult(resolution, action, masterId);
+  };
+
+  private readonly add: CommandHandler = async (data) => {
+    const action = CardAction.ADD;
+    const masterId = getText(data, 'masterId') || textsOf(data.cardMasterIds)[0];
+    if (!masterId) return missing('masterId or cardMasterIds required for card.add', action);
+    const cardMaster = await this.services.cardMasterService.findById(masterId);
+    const screen = cardMaster && previewScreenOf(cardMaster);
+    if (screen) {
+      this.publish(Events.NAVIGATION_REQUESTED, {
+        sourceWidgetId: 'card-action-add',
+        sourceWidgetKind: 'action',
+        ...toLibrary(screen, masterId),
+      });
+      return done({ action, masterId, route: screen });
+    }
+    const through = isObject(data.through) ? data.through : undefined;
+    const wanted = { cardMasterIds: [masterId], source: action, through };
+    const resolution = await resolveRequiredCard(wanted, this.services);
+    const result = cardResolutionToActionResult(resolution, action, masterId);
+    const options = { ...(isObject(data.options) && data.options), ...(through && { through }) };
+    return { ...result, data: { ...(isObject(result.data) && result.data), options } };
+  };
+
+  private readonly tellQualification: CommandHandler = async (data) => {
+    const action = CardAction.QUALIFIED;
+    const masterId = getText(data, 'masterId');
+    if (!masterId) return missing('masterId is required for card.qualified', action);
+    const personId = this.services.personService.getPerson()?.id;
+    if (!personId) {
+      return failed(ACTION.ACTION_CONTEXT_REQUIRED, 'Person context required for card.qualified', { action });
+    }
+    const qualified = await this.services.cardMasterService.getQualified(masterId, personId);
+    return done({ action, masterId, qualified });
+  };
+
+  private readonly clockIn: CommandHandler = async (data, { context }) => {
+    const action = CardAction.CLOCKIN;
+    const wanted = getText(data, 'cardId') || context.card?.id;
+    if (!wanted) return missing('cardId is required for card.clockin (from data or context)', action);
+    const card = await this.findCard(wanted, context);
+    if (!card) return failed(ACTION.ACTION_CONTEXT_RESOLUTION_FAILED, `Card not found: ${wanted}`, { action });
+    const spot = readSpot(data);
+    if (!spot.placeId && !spot.name) return missing('Spot data required for card.clockin (placeId or name)', action);
+    const { id: cardId, masterId: cardMasterId } = card;
+    const shift = await this.services.cardService.clockIn(spot, { cardId, cardMasterId });
+    return done({ action, spot: shift, cardId });
+  };
+
+  private readonly clockOut: CommandHandler = async (data, { context }) => {
+    const action = CardAction.CLOCKOUT;
+    const cardId = getText(data, 'cardId') || context.card?.id;
+    if (!cardId) return missing('cardId is required for card.clockout (from data or context)', action);
+    return done({ ...(await this.services.cardService.clockOut({ cardId })), action });
+  };
+
+  private readonly updateFormData: CommandHandler = async (data, { context }) => {
+    const action = CardAction.UPDATEFORMDATA;
+    const cardId = getText(data, 'id') || context.card?.id;
+    if (!cardId) return missing('Card ID is required', action);
+    const card = await this.services.cardRepository.findById(cardId);
+    if (!card) return failed(ACTION.ACTION_CONTEXT_REQUIRED, 'Card not found', { action, cardId });
+    const before = isObject(card.formData) ? card.formData : {};
+    const given = isObject(data.formData) ? data.formData : {};
+    const formData = { ...before, ...given };
+    await this.services.cardService.updateCard(cardId, { formData: inPlaceOf(before, formData) });
+    return done({ action, cardId, formData });
+  };
+
+  /** The card and program that a payment should use. */
+  private readonly discover: CommandHandler = async (data) => {
+    const action = CardAction.DISCOVER;
+    const masterIds = textsOf(data.cardMasterIds);
+    const [masterId] = masterIds;
+    const { cardMasterService, cardRepository } = this.services;
+    const cardMaster = masterId && (await cardMasterService.findById(masterId));
+    if (masterId && !cardMaster) log.warn('getMasterAndCard: CardMaster not found', { masterId });
+    if (!masterId || !cardMaster) return done({ action, master: null, card: null });
+
+    const master = detachCardMaster(cardMaster);
+    const cards = await cardRepository.findByMasterIds(masterIds, true);
+    const card = chooseCard(cards.filter(isVisible), cardMaster, getText(data, 'preferredCardId'));
+    if (card) return done({ action, master, card: detachCard(card) });
+    const hidden = cards.find(isHidden);
+    if (hidden) {
+      this.publish(Events.ACTION_CARD_RESTORE_REQUIRED, { action, cardId: hidden.id, masterId: hidden.masterId });
+      return done({ action, master, card: null, hiddenCard: detachCard(hidden), requiresRestore: true });
+    }
+    if (data.cardRequired !== true) return done({ action, master, card: null });
+    const resolution = await resolveRequiredCard({ cardMasterIds: [masterId], source: action }, this.services);
+    return cardResolutionToActionResult(resolution, action, masterId);
+  };
+
+  readonly handlers = {
+    [CardAction.REQUEST]: this.request,
+    [CardAction.ADD]: this.add,
+    [CardAction.QUALIFIED]: this.tellQualification,
+    [CardAction.CLOCKIN]: this.clockIn,
+    [CardAction.CLOCKOUT]: this.clockOut,
+    [CardAction.UPDATEFORMDATA]: this.updateFormData,
+    [CardAction.DISCOVER]: this.discover,
+  };
+
+  protected override refuse(action: string): CommandResult {
+    return failed(ACTION.ACTION_INVALID_ACTION, `Unsupported card action: ${action}`, { action });
+  }
+
+  protected override fail(action: string, cause: unknown): CommandResult {
+    const message = messageOf(cause, FAILURES[action]);
+    this.publish(Events.ACTION_CARD_ERROR, { action, error: message });
+    return failed(ACTION.ACTION_EXECUTION_FAILED, message, { action });
+  }
+
+  private async findCard(cardId: string, { card }: CommandContext): Promise<Card | null | undefined> {
+    return card?.id === cardId ? card : this.services.cardRepository.findById(cardId);
+  }
+}
