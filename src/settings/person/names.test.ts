@@ -1,4 +1,4 @@
-import { computeFullName, isValidName } from './names';
+import { computeFullName, getInitials, isValidName } from './names';
 
 it.each([
   ['Mei', true],
@@ -31,4 +31,15 @@ it.each([
 ])('writes $parts as "$name"', ({ parts, name }) => {
   const [givenName, familyName, alias, displayAs] = parts;
   expect(computeFullName(givenName, familyName, alias, displayAs)).toBe(name);
+});
+
+it.each([
+  ['Mei Ling Tan', 'MT'],
+  ['  anna ', 'A'],
+  ['王小明', '王'],
+  ['Zoë (Zo) de Vries', 'ZV'],
+  ['🎉 Party', 'P'],
+  ['', ''],
+])('shortens "%s" to "%s"', (name, initials) => {
+  expect(getInitials(name)).toBe(initials);
 });

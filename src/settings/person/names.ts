@@ -38,3 +38,9 @@ export const computeFullName = (
   alias?: string | null,
   displayAs?: string | null,
 ): string => getDisplayName({ givenName, familyName, alias, nameOrder: displayAs });
+
+/** What stands for a name in a small circle: the first letters of its first and last words. */
+export function getInitials(name: string): string {
+  const letters = name.split(/\s+/).flatMap((word) => /[\p{L}\p{N}]\p{M}*/u.exec(word)?.[0] ?? []);
+  return [letters[0], letters.length > 1 ? letters.at(-1) : ''].join('').toLocaleUpperCase();
+}

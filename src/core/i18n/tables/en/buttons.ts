@@ -28,4 +28,5 @@ export const buttons = {
   tryAnotherImage: 'Try another picture',
   view: 'View',
   yes: 'Yes',
+  submit: 'Submit',
 };

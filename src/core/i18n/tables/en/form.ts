@@ -39,4 +39,10 @@ export const form = {
   companyName: 'Company',
   jobTitle: 'Job title',
   taxid: 'Tax ID or e-invoice carrier',
+  failed: {
+    title: 'Form Error',
+    message: 'There was an error with the form. Please try again.',
+    retry: 'Try Again',
+  },
+  removeRow: 'Remove',
 };

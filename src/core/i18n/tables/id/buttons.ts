@@ -30,4 +30,5 @@ export const buttons: Texts<'buttons'> = {
   tryAnotherImage: 'Coba gambar lain',
   view: 'Lihat',
   yes: 'Ya',
+  submit: 'Kirim',
 };

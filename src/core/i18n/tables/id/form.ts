@@ -41,4 +41,10 @@ export const form: Texts<'form'> = {
   companyName: 'Perusahaan',
   jobTitle: 'Jabatan',
   taxid: 'NPWP atau nomor faktur elektronik',
+  failed: {
+    title: 'Kesalahan Formulir',
+    message: 'Terjadi kesalahan pada formulir. Silakan coba lagi.',
+    retry: 'Coba Lagi',
+  },
+  removeRow: 'Hapus',
 };

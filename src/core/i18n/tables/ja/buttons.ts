@@ -30,4 +30,5 @@ export const buttons: Texts<'buttons'> = {
   tryAnotherImage: '別の画像を試す',
   view: '見る',
   yes: 'はい',
+  submit: '送信',
 };

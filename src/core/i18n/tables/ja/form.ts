@@ -41,4 +41,10 @@ export const form: Texts<'form'> = {
   companyName: '会社名',
   jobTitle: '役職',
   taxid: '納税者番号または電子請求書の番号',
+  failed: {
+    title: 'フォームのエラー',
+    message: 'フォームで問題が発生しました。もう一度お試しください。',
+    retry: '再試行',
+  },
+  removeRow: '削除',
 };

@@ -30,4 +30,5 @@ export const buttons: Texts<'buttons'> = {
   tryAnotherImage: '다른 사진 선택',
   view: '보기',
   yes: '예',
+  submit: '제출',
 };

@@ -41,4 +41,10 @@ export const form: Texts<'form'> = {
   companyName: '회사',
   jobTitle: '직함',
   taxid: '사업자 번호 또는 전자 영수증 번호',
+  failed: {
+    title: '양식 오류',
+    message: '양식에 문제가 생겼어요. 다시 시도해 주세요.',
+    retry: '다시 시도',
+  },
+  removeRow: '삭제',
 };

@@ -30,4 +30,5 @@ export const buttons: Texts<'buttons'> = {
   tryAnotherImage: 'Cuba gambar lain',
   view: 'Lihat',
   yes: 'Ya',
+  submit: 'Hantar',
 };

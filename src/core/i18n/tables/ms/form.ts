@@ -41,4 +41,10 @@ export const form: Texts<'form'> = {
   companyName: 'Syarikat',
   jobTitle: 'Jawatan',
   taxid: 'ID cukai atau nombor e-invois',
+  failed: {
+    title: 'Ralat Borang',
+    message: 'Terdapat ralat pada borang. Sila cuba lagi.',
+    retry: 'Cuba Lagi',
+  },
+  removeRow: 'Buang',
 };

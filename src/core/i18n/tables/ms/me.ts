@@ -2,4 +2,6 @@ import type { Texts } from '../en/table';
 
 export const me: Texts<'me'> = {
   editName: 'Sunting nama',
+  imageLabel: 'Gambar profil',
+  editAvatar: 'Tukar gambar profil',
 };

@@ -30,4 +30,5 @@ export const buttons: Texts<'buttons'> = {
   tryAnotherImage: '换一张图片',
   view: '查看',
   yes: '是',
+  submit: '提交',
 };

@@ -41,4 +41,10 @@ export const form: Texts<'form'> = {
   companyName: '公司',
   jobTitle: '职位',
   taxid: '税号或电子发票载具',
+  failed: {
+    title: '表单出错',
+    message: '表单出现问题，请重试。',
+    retry: '重试',
+  },
+  removeRow: '移除',
 };

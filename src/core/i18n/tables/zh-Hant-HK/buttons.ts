@@ -30,4 +30,5 @@ export const buttons: Texts<'buttons'> = {
   tryAnotherImage: '試另一張相',
   view: '查看',
   yes: '係',
+  submit: '提交',
 };

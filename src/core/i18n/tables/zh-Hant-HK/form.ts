@@ -41,4 +41,10 @@ export const form: Texts<'form'> = {
   companyName: '公司',
   jobTitle: '職位',
   taxid: '稅務編號或電子發票載具',
+  failed: {
+    title: '表單出現錯誤',
+    message: '表單出現問題，請再試一次。',
+    retry: '再試一次',
+  },
+  removeRow: '移除',
 };

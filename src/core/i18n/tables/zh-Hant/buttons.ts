@@ -30,4 +30,5 @@ export const buttons: Texts<'buttons'> = {
   tryAnotherImage: '換一張圖片',
   view: '查看',
   yes: '是',
+  submit: '送出',
 };

@@ -1,0 +1,24 @@
+import { StyleSheet, View, type ViewProps } from 'react-native';
+import type { Palette } from '@/shared/ui/theme/palettes';
+import { useTheme } from '@/shared/ui/theme/ThemeProvider';
+
+export interface DividerProps extends ViewProps {
+  readonly direction?: 'horizontal' | 'vertical';
+  readonly thickness?: number;
+  /** One of the theme's border colours, or any colour. */
+  readonly color?: keyof Palette['border'] | (string & {});
+}
+
+/** A hairline between two things. */
+export function Divider({
+  direction = 'horizontal',
+  thickness = StyleSheet.hairlineWidth,
+  color = 'primary',
+  style,
+  ...rest
+}: DividerProps) {
+  const borders: Readonly<Partial<Record<string, string>>> = useTheme().colors.border;
+  const backgroundColor = Object.hasOwn(borders, color) ? borders[color] : color;
+  const line = direction === 'vertical' ? ({ width: thickness, alignSelf: 'stretch' } as const) : { height: thickness };
+  return <View {...rest} style={[line, { backgroundColor }, style]} />;
+}

@@ -1,0 +1,127 @@
+/**
+ * A scrolling row or column of chips, of which one or several are chosen. The caller draws each
+ * chip and keeps the choice.
+ *
+ * Items are told apart by their keys, since a live query brings the same record as another object.
+ */
+import { type ReactNode, type Ref, useEffect, useImperativeHandle, useRef } from 'react';
+import { ScrollView, type ScrollViewProps, View } from 'react-native';
+import { getValue } from '@/core/util/objects';
+import { clock } from '@/platform/clock';
+import { useTheme } from '@/shared/ui/theme/ThemeProvider';
+
+export interface ChipListHandle {
+  /** Brings a chip into view; a negative index counts from the end. */
+  scrollToIndex(index: number): void;
+}
+
+export interface OrvikChipListProps<Item>
+  extends Pick<ScrollViewProps, 'style' | 'contentContainerStyle' | 'nestedScrollEnabled' | 'testID'> {
+  readonly data: readonly Item[];
+  readonly selectedItems?: readonly Item[];
+  readonly onSelectionChange?: (selected: readonly Item[]) => void;
+  readonly renderChip: (item: Item, isSelected: boolean, onPress: () => void, index: number) => ReactNode;
+  /** By itself a text or number is its own key, and a record's is its `id`. */
+  readonly keyExtractor?: (item: Item, index: number) => string;
+  readonly selectionMode?: 'single' | 'multiple';
+  /** Whether a press on a chosen chip drops it: usual only among several. */
+  readonly allowDeselect?: boolean;
+  readonly direction?: 'horizontal' | 'vertical';
+  readonly ref?: Ref<ChipListHandle>;
+}
+
+/** How much of the neighbour stays in sight beside a chip that was scrolled to. */
+const PEEK = 16;
+
+const defaultKey = (item: unknown, index: number): string =>
+  typeof item === 'object' ? String(getValue(item, 'id') ?? index) : String(item);
+
+export function OrvikChipList<Item>({ ref, ...props }: OrvikChipListProps<Item>) {
+  /** Outlives an empty list, after which the row stands where it stood. */
+  const offset = useRef(0);
+  return props.data.length > 0 ? <Chips {...props} handle={ref} offset={offset} /> : null;
+}
+
+interface ChipsProps<Item> extends Omit<OrvikChipListProps<Item>, 'ref'> {
+  readonly handle?: Ref<ChipListHandle>;
+  readonly offset: { current: number };
+}
+
+function Chips<Item>({
+  data,
+  selectedItems = [],
+  onSelectionChange,
+  renderChip,
+  keyExtractor = defaultKey,
+  selectionMode = 'single',
+  allowDeselect = selectionMode === 'multiple',
+  direction = 'horizontal',
+  contentContainerStyle,
+  handle,
+  offset,
+  ...rest
+}: ChipsProps<Item>) {
+  const { spacing } = useTheme();
+  const isHorizontal = direction === 'horizontal';
+  const list = useRef<ScrollView>(null);
+  const width = useRef(0);
+  const places = useRef(new Map<number, { readonly x: number; readonly width: number }>());
+
+  useEffect(() => {
+    if (offset.current === 0) return;
+    return clock.nextFrame(() => list.current?.scrollTo({ x: offset.current, animated: false }));
+  }, [offset]);
+
+  useImperativeHandle(handle, () => ({
+    scrollToIndex(index) {
+      const place = places.current.get(index < 0 ? data.length + index : index);
+      if (!place) return;
+      const isInSight = place.x >= offset.current && place.x + place.width <= offset.current + width.current;
+      if (!isInSight) list.current?.scrollTo({ x: Math.max(0, place.x - PEEK), animated: true });
+    },
+  }));
+
+  const chosenKeys = selectedItems.map((item) => keyExtractor(item, data.indexOf(item)));
+  const choose = (item: Item, key: string) => {
+    const isSelected = chosenKeys.includes(key);
+    if (isSelected && !allowDeselect) return;
+    const others = selectionMode === 'single' ? [] : selectedItems.filter((_, index) => chosenKeys[index] !== key);
+    onSelectionChange?.(isSelected ? others : [...others, item]);
+  };
+
+  return (
+    <ScrollView
+      {...rest}
+      ref={list}
+      horizontal={isHorizontal}
+      showsHorizontalScrollIndicator={false}
+      showsVerticalScrollIndicator={false}
+      keyboardShouldPersistTaps="handled"
+      scrollEventThrottle={16}
+      onScroll={({ nativeEvent }) => {
+        offset.current = nativeEvent.contentOffset.x;
+      }}
+      onLayout={({ nativeEvent }) => {
+        width.current = nativeEvent.layout.width;
+      }}
+      contentContainerStyle={[
+        { gap: spacing.sm },
+        isHorizontal ? { paddingHorizontal: spacing.lg, alignItems: 'center' } : { paddingVertical: spacing.md },
+        contentContainerStyle,
+      ]}
+    >
+      {data.map((item, index) => {
+        const key = keyExtractor(item, index);
+        return (
+          <View
+            key={key}
+            onLayout={({ nativeEvent }) => places.current.set(index, nativeEvent.layout)}
+            style={{ flexShrink: 0 }}
+          >
+            {renderChip(item, chosenKeys.includes(key), () => choose(item, key), index)}
+          </View>
+        );
+      })}
+    </ScrollView>
+  );
+}
