@@ -49,6 +49,8 @@ const FIELDS: Readonly<Record<string, readonly string[]>> = {
   CardMaster: ['name', 'details'],
 };
 const EDITED = ['Card', 'Person', 'UserSettings', 'Place', 'WidgetData'];
+/** The server knows them by what they are for, whatever their ids. */
+const ONE_OF_EACH = ['UserSettings', 'WidgetData'];
 const OBJECTS = new Set(['formData', 'preference', 'tax', 'social', 'pickup', 'data', 'details']);
 const SYNCED = Object.keys(FIELDS);
 /** Belong to nobody and stay on the device. */
@@ -190,6 +192,8 @@ class Story {
   async settle(): Promise<void> {
     this.restoreNetwork();
     await this.restart();
+    await this.syncAll(SYNCED);
+    for (const row of ONE_OF_EACH.flatMap((type) => this.liveOnServer(type))) this.beginAnewOnServer(row);
     for (let moved = 1; moved > 0; ) moved = await this.syncAll(SYNCED);
   }
 
@@ -333,10 +337,22 @@ class Story {
     const owner = SHARED.has(type) ? null : this.personId;
     if (rows.length > 0) {
       const row = this.pick(rows);
-      if (type === 'Card' && this.random() < 0.1) records.remove(model, row.id);
+      const isRare = this.random() < 0.1;
+      if (type === 'Card' && isRare) records.remove(model, row.id);
+      else if (ONE_OF_EACH.includes(type) && isRare) this.beginAnewOnServer({ ...row, ...change });
       else records.put({ ...change, id: row.id }, owner);
     } else if (type === 'UserSettings') records.put({ ...change, id: generateId() }, owner);
     else if (type === 'WidgetData') this.saveWidgetOnServer(change);
+  }
+
+  /** What there is one of gets a new record; the mark of the deleted one may travel before or after it. */
+  private beginAnewOnServer(row: ServerRow): void {
+    const { records } = this.backend;
+    const steps = [
+      () => records.remove(row._model, row.id),
+      () => records.put({ ...row, id: generateId() }, this.personId),
+    ];
+    for (const step of this.random() < 0.5 ? steps : steps.reverse()) step();
   }
 
   /** A widget that had a document before gets the same one again. */

@@ -147,13 +147,27 @@ describe("a server's record for what the device has a record of its own for", ()
       after: [{ id: 'server', deletedAt: null, _data: '{"items":1}', _delta: ['data'] }],
     },
     {
-      why: 'leaves it alone when the server has deleted its own',
-      before: [{ id: 'own', data: { items: 1 }, _delta: ['data'] }],
+      why: 'leaves it alone when the server has deleted its own, which is not known here',
+      before: [{ id: 'own', data: { items: 1 }, _delta: [] }],
+      row: { deletedAt },
+      after: [{ id: 'own', deletedAt: null, _data: '{"items":1}' }],
+    },
+    {
+      why: 'leaves it alone when the server has deleted its own, which is known here',
+      before: [
+        { id: 'own', data: { items: 1 }, _delta: [] },
+        { id: 'server', _delta: [] },
+      ],
       row: { deletedAt },
       after: [
-        { id: 'own', deletedAt: null, _data: '{"items":1}', _delta: ['data'] },
+        { id: 'own', deletedAt: null, _data: '{"items":1}' },
         { id: 'server', deletedAt },
       ],
+    },
+    {
+      why: 'takes over an edit of what the server has deleted and begun anew',
+      before: [{ id: 'own', data: { items: 1 }, deletedAt, _delta: ['data'] }],
+      after: [{ id: 'server', deletedAt: null, _data: '{"items":1}', _delta: ['data'] }],
     },
   ])('$why', async ({ before, row, after }) => {
     own({ id: 'other', key: 'web', _delta: [] });

@@ -114,7 +114,8 @@ export class RowWriter {
     const model = getModelClass(type);
     const row = model?.fromServer(received) ?? received;
     const known = database.objectForPrimaryKey<Tracked>(type, String(row.id));
-    const taken = takeOverTwins(database, type, row, known !== null && !known.deletedAt);
+    const taken = takeOverTwins(database, type, row, known);
+    if (!taken) return false;
     const lastSyncedAt = new Date();
     if (!known && model) {
       const values = taken.delta.length > 0 ? { ...withoutLocalChanges(row, taken.delta), ...taken.values } : row;

@@ -3,7 +3,7 @@
  * The device makes it with an id of its own, and the server answers with the id that it has for
  * the same thing. The server's record then takes the place of the device's, its twin.
  */
-import type { Row } from '@/data/records/base/rows';
+import { DELETED_MARKER, type Row } from '@/data/records/base/rows';
 import type { Database, Stored } from '@/platform/database/types';
 
 type Query = readonly [condition: string, ...values: unknown[]];
@@ -31,7 +31,9 @@ export interface TakenOver {
 const NOTHING_TAKEN: TakenOver = { values: {}, delta: [] };
 
 function unsentOf(twin: Stored<Twin>): TakenOver {
-  const { deletedAt, _delta } = twin;
+  const { _delta } = twin;
+  // What the server has deleted of the twin is not the person's doing.
+  const deletedAt = _delta.includes(DELETED_MARKER) ? twin.deletedAt : null;
   const isChanged = ([name]: [string, unknown]): boolean => _delta.includes(name.replace(/^_/, ''));
   const changed = Object.entries(twin.toJSON()).filter(isChanged);
   return { values: { ...Object.fromEntries(changed), deletedAt }, delta: [..._delta] };
@@ -39,17 +41,23 @@ function unsentOf(twin: Stored<Twin>): TakenOver {
 
 /**
  * Removes the twins of a row, inside a transaction, and answers what they had left to upload.
- * `isLive` tells whether the device already has the row's own record, and not deleted.
+ * `known` is what the device already has of the row's own record. Null when there is nothing to
+ * write: only a live row takes another's place, and the mark of a deleted one may come after it.
  */
-export function takeOverTwins(database: Database, type: string, row: Row, isLive: boolean): TakenOver {
+export function takeOverTwins(
+  database: Database,
+  type: string,
+  row: Row,
+  known: { readonly deletedAt?: Date | null } | null,
+): TakenOver | null {
   const query = TWINS[type]?.(row);
   const twins = query ? [...database.objects<Twin>(type).filtered(...query)] : [];
   if (twins.length === 0) return NOTHING_TAKEN;
+  if (row.deletedAt) return known ? NOTHING_TAKEN : null;
 
   const unsent = twins.filter(({ _delta }) => _delta.length > 0);
   const live = unsent.find(({ deletedAt }) => !deletedAt);
-  // The server has deleted the old record, and the person has begun anew since.
-  if (live && row.deletedAt) return NOTHING_TAKEN;
+  const isLive = known !== null && !known.deletedAt;
   const latest = live ?? (isLive ? undefined : unsent[0]);
   const taken = latest ? unsentOf(latest) : NOTHING_TAKEN;
   database.delete(twins);
