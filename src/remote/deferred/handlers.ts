@@ -8,6 +8,10 @@
 import { logger } from '@/core/log/logger';
 import type { PlainObject } from '@/core/util/objects';
 
+interface FailureOptions {
+  deferOnFailure: boolean;
+}
+
 /** Services of higher floors, as far as they are used here. */
 export interface DeferredActionServices {
   offerService: {
@@ -15,9 +19,9 @@ export interface DeferredActionServices {
     markOffersAsNotified(ids: unknown, at: Date | undefined, view: unknown, context: unknown): Promise<unknown>;
   };
   cardService: {
-    acceptCard(id: unknown, at?: Date): Promise<unknown>;
-    declineCard(id: unknown, at?: Date): Promise<unknown>;
-    markCardsAsNotified(ids: unknown, at: Date | undefined): Promise<unknown>;
+    acceptCard(id: unknown, at: Date | undefined, options: FailureOptions): Promise<unknown>;
+    declineCard(id: unknown, at: Date | undefined, options: FailureOptions): Promise<unknown>;
+    markNotified(ids: unknown, at: Date | undefined, options: FailureOptions): Promise<unknown>;
     uploadAndUpdateCardImage(cardId: unknown, image: unknown): Promise<unknown>;
   };
   personService: {
@@ -30,7 +34,7 @@ export interface DeferredActionServices {
       transactionId: unknown,
       view: unknown,
       at: Date | undefined,
-      options: { deferOnFailure: boolean },
+      options: FailureOptions,
     ): Promise<unknown>;
   };
   messageService: { updateRemote(id: unknown, changes: PlainObject): Promise<unknown> };
@@ -60,6 +64,9 @@ function service<Name extends keyof DeferredActionServices>(name: Name): Deferre
 const timeOf = (value: unknown): Date | undefined =>
   typeof value === 'string' || typeof value === 'number' || value instanceof Date ? new Date(value) : undefined;
 
+/** A failure comes back to whoever deferred the work, instead of deferring it once more. */
+const DEFERRED_ALREADY: FailureOptions = { deferOnFailure: false };
+
 const message: Readonly<Record<string, Handler>> = {
   update: async ({ id, localStates, deletedAt }) =>
     service('messageService').updateRemote(id, {
@@ -75,9 +82,9 @@ const HANDLERS: Readonly<Record<string, Readonly<Record<string, Handler>>>> = {
       service('offerService').markOffersAsNotified(idList, timeOf(at), view, context),
   },
   cards: {
-    accept: async ({ id, at }) => service('cardService').acceptCard(id, timeOf(at)),
-    decline: async ({ id, at }) => service('cardService').declineCard(id, timeOf(at)),
-    notified: async ({ idList, at }) => service('cardService').markCardsAsNotified(idList, timeOf(at)),
+    accept: async ({ id, at }) => service('cardService').acceptCard(id, timeOf(at), DEFERRED_ALREADY),
+    decline: async ({ id, at }) => service('cardService').declineCard(id, timeOf(at), DEFERRED_ALREADY),
+    notified: async ({ idList, at }) => service('cardService').markNotified(idList, timeOf(at), DEFERRED_ALREADY),
     uploadimage: async ({ cardId, image }) => service('cardService').uploadAndUpdateCardImage(cardId, image),
   },
   person: {
@@ -85,9 +92,8 @@ const HANDLERS: Readonly<Record<string, Readonly<Record<string, Handler>>>> = {
     deleteimage: async ({ imageId }) => service('personService').deleteProfileImage(imageId),
   },
   rewards: {
-    // A failure comes back to whoever deferred it, instead of being deferred once more.
     notifyStamps: async ({ rewardId, transactionId, view, at }) =>
-      service('rewardService').notifyStamps(rewardId, transactionId, view, timeOf(at), { deferOnFailure: false }),
+      service('rewardService').notifyStamps(rewardId, transactionId, view, timeOf(at), DEFERRED_ALREADY),
   },
   message,
   messages: message,

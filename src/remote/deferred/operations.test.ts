@@ -1,6 +1,8 @@
 import { globalEventEmitter } from '@/core/events/bus';
 import { clearPartyServices, type PartyServices, setPartyServices } from '@/core/services';
+import { standIns } from '@/platform/standIns';
 import { startTestRemote } from '@/remote/testing/testRemote';
+import { setDeferredOperations } from '@/settings/deferredOperations';
 import { createPermissionRepositoryService } from '@/settings/permissions/permissionRepository';
 import { getSyncEngine, resetSyncEngine } from '../sync/models/models';
 import { executeDeferredAction, initDeferredActions } from './handlers';
@@ -39,9 +41,13 @@ it.each([
     data: { idList: ['o'], at, view: 'list' },
     call: ['markOffersAsNotified', ['o'], time, 'list', undefined],
   },
-  { name: 'cards_accept', data: { id: 'c', at }, call: ['acceptCard', 'c', time] },
-  { name: 'cards_decline', data: { id: 'c' }, call: ['declineCard', 'c', undefined] },
-  { name: 'cards_notified', data: { idList: ['c'], at: time.getTime() }, call: ['markCardsAsNotified', ['c'], time] },
+  { name: 'cards_accept', data: { id: 'c', at }, call: ['acceptCard', 'c', time, { deferOnFailure: false }] },
+  { name: 'cards_decline', data: { id: 'c' }, call: ['declineCard', 'c', undefined, { deferOnFailure: false }] },
+  {
+    name: 'cards_notified',
+    data: { idList: ['c'], at: time.getTime() },
+    call: ['markNotified', ['c'], time, { deferOnFailure: false }],
+  },
   {
     name: 'cards_uploadimage',
     data: { cardId: 'c', image: { id: 'i' } },
@@ -86,6 +92,20 @@ describe('over the network', () => {
       { capabilities: ['nfc'] },
       { permissions: expect.arrayContaining([expect.objectContaining({ feature: 'camera', status: 'unknown' })]) },
     ]);
+  });
+
+  it('leaves permissions to the queue at the first failure, before the app can end', async () => {
+    const { service } = await startTestRemote({ world: [] });
+    setPartyServices({ remoteService: service } as PartyServices);
+    const repository = createPermissionRepositoryService(globalEventEmitter);
+    await repository.waitForPendingBackgroundTasks();
+    const add = jest.fn(() => 'id');
+    setDeferredOperations({ add });
+    standIns.goOffline();
+    await repository.syncPermissionsToBackend();
+    expect(add.mock.calls).toEqual([['permission_sync', {}, { priority: 'high' }]]);
+    setDeferredOperations(null);
+    await repository.dispose();
   });
 
   it('fetches a row again that could not be written', async () => {

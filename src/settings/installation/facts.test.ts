@@ -13,7 +13,6 @@ import {
   initializeDevice,
   initializePayments,
   initializeTokens,
-  isNetworkError,
   registerInstallation,
   resetCapabilitiesCache,
   shouldClearNotificationsForAndroid13,
@@ -112,7 +111,7 @@ it('knows who is signed in, and registers facts with the backend', async () => {
   } as unknown as PartyServices);
   expect(getAuthInfo()).toMatchObject({ loggedIn: true, personId: 'p1', lastAuthAt: expect.any(String) });
   await registerInstallation({ tokens: {} });
-  expect(call).toHaveBeenCalledWith('Installations', 'register', { tokens: {} });
+  expect(call).toHaveBeenCalledWith('Installations', 'register', { tokens: {} }, {});
 });
 
 it.each([
@@ -130,14 +129,4 @@ it('clears what was scheduled', async () => {
   await localNotifications.show({ id: 'n', fireAt: new Date(Date.now() + 60_000) });
   await clearNotificationsForAndroid13();
   expect(await localNotifications.scheduled()).toEqual([]);
-});
-
-it.each([
-  { error: { code: 'TIMEOUT' }, isOne: true },
-  { error: new Error('Gateway TimeOut'), isOne: true },
-  { error: { code: 'network_offline', message: 'no way out' }, isOne: false },
-  { error: { code: 7, message: { text: 'network' } }, isOne: false },
-  { error: null, isOne: false },
-])('takes $error for a network error: $isOne', ({ error, isOne }) => {
-  expect(isNetworkError(error)).toBe(isOne);
 });

@@ -5,7 +5,7 @@
 import { globalEventEmitter } from '@/core/events/bus';
 import { logger } from '@/core/log/logger';
 import { getPartyServices } from '@/core/services';
-import { getValue, type PlainObject } from '@/core/util/objects';
+import type { PlainObject } from '@/core/util/objects';
 import { deviceFacts } from '@/platform/device';
 import { localNotifications } from '@/platform/notifications';
 import { PaymentCapabilityDetector } from '../capabilities/payment';
@@ -120,9 +120,13 @@ export function getAuthInfo() {
   return personId ? { ...facts, lastAuthAt: new Date().toISOString() } : facts;
 }
 
-/** Tells the backend one part of the installation's facts: its tokens, permissions or capabilities. */
-export async function registerInstallation(data: PlainObject): Promise<unknown> {
-  return getPartyServices().remoteService.call('Installations', 'register', data);
+/**
+ * Tells the backend one part of the installation's facts: its tokens, permissions or capabilities.
+ * What fails for now is left to the queue as `operation`, at once: the app may end before another try.
+ */
+export async function registerInstallation(data: PlainObject, operation?: string): Promise<unknown> {
+  const deferrable = operation ? { operation, data: {}, options: { priority: 'high' } as const } : undefined;
+  return getPartyServices().remoteService.call('Installations', 'register', data, { deferrable });
 }
 
 const ANDROID_13 = 13;
@@ -140,12 +144,4 @@ export async function clearNotificationsForAndroid13(): Promise<void> {
   } catch (cause) {
     log.warn('[Android13] Failed to clear notifications', {}, cause);
   }
-}
-
-const NETWORK_CODES: readonly unknown[] = ['NETWORK_ERROR', 'TIMEOUT', 'CONNECTION_FAILED'];
-
-export function isNetworkError(error: unknown): boolean {
-  const message = getValue(error, 'message');
-  const isTold = typeof message === 'string' && /network|timeout|connection|fetch/i.test(message);
-  return isTold || NETWORK_CODES.includes(getValue(error, 'code'));
 }

@@ -8,7 +8,6 @@ import { openTestDatabase } from '@/data/testing/testDatabase';
 import type { Database } from '@/platform/database/types';
 import { permissions } from '@/platform/permissions';
 import { standIns } from '@/platform/standIns';
-import { setDeferredOperations } from '../deferredOperations';
 import { eventBuffer } from './eventBuffer';
 import { createPermissionRepositoryService, type PermissionRepositoryService } from './permissionRepository';
 
@@ -26,7 +25,6 @@ let repository: PermissionRepositoryService;
 let events: Array<[name: string, data: unknown]>;
 let bus: OrvikEventEmitter;
 const register = jest.fn();
-const defer = jest.fn();
 
 const dates = (value: unknown): string => (value ? 'set' : 'none');
 const statusOf = async (feature: PermissionFeature) => (await repository.findByFeature(feature))?.status;
@@ -45,13 +43,10 @@ beforeEach(async () => {
   events = [];
   for (const name of FOLLOWED) bus.on(name, (data) => events.push([name, data]));
   register.mockReset().mockResolvedValue({});
-  defer.mockReset().mockReturnValue('id');
-  setDeferredOperations({ add: defer });
   setPartyServices({ remoteService: { call: register } } as unknown as PartyServices);
 });
 afterEach(async () => {
   await repository.dispose();
-  setDeferredOperations(null);
   clearPartyServices();
   eventBuffer.clear();
   standIns.reset();
@@ -182,24 +177,6 @@ describe('a request', () => {
     });
     await expect(repository.requestPermission('camera')).rejects.toMatchObject({ code: 'PERMISSION_REQUEST_FAILED' });
     expect(isHeld()).toBe(false);
-  });
-});
-
-describe('telling the server', () => {
-  beforeEach(start);
-
-  it.each([
-    { code: 'network_offline', message: 'no way out', isDeferred: true },
-    { code: 'network_timeout', message: '', isDeferred: true },
-    { code: 'x', message: 'Connection reset', isDeferred: true },
-    { code: 'request_forbidden', message: 'no', isDeferred: false },
-  ])('is put off after $code "$message": $isDeferred', async ({ code, message, isDeferred }) => {
-    const failure = Object.assign(new Error(message), { code });
-    register.mockRejectedValue(failure);
-    const told = repository.syncPermissionsToBackend();
-    if (isDeferred) await told;
-    else await expect(told).rejects.toBe(failure);
-    expect(defer.mock.calls).toEqual(isDeferred ? [['permission_sync', {}, { priority: 'high' }]] : []);
   });
 });
 

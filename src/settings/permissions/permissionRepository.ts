@@ -3,7 +3,6 @@
  * reported. The system decides, so its answer is read again whenever the app comes to the front;
  * changes are announced here and reported to the server.
  */
-import { NETWORK } from '@/core/errors/codes';
 import type { EventBus } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
 import {
@@ -14,7 +13,6 @@ import {
   PermissionStatusUtils,
   PLATFORM_PERMISSION_MAP,
 } from '@/core/permissions/vocabulary';
-import { getValue } from '@/core/util/objects';
 import { DatabaseManager } from '@/data/database/manager';
 import { type Permission, PermissionModel } from '@/data/records/device/permission';
 import { FeatureError } from '@/data/repository/featureError';
@@ -26,8 +24,7 @@ import { backgroundFetch } from '@/platform/backgroundFetch';
 import type { Database, Stored } from '@/platform/database/types';
 import { permissions } from '@/platform/permissions';
 import type { NotificationPermission, SystemPermissionStatus } from '@/platform/permissions/types';
-import { isNetworkError, registerInstallation } from '@/settings/installation/facts';
-import { deferOperation } from '../deferredOperations';
+import { registerInstallation } from '@/settings/installation/facts';
 import { eventBuffer } from './eventBuffer';
 
 export const PERMISSION_CONSTANTS = {
@@ -64,7 +61,6 @@ const CRITICAL_REFRESH: readonly PermissionFeature[] = [
 ];
 
 const PERMISSION_SYNC = 'permission_sync';
-const OFFLINE_CODES: readonly unknown[] = [NETWORK.NETWORK_OFFLINE, NETWORK.NETWORK_TIMEOUT];
 const MAX_WAIT_MS = 1500;
 
 const { ALLOWED, BLOCKED, DENIED, UNKNOWN } = PermissionStatus;
@@ -226,13 +222,7 @@ export class PermissionRepositoryService extends ModelRepository<Permission> {
   /** All statuses at once; offline, the queue sends those of the moment when the network is back. */
   async syncPermissionsToBackend(): Promise<void> {
     if (this.isDisposed) return;
-    const statuses = await this.describeForBackend();
-    try {
-      await registerInstallation({ permissions: statuses });
-    } catch (cause) {
-      if (!isNetworkError(cause) && !OFFLINE_CODES.includes(getValue(cause, 'code'))) throw cause;
-      deferOperation(PERMISSION_SYNC, {}, { priority: 'high' });
-    }
+    await registerInstallation({ permissions: await this.describeForBackend() }, PERMISSION_SYNC);
   }
 
   runInBackground(task: () => Promise<unknown>, context: string): void {
