@@ -1,6 +1,14 @@
 /**
- * Tells the backend how to misbehave, for those who are no test in its process:
- * `curl localhost:4600/control -d '{"call":"Sync","times":2,"fault":{"kind":"delay","ms":3000}}'`.
+ * Tells the backend how to misbehave and what happens in its world, for those who are no test in
+ * its process: `curl localhost:4600/control -d '{"call":"Sync","times":2,"fault":{"kind":"delay","ms":3000}}'`.
+ *
+ * - `fault`, with `call` and `times`: see http/faults.ts; `clear` ends them all
+ * - `expireTokens`, `expireLinks`, `expireSessions`: sign-ins, links to own pictures and sign-ons at
+ *   brands' sites lapse; `tokenLifetimeSeconds` is for the next sign-ins
+ * - `put`, with `owner`: a record changes, such as a badge
+ * - `publish`: the applet of that key gets a new version
+ * - `socket`: live connections whose path begins so hear `say`, break (`drop`) or are closed (`close`)
+ * - `crowd`: somebody with 500 cards moves in
  */
 import { isObject, type PlainObject } from '@/core/util/objects';
 import type { Peer } from './call';
