@@ -9,6 +9,7 @@ import { logger } from '@/core/log/logger';
 import { getText } from '@/core/util/objects';
 import type { Card } from '@/data/records/cards/card';
 import { isDeferred } from '../command/results';
+import { detachCard } from '../detach';
 import type { CommandResult, ResolvedActionContext } from '../types';
 
 /** Takes over when an action has run that had to wait, with its result and the card that it waited for. */
@@ -59,9 +60,9 @@ export async function runChain(chain: Chain, first = 0, before?: CommandResult):
   for (let index = first; index < steps.length; index += 1) {
     let isHeld = false;
     const resume: Continuation = async (result, card) => {
-      // What a step started without waiting for it is none of the chain's business.
-      if (!isHeld) return goOn(result, card);
-      Object.assign(scope, { card, cardMaster: undefined });
+      // A step that did not wait for this has let the chain go on long ago.
+      if (!isHeld) return;
+      Object.assign(scope, { card: detachCard(card), cardMaster: undefined });
       const end = settle(index, result) ?? (await runChain(chain, index + 1, last));
       if (!isDeferred(end)) await goOn(end, card);
     };
