@@ -14,6 +14,8 @@ export interface TableChanges {
 
 export class Changes {
   private byTable = new Map<Table, TableChanges>();
+  /** The keys of all records that were deleted, also of those that the transaction had made itself. */
+  private removedKeys = new Map<Table, Set<SqlValue>>();
 
   of(table: Table): TableChanges {
     const known = this.byTable.get(table);
@@ -33,9 +35,27 @@ export class Changes {
   }
 
   noteDeletion(row: TableRow): void {
-    const { inserted, updated, deleted } = this.of(row.table);
-    if (!inserted.delete(row)) deleted.set(row, row.key);
+    const { table, key } = row;
+    const { inserted, updated, deleted } = this.of(table);
+    if (!inserted.delete(row)) deleted.set(row, key);
     updated.delete(row);
+    this.removedKeys.set(table, (this.removedKeys.get(table) ?? new Set()).add(key));
+  }
+
+  /** Whether another record had the row's key before, in this transaction. */
+  isAnew({ table, key }: TableRow): boolean {
+    return this.removedKeys.get(table)?.has(key) === true;
+  }
+
+  /** The rows of a type that links now lead to, where they led to others before or found them as they were. */
+  changedTargets(table: Table): TableRow[] {
+    const { inserted, updated } = this.of(table);
+    const anew = this.removedKeys.has(table) ? [...inserted].filter((row) => this.isAnew(row)) : [];
+    return [...updated.keys(), ...anew];
+  }
+
+  removed(): Array<[table: Table, keys: ReadonlySet<SqlValue>]> {
+    return [...this.removedKeys];
   }
 
   /** The changed types, as they are now. */
@@ -49,6 +69,7 @@ export class Changes {
   take(): ReadonlyMap<Table, TableChanges> {
     const taken = new Map(this.list());
     this.byTable = new Map();
+    this.removedKeys = new Map();
     return taken;
   }
 }
@@ -69,20 +90,17 @@ export class Links {
 
   /** What is gone leaves the records that link to it: one made later under its key is another one. */
   unlinkDeleted(changes: Changes): void {
-    for (const [{ shape }, { deleted }] of changes.list()) {
-      for (const [row, property] of this.linking(shape, [...deleted.values()]))
-        row.assign(property, row.open(property));
+    for (const [{ shape }, keys] of changes.removed()) {
+      for (const [row, property] of this.linking(shape, [...keys])) row.assign(property, row.open(property));
     }
   }
 
   /** Whoever shows a record also shows what it links to: a change there is a change here. */
   noteLinking(changes: Changes): void {
-    const changed = changes.list().flatMap(([{ shape }, { updated }]) =>
-      this.linking(
-        shape,
-        Array.from(updated.keys(), (row) => row.key),
-      ),
-    );
+    const changed = changes.list().flatMap(([table]) => {
+      const keys = changes.changedTargets(table).map((row) => row.key);
+      return this.linking(table.shape, keys);
+    });
     for (const [row, property] of changed) changes.noteUpdate(row, [property]);
   }
 

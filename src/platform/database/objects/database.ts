@@ -81,6 +81,7 @@ export class ObjectDatabase implements Database, TableOwner, ResultsOwner {
     if (!known) {
       const row = table.insert(values);
       this.changes.of(table).inserted.add(row);
+      if (this.changes.isAnew(row)) this.links.rereadLinksTo(table.shape);
       return row;
     }
     const given = properties.filter(({ name }) => values[name] !== undefined && name !== primaryKey?.name);

@@ -239,6 +239,34 @@ describe.each(engines)('records of the $name', (engine) => {
     expect(find('a')?.badges).toHaveLength(0);
   });
 
+  it('keeps the links to a record that was deleted and made anew under its key in one write', () => {
+    const makeBadge = (id: string) => database.write(() => database.create<Badge>('Badge', { id, label: 'old' }));
+    const [x, y] = [makeBadge('x'), makeBadge('y')];
+    const given = store({ id: 'a', badge: x, badges: [x, y] });
+    const untouched = store({ id: 'b', badge: x, badges: [x, y] });
+    expect([given.badges, untouched.badges].map(({ length }) => length)).toEqual([2, 2]);
+    database.write(() => {
+      database.delete(x);
+      expect([given.badges, untouched.badges].map(({ length }) => length)).toEqual([1, 1]);
+      const anew = { id: 'x', label: 'new' };
+      Object.assign(given, { badge: anew, badges: [anew, y] });
+    });
+    for (const person of [find('a'), find('b')]) {
+      expect(person?.toJSON()).toMatchObject({ badge: { label: 'new' }, badges: [{ label: 'new' }, { id: 'y' }] });
+    }
+  });
+
+  it('lets go of a record that was made and deleted in one write', () => {
+    const person = store({ id: 'a' });
+    database.write(() => {
+      const badge = { id: 'x', label: null };
+      Object.assign(person, { badge, badges: [badge] });
+      database.delete(person.badge ?? []);
+    });
+    database.write(() => database.create('Badge', { id: 'x' }));
+    expect(find('a')?.toJSON()).toMatchObject({ badge: null, badges: [] });
+  });
+
   it('undoes a failed write as a whole', () => {
     const [ann, ben] = [store({ id: 'a', age: 1, tags: ['x'] }), store({ id: 'b', age: 1 })];
     const all = database.objects<Person>('Person');

@@ -195,8 +195,11 @@ export class Table {
     this.rows.set(row.id, row);
   }
 
-  forgetHeld({ index }: Property): void {
-    for (const { held } of this.rows.values()) if (held) held[index] = undefined;
+  /** Lists that wait to be written stay: nothing else knows their changes. */
+  forgetHeld(property: Property): void {
+    for (const { held, unwritten } of this.rows.values()) {
+      if (held && !unwritten?.has(property)) held[property.index] = undefined;
+    }
   }
 
   forgetAll(): void {
