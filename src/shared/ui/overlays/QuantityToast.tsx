@@ -2,6 +2,7 @@
 import { StyleSheet, View } from 'react-native';
 import { GlassSurface } from '@/shared/ui/dialogs/GlassSurface';
 import { OrvikText } from '@/shared/ui/primitives/OrvikText';
+import { shadowStyle } from '@/shared/ui/theme/shadows';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 import type { QuantityProps } from './overlayManager';
 import { useAutoClose } from './useAutoClose';
@@ -19,7 +20,7 @@ export function QuantityToast(props: QuantityToastProps) {
 }
 
 function Tile({ quantity, duration = DURATION, style, onClose }: QuantityToastProps) {
-  const { fontSize, spacing, borderRadius } = useTheme();
+  const { fontSize, spacing, borderRadius, shadow } = useTheme();
   useAutoClose(onClose, duration);
   return (
     <View
@@ -29,7 +30,8 @@ function Tile({ quantity, duration = DURATION, style, onClose }: QuantityToastPr
       style={[
         styles.tile,
         { width: fontSize.display6 + 1.5 * spacing.xl, height: fontSize.display6 + 2 * spacing.xl },
-        { paddingHorizontal: spacing.sm },
+        { paddingHorizontal: spacing.sm, borderRadius: borderRadius.md },
+        shadowStyle(shadow.primary),
         style,
       ]}
     >

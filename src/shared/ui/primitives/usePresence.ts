@@ -14,8 +14,9 @@ import { scheduleOnRN } from 'react-native-worklets';
 
 export interface Presence {
   readonly presence: SharedValue<number>;
-  /** True once it has gone completely. */
   readonly isGone: boolean;
+  /** It rests in its place. */
+  readonly isThere: boolean;
 }
 
 export function usePresence(
@@ -23,13 +24,12 @@ export function usePresence(
   { duration, easing }: Pick<WithTimingConfig, 'duration' | 'easing'>,
 ): Presence {
   const presence = useSharedValue(isShown ? 1 : 0);
-  const [hasLeft, setLeft] = useState(!isShown);
+  const [lastEnd, setLastEnd] = useState(isShown);
   useEffect(() => {
-    if (isShown) setLeft(false);
     presence.value = withTiming(isShown ? 1 : 0, { duration, easing }, (finished) => {
-      if (finished && !isShown) scheduleOnRN(setLeft, true);
+      if (finished) scheduleOnRN(setLastEnd, isShown);
     });
     return () => cancelAnimation(presence);
   }, [isShown, presence, duration, easing]);
-  return { presence, isGone: !isShown && hasLeft };
+  return { presence, isGone: !isShown && !lastEnd, isThere: isShown && lastEnd };
 }

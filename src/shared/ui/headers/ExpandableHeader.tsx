@@ -1,0 +1,69 @@
+/** A header's overlay that comes and goes, such as the search of a list, with the way back beside it. */
+import { type ReactNode, useContext, useEffect } from 'react';
+import { type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
+import Animated, { useAnimatedStyle } from 'react-native-reanimated';
+import { useTranslation } from '@/core/i18n/useTranslation';
+import { NavButton } from '@/shared/ui/buttons/NavButton';
+import { usePresence } from '@/shared/ui/primitives/usePresence';
+import { FIXED_POSITION } from '@/shared/ui/theme/layout';
+import { DURATION_STANDARD, EASING_SYMMETRIC } from '@/shared/ui/theme/motion';
+import { useTheme } from '@/shared/ui/theme/ThemeProvider';
+import { CoverHeaderContext } from './Header';
+
+const FADE = { duration: DURATION_STANDARD, easing: EASING_SYMMETRIC };
+
+export interface ExpandableHeaderProps {
+  readonly isExpanded: boolean;
+  readonly onCancel?: () => void;
+  readonly wrapperStyle?: StyleProp<ViewStyle>;
+  readonly children?: ReactNode;
+}
+
+export function ExpandableHeader({ isExpanded, onCancel, wrapperStyle, children }: ExpandableHeaderProps) {
+  const { t } = useTranslation();
+  const { colors, spacing } = useTheme();
+  const { presence, isGone, isThere } = usePresence(isExpanded, FADE);
+  const cover = useContext(CoverHeaderContext);
+  useEffect(() => {
+    cover?.(isThere);
+    return () => cover?.(false);
+  }, [cover, isThere]);
+
+  const fade = useAnimatedStyle(() => ({ opacity: presence.value }));
+  return (
+    <Animated.View
+      pointerEvents={isExpanded ? 'auto' : 'none'}
+      style={[
+        FIXED_POSITION,
+        styles.row,
+        {
+          display: isGone ? 'none' : 'flex',
+          gap: spacing.xs,
+          paddingHorizontal: spacing.xl,
+          backgroundColor: colors.background.primary,
+        },
+        wrapperStyle,
+        fade,
+      ]}
+    >
+      <View style={styles.content}>{children}</View>
+      {onCancel ? (
+        <NavButton
+          title={t('buttons.cancel')}
+          variant="clear"
+          color="primary"
+          titleStyle={styles.cancel}
+          style={styles.whole}
+          onPress={onCancel}
+        />
+      ) : null}
+    </Animated.View>
+  );
+}
+
+const styles = StyleSheet.create({
+  row: { flexDirection: 'row', alignItems: 'center', overflow: 'hidden' },
+  content: { flex: 1 },
+  whole: { flexShrink: 0 },
+  cancel: { fontSize: 16 },
+});

@@ -1,0 +1,155 @@
+/**
+ * A header over content that scrolls under it: it dissolves as the content moves up, is whole again
+ * at the top, and comes back step by step wherever the person scrolls up. Behind it lies a blurred
+ * backdrop as soon as there is something under it.
+ *
+ * All of that follows the scrolling on the UI thread; only whether the header can be touched is
+ * news for the application.
+ */
+import { useRef, useState } from 'react';
+import { type AccessibilityRole, type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
+import Animated, {
+  type AnimatedStyle,
+  type SharedValue,
+  useAnimatedReaction,
+  useAnimatedStyle,
+  useSharedValue,
+} from 'react-native-reanimated';
+import { scheduleOnRN } from 'react-native-worklets';
+import { BlurView } from '@/platform/blur';
+import { DEFAULT_BLUR_AMOUNT, FIXED_POSITION, FIXED_TOP_POSITION, getElementBlurType } from '@/shared/ui/theme/layout';
+import { useTheme } from '@/shared/ui/theme/ThemeProvider';
+import { Header, type HeaderProps } from './Header';
+
+const LEVEL = 10;
+/** Scrolled so far, the header has dissolved. */
+const DISSOLVE_END = 70;
+/** Visibility that a frame of scrolling gives back or takes again; smaller moves do neither. */
+const REVEAL = { up: 0.1, down: 0.05, deadBand: 1 };
+/** Two thresholds, so that a visibility that hovers around one changes nothing. */
+const TOUCHABLE = { below: 0.01, above: 0.05 };
+const TITLE_SLIDE = 8;
+/** Until the content below the title has been measured. */
+const CHILDREN_SLIDE = 50;
+const BACKDROP_START = 2;
+const TINT = { light: 'rgba(255, 255, 255, 0.3)', dark: 'rgba(26, 26, 26, 0.45)' };
+
+export interface FloatingHeaderProps
+  extends Omit<HeaderProps, 'titleRowAnimatedStyle' | 'childrenAnimatedStyle' | 'onChildrenHeightChange'> {
+  /** How far the content is scrolled; without it the header stays as it is. */
+  readonly scrollY?: SharedValue<number>;
+  readonly onHeightChange?: (height: number) => void;
+  /** Moves the backdrop in place of the scrolling. */
+  readonly backdropAnimatedStyleOverride?: StyleProp<AnimatedStyle<ViewStyle>>;
+  /** The backdrop reaches so far below the header. */
+  readonly backdropExtendBy?: number;
+  readonly accessibilityRole?: AccessibilityRole;
+}
+
+export function FloatingHeader({
+  scrollY,
+  onHeightChange,
+  backdropAnimatedStyleOverride,
+  backdropExtendBy = 0,
+  accessibilityRole,
+  containerStyle,
+  ...header
+}: FloatingHeaderProps) {
+  const { mode } = useTheme();
+  const { isTouchable, reveal, onChildrenHeightChange, titleRow, children, backdrop } = useDissolving(scrollY);
+  const lastHeight = useRef(0);
+  return (
+    <View
+      accessibilityRole={accessibilityRole}
+      pointerEvents={isTouchable ? 'box-none' : 'none'}
+      // Whoever comes to it by the keyboard sees where they are.
+      onFocus={reveal}
+      onLayout={({ nativeEvent }) => {
+        const { height } = nativeEvent.layout;
+        if (height === lastHeight.current) return;
+        lastHeight.current = height;
+        onHeightChange?.(height);
+      }}
+      style={[FIXED_TOP_POSITION, styles.floating]}
+    >
+      {scrollY || backdropAnimatedStyleOverride ? (
+        <Animated.View
+          pointerEvents="none"
+          style={[
+            FIXED_POSITION,
+            styles.behind,
+            { bottom: -Math.max(0, backdropExtendBy) },
+            backdropAnimatedStyleOverride ?? backdrop,
+          ]}
+        >
+          <BlurView
+            blurType={getElementBlurType(mode)}
+            blurAmount={DEFAULT_BLUR_AMOUNT}
+            overlayColor={TINT[mode]}
+            style={FIXED_POSITION}
+          />
+        </Animated.View>
+      ) : null}
+      <Header
+        {...header}
+        containerStyle={[styles.clear, containerStyle]}
+        titleRowAnimatedStyle={titleRow}
+        childrenAnimatedStyle={children}
+        onChildrenHeightChange={onChildrenHeightChange}
+      />
+    </View>
+  );
+}
+FloatingHeader.displayName = 'FloatingHeader';
+
+function useDissolving(scrollY: SharedValue<number> | undefined) {
+  const atTop = useSharedValue(0);
+  const offset = scrollY ?? atTop;
+  const visibility = useSharedValue(1);
+  const revealBoost = useSharedValue(0);
+  const childrenHeight = useSharedValue(0);
+  const [isTouchable, setTouchable] = useState(true);
+
+  useAnimatedReaction(
+    () => offset.value,
+    (y, before) => {
+      const step = y - (before ?? 0);
+      // Android has no way past the top that would end the boost.
+      if (y <= 0) revealBoost.value = 0;
+      else if (step < -REVEAL.deadBand) revealBoost.value = Math.min(1, revealBoost.value + REVEAL.up);
+      else if (step > REVEAL.deadBand) revealBoost.value = Math.max(0, revealBoost.value - REVEAL.down);
+
+      const last = visibility.value;
+      const next = Math.max(1 - Math.min(1, Math.max(0, y / DISSOLVE_END)), revealBoost.value);
+      visibility.value = next;
+      if (next < TOUCHABLE.below && last >= TOUCHABLE.below) scheduleOnRN(setTouchable, false);
+      else if (next > TOUCHABLE.above && last <= TOUCHABLE.above) scheduleOnRN(setTouchable, true);
+    },
+  );
+
+  const titleRow = useAnimatedStyle(() => ({
+    opacity: visibility.value,
+    transform: [{ translateY: TITLE_SLIDE * (visibility.value - 1) }],
+  }));
+  const children = useAnimatedStyle(() => ({
+    opacity: visibility.value,
+    transform: [{ translateY: (childrenHeight.value || CHILDREN_SLIDE) * (visibility.value - 1) }],
+  }));
+  const backdrop = useAnimatedStyle(() => ({ opacity: offset.value > BACKDROP_START ? visibility.value : 0 }));
+
+  const reveal = () => {
+    revealBoost.value = 1;
+    visibility.value = 1;
+    setTouchable(true);
+  };
+  const onChildrenHeightChange = (height: number) => {
+    childrenHeight.value = height;
+  };
+  return { isTouchable, reveal, onChildrenHeightChange, titleRow, children, backdrop };
+}
+
+const styles = StyleSheet.create({
+  floating: { zIndex: LEVEL, elevation: LEVEL },
+  behind: { zIndex: -1 },
+  clear: { backgroundColor: 'transparent' },
+});

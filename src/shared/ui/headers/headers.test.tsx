@@ -1,0 +1,142 @@
+import { createNavigationContainerRef, NavigationContainer, type ParamListBase } from '@react-navigation/native';
+import { createNativeStackNavigator } from '@react-navigation/native-stack';
+import { act, fireEvent, render, screen } from '@testing-library/react-native';
+import { useState } from 'react';
+import { type SharedValue, useSharedValue } from 'react-native-reanimated';
+import { globalI18nManager } from '@/core/i18n/manager';
+import { modalHost } from '@/shared/ui/modals/testing/modalHost';
+import { resetGlobalThrottle } from '@/shared/ui/primitives/tapGuard';
+import { ExpandableHeader } from './ExpandableHeader';
+import { FloatingHeader } from './FloatingHeader';
+import { Header, type HeaderProps } from './Header';
+import { SearchInputHeaderContent } from './SearchInputHeaderContent';
+
+const buttons = () => screen.queryAllByRole('button').map(({ props }) => props.accessibilityLabel);
+const press = (name: string) => fireEvent.press(screen.getByRole('button', { name }));
+const pass = (milliseconds: number) => act(() => jest.advanceTimersByTime(milliseconds));
+
+beforeEach(async () => {
+  await globalI18nManager.init();
+  jest.useFakeTimers();
+  resetGlobalThrottle();
+});
+afterEach(() => jest.useRealTimers());
+
+const Outer = createNativeStackNavigator();
+const Inner = createNativeStackNavigator();
+const container = createNavigationContainerRef<ParamListBase>();
+let header: HeaderProps = {};
+const Screen = () => <Header title="Screen" {...header} />;
+const Within = () => (
+  <Inner.Navigator>
+    <Inner.Screen name="Root" component={Screen} />
+    <Inner.Screen name="Detail" component={Screen} />
+  </Inner.Navigator>
+);
+
+describe('the way back', () => {
+  const draw = (given: HeaderProps) => {
+    header = given;
+    render(
+      modalHost(
+        <NavigationContainer ref={container}>
+          <Outer.Navigator>
+            <Outer.Screen name="Tabs" component={Within} />
+            <Outer.Screen name="Above" component={Within} />
+          </Outer.Navigator>
+        </NavigationContainer>,
+      ),
+    );
+  };
+
+  it.each<{ name: string; header: HeaderProps; shown: readonly string[] }>([
+    { name: 'an arrow', header: {}, shown: ['Back'] },
+    { name: 'a cross on a sheet', header: { variant: 'pageSheet' }, shown: ['Close'] },
+    { name: 'nothing when told so', header: { leftButton: null }, shown: [] },
+    { name: 'the words given', header: { leftButton: { title: 'Cancel' } }, shown: ['Cancel'] },
+    { name: 'the arrow for settings that say nothing', header: { leftButton: {}, rightButton: {} }, shown: ['Back'] },
+  ])('is $name above another screen, and nothing below it', ({ header, shown }) => {
+    draw(header);
+    expect(buttons()).toEqual([]);
+    act(() => container.navigate('Detail'));
+    expect(buttons()).toEqual(shown);
+    const [name] = shown;
+    if (!name) return;
+    press(name);
+    pass(500);
+    expect(container.getCurrentRoute()?.name).toBe('Root');
+    expect(buttons()).toEqual([]);
+  });
+
+  it('also leads out of a navigator within another', () => {
+    draw({});
+    act(() => container.navigate('Above'));
+    press('Back');
+    expect(container.getRootState()?.routes).toHaveLength(1);
+  });
+
+  it('is nothing without a navigator', () => {
+    render(modalHost(<Header title="Alone" leftButton={{ title: 'Cancel' }} rightButton={{ title: 'Done' }} />));
+    expect(buttons()).toEqual([]);
+  });
+});
+
+function Stores() {
+  const [isSearching, setSearching] = useState(false);
+  const [text, setText] = useState('Harbour');
+  return (
+    <Header
+      title="Stores"
+      rightButton={{ title: 'Find', onPress: () => setSearching(true) }}
+      overlay={
+        <ExpandableHeader isExpanded={isSearching} onCancel={() => setSearching(false)}>
+          <SearchInputHeaderContent searchValue={text} onSearchChange={setText} />
+        </ExpandableHeader>
+      }
+    />
+  );
+}
+
+it('gives the row to a search and back, with nothing of the other in the way', () => {
+  render(modalHost(<Stores />));
+  expect(buttons()).toEqual(['Find']);
+  press('Find');
+  pass(500);
+  expect(buttons()).toEqual(['Clear', 'Cancel']);
+  press('Clear');
+  expect(screen.getByPlaceholderText('Search').props.value).toBe('');
+  pass(500);
+  press('Cancel');
+  pass(500);
+  expect(buttons()).toEqual(['Find']);
+});
+
+let scrollY: SharedValue<number> | undefined;
+const onPress = jest.fn();
+function Floating() {
+  scrollY = useSharedValue(0);
+  return <FloatingHeader title="Wallet" scrollY={scrollY} rightButton={{ title: 'Add', onPress }} />;
+}
+
+it('dissolves as the content moves up, comes back on the way down, and lingers nowhere', () => {
+  const scrollTo = (...offsets: readonly number[]) => {
+    for (const y of offsets) {
+      act(() => scrollY?.set(y));
+      pass(16);
+    }
+  };
+  const isTouchable = () => {
+    onPress.mockClear();
+    pass(500);
+    press('Add');
+    return onPress.mock.calls.length === 1;
+  };
+  render(modalHost(<Floating />));
+  expect(isTouchable()).toBe(true);
+  scrollTo(30, 60, 90, 500);
+  expect(isTouchable()).toBe(false);
+  scrollTo(495);
+  expect(isTouchable()).toBe(true);
+  scrollTo(300, 0, 20, 80);
+  expect(isTouchable()).toBe(false);
+});

@@ -1,0 +1,55 @@
+/**
+ * The one entry that people type into: the theme's type, growing with the person's own within the
+ * bounds that the layouts stand, and no size or border of its own. The field around it has those.
+ */
+import type { Ref } from 'react';
+import { StyleSheet, TextInput, type TextInputProps } from 'react-native';
+import { MAX_FONT_SCALE } from '@/core/device/deviceFacts';
+import { fonts } from '@/platform/fonts';
+import { useTheme } from '@/shared/ui/theme/ThemeProvider';
+
+/** A value that nobody edits shows from its beginning. */
+const FROM_START = { start: 0, end: 0 };
+
+export interface AdaptiveTextInputProps extends TextInputProps {
+  readonly ref?: Ref<TextInput>;
+}
+
+export function AdaptiveTextInput({
+  editable = true,
+  readOnly = false,
+  selection,
+  style,
+  ...entry
+}: AdaptiveTextInputProps) {
+  const { colors, fontFamily, fontSize } = useTheme();
+  const isFixed = readOnly || !editable;
+  const { fontFamily: family = fontFamily, ...own } = StyleSheet.flatten(style) ?? {};
+  return (
+    <TextInput
+      maxFontSizeMultiplier={MAX_FONT_SCALE}
+      placeholderTextColor={colors.text.tertiary}
+      {...entry}
+      editable={!isFixed}
+      selection={selection ?? (isFixed ? FROM_START : undefined)}
+      style={[
+        styles.bare,
+        { color: colors.text.primary, fontSize: fontSize.body1 },
+        own,
+        { fontFamily: fonts.styleName(family) },
+      ]}
+    />
+  );
+}
+
+const styles = StyleSheet.create({
+  bare: {
+    minHeight: 0,
+    margin: 0,
+    padding: 0,
+    includeFontPadding: false,
+    textAlignVertical: 'center',
+    outlineStyle: 'solid',
+    outlineWidth: 0,
+  },
+});
