@@ -1,3 +1,4 @@
+import { createCardService } from '@/cards/services/cardService';
 import { globalEventEmitter } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
 import { hasPartyServices } from '@/core/services';
@@ -7,7 +8,6 @@ import { getSyncEngine } from '@/remote/sync/models/models';
 import { cardId, personId } from '../../../tools/backend/world/people';
 import { clearPersonalData, disownPhone } from '../personalData';
 import { runAll } from '../services/lifetime';
-import { createCardService as pendingCardService } from '../services/pending';
 import { LogoutService } from '../signOut';
 import { startTestApp, type TestApp } from '../testing/testApp';
 import { until } from '../testing/until';
@@ -15,11 +15,10 @@ import { bootstrapParty, getPendingUpgradeUpload, resetPartyBootstrap } from './
 import { disposePartyServices } from './disposal';
 import { triggerPartySyncPhases } from './syncPhases';
 
-jest.mock('../services/pending', () => {
-  const pending = jest.requireActual('../services/pending');
-  return { ...pending, createCardService: jest.fn(pending.createCardService) };
+jest.mock('@/cards/services/cardService', () => {
+  const actual = jest.requireActual('@/cards/services/cardService');
+  return { ...actual, createCardService: jest.fn(actual.createCardService) };
 });
-const createCardService = jest.mocked(pendingCardService);
 
 let app: TestApp;
 
@@ -120,7 +119,7 @@ it('can be tried again after a failure', async () => {
 it('knows the person before their record has come', async () => {
   expect(app.database.objects('Person')).toHaveLength(0);
   await bootstrapParty();
-  expect(createCardService.mock.lastCall?.[5]).toBe(personId('mira'));
+  expect(jest.mocked(createCardService).mock.lastCall?.[5]).toBe(personId('mira'));
 });
 
 it('stops synchronising when the person signs out meanwhile', async () => {

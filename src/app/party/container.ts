@@ -4,6 +4,8 @@
  */
 import { createCardMasterRepositoryService } from '@/cards/records/cardMasterRepository';
 import { createCardRepositoryService } from '@/cards/records/cardRepository';
+import { createCardMasterService } from '@/cards/services/cardMasterService';
+import { createCardService } from '@/cards/services/cardService';
 import { Events } from '@/core/events/catalogue';
 import type { PartyServices } from '@/core/services';
 import { cacheStorage } from '@/core/storage/stores';
@@ -23,8 +25,6 @@ import { createUserSettingsRepositoryService } from '@/settings/user/userSetting
 import type { Lifetime } from '../services/lifetime';
 import {
   createAppletResourceService,
-  createCardMasterService,
-  createCardService,
   createEngagementPresenter,
   createEngageService,
   createMessageRepositoryService,

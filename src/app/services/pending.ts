@@ -82,17 +82,6 @@ export const passkeyService = {
   },
 };
 
-// --- cards and widgets
-
-export const createCardMasterService = factoryOf({});
-export const createCardService = factoryOf({
-  acceptCard: refuse,
-  declineCard: refuse,
-  markCardsAsNotified: refuse,
-  uploadAndUpdateCardImage: refuse,
-  refreshState: nothing,
-});
-
 // --- actions
 
 class ActionRepository extends RecordRepository<Action> {
@@ -233,8 +222,6 @@ export {
 
 declare module '@/core/services' {
   interface PartyServices {
-    cardMasterService: ReturnType<typeof createCardMasterService>;
-    cardService: ReturnType<typeof createCardService>;
     actionRepository: ActionRepository;
     actionService: ReturnType<typeof createActionService>;
     offerRepository: ReturnType<typeof createOfferRepositoryService>;

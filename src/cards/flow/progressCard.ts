@@ -1,9 +1,10 @@
 import { Events } from '@/core/events/catalogue';
 import { getPartyServices } from '@/core/services';
+import { SharedRuns } from '@/core/util/sharedRuns';
 import type { StepType } from '@/data/records/cards/cardMaster';
 import { progressCardFlow } from './steps';
 
-const running = new Map<string, Promise<void>>();
+const runs = new SharedRuns<void>();
 
 async function progress(cardId: string): Promise<void> {
   const { cardRepository, eventEmitter } = getPartyServices();
@@ -17,11 +18,7 @@ async function progress(cardId: string): Promise<void> {
 }
 
 /** Notes that the person has done a step. Asked again meanwhile, it is still the same step. */
-export function progressCard(cardId: string): Promise<void> {
-  const step = running.get(cardId) ?? progress(cardId).finally(() => running.delete(cardId));
-  running.set(cardId, step);
-  return step;
-}
+export const progressCard = (cardId: string): Promise<void> => runs.run(cardId, () => progress(cardId));
 
 declare module '@/core/events/bus' {
   interface EventPayloads {

@@ -5,7 +5,7 @@
 import { crashReporter } from '@/core/crash/crashReporter';
 import type { EventBus } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
-import { extractFilenameFromUrl, getFileExtension, getMimeTypeFromExtension } from '@/core/files/fileTypes';
+import { picturePartOf } from '@/core/files/filePart';
 import { logger } from '@/core/log/logger';
 import { generateId } from '@/core/util/ids';
 import { getValue, isObject, type PlainObject } from '@/core/util/objects';
@@ -202,7 +202,10 @@ export class PersonService {
         ownerId: personId,
       });
       const imageId = getValue(created, 'id');
-      const reply = await this.remoteService.call('Images', 'profileUpload', { id: imageId, image: formOf(original) });
+      const reply = await this.remoteService.call('Images', 'profileUpload', {
+        id: imageId,
+        image: new MultipartForm([['image', picturePartOf(original)]]),
+      });
       const url = getValue(reply, 'original.url');
       if (typeof url !== 'string' || !url) throw new Error('Upload failed: missing remote URL in response');
       void imageCache.prefetch(url, { profile: 'web' });
@@ -253,13 +256,6 @@ async function reported<T>(failure: string, work: () => Promise<T>): Promise<T> 
     log.warn(failure, {}, cause);
     throw cause;
   }
-}
-
-function formOf(original: string): MultipartForm {
-  const name = extractFilenameFromUrl(original);
-  const type = getMimeTypeFromExtension(getFileExtension(name) || 'jpg');
-  const uri = original.startsWith('file://') ? original : `file://${original}`;
-  return new MultipartForm([['image', { uri, name, type }]]);
 }
 
 export const createPersonService = (

@@ -1,0 +1,320 @@
+/**
+ * What the person does with cards: adds them, answers those that were sent, joins brands, changes
+ * and deletes them. Screens, actions and the queue of deferred operations all come here.
+ */
+import { AppError } from '@/core/errors/appError';
+import { NETWORK, Service, SYSTEM, VALIDATION } from '@/core/errors/codes';
+import { type EventBus, EventSource } from '@/core/events/bus';
+import { Events } from '@/core/events/catalogue';
+import { getField, type PlainObject } from '@/core/util/objects';
+import { SharedRuns } from '@/core/util/sharedRuns';
+import { decodeJWT } from '@/data/auth/jwt';
+import { toPlainObject } from '@/data/records/base/stringified';
+import { type Card, CardState } from '@/data/records/cards/card';
+import type { Values } from '@/data/repository/modelRepository';
+import { CredentialKind, getAppCredentialsForKind } from '@/data/secure/appCredentials';
+import { SecureStorageService } from '@/data/secure/secureStorage';
+import type { SpotSessionManager } from '@/location/spots/sessions';
+import type { SpotData, SpotSession } from '@/location/spots/types';
+import type { Stored } from '@/platform/database/types';
+import { isConnectionLevelError } from '@/remote/api/retry';
+import type { RemoteService } from '@/remote/service';
+import { deferOperation } from '@/settings/deferredOperations';
+import { NEW_CARD_NAME } from '../face/names';
+import type { CardMasterRepositoryService } from '../records/cardMasterRepository';
+import type { CardOptions, CardRepositoryService } from '../records/cardRepository';
+import type { CardEngagement } from '../records/engagement';
+import type { CardMasterService } from './cardMasterService';
+import { mergeCredentials } from './credentials';
+import { type CardPresentation, presentCard } from './engagement';
+import { cardMissing, invalid, orCardFailure } from './failures';
+import { type AcceptResult, type AnswerOptions, CardInvitations, type DeclineResult } from './invitations';
+import { type CardPhoto, CardPhotos } from './photos';
+import type { Qualification } from './qualification';
+import { CardRegistration, type RegistrationSync } from './registration';
+import { syncNow } from './syncNow';
+
+const EMITTER = 'CardService';
+const BEARER = 'Bearer ';
+const NOT_QUALIFIED = 'User does not meet qualification requirements';
+const ALREADY_HELD = 'User already owns this card';
+
+const isDue = (time: Date | null, now: Date): boolean => time !== null && time <= now;
+
+export class CardService {
+  readonly syncNow = syncNow;
+  private readonly session = new AbortController();
+  private readonly additions = new SharedRuns<Stored<Card>>();
+  private readonly invitations: CardInvitations;
+  private readonly registration: CardRegistration;
+  private readonly photos: CardPhotos;
+
+  constructor(
+    private readonly cardRepository: CardRepositoryService,
+    private readonly cardMasterRepository: CardMasterRepositoryService,
+    private readonly eventEmitter: EventBus,
+    private readonly remoteService: RemoteService,
+    private readonly spotSessionManager: SpotSessionManager,
+    private readonly personId: string,
+    private readonly cardMasterService: CardMasterService,
+  ) {
+    const { signal } = this.session;
+    this.invitations = new CardInvitations(cardRepository, eventEmitter, remoteService, signal);
+    this.registration = new CardRegistration(cardRepository, eventEmitter, remoteService, signal);
+    this.photos = new CardPhotos(cardRepository, remoteService, signal);
+  }
+
+  /** With the end of the session nothing that still waits for an answer goes on. */
+  dispose(): void {
+    this.session.abort();
+  }
+
+  // Getting cards
+
+  /** Only on the phone at first; the card goes up with the next synchronisation. */
+  createCard(data: Partial<Card> | Values, { deferSync }: { deferSync?: boolean } = {}): Promise<Stored<Card>> {
+    const { masterId, personId, preIssued }: Partial<Card> = data;
+    return orCardFailure({}, async () => {
+      if (!masterId || !personId) {
+        throw invalid(VALIDATION.VALIDATION_REQUIRED, { missingFields: ['masterId', 'personId'] });
+      }
+      const defaults = { displayName: NEW_CARD_NAME, state: CardState.PENDING, visible: true };
+      const card = await this.cardRepository.create({ ...defaults, ...data, preIssued: preIssued === true });
+      const news = { cardId: card.id, masterId, personId, state: card.state, source: EventSource.USER };
+      this.eventEmitter.emit(Events.CARD_REGISTER, news, EMITTER);
+      if (deferSync !== true) void syncNow('Card');
+      return card;
+    });
+  }
+
+  /** A hidden card of the program comes back in place of a new one, and the call fails with its id. */
+  async addCard(masterId: string, options: PlainObject = {}): Promise<Stored<Card>> {
+    const { personId } = this;
+    if (!masterId) throw invalid(VALIDATION.VALIDATION_REQUIRED, { missingField: 'masterId' });
+    if (!personId) throw invalid(Service.CARD.CARD_IS_REQUIRED, { reason: 'personId_required' });
+    return this.additions.run(masterId, async () => {
+      await this.restoreHidden(masterId);
+      const { existing, qualified, reasons, related } = await this.cardMasterService.getQualified(masterId, personId);
+      const { CARD_MAXIMUM_LIMIT, CARD_NOT_QUALIFY } = Service.CARD;
+      if (existing.cardIds.length > 0) throw invalid(CARD_MAXIMUM_LIMIT, existing, ALREADY_HELD);
+      if (!qualified) throw invalid(CARD_NOT_QUALIFY, { reasons }, NOT_QUALIFIED);
+      if (related) {
+        const details = { relatedCards: related.cards };
+        throw invalid(CARD_MAXIMUM_LIMIT, details, 'Cannot add card due to related card restrictions');
+      }
+      return this.createCard({ masterId, personId, options });
+    });
+  }
+
+  private async restoreHidden(masterId: string): Promise<void> {
+    const cards = await this.cardRepository.findByMasterId(masterId, true);
+    const hidden = cards.find((card) => card.personId === this.personId && card.hiddenAt && !card.deletedAt);
+    if (!hidden) return;
+    await this.cardRepository.update(hidden.id, { hiddenAt: null });
+    const message = 'Hidden card restored instead of creating duplicate';
+    throw invalid(Service.CARD.CARD_MAXIMUM_LIMIT, { cardId: hidden.id, restored: true }, message);
+  }
+
+  /** Asks the server whether the person may have a card of the program. */
+  requestCard(masterId: string, personId: string): Promise<Qualification> {
+    const work = async (): Promise<Qualification> => {
+      const missingFields = Object.entries({ masterId, personId }).flatMap(([name, id]) => (id ? [] : name));
+      if (missingFields.length > 0) throw invalid(VALIDATION.VALIDATION_REQUIRED, { missingFields });
+      await this.remoteService.call('Cards', 'request', { masterId, personId });
+      const about = { masterId, personId, timestamp: new Date().toISOString() };
+      this.eventEmitter.emit(Events.CARD_QUALIFICATION_REQUESTED, about, EMITTER);
+
+      const qualification = await this.cardMasterService.getQualified(masterId, personId);
+      const { qualified, reasons, existing } = qualification;
+      const [cardId] = existing.cardIds;
+      if (!qualified) throw invalid(Service.CARD.CARD_NOT_QUALIFY, { reasons }, NOT_QUALIFIED);
+      if (cardId) throw invalid(Service.CARD.CARD_MAXIMUM_LIMIT, { cardId }, ALREADY_HELD);
+      this.eventEmitter.emit(Events.CARD_REQUEST_QUALIFIED, { ...about, qualified: qualification }, EMITTER);
+      return qualification;
+    };
+    return orCardFailure({ masterId, personId }, work, NETWORK.REQUEST_SERVER_ERROR);
+  }
+
+  registerCard(
+    masterId: string,
+    personId: string,
+    formData: PlainObject,
+    options: PlainObject = {},
+    sync: RegistrationSync = {},
+  ): Promise<Stored<Card>> {
+    return this.registration.register(masterId, personId, formData, options, sync);
+  }
+
+  registerIssuedCard(
+    id: string,
+    profile: PlainObject,
+    options: PlainObject = {},
+    sync: RegistrationSync = {},
+  ): Promise<Stored<Card>> {
+    return this.registration.registerIssued(id, profile, options, sync);
+  }
+
+  // Cards that were sent to the person
+
+  acceptCard(cardId: string, at = new Date(), options?: AnswerOptions): Promise<AcceptResult> {
+    return this.invitations.accept(cardId, at, options);
+  }
+
+  declineCard(cardId: string, at = new Date(), options?: AnswerOptions): Promise<DeclineResult> {
+    return this.invitations.decline(cardId, at, options);
+  }
+
+  /** The wallet shows a card that was sent once the person has been told of it. */
+  async markNotified(idList: readonly string[], at = new Date(), { deferOnFailure = true }: AnswerOptions = {}) {
+    await orCardFailure({ cardCount: idList.length }, async () => {
+      try {
+        await this.remoteService.call('Cards', 'notified', { idList, at: at.getTime() });
+      } catch (cause) {
+        const isUnheard = cause instanceof AppError && isConnectionLevelError(cause);
+        if (!isUnheard || !deferOnFailure || this.session.signal.aborted) throw cause;
+        // The person knows all the same, so the phone goes on and the server hears of it later.
+        if (!deferOperation('cards_notified', { idList, at: at.getTime() })) throw cause;
+      }
+      await this.noteNotified(idList, at);
+    });
+  }
+
+  /** No change of the phone's own: the server knows already, and an upload of `when` could undo what it added. */
+  private async noteNotified(idList: readonly string[], notified: Date): Promise<void> {
+    const cards = await this.cardRepository.findByIds(idList);
+    const updates = cards.map(({ id, when }) => ({ id, changes: { when: { ...toPlainObject(when), notified } } }));
+    await this.cardRepository.updateMany(updates);
+    for (const { id } of cards) {
+      this.eventEmitter.emit(Events.CARD_NOTIFIED, { cardId: id, notifiedAt: notified.toISOString() }, EMITTER);
+    }
+  }
+
+  // The person's cards
+
+  getCard(cardId: string, options?: { includeSoftDeleted?: boolean }): Promise<Stored<Card> | null> {
+    return orCardFailure({ cardId }, () => this.cardRepository.findById(cardId, options), Service.CARD.CARD_NOT_FOUND);
+  }
+
+  getCards(options?: CardOptions): Promise<Stored<Card>[]> {
+    return orCardFailure({}, () => this.cardRepository.findWithOptions(options), NETWORK.REQUEST_SERVER_ERROR);
+  }
+
+  /** `skipSync`: the caller asks for a synchronisation when all of its changes are made. */
+  updateCard(
+    cardId: string,
+    changes: Partial<Card> | Values,
+    { skipSync }: { skipSync?: boolean } = {},
+  ): Promise<Stored<Card>> {
+    return orCardFailure({ cardId }, async () => {
+      await this.requireCard(cardId);
+      const card = await this.cardRepository.update(cardId, changes);
+      const { credentials: _secret, ...told }: Values = { ...changes };
+      this.eventEmitter.emit(Events.CARD_UPDATE, { cardId, changes: told }, EMITTER);
+      if (!skipSync) this.eventEmitter.emit(Events.SYNC_MODEL_REQUESTED, { models: 'Card' }, EMITTER);
+      return card;
+    });
+  }
+
+  /** Reaches the server with the next synchronisation. */
+  deleteCard(cardId: string): Promise<void> {
+    return orCardFailure({ cardId }, async () => {
+      const { personId, masterId } = await this.requireCard(cardId);
+      await this.cardRepository.delete(cardId);
+      this.eventEmitter.emit(Events.CARD_DELETE, { cardId, personId, masterId }, EMITTER);
+    });
+  }
+
+  /** Lets cards begin and go whose time has come. */
+  async refreshState(): Promise<void> {
+    const work = async (): Promise<void> => {
+      const now = new Date();
+      const cards = await this.cardRepository.find();
+      const past = cards.filter(({ purgeTime }) => isDue(purgeTime, now)).map(({ id }) => id);
+      const begun = cards.filter(
+        ({ purgeTime, state, activeTime }) => !purgeTime && state === CardState.PENDING && isDue(activeTime, now),
+      );
+      for (const id of past) await this.cardRepository.delete(id, { hard: true });
+      for (const { id, masterId, personId, when, activeTime } of begun) {
+        const changes = { state: CardState.ACTIVE, when: { ...toPlainObject(when), issued: activeTime } };
+        await this.cardRepository.update(id, changes);
+        const news = { cardId: id, masterId, personId, activatedAt: activeTime, source: EventSource.SYSTEM };
+        this.eventEmitter.emit(Events.CARD_ACTIVATED, news, EMITTER);
+      }
+    };
+    await orCardFailure({}, work, NETWORK.REQUEST_SERVER_ERROR);
+  }
+
+  uploadAndUpdateCardImage(cardId: string, photo: CardPhoto): Promise<void> {
+    return orCardFailure({ cardId }, () => this.photos.uploadAndUpdate(cardId, photo));
+  }
+
+  /** What the pop-up shows of a card that was sent. */
+  async prepareEngage({ data }: CardEngagement): Promise<CardPresentation> {
+    const [cardId = ''] = data.ids;
+    const card = await this.cardRepository.findById(cardId);
+    if (!card) throw cardMissing({ cardId, reason: 'not_found_for_engagement' });
+    return { ...data, ...presentCard(card, await this.cardMasterRepository.findById(card.masterId)) };
+  }
+
+  // What a card opens
+
+  /** The card's own win over those of its program, and these over the app's. Empty when there are none. */
+  async getCredentials(cardId: string, kind: CredentialKind, provider?: string): Promise<PlainObject> {
+    const card = cardId && kind ? await this.cardRepository.findById(cardId).catch(() => null) : null;
+    if (!card) return {};
+    const credentials = await mergeCredentials(
+      getAppCredentialsForKind(kind, provider),
+      SecureStorageService.getMerchantCredential(card.masterId, kind, provider),
+      SecureStorageService.getCardCredential(cardId, kind, provider),
+    );
+    this.eventEmitter.emit(Events.CARD_CREDENTIALS_LOADED, { cardId, kind, provider }, EMITTER);
+    return credentials;
+  }
+
+  /** The widgets that the card's token lets its holder use, by their keys. */
+  async getCardACL(cardId: string): Promise<string[]> {
+    const credential = await mergeCredentials(
+      SecureStorageService.getCardCredential(cardId, CredentialKind.REMOTE, 'orvik'),
+    );
+    const authorization = getField(credential, 'Authorization', 'text');
+    if (!authorization?.startsWith(BEARER)) return [];
+    const widgets = getField(decodeJWT(authorization.slice(BEARER.length)), 'user.widgets', 'list') ?? [];
+    return widgets.filter((key) => typeof key === 'string');
+  }
+
+  // Shifts of a store's staff
+
+  async clockIn(
+    spot: SpotData,
+    { cardId, cardMasterId }: { cardId?: string; cardMasterId?: string },
+  ): Promise<SpotSession> {
+    if (!cardId) throw invalid(VALIDATION.VALIDATION_REQUIRED, { missingField: 'cardId' });
+    return this.spotSessionManager.clockIn(cardId, spot, undefined, cardMasterId);
+  }
+
+  async clockOut({ cardId }: { cardId?: string }): Promise<SpotSession> {
+    if (!cardId) throw invalid(VALIDATION.VALIDATION_REQUIRED, { missingField: 'cardId' });
+    const shift = this.spotSessionManager.clockOut(cardId);
+    if (!shift) throw invalid(SYSTEM.SYSTEM_CARD_ERROR, { cardId, reason: 'not_clocked_in' });
+    return shift;
+  }
+
+  async getShiftSession(cardId: string): Promise<SpotSession | null> {
+    return cardId ? this.spotSessionManager.getShiftSession(cardId) : null;
+  }
+
+  private async requireCard(cardId: string): Promise<Stored<Card>> {
+    const card = await this.cardRepository.findById(cardId);
+    if (!card) throw cardMissing({ cardId });
+    return card;
+  }
+}
+
+export const createCardService = (...collaborators: ConstructorParameters<typeof CardService>): CardService =>
+  new CardService(...collaborators);
+
+declare module '@/core/services' {
+  interface PartyServices {
+    cardService: CardService;
+  }
+}

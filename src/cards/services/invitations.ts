@@ -1,0 +1,139 @@
+/**
+ * The person's answer to a card that somebody has sent. The card may be gone by then, because the
+ * sender took it back, say. That is an outcome and no failure: the person is told, and led away.
+ */
+import { toCardList } from '@/actions/routes';
+import { AppError } from '@/core/errors/appError';
+import { Service } from '@/core/errors/codes';
+import { emitError } from '@/core/errors/report';
+import type { EventBus } from '@/core/events/bus';
+import { Events } from '@/core/events/catalogue';
+import type { TranslationKey } from '@/core/i18n/tables/en/table';
+import { translate } from '@/core/i18n/translate';
+import { logger } from '@/core/log/logger';
+import { getValue, isObject } from '@/core/util/objects';
+import { isConnectionLevelError } from '@/remote/api/retry';
+import type { RemoteService } from '@/remote/service';
+import { deferOperation } from '@/settings/deferredOperations';
+import { progressCardFlow } from '../flow/steps';
+import type { CardRepositoryService } from '../records/cardRepository';
+import { cardMissing, orCardFailure } from './failures';
+import { syncNow } from './syncNow';
+
+const EMITTER = 'CardService';
+const log = logger(EMITTER);
+
+type EndedOutcome = 'orphan' | 'recalled' | 'inconsistent';
+export type AcceptResult =
+  { cardId: string; outcome: 'accepted'; acceptedAt: Date } | { cardId: string; outcome: EndedOutcome };
+export type DeclineResult = { cardId: string; outcome: 'declined' | EndedOutcome };
+
+export interface AnswerOptions {
+  /** False for the queue of deferred operations, which keeps what fails by itself. */
+  deferOnFailure?: boolean;
+}
+
+interface Ending {
+  outcome: EndedOutcome;
+  title: TranslationKey;
+  message: TranslationKey;
+}
+
+/** By the codes with which the server refuses. */
+const ENDINGS: Readonly<Record<string, Ending>> = {
+  [Service.SHARE.SHARE_NOT_FOUND]: {
+    outcome: 'orphan',
+    title: 'card.ended.gone',
+    message: 'err.share_not_found',
+  },
+  [Service.SHARE.SHARE_RECALLED]: {
+    outcome: 'recalled',
+    title: 'card.ended.recalled',
+    message: 'err.share_recalled',
+  },
+  [Service.SHARE.SHARE_INCONSISTENT]: {
+    outcome: 'inconsistent',
+    title: 'card.ended.inconsistent',
+    message: 'err.share_inconsistent',
+  },
+};
+
+export class CardInvitations {
+  constructor(
+    private readonly cardRepository: CardRepositoryService,
+    private readonly eventEmitter: EventBus,
+    private readonly remoteService: RemoteService,
+    /** Ends with the person's session. */
+    private readonly session: AbortSignal,
+  ) {}
+
+  accept(cardId: string, at: Date, options?: AnswerOptions): Promise<AcceptResult> {
+    return this.answer('accept', cardId, at, options, async () => {
+      const card = await this.cardRepository.findById(cardId);
+      if (!card) throw cardMissing({ cardId, reason: 'not_found_after_accept' });
+      const { flow } = card;
+      if (flow?.steps && (flow.at ?? 0) < 0) await this.cardRepository.update(cardId, { flow: progressCardFlow(flow) });
+      this.eventEmitter.emit(Events.CARD_ACCEPT, { cardId }, EMITTER);
+      return { cardId, outcome: 'accepted', acceptedAt: card.when?.accepted ?? new Date() };
+    });
+  }
+
+  decline(cardId: string, at: Date, options?: AnswerOptions): Promise<DeclineResult> {
+    return this.answer('decline', cardId, at, options, async () => {
+      const card = await this.cardRepository.findById(cardId, { includeSoftDeleted: true });
+      if (!card) throw cardMissing({ cardId, reason: 'not_found_after_decline' });
+      this.eventEmitter.emit(Events.CARD_DECLINE, { cardId }, EMITTER);
+      void syncNow('Card');
+      return { cardId, outcome: 'declined' };
+    });
+  }
+
+  private async answer<Result>(
+    answer: 'accept' | 'decline',
+    cardId: string,
+    at: Date,
+    { deferOnFailure = true }: AnswerOptions = {},
+    settle: () => Promise<Result>,
+  ): Promise<Result | { cardId: string; outcome: EndedOutcome }> {
+    let personId: string | undefined;
+    try {
+      return await orCardFailure({ cardId }, async () => {
+        const card = await this.cardRepository.findById(cardId);
+        if (!card) throw cardMissing({ cardId, reason: 'not_found_in_repository' });
+        personId = card.personId;
+        await this.remoteService.call('Cards', answer, { id: cardId, at: at.getTime() }, { personId });
+        return settle();
+      });
+    } catch (cause) {
+      const ending = cause instanceof AppError && Object.hasOwn(ENDINGS, cause.code) ? ENDINGS[cause.code] : undefined;
+      if (ending && cause instanceof AppError) {
+        await this.end(cause, ending, cardId, personId);
+        return { cardId, outcome: ending.outcome };
+      }
+      // After a sign-out nobody is told, and nothing kept: it would be sent in the name of the next person.
+      if (!this.session.aborted) {
+        const isUnheard = cause instanceof AppError && isConnectionLevelError(cause);
+        if (isUnheard && deferOnFailure) deferOperation(`cards_${answer}`, { id: cardId, at: at.getTime() });
+        emitError(cause, 'card');
+      }
+      throw cause;
+    }
+  }
+
+  private async end(refusal: AppError, ending: Ending, cardId: string, personId?: string): Promise<void> {
+    const rows = getValue(refusal.formErrors, 'sync');
+    // The card as it is now, mostly gone.
+    if (Array.isArray(rows)) await this.remoteService.applyErrorSync(rows.filter(isObject), personId);
+    if (ending.outcome === 'inconsistent') {
+      log.warn('inconsistent share — ops investigation required', { cardId, code: refusal.code });
+    }
+    const leave = (): void => this.eventEmitter.emit(Events.NAVIGATION_REQUESTED, toCardList(), EMITTER);
+    const dialog = {
+      title: translate(ending.title),
+      message: translate(ending.message),
+      buttons: [{ text: translate('buttons.ok'), style: 'default', onPress: leave }],
+      cancelable: false,
+    } as const;
+    this.eventEmitter.emit(Events.UI_DIALOG_SHOW, dialog, EMITTER);
+  }
+}
