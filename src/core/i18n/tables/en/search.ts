@@ -1,4 +1,3 @@
 export const search = {
   placeholder: 'Search',
-  byPicture: 'Search with a picture',
 };

@@ -2,5 +2,4 @@ import type { Texts } from '../en/table';
 
 export const search: Texts<'search'> = {
   placeholder: '検索',
-  byPicture: '画像で検索',
 };

@@ -2,5 +2,4 @@ import type { Texts } from '../en/table';
 
 export const search: Texts<'search'> = {
   placeholder: 'Cari',
-  byPicture: 'Cari dengan gambar',
 };

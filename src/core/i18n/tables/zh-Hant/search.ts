@@ -2,5 +2,4 @@ import type { Texts } from '../en/table';
 
 export const search: Texts<'search'> = {
   placeholder: '搜尋',
-  byPicture: '以圖片搜尋',
 };
