@@ -193,10 +193,25 @@ it('deletes a record with all the records that it holds', () => {
 });
 
 it.each([
-  { geo: { coordinates: [103.85, 1.29] }, expected: { lng: 103.85, lat: 1.29 } },
-  { geo: { coordinates: ['103.85', '1.29'] }, expected: { lng: 103.85, lat: 1.29 } },
-  { geo: { coordinates: [103.85] }, expected: {} },
-])('finds a place by the position of $geo', ({ geo, expected }) => {
-  const { lat, lng } = PlaceModel.preProcess({ geo });
-  expect({ lat, lng }).toEqual(expected);
+  { coordinates: [103.85, 1.29], lng: 103.85, lat: 1.29 },
+  { coordinates: ['103.85', '1.29'], lng: 103.85, lat: 1.29 },
+  { coordinates: [103.85], lng: null, lat: null },
+  { coordinates: ['east', ''], lng: null, lat: null },
+])('stores a place with the position $coordinates', ({ coordinates, lng, lat }) => {
+  const place = database.write(() => PlaceModel.create(database, { name: 'Harbour', geo: { coordinates } }));
+  expect(place.toJSON()).toMatchObject({ name: 'Harbour', lng, lat });
+});
+
+it('drops what is nothing among the parts of a list, at every depth', () => {
+  const levels = [null, { name: 'one', stamps: [null, { stamped: true }] }];
+  const row = { masterId: 'm1', personId: 'p1', levels };
+  const reward = database.write(() => RewardModel.create(database, row));
+  expect(reward.levels.map(({ stamps }) => stamps.length)).toEqual([1]);
+});
+
+it("leaves the caller's data as it is", () => {
+  const sharing = Object.freeze({ ...share, recipient: Object.freeze({ personId: 'p2' }) });
+  const row = Object.freeze({ masterId: 'm1', personId: 'p1', sharings: Object.freeze([sharing]) });
+  const reward = database.write(() => RewardModel.create(database, row));
+  expect(reward.sharings[0]?.recipient).toMatchObject({ personId: 'p2', mobile: '' });
 });

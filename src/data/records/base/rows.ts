@@ -16,6 +16,7 @@ export const DELETED_MARKER = '__deleted__';
 interface Forms {
   dates: string[];
   lists: string[];
+  numberLists: string[];
   texts: string[];
   parts: Array<readonly [name: string, part: RecordSchema]>;
   /** What is kept as JSON text, and under which name. */
@@ -23,16 +24,19 @@ interface Forms {
 }
 const forms = new WeakMap<RecordSchema, Forms>();
 
+const NUMBERS: ReadonlySet<string> = new Set(['int', 'double']);
+
 function formsOf(schema: RecordSchema): Forms {
   const known = forms.get(schema);
   if (known) return known;
   const documents = schema.stringified.map((name) => [name, `_${name}`] as const);
-  const made: Forms = { dates: [], lists: [], texts: [], parts: [], documents };
+  const made: Forms = { dates: [], lists: [], numberLists: [], texts: [], parts: [], documents };
   for (const [name, definition] of Object.entries(schema.properties)) {
-    const type = typeof definition === 'string' ? definition : definition.type;
+    const { type, objectType = '' } = typeof definition === 'string' ? { type: definition } : definition;
     const part = partOf(definition);
     if (type === 'date') made.dates.push(name);
     if (type === 'list') made.lists.push(name);
+    if (NUMBERS.has(objectType)) made.numberLists.push(name);
     if (type === 'string') made.texts.push(name);
     if (part) made.parts.push([name, part]);
   }
@@ -45,15 +49,30 @@ function toDate(value: string | number): Date | null {
   return Number.isNaN(time.getTime()) ? null : time;
 }
 
+/** Servers write some numbers as texts, to keep them exact. None when one of them can't be read: their places count. */
+export function toNumbers(values: readonly unknown[]): number[] {
+  const numbers = values.map((value) => (typeof value === 'string' && value.trim() ? Number(value) : value));
+  return numbers.every((number): number is number => Number.isFinite(number)) ? numbers : [];
+}
+
 // Both change the copy that they are given, and touch only what needs it: most fields never do.
 
 function setStoredTypes(schema: RecordSchema, row: Row): Row {
-  const { dates, lists } = formsOf(schema);
+  const { dates, lists, numberLists, parts } = formsOf(schema);
   for (const name of dates) {
     const value = row[name];
     if (typeof value === 'string' || typeof value === 'number') row[name] = toDate(value);
   }
   for (const name of lists) if (row[name] === null) row[name] = [];
+  for (const name of numberLists) {
+    const value = row[name];
+    if (Array.isArray(value)) row[name] = toNumbers(value);
+  }
+  for (const [name] of parts) {
+    const value = row[name];
+    // Whoever shows the parts reads fields of each.
+    if (Array.isArray(value) && value.includes(null)) row[name] = value.filter((part) => part !== null);
+  }
   return row;
 }
 

@@ -1,4 +1,5 @@
 /** Shares of cards, offers, tickets, rewards and messages with other people; and the person's own card pictures. */
+import { isObject } from '@/core/util/objects';
 import { BaseModel } from '../base/baseModel';
 import {
   boolean,
@@ -132,13 +133,15 @@ const isEntry = (value: unknown): value is Entry => typeof value === 'object' &&
 export class SharingModel extends BaseModel {
   static override readonly schema = SharingSchema;
 
-  /** Keeps the shares that name a recipient and fills what the database requires of them. */
+  /** Keeps the shares that name a recipient, with what the database requires of them. */
   static normalizeSharings(list: readonly unknown[]): Entry[] {
-    return list.filter(isEntry).filter((sharing) => {
-      if (!isEntry(sharing.recipient)) return false;
-      sharing.recipient.mobile ??= '';
-      if (!isEntry(sharing.when)) sharing.when = {};
-      return true;
+    return list.filter(isEntry).flatMap((sharing) => {
+      const { recipient, when } = sharing;
+      if (!isEntry(recipient)) return [];
+      // A stored record has all of it, and stays the record that it is.
+      if (!isObject(sharing)) return sharing;
+      const reached = { ...recipient, mobile: recipient.mobile ?? '' };
+      return { ...sharing, recipient: reached, when: isEntry(when) ? when : {} };
     });
   }
 }

@@ -1,8 +1,8 @@
 /** Stores and venues of brands, and the person's own places. */
 
-import { isObject } from '@/core/util/objects';
+import { getField } from '@/core/util/objects';
 import { BaseModel } from '../base/baseModel';
-import type { Row } from '../base/rows';
+import { type Row, toNumbers } from '../base/rows';
 import {
   boolean,
   date,
@@ -126,9 +126,7 @@ export class PlaceModel extends BaseModel {
 
   static override preProcess(data: Row): Row {
     const row = super.preProcess(data);
-    const coordinates = isObject(row.geo) ? row.geo.coordinates : undefined;
-    if (!Array.isArray(coordinates) || coordinates.length < 2) return row;
-    const [lng, lat] = coordinates.map(Number);
-    return { ...row, lng, lat };
+    const [lng, lat] = toNumbers(getField(row, 'geo.coordinates', 'list') ?? []);
+    return lat === undefined ? row : { ...row, lng, lat };
   }
 }
