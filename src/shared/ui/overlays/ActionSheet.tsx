@@ -121,6 +121,14 @@ export interface ActionSheetRequest extends Omit<ActionSheetProps, 'onClose'> {
   readonly navigation?: SheetNavigation;
 }
 
+/** The sheet draws its own panels, and keeps the bottom edge free itself. */
+const ON_ROUTE = {
+  hideHandle: true,
+  edgeToEdgeBottom: true,
+  backdropOpacity: 0,
+  backgroundStyle: { backgroundColor: 'transparent' },
+} as const;
+
 /**
  * Resolves with the index of the chosen option, or with -1: once the sheet has slid away or, on a
  * route, as soon as an option is pressed.
@@ -156,14 +164,6 @@ export function showActionSheet({
     });
   });
 }
-
-/** The sheet draws its own panels, and keeps the bottom edge free itself. */
-const ON_ROUTE = {
-  hideHandle: true,
-  edgeToEdgeBottom: true,
-  backdropOpacity: 0,
-  backgroundStyle: { backgroundColor: 'transparent' },
-} as const;
 
 const styles = StyleSheet.create({
   list: { flexGrow: 0 },

@@ -14,6 +14,8 @@ const container = createNavigationContainerRef<ParamListBase>();
 const Below = () => <Text>below</Text>;
 const Question = ({ onClose }: { readonly onClose: () => void }) => <Text onPress={onClose}>Stay signed in?</Text>;
 
+const Doubt = () => <Text>Sure?</Text>;
+
 const wait = () => act(async () => void jest.advanceTimersByTime(1000));
 const routes = () => container.getRootState()?.routes.map(({ name }) => name);
 
@@ -85,6 +87,19 @@ it('leaves screens alone that came up over a sheet while it closed', async () =>
   });
   await wait();
   expect(routes()).toEqual(['First', 'Second', 'First']);
+});
+
+it('lays one sheet over another, and closes the upper one first', async () => {
+  const lower = await ask();
+  const onClose = jest.fn();
+  await act(async () => showTransparentModal(container, { component: Doubt, onClose }));
+  await wait();
+  expect(screen.getByText('Sure?')).toBeTruthy();
+  await act(async () => void standIns.pressBack());
+  await wait();
+  expect(onClose).toHaveBeenCalledTimes(1);
+  expect(lower.onClose).not.toHaveBeenCalled();
+  expect(routes()).toEqual(['First', 'Second', TRANSPARENT_MODAL_ROUTE]);
 });
 
 it('leaves a route that has no sheet, as after a restart', async () => {

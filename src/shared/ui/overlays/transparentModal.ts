@@ -58,7 +58,14 @@ export function showTransparentModal<Props extends object>(
     waiting.delete(requestId);
     throw cause;
   }
-  return { requestId, close: () => (shown.get(requestId) ?? (() => hideTransparentModal(requestId)))() };
+  return {
+    requestId,
+    close() {
+      const closeShown = shown.get(requestId);
+      if (closeShown) closeShown();
+      else hideTransparentModal(requestId);
+    },
+  };
 }
 
 /** Withdraws a sheet that has not come up yet; one that is there stays until it is closed. */
