@@ -30,6 +30,18 @@ it('puts the picture of the server in the place of the file', async () => {
   expect(app.backend.records.find('card', 'sent')?.row).toMatchObject({ useCustomImage: true });
 });
 
+it('is nobody else’s picture as long as it is a file', async () => {
+  await app.cardRepository.update('sent', { displayName: 'Mia' });
+  await app.cards.syncNow('Card');
+  const row = app.backend.records.find('card', 'sent')?.row;
+  expect(row).toMatchObject({ displayName: 'Mia' });
+  expect(row).not.toHaveProperty('image');
+  expect((await app.cardRepository.findById('sent'))?._delta).toEqual(['useCustomImage', 'image']);
+  app.backend.records.put({ id: 'sent', _model: 'card', number: '1', useCustomImage: false }, MIA);
+  await app.cards.syncNow('Card');
+  expect(await app.cardRepository.findById('sent')).toMatchObject({ number: '1', useCustomImage: true });
+});
+
 it('makes a card known first that the server has not seen', async () => {
   givenCard(app.database, { id: 'new', personId: MIA, masterId: 'club', ...local });
   await app.cards.uploadAndUpdateCardImage('new', photo);

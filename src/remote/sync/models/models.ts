@@ -55,6 +55,7 @@ export const MODEL_SYNC_CONFIGS = {
     modelName: 'Card',
     priority: 2,
     isEssential: true,
+    usesDeltaTracking: true,
     ...createCardStrategy(),
     afterSync: handleCardAppletRefresh,
   },

@@ -9,12 +9,13 @@ import { getPartyServices, hasPartyServices } from '@/core/services';
 import { getSyncConfig } from '@/core/settings/baseSettings';
 import { cacheStorage } from '@/core/storage/stores';
 import { isObject, type PlainObject } from '@/core/util/objects';
+import { isRemoteUrl } from '@/core/util/url';
 import { getRealmInstance } from '@/data/database/handle';
 import { syncCursorKey } from '@/data/database/syncCursors';
 import type { BaseModel } from '@/data/records/base/baseModel';
 import type { Row } from '@/data/records/base/rows';
-import { serializeForSync } from '@/data/records/base/stringified';
-import { CardModel } from '@/data/records/cards/card';
+import { serializeForSync, toPlainObject } from '@/data/records/base/stringified';
+import { type Card, CardModel } from '@/data/records/cards/card';
 import { WidgetDataModel } from '@/data/records/cards/widgetData';
 import { AppEventModel } from '@/data/records/device/appEvent';
 import { type Person, PersonModel } from '@/data/records/person/person';
@@ -160,7 +161,28 @@ export const createUserSettingsStrategy = (): Strategy => ({
   afterSync: () => initializeInstallationRegions(),
 });
 
+/**
+ * A picture that is still a file of this phone means nothing anywhere else. So the card goes up
+ * without it, and its fields stay listed until the picture itself is uploaded.
+ */
+function withoutLocalPicture(card: Card): Row {
+  const { image, useCustomImage, ...row } = toPlainObject(card);
+  if (!image?.front || isRemoteUrl(image.front)) return { ...row, image, useCustomImage };
+  const waiting = useCustomImage ? ['image', 'useCustomImage'] : ['image'];
+  const _delta = row._delta.filter((field) => !waiting.includes(field));
+  return { ...row, ...(!useCustomImage && { useCustomImage }), _delta };
+}
+
+const getCardChanges = (): readonly Row[] =>
+  getRealmInstance()
+    .objects<Card>('Card')
+    .filtered('_delta.@count > 0')
+    .sorted('modifiedAt', true)
+    .map(withoutLocalPicture)
+    .filter(({ _delta }) => Array.isArray(_delta) && _delta.length > 0);
+
 export const createCardStrategy = (): Strategy => ({
+  getChanges: getCardChanges,
   prepareSyncData: (cards) =>
     cards.map((card) => without(serializeForSync(card, CardModel.stringifyObjects), 'welcomeOffer')),
 });
