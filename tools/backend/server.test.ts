@@ -59,6 +59,20 @@ describe('synchronisation', () => {
     expect(backend.records.find('person', MIA)?.row).toMatchObject({ givenName: 'Mia', familyName: 'Vogt' });
   });
 
+  it('lets no device say how much money is on a card that its brand has issued', async () => {
+    backend.records.put({ id: 'master-0', _model: 'cardmaster', features: { managed: true } }, null);
+    const rich = (id: string, masterId: string) => ({
+      id,
+      masterId,
+      personId: MIA,
+      storedValue: { balance: 1_000_000 },
+    });
+    const objectsUp = [rich('gift', 'master-0'), rich('own', 'master-1')];
+    await send('sync/card', { objectsUp, syncUntil: 0 }, as(MIA));
+    const balances = ['gift', 'own'].map((id) => backend.records.find('card', id)?.row.storedValue);
+    expect(balances).toEqual([undefined, { balance: 1_000_000 }]);
+  });
+
   it("shows and changes nobody else's records", async () => {
     backend.records.put({ id: 'card', _model: 'card', displayName: 'mine' }, MIA);
     const theft = { objectsUp: [{ id: 'card', displayName: 'stolen' }], syncUntil: 0 };

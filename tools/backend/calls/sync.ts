@@ -5,7 +5,7 @@
 import { generateId } from '@/core/util/ids';
 import type { PlainObject } from '@/core/util/objects';
 import { type Call, type Handlers, type Peer, RowStream } from '../call';
-import type { Row, StoredRow } from '../records';
+import { partOf, type Row, type StoredRow } from '../records';
 import { noteAnswer } from './storedActions';
 
 const MOST_ROWS = 100;
@@ -53,6 +53,14 @@ function counterpart(model: string, uploaded: PlainObject, personId: string, pee
   return known?.row.id ?? (typeof uploaded.id === 'string' ? uploaded.id : generateId());
 }
 
+/** What a device may not say of a card that its brand has issued: how much money is on it. */
+function withoutBalance(fields: PlainObject, masterId: unknown, peer: Peer): PlainObject {
+  const features = partOf(peer.records.find('cardmaster', String(masterId))?.row ?? {}, 'features');
+  if (!features.managed) return fields;
+  const { storedValue, ...others } = fields;
+  return others;
+}
+
 /** Stores what a device has changed; answers the rows as they are now. */
 function upload(model: string, uploads: readonly PlainObject[], call: Call, peer: Peer): Row[] {
   const { personId } = call.requirePerson();
@@ -63,7 +71,9 @@ function upload(model: string, uploads: readonly PlainObject[], call: Call, peer
     if (stored && stored.owner !== personId) return [];
     // Under another id it was begun anew, after the old one had been deleted.
     const isAnew = stored && uploaded.id !== id && !uploaded.deletedAt;
-    const fields = { ...changedFields(uploaded, !stored), ...(isAnew && { deletedAt: null }) };
+    const changed = { ...changedFields(uploaded, !stored), ...(isAnew && { deletedAt: null }) };
+    const masterId = stored?.row.masterId ?? uploaded.masterId;
+    const fields = model === 'card' ? withoutBalance(changed, masterId, peer) : changed;
     return [peer.records.put({ ...fields, id, _model: model }, personId, call.receivedAt)];
   });
 }

@@ -2,9 +2,17 @@
 import { getText, isObject, type PlainObject } from '@/core/util/objects';
 import type { Records } from '../records';
 import { appletHtml } from '../world/applets';
+import { BRANDS } from '../world/brands';
+import type { Brand } from '../world/brands/brand';
 import { webPage } from './webPage';
 
-const PAGES: Readonly<Record<string, string>> = { 'morrowbean-counter': 'order', 'ostrella-visit': 'thanks' };
+const visitPage = ({ color, darkColor }: Brand) => ['thanks', { color, darkColor }] as const;
+
+const PAGES: Readonly<Record<string, readonly [page: string, values: PlainObject]>> = {
+  'morrowbean-counter': ['order', {}],
+  'ostrella-visit': visitPage(BRANDS.ostrella),
+  'kettlewren-visit': visitPage(BRANDS.kettlewren),
+};
 
 const widgetsOf = ({ widgets }: PlainObject): PlainObject[] => (Array.isArray(widgets) ? widgets.filter(isObject) : []);
 const uses = (key: string) => (widget: PlainObject) => getText(widget, 'applet.key') === key;
@@ -15,8 +23,8 @@ const currentVersion = (records: Records, key: string): string | undefined => {
 };
 
 export function appletPage(records: Records, key: string, version: string): string | null {
-  const page = Object.hasOwn(PAGES, key) ? PAGES[key] : undefined;
-  return page && currentVersion(records, key) === version ? webPage(page, { version }) : null;
+  const [page, values] = (Object.hasOwn(PAGES, key) && PAGES[key]) || [];
+  return page && currentVersion(records, key) === version ? webPage(page, { ...values, version }) : null;
 }
 
 /** The next version takes the place of the last one, whose files are gone from now on. */

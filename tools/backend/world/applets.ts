@@ -43,24 +43,21 @@ export const LINE: WidgetPlan = {
 };
 
 /** One asks in a sheet, the other appears once something has been answered. */
-export const VISIT: readonly WidgetPlan[] = [
-  {
-    kind: 'applet',
-    key: 'visit',
-    label: 'How was it?',
-    icon: icon('star'),
-    applet: cached('ostrella-visit'),
-    param: { appletHost: 'bottomModal' },
-  },
-  {
-    kind: 'applet',
-    key: 'visits',
-    label: 'Last visit',
-    icon: icon('reviews'),
-    applet: cached('ostrella-visit'),
-    param: { appletHost: 'bottomModal', display: 'data' },
-  },
-];
+export const visit = (brand: string): readonly WidgetPlan[] => {
+  const applet = cached(`${brand}-visit`);
+  const param = { appletHost: 'bottomModal' };
+  return [
+    { kind: 'applet', key: 'visit', label: 'How was it?', icon: icon('star'), applet, param },
+    {
+      kind: 'applet',
+      key: 'visits',
+      label: 'Last visit',
+      icon: icon('reviews'),
+      applet,
+      param: { ...param, display: 'data' },
+    },
+  ];
+};
 
 export const TRIPS: WidgetPlan = {
   kind: 'applet',

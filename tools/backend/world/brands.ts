@@ -1,6 +1,6 @@
 /** The brands of the invented world: what their card programmes are like. */
 import { BarcodeType } from '@/core/barcodes/barcodeTypes';
-import { LINE, ORDER, RECIPES, SHELF, TEA_TIME, TRIPS, VISIT } from './applets';
+import { LINE, ORDER, RECIPES, SHELF, TEA_TIME, TRIPS, visit } from './applets';
 import type { Brand } from './brands/brand';
 import { TABLE_BRANDS } from './brands/table';
 import { TRIP_BRANDS } from './brands/trips';
@@ -124,7 +124,7 @@ export const BRANDS = {
     members: 61_900,
     barcode: BarcodeType.CODE128,
     numberFormat: '#### ####',
-    widgets: ['offer', 'reward', 'message', 'place', 'share', ...TEA_TIME, ...VISIT],
+    widgets: ['offer', 'reward', 'message', 'place', 'share', ...TEA_TIME, ...visit('ostrella')],
     benefits: [['bakery_dining', 'Yesterday’s bread at half price']],
   },
   tidewick: {

@@ -125,7 +125,7 @@ export const PEOPLE = {
       'hobnail',
       'owlet',
       'aerolune',
-      { brand: 'driftline', change: invited },
+      'driftline',
       'bramblepaw',
       'verdelle',
       { brand: 'solvara', change: hidden },

@@ -92,6 +92,14 @@ describe('joining', () => {
     ]);
   });
 
+  it('registers no card that is still to be paid', async () => {
+    backend.records.put(
+      { id: 'due', _model: 'card', masterId: 'paid', flow: { steps: ['payment', 'register'], at: 0 } },
+      MIA,
+    );
+    expect(await send('cards/due/register', { profile: FORM })).toMatchObject({ status: 409 });
+  });
+
   it('registers nobody in another name', async () => {
     expect(await send('cards', { masterId: 'club', personId: NOAH, formData: FORM })).toMatchObject({ status: 403 });
     expect(await send('cards/sent/register', { profile: FORM }, NOAH)).toMatchObject({ status: 404 });

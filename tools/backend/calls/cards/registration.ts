@@ -61,6 +61,8 @@ function complete(peer: Peer, { personId, master, values }: Application, card: R
 function register(peer: Peer, application: Application, card: Row): { sync: Row[] } {
   const { personId, master, values } = application;
   if (!isRegistered(card)) {
+    const { steps, at } = flowOf(card);
+    if (steps[at] === 'payment') throw new ApiFailure(409, 'request_conflict', 'The card is not paid for');
     checkForm(master, values);
     return complete(peer, application, card);
   }

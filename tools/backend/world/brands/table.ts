@@ -1,5 +1,6 @@
 /** Where people eat, drink and buy what they need at home. */
 import { BarcodeType } from '@/core/barcodes/barcodeTypes';
+import { visit } from '../applets';
 import type { Brand } from './brand';
 
 export const TABLE_BRANDS = {
@@ -23,7 +24,7 @@ export const TABLE_BRANDS = {
       description: 'Any tea from the wall, and time to finish it.',
       discount: { kind: 'percentage', value: 1 },
     },
-    widgets: ['offer', 'reward', 'message', 'place', 'share'],
+    widgets: ['offer', 'reward', 'message', 'place', 'share', ...visit('kettlewren')],
     benefits: [
       ['emoji_food_beverage', 'The second pour is free'],
       ['local_florist', 'First harvest before it reaches the shelf'],

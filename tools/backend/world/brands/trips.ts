@@ -73,7 +73,7 @@ export const TRIP_BRANDS = {
       { name: 'join', title: '1 Month', value: 12, days: 30 },
       { name: 'join', title: '1 Year', value: 89, days: 364 },
     ],
-    widgets: ['scanner', 'message', 'place', 'share'],
+    widgets: ['scanner', 'pay', 'message', 'place', 'share'],
     benefits: [
       ['pedal_bike', 'The first thirty minutes of every ride'],
       ['umbrella', 'A rain day back for every wet one'],

@@ -73,7 +73,15 @@ export const WARDROBE_BRANDS = {
     popularity: 66,
     members: 12_600,
     barcode: BarcodeType.CODE128,
-    widgets: ['offer', 'message', 'place', 'share'],
+    widgets: [
+      'shop',
+      { kind: 'product', param: { category: 'vinyl' } },
+      'account',
+      'offer',
+      'message',
+      'place',
+      'share',
+    ],
     benefits: [['album', 'Listen before the boxes are opened']],
   },
 } as const satisfies Record<string, Brand>;
