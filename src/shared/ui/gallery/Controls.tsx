@@ -2,10 +2,12 @@
 import { Choices } from './Choices';
 import { Lists } from './Lists';
 import { Pictures } from './Pictures';
+import { Swipes } from './Swipes';
 
 export default function Controls() {
   return (
     <>
+      <Swipes />
       <Lists />
       <Choices />
       <Pictures />

@@ -29,4 +29,5 @@ export const buttons = {
   view: 'View',
   yes: 'Yes',
   submit: 'Submit',
+  delete: 'Delete',
 };

@@ -31,4 +31,5 @@ export const buttons: Texts<'buttons'> = {
   view: 'Lihat',
   yes: 'Ya',
   submit: 'Kirim',
+  delete: 'Hapus',
 };

@@ -31,4 +31,5 @@ export const buttons: Texts<'buttons'> = {
   view: '見る',
   yes: 'はい',
   submit: '送信',
+  delete: '削除',
 };

@@ -31,4 +31,5 @@ export const buttons: Texts<'buttons'> = {
   view: '보기',
   yes: '예',
   submit: '제출',
+  delete: '삭제',
 };

@@ -31,4 +31,5 @@ export const buttons: Texts<'buttons'> = {
   view: '查看',
   yes: '係',
   submit: '提交',
+  delete: '刪除',
 };

@@ -31,4 +31,5 @@ export const buttons: Texts<'buttons'> = {
   view: '查看',
   yes: '是',
   submit: '送出',
+  delete: '刪除',
 };

@@ -1,0 +1,264 @@
+/**
+ * A row that is swiped to the left to delete it: a short swipe uncovers the button, one over most of
+ * the row deletes at once. The row shrinks away before its owner is told, so that the list closes
+ * the gap smoothly, and grows back when the owner refuses.
+ *
+ * A list that uses its views again has to key the rows by their records, or the record that comes
+ * next would find its row gone.
+ */
+import { memo, type ReactNode, type Ref, useCallback, useEffect, useImperativeHandle, useRef } from 'react';
+import {
+  type LayoutChangeEvent,
+  Pressable,
+  type StyleProp,
+  StyleSheet,
+  useWindowDimensions,
+  type ViewStyle,
+} from 'react-native';
+import Swipeable, { type SwipeableMethods } from 'react-native-gesture-handler/ReanimatedSwipeable';
+import Animated, {
+  type SharedValue,
+  useAnimatedReaction,
+  useAnimatedStyle,
+  useDerivedValue,
+  useSharedValue,
+  withTiming,
+} from 'react-native-reanimated';
+import { scheduleOnRN } from 'react-native-worklets';
+import { emitSystemEvent } from '@/core/events/bus';
+import { Events } from '@/core/events/catalogue';
+import { useTranslation } from '@/core/i18n/useTranslation';
+import { logger } from '@/core/log/logger';
+import { OrvikIcon } from '@/shared/ui/primitives/OrvikIcon';
+import { useGuardedCallback } from '@/shared/ui/primitives/tapGuard';
+import { toReadablePair } from '@/shared/ui/theme/colors';
+import { FLEX_ROW_CENTER } from '@/shared/ui/theme/layout';
+import { DURATION_STANDARD } from '@/shared/ui/theme/motion';
+import { useTheme } from '@/shared/ui/theme/ThemeProvider';
+import { type OpenRow, useSwipeableList } from './SwipeableList';
+import { ICON_SIZE, layOutPill } from './swipeGeometry';
+
+const log = logger('SwipeableRow');
+
+export interface SwipeableRowProps {
+  /** Removes the row's record. When it throws, or what it returns is rejected, the row comes back. */
+  readonly onDelete: () => unknown;
+  readonly enabled?: boolean;
+  readonly actionWidth?: number;
+  readonly enableFullSwipeDelete?: boolean;
+  /** False lets a tap on the button call `onDelete` at once, for owners who ask first. */
+  readonly collapseOnDelete?: boolean;
+  readonly onDeleteStart?: () => void;
+  /** Set by an owner who has confirmed the deletion himself; taken back, the row comes back. */
+  readonly collapsing?: boolean;
+  /** In place of `onDelete` after `collapsing`. */
+  readonly onCollapseComplete?: () => unknown;
+  readonly rowWidth?: number;
+  /** The share of the width over which a swipe deletes. */
+  readonly fullSwipeThreshold?: number;
+  readonly style?: StyleProp<ViewStyle>;
+  readonly children?: ReactNode;
+  readonly ref?: Ref<OpenRow>;
+}
+
+const SHRINK = { duration: DURATION_STANDARD };
+
+function tick(type: 'impactLight' | 'impactMedium'): void {
+  emitSystemEvent(Events.UI_HAPTIC_FEEDBACK, { type }, undefined, 'SwipeableRow');
+}
+
+export const SwipeableRow = memo(function SwipeableRow({ enabled = true, ...props }: SwipeableRowProps) {
+  return enabled ? <Row {...props} /> : props.children;
+});
+SwipeableRow.displayName = 'SwipeableRow';
+
+function Row(props: Omit<SwipeableRowProps, 'enabled'>) {
+  const { actionWidth = 80, enableFullSwipeDelete = true, collapseOnDelete = true, collapsing = false } = props;
+  const { fullSwipeThreshold = 0.6, style, children, ref } = props;
+  const window = useWindowDimensions();
+  const fullSwipe = enableFullSwipeDelete
+    ? (props.rowWidth ?? window.width) * fullSwipeThreshold
+    : Number.POSITIVE_INFINITY;
+  const list = useSwipeableList();
+  const swipeable = useRef<SwipeableMethods>(null);
+  /** Letting go now deletes. */
+  const isArmed = useRef(false);
+  const isLeaving = useRef(false);
+  const latest = useRef(props);
+  useEffect(() => {
+    latest.current = props;
+  });
+
+  const height = useSharedValue(0);
+  const fullHeight = useRef(0);
+  const place = useSharedValue<'there' | 'leaving' | 'returning'>('there');
+
+  const own = useRef<OpenRow>({ close: () => swipeable.current?.close() }).current;
+  useImperativeHandle(ref, () => own, [own]);
+
+  const comeBack = useCallback(() => {
+    const arrive = () => {
+      isLeaving.current = false;
+    };
+    isArmed.current = false;
+    own.close();
+    place.value = 'returning';
+    height.value = withTiming(fullHeight.current, SHRINK, () => {
+      place.value = 'there';
+      scheduleOnRN(arrive);
+    });
+  }, [own, height, place]);
+
+  const leave = useCallback(
+    (tellOwner: () => unknown) => {
+      if (isLeaving.current) return;
+      isLeaving.current = true;
+      const finish = async () => {
+        try {
+          await tellOwner();
+        } catch (cause) {
+          log.warn('Deletion refused: the row comes back', {}, cause);
+          comeBack();
+        }
+      };
+      place.value = 'leaving';
+      height.value = withTiming(0, SHRINK, (isFinished) => {
+        if (isFinished) scheduleOnRN(finish);
+      });
+    },
+    [comeBack, height, place],
+  );
+
+  const remove = useCallback(() => {
+    if (isLeaving.current) return;
+    latest.current.onDeleteStart?.();
+    leave(() => latest.current.onDelete());
+  }, [leave]);
+
+  useEffect(() => {
+    if (collapsing) leave(() => (latest.current.onCollapseComplete ?? latest.current.onDelete)());
+    else if (isLeaving.current) comeBack();
+  }, [collapsing, leave, comeBack]);
+
+  const handleWillOpen = () => {
+    list?.registerOpen(own);
+    if (isArmed.current) remove();
+    else tick('impactLight');
+  };
+  const handleCrossing = useCallback((isBeyond: boolean) => {
+    isArmed.current = isBeyond;
+    if (isBeyond) tick('impactMedium');
+  }, []);
+  const handleAction = useGuardedCallback(() => (collapseOnDelete ? remove() : latest.current.onDelete()));
+
+  const handleLayout = ({ nativeEvent }: LayoutChangeEvent) => {
+    // What shrinks or grows is no measure of the row.
+    if (isLeaving.current) return;
+    fullHeight.current = nativeEvent.layout.height;
+    height.value = nativeEvent.layout.height;
+  };
+  // Every value is said in every place: one that is merely left out can stay as it was.
+  const shrink = useAnimatedStyle(() => {
+    const isGone = place.value === 'leaving';
+    const isHeld = place.value !== 'there';
+    return {
+      height: isHeld ? height.value : 'auto',
+      overflow: isHeld ? 'hidden' : 'visible',
+      opacity: isGone ? 0 : 1,
+      pointerEvents: isGone ? 'none' : 'auto',
+    };
+  });
+  return (
+    <Animated.View onLayout={handleLayout} style={shrink}>
+      <Swipeable
+        ref={swipeable}
+        // Inside of what shrinks, so that margins go, too.
+        containerStyle={style}
+        overshootRight={enableFullSwipeDelete}
+        renderRightActions={(_progress, translation) => (
+          <DeleteAction
+            {...{ translation, height, actionWidth, fullSwipe }}
+            onCrossing={handleCrossing}
+            onFocus={() => swipeable.current?.openRight()}
+            onPress={handleAction}
+          />
+        )}
+        onSwipeableWillOpen={handleWillOpen}
+      >
+        {children}
+      </Swipeable>
+    </Animated.View>
+  );
+}
+
+interface DeleteActionProps {
+  readonly translation: SharedValue<number>;
+  readonly height: SharedValue<number>;
+  readonly actionWidth: number;
+  readonly fullSwipe: number;
+  readonly onCrossing: (isBeyond: boolean) => void;
+  readonly onFocus: () => void;
+  readonly onPress: () => void;
+}
+
+/** Screen readers find the button also while the row covers it, since they cannot swipe; a keyboard's focus opens the row. */
+function DeleteAction({
+  translation,
+  height,
+  actionWidth,
+  fullSwipe,
+  onCrossing,
+  onFocus,
+  onPress,
+}: DeleteActionProps) {
+  const { t } = useTranslation();
+  const { main, contrastText } = useTheme().colors.semantic.error;
+  const { fill, onFill } = toReadablePair(main, contrastText);
+
+  useAnimatedReaction(
+    () => Math.abs(translation.value) > fullSwipe,
+    (isBeyond, wasBeyond) => {
+      if (isBeyond !== (wasBeyond ?? false)) scheduleOnRN(onCrossing, isBeyond);
+    },
+  );
+  const layout = useDerivedValue(() =>
+    layOutPill({ distance: translation.value, rowHeight: height.value, actionWidth, fullSwipe }),
+  );
+  const area = useAnimatedStyle(() => ({ width: layout.value.areaWidth }));
+  const pill = useAnimatedStyle(() => {
+    const { width, height: diameter, inset, opacity } = layout.value;
+    return { width, height: diameter, borderRadius: diameter / 2, paddingRight: inset, opacity };
+  });
+  const glyph = useAnimatedStyle(() => ({ transform: [{ scale: layout.value.glyphScale }] }));
+
+  return (
+    <Animated.View style={[FLEX_ROW_CENTER, styles.area, area]}>
+      <Pressable
+        accessibilityRole="button"
+        accessibilityLabel={t('buttons.delete')}
+        hitSlop={8}
+        onFocus={onFocus}
+        onPress={onPress}
+      >
+        <Animated.View style={[FLEX_ROW_CENTER, styles.pill, { backgroundColor: fill }, pill]}>
+          <Animated.View style={glyph}>
+            <OrvikIcon
+              name="delete"
+              type="material"
+              size={ICON_SIZE}
+              color={onFill}
+              allowFontScaling={false}
+              accessible={false}
+              aria-hidden
+            />
+          </Animated.View>
+        </Animated.View>
+      </Pressable>
+    </Animated.View>
+  );
+}
+
+const styles = StyleSheet.create({
+  area: { height: '100%', overflow: 'hidden' },
+  pill: { overflow: 'hidden' },
+});
