@@ -26,7 +26,7 @@ import { findMapCall } from './geocoding/services';
 import { readBody } from './http/body';
 import { allowOtherOrigins, sendFailure, sendResult, writeResult } from './http/exchange';
 import { ApiFailure } from './http/failure';
-import { Dropped, type Fault, Faults, meet, part } from './http/faults';
+import { Dropped, depart, type Fault, Faults, meet } from './http/faults';
 import { sendFile } from './http/files';
 import { IdempotentWork } from './http/idempotency';
 import { findRoute } from './http/routes';
@@ -142,7 +142,7 @@ export async function startBackend(options: BackendOptions = {}): Promise<Backen
   ): Promise<void> {
     // As it is now: what happens while the answer waits is not in it.
     const text = writeResult(result);
-    await part(met);
+    await depart(met);
     const broken = met.some((fault) => fault.kind === 'brokenJson');
     sendResult(result, broken ? text.slice(0, -2) : text, request, response);
   }

@@ -71,7 +71,7 @@ export async function meet(faults: readonly Fault[], response: ServerResponse): 
 }
 
 /** Lets happen what keeps a finished answer from its caller. */
-export async function part(faults: readonly Fault[]): Promise<void> {
+export async function depart(faults: readonly Fault[]): Promise<void> {
   for (const fault of faults) {
     if (fault.kind === 'delay' && fault.when === 'after') await wait(fault.ms);
     if (fault.kind === 'drop') throw new Dropped();

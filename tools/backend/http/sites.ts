@@ -16,7 +16,7 @@ import { masterId, picture } from '../world/cardMasters';
 import { readBody } from './body';
 import { withOwnAddress } from './exchange';
 import { ApiFailure } from './failure';
-import { type Faults, meet, part } from './faults';
+import { depart, type Faults, meet } from './faults';
 
 const COOKIE = 'member';
 const HOUR = 3600;
@@ -123,7 +123,7 @@ export async function sendSite(
   const fields = request.method === 'POST' ? (await readBody(request)).fields : {};
   const reply = find({ url, fields, request, peer });
   if (!reply) return false;
-  await part(met);
+  await depart(met);
   const { page, goTo, member } = reply;
   if (member !== undefined) {
     const value = member === null ? '; Max-Age=0' : peer.sessions.issue(member, HOUR);

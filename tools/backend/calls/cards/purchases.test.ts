@@ -95,6 +95,11 @@ it('waits for a payment that is made elsewhere, and takes money from a card only
   expect(balance()).toBe(20);
   expect((await send(path('cancel'), { payment: open.payment })).error.code).toBe('payment_invalid_state');
 
+  const dear = { brand: 'pixelyard', title: 'S$100', unitPrice: 90 } as const;
+  const tooMuch = [{ method: 'storedvalue', cardId: wallet, amount: 90 }];
+  expect((await buy({ ...dear, payments: tooMuch })).error.code).toBe('payment_insufficient_balance');
+  expect((await buy(dear)).payment.intent.status).toBe('completed');
+
   const other = await buy({ brand: 'pixelyard', title: 'S$50', unitPrice: 50, payments: legs(1) });
   await send(path('cancel'), { payment: other.payment });
   expect((await send(path('commit'), { payment: other.payment })).error.code).toBe('payment_canceled');

@@ -85,13 +85,11 @@ function answer(peer: Peer, { intentId, id, status, cardIds }: Row): object {
   return { orderId: id, payment: { intent: { id: intentId, status } }, sync: cards };
 }
 
-function finish(peer: Peer, purchase: Row): Row {
-  const { order } = purchase;
+/** The ids of the cards that the order has changed, the bought ones first. */
+function fulfil(peer: Peer, order: unknown): string[] {
   if (!isOrder(order)) throw new ApiFailure(500, 'request_server_error', 'The order is lost');
   const charged = charge(peer, order);
-  const cards = order.lines.flatMap((line) => fulfilLine(peer, order, line));
-  const cardIds = [...cards, ...charged].map(({ id }) => id);
-  return peer.records.put({ id: purchase.id, _model: 'purchase', status: Status.DONE, cardIds }, order.personId);
+  return [...order.lines.flatMap((line) => fulfilLine(peer, order, line)), ...charged].map(({ id }) => id);
 }
 
 function pay(call: Call, peer: Peer): object {
@@ -100,9 +98,9 @@ function pay(call: Call, peer: Peer): object {
   if (known) return answer(peer, known);
   const order = readOrder(call, peer);
   const isOpen = call.records('payments').some(({ method }) => REDIRECTING.has(String(method)));
-  const begun = { id: order.id, _model: 'purchase', intentId: generateId(), status: Status.OPEN, order };
-  const purchase = peer.records.put(begun, personId);
-  return answer(peer, isOpen ? purchase : finish(peer, purchase));
+  const outcome = isOpen ? { status: Status.OPEN } : { status: Status.DONE, cardIds: fulfil(peer, order) };
+  const purchase = { id: order.id, _model: 'purchase', intentId: generateId(), order, ...outcome };
+  return answer(peer, peer.records.put(purchase, personId));
 }
 
 function purchaseOf(call: Call, peer: Peer): Row {
@@ -119,7 +117,8 @@ export const purchaseCalls: Handlers = {
     const purchase = purchaseOf(call, peer);
     if (purchase.status === Status.CANCELLED) throw new ApiFailure(409, 'payment_canceled');
     if (purchase.status === Status.DONE) return answer(peer, purchase);
-    return answer(peer, finish(peer, purchase));
+    const outcome = { status: Status.DONE, cardIds: fulfil(peer, purchase.order) };
+    return answer(peer, peer.records.put({ id: purchase.id, _model: 'purchase', ...outcome }, null));
   },
 
   'Cards.orderCancel': (call, peer) => {
