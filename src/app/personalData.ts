@@ -73,6 +73,7 @@ async function clearRecords(newcomer: string): Promise<void> {
       database.delete(leaving);
     }
   });
+  await database.flushed();
   log.info(`Personal data cleared: ${count} records deleted across ${types.length} schema types`);
 }
 

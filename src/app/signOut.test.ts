@@ -137,7 +137,10 @@ it('leaves nothing of the person on the phone, and all that is everybody’s', a
   await leaveTraces();
   const untouched = store.getState();
   for (const choice of [selectOffer('o1'), selectPerson(mira), markQueued('e1')]) store.dispatch(choice);
+  // A phone's database keeps deleted records in its log until then.
+  const flushed = jest.spyOn(app.database, 'flushed');
   await LogoutService.logout();
+  expect(flushed).toHaveBeenCalledTimes(1);
   expect(store.getState()).toEqual(untouched);
   expect(remaining(PERSONAL)).toEqual([]);
   expect(cacheStorage.contains('spot-sessions-v2')).toBe(false);

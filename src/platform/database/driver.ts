@@ -13,6 +13,6 @@ export interface SqlConnection {
   exec(sql: string): void;
   prepare(sql: string): SqlStatement;
   close(): void;
-  /** Resolves when everything committed so far is where the end of the process cannot reach it. */
+  /** Resolves when everything committed so far is where the end of the process cannot reach it, and what it deleted is gone. */
   flushed(): Promise<void>;
 }

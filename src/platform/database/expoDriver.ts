@@ -39,10 +39,13 @@ class PhoneStatement implements SqlStatement {
   }
 }
 
+/** A commit then costs one append, and outlives the app's process. */
+export const PHONE_SETTINGS = 'PRAGMA journal_mode = WAL; PRAGMA synchronous = NORMAL';
+
 export const connectPhone = (database: ExpoDatabase): SqlConnection => ({
   exec: (sql) => withoutCode(() => database.execSync(sql)),
   prepare: (sql) => new PhoneStatement(withoutCode(() => database.prepareSync(sql))),
   close: () => database.closeSync(),
-  // The write-ahead log is the system's before the commit returns.
-  flushed: async () => undefined,
+  // The log is the system's before a commit returns. It still holds what later commits have deleted.
+  flushed: async () => withoutCode(() => database.execSync('PRAGMA wal_checkpoint(TRUNCATE)')),
 });

@@ -3,7 +3,7 @@ import { File } from 'expo-file-system';
 import { openDatabaseSync } from 'expo-sqlite';
 import { files } from '../files';
 import { canInflateAssets, gunzipBundledAsset } from '../nativeModules';
-import { connectPhone } from './expoDriver';
+import { connectPhone, PHONE_SETTINGS } from './expoDriver';
 import { openFile } from './objects/open';
 import type { Database, DatabaseConfig, DatabaseFiles } from './types';
 
@@ -11,15 +11,12 @@ const IN_MEMORY = ':memory:';
 /** What SQLite keeps beside a file in write-ahead mode. */
 const JOURNALS = ['-wal', '-shm'];
 
-/** A commit then costs one append, and outlives the app's process. */
-const SETTINGS = 'PRAGMA journal_mode = WAL; PRAGMA synchronous = NORMAL';
-
 const locate = (path: string): string => `${files.documentsPath}/${path}`;
 const fileAt = (path: string): File => new File(files.toUri(locate(path)));
 
 export async function openDatabase(config: DatabaseConfig): Promise<Database> {
   const folder = config.path === IN_MEMORY ? undefined : files.documentsPath;
-  return openFile(config, connectPhone(openDatabaseSync(config.path, {}, folder)), SETTINGS);
+  return openFile(config, connectPhone(openDatabaseSync(config.path, {}, folder)), PHONE_SETTINGS);
 }
 
 async function deleteJournals(path: string): Promise<void> {

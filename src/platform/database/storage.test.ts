@@ -1,14 +1,15 @@
 import { execFile } from 'node:child_process';
-import { mkdtempSync, rmSync } from 'node:fs';
+import * as fs from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { openDatabase } from '@/platform/database';
-import { connectPhone } from './expoDriver';
+import { connectPhone, PHONE_SETTINGS } from './expoDriver';
 import { openFile } from './objects/open';
-import { engines } from './testing/engines';
+import { engines, playPhoneLibrary } from './testing/engines';
 import { DATABASE_FILE_DAMAGED, type DatabaseConfig, type ObjectSchema } from './types';
 import { connect } from './wasm/connection';
 import { openMemoryPlace } from './wasm/memoryPlace';
+import { openNodePlace } from './wasm/nodePlace';
 import { startSqlite } from './wasm/start';
 
 const schema: ObjectSchema[] = [
@@ -143,6 +144,33 @@ describe.each(engines)('files of the $name', (engine) => {
   });
 });
 
+it('leaves nothing of deleted records in the files of a phone', async () => {
+  const folder = fs.mkdtempSync(join(tmpdir(), 'orvik-deleted-'));
+  const place = openNodePlace(fs, folder);
+  const connection = connect(await startSqlite(place.files), 'phone.db', place.flushed);
+  const phone = connectPhone({
+    execSync: connection.exec,
+    prepareSync: (sql) => playPhoneLibrary(connection.prepare(sql)),
+    closeSync: connection.close,
+  });
+  // Alone with the file, SQLite needs no shared memory for its log.
+  const settings = `PRAGMA locking_mode = EXCLUSIVE; ${PHONE_SETTINGS}`;
+  const database = openFile({ path: 'phone.db', schemaVersion: 1, schema }, phone, settings);
+  const filesWith = (text: string) =>
+    fs.readdirSync(folder).filter((name) => fs.readFileSync(join(folder, name)).includes(text));
+  database.write(() => {
+    for (let index = 0; index < 500; index++) {
+      database.create('Card', { id: `${index}`, name: `Mira ${index}`, _text: 'mira@example.com '.repeat(index) });
+    }
+  });
+  expect(filesWith('Mira')).toContain('phone.db-wal');
+  database.write(() => database.delete(database.objects('Card')));
+  await database.flushed();
+  expect([filesWith('Mira'), filesWith('mira@')]).toEqual([[], []]);
+  database.close();
+  fs.rmSync(folder, { recursive: true });
+});
+
 it('opens a file that the disk has no room to compact', async () => {
   const { files, flushed } = openMemoryPlace();
   const connection = connect(await startSqlite(files), 'full.db', flushed);
@@ -176,8 +204,8 @@ it("reports the phone library's failures without its codes, which look like the 
 });
 
 describe('a process that is killed', () => {
-  const folder = mkdtempSync(join(tmpdir(), 'orvik-killed-'));
-  afterAll(() => rmSync(folder, { recursive: true }));
+  const folder = fs.mkdtempSync(join(tmpdir(), 'orvik-killed-'));
+  afterAll(() => fs.rmSync(folder, { recursive: true }));
 
   const run = (task: 'write' | 'read') =>
     new Promise<string>((resolve) => {

@@ -11,6 +11,11 @@ const APPLICATION_ID = 0x4f72766b;
 /** Holds one row: the version and the schemas that the tables were made for. */
 const SCHEMA_TABLE = '"$schema"';
 const OLD = 'old$';
+/**
+ * Otherwise the pages of a person who has signed out stay readable until somebody else's fill them.
+ * Single writes cost the same, deleting a few thousand records takes twice the time: some 80 ms more.
+ */
+const ERASE_DELETED = 'PRAGMA secure_delete = ON';
 
 interface StoredSchema {
   readonly version: number;
@@ -23,6 +28,7 @@ export function openFile(config: DatabaseConfig, opened: SqlConnection, settings
   const database = new ObjectDatabase({ config, connection });
   try {
     connection.exec(settings);
+    connection.exec(ERASE_DELETED);
     const stored = readStoredSchema(connection);
     const description = describeSchemas(config.schema);
     if (stored && stored.version > config.schemaVersion) {

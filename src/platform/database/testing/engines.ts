@@ -20,7 +20,7 @@ const place = openMemoryPlace();
  * Answers as the phone's library does: rows as plain lists, of which the first is read with
  * the call itself and the others when they are asked for; no parameter may be undefined.
  */
-function playPhoneLibrary(statement: SqlStatement) {
+export function playPhoneLibrary(statement: SqlStatement) {
   const run = (values: SqlValue[]) => {
     if (values.includes(undefined as never)) throw new Error('Cannot bind undefined');
     return statement.all(values);
