@@ -30,17 +30,6 @@ it('finds programs by merchant, category and currency', async () => {
   expect(await masters.findByWallets(['a'], [])).toEqual([]);
 });
 
-it('offers programs by their importance, or in the order asked for', async () => {
-  const features = { managed: true };
-  const discover = { enabled: true };
-  given('a', { features, discover, priority: 1 });
-  given('b', { features, discover, priority: 2 });
-  given('c', { features, discover: { enabled: false } });
-  given('d', { discover });
-  expect(idsOf(await masters.findDiscoverable())).toEqual(['b', 'a']);
-  expect(idsOf(await masters.findDiscoverable(['a', 'c', 'b']))).toEqual(['a', 'b']);
-});
-
 it.each([
   [{ name: '   ' }, 'INVALID_CARDMASTER_DATA'],
   [{ name: 'x'.repeat(129) }, 'INVALID_CARDMASTER_DATA'],

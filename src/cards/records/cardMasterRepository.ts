@@ -59,16 +59,6 @@ export class CardMasterRepositoryService extends ModelRepository<CardMaster> {
     );
   }
 
-  /** Programs that the library offers: the given ones in their order, or all by their importance. */
-  findDiscoverable(masterIds: readonly string[] = []): Promise<Stored<CardMaster>[]> {
-    return this.safeExecute(() => {
-      const offered = this.records(true).filtered('discover.enabled == true && features.managed == true');
-      if (masterIds.length === 0) return [...offered.sorted('priority', true)];
-      const wanted = [...offered.filtered('id IN $0', masterIds)];
-      return wanted.sort((a, b) => masterIds.indexOf(a.id) - masterIds.indexOf(b.id));
-    }, 'findDiscoverable');
-  }
-
   protected override async beforeCreate(data: Values, context: OperationContext): Promise<Values> {
     const { name, state, visible, priority } = data;
     if (name === undefined || name === null) {

@@ -73,13 +73,18 @@ export class CardService {
 
   /** Only on the phone at first; the card goes up with the next synchronisation. */
   createCard(data: Partial<Card> | Values, { deferSync }: { deferSync?: boolean } = {}): Promise<Stored<Card>> {
-    const { masterId, personId, preIssued }: Partial<Card> = data;
+    const { masterId, personId, displayName, state, visible, preIssued }: Partial<Card> = data;
     return orCardFailure({}, async () => {
       if (!masterId || !personId) {
         throw invalid(VALIDATION.VALIDATION_REQUIRED, { missingFields: ['masterId', 'personId'] });
       }
-      const defaults = { displayName: NEW_CARD_NAME, state: CardState.PENDING, visible: true };
-      const card = await this.cardRepository.create({ ...defaults, ...data, preIssued: preIssued === true });
+      const card = await this.cardRepository.create({
+        ...data,
+        displayName: displayName ?? NEW_CARD_NAME,
+        state: state ?? CardState.PENDING,
+        visible: visible ?? true,
+        preIssued: preIssued === true,
+      });
       const news = { cardId: card.id, masterId, personId, state: card.state, source: EventSource.USER };
       this.eventEmitter.emit(Events.CARD_REGISTER, news, EMITTER);
       if (deferSync !== true) void syncNow('Card');
