@@ -6,4 +6,5 @@ export const GALLERY_PAGES: Readonly<Record<string, () => Promise<{ default: Com
   controls: () => import('@/shared/ui/gallery/Controls'),
   headers: () => import('@/shared/ui/gallery/Headers'),
   web: () => import('@/shared/ui/gallery/Web'),
+  forms: () => import('@/forms/gallery/Forms'),
 };

@@ -1,8 +1,7 @@
 /** What a field of a form may be given, by a form definition or by a screen. */
-import type { ComponentType, ReactElement } from 'react';
-import type { StylePart, StyleParts, ValidationResult } from '@/forms/inputs/kit/contract';
+import type { ReactElement } from 'react';
+import type { InputComponent, InputProps, StylePart, StyleParts, ValidationResult } from '@/forms/inputs/kit/contract';
 import type { ValidationMode } from '@/forms/inputs/kit/fieldContext';
-import type { OrvikInputProps } from '@/forms/inputs/OrvikInput';
 import type { FormVariant, LabelLayout } from '@/forms/labels/labelLayout';
 import type { ValidationMessages } from '@/forms/validation/messages';
 import type { IconDescription } from '@/shared/ui/primitives/OrvikIcon';
@@ -46,7 +45,7 @@ export interface FieldStyleState {
 }
 
 /** Labels, hints and messages are labels of the form's own syntax: text, or "i18n:" and a key. */
-export interface FieldProps extends Omit<OrvikInputProps, 'ref' | 'forwardedRef' | 'styles'> {
+export interface FieldProps extends Omit<InputProps, 'ref' | 'styles'> {
   /** Or a function of the value. */
   readonly label?: string | ((value: unknown) => string | undefined);
   /** Said beside the label. */
@@ -66,7 +65,7 @@ export interface FieldProps extends Omit<OrvikInputProps, 'ref' | 'forwardedRef'
   /** Takes the place of the input's own. */
   readonly externalValidationResult?: ValidationResult;
   readonly styles?: FieldStyles | ((state: FieldStyleState) => FieldStyles);
-  readonly inputComponent?: ComponentType<OrvikInputProps>;
+  readonly inputComponent?: InputComponent;
   /** Folds the field to its label and a summary; by itself a list of options in an accordion section does. */
   readonly collapsible?: boolean;
   /** False: stays open after a complete choice. */

@@ -2,7 +2,7 @@
  * The one way to place an input: it takes the component for the type, hands it the settings of
  * that type, ties it to the field around it and draws the frame, unless the input has its own.
  */
-import { memo, type Ref, useCallback, useImperativeHandle, useMemo, useRef } from 'react';
+import { memo, type ReactNode, useCallback, useImperativeHandle, useMemo, useRef } from 'react';
 import { StyleSheet, View } from 'react-native';
 import {
   checkHasValue,
@@ -23,14 +23,8 @@ import { InputProperties } from './kit/typeDefaults';
 import { useFieldConnection } from './kit/useFieldConnection';
 import { getInputComponent } from './registry';
 
-export interface OrvikInputProps extends InputProps {
-  /** Also receives the handle: a form keeps it to bring the first mistake into view. */
-  readonly forwardedRef?: Ref<InputHandle>;
-}
-
 export const OrvikInput = memo(function OrvikInput({
   ref,
-  forwardedRef,
   type = InputType.TEXT,
   value,
   onChange,
@@ -46,13 +40,12 @@ export const OrvikInput = memo(function OrvikInput({
   styles: givenStyles,
   testID,
   ...rest
-}: OrvikInputProps) {
+}: InputProps) {
   const Input = getInputComponent(type);
   const field = useFieldContext();
   const input = useRef<InputHandle>(null);
   const { handle, handleFocusEvent, handleBlurEvent } = useFieldConnection(value, input);
   useImperativeHandle(ref, () => handle, [handle]);
-  useImperativeHandle(forwardedRef, () => handle, [handle]);
 
   const handleFocus = useCallback(
     (event?: unknown) => {
@@ -102,7 +95,14 @@ export const OrvikInput = memo(function OrvikInput({
 
   if (!isSelfContainedInput(type)) {
     return (
-      <InputLayout {...frame} editable={editable} readOnly={readOnly} styles={parts} inputTextStyle={parts.inputText}>
+      <InputLayout
+        {...frame}
+        keepsClearButton={isAlwaysClearable(type)}
+        editable={editable}
+        readOnly={readOnly}
+        styles={parts}
+        inputTextStyle={parts.inputText}
+      >
         <Input {...inputProps} />
       </InputLayout>
     );
@@ -118,8 +118,11 @@ export const OrvikInput = memo(function OrvikInput({
 });
 OrvikInput.displayName = 'OrvikInput';
 
+/** Others can be cleared only while they have the focus. */
+const isAlwaysClearable = (type: InputType): boolean => isPickerInput(type) || type === InputType.SEARCH;
+
 function canClear(type: InputType, handle: InputHandle, isFocused: boolean): boolean {
-  if (isPickerInput(type) || type === InputType.SEARCH) return handle.isClearable?.() !== false;
+  if (isAlwaysClearable(type)) return handle.isClearable?.() !== false;
   return !isNonTextInput(type) && isFocused;
 }
 
@@ -139,7 +142,7 @@ function useInputStyles(type: InputType, given?: InputStyles): InputStyles {
 interface LockedProps {
   readonly styles: InputStyles;
   readonly testID?: string;
-  readonly children: React.ReactNode;
+  readonly children: ReactNode;
 }
 
 /** A list has no row for the mark to stand in. */

@@ -15,6 +15,8 @@ export interface FieldRule {
 /** A rule and the field that it acts on. */
 export interface UIRule {
   readonly scope: string;
+  /** The list whose rows hold the field: each follows its own row, then the rest of the form. */
+  readonly array?: string;
   readonly rule?: FieldRule;
 }
 export type UISchema = readonly UIRule[];

@@ -80,9 +80,7 @@ const isBlank = (value: unknown): boolean =>
 export function toSchemaValue(value: unknown, schema?: JsonSchema): unknown {
   if (isBlank(value)) return isNullAnAnswer(schema) ? null : undefined;
   if (value instanceof Date) return Number.isNaN(value.getTime()) ? undefined : value.toISOString();
-  if (typeof value === 'string' && (allows(schema, 'number') || allows(schema, 'integer'))) {
-    return toNumber(value) ?? value;
-  }
+  if (typeof value === 'string') return withNumbers(value, schema);
   if (typeof value === 'number' && allows(schema, 'string')) return String(value);
   // An empty row stays a row: one that must be filled in or taken away.
   if (Array.isArray(value)) return value.map((item) => toSchemaValue(item, schema?.items) ?? null);
@@ -91,6 +89,19 @@ export function toSchemaValue(value: unknown, schema?: JsonSchema): unknown {
   const names = new Set([...Object.keys(value), ...Object.keys(schema?.properties ?? {})]);
   const members = [...names].map((name) => [name, toSchemaValue(value[name], schema?.properties?.[name])] as const);
   return Object.fromEntries(members.filter(([, member]) => member !== undefined));
+}
+
+/** The values as they go out: a number field holds what was typed, which is text. */
+export function withNumbers(value: unknown, schema?: JsonSchema): unknown {
+  if (typeof value === 'string') {
+    return allows(schema, 'number') || allows(schema, 'integer') ? (toNumber(value) ?? value) : value;
+  }
+  if (Array.isArray(value)) return value.map((item) => withNumbers(item, schema?.items));
+  const properties = isObject(value) ? schema?.properties : undefined;
+  if (!isObject(value) || !properties) return value;
+  return Object.fromEntries(
+    Object.entries(value).map(([name, member]) => [name, withNumbers(member, properties[name])]),
+  );
 }
 
 /** These only repeat that something below them failed. */

@@ -3,6 +3,7 @@ import { memo, type Ref } from 'react';
 import { StyleSheet, TextInput, type TextInputProps } from 'react-native';
 import { MAX_FONT_SCALE } from '@/core/device/deviceFacts';
 import { fonts } from '@/platform/fonts';
+import { growingTextStyle } from '@/platform/growingText';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 
 /** Shows a long value from its beginning. */
@@ -33,6 +34,7 @@ export const AdaptiveTextInput = memo(function AdaptiveTextInput({
       style={[
         { fontSize: fontSize.body1, color: colors.text.primary },
         styles.entry,
+        rest.multiline ? growingTextStyle : undefined,
         own,
         { fontFamily: fonts.styleName(ownFamily ?? fontFamily) },
       ]}
@@ -46,6 +48,7 @@ const styles = StyleSheet.create({
     padding: 0,
     margin: 0,
     minHeight: 0,
+    minWidth: 0,
     includeFontPadding: false,
     textAlignVertical: 'center',
     // The field around it shows the focus.

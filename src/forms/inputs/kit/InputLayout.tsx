@@ -8,6 +8,7 @@ import { useTranslation } from '@/core/i18n/useTranslation';
 import { CloseButton } from '@/shared/ui/buttons/CloseButton';
 import { OrvikIcon } from '@/shared/ui/primitives/OrvikIcon';
 import { separateTextAndViewStyles } from '@/shared/ui/theme/styleParts';
+import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 import type { FrameProps, InputStyles, StylePart } from './contract';
 import { InputAddon } from './InputAddon';
 
@@ -20,21 +21,26 @@ const LEAVES_FOCUS = { onMouseDown: (event: { preventDefault(): void }) => event
 
 interface ClearButtonProps {
   readonly onPress: () => void;
+  /** For the keyboard, too. Where it is only there while the entry has the focus, it can't take it. */
+  readonly isReachable?: boolean;
   readonly iconFontSize: number;
   readonly style?: StylePart;
   readonly testID?: string;
 }
 
-export function ClearButton({ onPress, iconFontSize, style, testID }: ClearButtonProps) {
+export function ClearButton({ onPress, isReachable = false, iconFontSize, style, testID }: ClearButtonProps) {
   const { t } = useTranslation();
+  const { neutral } = useTheme().colors;
   return (
     <View {...LEAVES_FOCUS}>
       <CloseButton
+        variant="clear"
         icon={{ size: iconFontSize }}
         size={iconFontSize * CLEAR.diameter}
         accessibilityLabel={t('buttons.clear')}
+        focusable={isReachable}
         onPress={onPress}
-        style={style}
+        style={[{ backgroundColor: neutral.level3 }, style]}
         testID={testID}
       />
     </View>
@@ -52,6 +58,8 @@ export function LockMark({ style, testID }: { readonly style?: StylePart; readon
 
 export interface InputLayoutProps extends Omit<FrameProps, 'clearable'> {
   readonly showClearButton?: boolean;
+  /** The clear button stays when the entry loses the focus. */
+  readonly keepsClearButton?: boolean;
   readonly onClear?: () => void;
   readonly editable?: boolean;
   readonly readOnly?: boolean;
@@ -68,6 +76,7 @@ export function InputLayout({
   suffix,
   suffixPosition = 'after-clear',
   showClearButton = false,
+  keepsClearButton,
   onClear,
   editable = true,
   readOnly = false,
@@ -84,7 +93,7 @@ export function InputLayout({
     suffixPosition === position ? (
       <InputAddon
         addon={suffix}
-        customStyle={parts.addonSuffix}
+        customStyle={position === 'before-clear' ? [parts.addonSuffix, styles.inLine] : parts.addonSuffix}
         inputTextStyle={inputTextStyle}
         testID={partId(position === 'before-clear' ? 'suffix-before' : 'suffix-after')}
       />
@@ -106,6 +115,7 @@ export function InputLayout({
         {showClearButton && onClear ? (
           <ClearButton
             onPress={onClear}
+            isReachable={keepsClearButton}
             iconFontSize={textSize * CLEAR.icon}
             style={parts.clearButton}
             testID={partId('clear')}
@@ -121,6 +131,7 @@ export function InputLayout({
 
 const styles = StyleSheet.create({
   centred: { alignItems: 'center', justifyContent: 'center' },
+  inLine: { top: 0 },
   row: { flexDirection: 'row', alignItems: 'center' },
   entry: { flexDirection: 'row', alignItems: 'center', flexGrow: 1, flexShrink: 1 },
 });

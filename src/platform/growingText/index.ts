@@ -1,0 +1,4 @@
+import type { GrowingTextStyle } from './types';
+
+/** Entries grow by themselves. */
+export const growingTextStyle: GrowingTextStyle = {};

@@ -1,0 +1,3 @@
+import type { GrowingTextStyle } from './types';
+
+export const growingTextStyle: GrowingTextStyle & { fieldSizing: string } = { fieldSizing: 'content' };
