@@ -144,3 +144,9 @@ export class ActionService implements ActionRunner {
     }
   };
 }
+
+declare module '@/core/services' {
+  interface PartyServices {
+    actionService: ActionService;
+  }
+}

@@ -190,3 +190,9 @@ export class ActionRepositoryService extends ModelRepository<Action> {
 
 export const createActionRepositoryService = (eventEmitter: EventBus, persons: Persons): ActionRepositoryService =>
   new ActionRepositoryService(DatabaseManager.getInstance(), eventEmitter, persons);
+
+declare module '@/core/services' {
+  interface PartyServices {
+    actionRepository: ActionRepositoryService;
+  }
+}

@@ -10,7 +10,7 @@ import { delay } from '@/core/util/timing';
 import { DatabaseManager } from '@/data/database/manager';
 import { FULL_SYNC_MODELS } from '@/data/database/syncCursors';
 import { markFullSyncStarted } from '@/data/database/unsent';
-import { setActionRepositoryForSync } from '@/remote/api/replySync';
+import { setStoredActionsForSync } from '@/remote/api/replySync';
 import { initDeferredActions } from '@/remote/deferred/handlers';
 import { DeferredOperationsService } from '@/remote/deferred/queue';
 import type { SyncEngine } from '@/remote/sync/engine/engine';
@@ -72,8 +72,8 @@ export async function startBackground(
 ): Promise<void> {
   try {
     services.appEventService.initialize();
-    setActionRepositoryForSync(services.actionRepository);
-    lifetime.atEnd(() => setActionRepositoryForSync(null));
+    setStoredActionsForSync(services.actionService);
+    lifetime.atEnd(() => setStoredActionsForSync(null));
     getSyncOrchestrator().initialize();
     const engine = getSyncEngine();
     const uploaded = uploadKeptRecords(engine.getTransport(), lifetime.signal);

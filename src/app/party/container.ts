@@ -2,12 +2,15 @@
  * The repositories and services of the signed-in mode that the bootstrap does not need itself,
  * and how they are wired.
  */
+
+import { ActionService } from '@/actions/service/actionService';
+import { createActionRepositoryService } from '@/actions/stored/actionRepository';
 import { createCardMasterRepositoryService } from '@/cards/records/cardMasterRepository';
 import { createCardRepositoryService } from '@/cards/records/cardRepository';
 import { createCardMasterService } from '@/cards/services/cardMasterService';
 import { createCardService } from '@/cards/services/cardService';
 import { Events } from '@/core/events/catalogue';
-import type { PartyServices } from '@/core/services';
+import { getPartyServices, type PartyServices } from '@/core/services';
 import { cacheStorage } from '@/core/storage/stores';
 import { createPlaceListRepositoryService } from '@/data/repositories/placeList';
 import { createWidgetDataRepositoryService } from '@/data/repositories/widgetData';
@@ -40,6 +43,7 @@ import {
   createRewardService,
   createRouterService,
 } from '../services/pending';
+import { buildCommandTable } from './commands';
 import { engagementCallbacks } from './engagements';
 
 /** Built by the bootstrap, in part before the others can be. */
@@ -48,8 +52,6 @@ export interface PartyFoundation
     PartyServices,
     'eventEmitter' | 'personRepository' | 'personService' | 'remoteService' | 'appEventService'
   > {
-  earlyActionRepository: PartyServices['actionRepository'];
-  actionServiceInstance: PartyServices['actionService'];
   /** Whose token signed this start in; the person's own record may still have to be synchronised. */
   personId: string | null;
   lifetime: Pick<Lifetime, 'atEnd'>;
@@ -119,8 +121,14 @@ function buildEngageService(services: LazyServices, { eventEmitter, personServic
   return engageService;
 }
 
-function buildSyncCoordinator({ actionRepository }: LazyServices, { appEventService, lifetime }: PartyFoundation) {
-  const coordinator = new AppLifecycleSyncCoordinator(getSyncOrchestrator(), actionRepository, appEventService);
+function buildActionService({ actionRepository }: LazyServices, { eventEmitter }: PartyFoundation): ActionService {
+  // Commands may need any service, so they ask for them when they run.
+  const commands = buildCommandTable(getPartyServices);
+  return new ActionService({ eventEmitter, actionRepository, commands, servicesOf: getPartyServices });
+}
+
+function buildSyncCoordinator({ actionService }: LazyServices, { appEventService, lifetime }: PartyFoundation) {
+  const coordinator = new AppLifecycleSyncCoordinator(getSyncOrchestrator(), actionService, appEventService);
   coordinator.initialize();
   lifetime.atEnd(() => coordinator.cleanup());
   return coordinator;
@@ -143,7 +151,7 @@ export function createLazyServiceGetters(foundation: PartyFoundation): LazyServi
     messageRepository: () =>
       createMessageRepositoryService(eventEmitter, services.cardRepository, services.cardMasterRepository),
     merchantRepository: () => createMerchantRepositoryService(eventEmitter),
-    actionRepository: () => foundation.earlyActionRepository,
+    actionRepository: () => createActionRepositoryService(eventEmitter, personService),
     cardMasterService: () =>
       createCardMasterService(services.cardMasterRepository, services.cardRepository, eventEmitter),
     cardService: () =>
@@ -198,7 +206,7 @@ export function createLazyServiceGetters(foundation: PartyFoundation): LazyServi
     messageService: () =>
       createMessageService(services.messageRepository, eventEmitter, remoteService, services.messageResourceService),
     discoverService: () => createDiscoverService(services.messageRepository, new TopicAffinityTracker(), eventEmitter),
-    actionService: () => foundation.actionServiceInstance,
+    actionService: () => buildActionService(services, foundation),
     orvikCodeService: () =>
       createOrvikCodeService(eventEmitter, services.actionService, {
         cardRepository: services.cardRepository,

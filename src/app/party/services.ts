@@ -22,12 +22,7 @@ import { createSettingsService } from '@/settings/service/settingsService';
 import { claimPhone } from '../personalData';
 import type { Lifetime } from '../services/lifetime';
 import { loadOtherSettings } from '../services/otherSettings';
-import {
-  createActionRepositoryService,
-  createActionService,
-  createRouterService,
-  initializeNotificationSplashHold,
-} from '../services/pending';
+import { createRouterService, initializeNotificationSplashHold } from '../services/pending';
 import { registerPartyServices } from '../services/registry';
 import { isMigrationCompleted, migrateV6CredentialsIfNeeded } from '../upgrade/previousGeneration';
 import { detectDeviceCapabilities } from './capabilities';
@@ -86,11 +81,6 @@ export async function registerServices(lifetime: Lifetime, built: object[]): Pro
   personService.initialize();
   adoptResidence().catch((cause: unknown) => log.debug('Residence unknown', {}, cause));
 
-  const actionRepository = keep(createActionRepositoryService(eventEmitter, personService));
-  const actionService = keep(createActionService(eventEmitter, actionRepository));
-  actionService.setServiceResolver(() => services ?? { remoteService });
-  await lifetime.wait(actionService.initialize());
-
   const appEventRepository = keep(createAppEventRepositoryService(eventEmitter));
   const installationRepository = keep(createInstallationRepositoryService(eventEmitter, settingsService));
   await lifetime.wait(installationRepository.initializeRecord());
@@ -119,8 +109,6 @@ export async function registerServices(lifetime: Lifetime, built: object[]): Pro
       personService,
       remoteService,
       appEventService,
-      earlyActionRepository: actionRepository,
-      actionServiceInstance: actionService,
       personId,
       lifetime,
     }),

@@ -101,7 +101,7 @@ async function startNotifications(services: PartyServices): Promise<void> {
 
 /** Nobody waits for these, and none holds up another. */
 function startUpkeep(services: PartyServices, isFirstLaunch: boolean): void {
-  const { actionRepository, installationRepository, locationService } = services;
+  const { actionService, installationRepository, locationService } = services;
   const { minInterval } = getSyncConfig().backgroundFetch;
   const steps: ReadonlyArray<() => unknown> = [
     () => initializeErrorHandler(ERROR_HANDLING),
@@ -116,7 +116,7 @@ function startUpkeep(services: PartyServices, isFirstLaunch: boolean): void {
     () =>
       initializeBackgroundTasks(
         { minimumFetchInterval: minInterval, stopOnTerminate: false, startOnBoot: true, enableHeadless: true },
-        actionRepository,
+        actionService,
       ),
     () => installationRepository.refreshAppList(),
     () => installationRepository.refreshCapabilities(),

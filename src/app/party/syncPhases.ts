@@ -25,7 +25,7 @@ const CONTENT: readonly SyncModel[] = [
 
 const log = logger(EMITTER);
 
-type SyncedServices = Pick<PartyServices, 'personService' | 'personRepository' | 'actionRepository' | 'engageService'>;
+type SyncedServices = Pick<PartyServices, 'personService' | 'personRepository' | 'actionService' | 'engageService'>;
 
 function begin(failureMessage: string, work: () => Promise<unknown>): void {
   work().catch((cause: unknown) => log.debug(failureMessage, {}, cause));
@@ -46,7 +46,7 @@ export async function triggerPartySyncPhases(services: SyncedServices, engine: S
     log.info('Phase 1 complete', { models: WALLET });
     isRestored = true;
     announce(Events.PARTY_CARD_RESTORATION_COMPLETED, { personId: getPersonId(), phase });
-    begin('Deferred actions failed (non-fatal)', () => services.actionRepository.processDeferredActions());
+    begin('Deferred actions failed (non-fatal)', () => services.actionService.processDeferredActions());
 
     await syncAll(CONTENT);
     if (engine.disposed) return;

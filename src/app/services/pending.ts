@@ -12,7 +12,6 @@ import type { EventBus } from '@/core/events/bus';
 import { AUTH_STORAGE_KEYS } from '@/core/storage/catalogue';
 import { isObject } from '@/core/util/objects';
 import { DatabaseManager } from '@/data/database/manager';
-import { type Action, ActionModel } from '@/data/records/action';
 import { type Message, MessageModel } from '@/data/records/message';
 import { type Offer, OfferModel } from '@/data/records/offers/offer';
 import { type Place, PlaceModel } from '@/data/records/places/place';
@@ -82,25 +81,13 @@ export const passkeyService = {
   },
 };
 
-// --- actions
-
-class ActionRepository extends RecordRepository<Action> {
-  /** They stay stored until something can run them. */
-  readonly processDeferredActions = async (): Promise<number> => 0;
-}
-export const createActionRepositoryService = (eventEmitter: EventBus, ..._given: Given) =>
-  new ActionRepository(ActionModel, eventEmitter);
-export const createActionService = factoryOf({
-  setServiceResolver: (_resolver: () => object): void => undefined,
-  initialize: nothing,
-  execute: refuse,
-  executeMultiple: refuse,
-  cleanupActions: nothing,
-});
-
 // --- offers, rewards, messages
 
-export const createOfferRepositoryService = repositoryOf<Offer>(OfferModel);
+class OfferRepository extends RecordRepository<Offer> {
+  readonly findActiveTickets = async (..._given: Given): Promise<Offer[]> => [];
+}
+export const createOfferRepositoryService = (eventEmitter: EventBus, ..._given: Given) =>
+  new OfferRepository(OfferModel, eventEmitter);
 export const createOfferService = factoryOf({
   initialize: nothing,
   markOfferAsViewed: refuse,
@@ -132,6 +119,7 @@ const findNearbyPlaces = async (..._given: Given): Promise<Place[]> => [];
 
 class PlaceRepository extends RecordRepository<Place> {
   readonly findNearbyPlaces = findNearbyPlaces;
+  readonly findByMachineId = async (..._given: Given): Promise<Place | null> => null;
 }
 export const createPlaceRepositoryService = (eventEmitter: EventBus) => new PlaceRepository(PlaceModel, eventEmitter);
 export const createPlaceListService = factoryOf({});
@@ -144,6 +132,9 @@ export const createEngageService = factoryOf({
   setPresenter: (_presenter: object): void => undefined,
   start: (): void => undefined,
   nextEngage: async (..._given: Given) => ({ success: false, reason: 'not_available' }),
+  queueEngage: (..._given: Given): void => undefined,
+  isEngaging: (): boolean => false,
+  clearUpdateDismissal: (): void => undefined,
 });
 export const createEngagementPresenter = factoryOf({});
 
@@ -222,9 +213,7 @@ export {
 
 declare module '@/core/services' {
   interface PartyServices {
-    actionRepository: ActionRepository;
-    actionService: ReturnType<typeof createActionService>;
-    offerRepository: ReturnType<typeof createOfferRepositoryService>;
+    offerRepository: OfferRepository;
     offerService: ReturnType<typeof createOfferService>;
     rewardRepository: ReturnType<typeof createRewardRepositoryService>;
     rewardService: ReturnType<typeof createRewardService>;

@@ -5,7 +5,7 @@ import { SecureStorageService } from '@/data/secure/secureStorage';
 import { openTestDatabase } from '@/data/testing/testDatabase';
 import type { Database } from '@/platform/database/types';
 import { secureStore } from '@/platform/secureStore';
-import { getSyncProcessor, SyncProcessor, setActionRepositoryForSync } from './replySync';
+import { getSyncProcessor, SyncProcessor, setStoredActionsForSync } from './replySync';
 
 const CARD = { id: 'c1', _model: 'card', personId: 'p1', masterId: 'm1', displayName: 'Cups' };
 const OFFER = { id: 'o1', _model: 'offer', personId: 'p1', masterId: 'm2', title: 'Two for one' };
@@ -26,7 +26,7 @@ beforeEach(async () => {
   processor = new SyncProcessor(database, bus);
 });
 afterEach(() => {
-  setActionRepositoryForSync(null);
+  setStoredActionsForSync(null);
   jest.restoreAllMocks();
 });
 
@@ -138,7 +138,7 @@ it('stores nothing of a session that has ended, also when it ends while the secu
 
 it('lets waiting actions run after every payload, and answers although they or the database fail', async () => {
   const processDeferredActions = jest.fn(() => Promise.reject(new Error('busy')));
-  setActionRepositoryForSync({ processDeferredActions });
+  setStoredActionsForSync({ processDeferredActions });
   await process(undefined);
   expect(processDeferredActions).not.toHaveBeenCalled();
   await process([]);

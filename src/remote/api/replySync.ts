@@ -67,11 +67,11 @@ const ANNOUNCEMENTS: Readonly<Record<string, Announcement>> = {
 
 const log = logger('SyncProcessor');
 
-let actionRepository: DeferredActions | null = null;
+let storedActions: DeferredActions | null = null;
 
 /** Null ends it with the mode that set it. */
-export function setActionRepositoryForSync(repository: DeferredActions | null): void {
-  actionRepository = repository;
+export function setStoredActionsForSync(actions: DeferredActions | null): void {
+  storedActions = actions;
 }
 
 const timeOf = (value: unknown): number => (value instanceof Date ? value.getTime() : Date.parse(String(value)));
@@ -215,7 +215,7 @@ export class SyncProcessor {
 
   private async processDeferredActions(): Promise<void> {
     try {
-      await actionRepository?.processDeferredActions();
+      await storedActions?.processDeferredActions();
     } catch (cause) {
       log.error('[SyncProcessor] Failed to process deferred actions', cause);
     }

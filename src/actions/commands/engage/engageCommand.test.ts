@@ -74,12 +74,8 @@ describe('a question', () => {
 describe('at the door', () => {
   const spot = { placeId: 'p1', resourceId: 'gate' };
   const ticket = (through: string) => ({ spot, ticket: { masterIds: ['show'], through } });
-  const valid = (id: string): Ticket => ({
-    id,
-    cardId: 'c1',
-    bookingId: 'b',
-    checkin: { startTime: new Date(), resourceId: 'hall' },
-  });
+  const checkin = { startTime: new Date().toISOString(), resourceId: 'hall' };
+  const valid = (id: string): Ticket => ({ id, cardId: 'c1', bookingId: 'b', checkin });
 
   it.each([
     ['nobody asks for a ticket', { spot }, { mode: 'plain' }, { cardId: 'c1', spot }],

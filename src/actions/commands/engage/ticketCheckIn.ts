@@ -6,6 +6,7 @@
 import { Events } from '@/core/events/catalogue';
 import { logger } from '@/core/log/logger';
 import { getText, getValue, isObject, type PlainObject } from '@/core/util/objects';
+import type { Offer } from '@/data/records/offers/offer';
 import { type CheckInOptions, CheckinMethodType } from '@/location/spots/types';
 import { appState } from '@/platform/appState';
 import type { CommandContext } from '../../command/baseCommand';
@@ -15,13 +16,7 @@ import type { CommandServices } from '../../command/services';
 import type { CommandResult } from '../../types';
 import { ActionObject, EngageAction } from '../../vocabulary';
 
-/** What the check-in reads of a ticket. */
-export interface Ticket {
-  id: string;
-  cardId?: string | null;
-  bookingId?: string | null;
-  checkin?: { startTime?: Date | null; resourceId?: string | null } | null;
-}
+export type Ticket = Pick<Offer, 'id' | 'cardId' | 'bookingId' | 'checkin'>;
 
 export interface QueuedEngagement extends PlainObject {
   /** The same engagement is queued once. */
@@ -104,7 +99,8 @@ async function redeem(ticket: Ticket, data: PlainObject, services: CheckInServic
   });
   const { cardId, bookingId, checkin } = ticket;
   if (!cardId || !spot) return;
-  const place = checkin?.resourceId ? { ...spot, resourceId: checkin.resourceId } : spot;
+  const resourceId = getText(checkin, 'resourceId');
+  const place = resourceId ? { ...spot, resourceId } : spot;
   const context = bookingId ? { bookingId } : undefined;
   services.eventEmitter.emit(Events.WIDGET_CHECKIN, { cardId, mode: 'attendee', spot: place, context }, EMITTER);
 }

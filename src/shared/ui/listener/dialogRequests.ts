@@ -42,9 +42,8 @@ export interface DialogRequest {
 }
 
 /** What the listener asks of the signed-in mode's action service, which a higher floor builds. */
-interface ActionRunner {
-  execute(command: Omit<DialogAction, 'actions'>): Promise<unknown>;
-  executeMultiple(commands: readonly DialogAction[], options: { stopOnError: boolean }): Promise<unknown>;
+interface ActionStarter {
+  start(command: object): Promise<unknown>;
 }
 
 const MOST_ALERT_BUTTONS = 3;
@@ -58,20 +57,20 @@ function toAlertText(value: unknown): string | undefined {
   return undefined;
 }
 
-function actionRunner(): ActionRunner | undefined {
-  const services: { readonly actionService?: ActionRunner } = hasPartyServices() ? getPartyServices() : {};
+function actionStarter(): ActionStarter | undefined {
+  const services: { readonly actionService?: ActionStarter } = hasPartyServices() ? getPartyServices() : {};
   return services.actionService;
 }
 
 /** Without the signed-in mode there is nobody to run actions, and nothing happens. */
-async function runActions(run: (runner: ActionRunner) => Promise<unknown>, onComplete?: () => void): Promise<void> {
-  const runner = actionRunner();
-  if (!runner) {
+async function startAction(action: object, onComplete?: () => void): Promise<void> {
+  const starter = actionStarter();
+  if (!starter) {
     log.debug('Dialog actions require party mode');
     return;
   }
   try {
-    await run(runner);
+    await starter.start({ data: {}, ...action });
     onComplete?.();
   } catch (cause) {
     log.debug('Failed to execute dialog actions', {}, cause);
@@ -80,15 +79,9 @@ async function runActions(run: (runner: ActionRunner) => Promise<unknown>, onCom
 
 /** Starts what the button is for; the dialog's answer does not wait for it. */
 function runButton({ actions, action, onPress, onActionComplete }: DialogRequestButton): void {
-  const chain = actions?.length ? actions : action?.actions;
-  if (chain?.length) {
-    void runActions((runner) => runner.executeMultiple(chain, { stopOnError: true }), onActionComplete);
-  } else if (action) {
-    const { object, action: verb, data = {} } = action;
-    void runActions((runner) => runner.execute({ object, action: verb, data }), onActionComplete);
-  } else {
-    onPress?.();
-  }
+  const command = actions?.length ? { actions } : action;
+  if (command) void startAction(command, onActionComplete);
+  else onPress?.();
 }
 
 /** The request as far as it can be shown. */

@@ -14,7 +14,7 @@ import { cleanupUIEventListeners, initializeUIEventListeners } from './uiEventLi
 
 const GO = { object: 'card', action: 'open', data: { id: '1' } };
 
-const actionService = { execute: jest.fn(), executeMultiple: jest.fn() };
+const actionService = { start: jest.fn() };
 const publish = (event: string, data?: object) => act(async () => emitSystemEvent(event, data));
 const press = (name: string) => act(async () => fireEvent.press(screen.getByRole('button', { name })));
 
@@ -69,10 +69,10 @@ it('shows more buttons than an alert has in a dialog of its own', async () => {
 });
 
 it.each([
-  { button: { actions: [GO, GO], action: GO }, runs: 'executeMultiple', with: [[GO, GO], { stopOnError: true }] },
-  { button: { action: { ...GO, actions: [GO] } }, runs: 'executeMultiple', with: [[GO], { stopOnError: true }] },
-  { button: { action: { ...GO, id: 'x' } }, runs: 'execute', with: [GO] },
-] as const)('runs the action of a button with $runs', async ({ button, runs, with: args }) => {
+  { button: { actions: [GO, GO], action: GO }, command: { data: {}, actions: [GO, GO] } },
+  { button: { action: { ...GO, actions: [GO] } }, command: { ...GO, actions: [GO] } },
+  { button: { action: GO }, command: GO },
+])('starts the action of a button: $command', async ({ button, command }) => {
   const callbacks = { onPress: jest.fn(), onActionComplete: jest.fn() };
   const buttons = [{ text: 'Go', ...button, ...callbacks }];
   await publish(Events.UI_DIALOG_SHOW, { title: 'Go?', buttons });
@@ -82,7 +82,7 @@ it.each([
   setPartyServices({ actionService } as unknown as PartyServices);
   await publish(Events.UI_DIALOG_SHOW, { title: 'Go?', buttons });
   await act(async () => standIns.pressAlertButton('Go'));
-  expect(actionService[runs].mock.calls).toEqual([args]);
+  expect(actionService.start.mock.calls).toEqual([[command]]);
   expect(callbacks.onActionComplete).toHaveBeenCalledTimes(1);
   expect(callbacks.onPress).not.toHaveBeenCalled();
 });

@@ -1,0 +1,56 @@
+import { runCommand } from '@/actions/testing/runCommand';
+import { openWallet } from '@/actions/testing/wallet';
+import { ACTION_VERBS, type ActionObject } from '@/actions/vocabulary';
+import { globalI18nManager } from '@/core/i18n/manager';
+import { clearPartyServices, getPartyServices, type PartyServices, setPartyServices } from '@/core/services';
+import { buildCommandTable } from './commands';
+
+const table = buildCommandTable(getPartyServices);
+const classes = Object.entries(table).map(([object, build]) => [object as ActionObject, build()] as const);
+
+/** Verbs that no class carries out: they name engagements, or what only the server does with an action. */
+const NO_COMMANDS: Readonly<Partial<Record<ActionObject, readonly string[]>>> = {
+  action: ['defer', 'deferimage'],
+  engage: ['update.required', 'update.recommended', 'zarbo', 'applet', 'ticket'],
+};
+
+/** Of areas that are still to come. */
+const COMING: readonly ActionObject[] = [
+  'bag',
+  'machine',
+  'media',
+  'message',
+  'network',
+  'nfc',
+  'offer',
+  'order',
+  'orvikcode',
+  'pay',
+  'permissions',
+  'place',
+  'remote',
+  'reward',
+  'shop',
+  'sync',
+  'system',
+  'track',
+  'web',
+];
+
+it('has a class for every object, and a handler for every verb', () => {
+  expect(classes.map(([object]) => object).sort()).toEqual(Object.keys(ACTION_VERBS).sort());
+  for (const [object, command] of classes) {
+    expect(command.object).toBe(object);
+    const verbs = COMING.includes(object) ? [] : Object.values(ACTION_VERBS[object]);
+    const expected = verbs.filter((verb) => !NO_COMMANDS[object]?.includes(verb));
+    expect([object, Object.keys(command.handlers).sort()]).toEqual([object, expected.sort()]);
+  }
+});
+
+it('tells people what the app can do nothing with yet', async () => {
+  await globalI18nManager.init();
+  setPartyServices((await openWallet()).services as unknown as PartyServices);
+  const { success, uiActions } = await runCommand(table.offer(), 'request');
+  clearPartyServices();
+  expect([success, uiActions]).toMatchObject([false, [{ type: 'dialog', payload: { title: 'Not available yet' } }]]);
+});
