@@ -14,6 +14,9 @@ const esm = [
   '@sqlite.org',
   'immer',
   'react-redux',
+  // Under the renderer of HTML.
+  'stringify-entities',
+  'character-entities-(html4|legacy)',
 ].join('|');
 
 const dynamicImport = require.resolve('./jest.dynamicImport.js');

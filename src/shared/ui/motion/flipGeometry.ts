@@ -1,7 +1,7 @@
 /** Which way a two-faced view turns, and where its faces stand on the way. */
 import type { NativeSyntheticEvent } from 'react-native';
 
-/** 1 turns the right edge towards the eye, -1 the left one. */
+/** 1 sends the right edge away from the eye, -1 the left one. */
 export type FlipDirection = 1 | -1;
 
 /** Where the window was touched; callers without a touch pass nothing. */
