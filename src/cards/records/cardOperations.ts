@@ -21,7 +21,6 @@ export interface CardValidation {
 
 export interface CardMetrics {
   usageCount: number;
-  lastUsedAt?: Date;
   totalTransactions: number;
   totalValue: number;
   averageTransactionValue: number;

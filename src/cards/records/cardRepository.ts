@@ -270,7 +270,7 @@ declare module '@/core/services' {
 
 declare module '@/core/events/bus' {
   interface EventPayloads {
-    [Events.CARD_UPDATED]: { cardId: string; changes: Values };
+    [Events.CARD_UPDATED]: { cardId: string; changes: Values; id?: string };
     [Events.CARD_DELETED]: { cardId: string; personId: string; masterId: string };
   }
 }

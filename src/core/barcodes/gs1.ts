@@ -54,6 +54,9 @@ function fixedValueAt(text: string): (FixedValue & { ai: string }) | null {
   return { ...value, ai: isWeight ? text.slice(0, 4) : ai };
 }
 
+const openIdentifierAt = (text: string): string | undefined =>
+  OPEN_VALUES.find((identifier) => text.startsWith(identifier));
+
 function isMadeOfWholeElements(text: string): boolean {
   for (let rest = text; rest; ) {
     const fixed = fixedValueAt(rest);
@@ -77,8 +80,7 @@ function parseRun(run: string, isSeparated: boolean): Gs1Element[] {
   const elements: Gs1Element[] = [];
   for (let rest = run; rest; ) {
     const fixed = fixedValueAt(rest);
-    const start = rest;
-    const open = OPEN_VALUES.find((identifier) => start.startsWith(identifier));
+    const open = openIdentifierAt(rest);
     const ai = fixed?.ai ?? open ?? rest.slice(0, 2);
     const value = rest.slice(ai.length);
     const length = fixed?.length ?? (open && !isSeparated ? endOfOpenValue(value) : value.length);
