@@ -5,7 +5,7 @@ import { globalEventEmitter } from '@/core/events/bus';
 import { globalI18nManager } from '@/core/i18n/manager';
 import { getCountry, setupLocaleChangeListener } from '@/core/locale/locale';
 import { logger } from '@/core/log/logger';
-import type { PartyServices } from '@/core/services';
+import { getPartyServices, hasPartyServices, type PartyServices } from '@/core/services';
 import { getSyncConfig } from '@/core/settings/baseSettings';
 import { CURRENT_SCHEMA_VERSION, DatabaseManager } from '@/data/database/manager';
 import { initializeStore } from '@/data/store/store';
@@ -99,9 +99,15 @@ async function startNotifications(services: PartyServices): Promise<void> {
   await trackAppLaunch();
 }
 
+/** The system's runs are set up once a process, and ask for the service of whoever is signed in by then. */
+const storedActions = {
+  processDeferredActions: async (): Promise<number> =>
+    hasPartyServices() ? getPartyServices().actionService.processDeferredActions() : 0,
+};
+
 /** Nobody waits for these, and none holds up another. */
 function startUpkeep(services: PartyServices, isFirstLaunch: boolean): void {
-  const { actionService, installationRepository, locationService } = services;
+  const { installationRepository, locationService } = services;
   const { minInterval } = getSyncConfig().backgroundFetch;
   const steps: ReadonlyArray<() => unknown> = [
     () => initializeErrorHandler(ERROR_HANDLING),
@@ -116,7 +122,7 @@ function startUpkeep(services: PartyServices, isFirstLaunch: boolean): void {
     () =>
       initializeBackgroundTasks(
         { minimumFetchInterval: minInterval, stopOnTerminate: false, startOnBoot: true, enableHeadless: true },
-        actionService,
+        storedActions,
       ),
     () => installationRepository.refreshAppList(),
     () => installationRepository.refreshCapabilities(),
