@@ -42,7 +42,7 @@ export interface EventPayloads {
 
 export type EventName = (typeof Events)[keyof typeof Events];
 /** Every event may say where it came from. */
-type Published<Event extends string> = Event extends keyof EventPayloads
+export type Published<Event extends string> = Event extends keyof EventPayloads
   ? EventPayloads[Event] & { readonly source?: unknown }
   : unknown;
 /** A name made at run time may be any event's: its data is the follower's claim. */

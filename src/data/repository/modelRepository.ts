@@ -9,7 +9,7 @@
  * Repositories work as soon as they are built and as long as their database is open, whatever
  * their lifecycle says.
  */
-import { type EventBus, EventSource } from '@/core/events/bus';
+import { type EventBus, EventSource, type Published } from '@/core/events/bus';
 import { generateId } from '@/core/util/ids';
 import { isObject, mergeObject } from '@/core/util/objects';
 import type { BaseModel } from '@/data/records/base/baseModel';
@@ -318,7 +318,11 @@ export abstract class ModelRepository<T extends RepositoryRecord> extends BaseSe
     return {};
   }
 
-  protected emitEvent(name: string, payload: Values, emitterName = this.constructor.name): void {
+  protected emitEvent<Event extends string>(
+    name: Event,
+    payload: Published<Event> & object,
+    emitterName = this.constructor.name,
+  ): void {
     try {
       this.eventEmitter.emit(name, { ...payload, source: EventSource.REALM }, emitterName);
     } catch (cause) {

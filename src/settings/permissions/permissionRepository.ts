@@ -417,7 +417,13 @@ export const createPermissionRepositoryService = (eventEmitter: EventBus): Permi
 
 declare module '@/core/events/bus' {
   interface EventPayloads {
-    [Events.PERMISSION_STATUS_CHANGED]: { feature: PermissionFeature; status: PermissionStatus };
+    [Events.PERMISSION_STATUS_CHANGED]: {
+      feature: PermissionFeature;
+      status: PermissionStatus;
+      previousStatus?: PermissionStatus;
+      options?: readonly string[];
+      permissionId?: string;
+    };
   }
 }
 
