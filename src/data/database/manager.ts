@@ -1,10 +1,10 @@
 /**
  * Opens the app's one database, once a process, and hands it to everybody.
  *
- * A missing file is filled from the shipped seed. A damaged file and one of an older version
- * or with other schemas are replaced by the seed, and synchronisation brings the rest back. A replacement can
- * be cut short at any point, so its steps stand in this order: unsent changes are kept, then the
- * sync cursors go, then the file. Whatever is left, the next process carries it on.
+ * A missing file is filled from the shipped seed. A damaged file, one of an older version and one
+ * with other schemas are replaced by the seed, and synchronisation brings the rest back. A
+ * replacement can be cut short at any point, so its steps stand in this order: unsent changes are
+ * kept, then the sync cursors go, then the file. Whatever is left, the next process carries it on.
  */
 import { crashReporter } from '@/core/crash/crashReporter';
 import { logger } from '@/core/log/logger';

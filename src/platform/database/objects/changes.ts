@@ -47,7 +47,7 @@ export class Changes {
     return this.removedKeys.get(table)?.has(key) === true;
   }
 
-  /** The rows of a type that links now lead to, where they led to others before or found them as they were. */
+  /** Rows that look otherwise to records that link to them: changed ones, and those that took over a deleted one's key. */
   changedTargets(table: Table): TableRow[] {
     const { inserted, updated } = this.of(table);
     const anew = this.removedKeys.has(table) ? [...inserted].filter((row) => this.isAnew(row)) : [];
