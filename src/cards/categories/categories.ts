@@ -10,6 +10,8 @@ export interface CardCategory {
 export const ALL_CARDS = 'all';
 /** The cards that fall into no category of the wallet. */
 export const UNCATEGORIZED = 'uncategorized';
+/** Where the library offers to make a card of one's own. */
+export const CUSTOM_CATEGORY_KEY = 'custom';
 
 /** From how many cards on the wallet offers more than its plain list. */
 export const CARD_UI_THRESHOLDS = {
