@@ -3,6 +3,7 @@ import { NETWORK, Service } from '@/core/errors/codes';
 import { Events } from '@/core/events/catalogue';
 import { DND_ALL, lock, release, resetState, selectIsGloballyLocked } from '@/data/store/slices/dnd';
 import { store } from '@/data/store/store';
+import { NetworkMonitor } from '@/remote/network/networkMonitor';
 import type { CommandHandler } from '../command/baseCommand';
 import { done } from '../command/results';
 import { ActionRepositoryService } from '../stored/actionRepository';
@@ -214,6 +215,16 @@ describe('an action that needs a card', () => {
     jest.mocked(wallet.services.cardService.requestCard).mockRejectedValueOnce(refusal);
     const result = await actions.execute(command);
     expect(result).toMatchObject({ success: false, error: { code: refusal.code }, uiActions: [{ type }] });
+    arrive('c1');
+    await settle();
+    expect(redeem).not.toHaveBeenCalled();
+  });
+
+  it('says at once that it needs the network, and keeps nothing', async () => {
+    jest.spyOn(NetworkMonitor, 'isNetworkAvailable').mockReturnValue(false);
+    expect(await actions.execute(command)).toMatchObject({ success: false, error: { code: 'network_required' } });
+    expect(heard(Events.UI_NETWORK_REQUIRED)).toHaveLength(1);
+    expect(wallet.services.cardService.requestCard).not.toHaveBeenCalled();
     arrive('c1');
     await settle();
     expect(redeem).not.toHaveBeenCalled();
