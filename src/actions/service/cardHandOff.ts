@@ -13,7 +13,7 @@ import { delay } from '@/core/util/timing';
 import type { Card } from '@/data/records/cards/card';
 import { DND_ALL, lock, release, selectLocks } from '@/data/store/slices/dnd';
 import { store } from '@/data/store/store';
-import { hasEnded, needsRegistration } from '../command/heldCards';
+import { hasEnded, isVisible, needsRegistration } from '../command/heldCards';
 import type { CommandServices, ServicesOf } from '../command/services';
 import { type PendingAction, PendingActions } from './pendingActions';
 
@@ -125,13 +125,14 @@ export class CardHandOff {
     return { masterId, cardId };
   }
 
-  /** One that still has to be registered is no use yet; its actions wait on. */
+  /** One that has ended, is hidden or still has to be registered is no use yet; its actions wait on. */
   private async findUsableCard({ cardId, masterId }: ReadyCard): Promise<Card | null> {
     const card = await this.waitForCard(cardId);
     if (!card) {
       log.warn('latch.card_not_visible_keep_bucket', { masterId, cardId });
       return null;
     }
+    if (!isVisible(card) || hasEnded(card)) return null;
     const cardMaster = await this.servicesOf().cardMasterService.findById(masterId);
     return cardMaster && needsRegistration(card, cardMaster) ? null : card;
   }
