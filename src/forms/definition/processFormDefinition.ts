@@ -110,7 +110,7 @@ function toField(name: string, settings: PlainObject | null, schema: JsonSchema)
   const known = getFieldUI(name);
   const property = schema.properties?.[name];
   const type = toInputType(settings?.type) ?? known?.type ?? inputFor(property);
-  const title = property?.title ?? known?.label ?? titleOf(name);
+  const title = property?.title ?? known?.label ?? getFieldSchema(name)?.title ?? titleOf(name);
   const configs = mergeObject(known?.inputConfigs, isObject(settings?.inputConfigs) ? settings.inputConfigs : {});
   return {
     ...known,

@@ -109,8 +109,13 @@ export function BaseForm({
     () => ({
       ...form,
       submit,
-      get formState() {
-        return { isDirty: isDirty(form, form.formState.defaultValues), errors: form.getErrors() };
+      formState: {
+        get isDirty() {
+          return isDirty(form, form.formState.defaultValues);
+        },
+        get errors() {
+          return form.getErrors();
+        },
       },
     }),
     [form, submit],

@@ -24,7 +24,8 @@ const coverDefaults = (items: readonly unknown[], defaults: readonly unknown[]):
   items.map((item, index) => {
     const below = defaults[index];
     if (!isObject(item) || !isObject(below)) return item;
-    return { ...Object.fromEntries(Object.keys(below).map((name) => [name, null])), ...item };
+    const covered = Object.keys(below).map((name) => [name, item[name] ?? null]);
+    return { ...item, ...Object.fromEntries(covered) };
   });
 
 export function useFormRows(form: UseFormReturn<PlainObject>, name: string): FormRows {

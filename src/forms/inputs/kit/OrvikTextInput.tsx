@@ -10,12 +10,7 @@ import { AdaptiveTextInput } from './AdaptiveTextInput';
 import type { InputProps } from './contract';
 import { rulesOf } from './inputRules';
 
-export interface OrvikTextInputProps extends InputProps {
-  /** Counts the characters inside the entry, and tells the limits while it is empty. */
-  readonly mergeLimit?: boolean;
-}
-
-export const OrvikTextInput = memo(function OrvikTextInput({ ref, mergeLimit = false, ...props }: OrvikTextInputProps) {
+export const OrvikTextInput = memo(function OrvikTextInput({ ref, mergeLimit = false, ...props }: InputProps) {
   const { rules, rest } = rulesOf(props);
   const { value, onChange, styles: parts, placeholder, ...entryProps } = rest;
   const { maxLength = 0, minLength } = rules;

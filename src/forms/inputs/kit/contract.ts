@@ -143,6 +143,8 @@ export interface InputProps extends InputRules, FrameProps, TextEntryProps {
   /** The value is shown and cannot be changed. */
   readonly readOnly?: boolean;
   readonly styles?: InputStyles;
+  /** Counts the characters inside a text entry, and tells its limits while it is empty. */
+  readonly mergeLimit?: boolean;
   /** For inputs that draw their own frame: whether the host wants its clear button there. */
   readonly showClearButton?: boolean;
   readonly onClear?: () => void;
