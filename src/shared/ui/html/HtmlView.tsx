@@ -41,6 +41,7 @@ function getTagStyles({ fontSize, spacing, colors }: Theme): TagStyles {
     marginTop: 0,
     marginBottom: below,
   });
+  const linkColor = readableOnTheme(colors, colors.primary.main);
   return {
     ul: { paddingLeft: 0, marginTop: 0, marginBottom: '0.5em', marginLeft: '0.5em' },
     ol: { marginTop: 0, marginBottom: '0.5em' },
@@ -51,7 +52,7 @@ function getTagStyles({ fontSize, spacing, colors }: Theme): TagStyles {
     h4: heading(fontSize.body1, spacing.sm),
     p: { marginTop: 0, marginBottom: spacing.sm },
     // Underlined as well: in the middle of a text a colour alone is easily missed.
-    a: { color: readableOnTheme(colors, colors.primary.main), textDecorationLine: 'underline' },
+    a: { color: linkColor, textDecorationColor: linkColor, textDecorationLine: 'underline' },
   };
 }
 

@@ -156,6 +156,7 @@ export const CachedImage = memo(function CachedImage({
     <Image
       {...rest}
       // A picture without a name says nothing, and screen readers pass it over.
+      accessible={rest.accessible ?? Boolean(rest.accessibilityLabel)}
       accessibilityLabel={rest.accessibilityLabel ?? ''}
       source={frame.hasFailed ? standIn : isShipped(drawn) ? drawn : image}
       placeholder={isShipped(waiting) && !(isContained && link) ? waiting : null}
