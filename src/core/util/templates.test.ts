@@ -1,4 +1,4 @@
-import { extractUriPlaceholders, renderObject, renderTemplate, substituteUri } from './templates';
+import { extractUriPlaceholders, renderObject, renderTemplate, renderText, substituteUri } from './templates';
 
 const context = { card: { id: 'c 1', points: 0, tags: ['a'] }, person: null, home: 'https://a.example/x' };
 
@@ -8,6 +8,10 @@ it.each([
   ['{{home}}?card={{card.id}}', true, 'https://a.example/x?card=c%201'],
 ])('renders %s', (template, uriMode, expected) => {
   expect(renderTemplate(template, context, uriMode)).toBe(expected);
+});
+
+it('shows people no placeholder that nothing fills', () => {
+  expect(renderText('Card {{card.id}}{{spot.name}}', context)).toBe('Card c 1');
 });
 
 it('renders the texts inside data and leaves everything else alone', () => {

@@ -21,6 +21,9 @@ export interface ParsedUrl {
   readonly params: Readonly<Record<string, string>>;
 }
 
+/** Escapes what an address may not hold. Escapes that are there already stay as they are. */
+export const encodeAddress = (address: string): string => encodeURI(address).replace(/%25([\da-f]{2})/gi, '%$1');
+
 function decode(text: string): string {
   try {
     return decodeURIComponent(text);

@@ -12,7 +12,7 @@ beforeEach(async () => {
 });
 afterEach(() => standIns.reset());
 
-const CHAT = 'https://chat.test/send?text={{card.displayName}}';
+const CHAT = 'https://chat.test/send?text=Hi from {{card.displayName}}';
 
 it.each([
   ['call', { number: '+65 (0)81-23' }, 'tel:+6508123'],
@@ -25,8 +25,12 @@ it.each([
   ],
   ['sms', { recipients: ['+1', '+2'] }, 'sms:+1,+2'],
   ['sms', { recipients: '+1', body: 'Hi' }, 'sms:+1?body=Hi'],
-  ['chat', { web: CHAT }, 'https://chat.test/send?text=Anna%20%26%20Co'],
-  ['chat', { app: { uri: 'chat://send' }, web: { uri: CHAT } }, 'https://chat.test/send?text=Anna%20%26%20Co'],
+  ['chat', { web: CHAT }, 'https://chat.test/send?text=Hi%20from%20Anna%20%26%20Co'],
+  [
+    'chat',
+    { app: { uri: 'chat://send' }, web: { uri: CHAT } },
+    'https://chat.test/send?text=Hi%20from%20Anna%20%26%20Co',
+  ],
 ])('%s %j opens %s', async (action, data, link) => {
   expect(await runCommand(command, action, data, { cardId: 'c 1' })).toMatchObject({ success: true });
   expect(standIns.openedLinks).toEqual([link]);

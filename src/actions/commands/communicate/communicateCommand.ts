@@ -2,6 +2,7 @@
 import { ACTION } from '@/core/errors/codes';
 import { getText, type PlainObject } from '@/core/util/objects';
 import { renderTemplate, renderText } from '@/core/util/templates';
+import { encodeAddress } from '@/core/util/url';
 import { links } from '@/platform/links';
 import { shareOut } from '@/platform/share';
 import { DISMISSED } from '@/platform/share/types';
@@ -72,7 +73,8 @@ export class CommunicateActionCommand extends BaseActionCommand {
 
   /** In the chat app, or on its web page when the app is not there. */
   private readonly chat: CommandHandler = async (data, { context }) => {
-    const address = (link: string | undefined) => link && renderTemplate(link, this.templateData(context), true);
+    const address = (link: string | undefined) =>
+      link && encodeAddress(renderTemplate(link, this.templateData(context), true));
     const app = address(getText(data, 'app.uri'));
     const web = address(getText(data, 'web') ?? getText(data, 'web.uri'));
     const answer = (uri: string, mode: 'app' | 'web'): CommandResult =>
