@@ -1,5 +1,6 @@
 import { globalEventEmitter } from '@/core/events/bus';
 import { cacheStorage, openStore } from '@/core/storage/stores';
+import { until } from '@/core/testing/until';
 import { keepUnsent, readUnsent } from '@/data/database/unsent';
 import { hasCapturedDirtyRecords, restoreCapturedDirtyRecords } from '@/data/database/upgrade';
 import { SecureStorageService } from '@/data/secure/secureStorage';
@@ -19,7 +20,6 @@ import { connectFloors } from './connections';
 import { notificationManager } from './services/pending';
 import { LogoutService } from './signOut';
 import { startTestApp, type TestApp } from './testing/testApp';
-import { until } from './testing/until';
 
 // The rest of it draws, which plain Node can't.
 jest.mock('./later', () => jest.requireActual('./personalData'));

@@ -1,13 +1,13 @@
 import { globalEventEmitter } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
 import { clearPartyServices, type PartyServices, setPartyServices } from '@/core/services';
+import { until } from '@/core/testing/until';
 import { verifyAuthState } from '@/data/auth/authState';
 import { standIns } from '@/platform/standIns';
 import { clearAuthToken } from '@/remote/service';
 import { startTestRemote, type TestRemote } from '@/remote/testing/testRemote';
 import { personId } from '../../../tools/backend/world/people';
 import { notificationManager } from '../services/pending';
-import { until } from '../testing/until';
 import { cleanupLaunchTracker, trackAppLaunch } from './launchReport';
 
 let remote: TestRemote;

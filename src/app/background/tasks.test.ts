@@ -1,10 +1,10 @@
+import { until } from '@/core/testing/until';
 import { SecureStorageService, SecurityDomain } from '@/data/secure/secureStorage';
 import { network } from '@/platform/network';
 import { standIns } from '@/platform/standIns';
 import { resetSyncEngine } from '@/remote/sync/models/models';
 import { startTestRemote, type TestRemote } from '@/remote/testing/testRemote';
 import { personId } from '../../../tools/backend/world/people';
-import { until } from '../testing/until';
 import { backgroundTaskManager, initializeBackgroundTasks } from './tasks';
 
 let remote: TestRemote;

@@ -3,12 +3,12 @@
 import { globalEventEmitter } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
 import type { PartyServices } from '@/core/services';
+import { until } from '@/core/testing/until';
 import { getSyncEngine } from '@/remote/sync/models/models';
 import { masterId } from '../../../tools/backend/world/cardMasters';
 import { intentId } from '../../../tools/backend/world/commands';
 import { personId } from '../../../tools/backend/world/people';
 import { startTestApp } from '../testing/testApp';
-import { until } from '../testing/until';
 import { bootstrapParty } from './bootstrap';
 import { disposePartyServices } from './disposal';
 

@@ -12,6 +12,8 @@ import { ProviderUtilities } from './utilities';
 let behaviour: Array<number | 'silence'>;
 let received: Array<Pick<IncomingMessage, 'method' | 'url' | 'headers'> & { body: string }>;
 let waits: number[];
+/** Passes only where the service keeps silent, however long a busy machine takes to answer. */
+const PATIENCE_MS = 400;
 
 async function serve(request: IncomingMessage, response: ServerResponse): Promise<void> {
   let body = '';
@@ -19,7 +21,7 @@ async function serve(request: IncomingMessage, response: ServerResponse): Promis
   const { method, url, headers } = request;
   received.push({ method, url, headers, body });
   const next = behaviour.shift() ?? 200;
-  if (next === 'silence') return;
+  if (next === 'silence') return void jest.advanceTimersByTime(PATIENCE_MS);
   response.writeHead(next, { 'Content-Type': 'application/json; charset=utf-8' }).end(JSON.stringify({ url }));
 }
 
@@ -38,11 +40,15 @@ afterAll(() => {
 beforeEach(() => {
   [behaviour, received, waits] = [[], [], []];
   jest.spyOn(timing, 'delay').mockImplementation(async (ms) => void waits.push(ms));
+  jest.useFakeTimers();
 });
-afterEach(() => jest.restoreAllMocks());
+afterEach(() => {
+  jest.useRealTimers();
+  jest.restoreAllMocks();
+});
 
 describe('the client of remote providers', () => {
-  const config = { timeout: 400, maxRetries: 3 };
+  const config = { timeout: PATIENCE_MS, maxRetries: 3 };
   const get = (): ProviderRequest => ({ url: `${origin}/find`, method: 'GET', params: { q: 'a b', near: undefined } });
 
   it('sends a query, and a body only where there can be one', async () => {
@@ -86,7 +92,7 @@ describe('the client of remote providers', () => {
 describe('a provider of the remote registry', () => {
   class Finder extends BaseRemoteProvider<string, unknown> {
     constructor(utilities = new ProviderUtilities(globalEventEmitter)) {
-      super('finder', { timeout: 400, maxRetries: 0, baseUrl: `${origin}/v1/`, apiKey: 'k' }, utilities);
+      super('finder', { timeout: PATIENCE_MS, maxRetries: 0, baseUrl: `${origin}/v1/`, apiKey: 'k' }, utilities);
     }
     isAvailable = async () => true;
     getCapabilities = async () => ({ features: [] });
@@ -138,12 +144,12 @@ describe('a provider that sends its own requests', () => {
       replies: ['silence' as const],
       tries: 1,
       code: 'provider_timeout',
-      message: 'Request timed out after 50ms',
+      message: 'Request timed out after 400ms',
     },
   ])('gives up after $why', async ({ replies, tries, code, message }) => {
     behaviour = [...replies];
     const details = { provider: 'payer', category: 'payment' };
-    await expect(new Payer('payer', { timeout: 50 }).pay()).rejects.toMatchObject({ code, message, details });
+    await expect(new Payer('payer', { timeout: PATIENCE_MS }).pay()).rejects.toMatchObject({ code, message, details });
     expect(received).toHaveLength(tries);
   });
 

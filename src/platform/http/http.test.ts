@@ -83,11 +83,16 @@ it('sends a form with a stored file, under a boundary that the server can read',
 describe('without a reply', () => {
   const controller = new AbortController();
   const stall = () => undefined;
-  const stallInBody = (response: ServerResponse) => void response.writeHead(200).write('half');
+  const letTimePass = () => jest.advanceTimersByTime(60_000);
+  const stallInBody = (response: ServerResponse) =>
+    void response.writeHead(200).write('half', () => setImmediate(letTimePass));
+
+  beforeEach(() => jest.useFakeTimers({ doNotFake: ['setImmediate'] }));
+  afterEach(() => jest.useRealTimers());
 
   it.each<{ why: string; kind: string; request?: Partial<HttpRequest>; behave: typeof answer; before?: () => void }>([
-    { why: 'no headers in time', kind: 'timeout', request: { timeout: 50 }, behave: stall },
-    { why: 'no complete body in time', kind: 'timeout', request: { timeout: 50 }, behave: stallInBody },
+    { why: 'no headers in time', kind: 'timeout', request: { timeout: 60_000 }, behave: letTimePass },
+    { why: 'no complete body in time', kind: 'timeout', request: { timeout: 60_000 }, behave: stallInBody },
     {
       why: 'the caller gives up',
       kind: 'aborted',

@@ -1,6 +1,7 @@
 import { AppError } from '@/core/errors/appError';
 import { emitSystemEvent } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
+import { until } from '@/core/testing/until';
 import type { RemoteService } from '@/remote/service';
 import { startTestRemote } from '@/remote/testing/testRemote';
 import { setDeferredOperations } from '@/settings/deferredOperations';
@@ -34,6 +35,7 @@ async function startOther(): Promise<Backend> {
 }
 
 afterEach(async () => {
+  jest.useRealTimers();
   setDeferredOperations(null);
   resetOffset();
   for (const backend of others.splice(0)) await backend.close();
@@ -127,24 +129,30 @@ it('sends a transaction once, also while the first submission waits for its next
 describe('when the first host is gone', () => {
   const body = { masterId: 'm1' };
   const lost = { kind: 'drop', when: 'before' } as const;
-  const slow = { kind: 'delay', ms: 900 } as const;
+  const silent = { kind: 'silence' } as const;
   const refused = { kind: 'status', status: 422 } as const;
 
   it.each<{
     why: string;
-    fault: typeof lost | typeof slow | typeof refused;
+    fault: typeof lost | typeof silent | typeof refused;
     request: Partial<RemoteRequest>;
     retry: RemoteCallOptions['retry'];
     tries: [first: number, second: number];
   }>([
     { why: 'a question', fault: lost, request: { method: 'GET', uri: 'actions/a1' }, retry: AT_ONCE, tries: [4, 1] },
-    { why: 'a slow question', fault: slow, request: { method: 'GET', uri: 'actions/a1' }, retry: false, tries: [1, 1] },
+    {
+      why: 'an unanswered question',
+      fault: silent,
+      request: { method: 'GET', uri: 'actions/a1' },
+      retry: false,
+      tries: [1, 1],
+    },
     { why: 'an order, not received', fault: lost, request: {}, retry: AT_ONCE, tries: [4, 1] },
-    { why: 'an order, perhaps received', fault: slow, request: {}, retry: false, tries: [1, 0] },
+    { why: 'an order, perhaps received', fault: silent, request: {}, retry: false, tries: [1, 0] },
     { why: 'a payment', fault: lost, request: {}, retry: RetryPresets.NONE, tries: [1, 0] },
     {
       why: 'a payment with a key',
-      fault: slow,
+      fault: silent,
       request: { idempotencyKey: 'k' },
       retry: RetryPresets.NONE,
       tries: [1, 1],
@@ -160,10 +168,12 @@ describe('when the first host is gone', () => {
     const gone = await startOther();
     gone.faults.add({ fault });
     const { service, backend } = await start({ hosts: (url) => [gone.url, url] });
-    const sent = service.callRaw(
-      { method: 'POST', uri: 'cardmasters/m1/payments', body, timeout: 300, ...request },
-      { retry },
-    );
+    if (fault === silent) jest.useFakeTimers();
+    const sent = service.callRaw({ method: 'POST', uri: 'cardmasters/m1/payments', body, ...request }, { retry });
+    if (fault === silent) {
+      await until(() => gone.received().length);
+      jest.advanceTimersByTime(20_000);
+    }
     await (second ? sent : expect(sent).rejects.toBeInstanceOf(AppError));
     expect([gone.received().length, backend.received().length]).toEqual([first, second]);
   });

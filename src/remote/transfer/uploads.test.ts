@@ -1,5 +1,6 @@
 import { globalEventEmitter } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
+import { until } from '@/core/testing/until';
 import { files } from '@/platform/files';
 import { standIns } from '@/platform/standIns';
 import { startTestRemote } from '@/remote/testing/testRemote';
@@ -34,6 +35,7 @@ beforeEach(() => {
   queue = new UploadQueue({ retryDelayMs: 1 });
 });
 afterEach(async () => {
+  jest.useRealTimers();
   queue.dispose();
   NetworkMonitor.cleanup();
   await removeDirectory(folder);
@@ -65,10 +67,18 @@ it('tries a refused upload three times and reports its failure', async () => {
 
 it('gives up a server that does not answer, so that others get their turn', async () => {
   const { backend } = await startTestRemote({ handlers });
-  backend.faults.add({ times: 1, fault: { kind: 'delay', ms: 900 } });
+  backend.faults.add({ times: 1, fault: { kind: 'silence' } });
   const completed = reported(Events.TRANSFER_ITEM_COMPLETED);
-  const headers = { 'x-orvik-signature': 'given' };
-  await queue.upload(await storePicture('a.png'), `${backend.url}/images/cards/c1`, { timeout: 300, headers });
+  const options = { timeout: 60_000, headers: { 'x-orvik-signature': 'given' } };
+  const path = await storePicture('a.png');
+  jest.useFakeTimers();
+  await queue.upload(path, `${backend.url}/images/cards/c1`, options);
+  await until(() => backend.received().length === 1);
+  jest.advanceTimersByTime(options.timeout);
+  await until(() => {
+    jest.advanceTimersByTime(1);
+    return backend.received().length === 2;
+  });
   await completed;
   expect(backend.received()).toHaveLength(2);
 });

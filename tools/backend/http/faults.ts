@@ -10,6 +10,8 @@ export type Fault =
   | { kind: 'status'; status: number; code?: string; details?: PlainObject | PlainObject[]; retryAfterSeconds?: number }
   /** The connection breaks before the work is done, or after it, when only the answer is lost. */
   | { kind: 'drop'; when: 'before' | 'after' }
+  /** The request arrives, and nothing follows. */
+  | { kind: 'silence' }
   | { kind: 'brokenJson' };
 
 export interface FaultRule {
@@ -30,6 +32,7 @@ const IS_COMPLETE: Record<Fault['kind'], (fault: PlainObject) => boolean> = {
   status: ({ status, details }) =>
     typeof status === 'number' && (details === undefined || isObject(details) || Array.isArray(details)),
   drop: ({ when }) => isMoment(when),
+  silence: () => true,
   brokenJson: () => true,
 };
 
@@ -63,6 +66,7 @@ export async function meet(faults: readonly Fault[], response: ServerResponse): 
   for (const fault of faults) {
     if (fault.kind === 'delay' && fault.when !== 'after') await wait(fault.ms);
     if (fault.kind === 'drop' && fault.when === 'before') throw new Dropped();
+    if (fault.kind === 'silence') await new Promise(() => undefined);
     if (fault.kind !== 'status') continue;
     if (fault.retryAfterSeconds !== undefined) response.setHeader('Retry-After', fault.retryAfterSeconds);
     const code = fault.code ?? 'request_server_error';

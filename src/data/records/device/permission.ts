@@ -27,9 +27,10 @@ export class PermissionModel extends BaseModel {
     status: PermissionStatus,
     options: readonly string[] = [],
   ): Stored<Permission> {
-    const now = new Date();
+    const permission = PermissionUtils.create(feature, status, [...options]);
+    const now = new Date(permission.lastChecked);
     return database.create<Permission>('Permission', {
-      ...PermissionUtils.create(feature, status, [...options]),
+      ...permission,
       id: BaseModel.generateId(),
       createdAt: now,
       modifiedAt: now,

@@ -1,6 +1,7 @@
 import { globalEventEmitter } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
 import { cacheStorage } from '@/core/storage/stores';
+import { until } from '@/core/testing/until';
 import { deleteSyncCursors } from '@/data/database/syncCursors';
 import type { BaseModel } from '@/data/records/base/baseModel';
 import type { Row } from '@/data/records/base/rows';
@@ -212,8 +213,9 @@ describe('after sign-out', () => {
     await engine.sync('Card');
     edit({ displayName: 'M.' });
     remote.backend.faults.add({ call: 'Sync.sync', fault: { kind: 'drop', when: 'before' } });
+    const before = remote.backend.received().length;
     const run = engine.sync('Card');
-    await new Promise((resolve) => setTimeout(resolve, 50));
+    await until(() => remote.backend.received().length > before);
     const tries = remote.backend.received().length;
     resetSyncEngine();
     await run;

@@ -1,0 +1,10 @@
+// Taken before a test can stop the clock: what is waited for here goes on by itself.
+const nextTurn = setImmediate;
+
+/**
+ * Goes on as soon as the check passes, however busy the machine is; what never becomes so, the
+ * test's own time limit ends. Time that the test drives does not move meanwhile.
+ */
+export async function until(check: () => unknown): Promise<void> {
+  while (!check()) await new Promise((resolve) => nextTurn(resolve));
+}
