@@ -24,6 +24,8 @@ const SCRIPTS = '\\.[jt]sx?$';
 const [babelJest, phoneOptions] = require('jest-expo/jest-preset').transform[SCRIPTS];
 
 module.exports = {
+  // Ends what hangs. Nothing else depends on it, so a busy machine may take its time.
+  testTimeout: 60_000,
   projects: [
     {
       displayName: 'logic',

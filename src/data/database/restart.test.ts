@@ -7,7 +7,6 @@ import type { FoundDatabase } from '@/data/testing/databaseProcess';
 
 const ROOT = join(__dirname, '../../..');
 const PAGE_BYTES = 4096;
-jest.setTimeout(60_000);
 
 /** Runs a script to its end and answers what it printed, or null when it was killed. */
 function run(script: string, args: readonly string[], cwd: string, env: Record<string, string> = {}) {

@@ -219,5 +219,5 @@ describe('a process that is killed', () => {
   it('leaves its last commit, and nothing of the write that it was in', async () => {
     expect(await run('write')).toBe('6000');
     expect(await run('read')).toBe('6000 old');
-  }, 30_000);
+  });
 });

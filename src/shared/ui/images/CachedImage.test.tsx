@@ -67,12 +67,13 @@ it.each([
 });
 
 it('fails a link that cannot be renewed, but not the one that came meanwhile', async () => {
-  await startStorage();
+  const call = await startStorage();
   const onError = jest.fn();
   const showNext = show({ source: linkOf('lost1'), onError });
   fireEvent(screen.getByTestId('image'), 'error', { nativeEvent: { error: 'status code: 403' } });
   showNext({ source: { uri: 'https://x.example/b.png' }, onError });
-  await act(() => new Promise((resolve) => setTimeout(resolve, 50)));
+  await waitFor(() => expect(call).toHaveBeenCalled());
+  await act(() => new Promise((resolve) => setImmediate(resolve)));
   expect(drawnLink()).toBe('https://x.example/b.png');
   expect(onError).not.toHaveBeenCalled();
 });
