@@ -3,7 +3,7 @@ import { execFileSync } from 'node:child_process';
 import * as fs from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
-import { start } from '../run';
+import { bundle } from './bundle';
 import { type Measure, medianOf } from './measures';
 
 const STARTS = 15;
@@ -17,33 +17,11 @@ const LOAD = `
   console.log(time);
 `;
 
-async function bundle(file: string): Promise<void> {
-  let output = '';
-  const { ended } = start({
-    command: [
-      'expo',
-      'export:embed',
-      '--platform',
-      'web',
-      '--dev',
-      'false',
-      '--entry-file',
-      'tools/bench/foundation/entry.ts',
-      '--bundle-output',
-      file,
-    ],
-    onOutput: (text) => {
-      output += text;
-    },
-  });
-  if ((await ended) !== 0) throw new Error(output);
-}
-
 export async function measure(): Promise<Measure[]> {
   const folder = fs.mkdtempSync(join(tmpdir(), 'orvik-bench-'));
   try {
     const file = join(folder, 'foundation.js');
-    await bundle(file);
+    await bundle('tools/bench/foundation/entry.ts', file);
     const times = Array.from({ length: STARTS }, () =>
       Number(execFileSync(process.execPath, ['-e', LOAD, file], { encoding: 'utf8' })),
     );

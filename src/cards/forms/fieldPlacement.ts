@@ -56,6 +56,6 @@ export function applyFieldPatches(elements: Elements, patches: readonly FieldPat
   return sections.reduce<Elements>((placed, section) => {
     const group = moved.filter((patch) => (patch.section || null) === section);
     const sorted = group.sort((one, other) => (one.order ?? 0) - (other.order ?? 0));
-    return section ? placeInSection(placed, section, sorted) : [...placed, ...sorted.map(toElement)];
+    return section ? placeInSection(placed, section, sorted) : placed.concat(sorted.map(toElement));
   }, inPlace);
 }

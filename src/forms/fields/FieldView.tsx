@@ -1,68 +1,63 @@
-/** Draws a field: the entry with its label and messages, or the value where nothing is edited. */
-import { type ReactNode, type Ref, useImperativeHandle, useMemo, useRef } from 'react';
+/** Draws a field: the entry with its label and messages, the value where nothing is edited, or a folded summary. */
+import type { ReactNode, Ref } from 'react';
 import { Pressable, type StyleProp, View, type ViewStyle } from 'react-native';
-import { resolveThemeStyles } from '@/forms/definition/themeReferences';
-import { useRevealInScroll } from '@/forms/form/FormScrollView';
-import { useFormScope } from '@/forms/form/formScope';
 import { useFormSettings } from '@/forms/form/formSettings';
-import { useIsInRow } from '@/forms/form/rowContext';
-import { useSectionContext } from '@/forms/form/sectionContext';
 import { DEFAULT_VALIDATE_RESULT, type InputHandle } from '@/forms/inputs/kit/contract';
 import { DEFAULT_VALIDATE_MODE, FieldProvider, useFieldContext } from '@/forms/inputs/kit/fieldContext';
 import { InputType } from '@/forms/inputs/kit/inputTypes';
 import { OrvikInput } from '@/forms/inputs/OrvikInput';
-import { getVariantDefaultLabelLayout } from '@/forms/labels/labelLayout';
 import { useLabelTranslator } from '@/forms/labels/useLabelTranslator';
-import { checkHasLabelValue, isNonTextInput, isPickerInput, isRenderlessInput } from '@/forms/values/inputFacts';
-import { useTheme } from '@/shared/ui/theme/ThemeProvider';
+import { formatFieldValue } from '@/forms/values/formatValue';
+import { checkHasLabelValue, checkHasValue, isNonTextInput, isRenderlessInput } from '@/forms/values/inputFacts';
+import { Accordion } from './Accordion';
+import { FieldAccordionHeader } from './FieldAccordionHeader';
 import { FieldLabel } from './FieldLabel';
 import { FieldDisplay, FieldHint, FieldIcon, FieldValidation } from './fieldParts';
-import type { FieldProps, FieldStyleState } from './fieldProps';
+import type { FieldProps } from './fieldProps';
+import { useCollapsible } from './useCollapsible';
+import { type Revealed, useOwnersHandle, useReveal } from './useFieldHandles';
 import { useFieldLink } from './useFieldLink';
-import { mergeFieldStyles, useFieldStyles } from './useFieldStyles';
+import { useFieldLayout, useFieldLook, useIsMessageInline } from './useFieldLook';
 
 export interface FieldViewProps extends FieldProps {
   readonly ref?: Ref<InputHandle>;
-  /** For the form, which brings the first mistake into view. */
   readonly revealRef?: Ref<Revealed>;
 }
 
-export interface Revealed {
-  focus(): void;
-}
-
-export function FieldView({
-  ref,
-  revealRef,
-  label: givenLabel,
-  labelTip,
-  labelLayout: givenLayout,
-  hint,
-  icon: givenIcon,
-  variant: givenVariant,
-  mode: givenMode,
-  renderView,
-  validationPlacement,
-  validationMessages,
-  validationMode = DEFAULT_VALIDATE_MODE,
-  externalValidationResult,
-  styles: ownStyles,
-  inputComponent: Input = OrvikInput,
-  ...inputProps
-}: FieldViewProps) {
-  const { type = InputType.TEXT, value, inputConfigs, required, editable = true, readOnly = false } = inputProps;
-  const { multiline = type === InputType.TEXTAREA, numberOfLines = 0 } = inputProps;
-  const settings = useFormSettings();
-  const placement = usePlacement(validationPlacement ?? settings.validationPlacement);
+export function FieldView(props: FieldViewProps) {
+  const {
+    ref,
+    revealRef,
+    label: givenLabel,
+    labelTip,
+    labelLayout: _layout,
+    hint,
+    icon: givenIcon,
+    variant: _variant,
+    mode: _mode,
+    renderView,
+    validationPlacement,
+    validationMessages,
+    validationMode = DEFAULT_VALIDATE_MODE,
+    externalValidationResult,
+    styles: ownStyles,
+    inputComponent: Input = OrvikInput,
+    collapsible,
+    autoCollapse,
+    defaultExpanded,
+    compactWhenValid,
+    bounce,
+    ...inputProps
+  } = props;
+  const { name, type = InputType.TEXT, value, inputConfigs, required, maxLength } = inputProps;
+  const { editable = true, readOnly = false, multiline = type === InputType.TEXTAREA, numberOfLines } = inputProps;
   const translateLabel = useLabelTranslator();
-
-  const variant = givenVariant ?? settings.variant;
-  const mode = givenMode ?? settings.mode;
+  const { reattachTick } = useFormSettings();
+  const isMessageInline = useIsMessageInline(validationPlacement);
+  const layout = useFieldLayout(props);
+  const isViewed = layout.mode === 'view';
   const label = typeof givenLabel === 'function' ? givenLabel(value) : givenLabel;
   const icon = typeof givenIcon === 'function' ? givenIcon(value) : givenIcon;
-  const isViewed = mode === 'view';
-  const wantedLayout = givenLayout ?? getVariantDefaultLabelLayout(variant, type);
-  const labelLayout = isViewed && wantedLayout === 'top-floating' ? 'top' : wantedLayout;
 
   const { context, getInput } = useFieldLink({
     label: translateLabel(label) || undefined,
@@ -70,35 +65,87 @@ export function FieldView({
     isReadOnly: readOnly,
     validationMode,
   });
-  useInputOfField(ref, getInput);
-  const box = useReveal(revealRef, type, getInput);
-
   const result = externalValidationResult ?? context.validationResult ?? DEFAULT_VALIDATE_RESULT;
+  const showValidation = externalValidationResult ? result.message !== '' : context.showValidation;
   const hasValue = checkHasLabelValue(value, type, inputConfigs);
-  const state = useStyleState({
+  const isComplete = result.isValid && checkHasValue(value, type, inputConfigs);
+  const { isCollapsible, isExpanded, toggleExpanded } = useCollapsible({
+    ...{ name, type, value, maxLength, inputConfigs, collapsible, autoCollapse, defaultExpanded },
+    mode: layout.mode,
+    isComplete,
+  });
+
+  useOwnersHandle(ref, getInput);
+  const unfold = isCollapsible && !isExpanded ? toggleExpanded : undefined;
+  const box = useReveal(revealRef, { type, getInput, unfold });
+
+  const drawn = isCollapsible ? ({ ...layout, labelLayout: 'top' } as const) : layout;
+  const { field, input, overrides, labelAnimation } = useFieldLook(drawn, props, {
     isFocused: context.isFocused,
     isDisabled: !editable,
     isInvalid: !result.isValid,
     hasValue,
-    isExpanded: false,
+    isExpanded,
     severity: result.severity,
-    showValidation: externalValidationResult ? result.message !== '' : context.showValidation,
+    showValidation,
   });
-  const isMultiline = multiline || numberOfLines > 0;
-  const look = { variant, labelLayout, mode, type, isMultiline, isInRow: useIsInRow() };
-  const { field, input, labelAnimation } = useFieldStyles(look, state, useOverrides(ownStyles, state));
 
-  const isLabelOverEntry = labelLayout === 'top-floating' && Boolean(label) && !context.isFocused;
-  const entry = (
-    <Input
-      {...inputProps}
-      multiline={multiline}
-      styles={input}
-      // Two texts in one place can't be read.
-      placeholder={isLabelOverEntry ? undefined : inputProps.placeholder}
-    />
-  );
+  // Two texts in one place can't be read.
+  const isLabelOverEntry = drawn.labelLayout === 'top-floating' && Boolean(label) && !context.isFocused;
+  const placeholder = isLabelOverEntry ? undefined : inputProps.placeholder;
+  const entry = <Input {...inputProps} multiline={multiline} styles={input} placeholder={placeholder} />;
   if (isRenderlessInput(type)) return <FieldProvider value={context}>{entry}</FieldProvider>;
+
+  const notes = (
+    <>
+      <FieldHint hint={hint} style={field.hint} />
+      {isMessageInline ? (
+        <FieldValidation
+          isShown={showValidation}
+          message={result.message}
+          validationMessages={validationMessages}
+          style={field.validation}
+        />
+      ) : null}
+    </>
+  );
+
+  if (isCollapsible) {
+    const summary =
+      formatFieldValue(type, value, { inputConfigs, translateLabel }) || (getInput()?.format().formattedValue ?? '');
+    const isDone = isComplete && !isExpanded;
+    return (
+      <FieldProvider value={context}>
+        <View
+          ref={box}
+          style={[field.wrapper, overrides.accordionWrapper, isDone && overrides.accordionWrapperCompleted]}
+        >
+          <Accordion
+            isExpanded={isExpanded}
+            bounce={bounce}
+            header={
+              <FieldAccordionHeader
+                label={label}
+                labelTip={labelTip}
+                required={required}
+                isComplete={isComplete}
+                showError={showValidation && !result.isValid}
+                summary={summary}
+                isExpanded={isExpanded}
+                compactWhenValid={compactWhenValid}
+                isMultiSelect={Array.isArray(value) && maxLength !== 1}
+                onPress={toggleExpanded}
+                styles={overrides}
+              />
+            }
+          >
+            {entry}
+            {notes}
+          </Accordion>
+        </View>
+      </FieldProvider>
+    );
+  }
 
   return (
     <FieldProvider value={context}>
@@ -110,10 +157,10 @@ export function FieldView({
             labelTip={labelTip}
             required={required && !isViewed}
             icon={icon}
-            layout={labelLayout}
+            layout={drawn.labelLayout}
             isUp={context.isFocused || hasValue}
             animation={labelAnimation}
-            reattachTick={settings.reattachTick}
+            reattachTick={reattachTick}
             containerStyle={field.labelContainer}
             labelStyle={field.label}
             tipStyle={field.labelTip}
@@ -124,7 +171,7 @@ export function FieldView({
               type={type}
               value={value}
               inputConfigs={inputConfigs}
-              numberOfLines={numberOfLines || undefined}
+              numberOfLines={numberOfLines}
               renderView={renderView}
               containerStyle={field.displayContainer}
               textStyle={field.displayValue}
@@ -133,75 +180,10 @@ export function FieldView({
             entry
           )}
         </FieldContainer>
-        {isViewed ? null : <FieldHint hint={hint} style={field.hint} />}
-        {isViewed || placement !== 'inline' ? null : (
-          <FieldValidation
-            isShown={state.showValidation}
-            message={result.message}
-            validationMessages={validationMessages}
-            style={field.validation}
-          />
-        )}
+        {isViewed ? null : notes}
       </View>
     </FieldProvider>
   );
-}
-
-/** A message is never lost: without a section or a form to list it, it stands under its field. */
-function usePlacement(wanted: FieldProps['validationPlacement']): FieldProps['validationPlacement'] {
-  const section = useSectionContext();
-  const form = useFormScope();
-  return form && (wanted !== 'section' || section) ? wanted : 'inline';
-}
-
-/** The owner of a field speaks to its input, also before there is one. */
-function useInputOfField(ref: Ref<InputHandle> | undefined, getInput: () => InputHandle | null): void {
-  useImperativeHandle(
-    ref,
-    () => ({
-      focus: () => getInput()?.focus(),
-      blur: () => getInput()?.blur(),
-      clear: () => getInput()?.clear(),
-      isFocused: () => getInput()?.isFocused() ?? false,
-      validate: () => getInput()?.validate() ?? DEFAULT_VALIDATE_RESULT,
-      format: () => getInput()?.format() ?? { formattedValue: '' },
-      getValue: () => getInput()?.getValue() ?? '',
-    }),
-    [getInput],
-  );
-}
-
-/** A text is there to be corrected at once; a picker should not open by itself. */
-function useReveal(ref: Ref<Revealed> | undefined, type: InputType, getInput: () => InputHandle | null) {
-  const box = useRef<View>(null);
-  const reveal = useRevealInScroll();
-  useImperativeHandle(
-    ref,
-    () => ({
-      focus: () => {
-        if (box.current) reveal?.(box.current);
-        if (!isNonTextInput(type) && !isPickerInput(type)) getInput()?.focus();
-      },
-    }),
-    [type, getInput, reveal],
-  );
-  return box;
-}
-
-/** The same object until a part of it changes. */
-function useStyleState(state: FieldStyleState): FieldStyleState {
-  const { isFocused, isDisabled, isInvalid, hasValue, isExpanded, severity, showValidation } = state;
-  return useMemo(
-    () => ({ isFocused, isDisabled, isInvalid, hasValue, isExpanded, severity, showValidation }),
-    [isFocused, isDisabled, isInvalid, hasValue, isExpanded, severity, showValidation],
-  );
-}
-
-function useOverrides(own: FieldProps['styles'], state: FieldStyleState) {
-  const theme = useTheme();
-  const formWide = useFormSettings().styles?.fieldStyles;
-  const given = useMemo(() => (typeof own === 'function' ? own(state) : own), [own, state]);
-  return useMemo(() => resolveThemeStyles(mergeFieldStyles(formWide, given), theme), [formWide, given, theme]);
 }
 
 interface FieldContainerProps {

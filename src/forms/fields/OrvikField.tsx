@@ -12,8 +12,9 @@ import type { InputHandle, ValidationResult } from '@/forms/inputs/kit/contract'
 import { InputType } from '@/forms/inputs/kit/inputTypes';
 import { useFieldUIRules } from '@/forms/rules/UIRulesProvider';
 import { validateInput } from '@/forms/validation/validateInput';
-import { FieldView, type Revealed } from './FieldView';
+import { FieldView } from './FieldView';
 import type { FieldProps } from './fieldProps';
+import type { Revealed } from './useFieldHandles';
 
 export interface OrvikFieldProps extends FieldProps {
   readonly ref?: Ref<InputHandle>;

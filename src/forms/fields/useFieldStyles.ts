@@ -112,6 +112,8 @@ function assemble(
 }
 
 export interface ComputedFieldStyles extends ReturnType<typeof assemble> {
+  /** For the head of a folding field. */
+  readonly overrides: FieldStyles;
   readonly labelAnimation: LabelAnimation;
 }
 
@@ -130,6 +132,6 @@ export function useFieldStyles(look: Look, state: FieldStyleState, overrides: Fi
   );
   return useMemo(() => {
     const assembled = assemble(theme, measures, colors, overrides, { variant, labelLayout, isMultiline, isInRow });
-    return { ...assembled, labelAnimation: measures.labelAnimation };
+    return { ...assembled, overrides, labelAnimation: measures.labelAnimation };
   }, [theme, measures, colors, overrides, variant, labelLayout, isMultiline, isInRow]);
 }

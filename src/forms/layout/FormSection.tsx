@@ -10,6 +10,7 @@ import type { FormVariant } from '@/forms/labels/labelLayout';
 import { Divider } from '@/shared/ui/controls/Divider';
 import { OrvikText } from '@/shared/ui/primitives/OrvikText';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
+import { AccordionGroup } from './AccordionGroup';
 import { useDrawnChildren } from './drawnChildren';
 
 export interface FormSectionProps extends ViewProps {
@@ -21,6 +22,9 @@ export interface FormSectionProps extends ViewProps {
   /** The fields to list messages of, in this order; all of the section unless given. */
   readonly validationScope?: readonly string[];
   readonly validationScopePrefix?: string;
+  /** Fields that fold take turns. */
+  readonly accordion?: boolean;
+  readonly onAccordionExpandedChange?: (name: string) => void;
 }
 
 export function FormSection({
@@ -31,6 +35,8 @@ export function FormSection({
   validationPlacement,
   validationScope,
   validationScopePrefix,
+  accordion = false,
+  onAccordionExpandedChange,
   style,
   children,
   ...rest
@@ -49,6 +55,14 @@ export function FormSection({
   if (!placed.some(({ isDrawn }) => isDrawn)) {
     return <SectionProvider value={section}>{children}</SectionProvider>;
   }
+  const fields = placed.map(({ key, child, isDrawn, follows }) => (
+    <Fragment key={key}>
+      {isDrawn && follows && variant !== 'traditional' ? (
+        <Divider color="secondary" style={[formWide?.divider, own?.divider]} />
+      ) : null}
+      {child}
+    </Fragment>
+  ));
   return (
     <SectionProvider value={section}>
       <View {...rest} style={[{ marginVertical: spacing.sm }, formWide?.container, own?.container, style]}>
@@ -72,14 +86,7 @@ export function FormSection({
           </OrvikText>
         ) : null}
         <SectionContent variant={variant} style={[formWide?.content, own?.content]}>
-          {placed.map(({ key, child, isDrawn, follows }) => (
-            <Fragment key={key}>
-              {isDrawn && follows && variant !== 'traditional' ? (
-                <Divider color="secondary" style={[formWide?.divider, own?.divider]} />
-              ) : null}
-              {child}
-            </Fragment>
-          ))}
+          {accordion ? <AccordionGroup onExpandedChange={onAccordionExpandedChange}>{fields}</AccordionGroup> : fields}
         </SectionContent>
         {isListed && listed.length > 0 ? <FormValidation scope={listed} /> : null}
       </View>
