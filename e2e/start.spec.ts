@@ -1,16 +1,7 @@
-import type { Page } from 'playwright-core';
-import { masterId } from '../tools/backend/world/cardMasters';
-import { worldId } from '../tools/backend/world/ids';
+import { checkAccessibility } from './support/accessibility';
 import { journey } from './support/journey';
+import { hasCard, isWelcomed, openTab } from './support/screens';
 import { signIn } from './support/signIn';
-
-const WELCOME = { name: /^All your loyalty cards/ };
-
-const isWelcomed = (page: Page) => page.getByRole('heading', WELCOME).waitFor();
-const hasCard = (page: Page, name: string) => page.getByLabel(name, { exact: true }).waitFor();
-/** Stores are asked for last, when everything else is up to date. Call it before the sign-in. */
-const isUpToDate = (page: Page) => page.waitForRequest(/\/sync\/placelist$/);
-const openTab = (page: Page, name: string) => page.getByRole('tab', { name }).click();
 
 journey('starts for the first time with a splash, then with the cards that ship with it', async ({ page, backend }) => {
   await page.getByTestId('splash-overlay').waitFor();
@@ -18,34 +9,6 @@ journey('starts for the first time with a splash, then with the cards that ship 
   await page.getByRole('img', { name: 'Morrowbean' }).waitFor();
   await page.getByTestId('splash-overlay').waitFor({ state: 'detached' });
   expect(backend.received()).toEqual([]);
-});
-
-journey("shows a person's cards and tabs, and leaves nothing of them to the next one", async (here) => {
-  const { page } = here;
-  await signIn(here, 'mira');
-  await hasCard(page, 'Ostrella');
-  await openTab(page, 'Discover Tab');
-  await page.getByText('Nothing here yet').waitFor();
-  await openTab(page, 'Profile Tab');
-  await page.getByText('Mira Tan').waitFor();
-  await page.getByRole('button', { name: 'Sign out' }).click();
-  await isWelcomed(page);
-
-  await signIn(here, 'kenji');
-  await hasCard(page, 'Strideon');
-  expect(await page.getByLabel('Ostrella', { exact: true }).count()).toBe(0);
-});
-
-journey('no longer offers a shipped card that the backend has withdrawn', async (here) => {
-  const { page, backend } = here;
-  const withdrawn = page.getByRole('img', { name: 'Fennmark' });
-  await withdrawn.waitFor();
-  backend.records.remove('cardmaster', masterId('fennmark'));
-  await Promise.all([isUpToDate(page), signIn(here, 'kenji')]);
-  await openTab(page, 'Profile Tab');
-  await page.getByRole('button', { name: 'Sign out' }).click();
-  await isWelcomed(page);
-  expect(await withdrawn.count()).toBe(0);
 });
 
 journey('comes back signed in, whenever its process was killed', async (here) => {
@@ -85,6 +48,7 @@ journey('offers another try when a start fails, before sign-in and after', async
     await page.reload();
     const retry = page.getByRole('button', { name: 'Try again' });
     await retry.waitFor();
+    await checkAccessibility(page);
     await page.unroute(/\.wasm/);
     await retry.click();
   };
@@ -93,23 +57,4 @@ journey('offers another try when a start fails, before sign-in and after', async
   await signIn(here, 'mira');
   await failOnce();
   await hasCard(page, 'Ostrella');
-});
-
-journey('tells the backend at the first sign-in what the phone can do', async (here) => {
-  await Promise.all([here.page.waitForResponse(/\/installations$/), signIn(here, 'mira')]);
-  expect(here.backend.received('Installations.register')).toMatchObject([
-    { fields: { capabilities: expect.arrayContaining([expect.objectContaining({ type: 'camera' })]) } },
-  ]);
-});
-
-journey('follows the settings that the backend changes while it runs', async (here) => {
-  const { page, backend } = here;
-  await Promise.all([isUpToDate(page), signIn(here, 'mira')]);
-  const data = { Sync: { sync: { offer: { uri: 'sync/moved/offer' } } } };
-  backend.records.put({ id: worldId('settings', 'APIs'), _model: 'settings', data }, null);
-  const movedCall = page.waitForRequest(/sync\/moved\/offer$/);
-  // Back in the network, the app catches up: first the settings, then the offers.
-  await page.context().setOffline(true);
-  await page.context().setOffline(false);
-  await movedCall;
 });

@@ -29,6 +29,8 @@ export function WalletTab() {
       keyExtractor={(cardId) => cardId}
       renderItem={({ item }) => <CardRow cardId={item} />}
       onScroll={scrollHandler}
+      // Keys can only scroll what they can reach, and the rows lead nowhere yet.
+      tabIndex={0}
       ListHeaderComponent={
         <OrvikText size="display1" accessibilityRole="header" style={{ marginBottom: spacing.sm }}>
           {t('card.wallet')}
@@ -79,6 +81,7 @@ function CardRow({ cardId }: { readonly cardId: string }) {
     >
       <Image
         source={face?.thumbnail || face?.front}
+        accessibilityLabel=""
         transition={150}
         style={{
           width: size.m96,

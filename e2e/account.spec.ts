@@ -1,0 +1,29 @@
+import { journey } from './support/journey';
+import { hasCard, isWelcomed, openTab } from './support/screens';
+import { signIn } from './support/signIn';
+
+journey("shows a person's cards and tabs, and leaves nothing of them to the next one", async (here) => {
+  const { page } = here;
+  await signIn(here, 'mira');
+  await hasCard(page, 'Ostrella');
+  await openTab(page, 'Discover Tab');
+  await page.getByText('Nothing here yet').waitFor();
+  await openTab(page, 'Profile Tab');
+  await page.getByText('Mira Tan').waitFor();
+  await page.getByRole('button', { name: 'Sign out' }).click();
+  await isWelcomed(page);
+
+  await signIn(here, 'kenji');
+  await hasCard(page, 'Strideon');
+  expect(await page.getByLabel('Ostrella', { exact: true }).count()).toBe(0);
+});
+
+journey('stays signed out when it is closed while the server keeps it waiting', async (here) => {
+  const { page, backend } = here;
+  await signIn(here, 'mira');
+  await openTab(page, 'Profile Tab');
+  backend.faults.add({ fault: { kind: 'silence' } });
+  await Promise.all([page.waitForRequest(/./), page.getByRole('button', { name: 'Sign out' }).click()]);
+  await page.reload();
+  await isWelcomed(page);
+});

@@ -1,0 +1,26 @@
+/** Looks at a screen as people do who listen to it, who use keys, or whose eyes are weak. */
+import axe, { type AxeResults } from 'axe-core';
+import type { Page } from 'playwright-core';
+
+const GRAVE: ReadonlySet<unknown> = new Set(['serious', 'critical']);
+/** A screen that fades in is hard to read for a moment. */
+const LOOKS = 10;
+const PAUSE_MS = 300;
+
+async function findGraveFaults(page: Page): Promise<string[]> {
+  if (!(await page.evaluate('"axe" in window'))) await page.evaluate(axe.source);
+  const { violations } = await page.evaluate<AxeResults>('axe.run({ resultTypes: ["violations"] })');
+  return violations
+    .filter(({ impact }) => GRAVE.has(impact))
+    .flatMap(({ id, nodes }) => nodes.map(({ html, failureSummary }) => `${id}: ${html}\n${failureSummary}`));
+}
+
+/** Fails when somebody could not use the screen. Every journey calls it on every screen that it passes. */
+export async function checkAccessibility(page: Page): Promise<void> {
+  let faults = await findGraveFaults(page);
+  for (let look = 1; faults.length > 0 && look < LOOKS; look += 1) {
+    await page.waitForTimeout(PAUSE_MS);
+    faults = await findGraveFaults(page);
+  }
+  expect(faults).toEqual([]);
+}

@@ -1,0 +1,23 @@
+/** Arrivals that many journeys have in common; each looks at the screen as people see it. */
+import type { Page } from 'playwright-core';
+import { checkAccessibility } from './accessibility';
+
+/** The first screen before sign-in. */
+export async function isWelcomed(page: Page): Promise<void> {
+  await page.getByRole('heading', { name: /^All your loyalty cards/ }).waitFor();
+  await checkAccessibility(page);
+}
+
+export async function hasCard(page: Page, name: string): Promise<void> {
+  await page.getByLabel(name, { exact: true }).waitFor();
+  await checkAccessibility(page);
+}
+
+export async function openTab(page: Page, name: string): Promise<void> {
+  await page.getByRole('tab', { name }).click();
+  await page.getByRole('tab', { name, selected: true }).waitFor();
+  await checkAccessibility(page);
+}
+
+/** Stores are asked for last, when everything else is up to date. Call it before the sign-in. */
+export const isUpToDate = (page: Page) => page.waitForRequest(/\/sync\/placelist$/);
