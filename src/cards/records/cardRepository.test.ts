@@ -29,7 +29,7 @@ describe('cards of programs', () => {
   beforeEach(() => {
     given({ id: 'old', createdAt: yesterday });
     given({ id: 'new', masterId: 'm2' });
-    given({ id: 'hidden', hiddenAt: yesterday });
+    given({ id: 'hidden', hiddenAt: yesterday, createdAt: new Date(Date.now() - DAY / 2) });
     given({ id: 'deleted', deletedAt: yesterday });
     given({ id: 'ended', endTime: yesterday, createdAt: new Date(0) });
     given({ id: 'other', personId: 'p2', createdAt: new Date(1) });
