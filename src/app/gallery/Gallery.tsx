@@ -6,6 +6,7 @@
 import { lazy, Suspense, use, useState } from 'react';
 import { ScrollView, StyleSheet } from 'react-native';
 import { GestureHandlerRootView } from 'react-native-gesture-handler';
+import { KeyboardProvider } from 'react-native-keyboard-controller';
 import { SafeAreaProvider, SafeAreaView } from 'react-native-safe-area-context';
 import { globalI18nManager } from '@/core/i18n/manager';
 import { CURRENT_SCHEMA_VERSION } from '@/data/database/databaseFile';
@@ -30,18 +31,20 @@ const FIRST = PAGES.find(({ name }) => name === process.env.EXPO_PUBLIC_GALLERY)
 
 export default function Gallery({ mode = 'dark' }: { readonly mode?: ColorMode }) {
   return (
-    <GestureHandlerRootView style={styles.root}>
-      <SafeAreaProvider>
-        <RealmProvider database={use(opening)}>
-          <ThemeProvider initialMode={mode}>
-            <ModalProvider>
-              <Pages />
-            </ModalProvider>
-            <OverlayHost />
-          </ThemeProvider>
-        </RealmProvider>
-      </SafeAreaProvider>
-    </GestureHandlerRootView>
+    <KeyboardProvider>
+      <GestureHandlerRootView style={styles.root}>
+        <SafeAreaProvider>
+          <RealmProvider database={use(opening)}>
+            <ThemeProvider initialMode={mode}>
+              <ModalProvider>
+                <Pages />
+              </ModalProvider>
+              <OverlayHost />
+            </ThemeProvider>
+          </RealmProvider>
+        </SafeAreaProvider>
+      </GestureHandlerRootView>
+    </KeyboardProvider>
   );
 }
 

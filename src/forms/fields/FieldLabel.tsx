@@ -1,6 +1,6 @@
 /** A field's label, with what is said beside it. It may lie over the empty entry and float up from there. */
 import { memo, type ReactNode, useEffect } from 'react';
-import { StyleSheet, type TextStyle, View } from 'react-native';
+import { type StyleProp, StyleSheet, type TextStyle, View } from 'react-native';
 import Animated, { type SharedValue, useAnimatedStyle, useSharedValue, withTiming } from 'react-native-reanimated';
 import type { LabelLayout } from '@/forms/labels/labelLayout';
 import { useLabelTranslator } from '@/forms/labels/useLabelTranslator';
@@ -52,6 +52,8 @@ export const FieldLabel = memo(function FieldLabel({
   const { spacing } = useTheme();
   const tips = joinTips(labelTip, translateLabel);
   if (layout === 'none' || (!label && !tips)) return null;
+  // In a narrow column a second line beats a cut word.
+  const isBeside = layout === 'left' || layout === 'right';
 
   const content = (
     <>
@@ -59,18 +61,21 @@ export const FieldLabel = memo(function FieldLabel({
         <OrvikIcon accessible={false} aria-hidden {...icon} style={[{ color: labelStyle?.color }, icon.style]} />
       ) : null}
       {label ? (
-        <OrvikText numberOfLines={1} style={[labelStyle, tips ? styles.shrinks : undefined]}>
+        <OrvikText numberOfLines={isBeside ? 2 : 1} style={[labelStyle, tips ? styles.shrinks : undefined]}>
           {translateLabel(label) + (required ? '*' : '')}
         </OrvikText>
       ) : null}
       {tips ? (
-        <OrvikText numberOfLines={1} style={[tipStyle, label ? [styles.keeps, { marginLeft: spacing.sm }] : undefined]}>
+        <OrvikText
+          numberOfLines={1}
+          style={[tipStyle, label ? [styles.keeps, { marginLeft: isBeside ? 0 : spacing.sm }] : undefined]}
+        >
           {tips}
         </OrvikText>
       ) : null}
     </>
   );
-  const box = { style: containerStyle, isHidden: isSaidElsewhere && !tips };
+  const box = { style: isBeside ? [containerStyle, styles.wraps] : containerStyle, isHidden: isSaidElsewhere && !tips };
   if (layout !== 'top-floating') return <Still {...box}>{content}</Still>;
   return (
     <Floating {...box} isUp={isUp} animation={animation} reattachTick={reattachTick}>
@@ -81,7 +86,7 @@ export const FieldLabel = memo(function FieldLabel({
 FieldLabel.displayName = 'FieldLabel';
 
 interface BoxProps {
-  readonly style?: TextStyle;
+  readonly style?: StyleProp<TextStyle>;
   readonly isHidden: boolean;
   readonly children: ReactNode;
 }
@@ -120,4 +125,5 @@ const styles = StyleSheet.create({
   fromLeft: { transformOrigin: 'left center' },
   shrinks: { flexShrink: 1, flexGrow: 0 },
   keeps: { flexShrink: 0 },
+  wraps: { flexWrap: 'wrap' },
 });

@@ -41,7 +41,6 @@ function assemble(
   { variant, labelLayout, isMultiline, isInRow }: Omit<Look, 'mode' | 'type'>,
 ) {
   const quiet = getQuietColor(theme.colors);
-  const space = theme.spacing.sm;
   const own: StyleParts = overrides.inputStyles ?? {};
   const isBox = variant === 'traditional';
   const container = flatten(measures.container, { borderColor: colors.border }, overrides.container);
@@ -57,6 +56,7 @@ function assemble(
     paddingLeft: paddingOf('paddingLeft', container) + paddingOf('paddingLeft', layoutWrapper),
     paddingRight: paddingOf('paddingRight', container) + paddingOf('paddingRight', layoutWrapper),
   };
+  const around = { ...sides, paddingTop: isBox ? theme.spacing.xs : 0, paddingBottom: theme.spacing.sm };
   const insets = { left: sides.paddingLeft, right: sides.paddingRight };
 
   const hasLabel = labelLayout !== 'none';
@@ -86,12 +86,8 @@ function assemble(
           )
         : undefined,
       labelTip: hasLabel ? flatten(measures.labelTip, { color: quiet }, overrides.labelTip) : undefined,
-      hint: flatten(measures.hint, { color: quiet, paddingBottom: space, ...sides }, overrides.hint),
-      validation: flatten(
-        measures.validation,
-        { color: colors.validation, paddingBottom: space, ...sides },
-        overrides.validation,
-      ),
+      hint: flatten(measures.hint, { color: quiet, ...around }, overrides.hint),
+      validation: flatten(measures.validation, { color: colors.validation, ...around }, overrides.validation),
       displayContainer: flatten(measures.displayContainer, overrides.displayContainer),
       displayValue: flatten(measures.inputText, { color: colors.text }, overrides.displayValue),
     },

@@ -1,46 +1,37 @@
-/** The scroll view for a screen with a form: it brings a field into view that the person has to look at again. */
-import { createContext, type RefObject, useCallback, useContext, useRef } from 'react';
-import { ScrollView, type ScrollViewProps, View } from 'react-native';
+/**
+ * The scroll view for a screen with a form: it keeps what is typed above the keyboard, and brings a
+ * field into view that the person has to look at again.
+ */
+import { createContext, useCallback, useContext, useRef } from 'react';
+import { type ScrollViewProps, View } from 'react-native';
+import { KeyboardAwareScrollView, type KeyboardAwareScrollViewRef } from 'react-native-keyboard-controller';
 import { SCROLLVIEW_PROPS } from '@/shared/ui/theme/layout';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 
-type Reveal = (view: View) => void;
+type Reveal = (field: View) => void;
 const RevealContext = createContext<Reveal | null>(null);
 
 /** Null where nothing scrolls. */
 export const useRevealInScroll = (): Reveal | null => useContext(RevealContext);
 
-/** For screens whose scroll view is another one: `content` is the view that moves in it. */
-export function FormScroll({
-  content,
-  scrollTo,
-  children,
-}: {
-  readonly content: RefObject<View | null>;
-  readonly scrollTo: (y: number) => void;
-  readonly children: React.ReactNode;
-}) {
-  const { spacing } = useTheme();
-  const reveal = useCallback<Reveal>(
-    (view) => {
-      if (content.current) view.measureLayout(content.current, (_, y) => scrollTo(Math.max(0, y - spacing.xxl)));
-    },
-    [content, scrollTo, spacing.xxl],
-  );
-  return <RevealContext.Provider value={reveal}>{children}</RevealContext.Provider>;
-}
-
 export function FormScrollView({ children, ...props }: ScrollViewProps) {
-  const scroll = useRef<ScrollView>(null);
+  const { spacing } = useTheme();
+  const scroll = useRef<KeyboardAwareScrollViewRef>(null);
   const content = useRef<View>(null);
-  const scrollTo = useCallback((y: number) => scroll.current?.scrollTo({ y, animated: true }), []);
+  const reveal = useCallback<Reveal>(
+    (field) => {
+      if (!content.current) return;
+      field.measureLayout(content.current, (_, y) =>
+        scroll.current?.scrollTo({ y: Math.max(0, y - spacing.xxl), animated: true }),
+      );
+    },
+    [spacing.xxl],
+  );
   return (
-    <ScrollView {...SCROLLVIEW_PROPS} {...props} ref={scroll}>
+    <KeyboardAwareScrollView {...SCROLLVIEW_PROPS} bottomOffset={spacing.xl} {...props} ref={scroll}>
       <View ref={content}>
-        <FormScroll content={content} scrollTo={scrollTo}>
-          {children}
-        </FormScroll>
+        <RevealContext.Provider value={reveal}>{children}</RevealContext.Provider>
       </View>
-    </ScrollView>
+    </KeyboardAwareScrollView>
   );
 }

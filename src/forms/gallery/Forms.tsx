@@ -1,14 +1,17 @@
 /** The gallery's page of forms: everyday fields, a form with rules and a list, and every look with its messages. */
 import { useEffect, useRef, useState } from 'react';
+import { StyleSheet } from 'react-native';
 import type { FormDefinition } from '@/forms/definition/formDefinition';
 import { Form } from '@/forms/Form';
 import { OrvikField } from '@/forms/fields/OrvikField';
 import type { FormHandle } from '@/forms/form/BaseForm';
+import { FormScrollView } from '@/forms/form/FormScrollView';
 import { InputType } from '@/forms/inputs/kit/inputTypes';
 import type { FormVariant } from '@/forms/labels/labelLayout';
 import { FormButtons } from '@/forms/layout/FormButtons';
 import { FormRow } from '@/forms/layout/FormRow';
 import { FormSection } from '@/forms/layout/FormSection';
+import { OrvikButton } from '@/shared/ui/buttons/OrvikButton';
 import { Section } from '@/shared/ui/gallery/parts';
 import { OrvikText } from '@/shared/ui/primitives/OrvikText';
 
@@ -23,6 +26,9 @@ export default function Forms() {
           definition={CONTACT}
           defaultValues={{ phones: [{ type: 'main', number: '6123 4567' }, { type: 'home' }] }}
         />
+      </Section>
+      <Section title="Longer than its screen">
+        <LongForm />
       </Section>
       {(['material', 'traditional', 'compact'] as const).map((variant) => (
         <Section key={variant} title={variant}>
@@ -109,6 +115,27 @@ const CONTACT: FormDefinition = {
   },
 };
 
+const LONG: FormDefinition = {
+  schema: { required: ['packaging'], properties: { packaging: { enum: ['Paper', 'Box'] } } },
+  view: {
+    elements: [
+      { renderType: 'section', elements: ['packaging', 'familyName', 'givenName', 'alias', 'email', 'companyName'] },
+      { renderType: 'section', elements: ['jobTitle', 'giftMessage', 'specialInstruction', 'note'] },
+    ],
+  },
+};
+
+/** What is missing comes into view. */
+function LongForm() {
+  const form = useRef<FormHandle>(null);
+  return (
+    <>
+      <Form definition={LONG} formRef={form} ViewComponent={FormScrollView} style={styles.screen} />
+      <OrvikButton title="Check" onPress={() => form.current?.submit()} />
+    </>
+  );
+}
+
 /** Empty, filled, wrong, disabled and read-only. */
 function Look({ variant }: { readonly variant: FormVariant }) {
   const form = useRef<FormHandle>(null);
@@ -137,3 +164,5 @@ const STATES = {
   readOnly: 'Singapore',
   amount: 12,
 };
+
+const styles = StyleSheet.create({ screen: { height: 320 } });

@@ -4,6 +4,7 @@ import { StyleSheet, TextInput, type TextInputProps } from 'react-native';
 import { MAX_FONT_SCALE } from '@/core/device/deviceFacts';
 import { fonts } from '@/platform/fonts';
 import { growingTextStyle } from '@/platform/growingText';
+import { resolveTextColor } from '@/shared/ui/theme/roles';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 
 /** Shows a long value from its beginning. */
@@ -30,7 +31,7 @@ export const AdaptiveTextInput = memo(function AdaptiveTextInput({
       {...rest}
       editable={!isReadOnly}
       selection={selection ?? (isReadOnly ? AT_START : undefined)}
-      placeholderTextColor={placeholderTextColor ?? colors.text.tertiary}
+      placeholderTextColor={placeholderTextColor ?? resolveTextColor(colors, 'tertiary')}
       style={[
         { fontSize: fontSize.body1, color: colors.text.primary },
         styles.entry,
