@@ -7,11 +7,9 @@ import { DEFAULT_VALIDATE_MODE, FieldProvider, useFieldContext } from '@/forms/i
 import { InputType } from '@/forms/inputs/kit/inputTypes';
 import { OrvikInput } from '@/forms/inputs/OrvikInput';
 import { useLabelTranslator } from '@/forms/labels/useLabelTranslator';
-import { formatFieldValue } from '@/forms/values/formatValue';
 import { checkHasLabelValue, checkHasValue, isNonTextInput, isRenderlessInput } from '@/forms/values/inputFacts';
-import { Accordion } from './Accordion';
-import { FieldAccordionHeader } from './FieldAccordionHeader';
 import { FieldLabel } from './FieldLabel';
+import { FoldingField } from './FoldingField';
 import { FieldDisplay, FieldHint, FieldIcon, FieldValidation } from './fieldParts';
 import type { FieldProps } from './fieldProps';
 import { useCollapsible } from './useCollapsible';
@@ -80,7 +78,7 @@ export function FieldView(props: FieldViewProps) {
   const box = useReveal(revealRef, { type, getInput, unfold });
 
   const drawn = isCollapsible ? ({ ...layout, labelLayout: 'top' } as const) : layout;
-  const { field, input, overrides, labelAnimation } = useFieldLook(drawn, props, {
+  const look = useFieldLook(drawn, props, {
     isFocused: context.isFocused,
     isDisabled: !editable,
     isInvalid: !result.isValid,
@@ -89,6 +87,7 @@ export function FieldView(props: FieldViewProps) {
     severity: result.severity,
     showValidation,
   });
+  const { field, input, labelAnimation } = look;
 
   // Two texts in one place can't be read.
   const isLabelOverEntry = drawn.labelLayout === 'top-floating' && Boolean(label) && !context.isFocused;
@@ -111,38 +110,21 @@ export function FieldView(props: FieldViewProps) {
   );
 
   if (isCollapsible) {
-    const summary =
-      formatFieldValue(type, value, { inputConfigs, translateLabel }) || (getInput()?.format().formattedValue ?? '');
-    const isDone = isComplete && !isExpanded;
     return (
       <FieldProvider value={context}>
-        <View
+        <FoldingField
           ref={box}
-          style={[field.wrapper, overrides.accordionWrapper, isDone && overrides.accordionWrapperCompleted]}
+          {...{ type, value, inputConfigs, maxLength, label, labelTip, required, compactWhenValid, bounce }}
+          isComplete={isComplete}
+          showError={showValidation && !result.isValid}
+          isExpanded={isExpanded}
+          onPress={toggleExpanded}
+          getInput={getInput}
+          styles={look}
         >
-          <Accordion
-            isExpanded={isExpanded}
-            bounce={bounce}
-            header={
-              <FieldAccordionHeader
-                label={label}
-                labelTip={labelTip}
-                required={required}
-                isComplete={isComplete}
-                showError={showValidation && !result.isValid}
-                summary={summary}
-                isExpanded={isExpanded}
-                compactWhenValid={compactWhenValid}
-                isMultiSelect={Array.isArray(value) && maxLength !== 1}
-                onPress={toggleExpanded}
-                styles={overrides}
-              />
-            }
-          >
-            {entry}
-            {notes}
-          </Accordion>
-        </View>
+          {entry}
+          {notes}
+        </FoldingField>
       </FieldProvider>
     );
   }

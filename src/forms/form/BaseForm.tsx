@@ -40,7 +40,7 @@ export interface BaseFormProps extends Omit<FormSettingsProviderProps, 'submit'>
   readonly defaultValues?: PlainObject | (() => Promise<PlainObject>) | Promise<PlainObject>;
   readonly softValidators?: Readonly<Record<string, SoftValidators>>;
   /** For the form library: `mode` and `reValidateMode` say when a field is checked. */
-  readonly formOptions?: Pick<UseFormProps<PlainObject>, 'mode' | 'reValidateMode' | 'context' | 'shouldUnregister'>;
+  readonly formOptions?: Pick<UseFormProps<PlainObject>, 'mode' | 'reValidateMode' | 'shouldUnregister'>;
   readonly formRef?: Ref<FormHandle>;
   readonly ViewComponent?: ComponentType<ViewProps>;
 }

@@ -1,6 +1,7 @@
 /** A list of rows that the person adds to and takes from, such as phone numbers. */
 import { Fragment, type ReactNode, useCallback, useMemo } from 'react';
 import { type GestureResponderEvent, StyleSheet, View, type ViewProps } from 'react-native';
+import { useTranslation } from '@/core/i18n/useTranslation';
 import { getArrayLabelFontSize } from '@/forms/fields/typography';
 import { type FormScope, useFormScope } from '@/forms/form/formScope';
 import { useFormSettings } from '@/forms/form/formSettings';
@@ -66,6 +67,7 @@ function Rows({
   const { mode, variant, styles: formStyles } = useFormSettings();
   const formWide = formStyles?.array;
   const { spacing, fontSize } = useTheme();
+  const { t } = useTranslation();
   const { keys, append, remove } = useFormRows(form, name);
   const canAdd = keys.length < maxItems;
   const canRemove = keys.length > minItems;
@@ -106,6 +108,7 @@ function Rows({
           <OrvikButton
             variant="clear"
             color="brand"
+            accessibilityLabel={addButton?.title ?? t('buttons.add')}
             {...addButton}
             icon={{ ...ADD_ICON, ...addButton?.icon, style: [{ marginRight: spacing.xs }, addButton?.icon?.style] }}
             onPress={add}

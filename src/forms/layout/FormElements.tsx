@@ -72,8 +72,10 @@ function drawElement(element: unknown, index: number, place: Place): ReactNode {
     );
   }
   if (isArrayElement(element)) {
-    const name = element.name || `array-${index}`;
-    return <ElementArray key={name} {...element} name={name} place={place} />;
+    const own = element.name || `array-${index}`;
+    const name = row ? `${row}.${own}` : own;
+    const onAddItem = place.arrayHandlers?.[own] ?? element.arrayConfig.onAddItem;
+    return <ElementArray key={name} {...element} name={name} onAddItem={onAddItem} place={place} />;
   }
   log.warn('Unknown element type:', { element });
   return null;
@@ -96,12 +98,13 @@ function drawField(
 
 interface ElementArrayProps extends ArrayElement {
   readonly name: string;
+  readonly onAddItem?: AddItem;
   readonly place: Place;
 }
 
-function ElementArray({ name, title, elements, arrayConfig, style, place }: ElementArrayProps) {
-  const { translateLabel, arrayHandlers } = place;
-  const { minItems, maxItems, defaultValue, addButtonLabel, onAddItem, template } = arrayConfig;
+function ElementArray({ name, title, elements, arrayConfig, onAddItem, style, place }: ElementArrayProps) {
+  const { translateLabel } = place;
+  const { minItems, maxItems, defaultValue, addButtonLabel, template } = arrayConfig;
   return (
     <FormArray
       name={name}
@@ -109,7 +112,7 @@ function ElementArray({ name, title, elements, arrayConfig, style, place }: Elem
       minItems={minItems}
       maxItems={maxItems}
       defaultValue={defaultValue}
-      onAddItem={arrayHandlers?.[name] ?? onAddItem}
+      onAddItem={onAddItem}
       addButton={{ title: translateLabel(addButtonLabel) || undefined }}
       style={isObject(style) ? style : undefined}
       renderItem={(_, index, remove, _append, _canAdd, canRemove) => (

@@ -1,0 +1,57 @@
+/** A field that folds to its label and what was chosen. */
+import type { ReactNode, Ref } from 'react';
+import { View } from 'react-native';
+import type { InputHandle } from '@/forms/inputs/kit/contract';
+import { InputType } from '@/forms/inputs/kit/inputTypes';
+import { useLabelTranslator } from '@/forms/labels/useLabelTranslator';
+import { formatFieldValue } from '@/forms/values/formatValue';
+import { Accordion } from './Accordion';
+import { FieldAccordionHeader, type FieldAccordionHeaderProps } from './FieldAccordionHeader';
+import type { FieldProps } from './fieldProps';
+import type { ComputedFieldStyles } from './useFieldStyles';
+
+interface FoldingFieldProps
+  extends Omit<FieldAccordionHeaderProps, 'summary' | 'isMultiSelect' | 'styles'>,
+    Pick<FieldProps, 'type' | 'value' | 'inputConfigs' | 'maxLength' | 'bounce'> {
+  readonly ref: Ref<View>;
+  readonly getInput: () => InputHandle | null;
+  readonly styles: ComputedFieldStyles;
+  readonly children: ReactNode;
+}
+
+export function FoldingField({
+  ref,
+  type = InputType.TEXT,
+  value,
+  inputConfigs,
+  maxLength,
+  bounce,
+  getInput,
+  styles: { field, overrides },
+  children,
+  ...header
+}: FoldingFieldProps) {
+  const translateLabel = useLabelTranslator();
+  const { isComplete, isExpanded } = header;
+  const summary =
+    formatFieldValue(type, value, { inputConfigs, translateLabel }) || getInput()?.format().formattedValue;
+  const completed = isComplete && !isExpanded ? overrides.accordionWrapperCompleted : undefined;
+  return (
+    <View ref={ref} style={[field.wrapper, overrides.accordionWrapper, completed]}>
+      <Accordion
+        isExpanded={isExpanded}
+        bounce={bounce}
+        header={
+          <FieldAccordionHeader
+            {...header}
+            summary={summary ?? ''}
+            isMultiSelect={Array.isArray(value) && maxLength !== 1}
+            styles={overrides}
+          />
+        }
+      >
+        {children}
+      </Accordion>
+    </View>
+  );
+}
