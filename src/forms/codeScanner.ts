@@ -1,4 +1,7 @@
 /** The scanner for fields that take a number from a code; its own floor hands it over at the start. */
+import { translate } from '@/core/i18n/translate';
+import { showInfoToast } from '@/shared/ui/overlays/toasts';
+
 export interface ScannedCode {
   /** A `BarcodeType`. */
   readonly type: string;
@@ -19,7 +22,14 @@ export interface CodeScanner {
   }): Promise<ScannedCode | null>;
 }
 
-let codeScanner: CodeScanner = { mayOpen: async () => false, scan: async () => null };
+/** Until there is a scanner, whoever asks for it hears why nothing opens. */
+let codeScanner: CodeScanner = {
+  mayOpen: async () => {
+    await showInfoToast(translate('actions.notYet.message'));
+    return false;
+  },
+  scan: async () => null,
+};
 
 export const setCodeScanner = (scanner: CodeScanner): void => {
   codeScanner = scanner;
