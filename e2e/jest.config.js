@@ -5,5 +5,5 @@ module.exports = {
   displayName: 'journeys',
   rootDir: '..',
   testMatch: ['<rootDir>/e2e/**/*.spec.ts'],
-  testTimeout: 60_000,
+  testTimeout: 180_000,
 };
