@@ -8,7 +8,6 @@ import { DURATION_STANDARD, EASING_ACCORDION, SPRING_EXPAND } from '@/shared/ui/
 export interface AccordionProps {
   readonly header: ReactNode;
   readonly isExpanded: boolean;
-  readonly onExpandComplete?: () => void;
   /** Opens with a little swing. */
   readonly bounce?: boolean;
   readonly style?: StyleProp<ViewStyle>;
@@ -17,7 +16,7 @@ export interface AccordionProps {
 
 const MOVEMENT = { duration: DURATION_STANDARD, easing: EASING_ACCORDION };
 
-export function Accordion({ header, isExpanded, onExpandComplete, bounce = false, style, children }: AccordionProps) {
+export function Accordion({ header, isExpanded, bounce = false, style, children }: AccordionProps) {
   const [isThere, setIsThere] = useState(isExpanded);
   if (isExpanded && !isThere) setIsThere(true);
   const share = useSharedValue(isExpanded ? 1 : 0);
@@ -26,13 +25,11 @@ export function Accordion({ header, isExpanded, onExpandComplete, bounce = false
   useEffect(() => {
     const settle = (finished?: boolean) => {
       'worklet';
-      if (!finished) return;
-      if (!isExpanded) scheduleOnRN(setIsThere, false);
-      else if (onExpandComplete) scheduleOnRN(onExpandComplete);
+      if (finished && !isExpanded) scheduleOnRN(setIsThere, false);
     };
     share.value =
       isExpanded && bounce ? withSpring(1, SPRING_EXPAND, settle) : withTiming(isExpanded ? 1 : 0, MOVEMENT, settle);
-  }, [isExpanded, bounce, share, onExpandComplete]);
+  }, [isExpanded, bounce, share]);
 
   const unfolding = useAnimatedStyle(() =>
     // Fully open it is as high as its content, which may still grow.

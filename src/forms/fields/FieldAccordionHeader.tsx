@@ -60,7 +60,7 @@ export const FieldAccordionHeader = memo(function FieldAccordionHeader({
         own.accordionHeader,
       ]}
     >
-      <View style={[styles.top, own.accordionStatusIcon]}>
+      <View style={[styles.top, { marginTop: spacing.xxs }, own.accordionStatusIcon]}>
         <SelectMark
           type="circleCheck"
           isSelected={isComplete}
@@ -97,7 +97,7 @@ function Chevron({ isUp }: { readonly isUp: boolean }) {
   }, [isUp, turn]);
   const turned = useAnimatedStyle(() => ({ transform: [{ rotate: `${turn.value}deg` }] }));
   return (
-    <Animated.View style={[styles.top, { marginTop: -spacing.xs, marginRight: -spacing.xs }, turned]}>
+    <Animated.View style={[styles.top, { marginRight: -spacing.xs }, turned]}>
       <OrvikIcon
         name="keyboard_arrow_down"
         type="material"

@@ -121,9 +121,9 @@ export function FieldView(props: FieldViewProps) {
           onPress={toggleExpanded}
           getInput={getInput}
           styles={look}
+          notes={notes}
         >
           {entry}
-          {notes}
         </FoldingField>
       </FieldProvider>
     );

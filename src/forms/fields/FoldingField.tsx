@@ -5,6 +5,7 @@ import type { InputHandle } from '@/forms/inputs/kit/contract';
 import { InputType } from '@/forms/inputs/kit/inputTypes';
 import { useLabelTranslator } from '@/forms/labels/useLabelTranslator';
 import { formatFieldValue } from '@/forms/values/formatValue';
+import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 import { Accordion } from './Accordion';
 import { FieldAccordionHeader, type FieldAccordionHeaderProps } from './FieldAccordionHeader';
 import type { FieldProps } from './fieldProps';
@@ -16,6 +17,8 @@ interface FoldingFieldProps
   readonly ref: Ref<View>;
   readonly getInput: () => InputHandle | null;
   readonly styles: ComputedFieldStyles;
+  /** Hint and message; they keep their own distance from the edge. */
+  readonly notes: ReactNode;
   readonly children: ReactNode;
 }
 
@@ -28,10 +31,12 @@ export function FoldingField({
   bounce,
   getInput,
   styles: { field, overrides },
+  notes,
   children,
   ...header
 }: FoldingFieldProps) {
   const translateLabel = useLabelTranslator();
+  const { spacing } = useTheme();
   const { isComplete, isExpanded } = header;
   const summary =
     formatFieldValue(type, value, { inputConfigs, translateLabel }) || getInput()?.format().formattedValue;
@@ -50,7 +55,8 @@ export function FoldingField({
           />
         }
       >
-        {children}
+        <View style={{ paddingHorizontal: spacing.md, paddingVertical: spacing.sm }}>{children}</View>
+        {notes}
       </Accordion>
     </View>
   );

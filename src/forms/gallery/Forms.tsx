@@ -30,6 +30,15 @@ export default function Forms() {
       <Section title="Longer than its screen">
         <LongForm />
       </Section>
+      <Section title="Choices that fold">
+        <Form defaultValues={{ size: 'l' }}>
+          <FormSection accordion>
+            {CHOICES.map((choice) => (
+              <OrvikField key={choice.name} compactWhenValid {...choice} />
+            ))}
+          </FormSection>
+        </Form>
+      </Section>
       {(['material', 'traditional', 'compact'] as const).map((variant) => (
         <Section key={variant} title={variant}>
           <Look variant={variant} />
@@ -114,6 +123,16 @@ const CONTACT: FormDefinition = {
     ],
   },
 };
+
+const CHOICES = [
+  { name: 'size', type: InputType.RADIO_LIST, label: 'Size', required: true, inputConfigs: choose('Small', 'Large') },
+  { name: 'milk', type: InputType.RADIO_LIST, label: 'Milk', labelTip: 'choose 1', inputConfigs: choose('Oat', 'Soy') },
+  { name: 'more', type: InputType.CHECKBOX_LIST, label: 'Extras', inputConfigs: choose('Cinnamon', 'Syrup') },
+] as const;
+
+function choose(...labels: string[]) {
+  return { optionsConfig: { options: labels.map((label) => ({ label, value: label.charAt(0).toLowerCase() })) } };
+}
 
 const LONG: FormDefinition = {
   schema: { required: ['packaging'], properties: { packaging: { enum: ['Paper', 'Box'] } } },
