@@ -4,9 +4,9 @@ import { StyleSheet, type TextInput, View } from 'react-native';
 import { useTranslation } from '@/core/i18n/useTranslation';
 import { validateInput } from '@/forms/validation/validateInput';
 import { plainText } from '@/forms/values/formatValue';
+import { AdaptiveTextInput } from '@/shared/ui/primitives/AdaptiveTextInput';
 import { OrvikText } from '@/shared/ui/primitives/OrvikText';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
-import { AdaptiveTextInput } from './AdaptiveTextInput';
 import type { InputProps } from './contract';
 import { rulesOf } from './inputRules';
 

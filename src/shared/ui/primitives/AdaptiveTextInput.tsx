@@ -6,6 +6,7 @@ import type { Ref } from 'react';
 import { StyleSheet, TextInput, type TextInputProps } from 'react-native';
 import { MAX_FONT_SCALE } from '@/core/device/deviceFacts';
 import { fonts } from '@/platform/fonts';
+import { growingTextStyle } from '@/platform/growingText';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 
 /** A value that nobody edits shows from its beginning. */
@@ -34,6 +35,7 @@ export function AdaptiveTextInput({
       selection={selection ?? (isFixed ? FROM_START : undefined)}
       style={[
         styles.bare,
+        entry.multiline ? growingTextStyle : undefined,
         { color: colors.text.primary, fontSize: fontSize.body1 },
         own,
         { fontFamily: fonts.styleName(family) },
