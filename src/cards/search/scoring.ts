@@ -1,0 +1,100 @@
+/**
+ * How well a card fits a search. Each word gives points by the place where it stands, and the
+ * fewest points win: a name that holds the whole word before one that only begins with it.
+ */
+import type { ParsedSearchQuery } from './searchQuery';
+
+type Field = string | null | undefined;
+type CountryWords = ParsedSearchQuery['wordCountryCodes'];
+
+export interface SearchedMaster {
+  readonly name?: Field;
+  readonly brand?: { readonly short?: Field; readonly long?: Field } | null;
+  readonly tags?: { readonly keyword: readonly Field[] } | null;
+  readonly discover?: { readonly regions: ReadonlyArray<{ readonly country?: Field }> } | null;
+}
+
+const NO_MATCH = 4;
+/** Found by its country alone. */
+const COUNTRY_ONLY = 5;
+
+const escapeRegExp = (text: string): string => text.replace(/[\\^$.*+?()[\]{}|]/g, '\\$&');
+
+/** "HTMLParser" and "BestPrice" hold two words each. */
+const expandCamelCase = (text: string): string =>
+  text.replace(/([A-Z]+)([A-Z][a-z])/g, '$1 $2').replace(/([a-z])([A-Z])/g, '$1 $2');
+
+function isIn(fields: readonly Field[], pattern: RegExp): boolean {
+  return fields.some((field) => {
+    if (!field) return false;
+    if (pattern.test(field)) return true;
+    const expanded = expandCamelCase(field);
+    return expanded !== field && pattern.test(expanded);
+  });
+}
+
+/** Only Latin letters hold words together; a plural counts as the word. */
+function scoreWordByFields(primary: readonly Field[], secondary: readonly Field[], word: string): number {
+  if (!word) return NO_MATCH;
+  const beginning = `(?:^|[^a-z])${escapeRegExp(word)}`;
+  const whole = new RegExp(`${beginning}s?(?:$|[^a-z])`, 'i');
+  const begun = new RegExp(beginning, 'i');
+  const places = [
+    [primary, whole],
+    [secondary, whole],
+    [primary, begun],
+    [secondary, begun],
+  ] as const;
+  const tier = places.findIndex(([fields, pattern]) => isIn(fields, pattern));
+  return tier < 0 ? NO_MATCH : tier;
+}
+
+export function scoreFieldsForSearch(
+  primary: readonly Field[],
+  secondary: readonly Field[],
+  words: readonly string[],
+  regions: readonly string[] = [],
+  wordCountryCodes?: CountryWords,
+): number {
+  return words.reduce((sum, word) => {
+    const score = scoreWordByFields(primary, secondary, word);
+    const code = wordCountryCodes?.get(word.toLowerCase());
+    return sum + (score === NO_MATCH && code && regions.includes(code) ? COUNTRY_ONLY : score);
+  }, 0);
+}
+
+const countriesOf = ({ discover }: SearchedMaster): string[] =>
+  (discover?.regions ?? []).flatMap(({ country }) => country || []);
+
+export const scoreCardForSearch = (
+  master: SearchedMaster,
+  words: readonly string[],
+  wordCountryCodes?: CountryWords,
+): number =>
+  scoreFieldsForSearch(
+    [master.brand?.short, master.name, master.brand?.long],
+    master.tags?.keyword ?? [],
+    words,
+    countriesOf(master),
+    wordCountryCodes,
+  );
+
+/** Without countries to look for, everything is where it should be. */
+export const isInDetectedCountry = (master: SearchedMaster, codes: readonly string[]): boolean =>
+  codes.length === 0 || countriesOf(master).some((country) => codes.includes(country));
+
+export interface ScoredCard {
+  readonly inDetectedCountry: boolean;
+  readonly score: number;
+  readonly popularity: number;
+  readonly name: string;
+}
+
+/** Kept: making one for each of thousands of comparisons takes longer than the search. */
+const names = new Intl.Collator();
+
+export const compareScoredCards = (a: ScoredCard, b: ScoredCard): number =>
+  Number(b.inDetectedCountry) - Number(a.inDetectedCountry) ||
+  a.score - b.score ||
+  b.popularity - a.popularity ||
+  names.compare(a.name, b.name);
