@@ -1,0 +1,68 @@
+/**
+ * The card list's header and the floating tab bar during flights. A card that lies partly under
+ * them would jump in front of them when its ghost takes off, and behind them when it lands. So they
+ * leave with such a card, and come back once it is home.
+ */
+import { makeMutable, withSpring } from 'react-native-reanimated';
+import { tabBarRegistry } from '@/shared/ui/tabBar/tabBarRegistry';
+import { ESSENTIAL_MOTION, SPRING_CHROME_HIDE, SPRING_CHROME_SHOW } from '@/shared/ui/theme/motion';
+import type { CardRect } from '../face/geometry';
+
+/** The header's offset at which it counts as fully hidden. */
+export const CHROME_HIDE_OFFSET = 108;
+/** Scroll positions up to here count as the top of the list. */
+export const CHROME_TOP_DEAD_ZONE = 10;
+
+/** The header's offset by flights and by scrolling, 0 to `CHROME_HIDE_OFFSET`; the larger one is drawn. */
+export const headerSuppress = makeMutable(0);
+export const scrollHeaderOffset = makeMutable(0);
+
+const SUPPRESSOR = 'morph';
+
+/** Window coordinates of the edges between which cards are seen whole. */
+export interface ChromeBounds {
+  readonly headerBottom: number;
+  readonly tabBarTop: number;
+  readonly tabBarHiddenByScroll?: boolean;
+}
+
+export interface MorphChromeActions {
+  readonly hideHeader: boolean;
+  readonly hideTabBar: boolean;
+}
+
+const NOTHING: MorphChromeActions = { hideHeader: false, hideTabBar: false };
+
+export function decideMorphChromeActions(rect: CardRect | null, bounds: ChromeBounds | undefined): MorphChromeActions {
+  if (!rect || !bounds) return NOTHING;
+  return {
+    hideHeader: rect.y < bounds.headerBottom,
+    hideTabBar: bounds.tabBarHiddenByScroll === true || rect.y + rect.height > bounds.tabBarTop,
+  };
+}
+
+let hidden = NOTHING;
+
+/** The card takes off from the list. */
+export function hideChrome(actions: MorphChromeActions): void {
+  hidden = actions;
+  if (hidden.hideHeader) headerSuppress.value = withSpring(CHROME_HIDE_OFFSET, chromeSpring(SPRING_CHROME_HIDE));
+  keepTabBarAway();
+}
+
+/** The card is on its way back: the list gets the focus, and with it the bar, before the card has landed. */
+export function keepTabBarAway(): void {
+  if (hidden.hideTabBar) tabBarRegistry.suppress(SUPPRESSOR);
+}
+
+/** The opened screen has no bar anyway, and whoever leaves it for another tab must find one there. */
+export const giveTabBarBack = (): void => tabBarRegistry.unsuppress(SUPPRESSOR);
+
+/** Shows what flights have hidden. The list calls it when it is in front again, however that came about. */
+export function releaseMorphSuppression(): void {
+  if (hidden.hideHeader) headerSuppress.value = withSpring(0, chromeSpring(SPRING_CHROME_SHOW));
+  hidden = NOTHING;
+  giveTabBarBack();
+}
+
+const chromeSpring = <Spring extends object>(spring: Spring) => ({ ...spring, reduceMotion: ESSENTIAL_MOTION });
