@@ -4,7 +4,7 @@
  *   npx tsx tools/appIcon/build.ts
  */
 import { chromium } from 'playwright-core';
-import { CANVAS, HOLE, LEAN, LEFT_PIECE, PIVOT, rightPiece } from '../../src/app/splash/logoShape';
+import { CANVAS, HOLE, LEAN, LEFT_PIECE, PIVOT, rightPiece } from '../../src/shared/ui/logo/logoShape';
 import { ensureChromium } from '../chromium';
 
 const AMBER = 'linear-gradient(#ffc233, #ffab00)';

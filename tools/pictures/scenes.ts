@@ -2,7 +2,7 @@
  * The pictures that stand in where a brand, a person or a place brings none. They are seen beside
  * brands' own pictures and while those load, so they stay calm and suit light and dark screens alike.
  */
-import { CANVAS, HOLE, LEAN, LEFT_PIECE, rightPiece } from '../../src/app/splash/logoShape';
+import { CANVAS, HOLE, LEAN, LEFT_PIECE, rightPiece } from '../../src/shared/ui/logo/logoShape';
 import { circle, gradient, group, line, path, polar, rect, times } from '../backend/world/art/shapes';
 
 export interface Scene {

@@ -6,10 +6,10 @@ import { app } from '@/core/device/deviceFacts';
 import { useTranslation } from '@/core/i18n/useTranslation';
 import { useRealmQuery } from '@/data/hooks/live';
 import type { CardMaster } from '@/data/records/cards/cardMaster';
+import AppLogo from '@/shared/ui/logo/AppLogo';
 import { OrvikText } from '@/shared/ui/primitives/OrvikText';
 import { shadowStyle } from '@/shared/ui/theme/shadows';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
-import AppLogo from '../splash/AppLogo';
 import { SPLASH_COLOR } from '../splash/SplashOverlay';
 import { SignInForm } from './SignInForm';
 

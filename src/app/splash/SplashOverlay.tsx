@@ -11,12 +11,12 @@ import Animated, { cancelAnimation, useAnimatedStyle, useSharedValue, withTiming
 import { scheduleOnRN } from 'react-native-worklets';
 import { getUpgradingLabel } from '@/app/upgrade/versions';
 import { clock } from '@/platform/clock';
+import AppLogo from '@/shared/ui/logo/AppLogo';
 import { OrvikText } from '@/shared/ui/primitives/OrvikText';
 import { FIXED_POSITION } from '@/shared/ui/theme/layout';
 import { DURATION_STANDARD, EASING_ENTRANCE } from '@/shared/ui/theme/motion';
 import { ForcedTheme } from '@/shared/ui/theme/ThemeProvider';
 import { SPACING } from '@/shared/ui/theme/tokens';
-import AppLogo from './AppLogo';
 
 export const SPLASH_COLOR = '#ffb300';
 export const SPLASH_ORDER = 9999;
