@@ -5,6 +5,13 @@ export const card = {
     noCards: {
       title: 'No cards yet',
       message: 'Your cards appear here as soon as you have one.',
+      action: 'Add card',
+    },
+    noResults: {
+      title: 'No cards found',
+      message: 'None of your cards match.',
+      messageWithTerm: 'None of your cards match “{{term}}”.',
+      action: 'Add card',
     },
   },
   add: 'Add card',
@@ -13,6 +20,7 @@ export const card = {
   new: 'New Card',
   categories: {
     other: 'Other',
+    all: 'All',
   },
   name: 'Card name',
   number: 'Card number',
@@ -28,4 +36,17 @@ export const card = {
     inconsistent: 'Something went wrong',
   },
   sentBy: 'You have a card from {{brand}}',
+  unknownBrand: 'Unknown',
+  expired: 'Expired',
+  list: {
+    count: '{{count}} cards',
+    unread: '{{count}} new',
+    cardItemHint: 'Opens the card',
+    searchPlaceholder: 'Search your cards',
+    closeSearch: 'Close search',
+    scan: 'Scan code',
+    showSmall: 'Show small cards',
+    showBig: 'Show big cards',
+    loading: 'Loading your cards',
+  },
 };

@@ -45,4 +45,5 @@ export const form = {
     retry: 'Try Again',
   },
   removeRow: 'Remove',
+  opensAgreement: 'Opens policy agreement',
 };

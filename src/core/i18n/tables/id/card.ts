@@ -7,6 +7,13 @@ export const card: Texts<'card'> = {
     noCards: {
       title: 'Belum ada kartu',
       message: 'Kartu Anda akan muncul di sini begitu Anda memilikinya.',
+      action: 'Tambah kartu',
+    },
+    noResults: {
+      title: 'Kartu tidak ditemukan',
+      message: 'Tidak ada kartu yang cocok.',
+      messageWithTerm: 'Tidak ada kartu yang cocok dengan “{{term}}”.',
+      action: 'Tambah kartu',
     },
   },
   add: 'Tambah kartu',
@@ -15,6 +22,7 @@ export const card: Texts<'card'> = {
   new: 'Kartu baru',
   categories: {
     other: 'Lainnya',
+    all: 'Semua',
   },
   name: 'Nama kartu',
   number: 'Nomor kartu',
@@ -30,4 +38,17 @@ export const card: Texts<'card'> = {
     inconsistent: 'Terjadi kesalahan',
   },
   sentBy: 'Kamu mendapat kartu dari {{brand}}',
+  unknownBrand: 'Tidak diketahui',
+  expired: 'Kedaluwarsa',
+  list: {
+    count: '{{count}} kartu',
+    unread: '{{count}} baru',
+    cardItemHint: 'Membuka kartu',
+    searchPlaceholder: 'Cari kartu Anda',
+    closeSearch: 'Tutup pencarian',
+    scan: 'Pindai kode',
+    showSmall: 'Tampilkan kartu kecil',
+    showBig: 'Tampilkan kartu besar',
+    loading: 'Memuat kartu Anda',
+  },
 };

@@ -47,4 +47,5 @@ export const form: Texts<'form'> = {
     retry: 'Coba Lagi',
   },
   removeRow: 'Hapus',
+  opensAgreement: 'Membuka persetujuan kebijakan',
 };

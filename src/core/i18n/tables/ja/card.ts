@@ -7,6 +7,13 @@ export const card: Texts<'card'> = {
     noCards: {
       title: 'カードはまだありません',
       message: 'カードを追加すると、ここに表示されます。',
+      action: 'カードを追加',
+    },
+    noResults: {
+      title: 'カードが見つかりません',
+      message: '一致するカードはありません。',
+      messageWithTerm: '「{{term}}」に一致するカードはありません。',
+      action: 'カードを追加',
     },
   },
   add: 'カードを追加',
@@ -15,6 +22,7 @@ export const card: Texts<'card'> = {
   new: '新しいカード',
   categories: {
     other: 'その他',
+    all: 'すべて',
   },
   name: 'カード名',
   number: 'カード番号',
@@ -30,4 +38,17 @@ export const card: Texts<'card'> = {
     inconsistent: '問題が発生しました',
   },
   sentBy: '{{brand}}からカードが届いています',
+  unknownBrand: '不明',
+  expired: '期限切れ',
+  list: {
+    count: 'カード{{count}}枚',
+    unread: '新着{{count}}件',
+    cardItemHint: 'カードを開きます',
+    searchPlaceholder: 'カードを検索',
+    closeSearch: '検索を閉じる',
+    scan: 'コードをスキャン',
+    showSmall: 'カードを小さく表示',
+    showBig: 'カードを大きく表示',
+    loading: 'カードを読み込んでいます',
+  },
 };

@@ -47,4 +47,5 @@ export const form: Texts<'form'> = {
     retry: '再試行',
   },
   removeRow: '削除',
+  opensAgreement: '規約への同意画面を開きます',
 };

@@ -7,6 +7,13 @@ export const card: Texts<'card'> = {
     noCards: {
       title: '아직 카드가 없어요',
       message: '카드가 생기면 여기에 표시돼요.',
+      action: '카드 추가',
+    },
+    noResults: {
+      title: '카드를 찾을 수 없음',
+      message: '일치하는 카드가 없습니다.',
+      messageWithTerm: '‘{{term}}’와(과) 일치하는 카드가 없습니다.',
+      action: '카드 추가',
     },
   },
   add: '카드 추가',
@@ -15,6 +22,7 @@ export const card: Texts<'card'> = {
   new: '새 카드',
   categories: {
     other: '기타',
+    all: '전체',
   },
   name: '카드 이름',
   number: '카드 번호',
@@ -30,4 +38,17 @@ export const card: Texts<'card'> = {
     inconsistent: '문제가 발생했습니다',
   },
   sentBy: '{{brand}}에서 카드를 보냈습니다',
+  unknownBrand: '알 수 없음',
+  expired: '만료됨',
+  list: {
+    count: '카드 {{count}}장',
+    unread: '새 소식 {{count}}개',
+    cardItemHint: '카드를 엽니다',
+    searchPlaceholder: '내 카드 검색',
+    closeSearch: '검색 닫기',
+    scan: '코드 스캔',
+    showSmall: '카드 작게 보기',
+    showBig: '카드 크게 보기',
+    loading: '카드를 불러오는 중',
+  },
 };

@@ -47,4 +47,5 @@ export const form: Texts<'form'> = {
     retry: '다시 시도',
   },
   removeRow: '삭제',
+  opensAgreement: '약관 동의 화면을 엽니다',
 };

@@ -7,6 +7,13 @@ export const card: Texts<'card'> = {
     noCards: {
       title: 'Belum ada kad',
       message: 'Kad anda akan muncul di sini sebaik sahaja anda memilikinya.',
+      action: 'Tambah kad',
+    },
+    noResults: {
+      title: 'Tiada kad ditemui',
+      message: 'Tiada kad yang sepadan.',
+      messageWithTerm: 'Tiada kad yang sepadan dengan “{{term}}”.',
+      action: 'Tambah kad',
     },
   },
   add: 'Tambah kad',
@@ -15,6 +22,7 @@ export const card: Texts<'card'> = {
   new: 'Kad baharu',
   categories: {
     other: 'Lain-lain',
+    all: 'Semua',
   },
   name: 'Nama kad',
   number: 'Nombor kad',
@@ -30,4 +38,17 @@ export const card: Texts<'card'> = {
     inconsistent: 'Ada masalah berlaku',
   },
   sentBy: 'Anda ada kad daripada {{brand}}',
+  unknownBrand: 'Tidak diketahui',
+  expired: 'Tamat tempoh',
+  list: {
+    count: '{{count}} kad',
+    unread: '{{count}} baharu',
+    cardItemHint: 'Membuka kad',
+    searchPlaceholder: 'Cari kad anda',
+    closeSearch: 'Tutup carian',
+    scan: 'Imbas kod',
+    showSmall: 'Tunjukkan kad kecil',
+    showBig: 'Tunjukkan kad besar',
+    loading: 'Memuatkan kad anda',
+  },
 };

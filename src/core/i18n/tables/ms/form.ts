@@ -47,4 +47,5 @@ export const form: Texts<'form'> = {
     retry: 'Cuba Lagi',
   },
   removeRow: 'Buang',
+  opensAgreement: 'Membuka persetujuan dasar',
 };

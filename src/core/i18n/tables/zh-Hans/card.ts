@@ -7,6 +7,13 @@ export const card: Texts<'card'> = {
     noCards: {
       title: '还没有卡片',
       message: '添加卡片后会显示在这里。',
+      action: '添加卡片',
+    },
+    noResults: {
+      title: '找不到卡片',
+      message: '没有匹配的卡片。',
+      messageWithTerm: '没有与“{{term}}”匹配的卡片。',
+      action: '添加卡片',
     },
   },
   add: '添加卡片',
@@ -15,6 +22,7 @@ export const card: Texts<'card'> = {
   new: '新卡片',
   categories: {
     other: '其他',
+    all: '全部',
   },
   name: '卡片名称',
   number: '卡号',
@@ -30,4 +38,17 @@ export const card: Texts<'card'> = {
     inconsistent: '出了点问题',
   },
   sentBy: '你收到了来自{{brand}}的卡片',
+  unknownBrand: '未知',
+  expired: '已过期',
+  list: {
+    count: '{{count}} 张卡',
+    unread: '{{count}} 条新内容',
+    cardItemHint: '打开这张卡',
+    searchPlaceholder: '搜索我的卡',
+    closeSearch: '关闭搜索',
+    scan: '扫码',
+    showSmall: '显示小卡',
+    showBig: '显示大卡',
+    loading: '正在加载卡片',
+  },
 };

@@ -47,4 +47,5 @@ export const form: Texts<'form'> = {
     retry: '重试',
   },
   removeRow: '移除',
+  opensAgreement: '打开政策协议',
 };

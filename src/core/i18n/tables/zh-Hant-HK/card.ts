@@ -7,6 +7,13 @@ export const card: Texts<'card'> = {
     noCards: {
       title: '仲未有卡',
       message: '加入卡之後就會喺度顯示。',
+      action: '新增卡片',
+    },
+    noResults: {
+      title: '搵唔到卡',
+      message: '冇卡符合。',
+      messageWithTerm: '冇卡符合「{{term}}」。',
+      action: '新增卡片',
     },
   },
   add: '新增卡片',
@@ -15,6 +22,7 @@ export const card: Texts<'card'> = {
   new: '新卡',
   categories: {
     other: '其他',
+    all: '全部',
   },
   name: '卡片名稱',
   number: '卡號',
@@ -30,4 +38,17 @@ export const card: Texts<'card'> = {
     inconsistent: '出咗啲問題',
   },
   sentBy: '你收到{{brand}}送嘅卡',
+  unknownBrand: '未知',
+  expired: '過咗期',
+  list: {
+    count: '{{count}} 張卡',
+    unread: '{{count}} 個新嘢',
+    cardItemHint: '打開張卡',
+    searchPlaceholder: '搵我嘅卡',
+    closeSearch: '閂咗搜尋',
+    scan: '掃碼',
+    showSmall: '顯示細卡',
+    showBig: '顯示大卡',
+    loading: '載入緊你啲卡',
+  },
 };

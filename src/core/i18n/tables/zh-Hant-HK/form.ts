@@ -47,4 +47,5 @@ export const form: Texts<'form'> = {
     retry: '再試一次',
   },
   removeRow: '移除',
+  opensAgreement: '開啟政策條款',
 };

@@ -7,6 +7,13 @@ export const card: Texts<'card'> = {
     noCards: {
       title: '還沒有卡片',
       message: '新增卡片後會顯示在這裡。',
+      action: '新增卡片',
+    },
+    noResults: {
+      title: '找不到卡片',
+      message: '沒有符合的卡片。',
+      messageWithTerm: '沒有符合「{{term}}」的卡片。',
+      action: '新增卡片',
     },
   },
   add: '新增卡片',
@@ -15,6 +22,7 @@ export const card: Texts<'card'> = {
   new: '新卡片',
   categories: {
     other: '其他',
+    all: '全部',
   },
   name: '卡片名稱',
   number: '卡號',
@@ -30,4 +38,17 @@ export const card: Texts<'card'> = {
     inconsistent: '發生問題',
   },
   sentBy: '你收到來自{{brand}}的卡片',
+  unknownBrand: '未知',
+  expired: '已過期',
+  list: {
+    count: '{{count}} 張卡片',
+    unread: '{{count}} 則新內容',
+    cardItemHint: '開啟這張卡片',
+    searchPlaceholder: '搜尋我的卡片',
+    closeSearch: '關閉搜尋',
+    scan: '掃描條碼',
+    showSmall: '顯示小卡片',
+    showBig: '顯示大卡片',
+    loading: '正在載入卡片',
+  },
 };

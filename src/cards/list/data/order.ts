@@ -1,0 +1,38 @@
+/** Which cards the wallet lists, and in which order. */
+import { matchesSearchQuery } from '@/cards/face/search';
+import { scoreFieldsForSearch } from '@/cards/search/scoring';
+import { getTextQuery, parseSearchQuery } from '@/cards/search/searchQuery';
+import type { CardListItem } from './projection';
+
+type Pinned = Pick<CardListItem, 'pinTimestamp'>;
+
+/** Pinned cards come first, the latest pin on top; the others keep their order. */
+export function sortCardRenderDatasWithPins<Card extends Pinned>(cards: readonly Card[]): readonly Card[] {
+  const pinned = cards.filter(({ pinTimestamp }) => pinTimestamp > 0);
+  if (pinned.length === 0) return cards;
+  pinned.sort((a, b) => b.pinTimestamp - a.pinTimestamp);
+  return [...pinned, ...cards.filter(({ pinTimestamp }) => pinTimestamp <= 0)];
+}
+
+/** Cards of a country that the query names come first, then those that fit best; else the order stays. */
+export function searchCards(
+  cards: readonly CardListItem[],
+  query: string,
+  regions: readonly string[],
+): readonly CardListItem[] {
+  const parsed = parseSearchQuery(query, regions);
+  const { searchWords, exactCountryCodes, wordCountryCodes } = parsed;
+  const textQuery = getTextQuery(parsed);
+
+  const found = cards.flatMap((card) => {
+    const primary = [card.brandName, card.cardName, card.brandLong, card.userDisplayName];
+    const secondary = [...card.tags, card.notes];
+    const isInCountry = card.regions.some((region) => exactCountryCodes.includes(region));
+    const text = [...primary, ...secondary].filter(Boolean).join(',');
+    if (!isInCountry && !(textQuery && matchesSearchQuery(text, textQuery))) return [];
+    const score = scoreFieldsForSearch(primary, secondary, searchWords, card.regions, wordCountryCodes);
+    return [{ card, score, isElsewhere: exactCountryCodes.length > 0 && !isInCountry }];
+  });
+  found.sort((a, b) => Number(a.isElsewhere) - Number(b.isElsewhere) || a.score - b.score);
+  return found.map(({ card }) => card);
+}

@@ -1,0 +1,50 @@
+import { useMemo, useRef } from 'react';
+import type { FaceMaster } from '@/cards/face/types';
+import { useTranslation } from '@/core/i18n/useTranslation';
+import { useCardMastersForCards } from '@/data/hooks/cardMasters';
+import { useEffectiveCards } from '@/data/hooks/cards';
+import type { Card } from '@/data/records/cards/card';
+import { type CardListItem, projectCard } from './projection';
+
+interface Projection {
+  readonly card: Card;
+  readonly master: FaceMaster | undefined;
+  readonly language: string;
+  readonly item: CardListItem;
+}
+
+/**
+ * The cards of the wallet, newest first, ready to draw.
+ *
+ * A record is another object once it has changed, so an unchanged card keeps its item, and its row
+ * is not drawn again. Synchronisation also touches cards without a change that anybody could see:
+ * those keep their item, too.
+ */
+export function useCardListCards() {
+  const rawCards = useEffectiveCards();
+  const rawMasters = useCardMastersForCards(rawCards);
+  const { currentLanguage: language } = useTranslation();
+  const known = useRef<ReadonlyMap<string, Projection>>(new Map());
+
+  const cards = useMemo(() => {
+    const masters = new Map(rawMasters.map((master) => [master.id, master]));
+    const next = new Map<string, Projection>();
+    const items = rawCards.map((card) => {
+      const master = masters.get(card.masterId);
+      const before = known.current.get(card.id);
+      const isSame = before?.card === card && before.master === master && before.language === language;
+      const projection = isSame
+        ? before
+        : { card, master, language, item: keepEqual(before, projectCard(card, master)) };
+      next.set(card.id, projection);
+      return projection.item;
+    });
+    known.current = next;
+    return items;
+  }, [rawCards, rawMasters, language]);
+
+  return { cards, rawCards, rawMasters };
+}
+
+const keepEqual = (before: Projection | undefined, item: CardListItem): CardListItem =>
+  before && JSON.stringify(before.item) === JSON.stringify(item) ? before.item : item;
