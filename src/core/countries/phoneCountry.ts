@@ -3,6 +3,6 @@
  * The numbering plans of the world are loaded when they are first needed.
  */
 export async function countryOfPhoneNumber(number: string): Promise<string | null> {
-  const { parsePhoneNumberFromString } = await import('libphonenumber-js');
+  const { parsePhoneNumberFromString } = await import('libphonenumber-js/max');
   return parsePhoneNumberFromString(number)?.country ?? null;
 }

@@ -1,0 +1,118 @@
+/**
+ * Reads and writes phone numbers by the numbering plans of the world.
+ *
+ * The library's full plans are used everywhere: with the smaller ones the numbers of some
+ * countries, Singapore's among them, have no type, and two sets would be shipped.
+ */
+import { isSupportedCountry, type PhoneNumber, parsePhoneNumberFromString } from 'libphonenumber-js/max';
+import { getCountry } from '@/core/locale/locale';
+import { cleanseMobileNumber } from './digits';
+import type { CountryData } from './phoneCountries';
+
+type Given = string | null | undefined;
+
+/** American and Canadian numbers don't tell whether they are mobile ones. */
+const MOBILE_TYPES: readonly unknown[] = ['MOBILE', 'FIXED_LINE_OR_MOBILE'];
+
+export const isMobile = (number: PhoneNumber | undefined): boolean =>
+  Boolean(number?.isValid()) && MOBILE_TYPES.includes(number?.getType());
+
+const readInternational = (text: string) => parsePhoneNumberFromString(text.startsWith('+') ? text : `+${text}`);
+
+/**
+ * Without "+" a number can only be read as one of `country`. Many write its dial code all the same;
+ * in a few countries such digits would pass for those of a landline.
+ */
+export function readNumber(text: string, country?: string | null): PhoneNumber | undefined {
+  const read = parsePhoneNumberFromString(text, country && isSupportedCountry(country) ? country : undefined);
+  if (!read || text.startsWith('+') || isMobile(read)) return read;
+  const full = readInternational(text);
+  return full?.countryCallingCode === read.countryCallingCode && isMobile(full) ? full : read;
+}
+
+export const isMobileNumber = (text: Given, country: Given): boolean =>
+  Boolean(text && country) && isMobile(readNumber(text ?? '', country));
+
+/** Whether nobody can say what kind of number it is. */
+export const isUnclassifiablePhone = (text: Given, country: Given): boolean =>
+  Boolean(text && country) && !readNumber(text ?? '', country)?.isValid();
+
+/** The number's country, else the current one. */
+export function detectCountryISO2(text?: Given): string {
+  const current = getCountry();
+  return (text && readNumber(text, current)?.country) || current;
+}
+
+export interface PhoneDetails {
+  /** Digits with the dial code. */
+  readonly fullNumber: string;
+  /** The dial code; empty when the number can't be read. */
+  readonly countryCode: string;
+  /** The number within its country. */
+  readonly number: string;
+  readonly valid: boolean;
+  readonly country?: string;
+}
+
+export function parsePhoneDetails(fullNumber: Given): PhoneDetails {
+  if (!fullNumber) return { fullNumber: '', countryCode: '', number: '', valid: false };
+  const digits = cleanseMobileNumber(fullNumber) || fullNumber;
+  const read = readInternational(fullNumber);
+  if (!read) return { fullNumber: digits, countryCode: '', number: digits, valid: false };
+  return {
+    fullNumber: digits,
+    countryCode: read.countryCallingCode,
+    number: read.nationalNumber,
+    valid: read.isValid(),
+    country: read.country,
+  };
+}
+
+/** Groups of three, for what no numbering plan knows. */
+function groupDigits(text: string): string {
+  const digits = cleanseMobileNumber(text);
+  if (!digits) return text;
+  const sign = /^[+0]/.exec(text)?.[0] ?? '';
+  return sign + digits.replace(/\d{3}(?=\d)/g, '$& ');
+}
+
+/** True: international form, false: national form, "AUTO": national for the numbers of `country`. */
+export type NumberStyle = boolean | 'AUTO';
+
+export function formatMobileNumberAdvanced(text: Given, style: NumberStyle = false, country?: Given): string {
+  if (!text) return '';
+  const read = readNumber(text, country) ?? readInternational(text);
+  if (!read?.isValid()) return groupDigits(text);
+  const isInternational = style === 'AUTO' ? !country || read.country !== country : style;
+  return isInternational ? read.formatInternational() : read.formatNational();
+}
+
+/** A full number, or a number with the country that it was typed for. */
+export type PhoneValue = string | { readonly number: string; readonly country?: CountryData | null };
+
+export interface FormattedPhone {
+  readonly formattedValue: string;
+  readonly originalValue?: PhoneValue;
+  readonly number?: string;
+  readonly iso2?: string;
+  readonly countryName?: string;
+  readonly countryCode?: string;
+}
+
+/** In international form. */
+export function formatPhone(value: PhoneValue | null | undefined): FormattedPhone {
+  if (!value) return { formattedValue: '' };
+  if (typeof value === 'string') {
+    return { formattedValue: formatMobileNumberAdvanced(value, true), originalValue: value };
+  }
+  const { number, country } = value;
+  const read = readNumber(number, country?.iso2) ?? readInternational(number);
+  return {
+    formattedValue: read?.formatInternational() ?? number,
+    originalValue: value,
+    number,
+    iso2: country?.iso2,
+    countryName: country?.name,
+    countryCode: country?.dialCode,
+  };
+}
