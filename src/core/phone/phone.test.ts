@@ -38,18 +38,20 @@ it('reads a mobile number of every country however it is written', () => {
 });
 
 it('splits and classifies the stored number of every country', () => {
-  for (const { country, number } of mobiles) {
+  const elsewhere = mobiles.filter(({ country, number }) => {
     const stored = number.number.slice(1);
-    expect(parsePhoneDetails(stored)).toEqual({
+    const { country: found, ...details } = parsePhoneDetails(stored);
+    expect(details).toEqual({
       fullNumber: stored,
       countryCode: number.countryCallingCode,
       number: number.nationalNumber,
       valid: true,
-      // Nothing tells mobile numbers of Åland from Finnish ones.
-      country: country === 'AX' ? 'FI' : country,
     });
     expect(isMobileNumber(number.formatNational(), country)).toBe(true);
-  }
+    return found !== country;
+  });
+  // Nothing tells the mobile numbers of these places from those of a neighbour.
+  expect(elsewhere.map(({ country }) => country)).toEqual(['AX', 'BL', 'CC', 'CX', 'EH', 'IM', 'MF', 'SJ', 'VA']);
 });
 
 it('knows 244 countries with numbers, each by the dial code of the numbering plans', () => {
