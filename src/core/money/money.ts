@@ -76,13 +76,16 @@ export function formatCurrencyDisplay(
   amount: number,
   currency: Currency,
   locale: string = getLanguage(),
-  options: { precision?: number; symbol?: string } = {},
+  { format, ...options }: { precision?: number; symbol?: string; format?: string } = {},
 ): string {
   const { code, ...own } = typeof currency === 'string' ? { code: currency } : currency;
   try {
     const { prefix, suffix, precision } = notationOf({ ...own, ...options, currency: code, locale });
     const sign = roundToDecimal(amount, precision) < 0 ? '-' : '';
-    return sign + prefix + formatNumber(Math.abs(amount), locale, digits(precision)) + suffix;
+    const value = formatNumber(Math.abs(amount), locale, digits(precision));
+    if (!format?.includes('{value}')) return sign + prefix + value + suffix;
+    const symbol = (prefix + suffix).trim();
+    return sign + format.replaceAll('{value}', () => value).replaceAll('{symbol}', () => symbol);
   } catch (cause) {
     const fallback = `${amount} ${code}`;
     formattingErrorTracker.track({
@@ -96,6 +99,21 @@ export function formatCurrencyDisplay(
     return fallback;
   }
 }
+
+export interface BalanceNotation {
+  readonly symbol?: string;
+  readonly precision?: number;
+  /** The brand's own arrangement, such as "{value} {symbol}". */
+  readonly format?: string;
+  readonly locale?: string;
+}
+
+/** A card's balance: as the region writes money, unless the brand arranges it itself. */
+export const formatStoredValueBalance = (
+  balance: number,
+  currency: string,
+  { symbol, precision, format, locale }: BalanceNotation = {},
+): string => formatCurrencyDisplay(balance, { code: currency, symbol, precision }, locale, { format });
 
 /** An amount for an entry field: as shown, as a number, and as the text to edit. */
 export function formatCurrency(

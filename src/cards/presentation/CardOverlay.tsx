@@ -1,0 +1,166 @@
+/**
+ * What is written over a card's picture: how much is new, whose card it is, its balance and its name.
+ *
+ * Everything is measured for a big card and scaled with the slot, so that a small card is the same
+ * card further away.
+ */
+import { memo, useMemo } from 'react';
+import { StyleSheet, type TextStyle, View, type ViewStyle } from 'react-native';
+import type { BalanceStyle, CardBadgeCounts, CardFaceFront } from '@/cards/face/types';
+import { useTranslation } from '@/core/i18n/useTranslation';
+import { logger } from '@/core/log/logger';
+import { formatStoredValueBalance } from '@/core/money/money';
+import { BADGE_SIZE_MAP, OrvikBadge } from '@/shared/ui/controls/OrvikBadge';
+import { OrvikText } from '@/shared/ui/primitives/OrvikText';
+import { applyOpacity, COLOR_OVERLAY_HINT } from '@/shared/ui/theme/colors';
+import { FIXED_POSITION } from '@/shared/ui/theme/layout';
+import { useTheme } from '@/shared/ui/theme/ThemeProvider';
+import { scaleContainerStyle, scaleTextStyle } from './balanceStyle';
+import { useCardSize } from './useCardSize';
+
+const log = logger('CardOverlay');
+
+export interface CardOverlayProps {
+  readonly front: CardFaceFront;
+  readonly containerWidth: number;
+  readonly hasImageError: boolean;
+  readonly showBadge?: boolean;
+  readonly showInitials?: boolean;
+}
+
+/** "!" before what is new, and that before what can be used. */
+function readBadge({ attention, unread, valid }: Partial<CardBadgeCounts> = {}) {
+  if (attention === true) return { content: '!', isUrgent: true };
+  if (unread) return { content: `${unread}`, isUrgent: true };
+  return valid ? { content: `${valid}`, isUrgent: false } : undefined;
+}
+
+function useBalanceText({
+  balance,
+  balanceCurrency: currency,
+  balanceSymbol: symbol,
+  balancePrecision: precision,
+  balanceFormat: format,
+}: CardFaceFront): string {
+  const { locale } = useTranslation();
+  return useMemo(() => {
+    if (balance === undefined || !currency) return '';
+    if (currency.trim()) return formatStoredValueBalance(balance, currency, { symbol, precision, format, locale });
+    log.error('Missing currency for balance on card');
+    return '';
+  }, [balance, currency, symbol, precision, format, locale]);
+}
+
+/** A figure's width against its height. */
+const FIGURE_WIDTH = 0.6;
+
+interface BalanceProps {
+  readonly text: string;
+  readonly look: BalanceStyle | undefined;
+  readonly scale: number;
+  readonly room: number;
+}
+
+function Balance({ text, look, scale, room }: BalanceProps) {
+  const { colors, spacing, fontSize } = useTheme();
+  const styles = useMemo(() => {
+    const gap = spacing.sm * scale;
+    const { fontSize: brandSize, ...brandText } = scaleTextStyle(look?.textStyle, scale);
+    const wanted = look?.fontSize ? look.fontSize * scale : (brandSize ?? fontSize.display1 * scale);
+    const box: ViewStyle = { position: 'absolute', bottom: gap, right: 2 * gap };
+    const line: TextStyle = {
+      textAlign: 'right',
+      color: look?.color ?? colors.neutral.level2,
+      fontVariant: ['tabular-nums'],
+      ...brandText,
+      // Millions in a small currency get smaller before they run over what stands on the left.
+      fontSize: Math.min(wanted, room / (text.length * FIGURE_WIDTH)),
+    };
+    return { box: { ...box, ...scaleContainerStyle(look?.containerStyle, scale) }, line };
+  }, [look, scale, room, text, colors, spacing, fontSize]);
+  return (
+    <View style={styles.box}>
+      <OrvikText weight="bold" allowFontScaling={false} numberOfLines={1} style={styles.line}>
+        {text}
+      </OrvikText>
+    </View>
+  );
+}
+
+export const CardOverlay = memo(function CardOverlay({
+  front,
+  containerWidth,
+  hasImageError,
+  showBadge = true,
+  showInitials = true,
+}: CardOverlayProps) {
+  const { t } = useTranslation();
+  const { colors, spacing, size, fontSize } = useTheme();
+  const scale = containerWidth / useCardSize().width;
+  const gap = spacing.sm * scale;
+  const badgeWidth = size[BADGE_SIZE_MAP.lg.diameter] * scale;
+  const initialsWidth = size[BADGE_SIZE_MAP.xl.diameter] * scale;
+
+  const badge = showBadge ? readBadge(front.badge) : undefined;
+  const initials = showInitials ? front.userInitials : undefined;
+  const balance = useBalanceText(front);
+  const hasBalance = front.balance !== undefined && Boolean(front.balanceCurrency);
+  const hasName = hasImageError || front.showCardName === true;
+
+  /** The name keeps clear of the badge in its row, on both sides, so that it stays in the middle. */
+  const nameInset = (hasBalance ? badge && badgeWidth : initials && initialsWidth) || 0;
+  const nameBox: ViewStyle = {
+    ...(hasBalance ? { top: gap } : { bottom: gap }),
+    left: nameInset + 2 * gap,
+    right: nameInset + 2 * gap,
+    height: initialsWidth,
+  };
+
+  return (
+    <View pointerEvents="none" style={FIXED_POSITION}>
+      {hasName && (
+        <View style={[styles.name, nameBox]}>
+          <OrvikText
+            numberOfLines={2}
+            ellipsizeMode="tail"
+            adjustsFontSizeToFit
+            minimumFontScale={0.4}
+            style={{ fontSize: fontSize.heading1 * scale, textAlign: 'center' }}
+          >
+            {front.fullCardName || t('card.custom')}
+          </OrvikText>
+        </View>
+      )}
+      {balance !== '' && (
+        <Balance
+          text={balance}
+          look={front.balanceStyle}
+          scale={scale}
+          room={containerWidth - 4 * gap - (initials ? initialsWidth + gap : 0)}
+        />
+      )}
+      {badge && (
+        <OrvikBadge
+          size="lg"
+          content={badge.content}
+          color={badge.isUrgent ? 'error' : applyOpacity(colors.neutral.level7, 0.67)}
+          style={[styles.badge, { top: gap, right: gap, transformOrigin: 'top right', transform: [{ scale }] }]}
+        />
+      )}
+      {initials && (
+        <OrvikBadge
+          size="xl"
+          content={initials}
+          color={COLOR_OVERLAY_HINT}
+          style={[styles.badge, { bottom: gap, left: gap, transformOrigin: 'bottom left', transform: [{ scale }] }]}
+        />
+      )}
+    </View>
+  );
+});
+CardOverlay.displayName = 'CardOverlay';
+
+const styles = StyleSheet.create({
+  badge: { position: 'absolute' },
+  name: { position: 'absolute', overflow: 'hidden', alignItems: 'center', justifyContent: 'center' },
+});

@@ -1,0 +1,31 @@
+import { useMemo } from 'react';
+import { useWindowDimensions } from 'react-native';
+import { BIG_CARD_MARGIN_KEY, CARD_ASPECT_RATIO, type Size, SMALL_CARD_SIZE_KEY } from '@/cards/face/geometry';
+import { useTheme } from '@/shared/ui/theme/ThemeProvider';
+import { CardSize } from './cardModes';
+
+const ofWidth = (width: number): Size => ({
+  width: Math.floor(width),
+  height: Math.floor(width / CARD_ASPECT_RATIO),
+});
+
+/** The largest card in the window as it is when the phone lies on its side. */
+function landscapeSize(window: Size, margin: number): Size {
+  const long = Math.max(window.width, window.height) - 2 * margin;
+  const short = Math.min(window.width, window.height) - 2 * margin;
+  return ofWidth(Math.min(long, short * CARD_ASPECT_RATIO));
+}
+
+/** The slot that a card is drawn in, in whole points; a number is its width. */
+export function useCardSize(size: CardSize | number = CardSize.BIG): Size {
+  const { width, height } = useWindowDimensions();
+  const theme = useTheme();
+  const margin = theme.spacing[BIG_CARD_MARGIN_KEY];
+  const smallWidth = theme.size[SMALL_CARD_SIZE_KEY];
+  return useMemo(() => {
+    if (typeof size === 'number') return ofWidth(size);
+    if (size === CardSize.SMALL) return ofWidth(smallWidth);
+    if (size === CardSize.LANDSCAPE) return landscapeSize({ width, height }, margin);
+    return ofWidth(width - 2 * margin);
+  }, [size, width, height, margin, smallWidth]);
+}
