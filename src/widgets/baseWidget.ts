@@ -1,0 +1,214 @@
+/**
+ * What every widget of a card has in common: its looks, its life, and what a tap has to pass before it
+ * opens anything.
+ *
+ * The widget service gives a widget its life: `initialize`, `mergeContext`, `prepare`, `preload`, then
+ * `qualify`, and `activate` or `destroy`. Later contexts come through `mergeContext`, each followed by
+ * `qualify`. A class that overrides one of these runs the base's as part of its own.
+ */
+import { type EventHandler, EventSource, type Published } from '@/core/events/bus';
+import { Events } from '@/core/events/catalogue';
+import { logger } from '@/core/log/logger';
+import { PERMISSION_FEATURES } from '@/core/permissions/vocabulary';
+import { getValue, type PlainObject } from '@/core/util/objects';
+import { renderObject, renderText } from '@/core/util/templates';
+import { appIsBelowMaxVersion, appMeetsMinVersion } from '@/core/version/compareVersions';
+import { release } from '@/data/store/slices/dnd';
+import { store } from '@/data/store/store';
+import { NetworkMonitor } from '@/remote/network/networkMonitor';
+import { getLocalizedLabel } from './definitions/labels';
+import type { WidgetServices } from './services';
+import type { WidgetBadge, WidgetContext, WidgetDefinition, WidgetIcon } from './types';
+
+const EMITTER = 'Widget';
+const log = logger(EMITTER);
+
+export abstract class BaseWidget<Services extends WidgetServices = WidgetServices> {
+  badge: WidgetBadge | null = null;
+  label = '';
+  visible: boolean;
+  iconConfig: WidgetIcon | undefined;
+  /** The definition's own, with its placeholders filled from the context. */
+  param: PlainObject = {};
+
+  /** Still with its placeholders, so that each new context fills them anew. */
+  private labelTemplate: string;
+  private stops: ReadonlyArray<() => void> = [];
+  private isOpening = false;
+  protected isDestroyed = false;
+
+  constructor(
+    readonly definition: WidgetDefinition,
+    protected context: WidgetContext,
+    protected readonly services: Services,
+  ) {
+    this.visible = definition.visible;
+    this.iconConfig = definition.icon;
+    this.labelTemplate = getLocalizedLabel(definition);
+    this.refreshTemplates();
+  }
+
+  get id(): string {
+    return this.definition.id;
+  }
+  get key(): string {
+    return this.definition.key;
+  }
+  get kind(): string {
+    return this.definition.kind;
+  }
+  get order(): number {
+    return this.definition.order;
+  }
+  get duoIconConfig(): WidgetIcon | undefined {
+    return this.definition.duoIcon;
+  }
+  get cardId(): string {
+    return this.context.cardId;
+  }
+
+  /** The figure or the text that some icons show. */
+  get value(): number | string | undefined {
+    const path = this.iconConfig?.props.widgetDataKey;
+    const value = path ? getValue(this.getIconDataSource(), path) : undefined;
+    return typeof value === 'number' || typeof value === 'string' ? value : undefined;
+  }
+
+  /** What a tap does. */
+  protected abstract open(): Promise<void> | void;
+
+  protected getIconDataSource(): unknown {
+    return undefined;
+  }
+
+  // --- life
+
+  async initialize(): Promise<void> {}
+
+  async mergeContext(context: WidgetContext): Promise<void> {
+    this.context = context;
+    this.refreshTemplates();
+  }
+
+  async prepare(): Promise<void> {}
+  async preload(): Promise<void> {}
+
+  /** Whether the widget has its place on the card now. */
+  async qualify(): Promise<boolean> {
+    const { maxAppVersion, requires } = this.definition;
+    if (maxAppVersion && !appIsBelowMaxVersion(maxAppVersion)) return false;
+    const { cardMasterIds } = requires;
+    if (cardMasterIds.length === 0) return true;
+    const cards = await this.services.cardRepository.findEffectiveCards(cardMasterIds, this.context.personId);
+    return cards.length > 0;
+  }
+
+  async activate(): Promise<void> {}
+
+  async destroy(): Promise<void> {
+    this.isDestroyed = true;
+    for (const stop of this.stops) stop();
+    this.stops = [];
+  }
+
+  /** Until the widget is destroyed. */
+  protected follow<Event extends string>(event: Event, handler: EventHandler<Event>): void {
+    this.stops = [...this.stops, this.services.eventEmitter.on(event, handler, EMITTER)];
+  }
+
+  // --- looks
+
+  private refreshTemplates(): void {
+    this.label = renderText(this.labelTemplate, this.context);
+    this.param = { ...(renderObject(this.definition.param, this.context) as PlainObject) };
+  }
+
+  /** Shown until the next one; placeholders are filled from the context. */
+  protected updateLabel(template: string): void {
+    this.labelTemplate = template;
+    this.label = renderText(template, this.context);
+  }
+
+  /** The icon is drawn anew. */
+  protected showChange(event: typeof Events.WIDGET_BADGE_UPDATED | typeof Events.WIDGET_STATE_CHANGED): void {
+    this.emit(event, { widgetId: this.id, cardId: this.cardId });
+  }
+
+  protected setVisible(visible: boolean): void {
+    if (visible === this.visible) return;
+    this.visible = visible;
+    this.emit(Events.WIDGET_VISIBILITY_CHANGED, { widgetId: this.id, cardId: this.cardId });
+  }
+
+  // --- taps
+
+  /** Never fails. A tap during the last one's work doesn't count. */
+  async onPress(): Promise<void> {
+    if (this.isOpening || this.isDestroyed) return;
+    this.isOpening = true;
+    try {
+      if ((await this.isAccessible()) && (await this.qualify()) && !this.isDestroyed) {
+        this.markAsViewing();
+        await this.open();
+      } else {
+        this.onDone();
+      }
+    } catch (cause) {
+      log.warn('A widget did not open', { key: this.key, kind: this.kind }, cause);
+      this.onDone();
+    } finally {
+      this.isOpening = false;
+    }
+  }
+
+  onLongPress(): Promise<void> | void {}
+
+  /** What the widget opened is over: whatever waited for the person may come now. */
+  protected onDone(): void {
+    const dndContext = `widget:${this.key}`;
+    store.dispatch(release(dndContext));
+    this.emit(Events.DND_RELEASED, { dndContext });
+    this.emit(Events.WIDGET_CLOSED, { ...this.asSource(), cardId: this.cardId, name: this.key, kind: this.kind });
+  }
+
+  /** Tells the person what is missing. */
+  private async isAccessible(): Promise<boolean> {
+    const { minAppVersion, requires } = this.definition;
+    if (minAppVersion && !appMeetsMinVersion(minAppVersion)) {
+      this.emit(Events.UI_UPDATE_REQUIRED, { minVersion: minAppVersion });
+      return false;
+    }
+    if (requires.network && !NetworkMonitor.isNetworkAvailable()) {
+      this.emit(Events.UI_NETWORK_REQUIRED, {});
+      return false;
+    }
+    for (const name of requires.permissions) {
+      const feature = PERMISSION_FEATURES.find((known) => known === name);
+      if (!feature || !(await this.services.permissionRepository.requestPermission(feature))) return false;
+    }
+    return true;
+  }
+
+  private markAsViewing(): void {
+    const { cardId, key, kind } = this;
+    const source = EventSource.USER;
+    this.emit(Events.WIDGET_PRESSED, { cardId, name: key, kind, source });
+    this.emit(Events.WIDGET_VIEW, { cardId, key, kind, source });
+  }
+
+  // --- telling others
+
+  protected emit<Event extends string>(event: Event, data: Published<Event>): void {
+    this.services.eventEmitter.emit(event, data, EMITTER);
+  }
+
+  /** To a screen, which learns who sent the person there. */
+  protected navigate(request: { readonly route: string; readonly params: PlainObject } & PlainObject): void {
+    this.emit(Events.NAVIGATION_REQUESTED, { ...this.asSource(), ...request });
+  }
+
+  private asSource() {
+    const { id, kind, key, cardId } = this;
+    return { sourceWidgetId: id, sourceWidgetKind: kind, key, widgetContext: { cardId } };
+  }
+}
