@@ -5,6 +5,7 @@
 
 import { ActionService } from '@/actions/service/actionService';
 import { createActionRepositoryService } from '@/actions/stored/actionRepository';
+import { AppletResourceService } from '@/applets/files/appletResources';
 import { createCardMasterRepositoryService } from '@/cards/records/cardMasterRepository';
 import { createCardRepositoryService } from '@/cards/records/cardRepository';
 import { createCardMasterService } from '@/cards/services/cardMasterService';
@@ -27,7 +28,6 @@ import { createPermissionRepositoryService } from '@/settings/permissions/permis
 import { createUserSettingsRepositoryService } from '@/settings/user/userSettingsRepository';
 import type { Lifetime } from '../services/lifetime';
 import {
-  createAppletResourceService,
   createEngagementPresenter,
   createEngageService,
   createMessageRepositoryService,
@@ -136,6 +136,12 @@ function buildSyncCoordinator({ actionService }: LazyServices, { appEventService
 
 const fileOperations = { exists: fileExists, download: downloadFile, removeDirectory };
 
+function buildAppletResources(services: LazyServices, { personService }: PartyFoundation) {
+  const operations = { ...fileOperations, move: files.move, list: files.list };
+  const { cardRepository, cardMasterRepository } = services;
+  return new AppletResourceService(operations, { personService, cardRepository, cardMasterRepository });
+}
+
 export function createLazyServiceGetters(foundation: PartyFoundation): LazyServices {
   const { eventEmitter, personRepository, personService, remoteService } = foundation;
   return lazily<LazyServices>((services) => ({
@@ -202,7 +208,7 @@ export function createLazyServiceGetters(foundation: PartyFoundation): LazyServi
       ),
     messageResourceService: () =>
       createMessageResourceService({ ...fileOperations, listDirectory: (path: string) => files.list(path) }),
-    appletResourceService: () => createAppletResourceService(fileOperations),
+    appletResourceService: () => buildAppletResources(services, foundation),
     messageService: () =>
       createMessageService(services.messageRepository, eventEmitter, remoteService, services.messageResourceService),
     discoverService: () => createDiscoverService(services.messageRepository, new TopicAffinityTracker(), eventEmitter),

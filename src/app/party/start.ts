@@ -33,6 +33,7 @@ import {
   startDeepLinkProcessing,
 } from '../services/pending';
 import { VersionTracker } from '../upgrade/versions';
+import { connectAppletLibrary } from './applets';
 import { bootstrapParty, getPendingUpgradeUpload } from './bootstrap';
 import { modals } from './modals';
 import { triggerPartySyncPhases } from './syncPhases';
@@ -77,6 +78,7 @@ export async function startParty(lifetime: Lifetime, isReinstall: boolean): Prom
     initializeUIEventListeners(modals);
     lifetime.atEnd(
       cleanupUIEventListeners,
+      connectAppletLibrary(services),
       registerPaymentRedirectFallback(services.eventEmitter, services.remoteService),
     );
     cleanupStalePendingPayments();

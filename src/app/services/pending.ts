@@ -111,7 +111,6 @@ export const createMessageRepositoryService = (eventEmitter: EventBus, ..._given
   new MessageRepository(MessageModel, eventEmitter);
 export const createMessageService = factoryOf({ updateRemote: refuse, cleanupMessages: nothing });
 export const createMessageResourceService = factoryOf({ removeMessageResources: nothing, fetchResources: nothing });
-export const createAppletResourceService = factoryOf({});
 
 // --- places and scanning
 
@@ -120,9 +119,12 @@ const findNearbyPlaces = async (..._given: Given): Promise<Place[]> => [];
 class PlaceRepository extends RecordRepository<Place> {
   readonly findNearbyPlaces = findNearbyPlaces;
   readonly findByMachineId = async (..._given: Given): Promise<Place | null> => null;
+  readonly findByCardId = async (cardId: string): Promise<Place[]> => [
+    ...this.records().filtered('cardId == $0', cardId),
+  ];
 }
 export const createPlaceRepositoryService = (eventEmitter: EventBus) => new PlaceRepository(PlaceModel, eventEmitter);
-export const createPlaceListService = factoryOf({});
+export const createPlaceListService = factoryOf({ getPlacesForCard: findNearbyPlaces });
 export const createPlaceService = factoryOf({ findNearbyPlaces, isPlaceOpenById: refuse });
 export const createOrvikCodeService = factoryOf({});
 
@@ -220,7 +222,6 @@ declare module '@/core/services' {
     messageRepository: MessageRepository;
     messageService: ReturnType<typeof createMessageService>;
     messageResourceService: ReturnType<typeof createMessageResourceService>;
-    appletResourceService: ReturnType<typeof createAppletResourceService>;
     placeRepository: PlaceRepository;
     placeListService: ReturnType<typeof createPlaceListService>;
     placeService: ReturnType<typeof createPlaceService>;

@@ -27,8 +27,10 @@ const isWithin = (folder: string) => (path: string) => path === folder || path.s
 /** Applies changes to the table and keeps them; an undefined entry goes. */
 async function change(changes: ReadonlyArray<readonly [path: string, entry: Entry | undefined]>): Promise<void> {
   await loaded;
+  const made = new Set(changes.flatMap(([path, entry]) => (entry === FOLDER ? path : [])));
   for (const [path, entry] of changes) {
-    if (entry !== undefined && entry !== FOLDER && entries.get(parentOf(path)) !== FOLDER) {
+    const folder = parentOf(path);
+    if (entry !== undefined && entry !== FOLDER && !made.has(folder) && entries.get(folder) !== FOLDER) {
       throw new Error(`No such folder: ${parentOf(path)}`);
     }
   }

@@ -1,0 +1,18 @@
+/** Lets synchronisation keep the applets' files in step with the cards that it writes. */
+import { appletEnvelopeFromDefinition } from '@/applets/appletEnvelope';
+import { appletStorage } from '@/applets/files/activeApplets';
+import type { PartyServices } from '@/core/services';
+import { setAppletLibrary } from '@/remote/sync/models/applets';
+
+export function connectAppletLibrary(services: Pick<PartyServices, 'appletResourceService'>): () => void {
+  setAppletLibrary({
+    mergeWidgetTemplate: (_key, widget) => widget,
+    isActive: appletStorage.isActive,
+    recomputeActive: () => services.appletResourceService.recomputeActive(),
+    fetchResources: (entries) =>
+      services.appletResourceService.fetchResources(
+        entries.map(({ key, applet }) => ({ key, applet: applet && appletEnvelopeFromDefinition(applet) })),
+      ),
+  });
+  return () => setAppletLibrary(null);
+}

@@ -1,0 +1,142 @@
+import { globalEventEmitter } from '@/core/events/bus';
+import { Events } from '@/core/events/catalogue';
+import { until } from '@/core/testing/until';
+import { files } from '@/platform/files';
+import { fileExists, removeDirectory } from '@/remote/transfer/fileOperations';
+import { type AppletEnvelope, appletEnvelopeFromDefinition } from '../appletEnvelope';
+import { appletStorage } from './activeApplets';
+import { AppletResourceService } from './appletResources';
+import { getAppletHtmlPath, getResourcePath, resolveAppletVersion } from './paths';
+
+const SITE = 'https://brand.test/applets';
+const LIBRARY = 'https://brand.test/shared/lib/orvik.js?v=1';
+
+/** What the brand's server has. */
+let served: Map<string, string>;
+let asked: string[];
+let ready: unknown[];
+let service: AppletResourceService;
+let cards: Array<{ masterId: string }>;
+let release: () => void;
+
+const applet = (version: string, more: object = {}): AppletEnvelope => {
+  const resources = [{ uri: LIBRARY, shared: true }, { uri: `${SITE}/app.js?v=${version}` }];
+  const body = { html: `${SITE}/${version}/index.html`, resources, ...more };
+  return appletEnvelopeFromDefinition({ key: 'order', version, body }) ?? fail();
+};
+const fail = (): never => {
+  throw new Error('No applet');
+};
+const fetch = (envelope: AppletEnvelope) => service.fetchResources([{ key: 'counter', applet: envelope }]);
+const read = async (path: string | null) => (path ? files.read(path, 'utf8') : null);
+
+beforeEach(async () => {
+  await removeDirectory(files.cachesPath);
+  await files.makeFolder(files.cachesPath);
+  appletStorage.replaceActive(new Set());
+  served = new Map([
+    [LIBRARY, 'library'],
+    [`${SITE}/1/index.html`, 'page 1'],
+    [`${SITE}/app.js?v=1`, 'app 1'],
+  ]);
+  asked = [];
+  ready = [];
+  cards = [{ masterId: 'm1' }];
+  const download = async ({ url, path }: { url: string; path: string }) => {
+    asked.push(url);
+    const content = served.get(url);
+    if (content === undefined) return { success: false };
+    await files.makeFolder(path.slice(0, path.lastIndexOf('/')));
+    await files.write(path, content, 'utf8');
+    return { success: true };
+  };
+  const widgets = [{ key: 'counter', kind: 'applet', applet: applet('1') }];
+  service = new AppletResourceService(
+    { exists: fileExists, download, removeDirectory, move: files.move, list: files.list },
+    {
+      personService: { getPersonId: () => 'p1' },
+      cardRepository: { findByPersonId: async () => cards },
+      cardMasterRepository: { findByIds: async () => [{ widgets }] },
+    },
+  );
+  release = globalEventEmitter.on(Events.APPLET_RESOURCES_READY, (news) => ready.push(news));
+});
+
+afterEach(() => release());
+
+it('brings an applet once, and tells whoever shows it', async () => {
+  const [first, second] = await Promise.all([fetch(applet('1')), fetch(applet('1'))]);
+  expect([first.count, second.count]).toEqual([3, 0]);
+  expect(await service.hasCompleteSlice(applet('1'), 'en')).toBe(true);
+  expect(ready).toMatchObject([{ widgetKey: 'counter', appletKey: 'order', language: 'en' }]);
+  await fetch(applet('1'));
+  expect(asked).toHaveLength(3);
+});
+
+it('opens the old version until the new one is complete', async () => {
+  await fetch(applet('1'));
+  served = new Map([[`${SITE}/2/index.html`, 'page 2']]);
+  await fetch(applet('2'));
+  expect(await read(await service.findPage(applet('2'), 'en'))).toBe('page 1');
+  const script = getResourcePath({ uri: `${SITE}/app.js`, shared: false }, 'en', `${files.cachesPath}/applets/order`);
+  expect(await read(script)).toBe('app 1');
+
+  served.set(`${SITE}/app.js?v=2`, 'app 2');
+  await fetch(applet('2'));
+  expect(await read(await service.findPage(applet('2'), 'en'))).toBe('page 2');
+  expect(await read(script)).toBe('app 2');
+  expect(await files.list(`${files.cachesPath}/applets/order/html/en`)).toHaveLength(1);
+  expect(ready).toHaveLength(2);
+});
+
+it('fetches a shared file again when its address says that it is another one', async () => {
+  await fetch(applet('1'));
+  const renewed = LIBRARY.replace('v=1', 'v=2');
+  served.set(renewed, 'library 2');
+  await fetch(applet('1', { resources: [{ uri: renewed, shared: true }] }));
+  expect(await read(`${files.cachesPath}/shared/lib/orvik.js`)).toBe('library 2');
+});
+
+it('keeps the applets of the cards, fetches new ones and removes the others', async () => {
+  await service.recomputeActive();
+  await until(() => ready.length === 1);
+  expect(appletStorage.isActive('order')).toBe(true);
+  cards = [];
+  await service.recomputeActive();
+  expect(appletStorage.isActive('order')).toBe(false);
+  expect(await files.exists(`${files.cachesPath}/applets/order`)).toBe(false);
+  expect(await files.exists(`${files.cachesPath}/shared/lib/orvik.js`)).toBe(true);
+});
+
+it('removes the files of an applet that lives on the brand’s site now', async () => {
+  await fetch(applet('1'));
+  await fetch(applet('2', { html: '', uri: `${SITE}/live` }));
+  expect(await files.exists(`${files.cachesPath}/applets/order`)).toBe(false);
+});
+
+describe('names from outside', () => {
+  it.each([
+    ['https://x.test/shared/../../documents/person.db', true],
+    ['https://x.test/shared//a.js', true],
+    ['https://x.test/files/..', false],
+    ['https://x.test/files/', false],
+  ])('%s leads to no file', (uri, shared) => {
+    expect(getResourcePath({ uri, shared }, 'en', '/caches/applets/order')).toBeNull();
+  });
+
+  it('never leave the folder by an applet’s key', async () => {
+    const escaping = { ...applet('1'), key: '..' };
+    expect(getAppletHtmlPath(escaping, 'en')).toBeNull();
+    await service.removeAppletResources('..');
+    expect((await fetch(escaping)).count).toBe(0);
+    expect(await files.exists(files.cachesPath)).toBe(true);
+  });
+});
+
+it.each([
+  ['2/b c', { version: '2/b c' }],
+  ['7%', { body: { html: 'https://x.test/i.html?a=1&v=7%25&b=2', resources: [] } }],
+  ['%E0%A4', { body: { html: 'https://x.test/i.html?v=%E0%A4', resources: [] } }],
+])('is of version %s', (version, envelope) => {
+  expect(resolveAppletVersion({ key: 'a', body: { resources: [] }, ...envelope })).toBe(version);
+});

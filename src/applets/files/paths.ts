@@ -1,0 +1,89 @@
+/**
+ * Where the files of applets lie in the app's cache:
+ *
+ *     applets/<applet>/html/<language>/<version>-<page>
+ *     applets/<applet>/resources/<language>/<file>
+ *     shared/<path>
+ *
+ * Pages name their files by these paths, so they stay as they are. Keys and addresses come from
+ * outside: one that would lead out of its folder has no path.
+ */
+import { sha256 } from '@noble/hashes/sha2.js';
+import { bytesToHex, utf8ToBytes } from '@noble/hashes/utils.js';
+import { files } from '@/platform/files';
+import type { AppletEnvelope, AppletResource } from '../appletEnvelope';
+
+const VERSION_LENGTH = 8;
+const TAG_LENGTH = 32;
+
+export const digest = (text: string): string => bytesToHex(sha256(utf8ToBytes(text)));
+
+/** Without query and fragment; empty when the address ends with a folder. */
+const fileNameOf = (uri: string): string =>
+  uri
+    .replace(/[?#].*$/s, '')
+    .split('/')
+    .at(-1) ?? '';
+
+const isSegment = (name: string): boolean => !/^\.{0,2}$|[/\\\0]/.test(name);
+
+export const getAppletStorageRoot = (): string => files.cachesPath.replace(/\/$/, '') || '/tmp';
+
+const folderIn = (parent: string, appletKey: string): string | null =>
+  isSegment(appletKey) ? `${getAppletStorageRoot()}/${parent}/${appletKey}` : null;
+
+export const getAppletFolder = (appletKey: string): string | null => folderIn('applets', appletKey);
+/** A new version gathers here while the old one serves. */
+export const getUpdatesFolder = (appletKey: string): string | null => folderIn('applet-updates', appletKey);
+
+function decode(text: string): string {
+  try {
+    return decodeURIComponent(text);
+  } catch {
+    return text;
+  }
+}
+
+export function resolveAppletVersion({ version, body }: AppletEnvelope): string {
+  const page = body.html ?? body.uri ?? '';
+  const inAddress = /[?&]v=([^&]+)/.exec(page)?.[1];
+  return version ?? body.version ?? (inAddress ? decode(inAddress) : digest(page).slice(0, VERSION_LENGTH));
+}
+
+const toTag = (version: string): string => version.replace(/[^\w.-]/g, '_').slice(0, TAG_LENGTH);
+
+export const getPageFolder = (folder: string, language: string): string => `${folder}/html/${language}`;
+
+/** Null for an applet without a page of its own on the phone. */
+export function getAppletHtmlPath(
+  envelope: AppletEnvelope,
+  language: string,
+  folder = getAppletFolder(envelope.key),
+): string | null {
+  const { html } = envelope.body;
+  if (!html || !folder) return null;
+  const name = `${toTag(resolveAppletVersion(envelope))}-${fileNameOf(html) || 'index.html'}`;
+  return isSegment(name) ? `${getPageFolder(folder, language)}/${name}` : null;
+}
+
+const SHARED = /\/shared\/([^?#]+)/;
+
+export function getResourcePath(
+  { uri, shared }: AppletResource,
+  language: string,
+  appletFolder: string | null,
+): string | null {
+  const name = fileNameOf(uri);
+  if (!shared) return appletFolder && isSegment(name) ? `${appletFolder}/resources/${language}/${name}` : null;
+  const path = SHARED.exec(uri)?.[1] ?? name;
+  return path.split('/').every(isSegment) ? `${getAppletStorageRoot()}/shared/${path}` : null;
+}
+
+/** Two applets with the same one consist of the same files. Null when there is no page at all. */
+export function fingerprintOf(envelope: AppletEnvelope): string | null {
+  const { html, uri, resources } = envelope.body;
+  const page = html ?? uri;
+  if (!page) return null;
+  const addresses = resources.map((resource) => resource.uri).sort();
+  return [html ? 'html' : 'uri', page, digest(addresses.join(',')), resolveAppletVersion(envelope)].join('\n');
+}
