@@ -4,6 +4,7 @@
  */
 import { type ReactNode, useEffect } from 'react';
 import { Provider } from 'react-redux';
+import { SharedElementOverlay } from '@/cards/morph/SharedElementOverlay';
 import { type AuthRecord, initializeAuthFromSecureStorage } from '@/data/auth/authState';
 import { RealmProvider } from '@/data/hooks/live';
 import { useReceptionDispatch } from '@/data/store/reception';
@@ -12,7 +13,6 @@ import type { Database } from '@/platform/database/types';
 import { ModalProvider } from '@/shared/ui/modals/ModalProvider';
 import { OverlayHost } from '@/shared/ui/overlays/OverlayHost';
 import { ThemeProvider } from '@/shared/ui/theme/ThemeProvider';
-import { SharedElementOverlay } from './services/pending';
 
 export interface ModeProvidersProps {
   readonly database: Database;

@@ -6,6 +6,7 @@
  * Everything is named and called like the real thing. When an area arrives, its callers import
  * from there, and its lines here go.
  */
+import type { AppletBag } from '@/applets/bridge/services';
 import { AppError, Source } from '@/core/errors/appError';
 import { ACTION } from '@/core/errors/codes';
 import type { EventBus } from '@/core/events/bus';
@@ -112,6 +113,11 @@ export const createMessageRepositoryService = (eventEmitter: EventBus, ..._given
 export const createMessageService = factoryOf({ updateRemote: refuse, cleanupMessages: nothing });
 export const createMessageResourceService = factoryOf({ removeMessageResources: nothing, fetchResources: nothing });
 
+// --- commerce
+
+/** No card has a bag yet: pages read an empty one, and are told that they can't fill it. */
+export const appletBag: AppletBag = { get: async () => null, change: refuse, isLocked: () => false };
+
 // --- places and scanning
 
 const findNearbyPlaces = async (..._given: Given): Promise<Place[]> => [];
@@ -205,8 +211,6 @@ export {
   nothing as initializeNotificationSplashHold,
   nothing as fetchRemoteOrvikCodeIfNeeded,
   nothing as resetRouterService,
-  // cards
-  unseen as SharedElementOverlay,
   // engagement
   unseen as useEngagement,
   unseen as usePaymentMethodSetup,

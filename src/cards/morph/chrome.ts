@@ -43,10 +43,17 @@ export function decideMorphChromeActions(rect: CardRect | null, bounds: ChromeBo
 
 let hidden = NOTHING;
 
+const essential = <Spring extends object>(spring: Spring) => ({ ...spring, reduceMotion: ESSENTIAL_MOTION });
+
+function showHeader(): void {
+  if (hidden.hideHeader) headerSuppress.value = withSpring(0, essential(SPRING_CHROME_SHOW));
+}
+
 /** The card takes off from the list. */
 export function hideChrome(actions: MorphChromeActions): void {
+  if (actions.hideHeader) headerSuppress.value = withSpring(CHROME_HIDE_OFFSET, essential(SPRING_CHROME_HIDE));
+  else showHeader();
   hidden = actions;
-  if (hidden.hideHeader) headerSuppress.value = withSpring(CHROME_HIDE_OFFSET, chromeSpring(SPRING_CHROME_HIDE));
   keepTabBarAway();
 }
 
@@ -60,9 +67,7 @@ export const giveTabBarBack = (): void => tabBarRegistry.unsuppress(SUPPRESSOR);
 
 /** Shows what flights have hidden. The list calls it when it is in front again, however that came about. */
 export function releaseMorphSuppression(): void {
-  if (hidden.hideHeader) headerSuppress.value = withSpring(0, chromeSpring(SPRING_CHROME_SHOW));
+  showHeader();
   hidden = NOTHING;
   giveTabBarBack();
 }
-
-const chromeSpring = <Spring extends object>(spring: Spring) => ({ ...spring, reduceMotion: ESSENTIAL_MOTION });

@@ -9,7 +9,7 @@
 import type { View } from 'react-native';
 import { type AnimatedRef, makeMutable } from 'react-native-reanimated';
 import type { CardRect } from '../face/geometry';
-import type { CardRenderData } from '../face/types';
+import type { CardFaceData } from '../presentation/CardFront';
 
 export const MorphPhase = {
   /** Nothing flies; all views show normally. */
@@ -28,7 +28,7 @@ export type MorphDirection = (typeof MorphDirection)[keyof typeof MorphDirection
 
 /** What flies, and what its ghost is drawn from. */
 export type MorphElement =
-  | { readonly elementType: 'card'; readonly payload: { readonly data: CardRenderData } }
+  | { readonly elementType: 'card'; readonly payload: { readonly data: CardFaceData } }
   | {
       readonly elementType: 'message';
       readonly payload: { readonly previewUrl?: string; readonly backgroundColor?: string };
@@ -41,13 +41,6 @@ export type ReadyStrategy = 'doubleRAF' | 'immediate';
 /** A view that the UI thread can measure: made by `useAnimatedRef`. */
 export type MorphView = AnimatedRef<View>;
 
-/** How the ghost looks at one end of its way, in window coordinates. */
-export interface MorphEnd {
-  readonly rect: CardRect;
-  readonly scale: number;
-  readonly opacity: number;
-}
-
 export interface MorphContext {
   readonly phase: MorphPhase;
   readonly direction: MorphDirection;
@@ -57,8 +50,11 @@ export interface MorphContext {
   readonly cardId: string;
   readonly element: MorphElement | null;
   readonly readyStrategy: ReadyStrategy;
-  readonly source: MorphEnd | null;
-  readonly target: MorphEnd | null;
+  /** Both ends of the way, in window coordinates. */
+  readonly sourceRect: CardRect | null;
+  readonly targetRect: CardRect | null;
+  /** How small the element is pressed when it takes off. */
+  readonly sourceScale: number;
 }
 
 export const INITIAL_CONTEXT: MorphContext = {
@@ -68,8 +64,9 @@ export const INITIAL_CONTEXT: MorphContext = {
   cardId: '',
   element: null,
   readyStrategy: 'doubleRAF',
-  source: null,
-  target: null,
+  sourceRect: null,
+  targetRect: null,
+  sourceScale: 1,
 };
 
 export const morphContext = makeMutable<MorphContext>(INITIAL_CONTEXT);

@@ -1,26 +1,43 @@
 /**
  * Starts flights and joins them to navigation: the next screen opens, or the last one closes, at the
  * moment the ghost starts to move.
+ *
+ * Whatever happens to a flight, the navigation asked for takes place, and once: when nothing can
+ * fly, when the ghost can't be drawn, when the drawing takes too long. The overlay tells here how
+ * the flight goes on (`followFlight`) and ends everything when its mode ends (`endFlights`).
  */
+import { scheduleOnRN, scheduleOnUI } from 'react-native-worklets';
+import { globalEventEmitter } from '@/core/events/bus';
+import { Events } from '@/core/events/catalogue';
+import { logger } from '@/core/log/logger';
+import { lock, release } from '@/data/store/slices/dnd';
+import { store } from '@/data/store/store';
+import { isMotionReduced } from '@/shared/ui/motion/reducedMotion';
 import type { CardRect } from '../face/geometry';
-import type { ChromeBounds } from './chrome';
-import type { MorphElement, MorphView, ReadyStrategy } from './context';
+import {
+  type ChromeBounds,
+  decideMorphChromeActions,
+  giveTabBarBack,
+  hideChrome,
+  keepTabBarAway,
+  type MorphChromeActions,
+  releaseMorphSuppression,
+} from './chrome';
+import { type MorphContext, MorphDirection, MorphPhase, morphContext } from './context';
+import { MORPH_DND_CONTEXT } from './events';
+import { getSourceRef, setMorphSourceRect } from './sources';
+import { activateBackward, activateForward, type BackwardFlight, type ForwardFlight, transitionToIdle } from './steps';
 
-interface Morph {
-  /** The id under which the element's source view is registered (`useSharedElementSource`). */
-  readonly id: string;
-  readonly element: MorphElement;
-  readonly readyStrategy?: ReadyStrategy;
-}
+const EMITTER = 'SharedElementOrchestrator';
+const log = logger(EMITTER);
 
-export interface ForwardMorph extends Morph {
-  /** The view that the ghost starts over. */
-  readonly source: MorphView;
-  readonly borderRadius: number;
-  /** How small the element is pressed at this moment; `source` itself is not. */
-  readonly scale?: number;
-  /** Where the next screen draws the element, in window coordinates. */
-  readonly targetRect: CardRect;
+/** From the tap: a ghost that is not drawn by then is not worth waiting for. */
+const TAKE_OFF_WITHIN = 1000;
+const LAND_WITHIN = 3000;
+/** The screen closes when the ghost has left its place on it. */
+const BACK_DELAY = 50;
+
+export interface ForwardMorph extends ForwardFlight {
   /** Given by a list with a header and a tab bar that the element can lie under. */
   readonly chromeBounds?: ChromeBounds;
   /** Opens the next screen, without an animation of its own. */
@@ -29,25 +46,165 @@ export interface ForwardMorph extends Morph {
   readonly onReducedMotionSkip?: () => void;
 }
 
-export interface BackwardMorph extends Morph {
-  /** The element on the screen that closes. */
-  readonly target: MorphView;
-  /** Corners where the ghost starts, and where it lands unless `destinationRect` says. */
-  readonly borderRadius: number;
-  /** Where it lands; the registered source view is measured when absent. */
-  readonly destinationRect?: CardRect;
+export interface BackwardMorph extends Omit<BackwardFlight, 'source'> {
   /** Closes the screen, without an animation of its own. */
   readonly navigate: () => void;
-  /** Closes it when nothing can fly. */
+  /** Closes it when nothing flies. */
   readonly fallback: () => void;
 }
 
-/** Exactly one of the two callbacks runs, soon and once; a call while another flight waits to take off does nothing. */
-export function activateForwardMorph({ navigate }: ForwardMorph): void {
-  navigate();
+/** A navigation that waits for its ghost to take off. */
+interface Departure {
+  readonly direction: MorphDirection;
+  readonly navigate: () => void;
+  readonly fallback: () => void;
+  /** Known as soon as the UI thread has accepted the flight. */
+  transitionId?: number;
+  /** What goes with the element. */
+  chrome?: MorphChromeActions;
 }
 
-/** As above. Turns a flight of the same element around that is still on its way. */
-export function activateBackwardMorph({ fallback }: BackwardMorph): void {
-  fallback();
+let departure: Departure | null = null;
+let isHeld = false;
+let watchdog: ReturnType<typeof setTimeout> | undefined;
+let closing: ReturnType<typeof setTimeout> | undefined;
+
+/**
+ * Exactly one of the two callbacks runs, soon and once. A second tap, while a flight waits to take
+ * off, does nothing.
+ */
+export function activateForwardMorph(morph: ForwardMorph): void {
+  const { chromeBounds, navigate, onReducedMotionSkip = navigate, ...flight } = morph;
+  if (departure) return;
+  if (isMotionReduced()) {
+    onReducedMotionSkip();
+    return;
+  }
+  const mine = prepare(flight.id, { direction: MorphDirection.FORWARD, navigate, fallback: navigate });
+  const accepted = (transitionId: number, sourceRect: CardRect | null): void => {
+    mine.transitionId = transitionId;
+    if (sourceRect) setMorphSourceRect(flight.id, sourceRect);
+    mine.chrome = decideMorphChromeActions(sourceRect, chromeBounds);
+  };
+  const refused = (): void => cancel(mine);
+  scheduleOnUI(() => {
+    'worklet';
+    if (!activateForward(flight)) scheduleOnRN(refused);
+    else scheduleOnRN(accepted, morphContext.value.transitionId, morphContext.value.sourceRect);
+  });
+}
+
+/** As above; a flight forward that has not taken off yet is called off, with its navigation. */
+export function activateBackwardMorph({ navigate, fallback, ...morph }: BackwardMorph): void {
+  if (departure?.direction === MorphDirection.BACKWARD) return;
+  const source = getSourceRef(morph.id);
+  if (isMotionReduced() || !(source || morph.destinationRect)) {
+    departure = null;
+    fallback();
+    return;
+  }
+  const mine = prepare(morph.id, { direction: MorphDirection.BACKWARD, navigate, fallback });
+  keepTabBarAway();
+  const flight: BackwardFlight = { ...morph, source };
+  const accepted = (transitionId: number): void => {
+    mine.transitionId = transitionId;
+  };
+  const refused = (): void => cancel(mine);
+  scheduleOnUI(() => {
+    'worklet';
+    if (activateBackward(flight)) scheduleOnRN(accepted, morphContext.value.transitionId);
+    else scheduleOnRN(refused);
+  });
+}
+
+function prepare(cardId: string, next: Departure): Departure {
+  departure = next;
+  hold();
+  const direction = next.direction === MorphDirection.FORWARD ? 'forward' : 'backward';
+  globalEventEmitter.emit(Events.UI_MORPH_STARTED, { cardId, direction }, EMITTER);
+  watch(TAKE_OFF_WITHIN, () => {
+    log.warn('The flight did not take off in time', { cardId, direction });
+    endOnUI();
+    cancel(next);
+  });
+  return next;
+}
+
+/** Nothing flies, so the screens change plainly. */
+function cancel(mine: Departure): void {
+  if (departure !== mine) return;
+  departure = null;
+  if (morphContext.value.phase === MorphPhase.IDLE) settle();
+  else watchLanding();
+  mine.fallback();
+}
+
+/** Told each phase and each turn of a flight, in order. */
+export function followFlight({ phase, direction, transitionId }: MorphContext): void {
+  if (phase === MorphPhase.ANIMATING) takeOff(direction);
+  if (phase !== MorphPhase.IDLE) return;
+  const waiting = departure;
+  // The next flight was asked for while this one ended: everything goes on for that one.
+  if (waiting && (waiting.transitionId === undefined || waiting.transitionId > transitionId)) return;
+  departure = null;
+  settle();
+  if (direction === MorphDirection.BACKWARD) releaseMorphSuppression();
+  if (!waiting) return;
+  log.warn('The flight ended before it took off', { transitionId });
+  waiting.fallback();
+}
+
+function takeOff(direction: MorphDirection): void {
+  if (departure?.direction !== direction) return;
+  const { navigate, chrome } = departure;
+  departure = null;
+  watchLanding();
+  if (chrome) hideChrome(chrome);
+  if (direction === MorphDirection.FORWARD) navigate();
+  else closing = setTimeout(navigate, BACK_DELAY);
+}
+
+function watchLanding(): void {
+  watch(LAND_WITHIN, () => {
+    log.warn('The flight did not land in time');
+    endOnUI();
+  });
+}
+
+/** Nothing is in the air any more. */
+function settle(): void {
+  clearTimeout(watchdog);
+  giveTabBarBack();
+  if (!isHeld) return;
+  isHeld = false;
+  store.dispatch(release(MORPH_DND_CONTEXT));
+  globalEventEmitter.emit(Events.DND_RELEASED, { dndContext: MORPH_DND_CONTEXT }, EMITTER);
+}
+
+/** One hold, however often a flight turns. */
+function hold(): void {
+  if (isHeld) return;
+  isHeld = true;
+  store.dispatch(lock(MORPH_DND_CONTEXT));
+}
+
+function watch(milliseconds: number, giveUp: () => void): void {
+  clearTimeout(watchdog);
+  watchdog = setTimeout(giveUp, milliseconds);
+}
+
+function endOnUI(): void {
+  scheduleOnUI(() => {
+    'worklet';
+    transitionToIdle(morphContext.value.transitionId);
+  });
+}
+
+/** The mode ends, and its screens with it: nothing may navigate any more, nothing stays hidden or held. */
+export function endFlights(): void {
+  departure = null;
+  clearTimeout(closing);
+  endOnUI();
+  settle();
+  releaseMorphSuppression();
 }

@@ -1,0 +1,32 @@
+/**
+ * Where the ghost is at each moment of its way.
+ *
+ * It is laid out once, at the size of the larger end, and then only moved and scaled: nothing is
+ * laid out while it flies, it never looks blurred, and a flight that turns around keeps its ghost.
+ */
+import type { CardRect } from '../face/geometry';
+import type { MorphContext } from './context';
+
+type Way = Pick<MorphContext, 'sourceRect' | 'targetRect'>;
+
+export function getGhostBox({ sourceRect, targetRect }: Way): CardRect | null {
+  'worklet';
+  if (!sourceRect || !targetRect) return null;
+  return sourceRect.width > targetRect.width ? sourceRect : targetRect;
+}
+
+/** `progress` passes 1 while the spring swings, and the ghost its target with it. */
+export function getGhostPlace(context: Way & Pick<MorphContext, 'sourceScale'>, progress: number) {
+  'worklet';
+  const { sourceRect: source, targetRect: target, sourceScale } = context;
+  const box = getGhostBox(context);
+  if (!source || !target || !box) return null;
+  const between = (from: number, to: number): number => from + (to - from) * progress;
+  const centerX = between(source.x + source.width / 2, target.x + target.width / 2);
+  const centerY = between(source.y + source.height / 2, target.y + target.height / 2);
+  return {
+    left: centerX - box.width / 2,
+    top: centerY - box.height / 2,
+    scale: between(source.width * sourceScale, target.width) / box.width,
+  };
+}
