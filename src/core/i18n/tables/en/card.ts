@@ -49,4 +49,11 @@ export const card = {
     showBig: 'Show big cards',
     loading: 'Loading your cards',
   },
+  actions: {
+    pinToTop: 'Pin to top',
+    repinToTop: 'Move to top',
+    unpinFromTop: 'Unpin',
+  },
+  join: 'Joined',
+  expire: 'Expires',
 };

@@ -1,4 +1,5 @@
 export const common = {
   copiedToClipboard: 'Copied',
   copiedValueToClipboard: '{{value}} copied',
+  noMatch: 'No matches',
 };

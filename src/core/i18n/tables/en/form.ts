@@ -46,4 +46,5 @@ export const form = {
   },
   removeRow: 'Remove',
   opensAgreement: 'Opens policy agreement',
+  select: 'Select',
 };

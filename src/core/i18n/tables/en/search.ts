@@ -1,3 +1,4 @@
 export const search = {
   placeholder: 'Search',
+  noResults: 'Nothing to choose from yet',
 };

@@ -9,6 +9,7 @@ import { buttons } from './buttons';
 import { card } from './card';
 import { cardLibrary } from './cardLibrary';
 import { common } from './common';
+import { dialCode } from './dialCode';
 import { discover } from './discover';
 import { err } from './err';
 import { form } from './form';
@@ -24,9 +25,11 @@ import { reception } from './reception';
 import { regions } from './regions';
 import { search } from './search';
 import { sharing } from './sharing';
+import { spot } from './spot';
 import { spotlight } from './spotlight';
 import { update } from './update';
 import { validation } from './validation';
+import { widgets } from './widgets';
 
 /**
  * The English texts, one file an area. They say which keys there are: a new key goes in here first,
@@ -43,6 +46,7 @@ export const english = {
   card,
   cardLibrary,
   common,
+  dialCode,
   discover,
   err,
   form,
@@ -58,9 +62,11 @@ export const english = {
   regions,
   search,
   sharing,
+  spot,
   spotlight,
   update,
   validation,
+  widgets,
 };
 
 export type English = typeof english;

@@ -51,4 +51,11 @@ export const card: Texts<'card'> = {
     showBig: 'Tampilkan kartu besar',
     loading: 'Memuat kartu Anda',
   },
+  actions: {
+    pinToTop: 'Sematkan di atas',
+    repinToTop: 'Pindahkan ke paling atas',
+    unpinFromTop: 'Lepas sematan',
+  },
+  join: 'Bergabung',
+  expire: 'Berlaku hingga',
 };

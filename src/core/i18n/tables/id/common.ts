@@ -3,4 +3,5 @@ import type { Texts } from '../en/table';
 export const common: Texts<'common'> = {
   copiedToClipboard: 'Tersalin',
   copiedValueToClipboard: '{{value}} tersalin',
+  noMatch: 'Tidak ada yang cocok',
 };

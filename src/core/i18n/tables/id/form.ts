@@ -48,4 +48,5 @@ export const form: Texts<'form'> = {
   },
   removeRow: 'Hapus',
   opensAgreement: 'Membuka persetujuan kebijakan',
+  select: 'Pilih',
 };

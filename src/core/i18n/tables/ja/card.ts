@@ -51,4 +51,11 @@ export const card: Texts<'card'> = {
     showBig: 'カードを大きく表示',
     loading: 'カードを読み込んでいます',
   },
+  actions: {
+    pinToTop: '一番上に固定',
+    repinToTop: '一番上へ移動',
+    unpinFromTop: '固定を解除',
+  },
+  join: '入会日',
+  expire: '有効期限',
 };

@@ -48,4 +48,5 @@ export const form: Texts<'form'> = {
   },
   removeRow: '削除',
   opensAgreement: '規約への同意画面を開きます',
+  select: '選択',
 };

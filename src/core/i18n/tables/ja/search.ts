@@ -2,4 +2,5 @@ import type { Texts } from '../en/table';
 
 export const search: Texts<'search'> = {
   placeholder: '検索',
+  noResults: '選択できる項目がまだありません',
 };

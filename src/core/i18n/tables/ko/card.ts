@@ -51,4 +51,11 @@ export const card: Texts<'card'> = {
     showBig: '카드 크게 보기',
     loading: '카드를 불러오는 중',
   },
+  actions: {
+    pinToTop: '맨 위에 고정',
+    repinToTop: '맨 위로 이동',
+    unpinFromTop: '고정 해제',
+  },
+  join: '가입일',
+  expire: '만료일',
 };

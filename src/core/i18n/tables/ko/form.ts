@@ -48,4 +48,5 @@ export const form: Texts<'form'> = {
   },
   removeRow: '삭제',
   opensAgreement: '약관 동의 화면을 엽니다',
+  select: '선택',
 };

@@ -51,4 +51,11 @@ export const card: Texts<'card'> = {
     showBig: 'Tunjukkan kad besar',
     loading: 'Memuatkan kad anda',
   },
+  actions: {
+    pinToTop: 'Semat di atas',
+    repinToTop: 'Alih ke paling atas',
+    unpinFromTop: 'Nyahsemat',
+  },
+  join: 'Sertai',
+  expire: 'Tamat',
 };

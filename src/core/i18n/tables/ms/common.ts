@@ -3,4 +3,5 @@ import type { Texts } from '../en/table';
 export const common: Texts<'common'> = {
   copiedToClipboard: 'Disalin',
   copiedValueToClipboard: '{{value}} disalin',
+  noMatch: 'Tiada padanan',
 };

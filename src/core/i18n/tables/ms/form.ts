@@ -48,4 +48,5 @@ export const form: Texts<'form'> = {
   },
   removeRow: 'Buang',
   opensAgreement: 'Membuka persetujuan dasar',
+  select: 'Pilih',
 };

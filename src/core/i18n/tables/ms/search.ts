@@ -2,4 +2,5 @@ import type { Texts } from '../en/table';
 
 export const search: Texts<'search'> = {
   placeholder: 'Cari',
+  noResults: 'Belum ada pilihan',
 };

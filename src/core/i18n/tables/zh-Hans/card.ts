@@ -51,4 +51,11 @@ export const card: Texts<'card'> = {
     showBig: '显示大卡',
     loading: '正在加载卡片',
   },
+  actions: {
+    pinToTop: '置顶',
+    repinToTop: '移到最前',
+    unpinFromTop: '取消置顶',
+  },
+  join: '加入',
+  expire: '有效期至',
 };

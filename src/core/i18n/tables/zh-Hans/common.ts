@@ -3,4 +3,5 @@ import type { Texts } from '../en/table';
 export const common: Texts<'common'> = {
   copiedToClipboard: '已复制',
   copiedValueToClipboard: '已复制 {{value}}',
+  noMatch: '没有匹配的结果',
 };

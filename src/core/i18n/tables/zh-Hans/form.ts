@@ -48,4 +48,5 @@ export const form: Texts<'form'> = {
   },
   removeRow: '移除',
   opensAgreement: '打开政策协议',
+  select: '选择',
 };

@@ -2,4 +2,5 @@ import type { Texts } from '../en/table';
 
 export const search: Texts<'search'> = {
   placeholder: '搜索',
+  noResults: '暂时没有可选项',
 };

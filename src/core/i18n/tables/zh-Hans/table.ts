@@ -10,6 +10,7 @@ import { buttons } from './buttons';
 import { card } from './card';
 import { cardLibrary } from './cardLibrary';
 import { common } from './common';
+import { dialCode } from './dialCode';
 import { discover } from './discover';
 import { err } from './err';
 import { form } from './form';
@@ -25,9 +26,11 @@ import { reception } from './reception';
 import { regions } from './regions';
 import { search } from './search';
 import { sharing } from './sharing';
+import { spot } from './spot';
 import { spotlight } from './spotlight';
 import { update } from './update';
 import { validation } from './validation';
+import { widgets } from './widgets';
 
 export const table: Translated<English> = {
   account,
@@ -40,6 +43,7 @@ export const table: Translated<English> = {
   card,
   cardLibrary,
   common,
+  dialCode,
   discover,
   err,
   form,
@@ -55,7 +59,9 @@ export const table: Translated<English> = {
   regions,
   search,
   sharing,
+  spot,
   spotlight,
   update,
   validation,
+  widgets,
 };

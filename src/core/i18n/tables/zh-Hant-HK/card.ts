@@ -51,4 +51,11 @@ export const card: Texts<'card'> = {
     showBig: '顯示大卡',
     loading: '載入緊你啲卡',
   },
+  actions: {
+    pinToTop: '置頂',
+    repinToTop: '移至最頂',
+    unpinFromTop: '取消置頂',
+  },
+  join: '加入',
+  expire: '有效至',
 };

@@ -51,4 +51,11 @@ export const card: Texts<'card'> = {
     showBig: '顯示大卡片',
     loading: '正在載入卡片',
   },
+  actions: {
+    pinToTop: '釘選到最上方',
+    repinToTop: '移到最上方',
+    unpinFromTop: '取消釘選',
+  },
+  join: '加入',
+  expire: '有效至',
 };

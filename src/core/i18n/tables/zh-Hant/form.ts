@@ -48,4 +48,5 @@ export const form: Texts<'form'> = {
   },
   removeRow: '移除',
   opensAgreement: '開啟政策條款',
+  select: '選擇',
 };

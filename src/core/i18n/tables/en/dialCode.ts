@@ -1,0 +1,5 @@
+export const dialCode = {
+  select: 'Country or region',
+  searchHint: 'Search',
+  noData: 'No countries to choose from',
+};

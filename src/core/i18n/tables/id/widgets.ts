@@ -1,0 +1,28 @@
+import type { Texts } from '../en/table';
+
+export const widgets: Texts<'widgets'> = {
+  account: 'Akun',
+  bag: 'Tas belanja',
+  balance: 'Saldo',
+  notifications: 'Notifikasi',
+  openingHours: 'Jam buka',
+  pay: 'Bayar',
+  payment: 'Pembayaran',
+  scanner: 'Pindai',
+  share: 'Bagikan',
+  shop: 'Toko',
+  wifi: 'Wi-Fi',
+  offer_one: 'Penawaran',
+  offer_other: 'Penawaran',
+  ticket_one: 'Tiket',
+  ticket_other: 'Tiket',
+  reward_one: 'Hadiah',
+  reward_other: 'Hadiah',
+  message_one: 'Pesan',
+  message_other: 'Pesan',
+  receipt_one: 'Struk',
+  receipt_other: 'Struk',
+  unread: '{{label}}, {{count}} baru',
+  somethingNew: '{{label}}, ada yang baru',
+  loadFailed: 'Fitur kartu ini tidak dapat dimuat.',
+};

@@ -1,0 +1,28 @@
+import type { Texts } from '../en/table';
+
+export const widgets: Texts<'widgets'> = {
+  account: 'アカウント',
+  bag: 'バッグ',
+  balance: '残高',
+  notifications: 'お知らせ',
+  openingHours: '営業時間',
+  pay: '支払う',
+  payment: 'お支払い',
+  scanner: 'スキャン',
+  share: '共有',
+  shop: 'ショップ',
+  wifi: 'Wi-Fi',
+  offer_one: '特典',
+  offer_other: '特典',
+  ticket_one: 'チケット',
+  ticket_other: 'チケット',
+  reward_one: 'スタンプ',
+  reward_other: 'スタンプ',
+  message_one: 'メッセージ',
+  message_other: 'メッセージ',
+  receipt_one: 'レシート',
+  receipt_other: 'レシート',
+  unread: '{{label}}、新着{{count}}件',
+  somethingNew: '{{label}}、新着あり',
+  loadFailed: 'このカードの機能を読み込めませんでした。',
+};

@@ -1,0 +1,28 @@
+import type { Texts } from '../en/table';
+
+export const widgets: Texts<'widgets'> = {
+  account: '계정',
+  bag: '장바구니',
+  balance: '잔액',
+  notifications: '알림',
+  openingHours: '영업시간',
+  pay: '결제',
+  payment: '결제 수단',
+  scanner: '스캔',
+  share: '공유',
+  shop: '쇼핑',
+  wifi: 'Wi-Fi',
+  offer_one: '혜택',
+  offer_other: '혜택',
+  ticket_one: '티켓',
+  ticket_other: '티켓',
+  reward_one: '리워드',
+  reward_other: '리워드',
+  message_one: '메시지',
+  message_other: '메시지',
+  receipt_one: '영수증',
+  receipt_other: '영수증',
+  unread: '{{label}}, 새 항목 {{count}}개',
+  somethingNew: '{{label}}, 새 항목 있음',
+  loadFailed: '이 카드의 기능을 불러오지 못했습니다.',
+};

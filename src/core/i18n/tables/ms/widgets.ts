@@ -1,0 +1,28 @@
+import type { Texts } from '../en/table';
+
+export const widgets: Texts<'widgets'> = {
+  account: 'Akaun',
+  bag: 'Beg',
+  balance: 'Baki',
+  notifications: 'Pemberitahuan',
+  openingHours: 'Waktu buka',
+  pay: 'Bayar',
+  payment: 'Pembayaran',
+  scanner: 'Imbas',
+  share: 'Kongsi',
+  shop: 'Kedai',
+  wifi: 'Wi-Fi',
+  offer_one: 'Tawaran',
+  offer_other: 'Tawaran',
+  ticket_one: 'Tiket',
+  ticket_other: 'Tiket',
+  reward_one: 'Ganjaran',
+  reward_other: 'Ganjaran',
+  message_one: 'Mesej',
+  message_other: 'Mesej',
+  receipt_one: 'Resit',
+  receipt_other: 'Resit',
+  unread: '{{label}}, {{count}} baharu',
+  somethingNew: '{{label}}, ada yang baharu',
+  loadFailed: 'Ciri kad ini tidak dapat dimuatkan.',
+};

@@ -1,0 +1,28 @@
+import type { Texts } from '../en/table';
+
+export const widgets: Texts<'widgets'> = {
+  account: '账户',
+  bag: '购物袋',
+  balance: '余额',
+  notifications: '通知',
+  openingHours: '营业时间',
+  pay: '付款',
+  payment: '支付方式',
+  scanner: '扫一扫',
+  share: '分享',
+  shop: '商店',
+  wifi: 'Wi-Fi',
+  offer_one: '优惠',
+  offer_other: '优惠',
+  ticket_one: '票券',
+  ticket_other: '票券',
+  reward_one: '奖励',
+  reward_other: '奖励',
+  message_one: '消息',
+  message_other: '消息',
+  receipt_one: '收据',
+  receipt_other: '收据',
+  unread: '{{label}}，{{count}} 条新内容',
+  somethingNew: '{{label}}，有新内容',
+  loadFailed: '此卡的功能未能加载。',
+};

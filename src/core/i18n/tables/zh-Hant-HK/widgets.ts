@@ -1,0 +1,28 @@
+import type { Texts } from '../en/table';
+
+export const widgets: Texts<'widgets'> = {
+  account: '帳戶',
+  bag: '購物袋',
+  balance: '餘額',
+  notifications: '通知',
+  openingHours: '營業時間',
+  pay: '付款',
+  payment: '付款方式',
+  scanner: '掃描',
+  share: '分享',
+  shop: '商店',
+  wifi: 'Wi-Fi',
+  offer_one: '優惠',
+  offer_other: '優惠',
+  ticket_one: '門票',
+  ticket_other: '門票',
+  reward_one: '獎賞',
+  reward_other: '獎賞',
+  message_one: '訊息',
+  message_other: '訊息',
+  receipt_one: '收據',
+  receipt_other: '收據',
+  unread: '{{label}}，{{count}} 則新內容',
+  somethingNew: '{{label}}，有新內容',
+  loadFailed: '未能載入這張卡的功能。',
+};
