@@ -36,7 +36,7 @@ export interface BalanceStyle {
   textStyle?: Readonly<Record<string, unknown>>;
 }
 
-export interface CardBadgeCounts {
+export interface FaceBadge {
   attention: boolean;
   unread: number;
   valid: number;
@@ -54,7 +54,7 @@ export interface CardFaceFront {
   balanceFormat?: string;
   balanceStyle?: BalanceStyle;
   /** Counted and filled in by the screen. */
-  badge?: CardBadgeCounts;
+  badge?: FaceBadge;
   /** Filled in by the wallet, where cards of one brand are told apart by them. */
   userInitials?: string;
 }

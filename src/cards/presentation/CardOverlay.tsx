@@ -6,7 +6,7 @@
  */
 import { memo, useMemo } from 'react';
 import { StyleSheet, type TextStyle, View, type ViewStyle } from 'react-native';
-import type { BalanceStyle, CardBadgeCounts, CardFaceFront } from '@/cards/face/types';
+import type { BalanceStyle, CardFaceFront, FaceBadge } from '@/cards/face/types';
 import { useTranslation } from '@/core/i18n/useTranslation';
 import { logger } from '@/core/log/logger';
 import { formatStoredValueBalance } from '@/core/money/money';
@@ -29,7 +29,7 @@ export interface CardOverlayProps {
 }
 
 /** "!" before what is new, and that before what can be used. */
-function readBadge({ attention, unread, valid }: Partial<CardBadgeCounts> = {}) {
+function readBadge({ attention, unread, valid }: Partial<FaceBadge> = {}) {
   if (attention === true) return { content: '!', isUrgent: true };
   if (unread) return { content: `${unread}`, isUrgent: true };
   return valid ? { content: `${valid}`, isUrgent: false } : undefined;

@@ -43,7 +43,6 @@ export const card = {
     unread: '{{count}} new',
     cardItemHint: 'Opens the card',
     searchPlaceholder: 'Search your cards',
-    closeSearch: 'Close search',
     scan: 'Scan code',
     showSmall: 'Show small cards',
     showBig: 'Show big cards',

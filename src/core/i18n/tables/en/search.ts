@@ -1,4 +1,5 @@
 export const search = {
   placeholder: 'Search',
   noResults: 'Nothing to choose from yet',
+  close: 'Close search',
 };

@@ -45,7 +45,6 @@ export const card: Texts<'card'> = {
     unread: '{{count}} baru',
     cardItemHint: 'Membuka kartu',
     searchPlaceholder: 'Cari kartu Anda',
-    closeSearch: 'Tutup pencarian',
     scan: 'Pindai kode',
     showSmall: 'Tampilkan kartu kecil',
     showBig: 'Tampilkan kartu besar',

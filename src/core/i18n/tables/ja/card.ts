@@ -45,7 +45,6 @@ export const card: Texts<'card'> = {
     unread: '新着{{count}}件',
     cardItemHint: 'カードを開きます',
     searchPlaceholder: 'カードを検索',
-    closeSearch: '検索を閉じる',
     scan: 'コードをスキャン',
     showSmall: 'カードを小さく表示',
     showBig: 'カードを大きく表示',

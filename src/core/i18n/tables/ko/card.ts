@@ -45,7 +45,6 @@ export const card: Texts<'card'> = {
     unread: '새 소식 {{count}}개',
     cardItemHint: '카드를 엽니다',
     searchPlaceholder: '내 카드 검색',
-    closeSearch: '검색 닫기',
     scan: '코드 스캔',
     showSmall: '카드 작게 보기',
     showBig: '카드 크게 보기',

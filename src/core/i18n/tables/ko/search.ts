@@ -3,4 +3,5 @@ import type { Texts } from '../en/table';
 export const search: Texts<'search'> = {
   placeholder: '검색',
   noResults: '아직 선택할 항목이 없습니다',
+  close: '검색 닫기',
 };

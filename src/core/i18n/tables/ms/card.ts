@@ -45,7 +45,6 @@ export const card: Texts<'card'> = {
     unread: '{{count}} baharu',
     cardItemHint: 'Membuka kad',
     searchPlaceholder: 'Cari kad anda',
-    closeSearch: 'Tutup carian',
     scan: 'Imbas kod',
     showSmall: 'Tunjukkan kad kecil',
     showBig: 'Tunjukkan kad besar',

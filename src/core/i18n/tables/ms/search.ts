@@ -3,4 +3,5 @@ import type { Texts } from '../en/table';
 export const search: Texts<'search'> = {
   placeholder: 'Cari',
   noResults: 'Belum ada pilihan',
+  close: 'Tutup carian',
 };

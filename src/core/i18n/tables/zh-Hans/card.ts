@@ -45,7 +45,6 @@ export const card: Texts<'card'> = {
     unread: '{{count}} 条新内容',
     cardItemHint: '打开这张卡',
     searchPlaceholder: '搜索我的卡',
-    closeSearch: '关闭搜索',
     scan: '扫码',
     showSmall: '显示小卡',
     showBig: '显示大卡',

@@ -45,7 +45,6 @@ export const card: Texts<'card'> = {
     unread: '{{count}} 個新嘢',
     cardItemHint: '打開張卡',
     searchPlaceholder: '搵我嘅卡',
-    closeSearch: '閂咗搜尋',
     scan: '掃碼',
     showSmall: '顯示細卡',
     showBig: '顯示大卡',

@@ -45,7 +45,6 @@ export const card: Texts<'card'> = {
     unread: '{{count}} 則新內容',
     cardItemHint: '開啟這張卡片',
     searchPlaceholder: '搜尋我的卡片',
-    closeSearch: '關閉搜尋',
     scan: '掃描條碼',
     showSmall: '顯示小卡片',
     showBig: '顯示大卡片',

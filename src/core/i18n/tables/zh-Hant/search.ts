@@ -3,4 +3,5 @@ import type { Texts } from '../en/table';
 export const search: Texts<'search'> = {
   placeholder: '搜尋',
   noResults: '目前沒有可選項目',
+  close: '關閉搜尋',
 };

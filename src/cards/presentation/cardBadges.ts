@@ -1,0 +1,103 @@
+/** How much waits for the holder of a card: things not seen yet, and things that can be used now. */
+import { ENTITY_MIRROR_WIDGET_KEYS, isMessageUnreadForBadge, normalizeUnreadCount } from '@/data/records/badgeCounts';
+import type { WidgetData } from '@/data/records/cards/widgetData';
+import type { Message } from '@/data/records/message';
+import type { Offer } from '@/data/records/offers/offer';
+import { OfferState } from '@/data/records/offers/offerVocabulary';
+import { type Reward, RewardState } from '@/data/records/rewards/reward';
+import { isRewardUnreadForBadge } from '@/data/records/rewards/rewardInstance';
+
+interface Counts {
+  valid: number;
+  unread: number;
+}
+
+export interface CardBadgeCounts {
+  readonly cardId: string;
+  readonly offers: Counts;
+  readonly rewards: Counts;
+  /** Never valid: messages are read, not used. */
+  readonly messages: Counts;
+  readonly widgets: Counts;
+  readonly total: Counts;
+}
+
+export interface BadgeRecords {
+  readonly offers: Iterable<Offer>;
+  readonly rewards: Iterable<Reward>;
+  readonly messages: Iterable<Message>;
+  readonly widgetData: Iterable<WidgetData>;
+}
+
+const none = (): Counts => ({ valid: 0, unread: 0 });
+
+export const emptyBadgeCounts = (cardId: string): CardBadgeCounts => ({
+  cardId,
+  offers: none(),
+  rewards: none(),
+  messages: none(),
+  widgets: none(),
+  total: none(),
+});
+
+const counts = (isValid: boolean, isUnread: boolean): Counts => ({
+  valid: isValid ? 1 : 0,
+  unread: isUnread ? 1 : 0,
+});
+
+/** An offer is of use up to its very end, and one that only starts later is news already. */
+function countOffer({ state, startTime, endTime, when, deletedAt }: Offer, now: number): Counts {
+  const end = endTime?.getTime() ?? 0;
+  if (deletedAt || (end > 0 && end < now)) return none();
+  const hasStarted = (startTime?.getTime() ?? 0) <= now;
+  const isOpen = state === OfferState.ACTIVE || state === OfferState.PENDING;
+  return counts(state === OfferState.ACTIVE && hasStarted, isOpen && Boolean(when) && !when?.viewed);
+}
+
+function countReward(reward: Reward, now: number): Counts {
+  const { state, startTime, endTime, levels } = reward;
+  const end = endTime?.getTime() ?? 0;
+  const isRunning = (startTime?.getTime() ?? 0) <= now && (end === 0 || end > now);
+  const isCompleted = levels.length > 0 && levels.every(({ completedAt }) => completedAt);
+  return counts(state === RewardState.ACTIVE && isRunning && !isCompleted, isRewardUnreadForBadge(reward, now));
+}
+
+const countMessage = (message: Message, now: number): Counts => counts(false, isMessageUnreadForBadge(message, now));
+
+function countWidget({ key, badge, deletedAt }: WidgetData): Counts {
+  if (deletedAt || ENTITY_MIRROR_WIDGET_KEYS.has(key)) return none();
+  return { valid: badge?.valid ?? 0, unread: normalizeUnreadCount(badge?.unread) };
+}
+
+const add = (sum: Counts, { valid, unread }: Counts): void => {
+  sum.valid += valid;
+  sum.unread += unread;
+};
+
+/** One entry for each of the cards, in one pass over the records; those of other cards count nowhere. */
+export function countCardBadges(
+  cardIds: Iterable<string>,
+  { offers, rewards, messages, widgetData }: BadgeRecords,
+  now: number,
+): Map<string, CardBadgeCounts> {
+  const badges = new Map(Array.from(cardIds, (cardId) => [cardId, emptyBadgeCounts(cardId)] as const));
+
+  function tally<T extends { cardId?: string | null }>(
+    records: Iterable<T>,
+    part: 'offers' | 'rewards' | 'messages' | 'widgets',
+    count: (record: T, now: number) => Counts,
+  ): void {
+    for (const record of records) {
+      const badge = record.cardId ? badges.get(record.cardId) : undefined;
+      if (!badge) continue;
+      const counted = count(record, now);
+      add(badge[part], counted);
+      add(badge.total, counted);
+    }
+  }
+  tally(offers, 'offers', countOffer);
+  tally(rewards, 'rewards', countReward);
+  tally(messages, 'messages', countMessage);
+  tally(widgetData, 'widgets', countWidget);
+  return badges;
+}

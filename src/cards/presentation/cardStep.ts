@@ -1,0 +1,17 @@
+import { stepAt } from '@/cards/flow/steps';
+import { appMeetsMinVersion } from '@/core/version/compareVersions';
+import { type Card, CardState } from '@/data/records/cards/card';
+import { type CardMaster, StepType } from '@/data/records/cards/cardMaster';
+
+const ENDED: ReadonlySet<string> = new Set([CardState.TERMINATED, CardState.REVOKED, CardState.CANCELLED]);
+
+type CardFacts = Partial<Pick<Card, 'state' | 'flow' | 'minAppVersion'>>;
+type MasterFacts = Partial<Pick<CardMaster, 'minAppVersion'>>;
+
+/** What the person has to do next with a card; "done" when it can simply be used. */
+export function getCardStep(card: CardFacts | null | undefined, master: MasterFacts | null | undefined): StepType {
+  if (card?.state && ENDED.has(card.state)) return StepType.DONE;
+  const leastVersion = card?.minAppVersion || master?.minAppVersion;
+  if (leastVersion && !appMeetsMinVersion(leastVersion)) return StepType.UPDATE;
+  return stepAt(card?.flow ?? {}) ?? StepType.DONE;
+}

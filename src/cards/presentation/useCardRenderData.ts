@@ -1,0 +1,68 @@
+/** One card as its screens draw it, followed live. */
+import { useMemo } from 'react';
+import { imageChoiceOf, resolveCardImageData } from '@/cards/face/images';
+import { getCardRenderData } from '@/cards/face/renderData';
+import type { CardFaceBack, CardImageSources, CardRenderData, FaceCard, FaceMaster } from '@/cards/face/types';
+import { stepAt } from '@/cards/flow/steps';
+import { useCardMaster } from '@/data/hooks/cardMasters';
+import { useCard } from '@/data/hooks/cards';
+import type { Card } from '@/data/records/cards/card';
+import { type CardMaster, StepType } from '@/data/records/cards/cardMaster';
+import type { Stored } from '@/platform/database/types';
+
+/** What synchronisation notes down beside these changes no face. */
+const CARD_FIELDS = [
+  ...['id', 'masterId', 'displayName', 'barcodeType', 'barcode', 'number', 'startTime', 'endTime', 'storedValue'],
+  ...['_options', 'state', 'useCustomImage', 'image', 'imageIndex', 'cardImage', '_formData', '_flow'],
+];
+const MASTER_FIELDS = [
+  ...['id', 'name', 'brand', 'globalize', 'images', 'barcodeTypes', 'numberPatterns', 'numberFormats', 'options'],
+  ...['features', 'storedValue'],
+];
+
+export function findCardImageSources(card: Partial<FaceCard>, master?: FaceMaster | null): CardImageSources {
+  const picture = resolveCardImageData(imageChoiceOf(card, master));
+  if (!picture) return { fitMode: 'contain' };
+  const { front, thumbnail, imageId, ...attributes } = picture;
+  return {
+    source: { uri: front, imageId },
+    preview: thumbnail ? { uri: thumbnail, imageId } : undefined,
+    fitMode: 'contain',
+    attributes,
+  };
+}
+
+const hasSomethingToShow = ({ barcode, number, expireDate }: Partial<CardFaceBack> = {}): boolean =>
+  Boolean(barcode?.value || number || expireDate);
+
+/** A card turns by itself when its back is what the person came for: the code for the till, not a balance. */
+function shouldAutoFlip(card: Card, master: CardMaster, back: CardFaceBack | undefined): boolean {
+  const step = stepAt(card.flow ?? {}) ?? StepType.DONE;
+  const hasBalance = (card.storedValue?.balance ?? 0) > 0;
+  return step === StepType.DONE && hasSomethingToShow(back) && !hasBalance && master.options?.noAutoFlip !== true;
+}
+
+/** A single card has no count to show and no other card to be told apart from. */
+const NO_COUNTS = { attention: false, unread: 0, valid: 0 } as const;
+
+export interface CardWithRenderData {
+  /** Absent until the card and its program are there. */
+  readonly renderData: CardRenderData | undefined;
+  readonly card: Stored<Card> | null;
+  readonly cardMaster: Stored<CardMaster> | null;
+}
+
+export function useCardRenderData(cardId: string | null | undefined, includeBack = true): CardWithRenderData {
+  const card = useCard(cardId, CARD_FIELDS);
+  const cardMaster = useCardMaster(card?.masterId, false, MASTER_FIELDS);
+  return useMemo(() => {
+    if (!card || !cardMaster) return { renderData: undefined, card, cardMaster };
+    const face = getCardRenderData(card, cardMaster, findCardImageSources(card, cardMaster), includeBack);
+    const renderData = {
+      ...face,
+      front: { ...face.front, badge: NO_COUNTS },
+      shouldAutoFlip: shouldAutoFlip(card, cardMaster, face.back),
+    };
+    return { renderData, card, cardMaster };
+  }, [card, cardMaster, includeBack]);
+}

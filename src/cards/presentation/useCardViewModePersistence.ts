@@ -1,0 +1,41 @@
+import { useCallback, useState } from 'react';
+import { logger } from '@/core/log/logger';
+import { getPartyServices } from '@/core/services';
+import { useRecords } from '@/data/hooks/recordHooks';
+import type { UserSettings } from '@/data/records/person/userSettings';
+
+/** How the wallet lists its cards. */
+export type CardViewMode = 'big' | 'small';
+
+const log = logger('useCardViewModePersistence');
+
+const isViewMode = (text: string | null | undefined): text is CardViewMode => text === 'big' || text === 'small';
+
+/** The person's choice, kept with the settings that follow them to their other phones. */
+export function useCardViewModePersistence(
+  initialMode: CardViewMode = 'big',
+): readonly [CardViewMode, (mode: CardViewMode) => void] {
+  const settings = useRecords<UserSettings>('UserSettings')[0];
+  const settingsId = settings?.id;
+  const stored = settings?.card?.view;
+  const [mode, setMode] = useState(isViewMode(stored) ? stored : initialMode);
+
+  // Taken over only when it changes: until a new choice is stored, the old one stands there.
+  const [seen, setSeen] = useState(stored);
+  if (stored !== seen) {
+    setSeen(stored);
+    if (isViewMode(stored)) setMode(stored);
+  }
+
+  const choose = useCallback(
+    (next: CardViewMode) => {
+      setMode(next);
+      if (!settingsId) return;
+      getPartyServices()
+        .userSettingsRepository.updateCardView(settingsId, next)
+        .catch((cause: unknown) => log.warn('The view of the cards was not stored', { view: next }, cause));
+    },
+    [settingsId],
+  );
+  return [mode, choose];
+}
