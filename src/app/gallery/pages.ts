@@ -7,4 +7,7 @@ export const GALLERY_PAGES: Readonly<Record<string, () => Promise<{ default: Com
   headers: () => import('@/shared/ui/gallery/Headers'),
   web: () => import('@/shared/ui/gallery/Web'),
   forms: () => import('@/forms/gallery/Forms'),
+  special: () => import('@/forms/gallery/Special'),
+  inputs: () => import('@/forms/gallery/Inputs'),
+  flights: () => import('@/cards/gallery/Flights'),
 };

@@ -1,12 +1,33 @@
 /** Which component takes which kind of value. */
+import { AgreementInput } from './agreement/AgreementInput';
+import { CheckboxInput } from './boolean/CheckboxInput';
+import { SwitchInput } from './boolean/SwitchInput';
+import { ToggleInput } from './boolean/ToggleInput';
 import type { InputComponent } from './kit/contract';
 import { HiddenInput } from './kit/HiddenInput';
 import type { InputType } from './kit/inputTypes';
 import { OrvikTextInput } from './kit/OrvikTextInput';
+import { CheckboxListInput } from './options/CheckboxListInput';
+import { RadioListInput } from './options/RadioListInput';
+import { SwitchListInput } from './options/SwitchListInput';
+import { PhoneInput } from './phone/PhoneInput';
+import { SelectInput } from './select/SelectInput';
+import { SliderInput } from './slider/SliderInput';
 
 /** Whatever has no line here is typed as text. */
 const INPUT_COMPONENTS: Readonly<Partial<Record<InputType, InputComponent>>> = {
+  agreement: AgreementInput,
+  checkbox: CheckboxInput,
+  checkboxList: CheckboxListInput,
   hidden: HiddenInput,
+  mobile: PhoneInput,
+  radioList: RadioListInput,
+  select: SelectInput,
+  slider: SliderInput,
+  switch: SwitchInput,
+  switchList: SwitchListInput,
+  tel: PhoneInput,
+  toggle: ToggleInput,
 };
 
 export const getInputComponent = (type: InputType): InputComponent =>
