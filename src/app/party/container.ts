@@ -28,6 +28,7 @@ import { createPermissionRepositoryService } from '@/settings/permissions/permis
 import { createUserSettingsRepositoryService } from '@/settings/user/userSettingsRepository';
 import type { Lifetime } from '../services/lifetime';
 import {
+  appletBag,
   createEngagementPresenter,
   createEngageService,
   createMessageRepositoryService,
@@ -208,6 +209,7 @@ export function createLazyServiceGetters(foundation: PartyFoundation): LazyServi
       ),
     messageResourceService: () =>
       createMessageResourceService({ ...fileOperations, listDirectory: (path: string) => files.list(path) }),
+    appletBag: () => appletBag,
     appletResourceService: () => buildAppletResources(services, foundation),
     messageService: () =>
       createMessageService(services.messageRepository, eventEmitter, remoteService, services.messageResourceService),

@@ -39,6 +39,18 @@ describe('saving', () => {
     ]);
   });
 
+  it('adds fields one after the other, each replaced whole unless the record merges deep', async () => {
+    await Promise.all([
+      widgets.addFields({ ...bag, data: { a: { x: 1 }, b: 1 } }),
+      widgets.addFields({ ...bag, data: { a: { y: 2 }, c: [1] } }),
+    ]);
+    const shallow = await widgets.findByKeyAndCardId('bag', 'c1');
+    expect(shallow?.data).toEqual({ a: { y: 2 }, b: 1, c: [1] });
+    await widgets.save({ ...bag, merge: 'deep' });
+    await widgets.addFields({ ...bag, data: { a: { z: 3 }, c: [2] } });
+    expect((await widgets.findByKeyAndCardId('bag', 'c1'))?.data).toEqual({ a: { y: 2, z: 3 }, b: 1, c: [2] });
+  });
+
   it('begins anew after a deletion', async () => {
     const { id } = await widgets.save(bag);
     await widgets.delete(id);

@@ -4,6 +4,7 @@
  */
 import type { EventBus } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
+import { isObject, mergeObject } from '@/core/util/objects';
 import { DatabaseManager } from '@/data/database/manager';
 import { sanitizeBadgeForCreate, type WidgetData, WidgetDataModel } from '@/data/records/cards/widgetData';
 import { FeatureError } from '@/data/repository/featureError';
@@ -117,6 +118,26 @@ export class WidgetDataRepositoryService extends ModelRepository<WidgetData> {
       return await this.inTurn(async () => {
         const existing = key && cardId ? await this.findByKeyAndCardId(key, cardId) : null;
         return existing ? this.update(existing.id, data) : this.create(data);
+      });
+    } catch (cause) {
+      throw new WidgetDataError('Failed to save widget data', ERRORS.SAVE_FAILED, cause);
+    }
+  }
+
+  /**
+   * Adds fields to the document of a key and card. A field that is given replaces the one before it
+   * whole, unless the record says that its objects merge.
+   */
+  async addFields({ data, ...given }: Pick<WidgetData, 'key' | 'cardId' | 'personId'> & Values): Promise<void> {
+    const fields = isObject(data) ? data : {};
+    try {
+      await this.inTurn(async () => {
+        const existing = await this.findByKeyAndCardId(given.key, given.cardId);
+        if (!existing) return this.create({ ...given, data: fields });
+        const stored = isObject(existing.data) ? existing.data : {};
+        const document = existing.merge === 'deep' ? mergeObject(stored, fields) : { ...stored, ...fields };
+        // As text it takes the place of the stored one; an object would be merged into that.
+        return this.update(existing.id, { ...given, data: JSON.stringify(document) });
       });
     } catch (cause) {
       throw new WidgetDataError('Failed to save widget data', ERRORS.SAVE_FAILED, cause);

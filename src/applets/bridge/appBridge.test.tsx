@@ -1,0 +1,207 @@
+import { OrvikEventEmitter } from '@/core/events/bus';
+import { Events } from '@/core/events/catalogue';
+import { clearPartyServices, type PartyServices, setPartyServices } from '@/core/services';
+import { until } from '@/core/testing/until';
+import { getValue, type PlainObject } from '@/core/util/objects';
+import { type Card, CardModel } from '@/data/records/cards/card';
+import { type CardMaster, CardMasterModel } from '@/data/records/cards/cardMaster';
+import { createWidgetDataRepositoryService } from '@/data/repositories/widgetData';
+import { openTestDatabase } from '@/data/testing/testDatabase';
+import type { Database } from '@/platform/database/types';
+import { buildAppletContext, clearAppletContextCache } from '../appletContext';
+import { AppBridge } from './appBridge';
+import type { BridgeServices } from './services';
+
+const SECRET = 'signing-secret';
+const sso = { endpoint: 'https://brand.test/session', credentials: { secret: SECRET } };
+
+let database: Database;
+let bus: OrvikEventEmitter;
+let bridge: AppBridge;
+let spot: object | undefined;
+let isLocked: boolean;
+let commands: PlainObject[];
+let received: PlainObject[];
+let cleaned: unknown[];
+let answerLate: (() => void) | null;
+
+/** What a page would do with the script that it is sent. */
+const page = {
+  runScript(code: string) {
+    const $orvik = { onMessage: (message: PlainObject) => received.push(message) };
+    new Function('window', code)({ $orvik, dispatchEvent: () => undefined });
+  },
+  reload: () => undefined,
+  stopLoading: () => undefined,
+};
+
+const ask = async (action: unknown, params?: unknown): Promise<PlainObject> => {
+  const id = `r${received.length}`;
+  await bridge.handleWebViewMessage({ type: 'action', id, action, params });
+  return received.find((message) => message.id === id) ?? {};
+};
+
+beforeEach(async () => {
+  database = await openTestDatabase();
+  bus = new OrvikEventEmitter();
+  [spot, isLocked, commands, received, cleaned, answerLate] = [undefined, false, [], [], [], null];
+  database.write(() => {
+    const widgets = [{ id: 'w1', kind: 'applet', key: 'order', param: { sso } }];
+    CardMasterModel.create(database, { id: 'm1', name: 'Rewards', widgets });
+    CardModel.create(database, { id: 'c1', personId: 'p1', masterId: 'm1', number: '42' });
+  });
+  const services = {
+    eventEmitter: bus,
+    widgetDataRepository: createWidgetDataRepositoryService(bus),
+    cardRepository: { findById: async (id: string) => database.objectForPrimaryKey<Card>('Card', id) },
+    cardMasterRepository: {
+      findById: async (id: string) => database.objectForPrimaryKey<CardMaster>('CardMaster', id),
+    },
+    placeRepository: { findById: async () => null },
+    placeListService: { getPlacesForCard: async () => [] },
+    cardService: { getCardACL: async () => [] },
+    spotSessionManager: { getActiveSession: async () => spot && { spot }, getShiftSession: () => null },
+    personService: { getPerson: () => null, getPersonId: () => 'p1' },
+    personRepository: { getPersonContexts: async () => [{ contextData: { name: 'Tea' } }] },
+    messageRepository: { update: () => Promise.reject(new Error('No such message')) },
+    remoteService: { clean: (source: unknown) => cleaned.push(source) },
+    appletBag: { get: async () => null, change: () => Promise.reject(new Error('No bag')), isLocked: () => isLocked },
+    actionService: {
+      execute: async (command: PlainObject, records: PlainObject) => {
+        commands.push({ ...command, records });
+        if (answerLate) await new Promise<void>((resolve) => (answerLate = resolve));
+        return { success: true, data: { ran: true }, uiActions: [] };
+      },
+    },
+  };
+  setPartyServices(services as unknown as PartyServices);
+  clearAppletContextCache('c1');
+  bridge = new AppBridge('order-c1', services as unknown as BridgeServices);
+  const context = await buildAppletContext('c1');
+  if (context) bridge.setContext(context);
+  bridge.setWidget({ key: 'order', appletKey: 'counter', param: { sso } });
+  bridge.open(page);
+});
+
+afterEach(() => {
+  bridge.close();
+  clearPartyServices();
+});
+
+describe('a page', () => {
+  it('saves, reads and deletes its data, two saves at once included', async () => {
+    await Promise.all([
+      ask('data.save', { a: '`$x`' }),
+      bridge.handleWebViewMessage({
+        name: 'do',
+        id: 7,
+        data: { action: 'DATA.SAVE', param: { b: 1, _badge: { unread: 2 } } },
+      }),
+    ]);
+    expect(received).toContainEqual({ id: '7', data: null });
+    expect(await ask('widget.data')).toMatchObject({ data: { a: '`$x`', b: 1 } });
+    await ask('data.delete');
+    expect(await ask('widget.data')).toMatchObject({ data: {} });
+  });
+
+  it('is told what failed', async () => {
+    expect(await ask('data.save', { key: 'message-body-1' })).toMatchObject({ error: { code: 'action_failed' } });
+    expect(await ask('nonsense')).toMatchObject({ error: { code: 'invalid' } });
+    expect(await ask('weather.ask')).toMatchObject({ error: { code: 'action_invalid' } });
+    expect(await ask('bag.additems', { items: [] })).toMatchObject({ error: { message: 'No bag' } });
+  });
+
+  it('runs actions for its card', async () => {
+    expect(await ask('engage.update.required', { a: 1 })).toMatchObject({ data: { ran: true } });
+    const context = { cardId: 'c1', cardMasterId: 'm1', personId: 'p1', widgetKey: 'order' };
+    expect(commands[0]).toMatchObject({ object: 'engage', action: 'update.required', data: { a: 1 }, context });
+  });
+
+  it('hears where the person is now, not where they were', async () => {
+    spot = { placeId: 'pl1', name: 'Table 4', type: 'table', position: [] };
+    bus.emit(Events.LOCATION_SPOT_CHECK_IN, {});
+    await until(() => received.length > 0);
+    expect(received).toContainEqual({
+      name: 'location.spot.changed',
+      data: { spot: { placeId: 'pl1', name: 'Table 4', type: 'table', position: [], isCheckedIn: true } },
+    });
+  });
+
+  it('hears of its own card and its own sockets only', () => {
+    bus.emit(Events.CARD_UPDATED, { cardId: 'c2', changes: {} });
+    bus.emit(Events.SOCKET_MESSAGE, { id: 's1', message: 'theirs', socketSource: 'appbridge-another' });
+    expect(received).toEqual([]);
+    bus.emit(Events.CARD_UPDATED, { cardId: 'c1', changes: {} });
+    bus.emit(Events.SOCKET_MESSAGE, { id: 's2', message: 'mine', socketSource: bridge.instanceId });
+    expect(received.map(({ name }) => name)).toEqual(['card.updated', 'socket.message']);
+  });
+});
+
+describe('a hostile page', () => {
+  it('gets no secret, wherever it looks', async () => {
+    for (const action of ['constants', 'context.card', 'context.cardmaster', 'context', 'interact.toast'])
+      await ask(action);
+    expect(received).toHaveLength(5);
+    expect(JSON.stringify(received)).toContain('https://brand.test/session');
+    expect(JSON.stringify([received, commands])).not.toContain(SECRET);
+  });
+
+  it.each([
+    ['remote.api', { hostKey: 'orvik', endpoint: '/accounts/token' }],
+    ['REMOTE.api', { url: 'https://api.orvik.test/%61ccounts/token' }],
+    ['engage.action', { actions: [{ object: 'remote', action: 'api', data: { endpoint: 'Accounts/token' } }] }],
+  ])('cannot call for tokens by %s %j', async (action, params) => {
+    expect(await ask(action, params)).toMatchObject({ error: { code: 'no_permission' } });
+    expect(commands).toEqual([]);
+  });
+
+  it.each(['data.save', 'data.delete', 'bag.additems'])(
+    'changes no bag by %s while it is being paid',
+    async (action) => {
+      isLocked = true;
+      const answer = await ask(action, { key: 'bag', items: [] });
+      expect(getValue(answer, 'error.message')).toBe('Cannot modify bag during checkout');
+    },
+  );
+
+  it('is not understood when it talks nonsense', async () => {
+    const nonsense = [
+      null,
+      'x',
+      [],
+      {},
+      { type: 'action' },
+      { type: 'action', action: '' },
+      { name: 'do' },
+      { name: 'do', data: { action: {} } },
+      { name: 'applet.other' },
+    ];
+    for (const message of nonsense) await bridge.handleWebViewMessage(message);
+    expect(received).toEqual([]);
+    expect(await ask('data.save', 'no record')).toMatchObject({ data: null });
+  });
+
+  it('is heard fifty times at once, and refused a thousand times', async () => {
+    answerLate = () => undefined;
+    const requests = Array.from({ length: 1050 }, (_, id) => ({ type: 'action', id, action: 'interact.toast' }));
+    for (const request of requests) void bridge.handleWebViewMessage(request);
+    await new Promise(setImmediate);
+    expect(commands).toHaveLength(50);
+    expect(received.filter((message) => getValue(message, 'error.message') === 'Too many requests')).toHaveLength(1000);
+  });
+
+  it('does nothing once it is closed, and its late answers reach nobody', async () => {
+    answerLate = () => undefined;
+    const late = ask('interact.toast');
+    await new Promise(setImmediate);
+    await ask('window.close', { result: 1 });
+    answerLate?.();
+    await late;
+    await ask('data.save', { a: 1 });
+    bus.emit(Events.APP_RESUME, { away: 1 });
+    expect(received).toEqual([]);
+    expect(commands).toHaveLength(1);
+    expect(database.objects('WidgetData')).toHaveLength(0);
+    expect(cleaned).toEqual([bridge.instanceId]);
+  });
+});

@@ -1,0 +1,120 @@
+/** The requests of a page that the bridge answers by itself. */
+import { EventSource } from '@/core/events/bus';
+import { Events } from '@/core/events/catalogue';
+import { getField, type PlainObject } from '@/core/util/objects';
+import { nfc } from '@/platform/nfc';
+import { buildAppletConstants } from '../constants/appletConstants';
+import type { NfcStatus } from '../constants/deviceConstants';
+import {
+  bagOf,
+  readBag,
+  readCard,
+  readCardMaster,
+  readDate,
+  readPersonContext,
+  readShift,
+  readSpot,
+  readTime,
+} from './contextActions';
+import { deleteData, readData, saveData } from './dataActions';
+import type { PageScope } from './pageScope';
+import { AppletBridgeAction, AppletEvents } from './protocol';
+
+const EMITTER = 'AppBridge';
+
+type Answer = (params: PlainObject, scope: PageScope) => unknown;
+
+async function readNfcStatus(): Promise<NfcStatus> {
+  try {
+    if (!(await nfc.isSupported())) return 'unsupported';
+    return (await nfc.isEnabled()) ? 'ready' : 'disabled';
+  } catch {
+    return 'unsupported';
+  }
+}
+
+/** The bag follows by itself as soon as it is read. */
+const begin: Answer = (_params, scope) => {
+  const { context, hasBag, widgetData } = scope;
+  if (context && hasBag) {
+    const { cardId } = context;
+    const source = EventSource.BRIDGE;
+    readBag(scope).then(
+      (bag) => bag && scope.tell(AppletEvents.BAG_CHANGED, { cardId, bag, source }),
+      () => undefined,
+    );
+  }
+  return widgetData;
+};
+
+const readConstants: Answer = async (_params, { services, widgetKey, appletKey, widgetParam, layout }) => {
+  const personId = services.personService.getPersonId();
+  return {
+    constants: buildAppletConstants({
+      widgetKey,
+      appletKey,
+      widgetParam,
+      personId,
+      layout,
+      nfc: await readNfcStatus(),
+    }),
+  };
+};
+
+const closeWindow: Answer = ({ result }, scope) => {
+  scope.close();
+  const news = { sourceWidgetId: scope.widgetId, result, source: EventSource.BRIDGE };
+  scope.services.eventEmitter.emit(Events.WIDGET_CLOSED, news, EMITTER);
+};
+
+const resizeWindow: Answer = (params, { services, widgetId }) => {
+  const height = getField(params, 'height', 'number');
+  if (!height || !(height > 0)) return;
+  const news = { sourceWidgetId: widgetId, height, source: EventSource.BRIDGE };
+  services.eventEmitter.emit(Events.WIDGET_RESIZE, news, EMITTER);
+};
+
+const interest =
+  (type: string): Answer =>
+  async (_params, scope) => ({ [type]: await readPersonContext(type, scope) });
+
+const changeBag =
+  (action: AppletBridgeAction): Answer =>
+  (params, scope) => {
+    if (!scope.context) throw new Error('No context available for the bag');
+    if (scope.services.appletBag.isLocked(scope.context.cardId)) throw new Error('Cannot modify bag during checkout');
+    return scope.services.appletBag.change(action, params, bagOf(params, scope));
+  };
+
+export const BRIDGE_ANSWERS: Readonly<Record<AppletBridgeAction, Answer>> = {
+  [AppletBridgeAction.INIT]: begin,
+  [AppletBridgeAction.CONSTANTS]: readConstants,
+  [AppletBridgeAction.WIDGET_DATA]: readData,
+  [AppletBridgeAction.DATA_SAVE]: saveData,
+  [AppletBridgeAction.DATA_DELETE]: deleteData,
+  [AppletBridgeAction.BADGE_UPDATE]: ({ badge }, scope) => scope.showBadge(badge),
+  [AppletBridgeAction.WINDOW_CLOSE]: closeWindow,
+  [AppletBridgeAction.WINDOW_RESIZE]: resizeWindow,
+  [AppletBridgeAction.WINDOW_RELOAD]: (_params, { view }) => view?.reload(),
+  [AppletBridgeAction.CONTEXT_CARD]: async (_params, scope) => ({ card: await readCard(scope) }),
+  [AppletBridgeAction.CONTEXT_CARDMASTER]: async (_params, scope) => ({ cardMaster: await readCardMaster(scope) }),
+  [AppletBridgeAction.CONTEXT_TIME]: () => ({ time: readTime() }),
+  [AppletBridgeAction.CONTEXT_DATE]: () => ({ date: readDate() }),
+  [AppletBridgeAction.CONTEXT_SPOT]: (_params, scope) => ({ spot: readSpot(scope) }),
+  [AppletBridgeAction.CONTEXT_SHIFT]: (_params, scope) => ({ shift: readShift(scope) }),
+  [AppletBridgeAction.CONTEXT_BAG]: async (_params, scope) => ({ bag: await readBag(scope) }),
+  [AppletBridgeAction.CONTEXT_CATEGORY]: interest('category'),
+  [AppletBridgeAction.CONTEXT_MERCHANT]: interest('merchant'),
+  [AppletBridgeAction.CONTEXT_BRAND]: interest('brand'),
+  [AppletBridgeAction.CONTEXT_GENERAL]: interest('general'),
+  [AppletBridgeAction.CONTEXT]: async ({ contextType }, scope) => ({
+    context: await readPersonContext(contextType, scope),
+  }),
+  [AppletBridgeAction.BAG_CONFIG_ITEMS]: changeBag(AppletBridgeAction.BAG_CONFIG_ITEMS),
+  [AppletBridgeAction.BAG_ADD_ITEMS]: changeBag(AppletBridgeAction.BAG_ADD_ITEMS),
+  [AppletBridgeAction.BAG_UPDATE_ITEMS]: changeBag(AppletBridgeAction.BAG_UPDATE_ITEMS),
+  [AppletBridgeAction.BAG_REMOVE_ITEMS]: changeBag(AppletBridgeAction.BAG_REMOVE_ITEMS),
+  [AppletBridgeAction.BAG_OPEN]: changeBag(AppletBridgeAction.BAG_OPEN),
+};
+
+export const isBridgeAction = (name: string): name is AppletBridgeAction => Object.hasOwn(BRIDGE_ANSWERS, name);

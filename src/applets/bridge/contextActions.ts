@@ -1,0 +1,85 @@
+/** What a page may know of its card, the person's situation and the time. */
+import { detachCard, detachCardMaster } from '@/actions/detach';
+import { toDateDetail } from '@/core/time/dateValues';
+import { getField, getText, isObject, type PlainObject } from '@/core/util/objects';
+import type { Card } from '@/data/records/cards/card';
+import { PersonContextType } from '@/data/records/person/personInsights';
+import type { Spot } from '@/location/spots/types';
+import type { PageScope } from './pageScope';
+import type { BagOfPage } from './services';
+
+const DEFAULT_BAG = 'default';
+const SATURDAY = 6;
+
+const findCard = async ({ context, services }: PageScope): Promise<Card | null> =>
+  context ? services.cardRepository.findById(context.cardId) : null;
+
+export async function readCard(scope: PageScope): Promise<PlainObject | null> {
+  const record = await findCard(scope);
+  const card = detachCard(record);
+  if (!record || !card) return null;
+  const toText = (time: Date | null | undefined) => time?.toISOString() ?? '';
+  const [startTime, endTime] = [toText(record.startTime), toText(record.endTime)];
+  return { ...card, startTime, endTime, profile: Reflect.get(card, 'formData') ?? {} };
+}
+
+export async function readCardMaster(scope: PageScope): Promise<PlainObject | null> {
+  const card = await findCard(scope);
+  const record = card?.masterId ? await scope.services.cardMasterRepository.findById(card.masterId) : null;
+  const master = detachCardMaster(record);
+  if (!master) return null;
+  const { brand } = master;
+  return { ...master, ...(brand && { brand: { ...brand, style: brand.style ?? { light: {}, dark: {} } } }) };
+}
+
+export function readTime(now = new Date()) {
+  const [hour, minute, second] = [now.getHours(), now.getMinutes(), now.getSeconds()];
+  const currentTime = [hour, minute].map((part) => String(part).padStart(2, '0')).join('');
+  return { hour, minute, second, currentTime };
+}
+
+export function readDate(now = new Date()) {
+  const dayOfWeek = now.getDay() || 7;
+  const isWeekend = dayOfWeek >= SATURDAY;
+  return {
+    ...toDateDetail(now),
+    dayOfWeek,
+    isWeekend,
+    isWeekday: !isWeekend,
+    timestamp: now.getTime(),
+    // Pages have always got the day in UTC here, beside the local one in the other fields.
+    fullDate: now.toISOString().slice(0, 10),
+  };
+}
+
+const describe = (spot: Spot) => ({
+  placeId: spot.placeId,
+  name: spot.name,
+  type: spot.type,
+  position: spot.position,
+  distance: getField(spot, 'gpsValidation.distance', 'number'),
+});
+
+export const readSpot = ({ context }: PageScope) =>
+  context?.spot ? { ...describe(context.spot), isCheckedIn: true } : null;
+
+export const readShift = ({ context }: PageScope) =>
+  context?.shift ? { ...describe(context.shift), isClockedIn: true } : null;
+
+export function bagOf(params: PlainObject, { context, widgetKey, widgetParam, instanceId }: PageScope): BagOfPage {
+  const bagName = getText(params, 'bagName') || getText(widgetParam, 'bag.name') || DEFAULT_BAG;
+  return { cardId: context?.cardId ?? '', bagName, widgetKey, widgetParam, sourceId: instanceId };
+}
+
+export const readBag = async (scope: PageScope): Promise<PlainObject | null> =>
+  scope.context ? scope.services.appletBag.get(bagOf({}, scope)) : null;
+
+/** What the app has found out about the person's interests just now. */
+export async function readPersonContext(contextType: unknown, scope: PageScope): Promise<PlainObject | null> {
+  if (!contextType) throw new Error('contextType parameter required for getContext');
+  const type = Object.values(PersonContextType).find((known) => known === contextType);
+  const personId = scope.context?.personId;
+  if (!personId || !type) return null;
+  const [latest] = await scope.services.personRepository.getPersonContexts(personId, type);
+  return isObject(latest?.contextData) ? latest.contextData : null;
+}
