@@ -8,6 +8,7 @@ import { ScrollView, StyleSheet } from 'react-native';
 import { GestureHandlerRootView } from 'react-native-gesture-handler';
 import { KeyboardProvider } from 'react-native-keyboard-controller';
 import { SafeAreaProvider, SafeAreaView } from 'react-native-safe-area-context';
+import { SharedElementOverlay } from '@/cards/morph/SharedElementOverlay';
 import { globalI18nManager } from '@/core/i18n/manager';
 import { CURRENT_SCHEMA_VERSION } from '@/data/database/databaseFile';
 import { allSchemas } from '@/data/database/schemas';
@@ -40,6 +41,7 @@ export default function Gallery({ mode = 'dark' }: { readonly mode?: ColorMode }
                 <Pages />
               </ModalProvider>
               <OverlayHost />
+              <SharedElementOverlay />
             </ThemeProvider>
           </RealmProvider>
         </SafeAreaProvider>

@@ -2,6 +2,8 @@ import { type BottomTabNavigationOptions, createBottomTabNavigator } from '@reac
 import type { ComponentType } from 'react';
 import { StyleSheet } from 'react-native';
 import { useDiscoverMessages } from '@/data/hooks/discover';
+import { hiddenScreens } from '@/platform/stackTransitions';
+import { keepScreensInPlace } from '@/shared/ui/navigation/ScreenInPlace';
 import { OrvikIcon } from '@/shared/ui/primitives/OrvikIcon';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 import { TAB_BAR_CONSTANTS } from '@/shared/ui/theme/tokens';
@@ -43,7 +45,12 @@ export function MainTabs() {
     tabBarItemStyle: styles.item,
   };
   return (
-    <Tab.Navigator screenOptions={shared} tabBar={(props) => <FloatingTabBar {...props} />}>
+    <Tab.Navigator
+      screenOptions={shared}
+      screenLayout={keepScreensInPlace}
+      detachInactiveScreens={hiddenScreens.detachTabs}
+      tabBar={(props) => <FloatingTabBar {...props} />}
+    >
       {TABS.map(({ name, component, icon, label }) => {
         const isFirst = name === 'Wallet';
         const options: BottomTabNavigationOptions = {

@@ -1,3 +1,15 @@
-import type { FollowStackTransitions } from './types';
+import type { FollowStackTransitions, HiddenScreens } from './types';
 
-export const followStackTransitions: FollowStackTransitions = (onEnd) => ({ transitionEnd: onEnd });
+const isClosing = (data: unknown): boolean =>
+  typeof data === 'object' && data !== null && 'closing' in data && data.closing === true;
+
+export const followStackTransitions: FollowStackTransitions = (onEnd) => ({
+  transitionEnd: (event) => onEnd({ closing: isClosing(event?.data) }),
+});
+
+/** The system's stack keeps the size of what it covers, and hides it from screen readers. */
+export const hiddenScreens: HiddenScreens = {
+  covering: { presentation: 'card' },
+  detachTabs: true,
+  hidden: {},
+};
