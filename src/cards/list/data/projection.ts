@@ -1,7 +1,8 @@
 import { getCategoryTagsForCard } from '@/cards/categories/tags';
-import { imageChoiceOf, resolveCardImageData } from '@/cards/face/images';
 import { getCardRenderData } from '@/cards/face/renderData';
-import type { CardImageSources, CardRenderData, FaceMaster } from '@/cards/face/types';
+import type { CardRenderData, FaceMaster } from '@/cards/face/types';
+import { getPinTimestamp, PIN_TAG_PREFIX } from '@/cards/presentation/pins';
+import { findCardImageSources } from '@/cards/presentation/useCardRenderData';
 import { translate } from '@/core/i18n/translate';
 import { getText } from '@/core/util/objects';
 import type { Card } from '@/data/records/cards/card';
@@ -14,16 +15,11 @@ export interface CardListItem extends CardRenderData {
   readonly notes?: string;
   /** Countries in which the card is of use; none for everywhere. */
   readonly regions: readonly string[];
+  /** In milliseconds. */
+  readonly endTime?: number;
   /** When the person pinned it to the top, in milliseconds; 0 for a card that is not pinned. */
   readonly pinTimestamp: number;
   readonly _lastUsed?: Date | null;
-}
-
-const PIN_TAG_PREFIX = 'top:';
-
-function getPinTimestamp(tags: Tag | null | undefined): number {
-  const pin = tags?.user.find((tag) => tag?.startsWith(PIN_TAG_PREFIX));
-  return Math.max(0, Number.parseInt(pin?.slice(PIN_TAG_PREFIX.length) ?? '', 10) || 0);
 }
 
 /** A pin is stored among the tags, but nobody searches for the time at which they pinned a card. */
@@ -32,21 +28,9 @@ const searchableTags = (tags: Tag | null | undefined): string[] =>
     .flatMap((list) => list ?? [])
     .flatMap((tag) => (tag && !tag.startsWith(PIN_TAG_PREFIX) ? tag : []));
 
-function findPictures(card: Card, master: FaceMaster | undefined): CardImageSources {
-  const picture = resolveCardImageData(imageChoiceOf(card, master));
-  if (!picture) return { fitMode: 'contain' };
-  const { front, thumbnail, imageId, ...attributes } = picture;
-  return {
-    source: { uri: front, imageId },
-    preview: thumbnail && thumbnail !== front ? { uri: thumbnail, imageId } : undefined,
-    fitMode: 'contain',
-    attributes,
-  };
-}
-
 /** The card program may still be on its way when its card has arrived. */
 export function projectCard(card: Card, master?: FaceMaster): CardListItem {
-  const face = getCardRenderData(card, master ?? { id: card.masterId }, findPictures(card, master), false);
+  const face = getCardRenderData(card, master ?? { id: card.masterId }, findCardImageSources(card, master), false);
   const { long, short } = master?.brand ?? {};
   return {
     ...face,
@@ -56,6 +40,7 @@ export function projectCard(card: Card, master?: FaceMaster): CardListItem {
     brandLong: long && long !== short ? long : undefined,
     notes: getText(card.formData, 'notes') || undefined,
     regions: (master?.discover?.regions ?? []).flatMap(({ country }) => country || []),
+    endTime: card.endTime?.getTime(),
     pinTimestamp: getPinTimestamp(card.tags),
     _lastUsed: card._lastUsed,
   };

@@ -9,6 +9,8 @@ import { useCallback, useReducer, useRef } from 'react';
 export function useStableCards<Card extends { readonly id: string }>(cards: readonly Card[], resetKey = 0) {
   const isHeld = useRef(false);
   const shown = useRef({ cards, resetKey });
+  const given = useRef(cards);
+  given.current = cards;
   const [, redraw] = useReducer((count: number) => count + 1, 0);
 
   const isFree = !isHeld.current || shown.current.resetKey !== resetKey || isSameOrder(shown.current.cards, cards);
@@ -20,9 +22,8 @@ export function useStableCards<Card extends { readonly id: string }>(cards: read
     isHeld.current = true;
   }, []);
   const applyPendingCards = useCallback(() => {
-    if (!isHeld.current) return;
     isHeld.current = false;
-    redraw();
+    if (shown.current.cards !== given.current) redraw();
   }, []);
   return { cards: shown.current.cards, hold, applyPendingCards };
 }

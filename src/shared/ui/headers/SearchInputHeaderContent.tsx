@@ -15,6 +15,9 @@ export interface SearchInputHeaderContentProps {
   readonly placeholder?: string;
   /** To focus the field when it comes up. */
   readonly searchInputRef?: RefObject<TextInput | null>;
+  readonly autoFocus?: boolean;
+  /** The keyboard's search key was pressed. */
+  readonly onSubmit?: () => void;
 }
 
 export function SearchInputHeaderContent({
@@ -22,6 +25,8 @@ export function SearchInputHeaderContent({
   onSearchChange,
   placeholder,
   searchInputRef,
+  autoFocus,
+  onSubmit,
 }: SearchInputHeaderContentProps) {
   const { t } = useTranslation();
   const { colors, spacing, size } = useTheme();
@@ -51,6 +56,8 @@ export function SearchInputHeaderContent({
         onBlur={() => setFocused(false)}
         placeholder={hint}
         accessibilityLabel={hint}
+        autoFocus={autoFocus}
+        onSubmitEditing={onSubmit}
         inputMode="search"
         returnKeyType="search"
         autoCorrect={false}

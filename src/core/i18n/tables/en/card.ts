@@ -5,13 +5,10 @@ export const card = {
     noCards: {
       title: 'No cards yet',
       message: 'Your cards appear here as soon as you have one.',
-      action: 'Add card',
     },
     noResults: {
       title: 'No cards found',
-      message: 'None of your cards match.',
-      messageWithTerm: 'None of your cards match “{{term}}”.',
-      action: 'Add card',
+      message: 'None of your cards match “{{term}}”.',
     },
   },
   add: 'Add card',
@@ -55,4 +52,5 @@ export const card = {
   },
   join: 'Joined',
   expire: 'Expires',
+  code: 'Card code',
 };

@@ -11,6 +11,7 @@ import { cardLibrary } from './cardLibrary';
 import { common } from './common';
 import { dialCode } from './dialCode';
 import { discover } from './discover';
+import { duration } from './duration';
 import { err } from './err';
 import { form } from './form';
 import { fulfill } from './fulfill';
@@ -48,6 +49,7 @@ export const english = {
   common,
   dialCode,
   discover,
+  duration,
   err,
   form,
   fulfill,

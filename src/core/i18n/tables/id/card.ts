@@ -7,13 +7,10 @@ export const card: Texts<'card'> = {
     noCards: {
       title: 'Belum ada kartu',
       message: 'Kartu Anda akan muncul di sini begitu Anda memilikinya.',
-      action: 'Tambah kartu',
     },
     noResults: {
       title: 'Kartu tidak ditemukan',
-      message: 'Tidak ada kartu yang cocok.',
-      messageWithTerm: 'Tidak ada kartu yang cocok dengan “{{term}}”.',
-      action: 'Tambah kartu',
+      message: 'Tidak ada kartu yang cocok dengan “{{term}}”.',
     },
   },
   add: 'Tambah kartu',
@@ -57,4 +54,5 @@ export const card: Texts<'card'> = {
   },
   join: 'Bergabung',
   expire: 'Berlaku hingga',
+  code: 'Kode kartu',
 };

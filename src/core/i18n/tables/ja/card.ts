@@ -7,13 +7,10 @@ export const card: Texts<'card'> = {
     noCards: {
       title: 'カードはまだありません',
       message: 'カードを追加すると、ここに表示されます。',
-      action: 'カードを追加',
     },
     noResults: {
       title: 'カードが見つかりません',
-      message: '一致するカードはありません。',
-      messageWithTerm: '「{{term}}」に一致するカードはありません。',
-      action: 'カードを追加',
+      message: '「{{term}}」に一致するカードはありません。',
     },
   },
   add: 'カードを追加',
@@ -57,4 +54,5 @@ export const card: Texts<'card'> = {
   },
   join: '入会日',
   expire: '有効期限',
+  code: 'カードのコード',
 };

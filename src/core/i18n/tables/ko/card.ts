@@ -7,13 +7,10 @@ export const card: Texts<'card'> = {
     noCards: {
       title: '아직 카드가 없어요',
       message: '카드가 생기면 여기에 표시돼요.',
-      action: '카드 추가',
     },
     noResults: {
       title: '카드를 찾을 수 없음',
-      message: '일치하는 카드가 없습니다.',
-      messageWithTerm: '‘{{term}}’와(과) 일치하는 카드가 없습니다.',
-      action: '카드 추가',
+      message: '‘{{term}}’와(과) 일치하는 카드가 없습니다.',
     },
   },
   add: '카드 추가',
@@ -57,4 +54,5 @@ export const card: Texts<'card'> = {
   },
   join: '가입일',
   expire: '만료일',
+  code: '카드 코드',
 };

@@ -7,13 +7,10 @@ export const card: Texts<'card'> = {
     noCards: {
       title: 'Belum ada kad',
       message: 'Kad anda akan muncul di sini sebaik sahaja anda memilikinya.',
-      action: 'Tambah kad',
     },
     noResults: {
       title: 'Tiada kad ditemui',
-      message: 'Tiada kad yang sepadan.',
-      messageWithTerm: 'Tiada kad yang sepadan dengan “{{term}}”.',
-      action: 'Tambah kad',
+      message: 'Tiada kad yang sepadan dengan “{{term}}”.',
     },
   },
   add: 'Tambah kad',
@@ -57,4 +54,5 @@ export const card: Texts<'card'> = {
   },
   join: 'Sertai',
   expire: 'Tamat',
+  code: 'Kod kad',
 };

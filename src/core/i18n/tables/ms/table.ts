@@ -12,6 +12,7 @@ import { cardLibrary } from './cardLibrary';
 import { common } from './common';
 import { dialCode } from './dialCode';
 import { discover } from './discover';
+import { duration } from './duration';
 import { err } from './err';
 import { form } from './form';
 import { fulfill } from './fulfill';
@@ -45,6 +46,7 @@ export const table: Translated<English> = {
   common,
   dialCode,
   discover,
+  duration,
   err,
   form,
   fulfill,

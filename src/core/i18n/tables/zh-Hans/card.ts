@@ -7,13 +7,10 @@ export const card: Texts<'card'> = {
     noCards: {
       title: '还没有卡片',
       message: '添加卡片后会显示在这里。',
-      action: '添加卡片',
     },
     noResults: {
       title: '找不到卡片',
-      message: '没有匹配的卡片。',
-      messageWithTerm: '没有与“{{term}}”匹配的卡片。',
-      action: '添加卡片',
+      message: '没有与“{{term}}”匹配的卡片。',
     },
   },
   add: '添加卡片',
@@ -57,4 +54,5 @@ export const card: Texts<'card'> = {
   },
   join: '加入',
   expire: '有效期至',
+  code: '卡片条码',
 };

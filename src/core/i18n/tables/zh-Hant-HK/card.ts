@@ -7,13 +7,10 @@ export const card: Texts<'card'> = {
     noCards: {
       title: '仲未有卡',
       message: '加入卡之後就會喺度顯示。',
-      action: '新增卡片',
     },
     noResults: {
       title: '搵唔到卡',
-      message: '冇卡符合。',
-      messageWithTerm: '冇卡符合「{{term}}」。',
-      action: '新增卡片',
+      message: '冇卡符合「{{term}}」。',
     },
   },
   add: '新增卡片',
@@ -57,4 +54,5 @@ export const card: Texts<'card'> = {
   },
   join: '加入',
   expire: '有效至',
+  code: '卡片條碼',
 };

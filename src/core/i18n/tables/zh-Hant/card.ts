@@ -7,13 +7,10 @@ export const card: Texts<'card'> = {
     noCards: {
       title: '還沒有卡片',
       message: '新增卡片後會顯示在這裡。',
-      action: '新增卡片',
     },
     noResults: {
       title: '找不到卡片',
-      message: '沒有符合的卡片。',
-      messageWithTerm: '沒有符合「{{term}}」的卡片。',
-      action: '新增卡片',
+      message: '沒有符合「{{term}}」的卡片。',
     },
   },
   add: '新增卡片',
@@ -57,4 +54,5 @@ export const card: Texts<'card'> = {
   },
   join: '加入',
   expire: '有效至',
+  code: '卡片條碼',
 };

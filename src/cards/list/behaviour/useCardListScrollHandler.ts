@@ -1,0 +1,111 @@
+/**
+ * Lets the list's header and the tab bar go as the person scrolls down, and come back on the way up:
+ * the header point by point, the tab bar whole at the first step.
+ *
+ * All of it runs on the UI thread, so that the bars follow the finger; the application hears only
+ * when a movement begins and ends, and that a way back has begun.
+ */
+import { useIsFocused } from '@react-navigation/native';
+import { useEffect } from 'react';
+import { type SharedValue, useAnimatedReaction, useSharedValue, withSpring } from 'react-native-reanimated';
+import { scheduleOnRN } from 'react-native-worklets';
+import {
+  CHROME_HIDE_OFFSET,
+  CHROME_TOP_DEAD_ZONE,
+  releaseMorphSuppression,
+  scrollHeaderOffset,
+} from '@/cards/morph/chrome';
+import { appState } from '@/platform/appState';
+import { useAnimatedScrollHandler } from '@/platform/scrolling';
+import { SPRING_SCROLL_SHOW } from '@/shared/ui/theme/motion';
+
+export interface CardListScrolling {
+  readonly scrollY: SharedValue<number>;
+  /** How far the tab bar has gone. */
+  readonly tabBarOffset: SharedValue<number>;
+  readonly onMove: () => void;
+  readonly onRest: () => void;
+}
+
+function show(offset: SharedValue<number>): void {
+  'worklet';
+  if (offset.value !== 0) offset.value = withSpring(0, SPRING_SCROLL_SHOW);
+}
+
+export function useCardListScrollHandler({ scrollY, tabBarOffset, onMove, onRest }: CardListScrolling) {
+  const lastY = useSharedValue(0);
+  const isByPerson = useSharedValue(false);
+  /** This way back has brought the tab bar already. */
+  const isReturning = useSharedValue(false);
+
+  useEffect(() => {
+    lastY.value = 0;
+    tabBarOffset.value = 0;
+    scrollHeaderOffset.value = 0;
+    releaseMorphSuppression();
+  }, [lastY, tabBarOffset]);
+
+  const isFocused = useIsFocused();
+  useEffect(() => {
+    if (!isFocused) isByPerson.value = false;
+  }, [isFocused, isByPerson]);
+
+  useEffect(
+    () =>
+      appState.watch((phase) => {
+        if (phase !== 'active') return;
+        isByPerson.value = false;
+        lastY.value = scrollY.value;
+      }),
+    [isByPerson, lastY, scrollY],
+  );
+
+  // Also for a list that a filter has made short, or that the screen itself has taken to its top.
+  useAnimatedReaction(
+    () => scrollY.value <= CHROME_TOP_DEAD_ZONE,
+    (isAtTop) => {
+      if (!isAtTop) return;
+      show(tabBarOffset);
+      show(scrollHeaderOffset);
+    },
+  );
+
+  return useAnimatedScrollHandler({
+    onBeginDrag: ({ contentOffset }) => {
+      isByPerson.value = true;
+      isReturning.value = false;
+      lastY.value = contentOffset.y;
+      scheduleOnRN(onMove);
+    },
+    onEndDrag: () => {
+      scheduleOnRN(onRest);
+    },
+    onMomentumBegin: () => {
+      scheduleOnRN(onMove);
+    },
+    onMomentumEnd: ({ contentOffset }) => {
+      isByPerson.value = false;
+      if (contentOffset.y <= CHROME_HIDE_OFFSET) show(scrollHeaderOffset);
+      scheduleOnRN(onRest);
+    },
+    onScroll: ({ contentOffset: { y } }) => {
+      const step = y - lastY.value;
+      lastY.value = y;
+      scrollY.value = y;
+      if (y <= CHROME_TOP_DEAD_ZONE) {
+        show(tabBarOffset);
+        show(scrollHeaderOffset);
+      } else if (isByPerson.value && step > 0) {
+        tabBarOffset.value = Math.min(tabBarOffset.value + step, CHROME_HIDE_OFFSET);
+        scrollHeaderOffset.value = Math.min(scrollHeaderOffset.value + step, CHROME_HIDE_OFFSET);
+        isReturning.value = false;
+      } else if (isByPerson.value && step < 0) {
+        scrollHeaderOffset.value = Math.max(0, scrollHeaderOffset.value + step);
+        if (isReturning.value) return;
+        isReturning.value = true;
+        show(tabBarOffset);
+        scheduleOnRN(releaseMorphSuppression);
+      }
+    },
+  });
+}

@@ -1,0 +1,59 @@
+import { useMemo, useRef } from 'react';
+import { useOptimizedCardsBadges } from '@/cards/presentation/useOptimizedCardsBadges';
+import { useBuilt } from '@/core/util/useBuilt';
+import { createInitialsFromDisplays } from '@/settings/person/initials';
+import type { CardListItem } from './projection';
+
+export interface CardListBadge {
+  readonly unread: number;
+  readonly expired: boolean;
+  /** Tells several cards of one brand apart. */
+  readonly label?: string;
+}
+
+const NO_BADGE: CardListBadge = { unread: 0, expired: false };
+
+type LabelledCard = Pick<CardListItem, 'id' | 'masterId' | 'userDisplayName' | 'isCustomCard'>;
+
+export function labelCards(cards: readonly LabelledCard[]): ReadonlyMap<string, string> {
+  const groups = new Map<string, LabelledCard[]>();
+  for (const card of cards) {
+    if (!card.isCustomCard) groups.set(card.masterId, [...(groups.get(card.masterId) ?? []), card]);
+  }
+  return new Map(
+    [...groups.values()].flatMap((group) => {
+      if (group.length < 2) return [];
+      const initials = createInitialsFromDisplays(group.map(({ userDisplayName }) => userDisplayName));
+      return group.map(({ id }, index) => [id, initials[index] ?? String(index + 1)] as const);
+    }),
+  );
+}
+
+const isSame = (one: CardListBadge, other: CardListBadge): boolean =>
+  one.unread === other.unread && one.expired === other.expired && one.label === other.label;
+
+/** What stands over the faces of the listed cards. A badge that stays the same is the same object. */
+export function useCardBadges(cards: readonly CardListItem[]): (cardId: string) => CardListBadge {
+  const ids = cards.map(({ id }) => id).sort();
+  const cardIds = useBuilt(ids, () => ids);
+  const counts = useOptimizedCardsBadges(cardIds);
+  const known = useRef<ReadonlyMap<string, CardListBadge>>(new Map());
+
+  return useMemo(() => {
+    const now = Date.now();
+    const labels = labelCards(cards);
+    known.current = new Map(
+      cards.map(({ id, endTime }) => {
+        const before = known.current.get(id);
+        const badge: CardListBadge = {
+          unread: counts.get(id)?.total.unread ?? 0,
+          expired: endTime !== undefined && endTime < now,
+          label: labels.get(id),
+        };
+        return [id, before && isSame(before, badge) ? before : badge];
+      }),
+    );
+    const badges = known.current;
+    return (cardId) => badges.get(cardId) ?? NO_BADGE;
+  }, [cards, counts]);
+}

@@ -1,0 +1,44 @@
+import { useCallback, useMemo, useState } from 'react';
+import { ALL_CARDS, CARD_UI_THRESHOLDS, type CardCategory } from '@/cards/categories/categories';
+import { type Clustering, deriveBalancedCategories } from '@/cards/categories/clustering';
+import { type Distances, sortCategoriesByUsage } from '@/cards/categories/usage';
+import { useTranslation } from '@/core/i18n/useTranslation';
+import { getPartyServices } from '@/core/services';
+import { useBuilt } from '@/core/util/useBuilt';
+import type { Card } from '@/data/records/cards/card';
+import type { CardMaster } from '@/data/records/cards/cardMaster';
+
+const NONE: Clustering = { categories: [], assignment: new Map() };
+
+function cluster(cards: readonly Card[], masters: readonly CardMaster[]): Clustering {
+  if (cards.length < CARD_UI_THRESHOLDS.CATEGORIES_ENABLED) return NONE;
+  const mastersById = new Map(masters.map((master) => [master.id, master]));
+  return deriveBalancedCategories(cards, mastersById, undefined, (slugs) =>
+    getPartyServices().cardMasterRepository.findByCategorySlugs(slugs),
+  );
+}
+
+/** The categories of a large wallet, and the one that the person chose. */
+export function useCardListCategoryChips(cards: readonly Card[], masters: readonly CardMaster[], distances: Distances) {
+  const { t, currentLanguage } = useTranslation();
+  const [selected, select] = useState<string>(ALL_CARDS);
+  const clustering = useBuilt([cards, masters, currentLanguage], () => cluster(cards, masters));
+
+  const chips = useMemo((): readonly CardCategory[] => {
+    const all = { id: ALL_CARDS, category: ALL_CARDS, displayName: t('card.categories.all') };
+    const { categories, assignment } = clustering;
+    return [all, ...sortCategoriesByUsage(categories, cards, assignment, distances)];
+  }, [clustering, cards, distances, t]);
+
+  // A category goes with its last cards; an empty list under no chip would look like a lost wallet.
+  if (!chips.some(({ category }) => category === selected)) select(ALL_CARDS);
+
+  const isListed = useCallback(
+    (cardId: string) => selected === ALL_CARDS || clustering.assignment.get(cardId) === selected,
+    [clustering, selected],
+  );
+  /** Where a card is found when the chosen category does not list it. */
+  const categoryOf = useCallback((cardId: string) => clustering.assignment.get(cardId) ?? ALL_CARDS, [clustering]);
+
+  return { chips, selected, select, isListed, categoryOf, hasCategories: chips.length > 1 };
+}

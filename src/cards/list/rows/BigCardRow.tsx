@@ -1,0 +1,100 @@
+import { memo } from 'react';
+import { Pressable, StyleSheet, View } from 'react-native';
+import Animated, { useDerivedValue } from 'react-native-reanimated';
+import {
+  getCardBorderRadius,
+  getCardContentSize,
+  getCardTargetRect,
+  type Point,
+  type Size,
+} from '@/cards/face/geometry';
+import type { ChromeBounds } from '@/cards/morph/chrome';
+import { MorphPhase, morphContext } from '@/cards/morph/context';
+import { activateForwardMorph } from '@/cards/morph/orchestrator';
+import { useSharedElementSource } from '@/cards/morph/useSharedElementSource';
+import { CardFront } from '@/cards/presentation/CardFront';
+import { useTranslation } from '@/core/i18n/useTranslation';
+import { useTouchFeedback } from '@/shared/ui/motion/useTouchFeedback';
+import type { CardListItem } from '../data/projection';
+import { CardListCardOverlay } from './CardListCardOverlay';
+import { getRowLabel } from './rowLabel';
+import type { CardRowProps } from './rowProps';
+import { useDeletionSlide } from './useDeletionSlide';
+
+/** Above and below the card. */
+export const BIG_CARD_ROW_PADDING_V = 8;
+
+export interface BigCardRowProps extends CardRowProps {
+  readonly slot: Size;
+  /** Where the card stands on the screen that opens, as large as it is here. */
+  readonly detailPosition: Point;
+  /** Asked when a card is opened: the bars move as the list is scrolled. */
+  readonly getChromeBounds: () => ChromeBounds;
+  readonly onPress: (item: CardListItem, options: { readonly useMorph: boolean }) => void;
+}
+
+/** A card as large as it fits. Opened, it flies to its place on the next screen. */
+export const BigCardRow = memo(function BigCardRow({
+  item,
+  badge,
+  slot,
+  detailPosition,
+  getChromeBounds,
+  onPress,
+  onLongPress,
+  ...deletion
+}: BigCardRowProps) {
+  const { t } = useTranslation();
+  const { ref, visibilityStyle } = useSharedElementSource(item.id);
+  const isBusy = useDerivedValue(() => morphContext.value.phase !== MorphPhase.IDLE);
+  const size = getCardContentSize(item.image, slot);
+
+  const touch = useTouchFeedback({
+    enableFrameMeasurement: false,
+    enableHaptic: false,
+    disabled: isBusy,
+    onPress: () =>
+      activateForwardMorph({
+        id: item.id,
+        element: { elementType: 'card', payload: { data: item } },
+        source: ref,
+        borderRadius: getCardBorderRadius(size.width),
+        scale: touch.scale.value,
+        targetRect: getCardTargetRect(slot.width + 2 * detailPosition.x, detailPosition, item.image, true),
+        chromeBounds: getChromeBounds(),
+        navigate: () => onPress(item, { useMorph: true }),
+        onReducedMotionSkip: () => onPress(item, { useMorph: false }),
+      }),
+  });
+  const slide = useDeletionSlide({ cardId: item.id, reset: touch.reset, ...deletion });
+
+  return (
+    <Animated.View style={slide}>
+      <Pressable
+        accessibilityRole="button"
+        accessibilityLabel={getRowLabel(item, badge, t)}
+        accessibilityHint={t('card.list.cardItemHint')}
+        onPress={touch.handlePress}
+        onPressIn={touch.handlePressIn}
+        onPressOut={touch.handlePressOut}
+        onLongPress={() => onLongPress(item.id)}
+        style={styles.row}
+      >
+        <View style={[styles.slot, slot]}>
+          <Animated.View ref={ref} collapsable={false} style={size}>
+            <Animated.View style={[size, touch.animatedStyle, visibilityStyle]}>
+              <CardFront data={item} slotSize={size} showBadge={false} showInitials={false} />
+              <CardListCardOverlay badge={badge} containerWidth={size.width} />
+            </Animated.View>
+          </Animated.View>
+        </View>
+      </Pressable>
+    </Animated.View>
+  );
+});
+BigCardRow.displayName = 'BigCardRow';
+
+const styles = StyleSheet.create({
+  row: { paddingVertical: BIG_CARD_ROW_PADDING_V, alignItems: 'center' },
+  slot: { alignItems: 'center', justifyContent: 'center' },
+});

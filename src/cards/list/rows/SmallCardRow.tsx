@@ -1,0 +1,98 @@
+import { memo, useMemo } from 'react';
+import { Pressable, StyleSheet, View } from 'react-native';
+import Animated from 'react-native-reanimated';
+import { getCardContentSize } from '@/cards/face/geometry';
+import { preloadCard } from '@/cards/face/preloading';
+import { useSharedElementSource } from '@/cards/morph/useSharedElementSource';
+import { CardFront } from '@/cards/presentation/CardFront';
+import { CardSize } from '@/cards/presentation/cardModes';
+import { useCardSize } from '@/cards/presentation/useCardSize';
+import { useTranslation } from '@/core/i18n/useTranslation';
+import { OrvikBadge } from '@/shared/ui/controls/OrvikBadge';
+import { useTouchFeedback } from '@/shared/ui/motion/useTouchFeedback';
+import { OrvikText } from '@/shared/ui/primitives/OrvikText';
+import { applyOpacity, COLOR_OVERLAY_HINT } from '@/shared/ui/theme/colors';
+import { useTheme } from '@/shared/ui/theme/ThemeProvider';
+import type { CardListItem } from '../data/projection';
+import { getCountText, getRowLabel } from './rowLabel';
+import type { CardRowProps } from './rowProps';
+import { useDeletionSlide } from './useDeletionSlide';
+
+export interface SmallCardRowProps extends CardRowProps {
+  readonly onPress: (item: CardListItem) => void;
+}
+
+/** The small picture is large enough here, and the first that is there. */
+const withSmallPicture = (item: CardListItem): CardListItem =>
+  item.image.preview ? { ...item, image: { ...item.image, source: item.image.preview, preview: undefined } } : item;
+
+/** A card as one line of a compact list. */
+export const SmallCardRow = memo(function SmallCardRow({
+  item,
+  badge,
+  onPress,
+  onLongPress,
+  ...deletion
+}: SmallCardRowProps) {
+  const { t } = useTranslation();
+  const { colors, spacing } = useTheme();
+  const slot = useCardSize(CardSize.SMALL);
+  const { ref, visibilityStyle } = useSharedElementSource(item.id);
+  const size = getCardContentSize(item.image, slot);
+  const face = useMemo(() => withSmallPicture(item), [item]);
+  const count = getCountText(badge);
+
+  const touch = useTouchFeedback({
+    enableFrameMeasurement: false,
+    enableHaptic: false,
+    onPress: () => {
+      preloadCard(item);
+      onPress(item);
+    },
+  });
+  const slide = useDeletionSlide({ cardId: item.id, reset: touch.reset, ...deletion });
+
+  return (
+    <Animated.View style={slide}>
+      <Pressable
+        testID="cardlist-card-small"
+        accessibilityRole="button"
+        accessibilityLabel={getRowLabel(item, badge, t)}
+        accessibilityHint={t('card.list.cardItemHint')}
+        android_ripple={{ color: applyOpacity(colors.text.inverse, 0.13) }}
+        onPress={touch.handlePress}
+        onPressIn={touch.handlePressIn}
+        onPressOut={touch.handlePressOut}
+        onLongPress={() => onLongPress(item.id)}
+        style={{ paddingHorizontal: spacing.md, paddingVertical: spacing.sm }}
+      >
+        <Animated.View style={[styles.line, { gap: spacing.xs }, touch.animatedStyle]}>
+          <View style={[styles.slot, slot, { marginRight: spacing.sm }]}>
+            <Animated.View ref={ref} collapsable={false} style={size}>
+              <Animated.View style={[size, visibilityStyle]}>
+                <CardFront data={face} slotSize={size} showBadge={false} showInitials={false} />
+              </Animated.View>
+            </Animated.View>
+          </View>
+          <View style={[styles.names, { gap: spacing.xxs }]}>
+            <OrvikText size="caption2" color="tertiary" numberOfLines={1}>
+              {item.brandName}
+            </OrvikText>
+            <OrvikText size="body2" numberOfLines={1}>
+              {item.cardName}
+            </OrvikText>
+          </View>
+          {badge.label && <OrvikBadge size="md" color={COLOR_OVERLAY_HINT} content={badge.label} />}
+          {count && <OrvikBadge color="error" content={count} />}
+        </Animated.View>
+      </Pressable>
+    </Animated.View>
+  );
+});
+SmallCardRow.displayName = 'SmallCardRow';
+
+const styles = StyleSheet.create({
+  line: { flexDirection: 'row', alignItems: 'center' },
+  slot: { alignItems: 'center', justifyContent: 'center' },
+  names: { flex: 1 },
+});

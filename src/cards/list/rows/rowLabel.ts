@@ -1,0 +1,26 @@
+import type { Translate } from '@/core/i18n/translate';
+import type { CardListItem } from '../data/projection';
+import type { CardListBadge } from '../data/useCardBadges';
+
+/** What a row is called for those who don't see its picture. */
+export const getRowLabel = (
+  { brandName, cardName, userDisplayName }: CardListItem,
+  { unread, expired }: CardListBadge,
+  t: Translate,
+): string =>
+  [
+    brandName,
+    cardName !== brandName && cardName,
+    userDisplayName,
+    expired && t('card.expired'),
+    !expired && unread > 0 && t('card.list.unread', { count: unread }),
+  ]
+    .filter(Boolean)
+    .join(', ');
+
+/** "!" for a card that has ended, whatever else is new about it. */
+export function getCountText({ unread, expired }: CardListBadge): string | undefined {
+  if (expired) return '!';
+  if (unread === 0) return undefined;
+  return unread > 99 ? '99+' : String(unread);
+}

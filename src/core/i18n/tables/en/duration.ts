@@ -1,0 +1,7 @@
+export const duration = {
+  minute_one: '{{count}} minute',
+  minute_other: '{{count}} minutes',
+  hour_one: '{{count}} hour',
+  hour_other: '{{count}} hours',
+  hourMinute: '{{hours}} {{minutes}}',
+};

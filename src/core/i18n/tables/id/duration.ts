@@ -1,0 +1,9 @@
+import type { Texts } from '../en/table';
+
+export const duration: Texts<'duration'> = {
+  minute_one: '{{count}} menit',
+  minute_other: '{{count}} menit',
+  hour_one: '{{count}} jam',
+  hour_other: '{{count}} jam',
+  hourMinute: '{{hours}} {{minutes}}',
+};

@@ -1,0 +1,85 @@
+/**
+ * A search over a list, at the screen's bottom where the thumb is: it stands on the keyboard while
+ * that is open, and the list fades out behind it.
+ */
+import { LinearGradient } from 'expo-linear-gradient';
+import { StyleSheet, View } from 'react-native';
+import Animated from 'react-native-reanimated';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { emitSystemEvent } from '@/core/events/bus';
+import { Events } from '@/core/events/catalogue';
+import { useTranslation } from '@/core/i18n/useTranslation';
+import { BlurView } from '@/platform/blur';
+import { CloseButton } from '@/shared/ui/buttons/CloseButton';
+import { SearchInputHeaderContent } from '@/shared/ui/headers/SearchInputHeaderContent';
+import { useKeyboard } from '@/shared/ui/motion/useKeyboard';
+import { applyOpacity } from '@/shared/ui/theme/colors';
+import { FIXED_BOTTOM_POSITION, getElementBlurType, SEARCH_BLUR_AMOUNT } from '@/shared/ui/theme/layout';
+import { useTheme } from '@/shared/ui/theme/ThemeProvider';
+import { TOOLBAR_CONSTANTS } from '@/shared/ui/theme/tokens';
+
+const { HEIGHT } = TOOLBAR_CONSTANTS;
+const LEVEL = 20;
+
+export interface FloatingSearchProps {
+  readonly value: string;
+  readonly onChange: (text: string) => void;
+  /** The person closed the search, which is empty by then. */
+  readonly onDismiss: () => void;
+  readonly placeholder: string;
+  readonly autoFocus?: boolean;
+}
+
+export function FloatingSearch({ value, onChange, onDismiss, placeholder, autoFocus }: FloatingSearchProps) {
+  const { t } = useTranslation();
+  const { colors, spacing, mode } = useTheme();
+  const { bottom } = useSafeAreaInsets();
+  const { offsetStyle } = useKeyboard({ bottomInset: bottom });
+  const surface = colors.background.primary;
+  const below = (bottom || spacing.md) + spacing.sm;
+
+  const close = () => {
+    emitSystemEvent(Events.UI_HAPTIC_FEEDBACK, { type: 'impactLight' }, undefined, 'FloatingSearch');
+    onChange('');
+    onDismiss();
+  };
+  return (
+    <Animated.View
+      pointerEvents="box-none"
+      style={[
+        FIXED_BOTTOM_POSITION,
+        styles.bar,
+        { gap: spacing.md, paddingHorizontal: spacing.lg, paddingBottom: below },
+        offsetStyle,
+      ]}
+    >
+      <LinearGradient
+        pointerEvents="none"
+        colors={[applyOpacity(surface, 0), applyOpacity(surface, 0.3), applyOpacity(surface, 0.5)]}
+        locations={[0.1, 0.7, 1]}
+        style={[FIXED_BOTTOM_POSITION, { height: below + 2 * HEIGHT }]}
+      />
+      <View style={styles.field}>
+        <BlurView
+          blurType={getElementBlurType(mode)}
+          blurAmount={SEARCH_BLUR_AMOUNT}
+          style={[StyleSheet.absoluteFill, styles.clipped]}
+        />
+        <SearchInputHeaderContent
+          searchValue={value}
+          onSearchChange={onChange}
+          placeholder={placeholder}
+          autoFocus={autoFocus}
+          onSubmit={value.trim() ? undefined : close}
+        />
+      </View>
+      <CloseButton size={HEIGHT} accessibilityLabel={t('search.close')} onPress={close} />
+    </Animated.View>
+  );
+}
+
+const styles = StyleSheet.create({
+  bar: { flexDirection: 'row', alignItems: 'center', zIndex: LEVEL },
+  field: { flex: 1, borderRadius: 999 },
+  clipped: { borderRadius: 999, overflow: 'hidden' },
+});
