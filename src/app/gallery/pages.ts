@@ -9,5 +9,6 @@ export const GALLERY_PAGES: Readonly<Record<string, () => Promise<{ default: Com
   forms: () => import('@/forms/gallery/Forms'),
   special: () => import('@/forms/gallery/Special'),
   inputs: () => import('@/forms/gallery/Inputs'),
+  cards: () => import('@/cards/gallery/Faces'),
   flights: () => import('@/cards/gallery/Flights'),
 };

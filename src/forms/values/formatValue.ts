@@ -3,6 +3,7 @@
  * nothing is edited, and what stands in the head of a folded field.
  */
 import { formatCurrency } from '@/core/money/money';
+import { formatPhone } from '@/core/phone/mobileNumber';
 import { formatDateTimeDisplay, formatDateTimeValue, formatSlotValue } from '@/core/time/dateValues';
 import { toNumber } from '@/core/util/numbers';
 import { isObject } from '@/core/util/objects';
@@ -31,12 +32,19 @@ function formatSlot(value: unknown, { slotConfig }: InputConfigs): FormatResult 
   return formatSlotValue(value, { view: view === 'dateTime' ? 'datetime' : view, showTimeRange });
 }
 
+const formatNumber: Formatter = (value) => ({
+  ...formatPhone(plainText(isObject(value) ? value.number : value)),
+  originalValue: value,
+});
+
 const FORMATTERS: Readonly<Partial<Record<InputType, Formatter>>> = {
   money: formatMoney,
   date: (value, { dateTimeConfig }) => formatDateTimeValue(value, dateTimeConfig, 'date'),
   time: (value, { dateTimeConfig }) => formatDateTimeValue(value, dateTimeConfig, 'time'),
   datetime: (value, { dateTimeConfig }) => formatDateTimeValue(value, dateTimeConfig, 'datetime'),
   slot: formatSlot,
+  mobile: formatNumber,
+  tel: formatNumber,
 };
 
 /** Empty for what has no text of its own. */

@@ -180,8 +180,23 @@ export interface ConfigField {
   readonly inputConfigs?: InputConfigs;
 }
 
+/** One part of a list. It holds what its `values` name, or what no other section takes. */
+export interface ListSection {
+  /** In lists whose sections have neither `values` nor `rest`: the field value of its items. */
+  readonly key: string;
+  readonly title?: string;
+  /** In the order in which their items stand. */
+  readonly values?: readonly unknown[];
+  readonly rest?: boolean;
+}
+
+export interface ListGrouping {
+  /** A dotted path into each item. */
+  readonly field: string;
+  readonly sections: readonly ListSection[];
+}
+
 export interface SelectConfig {
-  readonly dataSource?: string;
   readonly data?: readonly PlainObject[] | null;
   readonly itemMapping?: Readonly<
     Partial<Record<'label' | 'sublabel' | 'value' | 'emoji' | 'icon' | 'image', string>>
@@ -191,8 +206,9 @@ export interface SelectConfig {
   readonly inputMapping?: { readonly path?: string; readonly formatter?: (item: PlainObject) => string } | null;
   readonly mode?: 'auto' | 'picker' | 'list' | 'nativeList' | (string & {});
   readonly threshold?: number;
-  readonly grouping?: PlainObject | null;
+  readonly grouping?: ListGrouping | null;
   readonly searchKeys?: readonly string[] | null;
+  /** Values of the items that a text finds, best first. */
   readonly searchFunction?: ((query: string) => readonly unknown[]) | null;
   readonly searchPlacement?: 'top' | 'bottom';
   readonly modalTitle?: string | null;

@@ -1,0 +1,52 @@
+/** The gallery's page of inputs with a choice, a helper or a layout of their own behind them. */
+import { Form } from '@/forms/Form';
+import { OrvikField } from '@/forms/fields/OrvikField';
+import { FormSection } from '@/forms/layout/FormSection';
+import { Section } from '@/shared/ui/gallery/parts';
+
+export default function Special() {
+  return (
+    <>
+      <Section title="Phone">
+        <Form defaultValues={{ filled: '6591234567', fixed: '60123456789' }}>
+          <FormSection>
+            <OrvikField name="empty" type="mobile" label="Mobile number" />
+            <OrvikField
+              name="filled"
+              type="mobile"
+              label="With neighbours first"
+              inputConfigs={{ phoneConfig: { preferredCountries: ['SG', 'MY', 'ID'] } }}
+            />
+            <OrvikField name="fixed" type="tel" label="Cannot be changed" readOnly />
+          </FormSection>
+        </Form>
+      </Section>
+      <Section title="Select">
+        <Form defaultValues={{ size: 'm' }}>
+          <FormSection>
+            <OrvikField name="size" type="select" label="Size" inputConfigs={{ selectConfig: { data: SIZES } }} />
+            <OrvikField name="other" type="select" label="Nothing chosen" inputConfigs={{ selectConfig: GROUPED }} />
+            <OrvikField name="none" type="select" label="Nothing to choose" />
+          </FormSection>
+        </Form>
+      </Section>
+    </>
+  );
+}
+
+const SIZES = [
+  { value: 's', label: 'Small' },
+  { value: 'm', label: 'Medium' },
+  { value: 'l', label: 'Large, which does not fit into every bag that people carry' },
+];
+
+const GROUPED = {
+  data: SIZES.map((size, index) => ({ ...size, kind: index < 2 ? 'a' : 'b' })),
+  grouping: {
+    field: 'kind',
+    sections: [
+      { key: 'a', title: 'In every store' },
+      { key: 'b', title: 'In some stores' },
+    ],
+  },
+};

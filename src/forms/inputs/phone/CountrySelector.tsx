@@ -1,0 +1,87 @@
+/** The country beside a phone number: its flag and dial code, and the list to choose another. */
+import { memo, type Ref, useMemo } from 'react';
+import { getFlagEmoji, searchCountries } from '@/core/countries/countries';
+import { useTranslation } from '@/core/i18n/useTranslation';
+import type { CountryData } from '@/core/phone/phoneCountries';
+import type { InputHandle, StylePart } from '@/forms/inputs/kit/contract';
+import type { InputConfigs, ListGrouping } from '@/forms/inputs/kit/inputConfigs';
+import { SelectInput } from '@/forms/inputs/select/SelectInput';
+
+export interface CountrySelectorProps {
+  readonly ref?: Ref<InputHandle>;
+  readonly countries: readonly CountryData[];
+  /** A two-letter code. */
+  readonly value: string;
+  readonly onChange: (country: string) => void;
+  readonly editable?: boolean;
+  readonly readOnly?: boolean;
+  /** They stand first in the list. */
+  readonly preferredCountries?: readonly string[];
+  readonly showDialCode?: boolean;
+  readonly showFlag?: boolean;
+  readonly showSelectIcon?: boolean;
+  readonly style?: StylePart;
+  readonly textStyle?: StylePart;
+  readonly onFocus?: () => void;
+  readonly onBlur?: () => void;
+}
+
+const ITEM = { label: 'name', value: 'displayValue', emoji: 'flag' };
+
+const preferredFirst = (codes: readonly string[]): ListGrouping => ({
+  field: 'iso2',
+  sections: [
+    { key: 'preferred', values: codes.map((code) => code.toUpperCase()) },
+    { key: 'other', rest: true },
+  ],
+});
+
+export const CountrySelector = memo(function CountrySelector({
+  countries,
+  onChange,
+  preferredCountries,
+  showDialCode = true,
+  showFlag = true,
+  showSelectIcon = true,
+  style,
+  textStyle,
+  ...rest
+}: CountrySelectorProps) {
+  const { t, currentLanguage } = useTranslation();
+  const inputConfigs = useMemo<InputConfigs>(
+    () => ({
+      selectConfig: {
+        data: countries.map(({ iso2, name, dialCode }) => ({
+          iso2,
+          name,
+          flag: getFlagEmoji(iso2),
+          displayValue: `+${dialCode}`,
+        })),
+        itemMapping: ITEM,
+        valueMapping: { path: 'iso2' },
+        inputMapping: {
+          formatter: ({ flag, displayValue }) =>
+            [showFlag && flag, showDialCode && displayValue].filter(Boolean).join(' '),
+        },
+        grouping: preferredCountries?.length ? preferredFirst(preferredCountries) : null,
+        searchFunction: (query) => searchCountries(query, currentLanguage),
+        modalTitle: 'i18n:dialCode.select',
+        emptyDataMessage: 'i18n:dialCode.noData',
+        showSelectIcon,
+      },
+    }),
+    [countries, preferredCountries, showDialCode, showFlag, showSelectIcon, currentLanguage],
+  );
+  return (
+    <SelectInput
+      {...rest}
+      inputConfigs={inputConfigs}
+      accessibilityLabel={t('dialCode.select')}
+      onChange={(country) => {
+        if (typeof country === 'string') onChange(country);
+      }}
+      styles={{ inputContainer: style, inputText: textStyle }}
+    />
+  );
+});
+CountrySelector.displayName = 'CountrySelector';
