@@ -125,7 +125,12 @@ export const CardOverlay = memo(function CardOverlay({
             ellipsizeMode="tail"
             adjustsFontSizeToFit
             minimumFontScale={0.4}
-            style={{ fontSize: fontSize.heading1 * scale, textAlign: 'center' }}
+            style={[
+              styles.nameText,
+              { fontSize: fontSize.heading1 * scale },
+              // The app's own picture is dark enough; nobody knows what a person's or a brand's looks like.
+              !hasImageError && { backgroundColor: COLOR_OVERLAY_HINT, borderRadius: gap, paddingHorizontal: gap },
+            ]}
           >
             {front.fullCardName || t('card.custom')}
           </OrvikText>
@@ -162,5 +167,6 @@ CardOverlay.displayName = 'CardOverlay';
 
 const styles = StyleSheet.create({
   badge: { position: 'absolute' },
+  nameText: { color: '#FFFFFF', textAlign: 'center' },
   name: { position: 'absolute', overflow: 'hidden', alignItems: 'center', justifyContent: 'center' },
 });

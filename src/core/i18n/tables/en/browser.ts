@@ -6,4 +6,6 @@ export const browser = {
   openOutside: 'Open in the browser',
   hideToolbar: 'Hide the toolbar',
   holdToClose: 'Long press to close',
+  startPage: 'Start page',
+  bagWithCount: 'Bag, {{count}}',
 };

@@ -8,4 +8,6 @@ export const browser: Texts<'browser'> = {
   openOutside: 'Buka di browser',
   hideToolbar: 'Sembunyikan bilah alat',
   holdToClose: 'Tekan lama untuk menutup',
+  startPage: 'Halaman awal',
+  bagWithCount: 'Tas, {{count}}',
 };

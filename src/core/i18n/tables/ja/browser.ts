@@ -8,4 +8,6 @@ export const browser: Texts<'browser'> = {
   openOutside: 'ブラウザで開く',
   hideToolbar: 'ツールバーを隠す',
   holdToClose: '長押しで閉じる',
+  startPage: '最初のページ',
+  bagWithCount: 'バッグ、{{count}}点',
 };

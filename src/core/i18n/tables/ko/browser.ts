@@ -8,4 +8,6 @@ export const browser: Texts<'browser'> = {
   openOutside: '브라우저에서 열기',
   hideToolbar: '도구 막대 숨기기',
   holdToClose: '길게 눌러 닫기',
+  startPage: '시작 페이지',
+  bagWithCount: '가방, {{count}}개',
 };

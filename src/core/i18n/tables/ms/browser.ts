@@ -8,4 +8,6 @@ export const browser: Texts<'browser'> = {
   openOutside: 'Buka dalam pelayar',
   hideToolbar: 'Sembunyikan bar alat',
   holdToClose: 'Tekan lama untuk menutup',
+  startPage: 'Halaman mula',
+  bagWithCount: 'Beg, {{count}}',
 };

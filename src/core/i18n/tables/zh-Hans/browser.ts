@@ -8,4 +8,6 @@ export const browser: Texts<'browser'> = {
   openOutside: '在浏览器中打开',
   hideToolbar: '隐藏工具栏',
   holdToClose: '长按即可关闭',
+  startPage: '起始页',
+  bagWithCount: '购物袋，{{count}} 件',
 };

@@ -8,4 +8,6 @@ export const browser: Texts<'browser'> = {
   openOutside: '以瀏覽器開啟',
   hideToolbar: '隱藏工具列',
   holdToClose: '長按即可關閉',
+  startPage: '起始頁',
+  bagWithCount: '購物袋，{{count}} 件',
 };

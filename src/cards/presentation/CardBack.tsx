@@ -1,0 +1,170 @@
+/** The back of a card: its code for the till, its number, and how long it has been and will be of use. */
+import { memo, useState } from 'react';
+import { type GestureResponderEvent, Pressable, type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
+import type { Size } from '@/cards/face/geometry';
+import type { CardFaceBack, CardRenderData } from '@/cards/face/types';
+import { isSquareBarcode } from '@/core/barcodes/barcodeTypes';
+import { emitSystemEvent } from '@/core/events/bus';
+import { Events } from '@/core/events/catalogue';
+import { useTranslation } from '@/core/i18n/useTranslation';
+import { clipboard } from '@/platform/clipboard';
+import { BarcodeRenderer } from '@/scanning/BarcodeRenderer';
+import { showClipboardToast } from '@/shared/ui/overlays/toasts';
+import { OrvikText } from '@/shared/ui/primitives/OrvikText';
+import { ForcedTheme, useTheme } from '@/shared/ui/theme/ThemeProvider';
+
+export interface CardBackProps {
+  readonly data: Pick<CardRenderData, 'back'>;
+  readonly containerSize: Size;
+  readonly containerStyle?: StyleProp<ViewStyle>;
+  readonly onBarcodeReady?: () => void;
+  /** A tap on the number, which otherwise would be lost to the card. */
+  readonly onPress?: (event: GestureResponderEvent) => void;
+}
+
+/** What is longer is no number that anybody reads out, but the content of a square code. */
+const LONGEST_NUMBER = 30;
+
+export const getPrintedNumber = ({ number }: Partial<CardFaceBack> = {}): string | undefined =>
+  number && number.length <= LONGEST_NUMBER ? number : undefined;
+
+interface PartProps {
+  readonly back: CardFaceBack;
+  readonly size: Size;
+}
+
+function Code({ back, size, hideNumber, onReady }: PartProps & { hideNumber: boolean; onReady?: () => void }) {
+  const { colors } = useTheme();
+  const { barcode } = back;
+  const [failedValue, setFailedValue] = useState<string>();
+  if (!barcode?.value || barcode.value === failedValue) {
+    const stripe = { marginTop: size.height * 0.15, height: size.height * 0.24 };
+    return <View style={[stripe, { backgroundColor: colors.background.tertiary }]} />;
+  }
+  return (
+    <BarcodeRenderer
+      barcode={barcode}
+      containerSize={size}
+      hideNumber={hideNumber}
+      onReady={onReady}
+      onError={() => setFailedValue(barcode.value)}
+    />
+  );
+}
+
+async function copy(number: string, name: string): Promise<void> {
+  emitSystemEvent(Events.UI_HAPTIC_FEEDBACK, { type: 'impactMedium' }, undefined, 'CardBack');
+  await clipboard.write(number);
+  await showClipboardToast(name);
+}
+
+/** Of the card's height. A square code leaves little room below it. */
+const NUMBER_SIZE = { underBars: 0.12, underSquare: 0.075 };
+
+interface NumberRowProps extends PartProps {
+  readonly number: string;
+  readonly onPress?: CardBackProps['onPress'];
+}
+
+function NumberRow({ number, back, size, onPress }: NumberRowProps) {
+  const { t } = useTranslation();
+  const { spacing } = useTheme();
+  const name = t('card.number');
+  const share = isSquareBarcode(back.barcode?.type) ? NUMBER_SIZE.underSquare : NUMBER_SIZE.underBars;
+  return (
+    <Pressable
+      accessibilityRole="button"
+      accessibilityLabel={`${name} ${number}`}
+      hitSlop={{ left: size.width * 0.1, right: size.width * 0.1 }}
+      onPress={onPress}
+      onLongPress={() => void copy(number, name)}
+      style={[styles.number, { paddingHorizontal: spacing.lg }]}
+    >
+      <OrvikText
+        numberOfLines={1}
+        adjustsFontSizeToFit
+        minimumFontScale={0.4}
+        allowFontScaling={false}
+        style={{ fontSize: size.height * share, textAlign: 'center', fontVariant: ['tabular-nums'] }}
+      >
+        {number}
+      </OrvikText>
+    </Pressable>
+  );
+}
+
+function Dates({ back, size }: PartProps) {
+  const { t } = useTranslation();
+  const { colors } = useTheme();
+  const { joinDate, expireDate, isExpired, managed } = back;
+  if (!joinDate && !expireDate) return null;
+  const line = { numberOfLines: 1, allowFontScaling: false, style: [styles.date, { fontSize: size.height * 0.072 }] };
+  const row: ViewStyle = {
+    borderTopColor: managed ? colors.primary.main : colors.border.primary,
+    paddingTop: size.height * 0.04,
+    paddingBottom: size.height * 0.03,
+    paddingHorizontal: size.width * 0.04,
+    gap: size.width * 0.03,
+    justifyContent: joinDate ? 'space-between' : 'flex-end',
+  };
+  return (
+    <View style={[styles.dates, row]}>
+      {joinDate && (
+        <OrvikText {...line} color="tertiary">
+          {t('card.join').toLocaleLowerCase()}
+          {'  '}
+          <OrvikText nested color="primary">
+            {joinDate}
+          </OrvikText>
+        </OrvikText>
+      )}
+      {expireDate && (
+        <OrvikText {...line} color={isExpired ? 'error' : 'tertiary'}>
+          <OrvikText nested weight={isExpired ? 'bold' : undefined}>
+            {t(isExpired ? 'card.expired' : 'card.expire').toLocaleLowerCase()}
+          </OrvikText>
+          {'  '}
+          <OrvikText nested color={isExpired ? undefined : 'primary'}>
+            {expireDate}
+          </OrvikText>
+        </OrvikText>
+      )}
+    </View>
+  );
+}
+
+export const CardBack = memo(function CardBack({
+  data: { back },
+  containerSize,
+  containerStyle,
+  onBarcodeReady,
+  onPress,
+}: CardBackProps) {
+  const number = getPrintedNumber(back);
+  return (
+    <ForcedTheme mode="light">
+      <View style={[styles.panel, containerSize, containerStyle]}>
+        {back && (
+          <>
+            <Code back={back} size={containerSize} hideNumber={!number} onReady={onBarcodeReady} />
+            {number ? (
+              <NumberRow number={number} back={back} size={containerSize} onPress={onPress} />
+            ) : (
+              <View style={styles.rest} />
+            )}
+            <Dates back={back} size={containerSize} />
+          </>
+        )}
+      </View>
+    </ForcedTheme>
+  );
+});
+CardBack.displayName = 'CardBack';
+
+const styles = StyleSheet.create({
+  panel: { backgroundColor: '#FFFFFF', overflow: 'hidden' },
+  number: { flex: 1, justifyContent: 'center' },
+  rest: { flex: 1 },
+  dates: { flexDirection: 'row', borderTopWidth: 1 },
+  date: { flexShrink: 1 },
+});

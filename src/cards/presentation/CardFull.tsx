@@ -1,0 +1,109 @@
+/** A person's card at its full size: a tap turns it over. */
+import { memo, type Ref, useImperativeHandle } from 'react';
+import { Pressable, type StyleProp, StyleSheet, type ViewStyle } from 'react-native';
+import Animated, { type SharedValue } from 'react-native-reanimated';
+import { getCardBorderRadius, type Size } from '@/cards/face/geometry';
+import type { CardRenderData } from '@/cards/face/types';
+import { FIXED_POSITION } from '@/shared/ui/theme/layout';
+import { useTheme } from '@/shared/ui/theme/ThemeProvider';
+import { CardBack, getPrintedNumber } from './CardBack';
+import { CardFront, type CardFrontProps } from './CardFront';
+import { CardMode, CardSize } from './cardModes';
+import { type FlipCard, useCardFlip } from './useCardFlip';
+import { useCardSize } from './useCardSize';
+
+export interface CardFullHandle {
+  /** To the other side, as a tap does it. */
+  readonly flip: FlipCard;
+  /** Whether the card shows its back, or is turning to it. */
+  readonly isFlipped: () => boolean;
+}
+
+export interface CardFullProps extends Pick<CardFrontProps, 'showBadge' | 'showInitials' | 'onImageReady'> {
+  readonly ref?: Ref<CardFullHandle>;
+  readonly data: CardRenderData;
+  readonly size?: CardSize;
+  /** In place of `size`. */
+  readonly containerSize?: Size;
+  readonly style?: StyleProp<ViewStyle>;
+  /** Given by an owner who keeps the side himself. */
+  readonly isFlipped?: boolean;
+  readonly onFlip?: (isFlipped: boolean) => void;
+  readonly interactable?: boolean;
+  readonly onBarcodeReady?: () => void;
+  /** 1 while the card is turned for landscape right, -1 for landscape left. */
+  readonly orientationAngle?: number;
+  readonly imageTransition?: CardFrontProps['transition'];
+  readonly reattachTick?: SharedValue<number>;
+}
+
+export const CardFull = memo(function CardFull({
+  ref,
+  data,
+  size = CardSize.BIG,
+  containerSize,
+  style,
+  interactable = true,
+  showBadge,
+  showInitials,
+  onImageReady,
+  onBarcodeReady,
+  imageTransition,
+  ...turning
+}: CardFullProps) {
+  const { borderRadius } = useTheme();
+  const ownSize = useCardSize(size);
+  const bigWidth = useCardSize().width;
+  const slot = containerSize ?? ownSize;
+  const { irregularShape, transparency } = data.image;
+  const flip = useCardFlip({ ...turning, mode: CardMode.FULL, containerWidth: slot.width, interactable });
+  const { flipCard, isFlipped } = flip;
+  useImperativeHandle(ref, () => ({ flip: flipCard, isFlipped: () => isFlipped }), [flipCard, isFlipped]);
+
+  // The further away a card is, the less it stands out.
+  const depth = { elevation: transparency ? 0 : Math.round(1 + 4 * Math.min(slot.width / bigWidth, 1)) };
+  const corners = { borderRadius: Math.max(getCardBorderRadius(slot.width), borderRadius.xxs) };
+  const press = {
+    accessibilityRole: 'button',
+    accessibilityLabel: data.front.fullCardName,
+    disabled: !interactable,
+    onPress: flipCard,
+  } as const;
+  // The number is a button itself, and none may stand inside another.
+  const backPress = getPrintedNumber(data.back)
+    ? { disabled: !interactable, onPress: flipCard, accessible: false }
+    : press;
+  return (
+    <Animated.View style={[!irregularShape && slot, flip.scaleAnimatedStyle]}>
+      <Animated.View {...flip.frontProps} style={[styles.face, flip.frontAnimatedStyle]}>
+        <Pressable {...press}>
+          <CardFront
+            data={data}
+            slotSize={slot}
+            style={[depth, style]}
+            showBadge={showBadge}
+            showInitials={showInitials}
+            onImageReady={onImageReady}
+            transition={imageTransition}
+          />
+        </Pressable>
+      </Animated.View>
+      <Animated.View {...flip.backProps} style={[FIXED_POSITION, styles.face, flip.backAnimatedStyle]}>
+        <Pressable {...backPress}>
+          <CardBack
+            data={data}
+            containerSize={slot}
+            containerStyle={[corners, depth, style]}
+            onBarcodeReady={onBarcodeReady}
+            onPress={flipCard}
+          />
+        </Pressable>
+      </Animated.View>
+    </Animated.View>
+  );
+});
+CardFull.displayName = 'CardFull';
+
+const styles = StyleSheet.create({
+  face: { alignItems: 'center', justifyContent: 'center', backfaceVisibility: 'hidden' },
+});

@@ -1,0 +1,95 @@
+/** A code as tills read it: black on white in every theme, with calm around it. */
+import { memo, useEffect, useRef, useState } from 'react';
+import { type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
+import { SvgXml } from 'react-native-svg';
+import { useTranslation } from '@/core/i18n/useTranslation';
+import { clock } from '@/platform/clock';
+import { getBarcodeSize, QUIET_ZONE } from './drawing/barcodeSize';
+import { type Barcode, drawBarcode } from './drawing/drawBarcode';
+
+interface Size {
+  readonly width: number;
+  readonly height: number;
+}
+
+export interface BarcodeRendererProps {
+  readonly barcode: Barcode;
+  /** Of the code itself. */
+  readonly fixedSize?: Size;
+  /** Of the card that the code stands on, for a code without a size of its own. */
+  readonly containerSize?: Size;
+  /** No number stands below the code, which leaves more room for a square one. */
+  readonly hideNumber?: boolean;
+  readonly style?: StyleProp<ViewStyle>;
+  /** The code can be read now. */
+  readonly onReady?: () => void;
+  /** The value is none of its type. */
+  readonly onError?: (error: unknown) => void;
+}
+
+const NO_SIZE: Size = { width: 0, height: 0 };
+
+function useDrawing({ type, value }: Barcode, onReady?: () => void, onError?: (error: unknown) => void) {
+  const [svg, setSvg] = useState<string | null>(null);
+  const listeners = useRef({ onReady, onError });
+  useEffect(() => {
+    listeners.current = { onReady, onError };
+  });
+
+  useEffect(() => {
+    if (!value) return;
+    let isWanted = true;
+    const draw = async () => {
+      try {
+        const drawn = await drawBarcode({ type, value });
+        if (isWanted) setSvg(drawn);
+      } catch (cause) {
+        if (!isWanted) return;
+        setSvg(null);
+        listeners.current.onError?.(cause);
+      }
+    };
+    // The card comes first: drawing a large code takes longer than a frame.
+    let cancel = clock.nextFrame(() => {
+      cancel = clock.nextFrame(() => void draw());
+    });
+    return () => {
+      isWanted = false;
+      cancel();
+    };
+  }, [type, value]);
+
+  useEffect(() => {
+    if (svg) listeners.current.onReady?.();
+  }, [svg]);
+  return value ? svg : null;
+}
+
+export const BarcodeRenderer = memo(function BarcodeRenderer({
+  barcode,
+  fixedSize,
+  containerSize = NO_SIZE,
+  hideNumber = false,
+  style,
+  onReady,
+  onError,
+}: BarcodeRendererProps) {
+  const { t } = useTranslation();
+  const svg = useDrawing(barcode, onReady, onError);
+  const size = fixedSize ?? getBarcodeSize(barcode.type, containerSize, hideNumber);
+  return (
+    <View
+      accessible
+      accessibilityRole="image"
+      accessibilityLabel={t('card.code')}
+      style={[styles.paper, !fixedSize && { width: containerSize.width }, style]}
+    >
+      <View style={size}>{svg && <SvgXml xml={svg} width={size.width} height={size.height} />}</View>
+    </View>
+  );
+});
+BarcodeRenderer.displayName = 'BarcodeRenderer';
+
+const styles = StyleSheet.create({
+  paper: { padding: QUIET_ZONE, backgroundColor: '#FFFFFF', alignItems: 'center' },
+});

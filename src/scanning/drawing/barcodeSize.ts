@@ -1,0 +1,24 @@
+import { type BarcodeType, isSquareBarcode } from '@/core/barcodes/barcodeTypes';
+
+interface Size {
+  readonly width: number;
+  readonly height: number;
+}
+
+/** White on every side: a reader finds a code by the calm around it. */
+export const QUIET_ZONE = 24;
+
+/** What a number and dates below a square code need of the card's height. */
+const ROOM_BELOW = { withNumber: 0.27, withoutNumber: 0.17 };
+
+/** The size of a code on a card of the given size. */
+export function getBarcodeSize(type: BarcodeType, container: Size, hideNumber: boolean): Size {
+  const widest = container.width - 2 * QUIET_ZONE;
+  if (!isSquareBarcode(type)) {
+    return { width: Math.max(0, Math.min(container.width * 0.85, widest)), height: container.height * 0.3 };
+  }
+  const below = container.height * (hideNumber ? ROOM_BELOW.withoutNumber : ROOM_BELOW.withNumber);
+  const highest = Math.min(container.height * (hideNumber ? 0.64 : 0.5), container.height - below - 2 * QUIET_ZONE);
+  const side = Math.max(0, Math.min(highest, container.width * 0.8, widest));
+  return { width: side, height: side };
+}

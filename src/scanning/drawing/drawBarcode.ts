@@ -1,0 +1,42 @@
+/**
+ * Draws a code as SVG. The library is large and loaded with the first code, which is long after the
+ * first screen.
+ */
+import { type BarcodeType, isSquareBarcode } from '@/core/barcodes/barcodeTypes';
+import { formatCodabarForRendering } from '@/core/barcodes/codabar';
+import { formatGS1ForRendering } from '@/core/barcodes/gs1';
+import { formatISBNForRendering } from '@/core/barcodes/isbn';
+import { mapBarcodeTypeToBwip } from './symbologies';
+
+export interface Barcode {
+  readonly type: BarcodeType;
+  readonly value: string;
+}
+
+/** Readers see red light: whatever the theme, a code is as dark as it can be. */
+const INK = '000000';
+
+function textOf({ type, value }: Barcode): string {
+  if (type === 'ISBN10' || type === 'ISBN13') return formatISBNForRendering(value);
+  return type === 'CODABAR' ? formatCodabarForRendering(value) : formatGS1ForRendering(value, type);
+}
+
+/** Square codes and stacked ones must keep their shape; all others are read across, however high they are. */
+const keepsShape = (type: BarcodeType): boolean => isSquareBarcode(type) || type === 'DATABARSTACKED';
+
+export async function drawBarcode(barcode: Barcode): Promise<string> {
+  const { toSVG } = await import('@bwip-js/generic');
+  const text = textOf(barcode);
+  const svg = toSVG({
+    bcid: mapBarcodeTypeToBwip(barcode.type),
+    text,
+    scale: 2,
+    barcolor: INK,
+    includetext: false,
+    // Codabar's older names for its frame.
+    ...(barcode.type === 'CODABAR' && /^[TNE*]|[TNE*]$/i.test(text) && { altstartstop: true }),
+    // The bars around it are for rough cardboard, and take room from the code.
+    ...(barcode.type === 'ITF14' && { borderwidth: 0 }),
+  });
+  return keepsShape(barcode.type) ? svg : svg.replace('<svg ', '<svg preserveAspectRatio="none" ');
+}
