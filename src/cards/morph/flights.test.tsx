@@ -1,0 +1,208 @@
+import { act, render, screen } from '@testing-library/react-native';
+import { useState } from 'react';
+import { View } from 'react-native';
+import Animated, { getAnimatedStyle } from 'react-native-reanimated';
+import { globalEventEmitter } from '@/core/events/bus';
+import { Events } from '@/core/events/catalogue';
+import { selectIsLocked } from '@/data/store/slices/dnd';
+import { store } from '@/data/store/store';
+import { tabBarRegistry } from '@/shared/ui/tabBar/tabBarRegistry';
+import { ThemeProvider } from '@/shared/ui/theme/ThemeProvider';
+import type { ChromeBounds } from './chrome';
+import { MorphDirection, MorphPhase, type MorphView, morphContext, morphProgress } from './context';
+import { MORPH_DND_CONTEXT } from './events';
+import { activateBackwardMorph, activateForwardMorph } from './orchestrator';
+import { SharedElementOverlay } from './SharedElementOverlay';
+import { useSharedElementSource } from './useSharedElementSource';
+import { useSharedElementTarget } from './useSharedElementTarget';
+
+const ROW = { x: 20, y: 500, width: 100, height: 60 };
+const OPENED = { x: 0, y: 100, width: 300, height: 180, borderRadius: 18 };
+
+/** Where views stand; tests have no layout. */
+const mockPlaces = new Map<unknown, typeof ROW>();
+jest.mock('./measureView', () => ({ measureView: (view: unknown) => mockPlaces.get(view) ?? null }));
+
+const mockIsReduced = jest.fn(() => false);
+jest.mock('@/shared/ui/motion/reducedMotion', () => ({
+  isMotionReduced: () => mockIsReduced(),
+  followReducedMotion: () => () => undefined,
+}));
+
+const mockLogo = jest.fn((): null => null);
+jest.mock('@/shared/ui/logo/AppLogo', () => () => mockLogo());
+
+const id = 'card-1';
+const element = { elementType: 'logo' } as const;
+let row: MorphView;
+let card: MorphView;
+let showScreen: (name: 'list' | 'card') => void;
+
+function App() {
+  const [shown, show] = useState('list');
+  showScreen = show;
+  return (
+    <ThemeProvider>
+      <Row />
+      {shown === 'card' && <Card />}
+      <SharedElementOverlay />
+    </ThemeProvider>
+  );
+}
+
+function Row() {
+  const { ref, visibilityStyle } = useSharedElementSource(id);
+  row = ref;
+  return (
+    <View ref={ref}>
+      <Animated.View testID="row" style={visibilityStyle} />
+    </View>
+  );
+}
+
+function Card() {
+  const { ref, targetAnimatedStyle } = useSharedElementTarget(id);
+  card = ref;
+  return (
+    <View ref={ref}>
+      <Animated.View testID="card" style={targetAnimatedStyle} />
+    </View>
+  );
+}
+
+const navigate = jest.fn(() => showScreen('card'));
+const goBack = jest.fn(() => showScreen('list'));
+const fallback = jest.fn();
+const released = jest.fn();
+
+/** Frame by frame, as screens are drawn between them. */
+function wait(milliseconds: number): void {
+  for (let passed = 0; passed < milliseconds; passed += 16) act(() => jest.advanceTimersByTime(16));
+}
+const open = (more: { chromeBounds?: ChromeBounds; onReducedMotionSkip?: () => void } = {}) =>
+  act(() => activateForwardMorph({ id, element, source: row, borderRadius: 6, targetRect: OPENED, navigate, ...more }));
+const back = () =>
+  act(() => activateBackwardMorph({ id, element, target: card, borderRadius: 18, navigate: goBack, fallback }));
+
+const opacityOf = (testID: string) => {
+  const view = screen.queryByTestId(testID, { includeHiddenElements: true });
+  return view && getAnimatedStyle(view).opacity;
+};
+const seen = () => ['row', 'card', 'morph-ghost'].filter((testID) => opacityOf(testID) === 1);
+const isHeld = () => selectIsLocked(MORPH_DND_CONTEXT)(store.getState());
+
+let stopListening: () => void;
+beforeEach(() => {
+  jest.useFakeTimers();
+  jest.clearAllMocks();
+  stopListening = globalEventEmitter.on(Events.DND_RELEASED, released, 'test');
+  render(<App />);
+  wait(20);
+  mockPlaces.clear();
+  mockPlaces.set(row, ROW);
+});
+afterEach(() => {
+  wait(100);
+  stopListening();
+  jest.useRealTimers();
+});
+
+function openFully() {
+  open();
+  wait(1500);
+  mockPlaces.set(card, OPENED);
+}
+
+it('carries a card to the next screen and back, seen once at any moment', () => {
+  open();
+  expect([seen(), isHeld()]).toEqual([['row'], true]);
+  wait(150);
+  expect([seen(), navigate.mock.calls.length]).toEqual([['morph-ghost'], 1]);
+  wait(1000);
+  expect([seen(), isHeld(), released.mock.calls.length]).toEqual([['row', 'card'], false, 1]);
+
+  mockPlaces.set(card, OPENED);
+  back();
+  wait(200);
+  expect([seen(), goBack.mock.calls.length, isHeld()]).toEqual([['morph-ghost'], 1, true]);
+  wait(1200);
+  expect([seen(), isHeld(), released.mock.calls.length]).toEqual([['row'], false, 2]);
+  expect(fallback).not.toHaveBeenCalled();
+});
+
+it('turns around in the air, from where it is', () => {
+  open();
+  wait(220);
+  mockPlaces.set(card, OPENED);
+  const before = morphProgress.value;
+  expect(before).toBeGreaterThan(0.1);
+  back();
+  wait(16);
+  expect(morphContext.value).toMatchObject({ phase: MorphPhase.ANIMATING, direction: MorphDirection.BACKWARD });
+  expect(morphProgress.value).toBeCloseTo(1 - before, 0);
+  wait(1500);
+  expect([seen(), navigate.mock.calls.length, goBack.mock.calls.length]).toEqual([['row'], 1, 1]);
+  expect([isHeld(), released.mock.calls.length]).toEqual([false, 1]);
+});
+
+it('ignores a second tap while the card takes off', () => {
+  open();
+  open();
+  wait(1500);
+  expect(navigate).toHaveBeenCalledTimes(1);
+});
+
+it.each<[string, () => void]>([
+  ['whose row is not laid out', () => mockPlaces.clear()],
+  ['for a person who wants less motion', () => mockIsReduced.mockReturnValueOnce(true)],
+])('opens a card at once %s', (_why, arrange) => {
+  arrange();
+  open();
+  wait(50);
+  expect([navigate.mock.calls.length, seen(), isHeld()]).toEqual([1, ['row', 'card'], false]);
+});
+
+it('opens a card whose ghost cannot be drawn', () => {
+  jest.spyOn(console, 'error').mockImplementation(() => undefined);
+  mockLogo.mockImplementation(() => {
+    throw new Error('No picture');
+  });
+  open();
+  wait(100);
+  mockLogo.mockReset();
+  jest.restoreAllMocks();
+  expect([navigate.mock.calls.length, seen(), isHeld()]).toEqual([1, ['row', 'card'], false]);
+});
+
+it('closes the screen plainly when there is nowhere to land', () => {
+  openFully();
+  mockPlaces.delete(row);
+  back();
+  wait(100);
+  expect([fallback.mock.calls.length, goBack.mock.calls.length, isHeld()]).toEqual([1, 0, false]);
+});
+
+it('takes the tab bar away with a card that lies under it, and gives it back', () => {
+  tabBarRegistry.registerHub('list', morphProgress);
+  const isBarShown = () => tabBarRegistry.getSnapshot().isVisible;
+  open({ chromeBounds: { headerBottom: 80, tabBarTop: 520 } });
+  wait(150);
+  expect(isBarShown()).toBe(false);
+  wait(1350);
+  expect(isBarShown()).toBe(true);
+
+  mockPlaces.set(card, OPENED);
+  back();
+  expect(isBarShown()).toBe(false);
+  wait(1500);
+  expect(isBarShown()).toBe(true);
+});
+
+it('leaves nothing held, hidden or to be opened when the mode ends in mid-flight', () => {
+  tabBarRegistry.registerHub('list', morphProgress);
+  open({ chromeBounds: { headerBottom: 80, tabBarTop: 520 } });
+  screen.unmount();
+  wait(3000);
+  expect([navigate.mock.calls.length, isHeld(), tabBarRegistry.getSnapshot().isVisible]).toEqual([0, false, true]);
+  expect(morphContext.value.phase).toBe(MorphPhase.IDLE);
+});
