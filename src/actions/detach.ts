@@ -11,6 +11,7 @@ import { CardWidgetSchema, WidgetSchema } from '@/data/records/cards/widget';
 import { type Person, PersonSchema } from '@/data/records/person/person';
 import { CustomImageSchema } from '@/data/records/person/sharing';
 import { type Place, PlaceSchema } from '@/data/records/places/place';
+import { AppletWebviewSchema } from '@/data/records/shared';
 import type { Stored } from '@/platform/database/types';
 
 const part = ({ stringified }: { readonly stringified: readonly string[] }): StringifyConfig => ({
@@ -23,7 +24,12 @@ export const CARD_DETACH: StringifyConfig = {
 };
 export const CARD_MASTER_DETACH: StringifyConfig = {
   ...part(CardMasterSchema),
-  nestedConfigs: { widgets: part(WidgetSchema) },
+  nestedConfigs: {
+    widgets: {
+      ...part(WidgetSchema),
+      nestedConfigs: { applet: { stringifyObjects: [], nestedConfigs: { body: part(AppletWebviewSchema) } } },
+    },
+  },
 };
 export const PLACE_DETACH = part(PlaceSchema);
 export const PERSON_DETACH = part(PersonSchema);

@@ -33,6 +33,8 @@ export abstract class BaseWidget<Services extends WidgetServices = WidgetService
 
   /** Still with its placeholders, so that each new context fills them anew. */
   private labelTemplate: string;
+  /** What they may name beside the context. */
+  private labelFacts: PlainObject = {};
   private stops: ReadonlyArray<() => void> = [];
   private isOpening = false;
   protected isDestroyed = false;
@@ -74,8 +76,8 @@ export abstract class BaseWidget<Services extends WidgetServices = WidgetService
     return typeof value === 'number' || typeof value === 'string' ? value : undefined;
   }
 
-  /** What a tap does. */
-  protected abstract open(): Promise<void> | void;
+  /** What a tap does. A link or a notification may name the one thing in the widget that it is about. */
+  protected abstract open(entityId?: string): Promise<void> | void;
 
   protected getIconDataSource(): unknown {
     return undefined;
@@ -119,19 +121,20 @@ export abstract class BaseWidget<Services extends WidgetServices = WidgetService
   // --- looks
 
   private refreshTemplates(): void {
-    this.label = renderText(this.labelTemplate, this.context);
+    this.updateLabel(this.labelTemplate, this.labelFacts);
     this.param = { ...(renderObject(this.definition.param, this.context) as PlainObject) };
   }
 
-  /** Shown until the next one; placeholders are filled from the context. */
-  protected updateLabel(template: string): void {
+  /** Shown until the next one; placeholders are filled from the context and the facts. */
+  protected updateLabel(template: string, facts: PlainObject = {}): void {
     this.labelTemplate = template;
-    this.label = renderText(template, this.context);
+    this.labelFacts = facts;
+    this.label = renderText(template, { ...this.context, ...facts });
   }
 
   /** The icon is drawn anew. */
-  protected showChange(event: typeof Events.WIDGET_BADGE_UPDATED | typeof Events.WIDGET_STATE_CHANGED): void {
-    this.emit(event, { widgetId: this.id, cardId: this.cardId });
+  protected announce(): void {
+    this.emit(Events.WIDGET_STATE_CHANGED, { widgetId: this.id, cardId: this.cardId });
   }
 
   protected setVisible(visible: boolean): void {
@@ -143,13 +146,13 @@ export abstract class BaseWidget<Services extends WidgetServices = WidgetService
   // --- taps
 
   /** Never fails. A tap during the last one's work doesn't count. */
-  async onPress(): Promise<void> {
+  async onPress(entityId?: string): Promise<void> {
     if (this.isOpening || this.isDestroyed) return;
     this.isOpening = true;
     try {
       if ((await this.isAccessible()) && (await this.qualify()) && !this.isDestroyed) {
         this.markAsViewing();
-        await this.open();
+        await this.open(entityId);
       } else {
         this.onDone();
       }

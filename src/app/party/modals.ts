@@ -1,4 +1,12 @@
 /** The modals that areas bring for requests over the event bus. */
-import type { ModalHandlers } from '@/shared/ui/modals/modalTypes';
+import { translate } from '@/core/i18n/translate';
+import { type ModalHandlers, NOT_SHOWN } from '@/shared/ui/modals/modalTypes';
+import { showSystemDialog } from '@/shared/ui/overlays/showSystemDialog';
 
-export const modals: ModalHandlers = {};
+/** For areas that are not built yet: the person hears that it was no fault of theirs. */
+async function showComing({ onResult }: { readonly onResult?: (answer: typeof NOT_SHOWN) => void }): Promise<void> {
+  await showSystemDialog({ title: translate('actions.notYet.title'), message: translate('actions.notYet.message') });
+  onResult?.(NOT_SHOWN);
+}
+
+export const modals: ModalHandlers = { share: showComing, sharingHistory: showComing };

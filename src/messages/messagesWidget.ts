@@ -1,0 +1,44 @@
+/** Leads to what the brand has written to the holder of the card, or only to the receipts. */
+import type { TranslationKey } from '@/core/i18n/tables/en/table';
+import { countUnreadMessages } from '@/data/records/badgeCounts';
+import { type Message, MessageKind } from '@/data/records/message';
+import type { Database, Results } from '@/platform/database/types';
+import { shownKinds } from '@/widgets/kinds';
+import { badgeOf, RecordsWidget } from '@/widgets/recordsWidget';
+import type { WidgetBadge } from '@/widgets/types';
+
+const SHOWN = 'deletedAt == null && visible != false && (purgeTime == null || purgeTime > $0)';
+
+export class MessagesWidget extends RecordsWidget<Message> {
+  protected readonly words: TranslationKey = 'widgets.message';
+
+  private get kinds(): string[] {
+    return shownKinds(this.definition.param, [MessageKind.MESSAGE, MessageKind.RECEIPT]);
+  }
+
+  protected find(database: Database): Results<Message> {
+    const { kinds } = this;
+    // Old messages name no kind.
+    const ofKinds = kinds.includes(MessageKind.MESSAGE) ? '(kind == null || kind IN $1)' : 'kind IN $1';
+    return database
+      .objects<Message>('Message')
+      .filtered(SHOWN, new Date())
+      .filtered(`cardId == $0 && ${ofKinds}`, this.cardId, kinds)
+      .sorted('createdAt', true);
+  }
+
+  protected count(messages: Results<Message>): WidgetBadge | null {
+    return badgeOf(countUnreadMessages(messages, Date.now()));
+  }
+
+  protected open(messageId?: string): void {
+    const { cardId, key: widgetKey, label: title, kinds } = this;
+    const { testMode } = this.definition.param;
+    if (messageId) this.navigate({ route: 'MessageScreen', title, params: { messageId, cardId, widgetKey, testMode } });
+    else this.navigate({ route: 'MessageList', title, params: { cardId, widgetKey, kinds, testMode } });
+  }
+}
+
+export class ReceiptsWidget extends MessagesWidget {
+  protected override readonly words = 'widgets.receipt';
+}

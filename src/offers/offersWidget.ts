@@ -1,0 +1,53 @@
+/** Leads to the card's offers; those of a kind with a widget of its own are left to that one. */
+import { type Offer, OfferInstance } from '@/data/records/offers/offer';
+import { OfferKind, OfferState } from '@/data/records/offers/offerVocabulary';
+import type { Database, Results } from '@/platform/database/types';
+import { shownKinds } from '@/widgets/kinds';
+import { badgeOf, RecordsWidget } from '@/widgets/recordsWidget';
+import type { WidgetBadge } from '@/widgets/types';
+
+const SHOWN =
+  `deletedAt == null && visible != false && state != "${OfferState.CANCELLED}" && state != "${OfferState.PENDING}"` +
+  ' && (purgeTime == null || purgeTime > $0)';
+
+const isValid = ({ instance, isExpired }: OfferInstance): boolean => instance.state === OfferState.ACTIVE && !isExpired;
+
+export class OffersWidget extends RecordsWidget<Offer> {
+  protected readonly words: 'widgets.offer' | 'widgets.ticket' = 'widgets.offer';
+
+  protected get kinds(): string[] {
+    return shownKinds(this.definition.param, Object.values(OfferKind));
+  }
+
+  protected find(database: Database): Results<Offer> {
+    return database
+      .objects<Offer>('Offer')
+      .filtered(SHOWN, new Date())
+      .filtered('cardId == $0 && kind IN $1', this.cardId, this.kinds)
+      .sorted('createdAt', true);
+  }
+
+  protected count(offers: Results<Offer>): WidgetBadge | null {
+    const all = offers.map((offer) => new OfferInstance(offer));
+    return badgeOf(all.filter(({ isUnread }) => isUnread).length, all.filter(isValid).length);
+  }
+
+  protected override describe(offers: Results<Offer>) {
+    return { activeCount: offers.filter(({ state }) => state === OfferState.ACTIVE).length };
+  }
+
+  protected open(offerId?: string): void {
+    const { cardId, key: widgetKey, kinds } = this;
+    this.navigate({ route: 'OfferDetail', params: { offerId, cardId, widgetKey, kinds } });
+  }
+}
+
+export class TicketsWidget extends OffersWidget {
+  protected override readonly words = 'widgets.ticket';
+
+  protected override open(ticketId?: string): void {
+    const { cardId, key: widgetKey, label: title } = this;
+    const tickets = this.records?.map(({ id }) => ({ id }));
+    this.navigate({ route: 'TicketDetail', title, params: { cardId, widgetKey, ticketId, tickets } });
+  }
+}

@@ -1,0 +1,51 @@
+/** Leads to the card's stamp cards: to the one there is, or to the list of them. */
+import type { Reward } from '@/data/records/rewards/reward';
+import { RewardInstance } from '@/data/records/rewards/rewardInstance';
+import type { Database, Results } from '@/platform/database/types';
+import { badgeOf, RecordsWidget } from '@/widgets/recordsWidget';
+import type { WidgetBadge } from '@/widgets/types';
+
+const HELD = 'cardId == $0 && deletedAt == null && state != "cancelled" && when.withdrawn == null';
+
+/** Of all stamps there are to collect. */
+function progressOf(rewards: Results<Reward>): string {
+  const stamps = rewards.flatMap(({ levels }) => levels.flatMap((level) => [...level.stamps]));
+  const collected = stamps.filter(({ stamped }) => stamped).length;
+  return `${Math.round((collected / Math.max(1, stamps.length)) * 100)}%`;
+}
+
+/** Where the last stamp went. */
+function latestLevelOf({ levels, transactions }: Reward): number {
+  const [latest] = [...transactions].sort((one, other) => Number(other.createdAt ?? 0) - Number(one.createdAt ?? 0));
+  return Math.max(0, latest ? levels.findIndex(({ level }) => level === latest.level) : 0);
+}
+
+export class RewardsWidget extends RecordsWidget<Reward> {
+  protected readonly words = 'widgets.reward';
+
+  protected find(database: Database): Results<Reward> {
+    return database.objects<Reward>('Reward').filtered(HELD, this.cardId).sorted('createdAt', true);
+  }
+
+  protected count(rewards: Results<Reward>): WidgetBadge | null {
+    const all = rewards.map((reward) => new RewardInstance(reward));
+    return badgeOf(all.filter(({ isUnread }) => isUnread).length, all.filter(({ isActive }) => isActive).length);
+  }
+
+  protected override describe(rewards: Results<Reward>) {
+    return { progress: progressOf(rewards) };
+  }
+
+  protected open(rewardId?: string): void {
+    const { cardId, key: widgetKey, label: title } = this;
+    const rewards = this.records ?? [];
+    const wanted = rewards.find(({ id }) => id === rewardId);
+    const only = rewards.length === 1 ? rewards[0] : undefined;
+    const isFresh = only?.levels.every(({ completedAt }) => !completedAt);
+    const shown = wanted ?? (isFresh ? only : undefined);
+    const initialLevelIndex = wanted ? latestLevelOf(wanted) : 0;
+    const params = { rewardSetId: shown?.id, initialLevelIndex, cardId, widgetKey };
+    if (shown) this.navigate({ route: 'RewardDetail', title, params });
+    else this.navigate({ route: 'RewardsList', title, params: { cardId, widgetKey } });
+  }
+}

@@ -1,0 +1,127 @@
+/**
+ * Checks the person in at a store, or in for a shift, and out again. What that takes (a tag to hold the
+ * phone to, a code) are actions that the brand has put together.
+ */
+import { detachCard, detachCardMaster } from '@/actions/detach';
+import { ActionObject, LocationAction } from '@/actions/vocabulary';
+import { NFC } from '@/core/errors/codes';
+import { Events } from '@/core/events/catalogue';
+import { translate } from '@/core/i18n/translate';
+import { formatDateTime } from '@/core/time/formatDateTime';
+import { getField, getText, getValue, isObject, type PlainObject } from '@/core/util/objects';
+import type { Spot } from '@/location/spots/types';
+import { ToastPosition } from '@/shared/ui/overlays/overlayManager';
+import { showSystemDialog } from '@/shared/ui/overlays/showSystemDialog';
+import { showInfoToast } from '@/shared/ui/overlays/toasts';
+import type { ActionWidgetServices } from '../action/actionWidget';
+import { BaseWidget } from '../baseWidget';
+import type { WidgetContext } from '../types';
+import { WidgetIconStyle } from '../vocabulary';
+
+/** The person knows: they closed it, or the phone has no reader, or it is off. */
+const SILENT: readonly unknown[] = ['CANCELLED', NFC.NFC_NOT_SUPPORTED, NFC.NFC_NOT_ENABLED];
+
+const isToday = (time: number): boolean => new Date(time).toDateString() === new Date().toDateString();
+
+export class CheckInWidget extends BaseWidget<ActionWidgetServices> {
+  override async initialize(): Promise<void> {
+    await super.initialize();
+    this.showState();
+  }
+
+  override async mergeContext(context: WidgetContext): Promise<void> {
+    const wasCheckedIn = this.session !== undefined;
+    await super.mergeContext(context);
+    if (wasCheckedIn === (this.session !== undefined)) return;
+    this.showState();
+    this.announce();
+  }
+
+  /** Without actions a tap would do nothing. */
+  override async qualify(): Promise<boolean> {
+    const hasWayIn = this.actionsOf('checkIn').length > 0;
+    const hasWayOut = this.session !== undefined && this.actionsOf('checkOut').length > 0;
+    return (hasWayIn || hasWayOut) && super.qualify();
+  }
+
+  protected async open(): Promise<void> {
+    const { session } = this;
+    if (!session) await this.checkIn();
+    else if (this.actionsOf('checkOut').length === 0) this.tellTime(session);
+    else if (await this.isCheckOutWanted(session)) await this.checkOut(session);
+    this.onDone();
+  }
+
+  override onLongPress(): void {
+    if (this.session) this.tellTime(this.session);
+  }
+
+  /** Where the person is checked in, on the side that the widget follows. */
+  private get session(): Spot | undefined {
+    return this.definition.param.session === 'shift' ? this.context.shift : this.context.spot;
+  }
+
+  private actionsOf(side: 'checkIn' | 'checkOut'): PlainObject[] {
+    return (getField(this.definition.param, `${side}.actions`, 'list') ?? []).filter(isObject);
+  }
+
+  /** Brands describe the state, by its side; the app's own words say what a tap does. */
+  private showState(): void {
+    const { param } = this.definition;
+    const side = this.session ? 'checkIn' : 'checkOut';
+    const own = translate(this.session ? 'spot.checkOut' : 'spot.checkIn');
+    this.updateLabel(getText(param, `${side}.label`) || own);
+    const name = getText(param, `${side}.icon`);
+    if (name) this.iconConfig = { style: WidgetIconStyle.ICON, props: { name } };
+  }
+
+  private async checkIn(): Promise<void> {
+    if (!(await this.run(this.actionsOf('checkIn'), 'spot.checkInFailedTitle'))) return;
+    this.emit(Events.WIDGET_CHECKIN, { cardId: this.cardId, manual: true });
+  }
+
+  /** The session is over by the time that the actions are done. */
+  private async checkOut(session: Spot): Promise<void> {
+    const actions = this.actionsOf('checkOut').map((action) =>
+      action.object === ActionObject.LOCATION && action.action === LocationAction.REMOVESPOT
+        ? { ...action, data: { ...(isObject(action.data) && action.data), placeId: session.placeId } }
+        : action,
+    );
+    if (!(await this.run(actions, 'spot.checkOutFailedTitle'))) return;
+    const duration = Date.now() - session.createdAt;
+    this.emit(Events.WIDGET_CHECKOUT, { cardId: this.cardId, spot: session, manual: true, duration });
+  }
+
+  /** True once all is done, and not while an action still waits for a card. */
+  private async run(
+    actions: readonly PlainObject[],
+    failureTitle: 'spot.checkInFailedTitle' | 'spot.checkOutFailedTitle',
+  ): Promise<boolean> {
+    const { card, cardMaster } = this.context;
+    const spot = this.session;
+    const context = { card: detachCard(card), cardMaster: detachCardMaster(cardMaster), ...(spot && { spot }) };
+    const result = await this.services.actionService.executeMultiple(actions, { stopOnError: true, context });
+    if (result.success) return getValue(result.data, 'deferred') !== true;
+    if (!SILENT.includes(result.error?.code)) {
+      await showSystemDialog({ title: translate(failureTitle), message: translate('spot.nfcCheckInRetry') });
+    }
+    return false;
+  }
+
+  private async isCheckOutWanted({ name }: Spot): Promise<boolean> {
+    const chosen = await showSystemDialog({
+      title: translate('spot.checkOutPrompt', { spotName: name || translate('spot.thisPlace') }),
+      buttons: [
+        { title: translate('buttons.no'), style: 'cancel' },
+        { title: translate('spot.checkOut'), style: 'destructive' },
+      ],
+    });
+    return chosen === 1;
+  }
+
+  private tellTime({ createdAt }: Spot): void {
+    const date = formatDateTime(createdAt).format(isToday(createdAt) ? 'LTX' : 'LYX');
+    const options = { position: ToastPosition.TOP, duration: 3000, tag: 'checkin-time' };
+    void showInfoToast(translate('spot.checkedInAt', { date }), options);
+  }
+}

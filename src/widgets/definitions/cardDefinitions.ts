@@ -1,0 +1,52 @@
+/** What the widgets of a card are, here and now. */
+import { OS } from '@/core/device/deviceFacts';
+import { translateEntity } from '@/core/i18n/translateEntity';
+import { getCountry } from '@/core/locale/locale';
+import { logger } from '@/core/log/logger';
+import { isObject, type PlainObject } from '@/core/util/objects';
+import type { WidgetContext, WidgetDefinition } from '../types';
+import { isActive } from './filters';
+import { mergeCardWidgets, mergeWidgetTemplate } from './merge';
+import { readDefinition, textsOf } from './readDefinition';
+
+const log = logger('CardDefinitions');
+
+/** A translation of parameters names only what differs, in lists by position. */
+function overlay(below: unknown, above: unknown): unknown {
+  if (above === undefined) return below;
+  if (Array.isArray(below) && Array.isArray(above)) {
+    return Array.from({ length: Math.max(below.length, above.length) }, (_, at) => overlay(below[at], above[at]));
+  }
+  if (!isObject(below) || !isObject(above)) return above;
+  const names = new Set([...Object.keys(below), ...Object.keys(above)]);
+  return Object.fromEntries([...names].map((name) => [name, overlay(below[name], above[name])]));
+}
+
+function withLocalParam(widget: PlainObject): PlainObject {
+  const translated = translateEntity<unknown>(widget, 'param');
+  return isObject(translated) ? { ...widget, param: overlay(widget.param, translated) } : widget;
+}
+
+/** Offers and messages that a widget of their own shows don't count on the general one, too. */
+function withoutOthersKinds(definition: WidgetDefinition, all: readonly WidgetDefinition[]): WidgetDefinition {
+  const { param } = definition;
+  if (!param.model || param.kinds || param.excludeKinds) return definition;
+  const others = all.filter((other) => other !== definition && other.param.model === param.model);
+  const excludeKinds = others.flatMap((other) => textsOf(other.param.kinds));
+  return excludeKinds.length > 0 ? { ...definition, param: { ...param, excludeKinds } } : definition;
+}
+
+export function findDefinitions(context: WidgetContext): WidgetDefinition[] {
+  const { cardId, card, cardMaster } = context;
+  const country = getCountry();
+  const widgets = mergeCardWidgets([...cardMaster.widgets].map(toData), [...card.widgets].map(toData));
+  const active = widgets.flatMap((widget) => {
+    const merged = mergeWidgetTemplate(String(widget.key ?? ''), widget, { country, platform: OS });
+    const definition = merged.enabled === false ? undefined : readDefinition(withLocalParam(merged), cardId);
+    if (!definition && merged.enabled !== false) log.info('Widget of an unknown kind', { kind: merged.kind });
+    return definition && isActive(definition, context, country) ? definition : [];
+  });
+  return active.map((definition) => withoutOthersKinds(definition, active));
+}
+
+const toData = (widget: object): PlainObject => ({ ...widget });

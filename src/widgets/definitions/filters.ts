@@ -1,0 +1,78 @@
+/** Which of a card's widgets have their place on it now. All conditions of a widget must hold. */
+import sift from 'sift';
+import { logger } from '@/core/log/logger';
+import { isObject, type PlainObject } from '@/core/util/objects';
+import { appIsBelowMaxVersion } from '@/core/version/compareVersions';
+import { StepType } from '@/data/records/cards/cardMaster';
+import type { Spot } from '@/location/spots/types';
+import type { WidgetContext, WidgetDefinition } from '../types';
+
+const log = logger('WidgetFilters');
+/** Conditions reach this far into the context. */
+const MAX_DEPTH = 5;
+
+type Rule = (definition: WidgetDefinition, context: WidgetContext, country: string) => boolean;
+
+/** "$where" would run a text from the server as code: it matches nothing. */
+const WITHOUT_CODE: Parameters<typeof sift>[1] = {
+  operations: {
+    $where: () => ({ keep: false, done: false, propop: true, reset: () => undefined, next: () => undefined }),
+  },
+};
+
+/** Lists become objects, because conditions name elements by position: "context.acl.0". */
+function withNumberedLists(value: unknown, depth = MAX_DEPTH): unknown {
+  if (depth < 0 || !(Array.isArray(value) || isObject(value))) return value;
+  return Object.fromEntries(Object.entries(value).map(([key, item]) => [key, withNumberedLists(item, depth - 1)]));
+}
+
+function matches(show: unknown, context: WidgetContext): boolean {
+  const condition: unknown = typeof show === 'string' ? JSON.parse(show) : show;
+  const { card, cardMaster, person } = context;
+  return sift<PlainObject>(
+    isObject(condition) ? condition : {},
+    WITHOUT_CODE,
+  )({
+    card,
+    cardMaster,
+    person,
+    context: withNumberedLists(context),
+  });
+}
+
+/** Whether the person is at a spot, or on a shift, of this card's program, as far as it matters. */
+function isPresenceRight(wanted: boolean | undefined, spot: Spot | undefined, { cardMaster }: WidgetContext): boolean {
+  const isPresent = spot?.businessContext?.cardMasterIds.includes(cardMaster.id) ?? false;
+  return wanted === undefined || wanted === isPresent;
+}
+
+function stepOf({ card }: WidgetContext): string {
+  return card.flow?.steps?.[card.flow.at ?? 0] ?? StepType.DONE;
+}
+
+const RULES: readonly Rule[] = [
+  ({ maxAppVersion }) => !maxAppVersion || appIsBelowMaxVersion(maxAppVersion),
+  ({ startTime, endTime }) => {
+    const now = Date.now();
+    return !(startTime && now < startTime.getTime()) && !(endTime && now >= endTime.getTime());
+  },
+  ({ regions }, _context, country) => regions.length === 0 || regions.includes(country),
+  ({ steps }, context) => (steps.length > 0 ? steps : [StepType.DONE]).includes(stepOf(context)),
+  ({ show }, context) => !show || matches(show, context),
+  ({ requires, key }, { acl }) => !requires.acl || acl.includes(key),
+  ({ requires }, { card }) => !requires.activeMembership || !(card.deletedAt || card.hiddenAt),
+  // Who must be on shift may be at any spot.
+  ({ requires: { checkIn, clockIn } }, context) =>
+    (checkIn === true && clockIn === true) || isPresenceRight(checkIn, context.spot, context),
+  ({ requires: { clockIn } }, context) => isPresenceRight(clockIn, context.shift, context),
+];
+
+/** A condition that can't be read hides its widget, and no other. */
+export function isActive(definition: WidgetDefinition, context: WidgetContext, country: string): boolean {
+  try {
+    return RULES.every((rule) => rule(definition, context, country));
+  } catch (cause) {
+    log.error('Unreadable condition of a widget', { key: definition.key }, cause);
+    return false;
+  }
+}

@@ -1,0 +1,63 @@
+/**
+ * A widget that stands for some of the card's records: its offers, its messages. It shows itself while
+ * there are any, counts them in its label, and marks the new ones.
+ *
+ * It follows the database and no events: rows that a synchronisation brings are announced by none.
+ */
+import type { TranslationKey } from '@/core/i18n/tables/en/table';
+import { translate } from '@/core/i18n/translate';
+import type { PlainObject } from '@/core/util/objects';
+import { DatabaseManager } from '@/data/database/manager';
+import type { Database, Results } from '@/platform/database/types';
+import { BaseWidget } from './baseWidget';
+import { getLocalizedLabel } from './definitions/labels';
+import type { WidgetBadge } from './types';
+
+const sameBadge = (one: WidgetBadge | null, other: WidgetBadge | null): boolean =>
+  one?.unread === other?.unread && one?.valid === other?.valid;
+
+/** Counts of nothing are left out: a 0 would be drawn as a mark. */
+export const badgeOf = (unread: number, valid?: number): WidgetBadge | null =>
+  unread || valid ? { unread: unread || undefined, valid: valid || undefined } : null;
+
+export abstract class RecordsWidget<T> extends BaseWidget {
+  /** Takes a number, for the label of a widget that the brand gave none. */
+  protected abstract readonly words: TranslationKey;
+  protected records: Results<T> | null = null;
+
+  protected abstract find(database: Database): Results<T>;
+  protected abstract count(records: Results<T>): WidgetBadge | null;
+
+  /** For labels of the brand's own, beside the number itself. */
+  protected describe(_records: Results<T>): PlainObject {
+    return {};
+  }
+
+  override async initialize(): Promise<void> {
+    await super.initialize();
+    this.records = this.find(DatabaseManager.getInstance());
+    this.update();
+    this.records.addListener(this.update);
+  }
+
+  override async destroy(): Promise<void> {
+    this.records?.removeListener(this.update);
+    this.records = null;
+    await super.destroy();
+  }
+
+  private readonly update = (): void => {
+    const { records, definition } = this;
+    if (!records) return;
+    const count = records.length;
+    const before = this.label;
+    const own = definition.label || definition.name ? getLocalizedLabel(definition) : undefined;
+    this.updateLabel(own ?? translate(this.words, { count }), { count, ...this.describe(records) });
+
+    const badge = this.count(records);
+    const isNews = !sameBadge(badge, this.badge) || before !== this.label;
+    this.badge = badge;
+    if (isNews) this.announce();
+    this.setVisible(definition.visible && count > 0);
+  };
+}

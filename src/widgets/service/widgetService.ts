@@ -1,0 +1,69 @@
+/**
+ * Gives cards their widgets, and takes them away some seconds after the card has left the screen: a card
+ * that is opened again at once finds them as they were.
+ */
+
+import type { BaseWidget } from '../baseWidget';
+import type { WidgetContext } from '../types';
+import { CardWidgets, type CreateWidget, type SessionHolds } from './cardWidgets';
+
+const LINGER_MS = 5000;
+
+interface CardOnScreen {
+  readonly widgets: CardWidgets;
+  /** Running once the card has left. */
+  leaving?: ReturnType<typeof setTimeout>;
+}
+
+export class WidgetService {
+  private readonly cards = new Map<string, CardOnScreen>();
+  private isDisposed = false;
+
+  constructor(
+    private readonly create: CreateWidget,
+    private readonly sessions: SessionHolds,
+  ) {}
+
+  /** For a card that comes on screen. Widgets that are still there stay the same objects. */
+  async getWidgetsForCard(cardId: string, context: WidgetContext): Promise<readonly BaseWidget[]> {
+    if (this.isDisposed) return [];
+    const card = this.cards.get(cardId) ?? { widgets: new CardWidgets(this.create, this.sessions) };
+    clearTimeout(card.leaving);
+    this.cards.set(cardId, card);
+    return card.widgets.refresh(context, true);
+  }
+
+  /** For one that is on screen. With `clearFailed`, widgets that had no place on it before are tried again. */
+  async refreshWidgetsForCard(
+    cardId: string,
+    context: WidgetContext,
+    { clearFailed = false }: { readonly clearFailed?: boolean } = {},
+  ): Promise<readonly BaseWidget[]> {
+    return this.cards.get(cardId)?.widgets.refresh(context, clearFailed) ?? [];
+  }
+
+  destroyWidgetsForCard(cardId: string): void {
+    const card = this.cards.get(cardId);
+    if (!card) return;
+    clearTimeout(card.leaving);
+    card.leaving = setTimeout(() => {
+      this.cards.delete(cardId);
+      void card.widgets.end();
+    }, LINGER_MS);
+  }
+
+  dispose(): void {
+    this.isDisposed = true;
+    for (const { widgets, leaving } of this.cards.values()) {
+      clearTimeout(leaving);
+      void widgets.end();
+    }
+    this.cards.clear();
+  }
+}
+
+declare module '@/core/services' {
+  interface PartyServices {
+    widgetService: WidgetService;
+  }
+}
