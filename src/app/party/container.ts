@@ -26,6 +26,7 @@ import { TopicAffinityTracker } from '@/settings/discover/topicAffinity';
 import { createMerchantRepositoryService } from '@/settings/merchants/merchantRepository';
 import { createPermissionRepositoryService } from '@/settings/permissions/permissionRepository';
 import { createUserSettingsRepositoryService } from '@/settings/user/userSettingsRepository';
+import { WidgetService } from '@/widgets/service/widgetService';
 import type { Lifetime } from '../services/lifetime';
 import {
   appletBag,
@@ -46,6 +47,7 @@ import {
 } from '../services/pending';
 import { buildCommandTable } from './commands';
 import { engagementCallbacks } from './engagements';
+import { widgetFactory } from './widgets';
 
 /** Built by the bootstrap, in part before the others can be. */
 export interface PartyFoundation
@@ -215,6 +217,7 @@ export function createLazyServiceGetters(foundation: PartyFoundation): LazyServi
       createMessageService(services.messageRepository, eventEmitter, remoteService, services.messageResourceService),
     discoverService: () => createDiscoverService(services.messageRepository, new TopicAffinityTracker(), eventEmitter),
     actionService: () => buildActionService(services, foundation),
+    widgetService: () => new WidgetService(widgetFactory(getPartyServices), services.spotSessionManager),
     orvikCodeService: () =>
       createOrvikCodeService(eventEmitter, services.actionService, {
         cardRepository: services.cardRepository,

@@ -18,7 +18,6 @@ import {
   disposeSharingServices,
   notificationManager,
   resetNotificationPayloadHandler,
-  resetWidgetService,
 } from '../services/pending';
 import { resetPartyBootstrap } from './bootstrap';
 
@@ -45,7 +44,6 @@ const disposePartySingletons = (): Promise<void> =>
     tolerated('Failed to dispose sharing services', disposeSharingServices),
     resetSyncEngine,
     resetSyncOrchestrator,
-    resetWidgetService,
     resetCapabilitiesCache,
     () => DeferredOperationsService.cleanup(),
     () => DeferredOperationsService.clearAll(),

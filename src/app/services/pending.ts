@@ -188,8 +188,6 @@ export const getUserImageManager = async () => ({ uploadPendingImages: async ():
 const unseen = (..._given: Given): null => null;
 
 export {
-  // widgets
-  nothing as resetWidgetService,
   // commerce
   nothing as disposeCommerceServices,
   // media
