@@ -1,34 +1,25 @@
 /**
- * What a card's widgets and pages know of its situation: whose it is, and where the person is checked
- * in or at work with it. Kept for a moment, since a card that opens asks for it many times over.
+ * The situation of a card, by its id. It is kept for a moment, since a card that opens asks for it many
+ * times over.
  */
-import { detachCard, detachCardMaster, detachPerson, detachPlace } from '@/actions/detach';
 import { getPartyServices } from '@/core/services';
 import type { Card } from '@/data/records/cards/card';
 import type { CardMaster } from '@/data/records/cards/cardMaster';
-import type { Person } from '@/data/records/person/person';
-import type { Place } from '@/data/records/places/place';
-import type { SpotSession } from '@/location/spots/types';
+import type { Stored } from '@/platform/database/types';
 import type { WidgetContext } from '@/widgets/types';
+import { buildWidgetContext, type ContextServices } from '@/widgets/widgetContext';
 
 const LIFETIME_MS = 2000;
 
-interface ContextServices {
-  personService: { getPerson(): Person | null; getPersonId(): string };
-  cardRepository: { findById(id: string): Promise<Card | null> };
-  cardMasterRepository: { findById(id: string): Promise<CardMaster | null> };
-  placeRepository: { findById(id: string): Promise<Place | null> };
-  cardService: { getCardACL(cardId: string): Promise<readonly string[]> };
-  spotSessionManager: {
-    getActiveSession(cardId: string): Promise<SpotSession | undefined>;
-    getShiftSession(cardId: string): SpotSession | null;
-  };
+interface Services extends ContextServices {
+  cardRepository: { findById(id: string): Promise<Stored<Card> | null> };
+  cardMasterRepository: { findById(id: string): Promise<Stored<CardMaster> | null> };
 }
 
 export interface AppletContextOptions {
   /** Records that the caller has at hand. */
-  readonly card?: Card;
-  readonly cardMaster?: CardMaster;
+  readonly card?: Stored<Card>;
+  readonly cardMaster?: Stored<CardMaster>;
   /** For whoever has to see a change at once. */
   readonly fresh?: boolean;
 }
@@ -43,39 +34,12 @@ export async function buildAppletContext(
   options: AppletContextOptions = {},
 ): Promise<WidgetContext | null> {
   const known = kept.get(cardId);
-  const services: ContextServices = getPartyServices();
-  const signedIn = services.personService.getPersonId();
-  const isFresh = known !== undefined && Date.now() - known.builtAt < LIFETIME_MS;
-  if (isFresh && !options.fresh && known.context.personId === (signedIn || known.context.personId))
-    return known.context;
-
+  if (known && !options.fresh && Date.now() - known.builtAt < LIFETIME_MS) return known.context;
+  const services: Services = getPartyServices();
   const card = options.card ?? (await services.cardRepository.findById(cardId));
-  const master =
+  const cardMaster =
     options.cardMaster ?? (card?.masterId ? await services.cardMasterRepository.findById(card.masterId) : null);
-  const cardMaster = detachCardMaster(master);
-  const plainCard = detachCard(card);
-  if (!plainCard || !cardMaster) return null;
-
-  const { spotSessionManager } = services;
-  const [session, acl] = await Promise.all([
-    spotSessionManager.getActiveSession(cardId),
-    services.cardService.getCardACL(cardId),
-  ]);
-  const spot = session?.spot;
-  const shift = spotSessionManager.getShiftSession(cardId)?.spot;
-  const placeId = (spot ?? shift)?.placeId;
-  const withMaster = { ...plainCard, master: cardMaster };
-  const context: WidgetContext = {
-    cardId,
-    personId: signedIn || plainCard.personId,
-    person: detachPerson(services.personService.getPerson()),
-    card: withMaster,
-    cardMaster,
-    spot,
-    shift,
-    place: detachPlace(placeId ? await services.placeRepository.findById(placeId) : null),
-    acl,
-  };
-  kept.set(cardId, { context, builtAt: Date.now() });
+  const context = card && cardMaster ? await buildWidgetContext(card, cardMaster, services) : null;
+  if (context) kept.set(cardId, { context, builtAt: Date.now() });
   return context;
 }

@@ -5,6 +5,7 @@
 import type { ParamListBase, RouteProp } from '@react-navigation/native';
 import { createNativeStackNavigator, type NativeStackNavigationOptions } from '@react-navigation/native-stack';
 import { type ComponentType, useMemo } from 'react';
+import AppletScreen from '@/applets/screen/AppletScreen';
 import { app } from '@/core/device/deviceFacts';
 import type { TranslationKey } from '@/core/i18n/tables/en/table';
 import { useTranslation } from '@/core/i18n/useTranslation';
@@ -102,7 +103,6 @@ function useRoutes(): readonly RootRoute[] {
       SearchRegion: modal('regions.add'),
       ChangeMobile: modal('auth.updateMobile'),
       DeleteAccount: modal('account.delete'),
-      AppletScreen: applet,
       PaymentManagement: modal('payment.management.title', { fogGradient: true }),
       MessageList: { ...page('slide_from_right'), freezeOnBlur: false },
       MessageScreen: { presentation: 'transparentModal', animation: 'none', ...seeThrough },
@@ -112,6 +112,7 @@ function useRoutes(): readonly RootRoute[] {
       RewardDetail: page('slide_from_bottom'),
       PlaceMap: page('slide_from_right'),
       PlaceEdit: page('slide_from_right'),
+      NotAvailable: page('slide_from_right'),
       OpeningHours: { ...page('slide_from_right'), headerShown: true },
     };
     return [
@@ -123,6 +124,7 @@ function useRoutes(): readonly RootRoute[] {
         getId: ({ params }) => requestIdOf(params),
       },
       { name: 'BrowserScreen', component: BrowserScreen, options: browser },
+      { name: 'AppletScreen', component: AppletScreen, options: applet },
       ...Object.entries(coming).map(([name, options]) => ({ name, options, component: ComingScreen })),
     ];
   }, [theme, t]);

@@ -26,6 +26,7 @@ const EMITTER = 'AppBridge';
 const log = logger(EMITTER);
 /** A page that asks for more at once has lost its way; the app has other things to do. */
 const MOST_REQUESTS = 50;
+const LONGEST_HEAD = 200;
 
 interface PageAnswer {
   readonly success: boolean;
@@ -51,6 +52,7 @@ export class AppBridge {
   private layout: PageLayout | undefined;
   private unfollow: (() => void) | null = null;
   private waiting = 0;
+  private ends: ReadonlyArray<() => void> = [];
 
   constructor(
     readonly widgetId: string,
@@ -98,6 +100,15 @@ export class AppBridge {
     this.view?.stopLoading();
     this.view = null;
     this.services.remoteService.clean(this.instanceId);
+    const { ends } = this;
+    this.ends = [];
+    for (const end of ends) end();
+  }
+
+  /** At once when no page is open. */
+  whenClosed(end: () => void): void {
+    if (this.isOpen) this.ends = [...this.ends, end];
+    else end();
   }
 
   /** Never fails. */
@@ -116,6 +127,13 @@ export class AppBridge {
     const { code, message: text, details } = error ?? {};
     if (!success && error) this.send({ id: request.id, error: { name: 'Error', message: text, code, details } });
     else this.send({ id: request.id, data: success ? (data ?? null) : answer });
+  }
+
+  /** Answers a message that is too long to be looked at, as far as it says at its beginning who asks. */
+  refuse(text: string): void {
+    const id = /"id":\s*"?([^",}]{1,64})/.exec(text.slice(0, LONGEST_HEAD))?.[1];
+    const error = { name: 'Error', message: 'Message cannot be read', code: ACTION.ACTION_INVALID };
+    if (this.isOpen && id) this.send({ id, error });
   }
 
   /** Told to the page while it is open, else to nobody. */

@@ -74,9 +74,10 @@ export interface PageSignal {
 
 const toId = (id: unknown): string => (typeof id === 'string' || typeof id === 'number' ? String(id) : 'unknown');
 
-/** Nothing for text that is no JSON object, or too long to be looked at. */
+export const isTooLong = (text: string): boolean => text.length > LONGEST_MESSAGE;
+
+/** Nothing for text that is no JSON object. */
 export function parsePageText(text: string): PlainObject | null {
-  if (text.length > LONGEST_MESSAGE) return null;
   try {
     const message: unknown = JSON.parse(text);
     return isObject(message) ? message : null;

@@ -9,7 +9,9 @@ export function registerAppBridge(bridge: AppBridge): void {
   bridges.set(bridge.widgetId, bridge);
 }
 
-/** A later bridge of the same widget stays. */
+/** Once its page has closed; a later bridge of the same widget stays. */
 export function unregisterAppBridge(bridge: AppBridge): void {
-  if (bridges.get(bridge.widgetId) === bridge) bridges.delete(bridge.widgetId);
+  bridge.whenClosed(() => {
+    if (bridges.get(bridge.widgetId) === bridge) bridges.delete(bridge.widgetId);
+  });
 }

@@ -5,6 +5,7 @@ import { globalI18nManager } from '@/core/i18n/manager';
 import { getCountry } from '@/core/locale/locale';
 import { themeStorage } from '@/core/storage/stores';
 import { getField, getText, isObject, type PlainObject } from '@/core/util/objects';
+import type { ColorMode } from '@/shared/ui/theme/colors';
 import { THEMES } from '@/shared/ui/theme/theme';
 import { getAppletStorageRoot } from '../files/paths';
 import { buildAppletDeviceConstants, type NfcStatus, type PageLayout } from './deviceConstants';
@@ -30,8 +31,11 @@ function withoutSignOnSecrets({ sso, ...param }: PlainObject): PlainObject {
   return { ...param, sso: open };
 }
 
+/** The app's own, whatever the phone's is. */
+export const getAppScheme = (): ColorMode => (themeStorage.getString('themeMode') === 'light' ? 'light' : 'dark');
+
 function buildTheme() {
-  const scheme = themeStorage.getString('themeMode') === 'light' ? 'light' : 'dark';
+  const scheme = getAppScheme();
   const { primary, semantic, background, text } = THEMES[scheme].colors;
   const { info, success, warning, error } = semantic;
   return {

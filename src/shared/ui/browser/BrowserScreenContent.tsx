@@ -9,8 +9,6 @@ import { EventSource, globalEventEmitter } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
 import { useTranslation } from '@/core/i18n/useTranslation';
 import { logger } from '@/core/log/logger';
-import { DND_ALL, lock, release } from '@/data/store/slices/dnd';
-import { store } from '@/data/store/store';
 import { links } from '@/platform/links';
 import { shareOut } from '@/platform/share';
 import { DISMISSED } from '@/platform/share/types';
@@ -25,6 +23,7 @@ import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 import { AgreementToolbar } from './AgreementToolbar';
 import { BrowserToolbar } from './BrowserToolbar';
 import type { BrowserPage } from './types';
+import { useDoNotDisturb } from './useDoNotDisturb';
 import { getProductUserAgent } from './userAgent';
 import { useWebViewProcessRecovery } from './useWebViewProcessRecovery';
 
@@ -43,17 +42,6 @@ export interface BrowserScreenContentProps extends BrowserPage {
   readonly onClose: () => void;
   /** Told what the phone's way back does here: first through the page's history, then out. */
   readonly onBackChange?: (goBack: () => void) => void;
-}
-
-/** Nothing pops up over a page that somebody reads or pays on. */
-function useDoNotDisturb(): void {
-  useEffect(() => {
-    store.dispatch(lock(DND_ALL));
-    return () => {
-      store.dispatch(release(DND_ALL));
-      globalEventEmitter.emit(Events.DND_RELEASED, { dndContext: DND_ALL }, EMITTER);
-    };
-  }, []);
 }
 
 /** Answers once; an agreement that is left in another way counts as refused. */

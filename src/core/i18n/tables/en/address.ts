@@ -1,3 +1,5 @@
 export const address = {
   floor: 'Floor',
+  searchFailed: "Suggestions can't be loaded right now. You can go on typing the address.",
+  detailsFailed: 'Unable to load address details. Please try a different suggestion or enter the address manually.',
 };

@@ -57,4 +57,5 @@ export const form = {
   increaseValue: 'Increase value',
   decreaseValue: 'Decrease value',
   pickerNotSupported: 'Picker type "{{type}}" is not supported',
+  scan: 'Scan code',
 };

@@ -6,7 +6,6 @@ export const reception = {
     code: 'Verification code',
     codeHint: 'Enter the {{length}}-digit verification code',
     verify: 'Verify',
-    checking: 'Checking your code',
     resendCountdown: 'New code in {{time}}',
     resendCode: "Didn't get a code?",
     resendVia: 'Send a new code by',
@@ -21,9 +20,7 @@ export const reception = {
     },
   },
   start: {
-    prompt: 'Enter your mobile number to begin',
     mobile: 'Mobile number',
-    country: 'Country code',
     unsure: 'This number looks unusual. Check it, or continue anyway.',
     passkey: 'Sign in with a passkey',
   },
@@ -39,10 +36,9 @@ export const reception = {
     shopping: 'Shop',
   },
   profile: {
-    setupDiscoveryPart1: 'Nice to meet you',
-    setupDiscoveryPart2: 'What should we call you?',
-    setupDiscoveryDescription: 'Brands greet you by it, and fill in their forms from here.',
     privacy: 'Only brands whose cards you register get to see this.',
     submit: 'Open my wallet',
+    title: 'Nice to meet you',
+    description: 'Tell us who you are. Brands greet you by name, and their forms fill themselves in.',
   },
 };

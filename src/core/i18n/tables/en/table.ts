@@ -7,6 +7,7 @@ import { bag } from './bag';
 import { browser } from './browser';
 import { buttons } from './buttons';
 import { card } from './card';
+import { cardEdit } from './cardEdit';
 import { cardLibrary } from './cardLibrary';
 import { common } from './common';
 import { dialCode } from './dialCode';
@@ -45,6 +46,7 @@ export const english = {
   browser,
   buttons,
   card,
+  cardEdit,
   cardLibrary,
   common,
   dialCode,

@@ -2,4 +2,6 @@ import type { Texts } from '../en/table';
 
 export const address: Texts<'address'> = {
   floor: 'Lantai',
+  searchFailed: 'Saran belum bisa dimuat. Anda tetap bisa mengetik alamatnya.',
+  detailsFailed: 'Detail alamat tidak dapat dimuat. Pilih saran lain atau ketik alamatnya sendiri.',
 };

@@ -59,4 +59,5 @@ export const form: Texts<'form'> = {
   increaseValue: 'Tambah nilai',
   decreaseValue: 'Kurangi nilai',
   pickerNotSupported: 'Jenis pemilih "{{type}}" tidak didukung',
+  scan: 'Pindai kode',
 };

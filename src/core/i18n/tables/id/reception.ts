@@ -8,7 +8,6 @@ export const reception: Texts<'reception'> = {
     code: 'Kode verifikasi',
     codeHint: 'Masukkan {{length}} digit kode verifikasi',
     verify: 'Verifikasi',
-    checking: 'Memeriksa kode Anda',
     resendCountdown: 'Kode baru dalam {{time}}',
     resendCode: 'Tidak menerima kode?',
     resendVia: 'Kirim kode baru lewat',
@@ -23,9 +22,7 @@ export const reception: Texts<'reception'> = {
     },
   },
   start: {
-    prompt: 'Masukkan nomor ponsel untuk mulai',
     mobile: 'Nomor ponsel',
-    country: 'Kode negara',
     unsure: 'Nomor ini tampak tidak biasa. Periksa lagi, atau tetap lanjutkan.',
     passkey: 'Masuk dengan passkey',
   },
@@ -41,10 +38,9 @@ export const reception: Texts<'reception'> = {
     shopping: 'Belanja',
   },
   profile: {
-    setupDiscoveryPart1: 'Salam kenal',
-    setupDiscoveryPart2: 'Siapa nama Anda?',
-    setupDiscoveryDescription: 'Merek akan menyapa Anda dengan nama ini, dan formulir terisi otomatis.',
     privacy: 'Hanya merek yang kartunya Anda daftarkan yang dapat melihat ini.',
     submit: 'Buka dompet saya',
+    title: 'Salam kenal',
+    description: 'Kenalkan diri Anda. Merek menyapa dengan nama Anda, dan formulirnya terisi sendiri.',
   },
 };

@@ -59,4 +59,5 @@ export const form: Texts<'form'> = {
   increaseValue: '値を増やす',
   decreaseValue: '値を減らす',
   pickerNotSupported: 'ピッカーの種類「{{type}}」には対応していません',
+  scan: 'コードをスキャン',
 };

@@ -9,7 +9,6 @@ export const reception: Texts<'reception'> = {
     code: '確認コード',
     codeHint: '{{length}}桁の確認コードを入力してください',
     verify: '確認する',
-    checking: 'コードを確認しています',
     resendCountdown: '{{time}} 後に再送信できます',
     resendCode: 'コードが届きませんか？',
     resendVia: 'コードの受け取り方法',
@@ -24,9 +23,7 @@ export const reception: Texts<'reception'> = {
     },
   },
   start: {
-    prompt: '携帯電話番号を入力して始めましょう',
     mobile: '携帯電話番号',
-    country: '国番号',
     unsure: '番号に誤りがあるかもしれません。確認するか、そのまま続けてください。',
     passkey: 'パスキーでログイン',
   },
@@ -42,10 +39,9 @@ export const reception: Texts<'reception'> = {
     shopping: '買い物',
   },
   profile: {
-    setupDiscoveryPart1: 'はじめまして',
-    setupDiscoveryPart2: 'お名前を教えてください',
-    setupDiscoveryDescription: 'ブランドからのご案内や、申込フォームの自動入力に使います。',
     privacy: 'カードを登録したブランドにのみ共有されます。',
     submit: 'ウォレットを開く',
+    title: 'はじめまして',
+    description: 'あなたのことを教えてください。ブランドがお名前でお迎えし、申込フォームも自動で入力されます。',
   },
 };

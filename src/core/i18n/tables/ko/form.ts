@@ -59,4 +59,5 @@ export const form: Texts<'form'> = {
   increaseValue: '값 늘리기',
   decreaseValue: '값 줄이기',
   pickerNotSupported: '"{{type}}" 유형의 선택기는 지원되지 않습니다',
+  scan: '코드 스캔',
 };

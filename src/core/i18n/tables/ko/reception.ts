@@ -8,7 +8,6 @@ export const reception: Texts<'reception'> = {
     code: '인증 코드',
     codeHint: '{{length}}자리 인증 코드를 입력하세요',
     verify: '확인',
-    checking: '코드를 확인하고 있어요',
     resendCountdown: '{{time}} 후에 다시 받을 수 있어요',
     resendCode: '코드를 받지 못하셨나요?',
     resendVia: '새 코드를 받을 방법',
@@ -23,9 +22,7 @@ export const reception: Texts<'reception'> = {
     },
   },
   start: {
-    prompt: '휴대폰 번호를 입력하고 시작하세요',
     mobile: '휴대폰 번호',
-    country: '국가 번호',
     unsure: '번호가 올바르지 않은 것 같아요. 확인하거나 그대로 계속하세요.',
     passkey: '패스키로 로그인',
   },
@@ -41,10 +38,9 @@ export const reception: Texts<'reception'> = {
     shopping: '쇼핑',
   },
   profile: {
-    setupDiscoveryPart1: '만나서 반가워요',
-    setupDiscoveryPart2: '어떻게 불러 드릴까요?',
-    setupDiscoveryDescription: '브랜드가 이 이름으로 인사하고, 신청서도 자동으로 채워져요.',
     privacy: '카드를 등록한 브랜드만 이 정보를 볼 수 있어요.',
     submit: '내 지갑 열기',
+    title: '만나서 반가워요',
+    description: '어떤 분인지 알려 주세요. 브랜드가 이름으로 맞이하고, 신청서도 자동으로 채워져요.',
   },
 };

@@ -59,4 +59,5 @@ export const form: Texts<'form'> = {
   increaseValue: 'Tambah nilai',
   decreaseValue: 'Kurangkan nilai',
   pickerNotSupported: 'Jenis pemilih "{{type}}" tidak disokong',
+  scan: 'Imbas kod',
 };

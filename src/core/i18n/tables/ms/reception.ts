@@ -8,7 +8,6 @@ export const reception: Texts<'reception'> = {
     code: 'Kod pengesahan',
     codeHint: 'Masukkan {{length}} digit kod pengesahan',
     verify: 'Sahkan',
-    checking: 'Menyemak kod anda',
     resendCountdown: 'Kod baharu dalam {{time}}',
     resendCode: 'Tidak menerima kod?',
     resendVia: 'Hantar kod baharu melalui',
@@ -23,9 +22,7 @@ export const reception: Texts<'reception'> = {
     },
   },
   start: {
-    prompt: 'Masukkan nombor telefon bimbit untuk bermula',
     mobile: 'Nombor telefon bimbit',
-    country: 'Kod negara',
     unsure: 'Nombor ini kelihatan luar biasa. Semak semula, atau teruskan sahaja.',
     passkey: 'Log masuk dengan kunci laluan',
   },
@@ -41,10 +38,9 @@ export const reception: Texts<'reception'> = {
     shopping: 'Beli-belah',
   },
   profile: {
-    setupDiscoveryPart1: 'Selamat berkenalan',
-    setupDiscoveryPart2: 'Apakah nama anda?',
-    setupDiscoveryDescription: 'Jenama akan menyapa anda dengan nama ini, dan borang diisi secara automatik.',
     privacy: 'Hanya jenama yang kadnya anda daftarkan dapat melihat maklumat ini.',
     submit: 'Buka dompet saya',
+    title: 'Selamat berkenalan',
+    description: 'Perkenalkan diri anda. Jenama menyapa anda dengan nama, dan borangnya diisi sendiri.',
   },
 };

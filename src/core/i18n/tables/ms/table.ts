@@ -8,6 +8,7 @@ import { bag } from './bag';
 import { browser } from './browser';
 import { buttons } from './buttons';
 import { card } from './card';
+import { cardEdit } from './cardEdit';
 import { cardLibrary } from './cardLibrary';
 import { common } from './common';
 import { dialCode } from './dialCode';
@@ -42,6 +43,7 @@ export const table: Translated<English> = {
   browser,
   buttons,
   card,
+  cardEdit,
   cardLibrary,
   common,
   dialCode,

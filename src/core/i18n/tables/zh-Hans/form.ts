@@ -59,4 +59,5 @@ export const form: Texts<'form'> = {
   increaseValue: '增加',
   decreaseValue: '减少',
   pickerNotSupported: '不支持选择器类型“{{type}}”',
+  scan: '扫描条码',
 };

@@ -8,7 +8,6 @@ export const reception: Texts<'reception'> = {
     code: '验证码',
     codeHint: '请输入 {{length}} 位验证码',
     verify: '验证',
-    checking: '正在验证',
     resendCountdown: '{{time}} 后可重新发送',
     resendCode: '没有收到验证码？',
     resendVia: '重新发送验证码的方式',
@@ -23,9 +22,7 @@ export const reception: Texts<'reception'> = {
     },
   },
   start: {
-    prompt: '输入手机号码即可开始',
     mobile: '手机号码',
-    country: '国家/地区代码',
     unsure: '这个号码看起来不太对。请核对，或直接继续。',
     passkey: '使用通行密钥登录',
   },
@@ -41,10 +38,9 @@ export const reception: Texts<'reception'> = {
     shopping: '购物',
   },
   profile: {
-    setupDiscoveryPart1: '很高兴认识你',
-    setupDiscoveryPart2: '该怎么称呼你？',
-    setupDiscoveryDescription: '品牌会用它问候你，并自动填好表格。',
     privacy: '只有你注册了其卡片的品牌才能看到这些信息。',
     submit: '打开我的卡包',
+    title: '很高兴认识你',
+    description: '介绍一下自己吧。品牌会叫出你的名字，表格也会自动填好。',
   },
 };

@@ -59,4 +59,5 @@ export const form: Texts<'form'> = {
   increaseValue: '增加',
   decreaseValue: '減少',
   pickerNotSupported: '不支援選擇器類型「{{type}}」',
+  scan: '掃描條碼',
 };

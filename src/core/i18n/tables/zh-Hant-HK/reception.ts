@@ -8,7 +8,6 @@ export const reception: Texts<'reception'> = {
     code: '驗證碼',
     codeHint: '請輸入 {{length}} 位數字驗證碼',
     verify: '驗證',
-    checking: '正在驗證',
     resendCountdown: '{{time}} 後可重新傳送',
     resendCode: '收唔到驗證碼？',
     resendVia: '重新傳送驗證碼的方式',
@@ -23,9 +22,7 @@ export const reception: Texts<'reception'> = {
     },
   },
   start: {
-    prompt: '輸入手提電話號碼即可開始',
     mobile: '手提電話號碼',
-    country: '國家/地區代碼',
     unsure: '呢個號碼好似唔太對。請核對，或者直接繼續。',
     passkey: '以通行密鑰登入',
   },
@@ -41,10 +38,9 @@ export const reception: Texts<'reception'> = {
     shopping: '購物',
   },
   profile: {
-    setupDiscoveryPart1: '好高興認識你',
-    setupDiscoveryPart2: '點稱呼你好？',
-    setupDiscoveryDescription: '品牌會用嚟同你打招呼，並自動填好表格。',
     privacy: '只有你登記咗卡嘅品牌先會見到呢啲資料。',
     submit: '開啟我的卡包',
+    title: '好高興認識你',
+    description: '介紹吓自己啦。品牌會叫得出你個名，表格亦會自動填好。',
   },
 };

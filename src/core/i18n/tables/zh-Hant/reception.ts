@@ -8,7 +8,6 @@ export const reception: Texts<'reception'> = {
     code: '驗證碼',
     codeHint: '請輸入 {{length}} 位數驗證碼',
     verify: '驗證',
-    checking: '正在驗證',
     resendCountdown: '{{time}} 後可重新傳送',
     resendCode: '沒有收到驗證碼？',
     resendVia: '重新傳送驗證碼的方式',
@@ -23,9 +22,7 @@ export const reception: Texts<'reception'> = {
     },
   },
   start: {
-    prompt: '輸入手機號碼即可開始',
     mobile: '手機號碼',
-    country: '國家/地區代碼',
     unsure: '這個號碼看起來不太對。請核對，或直接繼續。',
     passkey: '使用通行密鑰登入',
   },
@@ -41,10 +38,9 @@ export const reception: Texts<'reception'> = {
     shopping: '購物',
   },
   profile: {
-    setupDiscoveryPart1: '很高興認識你',
-    setupDiscoveryPart2: '該怎麼稱呼你？',
-    setupDiscoveryDescription: '品牌會用它問候你，並自動填好表格。',
     privacy: '只有你註冊了卡片的品牌才能看到這些資料。',
     submit: '開啟我的卡包',
+    title: '很高興認識你',
+    description: '介紹一下自己吧。品牌會叫出你的名字，表格也會自動填好。',
   },
 };

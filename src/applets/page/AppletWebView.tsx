@@ -1,0 +1,233 @@
+/**
+ * A brand's page with its connection to the app. The page belongs to a widget, or to the sheet that
+ * shows it, whose bridge it finds by the widget's id: the bridge is open exactly as long as the page is
+ * there, so that turning the phone or a covering screen cuts nothing off.
+ */
+import { type Ref, useEffect, useImperativeHandle, useMemo, useRef, useState } from 'react';
+import { type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { APPLET } from '@/core/errors/codes';
+import { EventSource, globalEventEmitter } from '@/core/events/bus';
+import { Events } from '@/core/events/catalogue';
+import { useEventSubscription } from '@/core/events/hooks';
+import { useTranslation } from '@/core/i18n/useTranslation';
+import { logger } from '@/core/log/logger';
+import type { PlainObject } from '@/core/util/objects';
+import { links } from '@/platform/links';
+import { WebView } from '@/platform/webView';
+import type { PageFailure, PageScroll, PageState, WebViewHandle } from '@/platform/webView/types';
+import { useWebViewProcessRecovery } from '@/shared/ui/browser/useWebViewProcessRecovery';
+import { OrvikButton } from '@/shared/ui/buttons/OrvikButton';
+import { OrvikIcon } from '@/shared/ui/primitives/OrvikIcon';
+import { OrvikLoading } from '@/shared/ui/primitives/OrvikLoading';
+import { OrvikText } from '@/shared/ui/primitives/OrvikText';
+import { useTheme } from '@/shared/ui/theme/ThemeProvider';
+import type { AppBridge } from '../bridge/appBridge';
+import type { PageView } from '../bridge/pageScope';
+import { isTooLong, parsePageText } from '../bridge/protocol';
+import { getAppBridge } from '../bridge/registry';
+import type { PageLayout } from '../constants/deviceConstants';
+import { PageReports } from './pageReports';
+import { REASSERT_SCRIPT, scriptBeforeContent } from './pageScripts';
+import type { PageSettings } from './pageSettings';
+
+const EMITTER = 'AppletWebView';
+const log = logger(EMITTER);
+/** A page that comes at once needs no sign that it is coming. */
+const PATIENCE_MS = 200;
+
+const INSIDE = /^(?:https?|data|blob|about):/i;
+const isLocal = (uri: string): boolean => uri.startsWith('file:');
+
+export interface AppletSource {
+  readonly uri: string;
+  /** The folder of the page's files, for a page that is kept on the phone. */
+  readonly readsFilesIn?: string;
+}
+
+export interface AppletPageHandle {
+  reload(): void;
+  goBack(): void;
+}
+
+export interface AppletWebViewProps {
+  readonly ref?: Ref<AppletPageHandle>;
+  readonly source: AppletSource;
+  readonly widgetId: string;
+  readonly title?: string;
+  readonly settings?: PageSettings;
+  readonly layout?: PageLayout;
+  readonly style?: StyleProp<ViewStyle>;
+  /** Runs before a page that failed is loaded again: its files may be missing. */
+  readonly onRetry?: () => Promise<unknown>;
+  readonly onLoadStart?: () => void;
+  readonly onLoad?: () => void;
+  readonly onState?: (state: PageState) => void;
+  readonly onScroll?: (scroll: PageScroll) => void;
+}
+
+declare module '@/core/events/bus' {
+  interface EventPayloads {
+    [Events.WIDGET_MESSAGE]: { id: string; message: PlainObject };
+    [Events.WIDGET_INJECT_JAVASCRIPT]: { id: string; code: string };
+    [Events.WIDGET_RESIZE]: { sourceWidgetId: string; height: number };
+  }
+}
+
+export function AppletWebView(props: AppletWebViewProps) {
+  const { ref, source, widgetId, title, settings, layout, style, onRetry, onLoadStart, onLoad, onState, onScroll } =
+    props;
+  const view = useRef<WebViewHandle>(null);
+  const insets = useSafeAreaInsets();
+  const [failure, setFailure] = useState<string | null>(null);
+  const [isLoaded, setLoaded] = useState(false);
+  const reports = useMemo(() => new PageReports({ widgetId, sourceUri: source.uri }), [widgetId, source.uri]);
+  const hasFailed = failure !== null;
+
+  // The web view's own handle changes with each drawing; the bridge tells its pages apart by this one.
+  const page = useMemo<PageView>(
+    () => ({
+      runScript: (code) => view.current?.runScript(code),
+      reload: () => view.current?.reload(),
+      stopLoading: () => view.current?.stopLoading(),
+    }),
+    [],
+  );
+  const latestLayout = useRef<PageLayout>({});
+  latestLayout.current = { insets, ...layout };
+
+  // The widget may be built anew meanwhile; the page stays with the bridge that it has begun with.
+  const bridge = useRef<AppBridge>(undefined);
+  useEffect(() => {
+    const own = hasFailed ? undefined : getAppBridge(widgetId);
+    bridge.current = own;
+    own?.open(page, latestLayout.current);
+    return () => {
+      if (own?.isCurrentWebView(page)) own.close();
+    };
+  }, [widgetId, page, hasFailed]);
+
+  useImperativeHandle(ref, () => ({ reload: page.reload, goBack: () => view.current?.goBack() }), [page]);
+
+  useEventSubscription(
+    Events.WIDGET_INJECT_JAVASCRIPT,
+    ({ id, code }) => {
+      if (id === widgetId && code) page.runScript(code);
+    },
+    [widgetId, page],
+  );
+
+  const recover = useWebViewProcessRecovery({
+    webViewRef: view,
+    onRecover: () => setFailure(null),
+    onTerminated: (reason) => {
+      log.warn('[AppletWebView] content process terminated, reloading', { widgetId, url: source.uri, reason });
+      // What the lost page had opened is nobody's any more.
+      if (!bridge.current?.isCurrentWebView(page)) return;
+      bridge.current.close();
+      bridge.current.open(page, latestLayout.current);
+    },
+  });
+
+  const fail = ({ description }: PageFailure) => {
+    const message = description || 'Failed to load content';
+    const about = { code: APPLET.APPLET_LOAD_FAILED, kind: 'load', widgetId, sourceUri: source.uri, message };
+    log.error('applet.webview.error', about);
+    setFailure(message);
+    const metadata = { operation: 'webview_load', error: message, url: source.uri };
+    globalEventEmitter.emit(Events.WIDGET_ERROR, { widgetId, metadata, source: EventSource.SYSTEM }, EMITTER);
+  };
+
+  const take = (text: string) => {
+    if (isTooLong(text)) return bridge.current?.refuse(text);
+    const message = parsePageText(text);
+    if (!message) return;
+    if (message.__appletError === true) return reports.take(message);
+    const news = { id: widgetId, message, source: EventSource.EXTERNAL };
+    globalEventEmitter.emit(Events.WIDGET_MESSAGE, news, EMITTER);
+    if (bridge.current) void bridge.current.handleWebViewMessage(message);
+    else log.warn('A page speaks, and nobody of its widget is there', { widgetId });
+  };
+
+  const shouldLoad = (url: string): boolean => {
+    if (INSIDE.test(url) || (isLocal(url) && isLocal(source.uri))) return true;
+    if (!isLocal(url)) links.open(url).catch((cause) => log.warn('Failed to open a link of a page', {}, cause));
+    return false;
+  };
+
+  if (hasFailed) {
+    const retry = async () => {
+      await onRetry?.();
+      setLoaded(false);
+      setFailure(null);
+    };
+    return <PageFailed style={style} onRetry={retry} />;
+  }
+  return (
+    <View style={[styles.page, style]}>
+      <WebView
+        ref={view}
+        uri={source.uri}
+        readsFilesIn={isLocal(source.uri) ? source.readsFilesIn : undefined}
+        allowsUnsafeParts={isLocal(source.uri)}
+        scriptBeforeContent={scriptBeforeContent(isLocal(source.uri))}
+        applicationName="Orvik"
+        accessibilityLabel={title}
+        {...settings}
+        shouldLoad={shouldLoad}
+        onLoadStart={() => {
+          page.runScript(REASSERT_SCRIPT);
+          onLoadStart?.();
+        }}
+        onLoad={() => {
+          setLoaded(true);
+          page.runScript(REASSERT_SCRIPT);
+          bridge.current?.syncData();
+          onLoad?.();
+        }}
+        onError={fail}
+        onState={onState}
+        onMessage={take}
+        onScroll={onScroll}
+        onProcessGone={recover}
+        style={styles.page}
+      />
+      {!isLoaded && <PageComing />}
+    </View>
+  );
+}
+
+function PageComing() {
+  const [isSlow, setSlow] = useState(false);
+  useEffect(() => {
+    const timer = setTimeout(() => setSlow(true), PATIENCE_MS);
+    return () => clearTimeout(timer);
+  }, []);
+  return isSlow ? (
+    <View style={[StyleSheet.absoluteFill, styles.middle]} pointerEvents="none">
+      <OrvikLoading size="sm" />
+    </View>
+  ) : null;
+}
+
+function PageFailed({ style, onRetry }: { readonly style?: StyleProp<ViewStyle>; readonly onRetry: () => unknown }) {
+  const { t } = useTranslation();
+  const { spacing, colors } = useTheme();
+  const look = { gap: spacing.md, padding: spacing.xxl, backgroundColor: colors.background.primary };
+  return (
+    <View style={[styles.page, styles.middle, look, style]}>
+      <OrvikIcon name="cloud-alert" type="material" size="display1" color="tertiary" aria-hidden />
+      <OrvikText size="title2" weight="bold" style={styles.centred} accessibilityRole="header">
+        {t('browser.loadError')}
+      </OrvikText>
+      <OrvikButton title={t('buttons.retry')} style={styles.retry} onPress={onRetry} />
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  page: { flex: 1, backgroundColor: 'transparent' },
+  middle: { alignItems: 'center', justifyContent: 'center' },
+  centred: { textAlign: 'center' },
+  retry: { minWidth: 120 },
+});

@@ -1,0 +1,35 @@
+/** A bridge for a page that no widget on screen stands for: one that an action or a link has opened. */
+import { getPartyServices } from '@/core/services';
+import type { PlainObject } from '@/core/util/objects';
+import { buildAppletContext } from '../appletContext';
+import { AppBridge } from '../bridge/appBridge';
+import { getAppBridge, registerAppBridge, unregisterAppBridge } from '../bridge/registry';
+
+export interface PageOwner {
+  readonly widgetId: string;
+  readonly cardId?: string;
+  readonly widgetKey: string;
+  readonly widgetParam?: PlainObject;
+}
+
+/** Resolves with the function that ends it; a widget's own bridge is left alone. */
+export async function ensurePageRuntime({
+  widgetId,
+  cardId,
+  widgetKey,
+  widgetParam = {},
+}: PageOwner): Promise<() => void> {
+  if (getAppBridge(widgetId) || !cardId) return () => undefined;
+  const services = getPartyServices();
+  if (!services.personService.getPersonId()) throw new Error('Bottom modal requires authenticated person');
+  const context = await buildAppletContext(cardId);
+  if (!context) throw new Error('A page was opened for a card that is not here');
+  const bridge = new AppBridge(widgetId, services);
+  bridge.setContext(context);
+  bridge.setWidget({ key: widgetKey, param: widgetParam });
+  registerAppBridge(bridge);
+  return () => {
+    bridge.close();
+    unregisterAppBridge(bridge);
+  };
+}

@@ -1,0 +1,163 @@
+/** A brand's page on a screen of its own, under a toolbar of the app's. */
+import { useNavigation, useRoute } from '@react-navigation/native';
+import { useCallback, useEffect, useRef, useState } from 'react';
+import { StatusBar, StyleSheet, View } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { EventSource, globalEventEmitter } from '@/core/events/bus';
+import { Events } from '@/core/events/catalogue';
+import { useEventSubscription } from '@/core/events/hooks';
+import { translate } from '@/core/i18n/translate';
+import { logger } from '@/core/log/logger';
+import { getPartyServices } from '@/core/services';
+import { getValue } from '@/core/util/objects';
+import { useFreshSSORecovery } from '@/shared/signOn/useFreshSSORecovery';
+import { useDoNotDisturb } from '@/shared/ui/browser/useDoNotDisturb';
+import { useScreenBackHandler } from '@/shared/ui/motion/useScreenBackHandler';
+import { showInfoToast } from '@/shared/ui/overlays/toasts';
+import { FloatingToolbar } from '@/shared/ui/scrolling/FloatingToolbar';
+import { useScrollBehavior } from '@/shared/ui/scrolling/useScrollBehavior';
+import { BOTTOM_INSET_FALLBACK, getBottomInsetPadding } from '@/shared/ui/theme/layout';
+import { useTheme } from '@/shared/ui/theme/ThemeProvider';
+import { TOOLBAR_CONSTANTS } from '@/shared/ui/theme/tokens';
+import type { AppletBridgeAction } from '../bridge/protocol';
+import type { BagOfPage } from '../bridge/services';
+import { type AppletPageHandle, type AppletSource, AppletWebView } from '../page/AppletWebView';
+import { consumeLaunch } from '../page/launches';
+import { AppletToolbar } from './AppletToolbar';
+import { type AppletScreenParams, readAppletScreenParams } from './screenParams';
+import { useBagQuantity } from './useBagQuantity';
+
+const EMITTER = 'AppletScreen';
+const log = logger(EMITTER);
+const OPEN_BAG: AppletBridgeAction = 'bag.open';
+const NOBODY = 'applet-without-widget';
+
+export default function AppletScreen() {
+  const { params } = useRoute();
+  const page = readAppletScreenParams(params);
+  // A second tap brings new parameters for the page that is open already.
+  return <AppletPage key={`${page.widgetKey} ${page.cardId} ${page.url}`} {...page} />;
+}
+
+/** Closes once, whoever wants it: the person, the phone's way back, or the page itself. */
+function useClose(widgetId: string): () => void {
+  const navigation = useNavigation();
+  const isClosedByPage = useRef(false);
+  const close = useCallback(() => {
+    if (navigation.canGoBack()) navigation.goBack();
+  }, [navigation]);
+  useEventSubscription(
+    Events.WIDGET_CLOSED,
+    (news) => {
+      if (getValue(news, 'sourceWidgetId') !== widgetId || getValue(news, 'source') !== EventSource.BRIDGE) return;
+      isClosedByPage.current = true;
+      close();
+    },
+    [widgetId, close],
+  );
+  useEffect(
+    () => () => {
+      const news = { sourceWidgetId: widgetId, widgetId, source: EventSource.USER };
+      if (!isClosedByPage.current) globalEventEmitter.emit(Events.WIDGET_CLOSED, news, EMITTER);
+    },
+    [widgetId],
+  );
+  return close;
+}
+
+function AppletPage(params: AppletScreenParams) {
+  const { url, title, cardId, widgetKey, bagName, homeUrl, hasBag, headless, settings } = params;
+  // Only a widget can let its page talk to the app; any other page is just a page.
+  const [launch] = useState(() => consumeLaunch(params.launchId));
+  const widgetId = launch?.widgetId ?? NOBODY;
+  const [shown, setShown] = useState<{ readonly source: AppletSource; readonly run: number }>(() => ({
+    source: launch?.source ?? { uri: url },
+    run: 0,
+  }));
+  const page = useRef<AppletPageHandle>(null);
+  const [canGoBack, setCanGoBack] = useState(false);
+  const [isScrollable, setScrollable] = useState(false);
+  const { colors, spacing } = useTheme();
+  const insets = useSafeAreaInsets();
+  const { handleScroll } = useScrollBehavior({ bottomBarType: 'toolbar' });
+
+  const close = useClose(widgetId);
+  useDoNotDisturb();
+  const bag: BagOfPage | null = hasBag ? { cardId, bagName, widgetKey, widgetParam: {}, sourceId: widgetId } : null;
+  const bagQuantity = useBagQuantity(bag);
+
+  const reload = useCallback(() => page.current?.reload(), []);
+  const signOn = useFreshSSORecovery({ widgetId, recoverFromFreshSSO: params.recoverFromFreshSSO, reload });
+  const goBack = () => (canGoBack ? page.current?.goBack() : close());
+  useScreenBackHandler({ onBack: goBack });
+
+  useEffect(() => {
+    const target = { targetType: 'widget', key: widgetKey };
+    const frame = requestAnimationFrame(() => globalEventEmitter.emit(Events.NAVIGATION_TARGET_READY, target, EMITTER));
+    return () => cancelAnimationFrame(frame);
+  }, [widgetKey]);
+
+  const show = (source: AppletSource) => setShown(({ run }) => ({ source, run: run + 1 }));
+  const openBag = async () => {
+    if (!bag) return;
+    try {
+      await getPartyServices().appletBag.change(OPEN_BAG, { bagName }, bag);
+    } catch (cause) {
+      log.debug('The bag did not open', {}, cause);
+      await showInfoToast(translate('actions.notYet.message'));
+    }
+  };
+
+  const reachesTop = params.edgeToEdgeTop || headless;
+  const room = getBottomInsetPadding(insets.bottom, spacing[BOTTOM_INSET_FALLBACK]) + TOOLBAR_CONSTANTS.HEIGHT;
+  return (
+    <View
+      style={[
+        styles.page,
+        !reachesTop && { paddingTop: insets.top },
+        !headless && { backgroundColor: colors.background.primary },
+      ]}
+    >
+      {params.hideStatusBar && <StatusBar hidden animated />}
+      <AppletWebView
+        key={shown.run}
+        ref={page}
+        source={shown.source}
+        widgetId={widgetId}
+        title={title}
+        settings={{ swipesThroughHistory: true, ...settings }}
+        // The page keeps its own buttons above the toolbar.
+        layout={{
+          edgeToEdgeTop: reachesTop,
+          edgeToEdgeBottom: true,
+          insets: headless ? insets : { ...insets, bottom: room },
+        }}
+        onRetry={async () => launch && show(await launch.renew())}
+        onLoadStart={signOn.handleWebViewLoadStart}
+        onLoad={signOn.handleWebViewLoad}
+        onState={(state) => setCanGoBack(state.canGoBack)}
+        onScroll={({ offset, contentHeight, viewHeight }) => {
+          setScrollable(contentHeight > viewHeight);
+          handleScroll(offset, contentHeight, viewHeight);
+        }}
+      />
+      {!headless && (
+        <FloatingToolbar>
+          <AppletToolbar
+            canGoBack={canGoBack}
+            isScrollable={isScrollable}
+            bagQuantity={bagQuantity}
+            onBack={goBack}
+            onClose={close}
+            onHome={homeUrl ? () => show({ uri: homeUrl }) : undefined}
+            onBagPress={hasBag ? openBag : undefined}
+            onRefresh={reload}
+            onHideToolbar={() => globalEventEmitter.emit(Events.UI_TOOLBAR_HIDE, undefined, EMITTER)}
+          />
+        </FloatingToolbar>
+      )}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({ page: { flex: 1 } });

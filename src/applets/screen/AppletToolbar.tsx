@@ -1,0 +1,97 @@
+/** What the app offers around a brand's page: the way out, its start page and the bag of the card. */
+import { StyleSheet, View } from 'react-native';
+import { useTranslation } from '@/core/i18n/useTranslation';
+import { IconButton } from '@/shared/ui/buttons/IconButton';
+import { OrvikBadge } from '@/shared/ui/controls/OrvikBadge';
+import { Toolbar, type ToolbarItem } from '@/shared/ui/scrolling/Toolbar';
+import { TOOLBAR_CONSTANTS } from '@/shared/ui/theme/tokens';
+
+const { ICON_SIZE, HEIGHT_MULTIPLIER } = TOOLBAR_CONSTANTS;
+const MOST_SHOWN = 99;
+
+export interface AppletToolbarProps {
+  readonly canGoBack: boolean;
+  readonly isScrollable: boolean;
+  readonly bagQuantity?: number;
+  readonly onBack: () => void;
+  readonly onClose: () => void;
+  readonly onHome?: () => void;
+  /** Only for a page that works with a bag. */
+  readonly onBagPress?: () => void;
+  readonly onRefresh: () => void;
+  readonly onHideToolbar: () => void;
+}
+
+export function AppletToolbar(props: AppletToolbarProps) {
+  const { canGoBack, isScrollable, bagQuantity = 0, onBack, onClose, onHome, onBagPress, onRefresh } = props;
+  const { t } = useTranslation();
+  const items: ToolbarItem[] = [
+    {
+      id: 'close-back',
+      position: 'left',
+      icon: { name: canGoBack ? 'arrow_back_ios_new' : 'close', type: 'material' },
+      accessibilityLabel: t(canGoBack ? 'buttons.back' : 'buttons.close'),
+      accessibilityHint: canGoBack ? t('browser.holdToClose') : undefined,
+      onPress: canGoBack ? onBack : onClose,
+      onLongPress: canGoBack ? onClose : undefined,
+      testID: canGoBack ? 'applet-toolbar-back' : 'applet-toolbar-close',
+    },
+    {
+      id: 'home',
+      position: 'center',
+      visible: onHome !== undefined,
+      icon: { name: 'storefront', type: 'material' },
+      accessibilityLabel: t('browser.startPage'),
+      onPress: onHome,
+      testID: 'applet-toolbar-home',
+    },
+    {
+      id: 'bag',
+      position: 'center',
+      visible: onBagPress !== undefined,
+      render: () => <BagIconWithBadge key="bag" bagQuantity={bagQuantity} onPress={onBagPress} />,
+    },
+    {
+      id: 'refresh',
+      position: 'center',
+      icon: { name: 'refresh', type: 'material' },
+      accessibilityLabel: t('buttons.refresh'),
+      onPress: onRefresh,
+      testID: 'applet-toolbar-refresh',
+    },
+    {
+      id: 'hide',
+      position: 'center',
+      visible: isScrollable,
+      icon: { name: 'keyboard_double_arrow_down', type: 'material' },
+      accessibilityLabel: t('browser.hideToolbar'),
+      onPress: props.onHideToolbar,
+      testID: 'applet-toolbar-hide',
+    },
+  ];
+  return <Toolbar variant="blur" items={items} />;
+}
+
+function BagIconWithBadge({ bagQuantity, onPress }: { readonly bagQuantity: number; readonly onPress?: () => void }) {
+  const { t } = useTranslation();
+  return (
+    <View>
+      <IconButton
+        variant="clear"
+        color="primary"
+        icon={{ name: 'shopping_bag', type: 'material', size: ICON_SIZE }}
+        size={ICON_SIZE * HEIGHT_MULTIPLIER}
+        accessibilityLabel={bagQuantity > 0 ? t('browser.bagWithCount', { count: bagQuantity }) : t('widgets.bag')}
+        onPress={onPress}
+        testID="applet-toolbar-bag"
+      />
+      {bagQuantity > 0 && (
+        <View style={styles.badge} pointerEvents="none">
+          <OrvikBadge color="error" size="xs" content={bagQuantity > MOST_SHOWN ? `${MOST_SHOWN}+` : bagQuantity} />
+        </View>
+      )}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({ badge: { position: 'absolute', top: 2, right: 0 } });

@@ -1,0 +1,42 @@
+/** What the screen of a page is opened with. It comes by navigation, which links and pages can ask for, too. */
+import { getField, getText } from '@/core/util/objects';
+import { isRemoteUrl } from '@/core/util/url';
+import { type PageSettings, readPageSettings } from '../page/pageSettings';
+
+export interface AppletScreenParams {
+  readonly url: string;
+  readonly title?: string;
+  readonly cardId: string;
+  readonly widgetKey: string;
+  readonly bagName: string;
+  readonly launchId: string;
+  readonly recoverFromFreshSSO: boolean;
+  readonly homeUrl?: string;
+  readonly hasBag: boolean;
+  readonly headless: boolean;
+  readonly hideStatusBar: boolean;
+  readonly edgeToEdgeTop: boolean;
+  readonly settings: PageSettings;
+}
+
+const remote = (url: string | undefined): string | undefined => (url && isRemoteUrl(url) ? url : undefined);
+
+export function readAppletScreenParams(params: unknown): AppletScreenParams {
+  const text = (name: string) => getText(params, name) ?? '';
+  const flag = (name: string) => getField(params, name, 'flag') === true;
+  return {
+    url: remote(text('url')) ?? 'about:blank',
+    title: getText(params, 'title'),
+    cardId: text('cardId'),
+    widgetKey: text('widgetKey'),
+    bagName: text('bagName') || 'default',
+    launchId: text('launchId'),
+    recoverFromFreshSSO: flag('recoverFromFreshSSO'),
+    homeUrl: remote(getText(params, 'options.homeUrl')),
+    hasBag: flag('options.onBagPress'),
+    headless: flag('options.headless'),
+    hideStatusBar: flag('options.hideStatusBar'),
+    edgeToEdgeTop: flag('options.edgeToEdgeTop'),
+    settings: readPageSettings(getField(params, 'options.webviewProps', 'object')),
+  };
+}

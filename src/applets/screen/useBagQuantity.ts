@@ -1,0 +1,51 @@
+/** How much is in the bag that a page fills, and a word when it fills it. */
+import { useCallback, useEffect, useRef, useState } from 'react';
+import { EventSource, globalEventEmitter } from '@/core/events/bus';
+import { Events } from '@/core/events/catalogue';
+import { useEventSubscriptions } from '@/core/events/hooks';
+import { getPartyServices } from '@/core/services';
+import { getField, getText } from '@/core/util/objects';
+import { showQuantityToast } from '@/shared/ui/overlays/toasts';
+import { countBag } from '../bagQuantity';
+import type { BagOfPage } from '../bridge/services';
+
+const EMITTER = 'AppletScreen';
+const CHANGES = [Events.BAG_ITEM_ADDED, Events.BAG_ITEM_REMOVED, Events.BAG_ITEM_UPDATED, Events.BAG_CLEARED];
+
+function welcomeItem(news: unknown): void {
+  const quantity = getField(news, 'itemTotalQuantity', 'number') ?? getField(news, 'quantity', 'number') ?? 1;
+  if (getField(news, 'toast', 'flag') !== false) void showQuantityToast(quantity);
+  const haptic = { type: 'notificationSuccess', reason: 'bag_item_added_from_applet' } as const;
+  globalEventEmitter.emit(Events.UI_HAPTIC_FEEDBACK, haptic, EMITTER);
+  globalEventEmitter.emit(Events.UI_TOOLBAR_SHOW, { animated: true, source: EventSource.GESTURE }, EMITTER);
+}
+
+/** Without a bag there is nothing to count. */
+export function useBagQuantity(bag: BagOfPage | null): number {
+  const [quantity, setQuantity] = useState(0);
+  const latest = useRef(bag);
+  latest.current = bag;
+  const [cardId, bagName] = [bag?.cardId, bag?.bagName];
+
+  const count = useCallback(async () => {
+    const { current } = latest;
+    if (!current) return;
+    const held = await getPartyServices().appletBag.get(current);
+    if (latest.current?.cardId === current.cardId) setQuantity(countBag(held));
+  }, []);
+
+  useEffect(() => {
+    if (cardId && bagName) void count();
+  }, [cardId, bagName, count]);
+
+  const follow = (event: string) => ({
+    event,
+    handler: (news: unknown) => {
+      if (!cardId || getText(news, 'cardId') !== cardId || getText(news, 'bagName') !== bagName) return;
+      if (event === Events.BAG_ITEM_ADDED) welcomeItem(news);
+      void count();
+    },
+  });
+  useEventSubscriptions(CHANGES.map(follow), [cardId, bagName]);
+  return quantity;
+}

@@ -1,0 +1,81 @@
+/** A brand's page in a sheet: it says how much room it needs, and closes itself with an answer. */
+import { useRef, useState } from 'react';
+import { StyleSheet, useWindowDimensions, View } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { EventSource, globalEventEmitter } from '@/core/events/bus';
+import { Events } from '@/core/events/catalogue';
+import { useEventSubscription } from '@/core/events/hooks';
+import { getValue } from '@/core/util/objects';
+import { type AppletSource, AppletWebView } from '../page/AppletWebView';
+import type { PageSettings } from '../page/pageSettings';
+import { APPLET_BOTTOM_MODAL_INITIAL_HEIGHT, fitPage, PAGE_MARGIN } from './sheetSizes';
+
+export interface AppletBottomModalProps {
+  readonly widgetId: string;
+  readonly source: AppletSource;
+  readonly title?: string;
+  readonly settings?: PageSettings;
+  readonly edgeToEdgeTop: boolean;
+  readonly edgeToEdgeBottom: boolean;
+  readonly hideHandle: boolean;
+  readonly onRetry?: () => Promise<unknown>;
+  /** Takes what the page closes with. */
+  readonly onAnswer: (result: unknown) => void;
+  /** Only for a sheet that follows the height of its page. */
+  readonly onResize?: (sheetHeight: number) => void;
+  /** Closes the sheet. */
+  readonly onClose: () => void;
+}
+
+export function AppletBottomModal(props: AppletBottomModalProps) {
+  const { widgetId, source, title, settings, edgeToEdgeTop, edgeToEdgeBottom, hideHandle, onRetry, onResize } = props;
+  const latest = useRef(props);
+  latest.current = props;
+  const insets = useSafeAreaInsets();
+  const { height: windowHeight } = useWindowDimensions();
+  const [height, setHeight] = useState(APPLET_BOTTOM_MODAL_INITIAL_HEIGHT);
+
+  useEventSubscription(
+    Events.WIDGET_RESIZE,
+    ({ sourceWidgetId, height: wanted }) => {
+      if (sourceWidgetId !== widgetId || !latest.current.onResize) return;
+      const room = { windowHeight, insets, edgeToEdgeTop, edgeToEdgeBottom, hideHandle };
+      const { page, sheet } = fitPage(wanted, room);
+      setHeight(page);
+      latest.current.onResize(sheet);
+    },
+    [widgetId, windowHeight, insets],
+  );
+
+  useEventSubscription(
+    Events.WIDGET_CLOSED,
+    (news) => {
+      if (getValue(news, 'sourceWidgetId') !== widgetId || getValue(news, 'source') !== EventSource.BRIDGE) return;
+      latest.current.onAnswer(getValue(news, 'result'));
+      latest.current.onClose();
+    },
+    [widgetId],
+  );
+
+  return (
+    <View style={[styles.page, onResize ? { height } : styles.whole]}>
+      <AppletWebView
+        source={source}
+        widgetId={widgetId}
+        title={title}
+        settings={settings}
+        layout={{ edgeToEdgeTop, edgeToEdgeBottom, insets }}
+        onRetry={onRetry}
+        onLoad={() => {
+          const target = { targetType: 'overlay' };
+          globalEventEmitter.emit(Events.NAVIGATION_TARGET_READY, target, 'AppletBottomModal');
+        }}
+      />
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  page: { overflow: 'hidden', marginTop: PAGE_MARGIN },
+  whole: { flex: 1 },
+});

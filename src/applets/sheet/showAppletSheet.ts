@@ -1,0 +1,120 @@
+/** Shows a brand's page in a bottom sheet, for a widget or for an action that waits for its answer. */
+import { View } from 'react-native';
+import { logger } from '@/core/log/logger';
+import { getField, getText, isObject, type PlainObject } from '@/core/util/objects';
+import { isRemoteUrl } from '@/core/util/url';
+import { ModalManager } from '@/shared/ui/modals/ModalManager';
+import { NOT_SHOWN } from '@/shared/ui/modals/modalTypes';
+import type { SnapPoint } from '@/shared/ui/modals/types';
+import { applyOpacity, type ColorMode, getContrastColor, isTransparent } from '@/shared/ui/theme/colors';
+import { getAppScheme } from '../constants/appletConstants';
+import type { AppletSource } from '../page/AppletWebView';
+import { ensurePageRuntime } from '../page/pageRuntime';
+import { readPageSettings } from '../page/pageSettings';
+import { AppletBottomModal } from './AppletBottomModal';
+import { APPLET_BOTTOM_MODAL_INITIAL_SNAP } from './sheetSizes';
+
+const log = logger('handleBottomModal');
+const PAPER = '#ffffff';
+const HANDLE_OPACITY = 0.6;
+
+export interface AppletSheetRequest {
+  readonly applet?: unknown;
+  /** Given by a widget, whose page may be kept on the phone. */
+  readonly appletSource?: AppletSource;
+  readonly onRetry?: () => Promise<unknown>;
+  readonly widgetId?: string;
+  readonly cardId?: string;
+  readonly masterId?: string;
+  readonly theme?: ColorMode;
+  readonly options?: unknown;
+  readonly onResult?: (result: { readonly data?: unknown; readonly dismissed: boolean } | typeof NOT_SHOWN) => void;
+}
+
+declare module '@/shared/ui/modals/modalTypes' {
+  interface ModalRequests {
+    bottom: AppletSheetRequest;
+  }
+}
+
+/** Actions come from pages, too: they name addresses of the network only. */
+function sourceOf(applet: PlainObject): AppletSource {
+  const address = getText(applet, 'uri') || getText(applet, 'html') || '';
+  return { uri: isRemoteUrl(address) ? address : 'about:blank' };
+}
+
+function backgroundOf(options: PlainObject, scheme: ColorMode): string {
+  const given = [getText(options, 'backgroundStyle.backgroundColor'), getText(options, 'backgroundColor')];
+  return given.find(Boolean) || getText(options, `style.${scheme}.background`) || PAPER;
+}
+
+const readSnapPoints = (options: PlainObject): readonly SnapPoint[] | undefined =>
+  getField(options, 'snapPoints', 'list')?.filter((point) => typeof point === 'number' || typeof point === 'string');
+
+export async function handleBottomModal(request: AppletSheetRequest): Promise<void> {
+  const { applet, widgetId, cardId, masterId, theme, appletSource, onRetry, onResult } = request;
+  if (!isObject(applet) || !widgetId) {
+    log.warn('Bottom modal missing required fields (applet, widgetId)');
+    return onResult?.(NOT_SHOWN);
+  }
+  const options = isObject(request.options) ? request.options : {};
+  const flag = (name: string, otherwise: boolean) => getField(options, name, 'flag') ?? otherwise;
+  const backgroundColor = backgroundOf(options, theme ?? getAppScheme());
+  const handleColor = applyOpacity(
+    getContrastColor(isTransparent(backgroundColor) ? PAPER : backgroundColor),
+    HANDLE_OPACITY,
+  );
+  const hideHandle = flag('hideHandle', false);
+  const snapPoints = readSnapPoints(options);
+  const edges = { edgeToEdgeTop: flag('edgeToEdgeTop', false), edgeToEdgeBottom: flag('edgeToEdgeBottom', true) };
+
+  const widgetKey = getText(applet, 'id') || 'applet';
+  const endRuntime = await ensurePageRuntime({
+    widgetId,
+    cardId,
+    widgetKey,
+    widgetParam: getField(applet, 'param', 'object'),
+  });
+  let answer: unknown;
+  let resize: ((snapPoints: readonly SnapPoint[]) => void) | undefined;
+  try {
+    await ModalManager.showBottomSheet({
+      component: AppletBottomModal,
+      props: {
+        widgetId,
+        source: appletSource ?? sourceOf(applet),
+        title: getText(applet, 'param.title'),
+        settings: readPageSettings(options.webviewProps),
+        ...edges,
+        hideHandle,
+        onRetry,
+        onAnswer: (result) => {
+          answer = result;
+        },
+        onResize: snapPoints ? undefined : (height) => resize?.([height]),
+      },
+      masterId,
+      dedupeKey: widgetId,
+      dnd: true,
+      snapPoints: snapPoints ?? [APPLET_BOTTOM_MODAL_INITIAL_SNAP],
+      onSnapPointsReady: (replace) => {
+        resize = replace;
+      },
+      enablePanDownToClose: flag('enablePanDownToClose', true),
+      backdropPressBehavior: options.backdropPressBehavior === 'close' ? 'close' : 'none',
+      liftOnKeyboard: true,
+      ...edges,
+      hideHandle,
+      ...(!isTransparent(backgroundColor) && { handleIndicatorStyle: { backgroundColor: handleColor } }),
+      backgroundStyle: { backgroundColor },
+      contentWrapper: View,
+      onClose: () => {
+        endRuntime();
+        onResult?.({ data: answer, dismissed: !answer });
+      },
+    });
+  } catch (cause) {
+    endRuntime();
+    throw cause;
+  }
+}

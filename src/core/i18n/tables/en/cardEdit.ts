@@ -1,0 +1,6 @@
+export const cardEdit = {
+  copyNumber: 'Copy card number',
+  copyBarcode: 'Copy barcode',
+  cardNumberInvalid: "This doesn't look like one of the brand's card numbers",
+  barcode: 'Barcode',
+};

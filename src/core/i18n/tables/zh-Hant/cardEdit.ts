@@ -1,0 +1,8 @@
+import type { Texts } from '../en/table';
+
+export const cardEdit: Texts<'cardEdit'> = {
+  copyNumber: '複製卡號',
+  copyBarcode: '複製條碼',
+  cardNumberInvalid: '這看起來不像該品牌的卡號',
+  barcode: '條碼',
+};
