@@ -4,10 +4,13 @@
  * a test drives the phone through the same stand-ins as the app in the browser.
  */
 const moduleNameMapper = {
+  // Its package names no file for those who `require` it.
+  '^@bwip-js/generic$': '<rootDir>/node_modules/@bwip-js/generic/dist/bwip-js-gen.mjs',
   '^@/platform/([^/]+)$': ['<rootDir>/src/platform/$1/index.web', '<rootDir>/src/platform/$1/index'],
   '^@/(.*)$': '<rootDir>/src/$1',
 };
 const esm = [
+  '@bwip-js',
   // Where the build settings (process.env.EXPO_PUBLIC_…) are read from.
   'expo/virtual',
   '@noble',
@@ -20,6 +23,7 @@ const esm = [
 ].join('|');
 
 const dynamicImport = require.resolve('./jest.dynamicImport.js');
+const PLAIN = { '@bwip-js/.+\\.mjs$': require.resolve('./jest.plainModule.js') };
 const SCRIPTS = '\\.[jt]sx?$';
 const [babelJest, phoneOptions] = require('jest-expo/jest-preset').transform[SCRIPTS];
 
@@ -31,6 +35,7 @@ module.exports = {
       displayName: 'logic',
       testEnvironment: 'node',
       transform: {
+        ...PLAIN,
         '\\.[cm]?[jt]sx?$': [
           'babel-jest',
           { configFile: false, babelrc: false, presets: ['babel-preset-expo'], plugins: [dynamicImport] },
@@ -43,7 +48,7 @@ module.exports = {
     {
       displayName: 'ui',
       preset: 'jest-expo',
-      transform: { [SCRIPTS]: [babelJest, { ...phoneOptions, plugins: [dynamicImport] }] },
+      transform: { ...PLAIN, [SCRIPTS]: [babelJest, { ...phoneOptions, plugins: [dynamicImport] }] },
       resolver: 'react-native-worklets/jest/resolver',
       moduleNameMapper: {
         ...moduleNameMapper,
