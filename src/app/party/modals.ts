@@ -1,6 +1,8 @@
 /** The modals that areas bring for requests over the event bus. */
 import { translate } from '@/core/i18n/translate';
+import { PickerModalContent } from '@/forms/inputs/pickers/PickerModalContent';
 import { type ModalHandlers, NOT_SHOWN } from '@/shared/ui/modals/modalTypes';
+import { pickerModal } from '@/shared/ui/modals/pickerModal';
 import { showSystemDialog } from '@/shared/ui/overlays/showSystemDialog';
 
 /** For areas that are not built yet: the person hears that it was no fault of theirs. */
@@ -9,4 +11,8 @@ async function showComing({ onResult }: { readonly onResult?: (answer: typeof NO
   onResult?.(NOT_SHOWN);
 }
 
-export const modals: ModalHandlers = { share: showComing, sharingHistory: showComing };
+export const modals: ModalHandlers = {
+  picker: pickerModal(PickerModalContent),
+  share: showComing,
+  sharingHistory: showComing,
+};

@@ -58,6 +58,11 @@ const DRINKS = [
   { value: 'tea', label: 'Tea', tip: '$3.90', image: PICTURE, unavailable: true },
 ];
 
+const OPEN = { open: { time: '0900' }, close: { time: '1700' } };
+const HOURS = {
+  periods: [1, 2, 3, 4, 5].map((day) => ({ open: { ...OPEN.open, day }, close: { ...OPEN.close, day } })),
+};
+
 const GROUPS: Readonly<Record<string, readonly FieldProps[]>> = {
   'Agreements and ticks': [
     {
@@ -92,6 +97,24 @@ const GROUPS: Readonly<Record<string, readonly FieldProps[]>> = {
         },
       },
     },
+  ],
+  Moments: [
+    { label: 'Birthday', type: 'date', value: { year: 1990, month: 2, day: 28 }, schema: { type: 'object' } },
+    {
+      label: 'Day',
+      type: 'date',
+      placeholder: 'Choose a day',
+      inputConfigs: { dateTimeConfig: { displayMode: 'calendar' } },
+    },
+    { label: 'Opens at', type: 'time', value: '0937', inputConfigs: { dateTimeConfig: { timeInterval: 15 } } },
+    { label: 'Reminder', type: 'datetime', placeholder: 'None' },
+    {
+      label: 'Pickup',
+      type: 'slot',
+      placeholder: 'Choose a time',
+      inputConfigs: { slotConfig: { availability: HOURS } },
+    },
+    { label: 'Pickup soon', type: 'slot', inputConfigs: { slotConfig: { availability: HOURS, maxDays: 7 } } },
   ],
   Lists: [
     {

@@ -11,22 +11,34 @@ import { CheckboxListInput } from './options/CheckboxListInput';
 import { RadioListInput } from './options/RadioListInput';
 import { SwitchListInput } from './options/SwitchListInput';
 import { PhoneInput } from './phone/PhoneInput';
+import { DateTimeInput } from './pickers/DateTimeInput';
+import { SlotInput } from './pickers/SlotInput';
 import { SelectInput } from './select/SelectInput';
 import { SliderInput } from './slider/SliderInput';
+import { BarcodeInput } from './special/BarcodeInput';
+import { CardNumberInput } from './special/CardNumberInput';
+import { MoneyInput } from './special/MoneyInput';
 
 /** Whatever has no line here is typed as text. */
 const INPUT_COMPONENTS: Readonly<Partial<Record<InputType, InputComponent>>> = {
   agreement: AgreementInput,
+  barcode: BarcodeInput,
+  cardNumber: CardNumberInput,
   checkbox: CheckboxInput,
   checkboxList: CheckboxListInput,
+  date: DateTimeInput,
+  datetime: DateTimeInput,
   hidden: HiddenInput,
   mobile: PhoneInput,
+  money: MoneyInput,
   radioList: RadioListInput,
   select: SelectInput,
   slider: SliderInput,
+  slot: SlotInput,
   switch: SwitchInput,
   switchList: SwitchListInput,
   tel: PhoneInput,
+  time: DateTimeInput,
   toggle: ToggleInput,
 };
 

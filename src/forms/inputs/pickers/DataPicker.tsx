@@ -1,0 +1,54 @@
+/** One of any records, on a wheel; tells which fields of theirs are shown. */
+import { useMemo } from 'react';
+import type { StyleProp, TextStyle, ViewStyle } from 'react-native';
+import { getText, isObject } from '@/core/util/objects';
+import type { IconDescription } from '@/shared/ui/primitives/OrvikIcon';
+import { Wheel, type WheelItem, WheelRow } from './Wheel';
+
+export interface DataPickerProps {
+  readonly data: readonly unknown[];
+  readonly value?: unknown;
+  readonly onChange: (value: unknown) => void;
+  readonly labelKey?: string;
+  readonly valueKey?: string;
+  readonly iconKey?: string;
+  readonly disabled?: boolean;
+  readonly name?: string;
+  readonly style?: { readonly container?: StyleProp<ViewStyle>; readonly headerText?: StyleProp<TextStyle> };
+  readonly onSpinningChange?: (isSpinning: boolean) => void;
+}
+
+function iconOf(icon: unknown): IconDescription | undefined {
+  const name = getText(icon, 'name');
+  return name && isObject(icon) ? { ...icon, name } : undefined;
+}
+
+export function DataPicker({
+  data,
+  value,
+  onChange,
+  labelKey = 'label',
+  valueKey = 'value',
+  iconKey = 'icon',
+  disabled = false,
+  name,
+  style,
+  onSpinningChange,
+}: DataPickerProps) {
+  const items = useMemo(
+    () =>
+      data.filter(isObject).map(
+        (item): WheelItem<unknown> => ({
+          value: item[valueKey],
+          label: String(item[labelKey] ?? ''),
+          icon: iconOf(item[iconKey]),
+        }),
+      ),
+    [data, labelKey, valueKey, iconKey],
+  );
+  return (
+    <WheelRow disabled={disabled} style={style?.container}>
+      <Wheel {...{ items, value, onChange, onSpinningChange, disabled, name }} textStyle={style?.headerText} />
+    </WheelRow>
+  );
+}

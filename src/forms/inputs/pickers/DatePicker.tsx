@@ -1,0 +1,84 @@
+/** A day, on three wheels or in a calendar. */
+import { useMemo } from 'react';
+import type { StyleProp, ViewStyle } from 'react-native';
+import { useTranslation } from '@/core/i18n/useTranslation';
+import { isValidDate } from '@/core/time/dateValues';
+import { MonthCalendar } from './MonthCalendar';
+import { clampDateToRange, type DatePart, dayItems, monthItems, orderOfParts, withDay, yearItems } from './moments';
+import { useSpinning } from './useSpinning';
+import { Wheel, WheelRow } from './Wheel';
+
+export interface DatePickerProps {
+  readonly value?: unknown;
+  readonly min?: Date;
+  readonly max?: Date;
+  readonly enabledDates?: readonly Date[];
+  readonly disabledDates?: readonly Date[];
+  readonly disableMonthPicker?: boolean;
+  readonly disableYearPicker?: boolean;
+  readonly mode?: 'wheel' | 'calendar';
+  readonly disabled?: boolean;
+  readonly style?: { readonly container?: StyleProp<ViewStyle> };
+  readonly onChange: (date: Date) => void;
+  readonly onSpinningChange?: (isSpinning: boolean) => void;
+}
+
+export function DatePicker({ value, mode, ...props }: DatePickerProps) {
+  const shown = isValidDate(value) ? value : new Date();
+  const isCalendar = mode ? mode === 'calendar' : Boolean(props.enabledDates ?? props.disabledDates);
+  return isCalendar ? <MonthCalendar {...props} value={shown} /> : <DateWheels {...props} value={shown} />;
+}
+
+function DateWheels({
+  value,
+  min,
+  max,
+  disabled = false,
+  style,
+  onChange,
+  onSpinningChange,
+}: DatePickerProps & { readonly value: Date }) {
+  const { t } = useTranslation();
+  const spin = useSpinning(onSpinningChange);
+  const [year, month, day] = [value.getFullYear(), value.getMonth(), value.getDate()];
+  const months = useMemo(monthItems, []);
+  const days = useMemo(() => dayItems(year, month), [year, month]);
+  const [first, last] = [min?.getFullYear(), max?.getFullYear()];
+  // biome-ignore lint/correctness/useExhaustiveDependencies: only the years of the bounds matter.
+  const years = useMemo(() => yearItems(value, min, max), [first, last, year]);
+
+  const report = (date: Date) => onChange(clampDateToRange(date, min, max));
+  const wheels = {
+    D: {
+      items: days,
+      value: day,
+      name: t('form.day'),
+      onChange: (next: number) => report(withDay(value, year, month, next)),
+    },
+    M: {
+      items: months,
+      value: month,
+      name: t('form.month'),
+      onChange: (next: number) => report(withDay(value, year, next, day)),
+    },
+    Y: {
+      items: years,
+      value: year,
+      name: t('form.year'),
+      onChange: (next: number) => report(withDay(value, next, month, day)),
+    },
+  } satisfies Record<DatePart, object>;
+  return (
+    <WheelRow disabled={disabled} style={style?.container}>
+      {orderOfParts().map((part) => (
+        <Wheel
+          key={part}
+          {...wheels[part]}
+          disabled={disabled}
+          flex={part === 'M' ? 1.6 : 1}
+          onSpinningChange={spin(part)}
+        />
+      ))}
+    </WheelRow>
+  );
+}

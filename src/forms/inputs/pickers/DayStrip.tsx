@@ -1,0 +1,58 @@
+/** The next few days in a row. */
+import { Pressable, ScrollView, StyleSheet } from 'react-native';
+import { onSpace } from '@/shared/ui/controls/keys';
+import { OrvikText } from '@/shared/ui/primitives/OrvikText';
+import { useTheme } from '@/shared/ui/theme/ThemeProvider';
+import { onClock, type SlotDay } from './slots';
+
+export interface DayStripProps {
+  readonly days: readonly SlotDay[];
+  readonly selectedDay: Date;
+  readonly onSelectDay: (date: Date) => void;
+  readonly timeZone?: string;
+}
+
+const CELL = 56;
+
+export function DayStrip({ days, selectedDay, onSelectDay, timeZone }: DayStripProps) {
+  const { colors, spacing } = useTheme();
+  return (
+    <ScrollView
+      role="radiogroup"
+      horizontal
+      showsHorizontalScrollIndicator={false}
+      contentContainerStyle={[styles.strip, { gap: spacing.sm }]}
+    >
+      {days.map(({ date, isAvailable }) => {
+        const day = onClock(date, timeZone);
+        const isChosen = day.isSame(selectedDay, 'day');
+        const color = !isAvailable ? 'disabled' : isChosen ? colors.primary.contrastText : 'primary';
+        const select = () => onSelectDay(date);
+        return (
+          <Pressable
+            key={date.toISOString()}
+            {...onSpace(isAvailable ? select : undefined)}
+            role="radio"
+            aria-label={day.format('dddd, l')}
+            aria-checked={isChosen}
+            disabled={!isAvailable}
+            onPress={select}
+            style={[styles.day, isChosen && { backgroundColor: colors.primary.main }]}
+          >
+            <OrvikText size="tip2" color={color} maxFontSizeMultiplier={1.2}>
+              {day.format('ddd')}
+            </OrvikText>
+            <OrvikText size="title1" weight="bold" color={color} maxFontSizeMultiplier={1.2}>
+              {day.date()}
+            </OrvikText>
+          </Pressable>
+        );
+      })}
+    </ScrollView>
+  );
+}
+
+const styles = StyleSheet.create({
+  strip: { flexGrow: 1, justifyContent: 'center' },
+  day: { width: CELL, height: CELL, borderRadius: CELL, alignItems: 'center', justifyContent: 'center' },
+});

@@ -1,0 +1,78 @@
+/** A time of the clock, whatever the day. */
+import { useMemo } from 'react';
+import type { StyleProp, ViewStyle } from 'react-native';
+import { useTranslation } from '@/core/i18n/useTranslation';
+import { adjustTimeToInterval, clampDateToRange, hourItems, minuteItems, normalizeToToday } from './moments';
+import { useReportedMove } from './useReportedMove';
+import { useSpinning } from './useSpinning';
+import { Wheel, WheelRow } from './Wheel';
+
+export interface TimePickerProps {
+  readonly value?: unknown;
+  readonly minuteInterval?: number;
+  readonly min?: Date;
+  readonly max?: Date;
+  readonly disabled?: boolean;
+  readonly style?: { readonly container?: StyleProp<ViewStyle> };
+  readonly onChange: (date: Date) => void;
+  readonly onSpinningChange?: (isSpinning: boolean) => void;
+}
+
+export function TimePicker({
+  value,
+  minuteInterval,
+  min,
+  max,
+  disabled = false,
+  style,
+  onChange,
+  onSpinningChange,
+}: TimePickerProps) {
+  const given = normalizeToToday(value);
+  const shown = adjustTimeToInterval(given, minuteInterval);
+  useReportedMove(shown, given, onChange);
+  const report = (date: Date) => onChange(clampDateToRange(date, normalizeToToday(min), normalizeToToday(max)));
+  return (
+    <WheelRow disabled={disabled} style={style?.container}>
+      <TimeWheels {...{ minuteInterval, disabled, onSpinningChange }} value={shown} onChange={report} />
+    </WheelRow>
+  );
+}
+
+interface TimeWheelsProps
+  extends Pick<TimePickerProps, 'minuteInterval' | 'disabled' | 'onChange' | 'onSpinningChange'> {
+  readonly value: Date;
+}
+
+/** The hour and the minute, beside whatever else stands in the row. */
+export function TimeWheels({ value, minuteInterval, disabled, onChange, onSpinningChange }: TimeWheelsProps) {
+  const { t } = useTranslation();
+  const spin = useSpinning(onSpinningChange);
+  const hours = useMemo(hourItems, []);
+  const minutes = useMemo(() => minuteItems(minuteInterval), [minuteInterval]);
+  const at = (hour: number, minute: number) => {
+    const date = new Date(value);
+    date.setHours(hour, minute);
+    onChange(date);
+  };
+  return (
+    <>
+      <Wheel
+        name={t('form.hour')}
+        items={hours}
+        value={value.getHours()}
+        disabled={disabled}
+        onChange={(hour) => at(hour, value.getMinutes())}
+        onSpinningChange={spin('hour')}
+      />
+      <Wheel
+        name={t('form.minute')}
+        items={minutes}
+        value={value.getMinutes()}
+        disabled={disabled}
+        onChange={(minute) => at(value.getHours(), minute)}
+        onSpinningChange={spin('minute')}
+      />
+    </>
+  );
+}
