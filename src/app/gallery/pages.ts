@@ -11,4 +11,6 @@ export const GALLERY_PAGES: Readonly<Record<string, () => Promise<{ default: Com
   inputs: () => import('@/forms/gallery/Inputs'),
   cards: () => import('@/cards/gallery/Faces'),
   flights: () => import('@/cards/gallery/Flights'),
+  widgets: () => import('@/widgets/gallery/Widgets'),
+  applets: () => import('@/applets/gallery/Applets'),
 };

@@ -1,0 +1,122 @@
+/**
+ * The widgets of the card on screen, kept in step with the card, its program and where the person is.
+ * What only one widget shows, such as a count, that widget follows itself.
+ */
+import { useEffect, useReducer, useState } from 'react';
+import { Events } from '@/core/events/catalogue';
+import { type EventSubscription, useEventSubscriptions } from '@/core/events/hooks';
+import { logger } from '@/core/log/logger';
+import { getPartyServices } from '@/core/services';
+import { type Debounced, debounce } from '@/core/util/timing';
+import { useBuilt } from '@/core/util/useBuilt';
+import type { Card } from '@/data/records/cards/card';
+import type { CardMaster } from '@/data/records/cards/cardMaster';
+import type { Stored } from '@/platform/database/types';
+import type { BaseWidget } from '@/widgets/baseWidget';
+import { buildWidgetContext } from '@/widgets/widgetContext';
+
+const log = logger('useCardWidgets');
+/** A synchronisation or a check-in tells of itself several times over. */
+const SETTLE_MS = 50;
+
+const WHEREABOUTS = [
+  Events.LOCATION_SPOT_CHECK_IN,
+  Events.LOCATION_SPOT_CHECK_OUT,
+  Events.CARD_CLOCK_IN,
+  Events.CARD_CLOCK_OUT,
+  Events.WIDGET_CHECKIN,
+  Events.WIDGET_CHECKOUT,
+  Events.PLACE_CREATED,
+  Events.PLACE_DELETED,
+  Events.PLACELIST_CREATED,
+  Events.PLACELIST_UPDATED,
+] as const;
+
+export interface CardWidgetGroups {
+  /** For the grid under the card. */
+  readonly topWidgets: readonly BaseWidget[];
+  /** For the toolbar. */
+  readonly bottomWidgets: readonly BaseWidget[];
+  readonly isLoading: boolean;
+  readonly hasFailed: boolean;
+}
+
+/** Equal orders keep the order in which the program lists them. */
+export function splitWidgets(widgets: readonly BaseWidget[]) {
+  const shown = widgets.filter(({ visible }) => visible).sort((one, other) => one.order - other.order);
+  return {
+    topWidgets: shown.filter(({ order }) => order >= 0),
+    bottomWidgets: shown.filter(({ order }) => order < 0),
+  };
+}
+
+/** Changes with all that decides which widgets there are; most changes of a card don't. */
+const fingerprintOf = (card: Stored<Card> | null, master: Stored<CardMaster> | null): string | null =>
+  card && master
+    ? JSON.stringify([
+        card.flow?.at,
+        card.formData,
+        master.widgets.map(({ key, enabled }) => `${key}:${enabled}`).sort(),
+      ])
+    : null;
+
+type Loaded = { readonly widgets: readonly BaseWidget[]; readonly state: 'loading' | 'ready' | 'failed' };
+const LOADING: Loaded = { widgets: [], state: 'loading' };
+
+export function useCardWidgets(card: Stored<Card> | null, cardMaster: Stored<CardMaster> | null): CardWidgetGroups {
+  const [{ widgets, state }, setLoaded] = useState(LOADING);
+  const [regroups, regroup] = useReducer((count: number) => count + 1, 0);
+  const [refresher, setRefresher] = useState<Debounced<[]> | null>(null);
+  const cardId = card?.id;
+  const fingerprint = fingerprintOf(card, cardMaster);
+
+  const masterId = cardMaster?.id;
+  useEffect(() => {
+    if (!cardId || !masterId) return undefined;
+    const services = getPartyServices();
+    let isShown = true;
+    const load = async () => {
+      try {
+        const [own, master] = await Promise.all([
+          services.cardRepository.findById(cardId),
+          services.cardMasterRepository.findById(masterId),
+        ]);
+        const context = own && master && (await buildWidgetContext(own, master, services));
+        if (!context || !isShown) return;
+        const found = await services.widgetService.getWidgetsForCard(cardId, context);
+        if (isShown) setLoaded({ widgets: found, state: 'ready' });
+      } catch (cause) {
+        log.warn('The widgets of a card did not load', { cardId }, cause);
+        if (isShown) setLoaded((before) => ({ ...before, state: 'failed' }));
+      }
+    };
+    void load();
+    const refresh = debounce(() => void load(), SETTLE_MS);
+    setRefresher(() => refresh);
+    return () => {
+      isShown = false;
+      refresh.cancel();
+      setLoaded(LOADING);
+      services.widgetService.destroyWidgetsForCard(cardId);
+    };
+  }, [cardId, masterId]);
+
+  useEffect(() => {
+    if (fingerprint) refresher?.();
+  }, [fingerprint, refresher]);
+  const followers: EventSubscription[] = WHEREABOUTS.map((event) => ({ event, handler: () => refresher?.() }));
+  useEventSubscriptions(
+    [
+      ...followers,
+      {
+        event: Events.WIDGET_VISIBILITY_CHANGED,
+        handler: (change: { readonly cardId: string }) => change.cardId === cardId && regroup(),
+      },
+    ],
+    [refresher, cardId],
+  );
+
+  // Widgets show and hide themselves without becoming others.
+  const groups = useBuilt([widgets, regroups], () => splitWidgets(widgets));
+  return { ...groups, isLoading: state === 'loading', hasFailed: state === 'failed' };
+}

@@ -1,0 +1,39 @@
+/** The grid under a card with few and with many widgets. */
+import { View } from 'react-native';
+import { Section } from '@/shared/ui/gallery/parts';
+import { CardTopWidgets, type CardTopWidgetsProps } from '../grid/CardTopWidgets';
+import type { WidgetBadge, WidgetIcon } from '../types';
+
+type Shown = CardTopWidgetsProps['widgets'][number];
+
+const icon = (name: string, type?: string): WidgetIcon => ({ style: 'icon', props: { name, type } });
+
+const EXAMPLES: ReadonlyArray<[label: string, icon: WidgetIcon, badge?: WidgetBadge, value?: number]> = [
+  ['Offers', icon('offer'), { unread: 3 }],
+  ['Benachrichtigungen', icon('notifications'), { unread: 120 }],
+  ['Rewards', icon('reward'), { valid: 2 }],
+  ['Order', icon('local_cafe', 'material'), { unread: 0 }],
+  ['Treuepunktekonto', { style: 'value', props: {} }, undefined, 12345],
+  ['Share', icon('share')],
+  ['Nearest store', { style: 'both', props: {} }, undefined, 42],
+  ['Messages', { style: 'badge', props: { name: 'message' } }],
+  ['My table', { style: 'duo', props: { name: 'seat' } }],
+];
+
+const widgetsOf = (count: number): Shown[] =>
+  Array.from({ length: count }, (_, at) => {
+    const [label, iconConfig, badge = null, value] = EXAMPLES[at % EXAMPLES.length] ?? ['', icon('offer')];
+    const duoIconConfig = iconConfig.style === 'duo' ? icon('circle', 'material') : undefined;
+    const press = async () => undefined;
+    return { id: `${count}-${at}`, label, iconConfig, duoIconConfig, badge, value, onPress: press, onLongPress: press };
+  });
+
+export default function Widgets() {
+  return [1, 4, 9, 20].map((count) => (
+    <Section key={count} title={`${count}`}>
+      <View style={{ height: 300, marginHorizontal: -16 }}>
+        <CardTopWidgets widgets={widgetsOf(count)} />
+      </View>
+    </Section>
+  ));
+}

@@ -1,0 +1,68 @@
+/** The widgets under a card: evenly spread, or in rows that scroll sideways where the room is short. */
+import { memo, useState } from 'react';
+import { ScrollView, StyleSheet, View } from 'react-native';
+import { useTranslation } from '@/core/i18n/useTranslation';
+import { OrvikText } from '@/shared/ui/primitives/OrvikText';
+import { calculateWidgetGrid, WIDGET_LAYOUT } from './layout';
+import { WidgetIcon, type WidgetIconProps } from './WidgetIcon';
+
+export interface CardTopWidgetsProps {
+  readonly widgets: ReadonlyArray<WidgetIconProps['widget']>;
+  readonly hasFailed?: boolean;
+}
+
+/** Fills the room that it is given. */
+export const CardTopWidgets = memo(function CardTopWidgets({ widgets, hasFailed = false }: CardTopWidgetsProps) {
+  const { t } = useTranslation();
+  const [room, setRoom] = useState<{ readonly width: number; readonly height: number } | null>(null);
+  return (
+    <View style={styles.room} onLayout={({ nativeEvent }) => setRoom(nativeEvent.layout)}>
+      {hasFailed && widgets.length === 0 ? (
+        <OrvikText size="body2" color="secondary" style={styles.failure}>
+          {t('widgets.loadFailed')}
+        </OrvikText>
+      ) : (
+        room && widgets.length > 0 && <Grid widgets={widgets} {...room} />
+      )}
+    </View>
+  );
+});
+CardTopWidgets.displayName = 'CardTopWidgets';
+
+interface GridProps extends Pick<CardTopWidgetsProps, 'widgets'> {
+  readonly width: number;
+  readonly height: number;
+}
+
+function Grid({ widgets, width, height }: GridProps) {
+  const layout = calculateWidgetGrid(width, height, widgets.length);
+  const { columns, widgetWidth, columnGap, needsScroll } = layout;
+  const rowWidth = columns * widgetWidth + (columns - 1) * columnGap + 2 * WIDGET_LAYOUT.PADDING;
+  const rows = (
+    <View style={[styles.rows, { width: rowWidth, columnGap }]}>
+      {widgets.map((widget) => (
+        <WidgetIcon key={widget.id} widget={widget} size={widgetWidth} />
+      ))}
+    </View>
+  );
+  if (!needsScroll) return rows;
+  return (
+    <ScrollView horizontal showsHorizontalScrollIndicator={false} contentContainerStyle={styles.scrolled}>
+      {rows}
+    </ScrollView>
+  );
+}
+
+const styles = StyleSheet.create({
+  room: { flex: 1, justifyContent: 'center' },
+  rows: {
+    flexDirection: 'row',
+    flexWrap: 'wrap',
+    alignSelf: 'center',
+    justifyContent: 'center',
+    rowGap: WIDGET_LAYOUT.ROW_GAP,
+    padding: WIDGET_LAYOUT.PADDING,
+  },
+  scrolled: { alignItems: 'center', minWidth: '100%' },
+  failure: { textAlign: 'center', paddingHorizontal: 24 },
+});

@@ -1,0 +1,99 @@
+/** One widget: its circle, its badge and its name. A tap runs it. */
+import { memo, useReducer } from 'react';
+import { Pressable, StyleSheet, View } from 'react-native';
+import Animated from 'react-native-reanimated';
+import { Events } from '@/core/events/catalogue';
+import { useEventSubscription } from '@/core/events/hooks';
+import { useTranslation } from '@/core/i18n/useTranslation';
+import { useTouchFeedback } from '@/shared/ui/motion/useTouchFeedback';
+import { OrvikText } from '@/shared/ui/primitives/OrvikText';
+import type { ColorName } from '@/shared/ui/theme/roles';
+import { useTheme } from '@/shared/ui/theme/ThemeProvider';
+import type { BaseWidget } from '../baseWidget';
+import { IconFace } from './IconFace';
+import { WIDGET_LAYOUT } from './layout';
+import { WidgetBadge } from './WidgetBadge';
+
+export interface WidgetIconProps {
+  readonly widget: Pick<
+    BaseWidget,
+    'id' | 'label' | 'iconConfig' | 'duoIconConfig' | 'value' | 'badge' | 'onPress' | 'onLongPress'
+  >;
+  readonly size?: number;
+  readonly color?: ColorName;
+  /** In a toolbar an icon stands alone on its pill. */
+  readonly variant?: 'default' | 'toolbar';
+}
+
+const NO_ICON = { props: {} };
+
+export const WidgetIcon = memo(function WidgetIcon({
+  widget,
+  size = WIDGET_LAYOUT.SIZE_MIN,
+  color,
+  variant = 'default',
+}: WidgetIconProps) {
+  const { colors } = useTheme();
+  const { t } = useTranslation();
+  const { label, badge } = widget;
+  useChanges(widget.id);
+
+  const touch = useTouchFeedback({ onPress: () => void widget.onPress(), enableFrameMeasurement: false });
+  const isInToolbar = variant === 'toolbar';
+  const diameter = isInToolbar ? size : Math.round(size * WIDGET_LAYOUT.CIRCLE);
+  const backgroundColor = isInToolbar ? 'transparent' : colors.background.elevated;
+  const count = badge?.unread;
+  const name = count
+    ? t('widgets.unread', { label, count })
+    : count === 0
+      ? t('widgets.somethingNew', { label })
+      : label;
+  return (
+    <Pressable
+      onPressIn={touch.handlePressIn}
+      onPressOut={touch.handlePressOut}
+      onPress={touch.handlePress}
+      onLongPress={() => void widget.onLongPress()}
+      accessibilityRole="button"
+      accessibilityLabel={name}
+      style={[styles.cell, { width: size, gap: isInToolbar ? 0 : (size - diameter) / 2 }]}
+    >
+      <Animated.View style={touch.animatedStyle}>
+        <View
+          style={[styles.circle, { width: diameter, height: diameter, borderRadius: diameter / 2, backgroundColor }]}
+        >
+          <IconFace
+            icon={widget.iconConfig ?? NO_ICON}
+            duoIcon={widget.duoIconConfig}
+            value={widget.value}
+            color={color}
+            diameter={diameter}
+          />
+        </View>
+        <WidgetBadge badge={badge} />
+      </Animated.View>
+      {!isInToolbar && (
+        <OrvikText size="caption2" numberOfLines={1} adjustsFontSizeToFit minimumFontScale={0.75} style={styles.label}>
+          {label}
+        </OrvikText>
+      )}
+    </Pressable>
+  );
+});
+WidgetIcon.displayName = 'WidgetIcon';
+
+/** The widget stays the same object while its badge, its value and its name change. */
+function useChanges(widgetId: string): void {
+  const [, redraw] = useReducer((count: number) => count + 1, 0);
+  const handle = (change: { readonly widgetId: string }) => {
+    if (change.widgetId === widgetId) redraw();
+  };
+  useEventSubscription(Events.WIDGET_BADGE_UPDATED, handle, [widgetId]);
+  useEventSubscription(Events.WIDGET_STATE_CHANGED, handle, [widgetId]);
+}
+
+const styles = StyleSheet.create({
+  cell: { alignItems: 'center' },
+  circle: { alignItems: 'center', justifyContent: 'center' },
+  label: { width: '100%', textAlign: 'center' },
+});

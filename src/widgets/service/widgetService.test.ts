@@ -1,0 +1,124 @@
+import { OrvikEventEmitter } from '@/core/events/bus';
+import type { PlainObject } from '@/core/util/objects';
+import type { Card } from '@/data/records/cards/card';
+import type { CardMaster } from '@/data/records/cards/cardMaster';
+import { BaseWidget } from '../baseWidget';
+import type { WidgetContext, WidgetDefinition } from '../types';
+import { WidgetService } from './widgetService';
+
+const services = {
+  eventEmitter: new OrvikEventEmitter(),
+  permissionRepository: { requestPermission: async () => true },
+  cardRepository: { findEffectiveCards: async () => [] },
+};
+
+class TestWidget extends BaseWidget {
+  static alive = new Set<TestWidget>();
+  static failing = new Set<string>();
+  static gate: Promise<unknown> = Promise.resolve();
+  protected open(): void {}
+  override async initialize(): Promise<void> {
+    TestWidget.alive.add(this);
+    await super.initialize();
+  }
+  override async preload(): Promise<void> {
+    await TestWidget.gate;
+    if (TestWidget.failing.has(this.key)) throw new Error('broken');
+  }
+  override async destroy(): Promise<void> {
+    TestWidget.alive.delete(this);
+    await super.destroy();
+  }
+}
+
+const contextOf = (
+  cardId: string,
+  widgets: readonly PlainObject[],
+  more: Partial<WidgetContext> = {},
+): WidgetContext => ({
+  cardId,
+  personId: 'anna',
+  card: { id: cardId, widgets: [] as unknown } as Card,
+  cardMaster: { id: 'm', widgets: widgets.map((widget) => ({ id: widget.key, ...widget })) as unknown } as CardMaster,
+  acl: [],
+  ...more,
+});
+const BAG = { key: 'bag', kind: 'bag' };
+const PAY = { key: 'pay', kind: 'pay' };
+const keysOf = (widgets: readonly BaseWidget[]) => widgets.map(({ key }) => key);
+const sessions = { acquireSession: jest.fn(), releaseSession: jest.fn() };
+
+let service: WidgetService;
+beforeEach(() => {
+  jest.useFakeTimers();
+  jest.clearAllMocks();
+  TestWidget.alive.clear();
+  TestWidget.failing.clear();
+  TestWidget.gate = Promise.resolve();
+  const create = (definition: WidgetDefinition, context: WidgetContext) =>
+    new TestWidget(definition, context, services);
+  service = new WidgetService(create, sessions);
+});
+afterEach(() => {
+  service.dispose();
+  jest.useRealTimers();
+});
+
+it('gives a card that is opened again at once the same widgets, and others later', async () => {
+  const first = await service.getWidgetsForCard('a', contextOf('a', [BAG]));
+  service.destroyWidgetsForCard('a');
+  await jest.advanceTimersByTimeAsync(4000);
+  expect((await service.getWidgetsForCard('a', contextOf('a', [BAG])))[0]).toBe(first[0]);
+
+  service.destroyWidgetsForCard('a');
+  await jest.advanceTimersByTimeAsync(6000);
+  expect(TestWidget.alive.size).toBe(0);
+  expect((await service.getWidgetsForCard('a', contextOf('a', [BAG])))[0]).not.toBe(first[0]);
+});
+
+it('keeps two cards of one program apart', async () => {
+  await service.getWidgetsForCard('a', contextOf('a', [BAG]));
+  service.destroyWidgetsForCard('a');
+  const [ofOther] = await service.getWidgetsForCard('b', contextOf('b', [BAG]));
+  await jest.advanceTimersByTimeAsync(6000);
+  expect([...TestWidget.alive]).toEqual([ofOther]);
+});
+
+it('leaves out what is unknown, unreadable or broken, and nothing of it alive', async () => {
+  TestWidget.failing.add('pay');
+  const widgets = [{ key: 'new', kind: 'hologram' }, { ...BAG, key: 'old', maxAppVersion: 'soon' }, PAY, BAG];
+  expect(keysOf(await service.getWidgetsForCard('a', contextOf('a', widgets)))).toEqual(['bag']);
+  expect(TestWidget.alive.size).toBe(1);
+});
+
+it('gives everybody who asks during a pass the widgets of the latest context', async () => {
+  let open: (value?: unknown) => void = () => undefined;
+  TestWidget.gate = new Promise((resolve) => {
+    open = resolve;
+  });
+  const first = service.getWidgetsForCard('a', contextOf('a', [BAG]));
+  const second = service.refreshWidgetsForCard('a', contextOf('a', [BAG, PAY]));
+  open();
+  expect(keysOf(await first)).toEqual(['bag', 'pay']);
+  expect(await second).toBe(await first);
+});
+
+it('ends widgets that are ready only after the sign-out', async () => {
+  let open: (value?: unknown) => void = () => undefined;
+  TestWidget.gate = new Promise((resolve) => {
+    open = resolve;
+  });
+  const asked = service.getWidgetsForCard('a', contextOf('a', [BAG]));
+  service.dispose();
+  open();
+  expect(await asked).toEqual([]);
+  expect(TestWidget.alive.size).toBe(0);
+});
+
+it('holds a check-in while its card shows widgets, and the next one in its place', async () => {
+  const at = (sessionId: string) => ({ spot: { sessionId } as WidgetContext['spot'] });
+  await service.getWidgetsForCard('a', contextOf('a', [BAG], at('one')));
+  await service.refreshWidgetsForCard('a', contextOf('a', [BAG], at('two')));
+  expect(sessions.acquireSession.mock.calls).toEqual([['one'], ['two']]);
+  expect(sessions.releaseSession.mock.calls).toEqual([['one']]);
+});
