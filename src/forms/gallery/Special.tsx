@@ -30,6 +30,24 @@ export default function Special() {
           </FormSection>
         </Form>
       </Section>
+      <Section title="Codes and amounts">
+        <Form
+          defaultValues={{ card: { number: '2790001234567', barcode: '0279', barcodeType: 'QRCODE' }, price: 1234.5 }}
+        >
+          <FormSection>
+            <OrvikField name="card" type="cardNumber" label="Card number" />
+            <OrvikField name="newCard" type="cardNumber" label="Card number" />
+            <OrvikField name="code" type="barcode" label="Code" />
+            <OrvikField
+              name="price"
+              type="money"
+              label="Amount"
+              inputConfigs={{ currencyConfig: { currency: 'SGD' } }}
+            />
+            <OrvikField name="yen" type="money" label="In yen" inputConfigs={{ currencyConfig: { currency: 'JPY' } }} />
+          </FormSection>
+        </Form>
+      </Section>
     </>
   );
 }

@@ -41,7 +41,9 @@ export const SelectionRow = memo(function SelectionRow({
       emoji={fieldText(item, emoji)}
       icon={icon ? iconOf(item[icon]) : undefined}
       image={fieldText(item, image)}
-      chevronIcon={isSelected ? { name: 'check', color: 'primary' } : null}
+      chevronIcon={
+        isSelected ? { name: 'check', size: 'body1', color: 'primary', style: { marginHorizontal: spacing.xs } } : null
+      }
       accessibilityRole="radio"
       accessibilityState={{ checked: isSelected }}
       aria-checked={isSelected}

@@ -1,0 +1,200 @@
+/**
+ * A card's number together with the code that it came from. Typing changes the number alone, a
+ * scan replaces both.
+ *
+ * After a scan, here or from a photo of the card, a tick shows for a moment where afterwards a sign
+ * stands for the code; behind that are copying and removing it.
+ */
+import { memo, useEffect, useImperativeHandle, useRef, useState } from 'react';
+import { StyleSheet, type TextInput, View } from 'react-native';
+import { normalizeBarcodeTypeEnum } from '@/core/barcodes/barcodeTypes';
+import { extractCardNumberFromBarcode, isValidNumber } from '@/core/barcodes/extraction';
+import { isHiddenLongBarcode } from '@/core/barcodes/values';
+import { emitSystemEvent } from '@/core/events/bus';
+import { Events } from '@/core/events/catalogue';
+import { useTranslation } from '@/core/i18n/useTranslation';
+import { getField, getText, isObject } from '@/core/util/objects';
+import type { CustomCheck, InputProps } from '@/forms/inputs/kit/contract';
+import { InputLayout } from '@/forms/inputs/kit/InputLayout';
+import { rulesOf } from '@/forms/inputs/kit/inputRules';
+import { validateInput } from '@/forms/validation/validateInput';
+import { clipboard } from '@/platform/clipboard';
+import { IconButton } from '@/shared/ui/buttons/IconButton';
+import { SelectMark } from '@/shared/ui/controls/SelectMark';
+import { showActionSheet } from '@/shared/ui/overlays/ActionSheet';
+import { showClipboardToast } from '@/shared/ui/overlays/toasts';
+import { AdaptiveTextInput } from '@/shared/ui/primitives/AdaptiveTextInput';
+import { useTheme } from '@/shared/ui/theme/ThemeProvider';
+import { entryStyle } from './entryStyle';
+import { ScanButton, scanCode } from './scanning';
+
+const TICK_MS = 1500;
+
+export const CardNumberInput = memo(function CardNumberInput({ ref, ...props }: InputProps) {
+  const { rules, rest } = rulesOf(props);
+  const { value, onChange, editable = true, readOnly = false, styles: parts, testID, showClearButton, ...entry } = rest;
+  const {
+    prefix,
+    suffix: _suffix,
+    suffixPosition: _position,
+    onClear: _clear,
+    clearable: _clearable,
+    ...typed
+  } = entry;
+  const config = rules.inputConfigs?.cardNumberConfig;
+  const { t } = useTranslation();
+  const { spacing } = useTheme();
+  const input = useRef<TextInput>(null);
+  const isLocked = !editable || readOnly;
+
+  const known = isObject(value) ? value : {};
+  const [number = '', barcode = '', barcodeType] = ['number', 'barcode', 'barcodeType'].map((key) =>
+    getText(known, key),
+  );
+  const text = isHiddenLongBarcode(number, barcode, barcodeType) ? '' : number;
+  const latest = useRef({ known, onChange });
+  useEffect(() => {
+    latest.current = { known, onChange };
+  });
+  const change = (changed: object) => latest.current.onChange?.({ ...latest.current.known, ...changed });
+  const tick = useTick(barcode, getField(known, 'scan', 'flag') === true);
+
+  const check: CustomCheck = (_, standard) => {
+    if (number && config?.numberPatterns?.length && !isValidNumber(number, config.numberPatterns)) {
+      return { isValid: true, severity: 'warning', message: 'i18n:cardEdit.cardNumberInvalid' };
+    }
+    return rules.validate?.(value ?? null, standard);
+  };
+  useImperativeHandle(ref, () => ({
+    focus: () => input.current?.focus(),
+    blur: () => input.current?.blur(),
+    isFocused: () => input.current?.isFocused() ?? false,
+    clear: () => onChange?.(null),
+    validate: () => validateInput(value, { ...rules, validate: check }),
+    format: () => ({ formattedValue: text, originalValue: value ?? undefined }),
+    getValue: () => value ?? null,
+  }));
+
+  const scan = async () => {
+    const code = await scanCode({ preferredTypes: config?.barcodeTypes });
+    if (!code) return;
+    const type = normalizeBarcodeTypeEnum(code.type);
+    // Codabar numbers are told apart by the characters around them, too.
+    const stored = (type === 'CODABAR' && code.rawValue) || code.value;
+    tick.start(stored);
+    latest.current.onChange?.({
+      number: extractCardNumberFromBarcode(code.value, type, { ...config, number: code.value }),
+      barcode: stored,
+      barcodeType: code.type,
+      scan: true,
+    });
+  };
+  const removeBarcode = () => {
+    const { barcode: _barcode, barcodeType: _type, scan: _scan, ...kept } = latest.current.known;
+    latest.current.onChange?.(kept);
+  };
+  const openBarcode = () => {
+    const copies =
+      number && number !== barcode
+        ? [
+            { label: t('cardEdit.copyNumber'), onPress: () => copy(number) },
+            { label: t('cardEdit.copyBarcode'), onPress: () => copy(barcode) },
+          ]
+        : [{ label: t('buttons.copy'), onPress: () => copy(barcode) }];
+    const removal = { label: t('buttons.clear'), isDestructive: true, onPress: removeBarcode };
+    showActionSheet({
+      title: barcode,
+      titleProps: { size: 'body2' },
+      options: isLocked ? copies : [...copies, removal],
+    });
+  };
+
+  const sign = /^QR_?CODE$/i.test(barcodeType ?? '') ? 'qrcode' : 'barcode';
+  const suffix = (
+    <View style={[styles.row, { gap: spacing.sm, marginLeft: spacing.xs }]}>
+      {barcode && tick.isShown ? (
+        <SelectMark
+          type="circleCheck"
+          isSelected
+          animateOnMount
+          animationDuration={300}
+          color="success"
+          size="title2"
+        />
+      ) : null}
+      {barcode && !tick.isShown ? (
+        <IconButton
+          variant="clear"
+          size={32}
+          icon={{ name: sign, size: 'title2' }}
+          accessibilityLabel={t('cardEdit.barcode')}
+          onPress={openBarcode}
+          testID={testID && `${testID}-barcode`}
+        />
+      ) : null}
+      {readOnly ? null : <ScanButton onPress={scan} disabled={!editable} testID={testID && `${testID}-scan`} />}
+    </View>
+  );
+  return (
+    <InputLayout
+      prefix={prefix}
+      suffix={suffix}
+      showClearButton={showClearButton}
+      onClear={() => change({ number: '' })}
+      editable={editable}
+      readOnly={readOnly}
+      styles={parts}
+      inputTextStyle={parts?.inputText}
+      testID={testID}
+    >
+      <AdaptiveTextInput
+        autoCapitalize="characters"
+        autoCorrect={false}
+        {...typed}
+        ref={input}
+        value={text}
+        onChangeText={(next) => change({ number: next })}
+        editable={!isLocked}
+        style={entryStyle(parts)}
+      />
+    </InputLayout>
+  );
+});
+CardNumberInput.displayName = 'CardNumberInput';
+
+async function copy(text: string): Promise<void> {
+  try {
+    await clipboard.write(text);
+    await showClipboardToast();
+  } catch {
+    // A browser may refuse; nothing then says that it was copied.
+  }
+}
+
+/** The tick after a scan. A code that comes with `isScanned` from elsewhere is heard, too. */
+function useTick(barcode: string, isScanned: boolean) {
+  const [run, setRun] = useState(0);
+  const known = useRef(barcode);
+
+  useEffect(() => {
+    if (known.current === barcode) return;
+    known.current = barcode;
+    if (!barcode || !isScanned) return setRun(0);
+    emitSystemEvent(Events.UI_PLAY_SOUND, { sound: 'scan', reason: 'card_number_external_barcode_detected' });
+    setRun((before) => before + 1);
+  }, [barcode, isScanned]);
+
+  useEffect(() => {
+    if (run === 0) return;
+    const timer = setTimeout(() => setRun(0), TICK_MS);
+    return () => clearTimeout(timer);
+  }, [run]);
+
+  const start = (scanned: string) => {
+    known.current = scanned;
+    setRun((before) => before + 1);
+  };
+  return { isShown: run > 0, start };
+}
+
+const styles = StyleSheet.create({ row: { flexDirection: 'row', alignItems: 'center' } });

@@ -1,0 +1,31 @@
+import { readAmount } from './amountEntry';
+
+/** Key by key, as a keyboard with a comma or a point gives them. */
+const type = (keys: string, precision = 2) =>
+  [...keys].reduce((before, key) => readAmount(before.text + key, precision, before.text), {
+    text: '',
+    amount: null as number | null,
+  });
+
+it.each([
+  { keys: '12.5', text: '12.5', amount: 12.5 },
+  { keys: '12,5', text: '12.5', amount: 12.5 },
+  { keys: '12.', text: '12.', amount: 12 },
+  { keys: '.5', text: '0.5', amount: 0.5 },
+  { keys: '1.999', text: '1.99', amount: 1.99 },
+  { keys: '007', text: '7', amount: 7 },
+  { keys: 'x', text: '', amount: null },
+  { keys: '12.5', precision: 0, text: '125', amount: 125 },
+])('takes $keys as $amount', ({ keys, precision, ...result }) => {
+  expect(type(keys, precision)).toEqual(result);
+});
+
+it.each([
+  ['1,234.56', 1234.56],
+  ['1.234,56', 1234.56],
+  ['S$ 1,234', 1234],
+  ['1.234.567', 1234567],
+  ['12.50', 12.5],
+])('reads the pasted %s', (pasted, amount) => {
+  expect(readAmount(pasted, 2).amount).toBe(amount);
+});
