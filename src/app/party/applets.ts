@@ -3,10 +3,11 @@ import { appletEnvelopeFromDefinition } from '@/applets/appletEnvelope';
 import { appletStorage } from '@/applets/files/activeApplets';
 import type { PartyServices } from '@/core/services';
 import { setAppletLibrary } from '@/remote/sync/models/applets';
+import { mergeWidgetTemplate } from '@/widgets/definitions/merge';
 
 export function connectAppletLibrary(services: Pick<PartyServices, 'appletResourceService'>): () => void {
   setAppletLibrary({
-    mergeWidgetTemplate: (_key, widget) => widget,
+    mergeWidgetTemplate: (key, widget) => mergeWidgetTemplate(key, widget),
     isActive: appletStorage.isActive,
     recomputeActive: () => services.appletResourceService.recomputeActive(),
     fetchResources: (entries) =>

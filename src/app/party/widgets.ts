@@ -1,4 +1,6 @@
 /** The classes of widgets, one for each kind. An area that is built brings its own; until then cards go without. */
+import { AppletWidget } from '@/applets/widgets/appletWidget';
+import { WebWidget } from '@/applets/widgets/webWidget';
 import type { PartyServices } from '@/core/services';
 import { MessagesWidget, ReceiptsWidget } from '@/messages/messagesWidget';
 import { OffersWidget, TicketsWidget } from '@/offers/offersWidget';
@@ -18,6 +20,7 @@ type WidgetClass = new (definition: WidgetDefinition, context: WidgetContext, se
 const CLASSES: { readonly [Kind in WidgetKind]?: WidgetClass } = {
   account: AccountWidget,
   action: ActionWidget,
+  applet: AppletWidget,
   checkin: CheckInWidget,
   message: MessagesWidget,
   offer: OffersWidget,
@@ -26,6 +29,7 @@ const CLASSES: { readonly [Kind in WidgetKind]?: WidgetClass } = {
   share: ShareWidget,
   ticket: TicketsWidget,
   uri: UriWidget,
+  web: WebWidget,
 };
 
 export const widgetFactory =

@@ -1,0 +1,95 @@
+import { OrvikEventEmitter } from '@/core/events/bus';
+import { Events } from '@/core/events/catalogue';
+import { until } from '@/core/testing/until';
+import { getText, getValue, type PlainObject } from '@/core/util/objects';
+import type { WidgetContext, WidgetDefinition } from '@/widgets/types';
+import { getAppBridge } from '../bridge/registry';
+import { consumeLaunch } from '../page/launches';
+import { AppletWidget, type AppletWidgetServices } from './appletWidget';
+
+const HTML = 'https://brand.test/applets/counter/1/index.html';
+
+let bus: OrvikEventEmitter;
+let record: PlainObject | null;
+let page: string | null;
+let fetched: number;
+let requests: PlainObject[];
+
+const build = (param: PlainObject = {}, body: PlainObject = { html: HTML }) => {
+  const services = {
+    eventEmitter: bus,
+    cardRepository: { findEffectiveCards: async () => [] },
+    cardMasterRepository: { findById: async () => null },
+    widgetDataRepository: { findByKeyAndCardId: async () => record, save: async () => undefined },
+    permissionRepository: { requestPermission: async () => true },
+    appletResourceService: {
+      findPage: async () => page,
+      fetchResources: async () => {
+        fetched += 1;
+        page = '/caches/applets/counter/html/en/1-index.html';
+      },
+    },
+  };
+  const requires = { network: false, permissions: [], cardMasterIds: [], acl: false, activeMembership: false };
+  const applet = { key: 'counter', version: '1', body };
+  const definition = {
+    id: 'c1:order',
+    kind: 'applet',
+    key: 'order',
+    label: 'Order',
+    order: 0,
+    visible: true,
+    steps: [],
+    regions: [],
+    param,
+    applet,
+    requires,
+  };
+  const context = { cardId: 'c1', personId: 'p1', card: { id: 'c1' }, cardMaster: { id: 'm1' }, acl: [] };
+  return new AppletWidget(
+    definition as unknown as WidgetDefinition,
+    context as unknown as WidgetContext,
+    services as unknown as AppletWidgetServices,
+  );
+};
+
+beforeEach(() => {
+  bus = new OrvikEventEmitter();
+  [record, page, fetched, requests] = [null, null, 0, []];
+  for (const event of [Events.NAVIGATION_REQUESTED, Events.UI_MODAL_SHOW]) {
+    bus.on<string>(event, (request: unknown) => requests.push(request as PlainObject));
+  }
+});
+
+it('fetches its page before it opens, and hands it over to the screen alone', async () => {
+  const widget = build();
+  await widget.initialize();
+  await widget.onPress();
+  expect(fetched).toBe(1);
+  expect(requests).toMatchObject([{ route: 'AppletScreen', params: { cardId: 'c1', widgetKey: 'order' } }]);
+  expect(JSON.stringify(requests)).not.toContain('file://');
+  const launch = consumeLaunch(getText(requests[0], 'params.launchId') ?? '');
+  expect(launch?.source.uri).toBe('file:///caches/applets/counter/html/en/1-index.html');
+  expect(consumeLaunch(getText(requests[0], 'params.launchId') ?? '')).toBeNull();
+  await widget.destroy();
+  expect(getAppBridge('c1:order')).toBeUndefined();
+});
+
+it('opens in a sheet where the brand wants that', async () => {
+  page = '/page.html';
+  const widget = build({ appletHost: 'bottomModal' });
+  await widget.onPress();
+  expect(requests).toMatchObject([{ modalType: 'bottom', widgetId: 'c1:order', applet: { id: 'order' } }]);
+});
+
+it('shows what its page has stored', async () => {
+  const widget = build({ display: 'data' });
+  await widget.initialize();
+  await widget.preload();
+  expect(widget.visible).toBe(false);
+  record = { data: { label: 'Table 4' }, badge: { unread: 2 } };
+  bus.emit(Events.WIDGET_DATA_UPDATED, { widgetKey: 'order', cardId: 'c1' });
+  await until(() => widget.visible);
+  expect([widget.label, getValue(widget.badge, 'unread')]).toEqual(['Table 4', 2]);
+  await widget.destroy();
+});

@@ -1,0 +1,181 @@
+/**
+ * A brand's mini-app on its card. Its page comes from the files that the phone keeps, or lives on the
+ * brand's site; it opens on a screen or in a sheet, and talks to the app through the widget's bridge.
+ */
+import { Events } from '@/core/events/catalogue';
+import { globalI18nManager } from '@/core/i18n/manager';
+import { logger } from '@/core/log/logger';
+import { getField, getText, isObject, type PlainObject } from '@/core/util/objects';
+import type { WidgetServices } from '@/widgets/services';
+import type { WidgetContext, WidgetDefinition } from '@/widgets/types';
+import { type AppletEnvelope, appletEnvelopeFromDefinition, appletOfWidget } from '../appletEnvelope';
+import { AppBridge } from '../bridge/appBridge';
+import { registerAppBridge, unregisterAppBridge } from '../bridge/registry';
+import type { BridgeServices } from '../bridge/services';
+import type { AppletResourceService } from '../files/appletResources';
+import { getAppletHtmlPath, getAppletStorageRoot } from '../files/paths';
+import type { AppletSource } from '../page/AppletWebView';
+import { registerLaunch } from '../page/launches';
+import { WebWidget } from './webWidget';
+
+const log = logger('AppletWidget');
+const DATA_EVENTS = [Events.WIDGET_DATA_CREATED, Events.WIDGET_DATA_UPDATED, Events.WIDGET_DATA_DELETED];
+
+export interface AppletWidgetServices extends WidgetServices, BridgeServices {
+  cardRepository: WidgetServices['cardRepository'] & BridgeServices['cardRepository'];
+  widgetDataRepository: BridgeServices['widgetDataRepository'] & { save(data: PlainObject): Promise<unknown> };
+  appletResourceService: Pick<AppletResourceService, 'fetchResources' | 'findPage' | 'hasCompleteSlice'>;
+}
+
+/** The page's address counts as the widget's, and the widget's own settings over the applet's. */
+function withPage(definition: WidgetDefinition): WidgetDefinition {
+  const applet = appletEnvelopeFromDefinition(definition.applet);
+  const uri = applet?.body.html ?? applet?.body.uri ?? getText(definition.param, 'uri');
+  const param = { ...getField(definition.applet, 'body.param', 'object'), ...definition.param, uri };
+  return { ...definition, param };
+}
+
+export class AppletWidget extends WebWidget<AppletWidgetServices> {
+  private readonly bridge: AppBridge;
+  private data: PlainObject = {};
+
+  constructor(definition: WidgetDefinition, context: WidgetContext, services: AppletWidgetServices) {
+    super(withPage(definition), context, services);
+    this.bridge = new AppBridge(this.id, services);
+    this.bridge.onBadge = (badge) => this.showBadge(badge);
+  }
+
+  override async initialize(): Promise<void> {
+    await super.initialize();
+    registerAppBridge(this.bridge);
+    this.prepareBridge();
+    for (const event of DATA_EVENTS) {
+      this.follow<string>(event, (news: unknown) => {
+        if (getText(news, 'widgetKey') === this.key && getText(news, 'cardId') === this.cardId) return this.readData();
+      });
+    }
+    // What a synchronisation writes is announced for all records together.
+    this.follow(Events.SYNC_MODEL_COMPLETED, ({ models }) => models.includes('WidgetData') && this.readData());
+  }
+
+  override async mergeContext(context: WidgetContext): Promise<void> {
+    await super.mergeContext(context);
+    this.prepareBridge();
+  }
+
+  override async preload(): Promise<void> {
+    await super.preload();
+    await this.readData();
+  }
+
+  override async destroy(): Promise<void> {
+    unregisterAppBridge(this.bridge);
+    await super.destroy();
+  }
+
+  protected override getIconDataSource(): unknown {
+    return this.data;
+  }
+
+  private prepareBridge(): void {
+    const appletKey = getText(this.definition.applet, 'key');
+    this.bridge.setContext(this.context);
+    this.bridge.setWidget({ key: this.key, appletKey, param: this.param });
+    this.bridge.configure({ hasBag: Boolean(this.param.bag) });
+  }
+
+  private showBadge(badge: unknown): void {
+    const unread = getField(badge, 'unread', 'number');
+    const valid = getField(badge, 'valid', 'number');
+    this.badge = unread === undefined && valid === undefined ? null : { unread, valid };
+    this.announce();
+  }
+
+  /** What the page, or the brand's server, has stored for the card: it may name, mark, show and hide the widget. */
+  private async readData(): Promise<void> {
+    try {
+      const record = await this.services.widgetDataRepository.findByKeyAndCardId(this.key, this.cardId);
+      if (this.isDestroyed) return;
+      const data = isObject(record?.data) ? record.data : {};
+      const hasChanged = JSON.stringify(data) !== JSON.stringify(this.data);
+      this.data = data;
+      if (record && hasChanged) this.bridge.notifyDataChanged(data);
+      else this.bridge.setWidgetData(data);
+      const label = getText(data, 'label');
+      if (label) this.updateLabel(label);
+      if (this.param.display === 'data') this.setVisible(Object.keys(data).length > 0 && data.visible !== false);
+      this.showBadge(record?.badge);
+    } catch (cause) {
+      log.warn('The data of an applet could not be read', { key: this.key }, cause);
+    }
+  }
+
+  private async clearUnread(): Promise<void> {
+    const { badge, key, cardId } = this;
+    if (badge?.unread === undefined || badge.unread === null) return;
+    const { personId } = this.context;
+    await this.services.widgetDataRepository.save({ key, cardId, personId, badge: { ...badge, unread: null } });
+  }
+
+  /** As the brand has it now: a widget lives on while its card master is renewed. */
+  private async findApplet(): Promise<AppletEnvelope | null> {
+    const master = await this.services.cardMasterRepository.findById(this.context.cardMaster.id);
+    const widget = [...(master?.widgets ?? [])].find(({ key }) => key === this.key);
+    return (widget && appletOfWidget(widget)) ?? appletEnvelopeFromDefinition(this.definition.applet);
+  }
+
+  private async findSource(applet: AppletEnvelope | null): Promise<AppletSource | null> {
+    if (!applet?.body.html) return { uri: this.address };
+    const page = await this.services.appletResourceService.findPage(applet, globalI18nManager.getCurrentLanguage());
+    return page ? { uri: `file://${page}`, readsFilesIn: `file://${getAppletStorageRoot()}` } : null;
+  }
+
+  /** Also after a failure: then the page says so, and offers another try. */
+  private readonly renew = async (): Promise<AppletSource> => {
+    const applet = await this.findApplet();
+    if (applet?.body.html) await this.services.appletResourceService.fetchResources([{ key: this.key, applet }]);
+    const expected = applet && getAppletHtmlPath(applet, globalI18nManager.getCurrentLanguage());
+    return (await this.findSource(applet)) ?? { uri: expected ? `file://${expected}` : 'about:blank' };
+  };
+
+  private async fetchSource(): Promise<AppletSource> {
+    this.emit(Events.UI_LOADING_SHOW, {});
+    try {
+      return await this.renew();
+    } finally {
+      this.emit(Events.UI_LOADING_HIDE, {});
+    }
+  }
+
+  protected override async open(): Promise<void> {
+    const applet = await this.findApplet();
+    const here = await this.findSource(applet);
+    if ((!here || !applet?.body.html) && !this.requireNetwork()) return;
+    const recoverFromFreshSSO = this.needsSignOn;
+    this.startSignOn();
+    const source = here ?? (await this.fetchSource());
+    // The person may have left the card while its files came.
+    if (this.isDestroyed) return;
+    this.clearUnread().catch((cause: unknown) => log.warn('The badge stays', { key: this.key }, cause));
+
+    const { id: widgetId, key, cardId, label: title, address: url } = this;
+    const { options, home, style, props, bag, appletHost } = this.pageParam;
+    const container = {
+      ...(isObject(options) && options),
+      homeUrl: home,
+      webviewProps: props,
+      onBagPress: Boolean(bag),
+      style,
+    };
+    if (appletHost === 'bottomModal') {
+      const page = { id: key, uri: url, param: { title } };
+      const request = { applet: page, appletSource: source, onRetry: this.renew, options: container, cardId, widgetId };
+      this.emit(Events.UI_MODAL_SHOW, { modalType: 'bottom', ...request, masterId: this.context.cardMaster.id });
+      return;
+    }
+    const launchId = registerLaunch({ widgetId, source, renew: this.renew });
+    const bagName = getText(bag, 'name') ?? 'default';
+    const params = { url, title, style, cardId, widgetKey: key, bagName, recoverFromFreshSSO, launchId };
+    this.navigate({ route: 'AppletScreen', params: { ...params, options: container } });
+  }
+}

@@ -1,0 +1,85 @@
+/** Signs the person in at a brand's site before its page opens: by the site's own login page, or by a signed token. */
+import type { EventBus } from '@/core/events/bus';
+import { Events } from '@/core/events/catalogue';
+import { getField, getText, isObject, type PlainObject } from '@/core/util/objects';
+import { sendHttp } from '@/platform/http';
+import { encodeJWT } from '@/remote/api/request/signing';
+import { requestSSO } from '@/shared/signOn/requestSSO';
+import { escapeForScript } from '@/shared/signOn/scriptText';
+import { setCookie } from '@/shared/signOn/setCookie';
+import { hostOf, isHostWarm, recordSSOSuccess } from '@/shared/signOn/warmHosts';
+import type { WidgetContext } from '@/widgets/types';
+
+const TIMEOUT_MS = 10_000;
+const TOKEN_SITE_MS = 1_800_000;
+/** Browsers hide `set-cookie` from scripts; there the brands' stand-ins send it under this name, too. */
+const COOKIE_HEADERS = ['x-played-set-cookie', 'set-cookie'];
+
+export interface SignOn {
+  readonly widgetId: string;
+  readonly sso: PlainObject;
+  /** The page that the person wants to see. */
+  readonly address: string;
+  readonly context: WidgetContext;
+  readonly bus: EventBus;
+}
+
+const successAddress = ({ sso, address }: Pick<SignOn, 'sso' | 'address'>): string =>
+  getText(sso, 'successUri') || address;
+
+export const isSignedOn = (signOn: Pick<SignOn, 'sso' | 'address'>): boolean =>
+  isHostWarm(hostOf(successAddress(signOn)));
+
+function profileOf({ card, person, personId, cardId }: WidgetContext): PlainObject {
+  const form: unknown = Reflect.get(card, 'formData');
+  const [email, phone] = [getText(person, 'emailList.0.address'), getText(person, 'phoneList.0.fullNumber')];
+  return { ...(isObject(form) && form), personId, cardId, email, phone };
+}
+
+function fillIn(script: string, values: PlainObject): string {
+  return script.replace(/\{(\w+)\}/g, (placeholder, name: string) => {
+    const value = Object.hasOwn(values, name) ? values[name] : undefined;
+    return ['string', 'number', 'boolean'].includes(typeof value) ? escapeForScript(String(value)) : placeholder;
+  });
+}
+
+async function byToken(secret: string, { sso, address, context, widgetId, bus }: SignOn): Promise<void> {
+  const endpoint = getText(sso, 'endpoint');
+  if (!endpoint) return;
+  const { personId, cardId, email } = profileOf(context);
+  const claims = { cardId, masterId: context.cardMaster.id, personId, email, timestamp: Date.now() };
+  const reply = await sendHttp({
+    method: 'POST',
+    url: endpoint,
+    headers: { 'Content-Type': 'application/json', Authorization: `Bearer ${encodeJWT(claims, secret)}` },
+    body: JSON.stringify({ goto: address }),
+    timeout: getField(sso, 'options.timeout', 'number') ?? TIMEOUT_MS,
+  });
+  if (reply.status >= 400) throw new Error(`The site refused the sign-on: ${reply.status}`);
+  const cookie = COOKIE_HEADERS.map((name) => reply.headers[name]).find(Boolean);
+  if (!cookie) return;
+  await setCookie(endpoint, cookie);
+  for (const site of [endpoint, address]) recordSSOSuccess(hostOf(site), TOKEN_SITE_MS);
+  bus.emit(Events.WIDGET_SSO_SUCCESS, { widgetId });
+}
+
+export async function signOnAtSite(signOn: SignOn): Promise<void> {
+  const { sso, address, context, widgetId, bus } = signOn;
+  if (isSignedOn(signOn)) return;
+  const script = getText(sso, 'script.login');
+  const credentials = getField(sso, 'credentials', 'object') ?? {};
+  const secret = getText(credentials, 'secret');
+  if (!script) {
+    if (!secret)
+      throw new Error(`Invalid SSO configuration for ${widgetId}: requires script.login or credentials.secret`);
+    return byToken(secret, signOn);
+  }
+  await requestSSO(widgetId, bus, {
+    uri: getText(sso, 'uri') || getText(sso, 'endpoint') || address,
+    injectJS: fillIn(script, { ...credentials, ...profileOf(context) }),
+    successUri: successAddress(signOn),
+    incognito: getField(sso, 'options.incognito', 'flag') ?? true,
+    timeout: getField(sso, 'options.timeout', 'number') ?? TIMEOUT_MS,
+    ttl: getField(sso, 'options.ttl', 'number'),
+  });
+}

@@ -1,0 +1,79 @@
+/** Shows a brand's page for its card, where needed after the person has been signed in there. */
+import { Events } from '@/core/events/catalogue';
+import { logger } from '@/core/log/logger';
+import { getField, isObject, type PlainObject } from '@/core/util/objects';
+import { encodeAddress, isRemoteUrl } from '@/core/util/url';
+import { links } from '@/platform/links';
+import { NetworkMonitor } from '@/remote/network/networkMonitor';
+import { BaseWidget } from '@/widgets/baseWidget';
+import type { WidgetServices } from '@/widgets/services';
+import { isSignedOn, signOnAtSite } from './signOn';
+import { withQuery, withValidity } from './webAddress';
+
+const log = logger('WebWidget');
+
+export class WebWidget<Services extends WidgetServices = WidgetServices> extends BaseWidget<Services> {
+  private signingOn: Promise<void> | null = null;
+
+  protected get pageParam(): PlainObject {
+    return withValidity(this.param, this.context.card.endTime);
+  }
+
+  get address(): string {
+    const { uri, url, qs, options } = this.pageParam;
+    const page = [uri, url].find((given) => typeof given === 'string' && given.trim());
+    const isEncoded = getField(options, 'encode', 'flag') !== false;
+    return typeof page === 'string' ? withQuery(page.trim(), qs, isEncoded) : '';
+  }
+
+  override async preload(): Promise<void> {
+    await super.preload();
+    this.startSignOn();
+  }
+
+  override async qualify(): Promise<boolean> {
+    return isRemoteUrl(this.address) && super.qualify();
+  }
+
+  /** Whether the page opens before its sign-on has ended, and has to be loaded once more then. */
+  protected get needsSignOn(): boolean {
+    const { address } = this;
+    const { sso, injectedJS } = this.param;
+    return isObject(sso) && injectedJS !== undefined && !isSignedOn({ sso, address });
+  }
+
+  /** One at a time; after a failed one the page opens all the same. */
+  protected startSignOn(): void {
+    const { sso } = this.definition.param;
+    if (!this.needsSignOn || this.signingOn || !isObject(sso)) return;
+    const { address, context, id: widgetId } = this;
+    this.signingOn = signOnAtSite({ widgetId, sso, address, context, bus: this.services.eventEmitter })
+      .catch((cause: unknown) => log.warn('The person could not be signed in at a site', { widgetId }, cause))
+      .finally(() => {
+        this.signingOn = null;
+      });
+  }
+
+  protected requireNetwork(): boolean {
+    if (NetworkMonitor.isNetworkAvailable()) return true;
+    this.emit(Events.UI_NETWORK_REQUIRED, {});
+    this.onDone();
+    return false;
+  }
+
+  protected async open(): Promise<void> {
+    if (!this.requireNetwork()) return;
+    const { address: url, label: title, cardId, key: widgetKey } = this;
+    const { uriMode, style, options } = this.pageParam;
+    if (uriMode === 'browser' || uriMode === 'native') {
+      await links.open(encodeAddress(url));
+      this.emit(Events.WIDGET_BROWSER_OPENED, { url });
+      return this.onDone();
+    }
+    const recoverFromFreshSSO = this.needsSignOn;
+    this.startSignOn();
+    const screen = { presentation: 'modal', ...(isObject(options) && options) };
+    const params = { url, title, style, cardId, widgetKey, widgetId: this.id, recoverFromFreshSSO, options: screen };
+    this.navigate({ route: 'BrowserScreen', params });
+  }
+}
