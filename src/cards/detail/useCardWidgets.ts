@@ -2,7 +2,7 @@
  * The widgets of the card on screen, kept in step with the card, its program and where the person is.
  * What only one widget shows, such as a count, that widget follows itself.
  */
-import { useEffect, useReducer, useState } from 'react';
+import { useEffect, useReducer, useRef, useState } from 'react';
 import { Events } from '@/core/events/catalogue';
 import { type EventSubscription, useEventSubscriptions } from '@/core/events/hooks';
 import { logger } from '@/core/log/logger';
@@ -82,8 +82,8 @@ export function useCardWidgets(card: Stored<Card> | null, cardMaster: Stored<Car
           services.cardMasterRepository.findById(masterId),
         ]);
         const context = own && master && (await buildWidgetContext(own, master, services));
-        if (!context || !isShown) return;
-        const found = await services.widgetService.getWidgetsForCard(cardId, context);
+        if (!isShown) return;
+        const found = context ? await services.widgetService.getWidgetsForCard(cardId, context) : [];
         if (isShown) setLoaded({ widgets: found, state: 'ready' });
       } catch (cause) {
         log.warn('The widgets of a card did not load', { cardId }, cause);
@@ -101,8 +101,10 @@ export function useCardWidgets(card: Stored<Card> | null, cardMaster: Stored<Car
     };
   }, [cardId, masterId]);
 
+  const seen = useRef(fingerprint);
   useEffect(() => {
-    if (fingerprint) refresher?.();
+    if (seen.current && seen.current !== fingerprint) refresher?.();
+    seen.current = fingerprint;
   }, [fingerprint, refresher]);
   const followers: EventSubscription[] = WHEREABOUTS.map((event) => ({ event, handler: () => refresher?.() }));
   useEventSubscriptions(
