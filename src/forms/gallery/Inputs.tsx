@@ -116,6 +116,16 @@ const GROUPS: Readonly<Record<string, readonly FieldProps[]>> = {
     },
     { label: 'Pickup soon', type: 'slot', inputConfigs: { slotConfig: { availability: HOURS, maxDays: 7 } } },
   ],
+  Counting: [
+    { label: 'Guests', type: 'stepper', value: 2, min: 1, max: 12 },
+    {
+      label: 'Coffees',
+      type: 'quantityList',
+      value: [{ option: 'latte', quantity: 2 }],
+      maxLength: 4,
+      inputConfigs: { quantityListConfig: { options: DRINKS } },
+    },
+  ],
   Lists: [
     {
       label: 'Extras',

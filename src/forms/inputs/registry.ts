@@ -17,7 +17,10 @@ import { SelectInput } from './select/SelectInput';
 import { SliderInput } from './slider/SliderInput';
 import { BarcodeInput } from './special/BarcodeInput';
 import { CardNumberInput } from './special/CardNumberInput';
+import { ExtendedInput } from './special/ExtendedInput';
 import { MoneyInput } from './special/MoneyInput';
+import { QuantityListInput } from './stepper/QuantityListInput';
+import { StepperInput } from './stepper/StepperInput';
 
 /** Whatever has no line here is typed as text. */
 const INPUT_COMPONENTS: Readonly<Partial<Record<InputType, InputComponent>>> = {
@@ -28,13 +31,16 @@ const INPUT_COMPONENTS: Readonly<Partial<Record<InputType, InputComponent>>> = {
   checkboxList: CheckboxListInput,
   date: DateTimeInput,
   datetime: DateTimeInput,
+  extended: ExtendedInput,
   hidden: HiddenInput,
   mobile: PhoneInput,
   money: MoneyInput,
   radioList: RadioListInput,
   select: SelectInput,
   slider: SliderInput,
+  quantityList: QuantityListInput,
   slot: SlotInput,
+  stepper: StepperInput,
   switch: SwitchInput,
   switchList: SwitchListInput,
   tel: PhoneInput,

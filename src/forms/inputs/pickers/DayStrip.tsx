@@ -2,6 +2,7 @@
 import { Pressable, ScrollView, StyleSheet } from 'react-native';
 import { onSpace } from '@/shared/ui/controls/keys';
 import { OrvikText } from '@/shared/ui/primitives/OrvikText';
+import { toReadablePair } from '@/shared/ui/theme/colors';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 import { onClock, type SlotDay } from './slots';
 
@@ -16,6 +17,7 @@ const CELL = 56;
 
 export function DayStrip({ days, selectedDay, onSelectDay, timeZone }: DayStripProps) {
   const { colors, spacing } = useTheme();
+  const chosen = toReadablePair(colors.primary.main, colors.primary.contrastText);
   return (
     <ScrollView
       role="radiogroup"
@@ -26,7 +28,7 @@ export function DayStrip({ days, selectedDay, onSelectDay, timeZone }: DayStripP
       {days.map(({ date, isAvailable }) => {
         const day = onClock(date, timeZone);
         const isChosen = day.isSame(selectedDay, 'day');
-        const color = !isAvailable ? 'disabled' : isChosen ? colors.primary.contrastText : 'primary';
+        const color = !isAvailable ? 'disabled' : isChosen ? chosen.onFill : 'primary';
         const select = () => onSelectDay(date);
         return (
           <Pressable
@@ -37,7 +39,7 @@ export function DayStrip({ days, selectedDay, onSelectDay, timeZone }: DayStripP
             aria-checked={isChosen}
             disabled={!isAvailable}
             onPress={select}
-            style={[styles.day, isChosen && { backgroundColor: colors.primary.main }]}
+            style={[styles.day, isChosen && { backgroundColor: chosen.fill }]}
           >
             <OrvikText size="tip2" color={color} maxFontSizeMultiplier={1.2}>
               {day.format('ddd')}

@@ -8,7 +8,9 @@ import { useTranslation } from '@/core/i18n/useTranslation';
 import { formatDateTime } from '@/core/time/formatDateTime';
 import { currentDateLocale } from '@/core/time/locales/registry';
 import { IconButton } from '@/shared/ui/buttons/IconButton';
+import { onSpace } from '@/shared/ui/controls/keys';
 import { OrvikText } from '@/shared/ui/primitives/OrvikText';
+import { toReadablePair } from '@/shared/ui/theme/colors';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 import type { DatePickerProps } from './DatePicker';
 import { monthItems, withDay, yearItems } from './moments';
@@ -97,7 +99,7 @@ export function MonthCalendar({
           <IconButton
             variant="clear"
             color="primary"
-            icon={{ name: 'arrow-left-2' }}
+            icon={{ name: 'arrow-back' }}
             accessibilityLabel={formatDateTime(previous).format('MMMM YYYY')}
             disabled={!hasPrevious}
             bypassThrottle
@@ -106,7 +108,7 @@ export function MonthCalendar({
           <IconButton
             variant="clear"
             color="primary"
-            icon={{ name: 'arrow-right-2' }}
+            icon={{ name: 'arrow-forward' }}
             accessibilityLabel={formatDateTime(next).format('MMMM YYYY')}
             disabled={!hasNext}
             bypassThrottle
@@ -184,16 +186,18 @@ interface DayProps {
 function Day({ date, name, isChosen, isOutside, isOpen, onPress }: DayProps) {
   const { colors } = useTheme();
   const isToday = dayOf(date) === dayOf(new Date());
-  const color = isChosen ? colors.primary.contrastText : isToday ? 'brand' : isOutside ? 'tertiary' : 'primary';
+  const chosen = toReadablePair(colors.primary.main, colors.primary.contrastText);
+  const color = isChosen ? chosen.onFill : isToday ? 'brand' : isOutside ? 'tertiary' : 'primary';
   return (
     <View style={styles.cell}>
       <Pressable
+        {...onSpace(isOpen ? onPress : undefined)}
         role="radio"
         aria-label={name}
         aria-checked={isChosen}
         disabled={!isOpen}
         onPress={onPress}
-        style={[styles.day, isChosen && { backgroundColor: colors.primary.main }, !isOpen && styles.closed]}
+        style={[styles.day, isChosen && { backgroundColor: chosen.fill }, !isOpen && styles.closed]}
       >
         <OrvikText color={color} weight={isChosen || isToday ? 'bold' : undefined} maxFontSizeMultiplier={1.3}>
           {date.getDate()}

@@ -5,7 +5,7 @@
  * Requests come from brands' pages, too, so settings are read with care.
  */
 import { type ReactNode, useCallback, useState } from 'react';
-import { StyleSheet, View } from 'react-native';
+import { ScrollView, StyleSheet, useWindowDimensions, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { useTranslation } from '@/core/i18n/useTranslation';
 import { isValidDate, parseSlotValue, parseValueToDate } from '@/core/time/dateValues';
@@ -116,6 +116,8 @@ function PickerModalBody(settings: PickerContentProps) {
   const { t } = useTranslation();
   const { colors, spacing, borderRadius } = useTheme();
   const insets = useSafeAreaInsets();
+  const { height } = useWindowDimensions();
+  const marginBottom = getBottomInsetPadding(insets.bottom, spacing[BOTTOM_INSET_FALLBACK]);
   const kind = Object.hasOwn(PICKERS, pickerType) ? PICKERS[pickerType] : undefined;
   const [value, setValue] = useState(() => (kind ? kind.start(settings) : settings.initialValue));
   const [isSpinning, setIsSpinning] = useState(false);
@@ -127,7 +129,8 @@ function PickerModalBody(settings: PickerContentProps) {
     backgroundColor: colors.background.elevated,
     borderRadius: borderRadius.xxl,
     marginHorizontal: spacing.md,
-    marginBottom: getBottomInsetPadding(insets.bottom, spacing[BOTTOM_INSET_FALLBACK]),
+    marginBottom,
+    maxHeight: height - insets.top - marginBottom - spacing.md,
     padding: spacing.lg,
     gap: spacing.lg,
   };
@@ -140,7 +143,10 @@ function PickerModalBody(settings: PickerContentProps) {
         </OrvikText>
       ) : null}
       {kind ? (
-        kind.draw({ settings, value, onChange: hold, onSpinningChange: setIsSpinning })
+        // On a low screen a calendar with its times is higher than the screen.
+        <ScrollView bounces={false} showsVerticalScrollIndicator={false} style={styles.picker}>
+          {kind.draw({ settings, value, onChange: hold, onSpinningChange: setIsSpinning })}
+        </ScrollView>
       ) : (
         <OrvikText color="secondary" style={styles.centred}>
           {t('form.pickerNotSupported', { type: pickerType })}
@@ -162,6 +168,7 @@ function PickerModalBody(settings: PickerContentProps) {
 
 const styles = StyleSheet.create({
   centred: { textAlign: 'center' },
+  picker: { flexGrow: 0, flexShrink: 1 },
   buttons: { flexDirection: 'row' },
   button: { flex: 1 },
 });

@@ -1,0 +1,111 @@
+/** How many of each of several options. */
+import { useImperativeHandle } from 'react';
+import { isObject } from '@/core/util/objects';
+import type { InputProps } from '@/forms/inputs/kit/contract';
+import { useFieldContext } from '@/forms/inputs/kit/fieldContext';
+import type { QuantityOption } from '@/forms/inputs/kit/inputConfigs';
+import { rulesOf } from '@/forms/inputs/kit/inputRules';
+import { NO_FOCUS } from '@/forms/inputs/kit/touch';
+import { OptionItem } from '@/forms/inputs/options/OptionItem';
+import { OptionsBox, optionParts } from '@/forms/inputs/options/OptionsBox';
+import { keyOfOption, useOptions } from '@/forms/inputs/options/useOptions';
+import { useLabelTranslator } from '@/forms/labels/useLabelTranslator';
+import { validateInput } from '@/forms/validation/validateInput';
+import { isSameValue } from '@/forms/values/formValues';
+import { getQuantitySummary } from '@/forms/values/listSummaries';
+import { StepperControls } from './StepperControls';
+
+interface Entry {
+  readonly option: unknown;
+  readonly quantity: number;
+}
+
+/** A single entry counts as a list of one. */
+function entriesOf(value: unknown): readonly Entry[] {
+  const list: readonly unknown[] = Array.isArray(value) ? value : [value];
+  return list.flatMap((entry) =>
+    isObject(entry) && typeof entry.quantity === 'number' ? [{ option: entry.option, quantity: entry.quantity }] : [],
+  );
+}
+
+export function QuantityListInput({ ref, ...props }: InputProps) {
+  const { rules, rest } = rulesOf(props);
+  const { value, onChange, editable = true, readOnly = false, styles: parts } = rest;
+  const { quantityListConfig: config = {} } = rules.inputConfigs ?? {};
+  const { direction, optionLayout = 'auto', stepperConfig = {}, color = 'info' } = config;
+  const { stepSize = 1, textPosition = 'center', minusIcon, plusIcon } = stepperConfig;
+  const options = useOptions(config.options);
+  const translateLabel = useLabelTranslator();
+  const label = useFieldContext()?.label;
+  const entries = entriesOf(value);
+  const total = entries.reduce((sum, { quantity }) => sum + quantity, 0);
+  const most = rules.maxLength ?? Number.POSITIVE_INFINITY;
+  const isLocked = !editable || readOnly;
+
+  useImperativeHandle(ref, () => ({
+    ...NO_FOCUS,
+    clear: () => {
+      if (!isLocked) onChange?.([]);
+    },
+    validate: () => validateInput(entries, rules),
+    format: () => ({
+      formattedValue: getQuantitySummary(entries, rules.inputConfigs, translateLabel),
+      originalValue: entries,
+    }),
+    getValue: () => entries,
+  }));
+
+  const quantityOf = (option: QuantityOption): number =>
+    entries.find((entry) => isSameValue(entry.option, option.value))?.quantity ?? 0;
+  const capOf = (option: QuantityOption): number =>
+    option.maxQuantity ?? config.maxPerOption ?? Number.POSITIVE_INFINITY;
+  const change = (option: QuantityOption, distance: number) => () => {
+    if (isLocked) return;
+    const before = quantityOf(option);
+    const wanted = Math.max(before + distance, 0);
+    const quantity = distance > 0 ? Math.min(wanted, capOf(option)) : wanted;
+    if (distance > 0 && total - before + quantity > most) return;
+    const next = { option: option.value, quantity };
+    const isOwn = (entry: Entry) => isSameValue(entry.option, option.value);
+    const changed = entries.some(isOwn) ? entries.map((entry) => (isOwn(entry) ? next : entry)) : [...entries, next];
+    onChange?.(changed.filter((entry) => entry.quantity > 0));
+  };
+
+  const isVertical = optionLayout === 'vertical' || (optionLayout === 'auto' && direction === 'carousel');
+  const itemLayout = direction === 'carousel' ? 'card' : isVertical ? 'column' : 'row';
+  return (
+    <OptionsBox {...{ direction, readOnly, label, styles: parts }}>
+      {options.map((option, index) => {
+        const quantity = quantityOf(option);
+        const disabled = !editable || Boolean(option.disabled);
+        const isBlocked = disabled || Boolean(option.unavailable);
+        return (
+          <OptionItem
+            key={keyOfOption(option, index)}
+            {...{ option, itemLayout, disabled }}
+            unavailable={option.unavailable}
+            color={quantity > 0 ? color : undefined}
+            inputTextStyle={parts?.inputText}
+            styles={optionParts(parts)}
+          >
+            <StepperControls
+              value={quantity}
+              name={option.label}
+              onDecrement={change(option, -stepSize)}
+              onIncrement={change(option, stepSize)}
+              decrementDisabled={isBlocked || quantity <= 0}
+              incrementDisabled={isBlocked || total >= most || quantity >= capOf(option)}
+              textColor={isBlocked ? 'disabled' : 'primary'}
+              {...{ textPosition, minusIcon, plusIcon }}
+              style={parts?.stepper}
+              decrementButtonStyle={parts?.stepperDecrementButton}
+              incrementButtonStyle={parts?.stepperIncrementButton}
+              valueStyle={parts?.stepperValue}
+            />
+          </OptionItem>
+        );
+      })}
+    </OptionsBox>
+  );
+}
+QuantityListInput.displayName = 'QuantityListInput';

@@ -1,0 +1,121 @@
+/** A minus and a plus button with the value beside or between them. */
+import { memo, type ReactNode } from 'react';
+import { type StyleProp, StyleSheet, type TextStyle, View, type ViewStyle } from 'react-native';
+import { useTranslation } from '@/core/i18n/useTranslation';
+import { feel } from '@/forms/inputs/kit/touch';
+import { IconButton } from '@/shared/ui/buttons/IconButton';
+import type { IconDescription } from '@/shared/ui/primitives/OrvikIcon';
+import { OrvikText } from '@/shared/ui/primitives/OrvikText';
+import type { ButtonSize } from '@/shared/ui/theme/buttonSizes';
+import type { ColorName, ControlColor } from '@/shared/ui/theme/roles';
+import { useTheme } from '@/shared/ui/theme/ThemeProvider';
+import { useContinuousPress } from './useContinuousPress';
+
+export interface StepperControlsProps {
+  readonly value: number | null;
+  readonly onDecrement: () => void;
+  readonly onIncrement: () => void;
+  readonly decrementDisabled?: boolean;
+  readonly incrementDisabled?: boolean;
+  readonly textPosition?: 'left' | 'center' | 'right' | 'none';
+  readonly textColor?: ColorName;
+  readonly minusIcon?: Partial<IconDescription>;
+  readonly plusIcon?: Partial<IconDescription>;
+  readonly decrementColor?: ControlColor;
+  readonly incrementColor?: ControlColor;
+  readonly size?: ButtonSize;
+  /** What is counted, for screen readers. */
+  readonly name?: string;
+  readonly style?: StyleProp<ViewStyle>;
+  readonly decrementButtonStyle?: StyleProp<ViewStyle>;
+  readonly incrementButtonStyle?: StyleProp<ViewStyle>;
+  readonly valueStyle?: StyleProp<TextStyle>;
+  /** In place of the value. */
+  readonly renderValue?: ReactNode;
+  /** Holding a button repeats its step; the bounds say how fast. */
+  readonly continuousPress?: boolean;
+  readonly min?: number;
+  readonly max?: number;
+  readonly step?: number;
+}
+
+export const StepperControls = memo(function StepperControls({
+  value,
+  onDecrement,
+  onIncrement,
+  decrementDisabled = false,
+  incrementDisabled = false,
+  textPosition = 'center',
+  textColor = 'primary',
+  minusIcon,
+  plusIcon,
+  decrementColor = 'error',
+  incrementColor = 'info',
+  size = 'sm',
+  name,
+  style,
+  decrementButtonStyle,
+  incrementButtonStyle,
+  valueStyle,
+  renderValue,
+  continuousPress = false,
+  ...bounds
+}: StepperControlsProps) {
+  const { t } = useTranslation();
+  const { spacing, colors } = useTheme();
+  const press = useContinuousPress({
+    ...{ ...bounds, value, onDecrement, onIncrement, decrementDisabled, incrementDisabled },
+    enabled: continuousPress,
+  });
+  const named = (action: string): string => [action, name].filter(Boolean).join(', ');
+  const shown = renderValue ?? (
+    <OrvikText color={textColor} style={valueStyle}>
+      {value ?? ''}
+    </OrvikText>
+  );
+  const common = {
+    variant: 'clear',
+    size,
+    allowConcurrent: true,
+    disableAutoDisabledStyle: true,
+    onPressOut: press.handlePressOut,
+  } as const;
+  const after = (step: () => void) => () => {
+    feel();
+    step();
+  };
+  return (
+    <View style={[styles.row, { gap: spacing.xs }, style]}>
+      {textPosition === 'left' ? shown : null}
+      <View {...press.touchSafetyHandlers}>
+        <IconButton
+          {...common}
+          icon={{ name: 'item-minus', ...minusIcon }}
+          color={decrementDisabled ? colors.text.disabled : decrementColor}
+          accessibilityLabel={named(t('form.decreaseValue'))}
+          disabled={decrementDisabled}
+          onPress={decrementDisabled ? undefined : after(onDecrement)}
+          onLongPress={press.startDecrement}
+          style={decrementButtonStyle}
+        />
+      </View>
+      {textPosition === 'center' ? shown : null}
+      <View {...press.touchSafetyHandlers}>
+        <IconButton
+          {...common}
+          icon={{ name: 'item-add', ...plusIcon }}
+          color={incrementDisabled ? colors.text.disabled : incrementColor}
+          accessibilityLabel={named(t('form.increaseValue'))}
+          disabled={incrementDisabled}
+          onPress={incrementDisabled ? undefined : after(onIncrement)}
+          onLongPress={press.startIncrement}
+          style={incrementButtonStyle}
+        />
+      </View>
+      {textPosition === 'right' ? shown : null}
+    </View>
+  );
+});
+StepperControls.displayName = 'StepperControls';
+
+const styles = StyleSheet.create({ row: { flexDirection: 'row', alignItems: 'center' } });
