@@ -28,8 +28,8 @@ export class OffersWidget extends RecordsWidget<Offer> {
   }
 
   protected count(offers: Results<Offer>): WidgetBadge | null {
-    const all = offers.map((offer) => new OfferInstance(offer));
-    return badgeOf(all.filter(({ isUnread }) => isUnread).length, all.filter(isValid).length);
+    const valid = offers.map((offer) => new OfferInstance(offer)).filter(isValid);
+    return badgeOf(valid.filter(({ instance }) => !instance.when?.viewed).length, valid.length);
   }
 
   protected override describe(offers: Results<Offer>) {

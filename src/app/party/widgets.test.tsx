@@ -1,0 +1,112 @@
+import { OrvikEventEmitter } from '@/core/events/bus';
+import { Events } from '@/core/events/catalogue';
+import type { PartyServices } from '@/core/services';
+import type { PlainObject } from '@/core/util/objects';
+import { MessageModel } from '@/data/records/message';
+import { OfferModel } from '@/data/records/offers/offer';
+import { openTestDatabase } from '@/data/testing/testDatabase';
+import type { Database } from '@/platform/database/types';
+import { linkControls } from '@/platform/links/index.web';
+import type { BaseWidget } from '@/widgets/baseWidget';
+import { readDefinition } from '@/widgets/definitions/readDefinition';
+import type { WidgetContext } from '@/widgets/types';
+import { widgetFactory } from './widgets';
+
+const SPOT = { placeId: 'shop', sessionId: 's', name: 'Shop', createdAt: Date.now() - 60_000 };
+
+const bus = new OrvikEventEmitter();
+const actionService = { executeMultiple: jest.fn() };
+const services = { eventEmitter: bus, actionService } as unknown as PartyServices;
+let heard: PlainObject[];
+let database: Database;
+
+beforeEach(async () => {
+  database = await openTestDatabase();
+  heard = [];
+  actionService.executeMultiple.mockReset().mockResolvedValue({ success: true, uiActions: [] });
+});
+for (const event of [
+  Events.NAVIGATION_REQUESTED,
+  Events.UI_MODAL_SHOW,
+  Events.WIDGET_CHECKIN,
+  Events.WIDGET_CHECKOUT,
+]) {
+  bus.on(event, (data: unknown) => heard.push({ event, ...(data as PlainObject) }));
+}
+
+async function build(widget: PlainObject, more: PlainObject = {}): Promise<BaseWidget> {
+  const context = {
+    cardId: 'c1',
+    personId: 'anna',
+    card: { id: 'c1', number: 'A 1', sharings: [] },
+    cardMaster: { id: 'm1', name: 'Rewards', sharePolicies: [{ mode: 'invite', max: { generation: 2 } }] },
+    acl: [],
+    ...more,
+  } as unknown as WidgetContext;
+  const definition = readDefinition({ key: String(widget.kind), ...widget }, 'c1');
+  const built = definition && widgetFactory(() => services)(definition, context);
+  if (!built) throw new Error('No widget');
+  await built.initialize();
+  return built;
+}
+
+it('shows and counts offers as they come and are looked at', async () => {
+  const offers = await build({ kind: 'offer', param: { excludeKinds: ['ticket'] } });
+  expect(offers.visible).toBe(false);
+  const add = (id: string, kind: string) =>
+    database.write(() =>
+      OfferModel.create(database, { id, kind, masterId: 'o', personId: 'anna', cardId: 'c1', state: 'active' }),
+    );
+  const first = add('o1', 'discount');
+  add('t1', 'ticket');
+  expect(offers).toMatchObject({ visible: true, badge: { unread: 1, valid: 1 } });
+  database.write(() => OfferModel.update(database, first, { when: { viewed: new Date() } }));
+  expect(offers.badge).toEqual({ unread: undefined, valid: 1 });
+
+  await offers.onPress('o1');
+  const kinds = ['action', 'discount', 'voucher', 'pickup'];
+  expect(heard).toMatchObject([{ route: 'OfferDetail', params: { offerId: 'o1', cardId: 'c1', kinds } }]);
+});
+
+it('counts messages without a kind as messages, and keeps hidden widgets hidden', async () => {
+  const hidden = await build({ kind: 'message', visible: false });
+  const messages = await build({ kind: 'message', label: '{{count}} from {{cardMaster.name}}{{nobody}}' });
+  database.write(() => MessageModel.create(database, { id: 'm', templateId: 't', cardId: 'c1', kind: null }));
+  expect(messages).toMatchObject({ visible: true, label: '1 from Rewards', badge: { unread: 1 } });
+  expect(hidden.visible).toBe(false);
+});
+
+it('runs the actions of the brand for this card, once for two taps', async () => {
+  const steps = [{ object: 'app', action: 'navto', data: { to: '{{card.id}}' } }];
+  const widget = await build({ kind: 'action', key: 'tour', param: { actions: steps } }, { spot: SPOT });
+  await Promise.all([widget.onPress(), widget.onPress()]);
+  expect(actionService.executeMultiple.mock.calls).toMatchObject([
+    [[{ ...steps[0], context: { widgetKey: 'tour' } }], { context: { card: { id: 'c1' }, spot: SPOT } }],
+  ]);
+});
+
+const CHECK_IN = { kind: 'checkin', param: { checkIn: { actions: [{ object: 'nfc', action: 'read' }] } } };
+it.each([
+  { answer: { success: true, uiActions: [] }, told: 1, why: 'is told' },
+  { answer: { success: true, data: { deferred: true }, uiActions: [] }, told: 0, why: 'only waits for a card' },
+  { answer: { success: false, error: { code: 'CANCELLED' }, uiActions: [] }, told: 0, why: 'was called off' },
+])('checks in: $why', async ({ answer, told }) => {
+  actionService.executeMultiple.mockResolvedValue(answer);
+  await (await build(CHECK_IN)).onPress();
+  expect(heard.filter(({ event }) => event === Events.WIDGET_CHECKIN)).toHaveLength(told);
+});
+
+it.each([
+  [true, 1],
+  [false, 2],
+])('offers to share a card (%s) that has passed %i hands', async (isOffered, generation) => {
+  const share = await build({ kind: 'share' }, { card: { id: 'c1', sharings: [], sharer: { generation } } });
+  expect(await share.qualify()).toBe(isOffered);
+});
+
+it('opens links with escapes as they are, and none with an open placeholder', async () => {
+  const link = await build({ kind: 'uri', param: { uri: 'https://x.y/a%20b?n={{card.number}}' } });
+  await link.onPress();
+  expect(linkControls.openedLinks).toEqual(['https://x.y/a%20b?n=A%201']);
+  expect(await (await build({ kind: 'uri', param: { uri: 'https://x.y/{{card.nothing}}' } })).qualify()).toBe(false);
+});
