@@ -48,6 +48,25 @@ export default function Special() {
           </FormSection>
         </Form>
       </Section>
+      <Section title="Chosen elsewhere">
+        <Form defaultValues={{ hours: 'Every day' }}>
+          <FormSection>
+            <OrvikField
+              name="hours"
+              type="extended"
+              label="Opening hours"
+              inputConfigs={{ extendedConfig: { source: { type: 'navigation', config: { screen: 'OpeningHours' } } } }}
+            />
+            <OrvikField
+              name="tax"
+              type="extended"
+              label="Tax ID"
+              suffix={{ name: 'scan-anything' }}
+              inputConfigs={{ extendedConfig: { source: { type: 'scanner' }, interactionMode: 'suffix' } }}
+            />
+          </FormSection>
+        </Form>
+      </Section>
     </>
   );
 }
