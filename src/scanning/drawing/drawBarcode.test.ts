@@ -23,7 +23,7 @@ function outlinesOf(svg: string): Point[][] {
   return [...svg.matchAll(/<path ([^>]+)>/g)].flatMap(([, attributes = '']) => {
     const stroke = Number(/stroke-width="([\d.]+)"/.exec(attributes)?.[1] ?? 0) / 2;
     const parts = (/ ?\bd="([^"]+)"/.exec(attributes)?.[1] ?? '').split('M').filter(Boolean);
-    return parts.map((part) => {
+    return parts.map((part): Point[] => {
       const flat = numbers(part);
       const points = flat.flatMap((x, at): Point[] => (at % 2 ? [] : [[x, flat[at + 1] ?? 0]]));
       const [[x, top] = [0, 0], [, bottom] = [0, 0]] = points;
