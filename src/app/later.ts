@@ -8,9 +8,12 @@
 export { createCardRepositoryService } from '@/cards/records/cardRepository';
 export { getLocationInfo } from '@/location/locationInfo';
 export { createLocationService } from '@/location/locationService';
+export { ProfileSetupScreen } from '@/reception/profile/ProfileSetupScreen';
+export { ValuePropositionScreen } from '@/reception/valueProposition/ValuePropositionScreen';
 export { recordPush } from './background/pushes';
 export { headlessTask } from './background/tasks';
 export { executeReceptionToPartyHandoff } from './handOff';
+export { bootstrapParty } from './party/bootstrap';
 export { disposePartyServices } from './party/disposal';
 export { PartyScreens } from './party/PartyScreens';
 export { goOn, startParty } from './party/start';

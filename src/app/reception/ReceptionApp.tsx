@@ -1,21 +1,28 @@
-/** The mode before sign-in: a splash while it starts, then its first screen. */
+/** The mode before sign-in: a splash while it starts, then onboarding where the person left it. */
+import { useState } from 'react';
 import { receptionStore } from '@/data/store/reception';
-import { WelcomeScreen } from '../interim/WelcomeScreen';
+import { launchSplash } from '@/platform/splash';
+import { OnboardingHostContext } from '@/reception/host';
+import { ReceptionNavigator } from '@/reception/navigation/ReceptionNavigator';
 import { ModeProviders } from '../ModeProviders';
 import { StartSplash } from '../splash/StartSplash';
 import { useStart } from '../useStart';
+import { createOnboardingHost } from './onboardingHost';
 import { startReception } from './start';
 
 export function ReceptionApp() {
-  const { outcome: database, hasFailed, retry } = useStart(startReception);
+  const { outcome, hasFailed, retry } = useStart(startReception);
+  const [host] = useState(createOnboardingHost);
   return (
     <>
-      {database ? (
-        <ModeProviders database={database} store={receptionStore}>
-          <WelcomeScreen />
+      {outcome ? (
+        <ModeProviders database={outcome.database} store={receptionStore}>
+          <OnboardingHostContext value={host}>
+            <ReceptionNavigator firstRoute={outcome.firstRoute} onReady={launchSplash.hide} />
+          </OnboardingHostContext>
         </ModeProviders>
       ) : null}
-      <StartSplash visible={!database} hasFailed={hasFailed} onRetry={retry} />
+      <StartSplash visible={!outcome} hasFailed={hasFailed} onRetry={retry} />
     </>
   );
 }

@@ -3,12 +3,12 @@ import { type EventBus, globalEventEmitter } from '@/core/events/bus';
 import { logger } from '@/core/log/logger';
 import type { PartyServices, ReceptionServices } from '@/core/services';
 import { clock } from '@/platform/clock';
-import { createRemoteService, setRemoteService } from '@/remote/service';
+import { ReceptionService } from '@/reception/service/receptionService';
+import { call, createRemoteService, setRemoteService } from '@/remote/service';
 import { createDeviceCapabilityService } from '@/settings/capabilities/service';
 import { createPersonRepositoryService } from '@/settings/person/personRepository';
 import { createPersonService } from '@/settings/person/personService';
 import { createSettingsService } from '@/settings/service/settingsService';
-import { ReceptionService } from '../interim/receptionService';
 import { detectDeviceCapabilities } from '../party/capabilities';
 import { loadOtherSettings } from '../services/otherSettings';
 
@@ -33,7 +33,8 @@ async function build(): Promise<ReceptionServices> {
   setRemoteService(remoteService);
   remoteService.resetCircuitBreaker();
 
-  const personService = createPersonService(personRepository, eventEmitter, remoteService);
+  // Not this mode's own service: the signed-in mode starts before onboarding ends, and brings the next one.
+  const personService = createPersonService(personRepository, eventEmitter, { call });
   personService.initialize();
   eventBus = eventEmitter;
   return {
@@ -43,7 +44,7 @@ async function build(): Promise<ReceptionServices> {
     settingsService,
     deviceCapabilityService,
     remoteService,
-    receptionService: new ReceptionService(remoteService, eventEmitter),
+    receptionService: new ReceptionService(eventEmitter, deviceCapabilityService),
   };
 }
 

@@ -9,6 +9,8 @@ import { isError } from '@/core/util/objects';
 import { DatabaseManager } from '@/data/database/manager';
 import { clock } from '@/platform/clock';
 import type { Database } from '@/platform/database/types';
+import { restoreRoute } from '@/reception/navigation/restore';
+import type { ReceptionRoute } from '@/reception/navigation/routes';
 import { NetworkMonitor } from '@/remote/network/networkMonitor';
 import { cleanupUIEventListeners, initializeUIEventListeners } from '@/shared/ui/listener/uiEventListener';
 import { ERROR_HANDLING } from '../failures';
@@ -57,12 +59,17 @@ async function start(lifetime: Lifetime): Promise<void> {
   globalEventEmitter.emit('RECEPTION_SERVICES_READY', { timestamp: new Date().toISOString(), duration }, SOURCE);
 }
 
+export interface ReceptionStart {
+  readonly database: Database;
+  readonly firstRoute: ReceptionRoute;
+}
+
 /** The way to the first screen before sign-in, also after a sign-out. */
-export async function startReception(lifetime: Lifetime): Promise<Database> {
+export async function startReception(lifetime: Lifetime): Promise<ReceptionStart> {
   const database = await DatabaseManager.initialize();
   try {
     await start(lifetime);
-    return database;
+    return { database, firstRoute: await restoreRoute(getReceptionServices().receptionService) };
   } catch (cause) {
     const failure = {
       error: isError(cause) ? cause.message : 'Bootstrap failed',

@@ -1,0 +1,33 @@
+import { checkAccessibility } from './support/accessibility';
+import { journey } from './support/journey';
+import { enterCode, enterNumber } from './support/signIn';
+
+const NEW_NUMBER = '+65 9111 2233';
+
+journey('leads somebody new to their wallet, wherever the app was closed on the way', async (here) => {
+  const { page, backend } = here;
+  await enterNumber(here, NEW_NUMBER);
+  await page.reload();
+  await page.getByRole('button', { name: 'Back' }).click();
+  await page.getByRole('button', { name: 'Continue' }).click();
+  const field = page.getByLabel('Verification code');
+  await field.fill(backend.codes.latestFor(NEW_NUMBER) === '00000' ? '11111' : '00000');
+  await page.getByText("That code doesn't match").waitFor();
+  await checkAccessibility(page);
+  await enterCode(here, NEW_NUMBER);
+  await page.getByRole('button', { name: 'Verify' }).click();
+
+  const goOn = page.getByRole('button', { name: 'Set up my wallet' });
+  await goOn.waitFor();
+  await page.reload();
+  await goOn.click();
+  const finish = page.getByRole('button', { name: 'Open my wallet' });
+  await finish.waitFor();
+  await page.reload();
+  await page.getByLabel(/^Given name/).fill('Ada');
+  await page.getByText('Date of birth').first().click({ force: true });
+  await page.getByText('2011', { exact: true }).click({ force: true });
+  await page.getByRole('button', { name: 'Confirm' }).click();
+  await finish.click();
+  await page.getByRole('heading', { name: 'Wallet' }).waitFor();
+});

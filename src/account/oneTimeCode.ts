@@ -1,0 +1,58 @@
+/** Asking for a one-time code by phone, and proving that it arrived. */
+import { toAppError } from '@/core/errors/appError';
+import { getCountry, getLanguage } from '@/core/locale/locale';
+import { generateId } from '@/core/util/ids';
+import { getField, getText, isObject, type PlainObject } from '@/core/util/objects';
+import { call } from '@/remote/service';
+
+export const VerificationChannel = { SMS: 'sms', WHATSAPP: 'whatsapp', VOICE: 'voice' } as const;
+export type VerificationChannel = (typeof VerificationChannel)[keyof typeof VerificationChannel];
+
+export const isVerificationChannel = (value: unknown): value is VerificationChannel =>
+  Object.values(VerificationChannel).some((channel) => channel === value);
+
+export interface CodeRequestAnswer {
+  readonly verifyToken?: string;
+  /** The one that the server used, which can be another than the person wanted. */
+  readonly channel?: string;
+}
+
+export interface CodeAnswer {
+  readonly token?: string;
+  /** "login" for somebody who has been here before. */
+  readonly flow?: string;
+  /** The rows that came along; they are stored already. */
+  readonly sync: readonly PlainObject[];
+}
+
+/** One press is one code, however often the request must be repeated: each new code makes the last one void. */
+export async function requestCode(mobile: string, channel: VerificationChannel): Promise<CodeRequestAnswer> {
+  const locale = { languages: [getLanguage()], country: getCountry() };
+  try {
+    const reply = await call(
+      'Accounts',
+      'otp',
+      { profile: { mobile }, options: { locale, channel } },
+      { forceSignatureAuth: true, idempotencyKey: generateId() },
+    );
+    return { verifyToken: getText(reply, 'verifyToken'), channel: getText(reply, 'channel') };
+  } catch (cause) {
+    throw toAppError(cause);
+  }
+}
+
+/** Sent once: a code that has arrived is used up, whether or not its answer comes back. */
+export async function submitCode(verifyToken: string, code: string): Promise<CodeAnswer> {
+  try {
+    const reply = await call(
+      'Accounts',
+      'otpVerify',
+      { verifyToken, code },
+      { forceSignatureAuth: true, retry: false },
+    );
+    const rows = getField(reply, 'sync', 'list') ?? [];
+    return { token: getText(reply, 'token'), flow: getText(reply, 'flow'), sync: rows.filter(isObject) };
+  } catch (cause) {
+    throw toAppError(cause);
+  }
+}

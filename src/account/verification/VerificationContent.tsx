@@ -1,0 +1,88 @@
+/** What a screen that asks for a one-time code shows: where the code went, its boxes, and what to do without one. */
+import type { ComponentProps } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { VerificationChannel } from '@/account/oneTimeCode';
+import { useTranslation } from '@/core/i18n/useTranslation';
+import { OrvikButton } from '@/shared/ui/buttons/OrvikButton';
+import { OrvikIcon } from '@/shared/ui/primitives/OrvikIcon';
+import { OrvikText } from '@/shared/ui/primitives/OrvikText';
+import { useTheme } from '@/shared/ui/theme/ThemeProvider';
+import { OTPCodeInput, type OTPCodeInputProps } from './OTPCodeInput';
+import { ResendCodeSection } from './ResendCodeSection';
+
+const CHANNEL_SIGNS: Readonly<Record<VerificationChannel, Pick<ComponentProps<typeof OrvikIcon>, 'name' | 'type'>>> = {
+  [VerificationChannel.SMS]: { name: 'sms', type: 'material' },
+  [VerificationChannel.WHATSAPP]: { name: 'whatsapp' },
+  [VerificationChannel.VOICE]: { name: 'call', type: 'material' },
+};
+
+export interface VerificationContentProps extends Omit<OTPCodeInputProps, 'hasError'> {
+  readonly channel: VerificationChannel;
+  /** As people write it. */
+  readonly number: string;
+  readonly error: string | null;
+  readonly resend: ComponentProps<typeof ResendCodeSection>;
+  /** Absent while a complete code is submitted by itself. */
+  readonly onVerify?: () => void;
+  readonly isBusy: boolean;
+}
+
+export function VerificationContent({
+  channel,
+  number,
+  error,
+  resend,
+  onVerify,
+  isBusy,
+  ...boxes
+}: VerificationContentProps) {
+  const { t } = useTranslation();
+  const { spacing } = useTheme();
+  return (
+    <View style={{ gap: spacing.xl }}>
+      <View style={{ gap: spacing.sm }}>
+        <OrvikText size="heading4" accessibilityRole="header">
+          {t('reception.phoneVerification.title', { channel: t(`reception.phoneVerification.${channel}Channel`) })}
+        </OrvikText>
+        <View style={[styles.line, { gap: spacing.sm }]}>
+          <OrvikIcon {...CHANNEL_SIGNS[channel]} size="title1" color="primary" accessible={false} aria-hidden />
+          <OrvikText size="title2" weight="600" selectable>
+            {number}
+          </OrvikText>
+        </View>
+      </View>
+      <View style={{ gap: spacing.sm }}>
+        <OTPCodeInput {...boxes} hasError={error !== null} disabled={isBusy} />
+        <View accessibilityLiveRegion="polite">
+          {error ? (
+            <View style={[styles.line, { gap: spacing.xs }]}>
+              <OrvikIcon name="report" type="material" size="title1" color="#8A1010" accessible={false} aria-hidden />
+              <OrvikText size="body1" color="#8A1010" weight="600" numberOfLines={2} style={styles.message}>
+                {error}
+              </OrvikText>
+            </View>
+          ) : null}
+        </View>
+      </View>
+      {onVerify ? (
+        <OrvikButton
+          size="lg"
+          color="primary"
+          title={t('reception.phoneVerification.verify')}
+          disabled={boxes.code.length === 0}
+          loading={isBusy ? {} : null}
+          onPress={onVerify}
+        />
+      ) : null}
+      <View style={styles.resend}>
+        <ResendCodeSection {...resend} />
+      </View>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  line: { flexDirection: 'row', alignItems: 'center' },
+  message: { flex: 1 },
+  resend: { alignItems: 'flex-start' },
+});

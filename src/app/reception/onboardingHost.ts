@@ -1,0 +1,42 @@
+/** What onboarding gets from the app around it: the signed-in mode's early start, and its own later screens. */
+import { lazy } from 'react';
+import { logger } from '@/core/log/logger';
+import { getReceptionServices, hasPartyServices } from '@/core/services';
+import type { OnboardingHost } from '@/reception/host';
+
+const log = logger('onboardingHost');
+
+const ValueProposition = lazy(async () => ({ default: (await import('../later')).ValuePropositionScreen }));
+const ProfileSetup = lazy(async () => ({ default: (await import('../later')).ProfileSetupScreen }));
+
+async function begin(): Promise<void> {
+  try {
+    const { bootstrapParty } = await import('../later');
+    const { cardService } = await bootstrapParty();
+    const { cardId } = getReceptionServices().receptionService.getState();
+    // A card that a brand has sent stays in the wallet only once the brand knows that the person saw it.
+    if (cardId) await cardService.markNotified([cardId]);
+  } catch (cause) {
+    log.warn('Party bootstrap error', {}, cause);
+  }
+}
+
+/** One for each stay in the mode before sign-in. */
+export function createOnboardingHost(): OnboardingHost {
+  let start: Promise<void> | null = null;
+  return {
+    startParty() {
+      start ??= begin();
+      return start;
+    },
+    async endEarlierParty() {
+      if (!hasPartyServices()) return;
+      const { disposePartyServices, bootstrapParty } = await import('../later');
+      await disposePartyServices();
+      // The remote service went with the others, and is needed for what follows.
+      await bootstrapParty();
+    },
+    ValueProposition,
+    ProfileSetup,
+  };
+}

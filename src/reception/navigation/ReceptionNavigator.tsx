@@ -1,0 +1,54 @@
+/** The screens of onboarding, from the one where the person stands. */
+import { DefaultTheme, NavigationContainer } from '@react-navigation/native';
+import { createNativeStackNavigator, type NativeStackNavigationOptions } from '@react-navigation/native-stack';
+import { Suspense, useState } from 'react';
+import { ErrorBoundary } from '@/shared/ui/errors/ErrorBoundary';
+import { DURATION_STANDARD } from '@/shared/ui/theme/motion';
+import { AMBER } from '../AmberScreen';
+import { useOnboardingHost } from '../host';
+import { StartScreen } from '../start/StartScreen';
+import { PhoneVerificationScreen } from '../verification/PhoneVerificationScreen';
+import type { ReceptionRoute, ReceptionRoutes } from './routes';
+
+const Stack = createNativeStackNavigator<ReceptionRoutes>();
+
+const OPTIONS: NativeStackNavigationOptions = {
+  headerShown: false,
+  gestureEnabled: false,
+  animation: 'slide_from_right',
+  animationDuration: DURATION_STANDARD,
+};
+const GROUND = { ...DefaultTheme, colors: { ...DefaultTheme.colors, background: AMBER } };
+
+/** The code screen has the number below it, so that there is a way back to correct it. */
+const stackOf = (route: ReceptionRoute) =>
+  route === 'PhoneVerification'
+    ? { index: 1, routes: [{ name: 'Start' }, { name: route }] }
+    : { index: 0, routes: [{ name: route }] };
+
+export interface ReceptionNavigatorProps {
+  readonly firstRoute: ReceptionRoute;
+  readonly onReady?: () => void;
+}
+
+export function ReceptionNavigator({ firstRoute, onReady }: ReceptionNavigatorProps) {
+  const { ValueProposition, ProfileSetup } = useOnboardingHost();
+  const [initialState] = useState(() => stackOf(firstRoute));
+  return (
+    <NavigationContainer theme={GROUND} initialState={initialState} onReady={onReady}>
+      <Stack.Navigator
+        screenOptions={OPTIONS}
+        screenLayout={({ children }) => (
+          <ErrorBoundary>
+            <Suspense fallback={null}>{children}</Suspense>
+          </ErrorBoundary>
+        )}
+      >
+        <Stack.Screen name="Start" component={StartScreen} options={{ animation: 'none' }} />
+        <Stack.Screen name="PhoneVerification" component={PhoneVerificationScreen} />
+        <Stack.Screen name="ValueProposition" component={ValueProposition} />
+        <Stack.Screen name="ProfileSetup" component={ProfileSetup} />
+      </Stack.Navigator>
+    </NavigationContainer>
+  );
+}

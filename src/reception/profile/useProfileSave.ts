@@ -1,0 +1,78 @@
+/** Saves the profile and ends onboarding: one run at a time, from the press to its end. */
+import { type RefObject, useRef, useState } from 'react';
+import { RECEPTION } from '@/core/errors/codes';
+import { errMessage } from '@/core/errors/userMessage';
+import { emitSystemEvent } from '@/core/events/bus';
+import { Events } from '@/core/events/catalogue';
+import { translate } from '@/core/i18n/translate';
+import { logger } from '@/core/log/logger';
+import { getReceptionServices } from '@/core/services';
+import type { PlainObject } from '@/core/util/objects';
+import type { FormHandle } from '@/forms/form/BaseForm';
+import type { HapticPattern } from '@/platform/haptics/types';
+import { showDialog } from '@/shared/ui/overlays/showDialog';
+import { UserJourney } from '../state/steps';
+import { saveProfile } from './profileRecord';
+
+const SOURCE = 'ProfileSetupScreen';
+const log = logger(SOURCE);
+
+const feel = (type: HapticPattern, reason: string): void =>
+  emitSystemEvent(Events.UI_HAPTIC_FEEDBACK, { type, reason }, undefined, SOURCE);
+
+const tell = (code: string) =>
+  showDialog({
+    title: translate('err.title'),
+    message: errMessage(code),
+    buttons: [{ title: translate('buttons.ok') }],
+  });
+
+const isFilled = (value: unknown): boolean => value !== undefined && value !== null && value !== '';
+
+async function saveAndComplete(values: PlainObject): Promise<void> {
+  const { personService, receptionService } = getReceptionServices();
+  const { userId, phoneNumber, userJourney, cardId, ...facts } = receptionService.getState();
+  if (!userId || !phoneNumber) {
+    log.error('Critical - No validated userId at submit');
+    await tell(RECEPTION.SESSION_INVALID);
+    return;
+  }
+  feel('selection', 'profile_submit_initiated');
+  await saveProfile(personService, userId, { phoneNumber, ...facts }, values);
+  feel('notificationSuccess', 'profile_updated_success');
+  const hasCard = userJourney === UserJourney.NEW_USER_STARTUP_CARD;
+  const completed = {
+    ...(hasCard && { cardId }),
+    hasCard,
+    fieldsCompleted: Object.keys(values).filter((name) => isFilled(values[name])),
+    journey: hasCard ? 'startup_card' : 'wallet_discovery',
+  };
+  emitSystemEvent(Events.RECEPTION_PROFILE_COMPLETED, completed, undefined, SOURCE);
+  await receptionService.completeReceptionFlow();
+}
+
+export function useProfileSave(form: RefObject<FormHandle | null>) {
+  const [isBusy, setBusy] = useState(false);
+  const isInFlight = useRef(false);
+
+  const save = async (): Promise<void> => {
+    if (isInFlight.current || !form.current) return;
+    isInFlight.current = true;
+    try {
+      const result = await form.current.submit();
+      if (result.success) {
+        setBusy(true);
+        await saveAndComplete(result.data);
+      } else if (!result.cancelledAgreement) {
+        feel('notificationError', 'profile_validation_error');
+      }
+    } catch (cause) {
+      log.error('Submission failed:', cause);
+      void tell(RECEPTION.PROFILE_SAVE_FAILED);
+    }
+    isInFlight.current = false;
+    setBusy(false);
+  };
+
+  return { isBusy, save };
+}

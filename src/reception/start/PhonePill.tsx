@@ -1,0 +1,51 @@
+/** The phone field of the first screen: one white pill, with the country inside it. */
+import type { Ref } from 'react';
+import { useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { getPreferredCountries } from '@/core/countries/countries';
+import { useTranslation } from '@/core/i18n/useTranslation';
+import { getCountry } from '@/core/locale/locale';
+import { IntlTelInput, type PhoneHandle } from '@/forms/inputs/phone/IntlTelInput';
+import { useTheme } from '@/shared/ui/theme/ThemeProvider';
+import { INK } from '../AmberScreen';
+
+export interface PhonePillProps {
+  readonly ref: Ref<PhoneHandle>;
+  /** Digits with the dial code. */
+  readonly value: string;
+  readonly hasError: boolean;
+  readonly onChange: (digits: string) => void;
+  readonly onSubmit: () => void;
+}
+
+export function PhonePill({ hasError, onSubmit, ...field }: PhonePillProps) {
+  const { t } = useTranslation();
+  const { spacing, size, colors, fontSize } = useTheme();
+  const [isFocused, setFocused] = useState(false);
+  const [inputConfigs] = useState(() => ({ phoneConfig: { preferredCountries: getPreferredCountries(getCountry()) } }));
+  return (
+    <View
+      style={[
+        styles.pill,
+        { minHeight: size.m60, paddingHorizontal: spacing.lg, backgroundColor: colors.background.elevated },
+        isFocused && { borderColor: INK },
+        hasError && { borderColor: colors.semantic.error.main },
+      ]}
+    >
+      <IntlTelInput
+        {...field}
+        inputConfigs={inputConfigs}
+        accessibilityLabel={t('reception.start.mobile')}
+        returnKeyType="go"
+        onSubmitEditing={onSubmit}
+        onFocus={() => setFocused(true)}
+        onBlur={() => setFocused(false)}
+        styles={{ inputText: { fontSize: fontSize.title2, fontWeight: '700', minHeight: size.minHeight } }}
+      />
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  pill: { flexDirection: 'row', alignItems: 'center', borderRadius: 100, borderWidth: 2, borderColor: 'transparent' },
+});

@@ -1,0 +1,42 @@
+/** The first screen that anybody sees: what the app is for, and one field to begin with. */
+import { StyleSheet, View } from 'react-native';
+import { useTranslation } from '@/core/i18n/useTranslation';
+import { OrvikButton } from '@/shared/ui/buttons/OrvikButton';
+import { OrvikText } from '@/shared/ui/primitives/OrvikText';
+import { useTheme } from '@/shared/ui/theme/ThemeProvider';
+import { AmberScreen, ERROR_INK } from '../AmberScreen';
+import { Headline } from './Headline';
+import { PhonePill } from './PhonePill';
+import { ShippedCards } from './ShippedCards';
+import { usePhoneStep } from './usePhoneStep';
+
+export function StartScreen() {
+  const { t } = useTranslation();
+  const { spacing } = useTheme();
+  const { field, error, isBusy, submit } = usePhoneStep();
+  return (
+    <AmberScreen>
+      <Headline />
+      <View style={{ marginBottom: spacing.xxl }}>
+        <PhonePill {...field} hasError={error !== null} onSubmit={submit} />
+        <View accessibilityLiveRegion="polite" style={{ minHeight: spacing.lg, justifyContent: 'center' }}>
+          {error ? (
+            <OrvikText size="body1" color={ERROR_INK} weight="600" style={[styles.error, { margin: spacing.sm }]}>
+              {error}
+            </OrvikText>
+          ) : null}
+        </View>
+        <OrvikButton
+          size="lg"
+          color="primary"
+          title={t('buttons.continue')}
+          loading={isBusy ? {} : null}
+          onPress={submit}
+        />
+      </View>
+      <ShippedCards />
+    </AmberScreen>
+  );
+}
+
+const styles = StyleSheet.create({ error: { textAlign: 'center' } });

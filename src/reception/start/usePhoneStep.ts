@@ -1,0 +1,76 @@
+/** From a typed number to the code that proves it. */
+import { useNavigation } from '@react-navigation/native';
+import { useRef, useState } from 'react';
+import { Keyboard } from 'react-native';
+import { toAppError } from '@/core/errors/appError';
+import { RECEPTION } from '@/core/errors/codes';
+import { errMessage } from '@/core/errors/userMessage';
+import { emitSystemEvent } from '@/core/events/bus';
+import { Events } from '@/core/events/catalogue';
+import { translate } from '@/core/i18n/translate';
+import { logger } from '@/core/log/logger';
+import { getReceptionServices } from '@/core/services';
+import type { PhoneHandle } from '@/forms/inputs/phone/IntlTelInput';
+import type { ReceptionNavigation } from '../navigation/routes';
+import { ReceptionStep } from '../state/steps';
+
+const SOURCE = 'StartScreen';
+const log = logger(SOURCE);
+
+export function usePhoneStep() {
+  const navigation = useNavigation<ReceptionNavigation>();
+  const ref = useRef<PhoneHandle>(null);
+  // Whoever was interrupted, or comes back to correct the number, finds it there.
+  const [value, setValue] = useState(() => getReceptionServices().receptionService.getState().phoneNumber ?? '');
+  const [error, setError] = useState<string | null>(null);
+  const [isBusy, setBusy] = useState(false);
+  const isInFlight = useRef(false);
+  const hasBeenWarned = useRef(false);
+
+  const onChange = (digits: string): void => {
+    setValue(digits);
+    setError(null);
+    hasBeenWarned.current = false;
+  };
+
+  /** New ranges of numbers come up before the app knows them: after one warning the server decides. */
+  const findFault = (): string | null => {
+    if (!value) return errMessage(RECEPTION.PHONE_EMPTY);
+    if (ref.current?.isValidNumber() || hasBeenWarned.current) return null;
+    hasBeenWarned.current = true;
+    return translate('reception.start.unsure');
+  };
+
+  const submit = async (): Promise<void> => {
+    if (isInFlight.current) return;
+    const fault = findFault();
+    setError(fault);
+    if (fault) return;
+    const { receptionService } = getReceptionServices();
+    isInFlight.current = true;
+    setBusy(true);
+    Keyboard.dismiss();
+    try {
+      if (receptionService.hasPendingCode(value)) {
+        const feedback = { type: 'notificationSuccess', reason: 'session_resumed' } as const;
+        emitSystemEvent(Events.UI_HAPTIC_FEEDBACK, feedback, undefined, SOURCE);
+      } else {
+        const country = ref.current?.getSelectedCountry();
+        await receptionService.sendVerificationCode({
+          phoneNumber: value,
+          phoneCountryCode: country?.dialCode,
+          phoneRegionCode: country?.iso2,
+        });
+      }
+      receptionService.transitionToStep(ReceptionStep.PHONE_VERIFICATION);
+      navigation.navigate('PhoneVerification');
+    } catch (cause) {
+      log.warn('No code sent', {}, cause);
+      setError(errMessage(toAppError(cause)));
+    }
+    isInFlight.current = false;
+    setBusy(false);
+  };
+
+  return { field: { ref, value, onChange }, error, isBusy, submit };
+}

@@ -1,0 +1,118 @@
+/** The second step of onboarding: the code that proves the number. */
+import { useNavigation } from '@react-navigation/native';
+import { useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { isVerificationChannel, VerificationChannel } from '@/account/oneTimeCode';
+import { useShake } from '@/account/verification/OTPCodeInput';
+import { useResendCountdown } from '@/account/verification/useResendCountdown';
+import { VerificationContent } from '@/account/verification/VerificationContent';
+import { toAppError } from '@/core/errors/appError';
+import { errMessage } from '@/core/errors/userMessage';
+import { logger } from '@/core/log/logger';
+import { formatMobileNumberAdvanced } from '@/core/phone/mobileNumber';
+import { getReceptionServices } from '@/core/services';
+import { BackButton } from '@/shared/ui/buttons/BackButton';
+import { useScreenBackHandler } from '@/shared/ui/motion/useScreenBackHandler';
+import { openSupportEmail, SUPPORT_EMAIL } from '@/shared/ui/overlays/supportMail';
+import { showInfoToast } from '@/shared/ui/overlays/toasts';
+import { useTheme } from '@/shared/ui/theme/ThemeProvider';
+import { AmberScreen, INK } from '../AmberScreen';
+import type { ReceptionNavigation } from '../navigation/routes';
+import { LegalLinks } from './LegalLinks';
+import { useDetectedApps } from './useDetectedApps';
+import { useVerificationFlow } from './useVerificationFlow';
+
+const log = logger('PhoneVerificationScreen');
+
+export function PhoneVerificationScreen() {
+  const navigation = useNavigation<ReceptionNavigation>();
+  const { spacing } = useTheme();
+  const { shake, offset } = useShake();
+  const { receptionService } = getReceptionServices();
+  const [{ phoneNumber = '', phoneCountryCode, phoneRegionCode, otpExpiresAt, verificationChannel }, refresh] =
+    useReceptionFacts();
+  const { countdown, waitUntil, endWait } = useResendCountdown(otpExpiresAt);
+  const flow = useVerificationFlow({
+    onError: shake,
+    onCodeSpent: endWait,
+    // Nothing before an accepted code is ever shown again.
+    onAdmitted: (name) => navigation.reset({ index: 0, routes: [{ name }] }),
+  });
+  const [resendError, setResendError] = useState<string | null>(null);
+  const [isSending, setSending] = useState(false);
+
+  const goBack = () => {
+    if (!flow.isBusy) navigation.goBack();
+  };
+  useScreenBackHandler({ onBack: goBack });
+
+  const resend = async (channel: VerificationChannel) => {
+    if (isSending || flow.isBusy) return;
+    setSending(true);
+    setResendError(null);
+    try {
+      await receptionService.sendVerificationCode({ phoneNumber, phoneCountryCode, phoneRegionCode }, channel);
+      flow.startOver();
+      waitUntil(refresh().otpExpiresAt ?? 0);
+      flow.inputRef.current?.focus();
+    } catch (cause) {
+      log.warn('No new code', {}, cause);
+      setResendError(errMessage(toAppError(cause)));
+    }
+    setSending(false);
+  };
+
+  const contactSupport = () =>
+    openSupportEmail({ reason: 'verification-code', phone: phoneNumber }).catch(() => showInfoToast(SUPPORT_EMAIL));
+
+  return (
+    <AmberScreen>
+      <View style={[styles.back, { marginTop: spacing.sm, marginBottom: spacing.xl }]}>
+        <BackButton variant="clear" icon={{ color: INK }} disabled={flow.isBusy} onPress={goBack} />
+      </View>
+      <VerificationContent
+        channel={isVerificationChannel(verificationChannel) ? verificationChannel : VerificationChannel.SMS}
+        number={formatMobileNumberAdvanced(phoneNumber, true)}
+        code={flow.code}
+        isFocused={flow.isFocused}
+        inputRef={flow.inputRef}
+        shakeAnimation={offset}
+        onChangeText={flow.handleChangeText}
+        onFocus={flow.handleFocus}
+        onBlur={flow.handleBlur}
+        focusedStyle={{ borderColor: INK }}
+        error={flow.error ?? resendError}
+        isBusy={flow.isBusy}
+        onVerify={flow.isManual ? flow.submit : undefined}
+        resend={{
+          countdown,
+          detectedApps: useDetectedApps(),
+          disabled: isSending || flow.isBusy,
+          onResendCode: resend,
+          onContactSupport: contactSupport,
+        }}
+      />
+      <View style={[styles.footer, { paddingVertical: spacing.xl }]}>
+        <LegalLinks />
+      </View>
+    </AmberScreen>
+  );
+}
+
+/** What onboarding knew when the screen opened, and again after a new code. */
+function useReceptionFacts() {
+  const { receptionService } = getReceptionServices();
+  const [facts, setFacts] = useState(() => receptionService.getState());
+  const refresh = () => {
+    const next = receptionService.getState();
+    setFacts(next);
+    return next;
+  };
+  return [facts, refresh] as const;
+}
+
+const styles = StyleSheet.create({
+  /** The arrow in line with the text below, its touch area around it. */
+  back: { alignItems: 'flex-start', marginLeft: -12 },
+  footer: { marginTop: 'auto' },
+});
