@@ -126,6 +126,13 @@ const GROUPS: Readonly<Record<string, readonly FieldProps[]>> = {
       inputConfigs: { quantityListConfig: { options: DRINKS } },
     },
   ],
+  Bundles: [
+    {
+      label: 'Add-ons',
+      type: 'dynamicList',
+      inputConfigs: { dynamicListConfig: { options: DRINKS, unique: false, maxPerOption: 3 } },
+    },
+  ],
   Lists: [
     {
       label: 'Extras',

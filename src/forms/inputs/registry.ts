@@ -3,6 +3,7 @@ import { AgreementInput } from './agreement/AgreementInput';
 import { CheckboxInput } from './boolean/CheckboxInput';
 import { SwitchInput } from './boolean/SwitchInput';
 import { ToggleInput } from './boolean/ToggleInput';
+import { DynamicListInput } from './dynamicList/DynamicListInput';
 import type { InputComponent } from './kit/contract';
 import { HiddenInput } from './kit/HiddenInput';
 import type { InputType } from './kit/inputTypes';
@@ -31,6 +32,7 @@ const INPUT_COMPONENTS: Readonly<Partial<Record<InputType, InputComponent>>> = {
   checkboxList: CheckboxListInput,
   date: DateTimeInput,
   datetime: DateTimeInput,
+  dynamicList: DynamicListInput,
   extended: ExtendedInput,
   hidden: HiddenInput,
   mobile: PhoneInput,
