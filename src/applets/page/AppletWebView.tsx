@@ -216,7 +216,7 @@ function PageFailed({ style, onRetry }: { readonly style?: StyleProp<ViewStyle>;
   const look = { gap: spacing.md, padding: spacing.xxl, backgroundColor: colors.background.primary };
   return (
     <View style={[styles.page, styles.middle, look, style]}>
-      <OrvikIcon name="cloud-alert" type="material" size="display1" color="tertiary" aria-hidden />
+      <OrvikIcon name="cloud" type="material" size="display1" color="tertiary" aria-hidden />
       <OrvikText size="title2" weight="bold" style={styles.centred} accessibilityRole="header">
         {t('browser.loadError')}
       </OrvikText>
