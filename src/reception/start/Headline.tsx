@@ -12,7 +12,7 @@ import { INK } from '../AmberScreen';
 const LOGO_SIZE = 88;
 /** Heights of the room above the keyboard: all of it is shown, or as little as can still be read. */
 const [AMPLE, TIGHT] = [540, 350];
-const LEAST_SCALE = 0.6;
+const LEAST_SCALE = 0.45;
 
 export function Headline() {
   const { t } = useTranslation();

@@ -36,6 +36,7 @@ export function PhonePill({ hasError, onSubmit, ...field }: PhonePillProps) {
         {...field}
         inputConfigs={inputConfigs}
         accessibilityLabel={t('reception.start.mobile')}
+        placeholderTextColor="#6B6B6B"
         returnKeyType="go"
         onSubmitEditing={onSubmit}
         onFocus={() => setFocused(true)}
