@@ -6,12 +6,13 @@ import { enableScreens } from 'react-native-screens';
 import { backgroundFetch } from '@/platform/backgroundFetch';
 import { localNotifications } from '@/platform/notifications';
 import { push } from '@/platform/push';
+import { hiddenScreens } from '@/platform/stackTransitions';
 import { installServerClock } from '@/remote/api/clock';
 import { connectFloors } from './connections';
 
 installServerClock();
 connectFloors();
-enableScreens();
+enableScreens(hiddenScreens.detachTabs);
 push.onBackgroundMessage(async (message) => (await import('./later')).recordPush(message));
 backgroundFetch.registerHeadlessTask(async (task) => (await import('./later')).headlessTask(task));
 localNotifications.onBackgroundEvent(async (event) => (await import('./later')).handleNotifeeBackgroundEvent(event));

@@ -2,7 +2,6 @@ import { type BottomTabNavigationOptions, createBottomTabNavigator } from '@reac
 import type { ComponentType } from 'react';
 import { StyleSheet } from 'react-native';
 import { useDiscoverMessages } from '@/data/hooks/discover';
-import { hiddenScreens } from '@/platform/stackTransitions';
 import { keepScreensInPlace } from '@/shared/ui/navigation/ScreenInPlace';
 import { OrvikIcon } from '@/shared/ui/primitives/OrvikIcon';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
@@ -48,7 +47,6 @@ export function MainTabs() {
     <Tab.Navigator
       screenOptions={shared}
       screenLayout={keepScreensInPlace}
-      detachInactiveScreens={hiddenScreens.detachTabs}
       tabBar={(props) => <FloatingTabBar {...props} />}
     >
       {TABS.map(({ name, component, icon, label }) => {
