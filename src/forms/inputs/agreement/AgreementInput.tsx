@@ -156,7 +156,6 @@ function InlineAgreement({
   return (
     <Pressable
       role="button"
-      aria-label={`${label}. ${status}`}
       accessibilityHint={t('form.opensAgreement')}
       disabled={isLocked}
       onPress={ask}

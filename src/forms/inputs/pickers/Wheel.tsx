@@ -155,7 +155,7 @@ export function Wheel<Value>({
       accessible
       role="slider"
       tabIndex={disabled ? -1 : 0}
-      aria-label={name}
+      aria-label={name ?? items[chosen]?.label}
       aria-disabled={disabled}
       aria-valuemin={0}
       aria-valuemax={Math.max(items.length - 1, 0)}
