@@ -9,7 +9,11 @@ export async function isWelcomed(page: Page): Promise<void> {
 }
 
 export async function hasCard(page: Page, name: string): Promise<void> {
-  await page.getByLabel(name, { exact: true }).waitFor();
+  // Brands can have several cards, and each says more than its brand.
+  await page
+    .getByRole('button', { name: new RegExp(`^${name}`) })
+    .first()
+    .waitFor();
   await checkAccessibility(page);
 }
 

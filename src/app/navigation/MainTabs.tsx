@@ -1,6 +1,7 @@
 import { type BottomTabNavigationOptions, createBottomTabNavigator } from '@react-navigation/bottom-tabs';
 import type { ComponentType } from 'react';
 import { StyleSheet } from 'react-native';
+import { CardsNavigator } from '@/cards/list/CardsNavigator';
 import { useDiscoverMessages } from '@/data/hooks/discover';
 import { keepScreensInPlace } from '@/shared/ui/navigation/ScreenInPlace';
 import { OrvikIcon } from '@/shared/ui/primitives/OrvikIcon';
@@ -8,7 +9,7 @@ import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 import { TAB_BAR_CONSTANTS } from '@/shared/ui/theme/tokens';
 import { ComingTab } from '../interim/ComingTab';
 import { MeTab } from '../interim/MeTab';
-import { WalletTab } from '../interim/WalletTab';
+
 import { FloatingTabBar } from './FloatingTabBar';
 
 const Tab = createBottomTabNavigator();
@@ -22,7 +23,7 @@ interface MainTab {
 }
 
 const TABS: readonly MainTab[] = [
-  { name: 'Wallet', component: WalletTab, icon: 'card', label: 'Wallet Tab' },
+  { name: 'Wallet', component: CardsNavigator, icon: 'card', label: 'Wallet Tab' },
   { name: 'Discover', component: ComingTab, icon: 'orvik-heart', label: 'Discover Tab' },
   { name: 'Library', component: ComingTab, icon: 'orvik-heart', label: 'Card Library Tab' },
   { name: 'Me', component: MeTab, icon: 'user', label: 'Profile Tab' },

@@ -1,5 +1,6 @@
 /** The signed-in mode's way to its first screen, and what begins once that is shown. */
 
+import { followDeletionRequests } from '@/cards/list/behaviour/deletionRequests';
 import { initializeErrorHandler } from '@/core/errors/errorHandler';
 import { globalEventEmitter } from '@/core/events/bus';
 import { globalI18nManager } from '@/core/i18n/manager';
@@ -78,6 +79,7 @@ export async function startParty(lifetime: Lifetime, isReinstall: boolean): Prom
     initializeUIEventListeners(modals);
     lifetime.atEnd(
       cleanupUIEventListeners,
+      followDeletionRequests(),
       connectAppletLibrary(services),
       registerPaymentRedirectFallback(services.eventEmitter, services.remoteService),
     );

@@ -9,11 +9,8 @@ const LONGEST_SLIDE_MS = 440;
 
 const NONE: ReadonlySet<string> = new Set();
 
-/**
- * Carries out the deletions that were confirmed on other screens, each once. `onBeforeDelete` runs
- * right before the card leaves the list.
- */
-export function useCardDeletion(onBeforeDelete: () => void) {
+/** Carries out the deletions that were confirmed on other screens, each once. */
+export function useCardDeletion() {
   const pending = useRef<DeletionRequest | null>(null);
   const timers = useRef<ReadonlyArray<() => void>>([]);
   const isMounted = useRef(true);
@@ -32,39 +29,34 @@ export function useCardDeletion(onBeforeDelete: () => void) {
     if (!isMounted.current) return void deleteCard(request);
 
     const { cardId } = request;
-    onBeforeDelete();
     setDeletingCardId(null);
     setExcludedIds((ids) => new Set([...ids, cardId]));
     clock.nextTurn(async () => {
       if (!(await deleteCard(request))) setReturns((count) => count + 1);
       setExcludedIds((ids) => new Set([...ids].filter((id) => id !== cardId)));
     });
-  }, [onBeforeDelete]);
+  }, []);
 
-  const latestFinish = useRef(finish);
-  latestFinish.current = finish;
   useEffect(() => {
     isMounted.current = true;
     const leave = showDeletionsIn((request) => {
-      latestFinish.current();
+      finish();
       pending.current = request;
     });
     return () => {
       leave();
       isMounted.current = false;
-      latestFinish.current();
+      finish();
     };
-  }, []);
+  }, [finish]);
 
   /** For when the list is in front and at rest. */
-  const triggerDeletionAnimation = useCallback((): boolean => {
-    if (!pending.current) return false;
-    if (timers.current.length > 0) return true;
+  const triggerDeletionAnimation = useCallback(() => {
+    if (!pending.current || timers.current.length > 0) return;
     const start = setTimeout(() => setDeletingCardId(pending.current?.cardId ?? null), START_MS);
-    const end = setTimeout(() => latestFinish.current(), LONGEST_SLIDE_MS);
+    const end = setTimeout(finish, LONGEST_SLIDE_MS);
     timers.current = [() => clearTimeout(start), () => clearTimeout(end)];
-    return true;
-  }, []);
+  }, [finish]);
 
   return { deletingCardId, excludedIds, returns, triggerDeletionAnimation, handleDeleteAnimationComplete: finish };
 }

@@ -6,7 +6,7 @@ import { useCallback, useReducer, useRef } from 'react';
  *
  * Another `resetKey` shows the list as it is, held or not.
  */
-export function useStableCards<Card extends { readonly id: string }>(cards: readonly Card[], resetKey = 0) {
+export function useStableCards<Card extends { readonly id: string }>(cards: readonly Card[], resetKey: string) {
   const isHeld = useRef(false);
   const shown = useRef({ cards, resetKey });
   const given = useRef(cards);

@@ -56,7 +56,7 @@ export const BigCardRow = memo(function BigCardRow({
     onPress: () =>
       activateForwardMorph({
         id: item.id,
-        element: { elementType: 'card', payload: { data: item } },
+        element: { elementType: 'card', payload: { data: { id: item.id, image: item.image, front: item.front } } },
         source: ref,
         borderRadius: getCardBorderRadius(size.width),
         scale: touch.scale.value,

@@ -1,0 +1,43 @@
+/** The Wallet tab: the list of cards, and over it the card that was opened. */
+import { createNativeStackNavigator, type NativeStackNavigationOptions } from '@react-navigation/native-stack';
+import { memo } from 'react';
+import { CardDetailScreen } from '@/cards/detail/CardDetailScreen';
+import { hiddenScreens } from '@/platform/stackTransitions';
+import { ErrorBoundary } from '@/shared/ui/errors/ErrorBoundary';
+import { returnByNavigate } from '@/shared/ui/navigation/returnByNavigate';
+import { keepScreensInPlace } from '@/shared/ui/navigation/ScreenInPlace';
+import { DURATION_STANDARD } from '@/shared/ui/theme/motion';
+import { useTheme } from '@/shared/ui/theme/ThemeProvider';
+import { CardListScreen } from './CardListScreen';
+import type { WalletRoutes } from './routes';
+
+const Stack = createNativeStackNavigator<WalletRoutes>();
+
+/** A covered list still draws: cards land on it before it is seen again. */
+const SHARED: NativeStackNavigationOptions = { headerShown: false, freezeOnBlur: false };
+
+export const CardsNavigator = memo(function CardsNavigator() {
+  const contentStyle = { backgroundColor: useTheme().colors.background.primary };
+  return (
+    <ErrorBoundary>
+      <Stack.Navigator screenOptions={SHARED} screenLayout={keepScreensInPlace} UNSTABLE_router={returnByNavigate}>
+        <Stack.Screen name="CardsList" component={CardListScreen} />
+        <Stack.Screen
+          name="CardDetail"
+          component={CardDetailScreen}
+          getId={({ params }) => params.cardId}
+          options={({ route: { params } }) => ({
+            ...hiddenScreens.covering,
+            contentStyle,
+            animation: 'slide_from_right',
+            animationDuration: DURATION_STANDARD,
+            gestureEnabled: false,
+            fullScreenGestureEnabled: false,
+            ...params.options,
+          })}
+        />
+      </Stack.Navigator>
+    </ErrorBoundary>
+  );
+});
+CardsNavigator.displayName = 'CardsNavigator';

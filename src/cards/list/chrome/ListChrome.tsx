@@ -1,0 +1,116 @@
+/**
+ * What floats over the list: its header, and below that the categories. Both fade as the list is
+ * scrolled down, and what has faded takes no touch: people press the card that they see.
+ */
+import { useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+import Animated, {
+  interpolate,
+  type SharedValue,
+  useAnimatedReaction,
+  useAnimatedStyle,
+  useDerivedValue,
+} from 'react-native-reanimated';
+import { scheduleOnRN } from 'react-native-worklets';
+import type { CardCategory } from '@/cards/categories/categories';
+import { CHROME_HIDE_OFFSET, CHROME_TOP_DEAD_ZONE, headerSuppress, scrollHeaderOffset } from '@/cards/morph/chrome';
+import { OrvikChip } from '@/shared/ui/controls/OrvikChip';
+import { OrvikChipList } from '@/shared/ui/controls/OrvikChipList';
+import { FIXED_TOP_POSITION } from '@/shared/ui/theme/layout';
+import { useTheme } from '@/shared/ui/theme/ThemeProvider';
+import { CardListHeader, type CardListHeaderProps } from './CardListHeader';
+
+const LEVEL = 10;
+/** The header has faded after this part of its way. */
+const FADE_END = 0.6;
+/** Where the backdrop is whole that hides the cards behind the title. */
+const BACKDROP_WHOLE = 30;
+
+export interface ListChromeProps extends Omit<CardListHeaderProps, 'backdropStyle' | 'backdropExtendBy'> {
+  readonly scrollY: SharedValue<number>;
+  /** Counts each return to the screen, after which its styles are bound anew. */
+  readonly reattachTick: SharedValue<number>;
+  readonly headerHeight: number;
+  readonly chipRowHeight: number;
+  readonly chips: readonly CardCategory[];
+  readonly selected: string;
+  readonly onSelect: (category: string) => void;
+}
+
+export function ListChrome({
+  scrollY,
+  reattachTick,
+  headerHeight,
+  chipRowHeight,
+  chips,
+  selected,
+  onSelect,
+  ...header
+}: ListChromeProps) {
+  const { spacing } = useTheme();
+  const [isGone, setGone] = useState(false);
+  const progress = useDerivedValue(() => Math.max(scrollHeaderOffset.value, headerSuppress.value) / CHROME_HIDE_OFFSET);
+  const visibility = useDerivedValue(() => Math.min(1, Math.max(0, 1 - progress.value / FADE_END)));
+  useAnimatedReaction(
+    () => visibility.value === 0,
+    (isNow, before) => {
+      if (isNow !== (before ?? false)) scheduleOnRN(setGone, isNow);
+    },
+  );
+
+  const headerStyle = useAnimatedStyle(() => {
+    void reattachTick.value;
+    return { opacity: visibility.value };
+  });
+  const backdropStyle = useAnimatedStyle(() => {
+    void reattachTick.value;
+    const scrolled = interpolate(scrollY.value, [CHROME_TOP_DEAD_ZONE, BACKDROP_WHOLE], [0, 1], 'clamp');
+    return {
+      opacity: scrolled * visibility.value,
+      bottom: -Math.max(0, chipRowHeight - progress.value * headerHeight),
+    };
+  });
+  const chipsStyle = useAnimatedStyle(() => ({
+    opacity: visibility.value,
+    transform: [{ translateY: -progress.value * headerHeight }],
+  }));
+
+  return (
+    <View pointerEvents="box-none" style={[FIXED_TOP_POSITION, styles.layer, isGone && styles.gone]}>
+      <Animated.View pointerEvents="box-none" style={headerStyle}>
+        <CardListHeader {...header} backdropStyle={backdropStyle} backdropExtendBy={chipRowHeight} />
+      </Animated.View>
+      {chipRowHeight > 0 && (
+        <Animated.View
+          pointerEvents="box-none"
+          style={[FIXED_TOP_POSITION, styles.chips, { top: headerHeight, height: chipRowHeight }, chipsStyle]}
+        >
+          <OrvikChipList
+            data={chips}
+            keyExtractor={({ category }) => category}
+            selectedItems={chips.filter(({ category }) => category === selected)}
+            onSelectionChange={([chosen]) => chosen && onSelect(chosen.category)}
+            contentContainerStyle={{ paddingHorizontal: spacing.xl, gap: spacing.lg }}
+            renderChip={({ displayName }, isSelected, onPress) => (
+              <OrvikChip
+                variant="text"
+                textSize="body1"
+                label={displayName}
+                selected={isSelected}
+                selectedStyle={styles.selected}
+                onPress={onPress}
+              />
+            )}
+          />
+        </Animated.View>
+      )}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  layer: { zIndex: LEVEL, elevation: LEVEL },
+  gone: { display: 'none' },
+  chips: { zIndex: LEVEL + 1, elevation: LEVEL + 1, justifyContent: 'center' },
+  selected: { fontWeight: 'bold' },
+});

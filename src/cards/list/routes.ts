@@ -1,0 +1,18 @@
+import type { NavigationProp } from '@react-navigation/native';
+import type { NativeStackNavigationOptions } from '@react-navigation/native-stack';
+
+/** The screens of the Wallet tab, and what they are opened with. */
+export type WalletRoutes = {
+  CardsList: undefined;
+  CardDetail: {
+    readonly cardId: string;
+    /** The card flies back into its row. */
+    readonly morphOnBack?: boolean;
+    readonly options?: Pick<NativeStackNavigationOptions, 'animation' | 'animationDuration' | 'gestureEnabled'>;
+  };
+};
+
+/** The tab beside the Wallet where cards are found and added. */
+type OtherTabs = { Library: undefined };
+
+export type WalletNavigation = NavigationProp<WalletRoutes & OtherTabs>;

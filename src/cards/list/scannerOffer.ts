@@ -1,0 +1,9 @@
+import { getPartyServices } from '@/core/services';
+import { getField } from '@/core/util/objects';
+
+/** The person's own choice goes before that of the app's settings. */
+export function isScannerOffered(): boolean {
+  const { settingsService } = getPartyServices();
+  const own = settingsService.getUser('scan');
+  return typeof own === 'boolean' ? own : getField(settingsService.getApp('preference'), 'scan', 'flag') === true;
+}

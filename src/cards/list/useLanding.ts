@@ -1,0 +1,77 @@
+import { useCallback, useEffect, useRef } from 'react';
+import { Events } from '@/core/events/catalogue';
+import { useEventSubscription } from '@/core/events/hooks';
+import { clock } from '@/platform/clock';
+import { type LandingRequest, type LandingStrip, prepareForLanding } from './landing';
+
+export interface ListedCards {
+  readonly cards: ReadonlyArray<{ readonly id: string }>;
+  /** Ends the search and chooses a category that has the card. */
+  readonly reveal: (cardId: string) => void;
+  readonly getSight: LandingStrip['getSight'];
+  readonly scrollToIndex: (index: number, isAtTop: boolean) => Promise<void>;
+  /** Keeps the rows in their places. */
+  readonly hold: () => void;
+  readonly release: () => void;
+}
+
+/** A card that was just added may still be on its way into the list. */
+const ARRIVE_WITHIN_MS = 400;
+/** A flight that never ends must not hold the list. */
+const HOLD_MS = 1500;
+
+/** Answers screens that want a card to land in the list, and brings single cards into sight. */
+export function useLanding(list: ListedCards) {
+  const latest = useRef(list);
+  useEffect(() => {
+    latest.current = list;
+  });
+
+  const indexOf = useCallback((cardId: string) => latest.current.cards.findIndex(({ id }) => id === cardId), []);
+
+  const bringIntoList = useCallback(
+    async (cardId: string): Promise<boolean> => {
+      latest.current.release();
+      if (indexOf(cardId) < 0) latest.current.reveal(cardId);
+      const end = clock.monotonic() + ARRIVE_WITHIN_MS;
+      while (indexOf(cardId) < 0 && clock.monotonic() < end) {
+        await new Promise<void>((resolve) => void clock.nextFrame(resolve));
+      }
+      return indexOf(cardId) >= 0;
+    },
+    [indexOf],
+  );
+
+  const scrollTo = useCallback(
+    async (cardId: string, isAtTop = false) => {
+      const index = indexOf(cardId);
+      if (index >= 0) await latest.current.scrollToIndex(index, isAtTop);
+    },
+    [indexOf],
+  );
+
+  const land = useCallback(
+    (request: LandingRequest) => {
+      const strip: LandingStrip = { getSight: () => latest.current.getSight(), bringIntoList, scrollTo };
+      const callback: LandingRequest['callback'] = (rect) => {
+        if (rect) {
+          latest.current.hold();
+          setTimeout(() => latest.current.release(), HOLD_MS);
+        }
+        request.callback(rect);
+      };
+      void prepareForLanding({ ...request, callback }, strip);
+    },
+    [bringIntoList, scrollTo],
+  );
+  useEventSubscription(Events.UI_CARD_LIST_PREPARE_FOR_LANDING, land, [land]);
+
+  /** For a card that was opened from a search: when the search is over, its place in the list shows. */
+  return useCallback(
+    async (cardId: string) => {
+      latest.current.reveal(cardId);
+      if (await bringIntoList(cardId)) await scrollTo(cardId, true);
+    },
+    [bringIntoList, scrollTo],
+  );
+}
