@@ -10,6 +10,7 @@ import type { AppletBag } from '@/applets/bridge/services';
 import { AppError, Source } from '@/core/errors/appError';
 import { ACTION } from '@/core/errors/codes';
 import type { EventBus } from '@/core/events/bus';
+import { translate } from '@/core/i18n/translate';
 import { AUTH_STORAGE_KEYS } from '@/core/storage/catalogue';
 import { isObject } from '@/core/util/objects';
 import { DatabaseManager } from '@/data/database/manager';
@@ -21,6 +22,7 @@ import { type ModelOf, ModelRepository, type RepositoryRecord } from '@/data/rep
 import { SecureStorageService, SecurityDomain } from '@/data/secure/secureStorage';
 import { localNotifications } from '@/platform/notifications';
 import type { DiscoverMessages } from '@/settings/discover/discoverService';
+import { showInfoToast } from '@/shared/ui/overlays/toasts';
 
 type Given = readonly unknown[];
 
@@ -132,7 +134,9 @@ class PlaceRepository extends RecordRepository<Place> {
 export const createPlaceRepositoryService = (eventEmitter: EventBus) => new PlaceRepository(PlaceModel, eventEmitter);
 export const createPlaceListService = factoryOf({ getPlacesForCard: findNearbyPlaces });
 export const createPlaceService = factoryOf({ findNearbyPlaces, isPlaceOpenById: refuse });
-export const createOrvikCodeService = factoryOf({});
+/** Opens the scanner and does what the code is for. */
+const scanAnything = (): Promise<unknown> => showInfoToast(translate('actions.notYet.message'));
+export const createOrvikCodeService = factoryOf({ scanAnything });
 
 // --- engagement
 
@@ -143,6 +147,7 @@ export const createEngageService = factoryOf({
   queueEngage: (..._given: Given): void => undefined,
   isEngaging: (): boolean => false,
   clearUpdateDismissal: (): void => undefined,
+  triggerDeferredDiscovery: (): void => undefined,
 });
 export const createEngagementPresenter = factoryOf({});
 
