@@ -9,7 +9,7 @@ journey('leads somebody new to their wallet, wherever the app was closed on the 
   await enterNumber(here, NEW_NUMBER);
   await page.reload();
   await page.getByRole('button', { name: 'Back' }).click();
-  await page.getByRole('button', { name: 'Continue' }).click();
+  await page.getByRole('textbox', { name: 'Mobile number' }).press('Enter');
   const field = page.getByLabel('Verification code');
   await field.fill(backend.codes.latestFor(NEW_NUMBER) === '00000' ? '11111' : '00000');
   await page.getByText("That code doesn't match").waitFor();
