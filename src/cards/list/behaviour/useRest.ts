@@ -39,7 +39,8 @@ export function useRest({ onReturn, onLanded }: Rest): void {
 
   /** The screen itself has arrived, before or after the card that flies home. */
   const hasArrived = useRef(false);
-  const isTold = useRef(false);
+  /** The first arrival is no return. */
+  const isTold = useRef(true);
   const tellReturn = useCallback(() => {
     if (!hasArrived.current || isTold.current || morphContext.value.phase !== MorphPhase.IDLE) return;
     isTold.current = true;
