@@ -14,7 +14,7 @@ import { usePinToTop } from '@/cards/presentation/usePinToTop';
 import { Events } from '@/core/events/catalogue';
 import { useEventSubscriptions } from '@/core/events/hooks';
 import { useTranslation } from '@/core/i18n/useTranslation';
-import { getPartyServices } from '@/core/services';
+import { getPartyServices, hasPartyServices } from '@/core/services';
 import { useReattachOnFocusAndResume } from '@/shared/ui/motion/useReattach';
 import { OrvikText } from '@/shared/ui/primitives/OrvikText';
 import { FloatingSearch } from '@/shared/ui/search/FloatingSearch';
@@ -101,6 +101,8 @@ export function CardListScreen() {
   });
   useRest({
     onReturn: () => {
+      // A sign-out may have come first.
+      if (!hasPartyServices()) return;
       getPartyServices().engageService.triggerDeferredDiscovery();
       releaseMorphSuppression();
       triggerDeletionAnimation();

@@ -42,10 +42,16 @@ export function useRest({ onReturn, onLanded }: Rest): void {
   /** The first arrival is no return. */
   const isTold = useRef(true);
   const tellReturn = useCallback(() => {
-    if (!hasArrived.current || isTold.current || morphContext.value.phase !== MorphPhase.IDLE) return;
+    if (
+      !hasArrived.current ||
+      isTold.current ||
+      !navigation.isFocused() ||
+      morphContext.value.phase !== MorphPhase.IDLE
+    )
+      return;
     isTold.current = true;
     latest.current.onReturn();
-  }, []);
+  }, [navigation]);
 
   useEffect(() => {
     if (isFocused) return;
