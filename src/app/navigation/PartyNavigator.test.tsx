@@ -70,7 +70,7 @@ it('tells once that a navigation has ended, and where', async () => {
   act(() => container.navigate('OfferDetail'));
   await waitFor(() => expect(ended).toEqual([{ route: 'OfferDetail' }]));
   act(() => container.goBack());
-  await waitFor(() => expect(ended).toEqual([{ route: 'OfferDetail' }, { route: 'Wallet' }]));
+  await waitFor(() => expect(ended).toEqual([{ route: 'OfferDetail' }, { route: 'CardsList' }]));
 });
 
 it('draws no bar without a screen that it belongs to, and offers the search only when asked', async () => {
