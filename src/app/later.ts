@@ -6,6 +6,7 @@
  * once. So this is the only module of the app that is loaded late, but for texts and libraries.
  */
 export { createCardRepositoryService } from '@/cards/records/cardRepository';
+export { resetRouterService } from '@/links/routerService';
 export { getLocationInfo } from '@/location/locationInfo';
 export { createLocationService } from '@/location/locationService';
 export { ProfileSetupScreen } from '@/reception/profile/ProfileSetupScreen';
@@ -18,5 +19,5 @@ export { disposePartyServices } from './party/disposal';
 export { PartyScreens } from './party/PartyScreens';
 export { goOn, startParty } from './party/start';
 export { claimPhone } from './personalData';
-export { handleNotifeeBackgroundEvent, resetRouterService } from './services/pending';
+export { handleNotifeeBackgroundEvent } from './services/pending';
 export { LogoutService } from './signOut';

@@ -2,10 +2,10 @@ import type { NavigationContainerRefWithCurrent, ParamListBase } from '@react-na
 import { act, fireEvent, render, screen, waitFor } from '@testing-library/react-native';
 import { SafeAreaProvider } from 'react-native-safe-area-context';
 import { PartyProviders } from '@/app/party/PartyProviders';
-import { createRouterService } from '@/app/services/pending';
 import { globalEventEmitter } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
 import { openTestDatabase } from '@/data/testing/testDatabase';
+import { createRouterService } from '@/links/routerService';
 import type { Database } from '@/platform/database/types';
 import { tabBarRegistry } from '@/shared/ui/tabBar/tabBarRegistry';
 import { PartyNavigator } from './PartyNavigator';

@@ -15,18 +15,18 @@ import {
 } from '@react-navigation/native';
 import { useCallback, useEffect, useMemo, useRef } from 'react';
 import { StatusBar } from 'react-native';
+import { globalEventEmitter } from '@/core/events/bus';
+import { Events } from '@/core/events/catalogue';
+import { useEventSubscription } from '@/core/events/hooks';
+import { useDiscoverMessages } from '@/data/hooks/discover';
 import {
-  createRouterService,
   getDirectNavTarget,
   getTargetCardId,
   getTargetWidgetKey,
   isDeepLinkTransitionActive,
   setDeepLinkTransitionPending,
-} from '@/app/services/pending';
-import { globalEventEmitter } from '@/core/events/bus';
-import { Events } from '@/core/events/catalogue';
-import { useEventSubscription } from '@/core/events/hooks';
-import { useDiscoverMessages } from '@/data/hooks/discover';
+} from '@/links/deepLinkTransition';
+import { createRouterService } from '@/links/routerService';
 import { SSOWebViewOverlay } from '@/shared/signOn/SSOWebViewOverlay';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 import { DeepLinkArrival } from './deepLinkArrival';
@@ -72,6 +72,8 @@ export function PartyNavigator({ onNavigationReady, initialState }: PartyNavigat
       initialState={initialState}
       onReady={handleReady}
       onStateChange={handleStateChange}
+      // Brands, links and pushes may name screens that this version does not have.
+      onUnhandledAction={() => container.navigate('NotAvailable')}
     >
       <StatusBar barStyle={mode === 'dark' ? 'light-content' : 'dark-content'} />
       <SSOWebViewOverlay />

@@ -21,21 +21,6 @@ export interface DeepLinkTransition {
   setDeepLinkTransitionPending(pending: boolean): void;
 }
 
-interface NavigationRequest {
-  readonly route?: string;
-  /** Inside the route's own navigator. */
-  readonly screen?: string;
-  readonly url?: string;
-  readonly params?: object;
-  /** There at once, whatever lies in between. */
-  readonly directNav?: boolean;
-  /** The widget that asks, and where it stands. */
-  readonly key?: string;
-  readonly widgetContext?: { readonly cardId?: string };
-  /** For the screen that opens. */
-  readonly [more: string]: unknown;
-}
-
 const SOURCE = 'PartyNavigator';
 const ARRIVAL_TIMEOUT_MS = 2000;
 /** Frames in which the target draws itself before the splash goes. */
@@ -113,7 +98,6 @@ export class DeepLinkArrival {
 
 declare module '@/core/events/bus' {
   interface EventPayloads {
-    [Events.NAVIGATION_REQUESTED]: NavigationRequest;
     [Events.NAVIGATION_TARGET_READY]: { targetType: string; key?: string };
     [Events.DEEP_LINK_TARGET_READY]: { screen: string };
   }

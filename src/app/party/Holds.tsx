@@ -5,7 +5,7 @@ import Animated, { FadeIn } from 'react-native-reanimated';
 import { Events } from '@/core/events/catalogue';
 import { useEventSubscription } from '@/core/events/hooks';
 import { logger } from '@/core/log/logger';
-import { isDeepLinkTransitionActive, setDeepLinkTransitionPending } from '../services/pending';
+import { isDeepLinkTransitionActive, setDeepLinkTransitionPending } from '@/links/deepLinkTransition';
 import { SPLASH_ORDER, SplashOverlay } from '../splash/SplashOverlay';
 
 const LONGEST_HOLD_MS = 3000;

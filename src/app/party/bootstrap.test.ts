@@ -15,6 +15,9 @@ import { bootstrapParty, getPendingUpgradeUpload, resetPartyBootstrap } from './
 import { disposePartyServices } from './disposal';
 import { triggerPartySyncPhases } from './syncPhases';
 
+// Widgets bring dialogs and pages, which plain Node can't draw.
+jest.mock('./widgets', () => ({ widgetFactory: () => () => null }));
+
 jest.mock('@/cards/services/cardService', () => {
   const actual = jest.requireActual('@/cards/services/cardService');
   return { ...actual, createCardService: jest.fn(actual.createCardService) };
@@ -55,7 +58,7 @@ afterEach(disposePartyServices);
 
 it('builds every service and brings the person’s cards', async () => {
   const services = await startParty();
-  expect(Object.values(services).filter(Boolean)).toHaveLength(40);
+  expect(Object.values(services).filter(Boolean)).toHaveLength(42);
   await expect(bootstrapParty()).resolves.toBe(services);
   expect(new Set(cardsOnPhone())).toEqual(new Set([personId('mira')]));
   expect(services.personService.getPersonId()).toBe(personId('mira'));

@@ -15,6 +15,7 @@ import { getPartyServices, type PartyServices } from '@/core/services';
 import { cacheStorage } from '@/core/storage/stores';
 import { createPlaceListRepositoryService } from '@/data/repositories/placeList';
 import { createWidgetDataRepositoryService } from '@/data/repositories/widgetData';
+import { createRouterService } from '@/links/routerService';
 import { SpotSessionManager } from '@/location/spots/sessions';
 import { files } from '@/platform/files';
 import { AppLifecycleSyncCoordinator } from '@/remote/sync/lifecycle';
@@ -43,7 +44,6 @@ import {
   createPlaceService,
   createRewardRepositoryService,
   createRewardService,
-  createRouterService,
 } from '../services/pending';
 import { buildCommandTable } from './commands';
 import { engagementCallbacks } from './engagements';

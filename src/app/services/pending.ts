@@ -177,12 +177,6 @@ export const registerPaymentRedirectFallback = factoryOf((): void => undefined);
 export const initialUrlPromise = Promise.resolve<string | null>(null);
 export const startDeepLinkProcessing = factoryOf((): void => undefined);
 
-export const createRouterService = factoryOf({ setNavigationRef: (_container: object): void => undefined });
-export const isDeepLinkTransitionActive = (): boolean => false;
-export const getDirectNavTarget = (): 'screen' | 'widget' | 'overlay' | null => null;
-export const getTargetCardId = (): string | null => null;
-export const getTargetWidgetKey = (): string | null => null;
-export const setDeepLinkTransitionPending = (_isPending: boolean): void => undefined;
 export const SpotlightService = { start: nothing, stop: nothing };
 
 // --- what else the modes start and end
@@ -213,7 +207,6 @@ export {
   // links
   nothing as initializeNotificationSplashHold,
   nothing as fetchRemoteOrvikCodeIfNeeded,
-  nothing as resetRouterService,
   // engagement
   unseen as useEngagement,
   unseen as usePaymentMethodSetup,
@@ -234,6 +227,5 @@ declare module '@/core/services' {
     placeService: ReturnType<typeof createPlaceService>;
     orvikCodeService: ReturnType<typeof createOrvikCodeService>;
     engageService: ReturnType<typeof createEngageService>;
-    routerService: ReturnType<typeof createRouterService>;
   }
 }

@@ -1,0 +1,164 @@
+import { createBottomTabNavigator } from '@react-navigation/bottom-tabs';
+import {
+  createNavigationContainerRef,
+  NavigationContainer,
+  type NavigationState,
+  type ParamListBase,
+  type PartialState,
+} from '@react-navigation/native';
+import { createNativeStackNavigator } from '@react-navigation/native-stack';
+import { act, render } from '@testing-library/react-native';
+import type { ComponentType } from 'react';
+import { OrvikEventEmitter } from '@/core/events/bus';
+import { Events } from '@/core/events/catalogue';
+import type { NavigationRequest } from './navigationRequest';
+import { RouterService } from './routerService';
+
+const Nothing = () => null;
+
+function stackOf(...names: string[]): ComponentType {
+  const Stack = createNativeStackNavigator();
+  return () => (
+    <Stack.Navigator>
+      {names.map((name) => (
+        <Stack.Screen key={name} name={name} component={Nothing} />
+      ))}
+    </Stack.Navigator>
+  );
+}
+
+const Wallet = stackOf('CardsList', 'CardDetail', 'CardEdit');
+const Library = stackOf('CardLibrary', 'CardJoinScreen', 'GiftCardScreen');
+const Tab = createBottomTabNavigator();
+const Tabs = () => (
+  <Tab.Navigator>
+    <Tab.Screen name="Wallet" component={Wallet} />
+    <Tab.Screen name="Library" component={Library} />
+  </Tab.Navigator>
+);
+const Root = createNativeStackNavigator();
+const OVER_THE_TABS = ['OfferDetail', 'RewardDetail', 'BrowserScreen', 'AppletScreen', 'MessageScreen'];
+
+const container = createNavigationContainerRef<ParamListBase>();
+let bus: OrvikEventEmitter;
+let router: RouterService;
+
+beforeEach(() => {
+  bus = new OrvikEventEmitter();
+  router = new RouterService(bus);
+});
+afterEach(() => router.destroy());
+
+function draw(): void {
+  render(
+    <NavigationContainer ref={container} onReady={() => router.setNavigationRef(container)}>
+      <Root.Navigator>
+        <Root.Screen name="MainApp" component={Tabs} />
+        {OVER_THE_TABS.map((name) => (
+          <Root.Screen key={name} name={name} component={Nothing} />
+        ))}
+      </Root.Navigator>
+    </NavigationContainer>,
+  );
+}
+
+type State = NavigationState | PartialState<NavigationState>;
+type Route = State['routes'][number];
+
+const shownIn = (params: object = {}) => Object.values(params).find((value) => /^[a-z]\d$/.test(String(value)));
+const inFront = ({ type, routes, index }: State): readonly Route[] =>
+  type === 'tab' ? routes.slice(index ?? 0, (index ?? 0) + 1) : routes;
+const pathOf = ({ name, params, state }: Route): string =>
+  state ? inFront(state).map(pathOf).join(' > ') : [name, shownIn(params)].filter(Boolean).join(' ');
+
+/** Every open screen with the card or thing that it shows; "|" parts what lies over the tabs. */
+const opened = (): string => container.getRootState()?.routes.map(pathOf).join(' | ') ?? '';
+
+const ask = (request: NavigationRequest) => act(() => bus.emit(Events.NAVIGATION_REQUESTED, request));
+const card = (cardId: string, more: object = {}): NavigationRequest => ({
+  route: 'MainApp',
+  params: { screen: 'Wallet', params: { screen: 'CardDetail', params: { cardId, ...more } } },
+  directNav: true,
+});
+const preview = { screen: 'Library', params: { screen: 'CardJoinScreen', params: { masterId: 'm1' } } };
+
+it.each<{ before?: NavigationRequest[]; request: NavigationRequest; after: string; why: string }>([
+  { request: card('c1'), after: 'CardsList > CardDetail c1', why: 'a card opens over the list' },
+  {
+    before: [card('c1')],
+    request: card('c2'),
+    after: 'CardsList > CardDetail c2',
+    why: 'another card takes its place',
+  },
+  {
+    before: [{ url: 'https://brand.example', title: 'u1' }],
+    request: card('c1'),
+    after: 'CardsList > CardDetail c1',
+    why: 'back from a card never leads to a page that was open',
+  },
+  {
+    before: [{ route: 'MainApp', params: preview, directNav: true }],
+    request: card('c1'),
+    after: 'CardsList > CardDetail c1',
+    why: 'nor into the library',
+  },
+  {
+    request: { route: 'MainApp', params: preview, directNav: true },
+    after: 'CardLibrary > CardJoinScreen m1',
+    why: 'a card that can be had opens over the library',
+  },
+  {
+    before: [card('c1'), { url: 'https://brand.example' }],
+    request: { route: 'MainApp', params: { screen: 'Wallet', params: { screen: 'CardsList' } }, directNav: true },
+    after: 'CardsList',
+    why: 'the list comes without what lay over it',
+  },
+  {
+    request: { route: 'OfferDetail', cardId: 'c1', offer: 'o1' },
+    after: 'CardsList > CardDetail c1 | OfferDetail c1',
+    why: 'an offer opens over its card',
+  },
+  {
+    before: [card('c1')],
+    request: { screen: 'CardEdit', params: { cardId: 'c1' } },
+    after: 'CardsList > CardDetail c1 > CardEdit c1',
+    why: 'a card is edited over its own screen',
+  },
+  {
+    before: [{ url: 'https://brand.example' }],
+    request: { route: 'MainApp', params: { screen: 'Library' } },
+    after: 'CardLibrary',
+    why: 'there is one set of tabs',
+  },
+  { request: { url: 'https://brand.example' }, after: 'CardsList | BrowserScreen', why: 'an address opens a browser' },
+  {
+    request: { url: 'https://brand.example', sourceWidgetKind: 'applet' },
+    after: 'CardsList | AppletScreen',
+    why: 'that of an applet its own screen',
+  },
+  { request: {}, after: 'CardsList', why: 'a request for nothing changes nothing' },
+])('$why', async ({ before = [], request, after }) => {
+  draw();
+  for (const earlier of before) await ask(earlier);
+  await ask(request);
+  expect(opened()).toBe(after);
+});
+
+it('keeps what is asked for before there is a navigator, each place once', async () => {
+  await ask(card('c1'));
+  await ask({ route: 'OfferDetail', cardId: 'c2', timestamp: 1 });
+  await ask({ route: 'OfferDetail', cardId: 'c2', timestamp: 2 });
+  draw();
+  expect(opened()).toBe('CardsList > CardDetail c2 | OfferDetail c2');
+});
+
+it('tells the card that is shown what of it is wanted, and moves nothing', async () => {
+  draw();
+  await ask(card('c1'));
+  const asked: unknown[] = [];
+  bus.on(Events.WIDGET_OPEN_REQUESTED, (data) => asked.push(data));
+  await ask(card('c1', { widgetKey: 'offer', offerId: 'o1' }));
+  await ask(card('c1'));
+  expect(asked).toEqual([{ cardId: 'c1', widgetKey: 'offer', entityId: 'o1' }]);
+  expect(opened()).toBe('CardsList > CardDetail c1');
+});
