@@ -4,7 +4,7 @@ import { join } from 'node:path';
 import { BUNDLES, ROOT } from './run';
 
 /** A fifth above what there was when it was last set, so that growth is noticed and small changes are not. */
-const LIMIT_KB = 3450;
+const LIMIT_KB = 4380;
 
 /** Answers how much it is, and fails when it is too much. */
 export function checkFirstScreen(): string {

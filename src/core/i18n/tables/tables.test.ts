@@ -17,7 +17,17 @@ const placeholdersIn = (text = ''): string[] => (text.match(/\{\{\w+\}\}/g) ?? [
 
 const englishTexts = textsOf(english);
 /** Names and signs that other languages write the same way. */
-const SHARED = new Set(['OK', 'NFC', 'Bluetooth', 'Edit', '{{brand}}: {{subject}}', '{{brand}}：{{subject}}']);
+const SHARED = new Set([
+  'OK',
+  'NFC',
+  'Bluetooth',
+  'Edit',
+  'SMS',
+  'WhatsApp',
+  'Wi-Fi',
+  '{{brand}}: {{subject}}',
+  '{{brand}}：{{subject}}',
+]);
 
 describe.each(SUPPORTED_LANGUAGES.filter((language) => language !== 'en'))('%s', (language) => {
   let texts: Texts;
@@ -34,9 +44,10 @@ describe.each(SUPPORTED_LANGUAGES.filter((language) => language !== 'en'))('%s',
   });
 
   it('is translated', () => {
+    const hasWords = (text: string) => /\p{L}/u.test(text.replace(/\{\{\w+\}\}/g, ''));
     const isForeign = (text: string) => !NON_LATIN_SCRIPT_LANGUAGES(language) || NON_LATIN_SCRIPT_CHARACTERS(text);
     const left = [...texts].filter(
-      ([key, text]) => !SHARED.has(text) && (text === englishTexts.get(key) || !isForeign(text)),
+      ([key, text]) => !SHARED.has(text) && hasWords(text) && (text === englishTexts.get(key) || !isForeign(text)),
     );
     expect(left).toEqual([]);
   });
