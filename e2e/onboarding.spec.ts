@@ -8,9 +8,10 @@ journey('leads somebody new to their wallet, wherever the app was closed on the 
   const { page, backend } = here;
   await enterNumber(here, NEW_NUMBER);
   await page.reload();
-  await page.getByRole('button', { name: 'Back' }).click();
-  await page.getByRole('textbox', { name: 'Mobile number' }).press('Enter');
   const field = page.getByLabel('Verification code');
+  await page.getByRole('button', { name: 'Back' }).click();
+  await field.waitFor({ state: 'detached' });
+  await page.getByRole('textbox', { name: 'Mobile number' }).press('Enter');
   await field.fill(backend.codes.latestFor(NEW_NUMBER) === '00000' ? '11111' : '00000');
   await page.getByText("That code doesn't match").waitFor();
   await checkAccessibility(page);

@@ -114,7 +114,7 @@ export const IntlTelInput = memo(function IntlTelInput({ ref, styles: parts, onC
         showFlag={config.showFlag}
         showSelectIcon={config.showSelectIcon}
         style={[styles.selector, parts?.countrySelector, { marginRight: spacing.md }]}
-        textStyle={[styles.selector, parts?.inputText, parts?.countrySelectorText]}
+        textStyle={[styles.selector, parts?.inputText, styles.dialCode, parts?.countrySelectorText]}
       />
       <AdaptiveTextInput
         keyboardType="phone-pad"
@@ -142,5 +142,7 @@ IntlTelInput.displayName = 'IntlTelInput';
 const styles = StyleSheet.create({
   row: { flexDirection: 'row', alignItems: 'center', flexGrow: 1, flexShrink: 1 },
   selector: { flexGrow: 0, flexShrink: 0 },
+  /** A text fills its height from the top, an entry from the middle. */
+  dialCode: { minHeight: 0 },
   entry: { flexGrow: 1, flexShrink: 1, flexBasis: 0 },
 });

@@ -3,6 +3,7 @@ import { useMemo } from 'react';
 import type { StyleProp, ViewStyle } from 'react-native';
 import { useTranslation } from '@/core/i18n/useTranslation';
 import { isValidDate } from '@/core/time/dateValues';
+import { useBuilt } from '@/core/util/useBuilt';
 import { MonthCalendar } from './MonthCalendar';
 import { clampDateToRange, type DatePart, dayItems, monthItems, orderOfParts, withDay, yearItems } from './moments';
 import { useSpinning } from './useSpinning';
@@ -44,8 +45,7 @@ function DateWheels({
   const months = useMemo(monthItems, []);
   const days = useMemo(() => dayItems(year, month), [year, month]);
   const [first, last] = [min?.getFullYear(), max?.getFullYear()];
-  // biome-ignore lint/correctness/useExhaustiveDependencies: only the years of the bounds matter.
-  const years = useMemo(() => yearItems(value, min, max), [first, last, year]);
+  const years = useBuilt([first, last, year], () => yearItems(value, min, max));
 
   const report = (date: Date) => onChange(clampDateToRange(date, min, max));
   const wheels = {

@@ -3,6 +3,7 @@ import { useEffect, useLayoutEffect, useMemo, useRef, useState } from 'react';
 import { type StyleProp, View, type ViewStyle } from 'react-native';
 import { parseSlotValue, type Slot } from '@/core/time/dateValues';
 import { convertToTimezone, reinterpretWallClockAsTz } from '@/core/time/timeZone';
+import { useBuilt } from '@/core/util/useBuilt';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 import { DataPicker } from './DataPicker';
 import { DatePicker } from './DatePicker';
@@ -100,8 +101,7 @@ interface SlotCalendarProps {
 /** The calendar lives on the phone's clock, so it is given days that read there as those of the place. */
 function SlotCalendar({ available, day, timeZone, disabled, onChange }: SlotCalendarProps) {
   const shown = (date: Date): Date => (timeZone ? convertToTimezone(date, timeZone) : date);
-  // biome-ignore lint/correctness/useExhaustiveDependencies: `shown` follows the zone.
-  const enabledDates = useMemo(() => available.map(shown), [available, timeZone]);
+  const enabledDates = useBuilt([available, timeZone], () => available.map(shown));
   return (
     <DatePicker
       mode="calendar"

@@ -84,8 +84,10 @@ export function Wheel<Value>({
     turn.current.offset = at * ROW;
     placeAt(at, false);
   }, [placeAt]);
-  // biome-ignore lint/correctness/useExhaustiveDependencies: other items move what is chosen, too.
-  useEffect(follow, [follow, chosen, items]);
+  // Other items move what is chosen, too.
+  useEffect(() => {
+    if (chosen < items.length) follow();
+  }, [follow, chosen, items]);
 
   const rest = useCallback(() => {
     const { current } = turn;

@@ -1,5 +1,6 @@
 /** Measures and styles that keep sheets, modal cards, backdrops and blurred surfaces alike. */
 import { IS_IOS } from '@/core/device/deviceFacts';
+import { KEYBOARD_DISMISSAL } from '@/platform/scrolling';
 import { BUTTON_SIZE_PRESETS, type ButtonSize, measure } from './buttonSizes';
 import type { ColorMode } from './colors';
 import type { Theme } from './theme';
@@ -11,7 +12,7 @@ export const FLEX_ROW_CENTER = { flexDirection: 'row', alignItems: 'center', jus
 export const FLEX_COLUMN_CENTER = { flexDirection: 'column', alignItems: 'center', justifyContent: 'center' } as const;
 
 export const SCROLLVIEW_PROPS = {
-  keyboardDismissMode: 'on-drag',
+  keyboardDismissMode: KEYBOARD_DISMISSAL,
   keyboardShouldPersistTaps: 'handled',
   alwaysBounceVertical: false,
 } as const;
