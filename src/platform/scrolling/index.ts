@@ -1,6 +1,4 @@
 import { useAnimatedScrollHandler as useSystemHandler } from 'react-native-reanimated';
-import type { KeyboardDismissal, UseAnimatedScrollHandler } from './types';
+import type { UseAnimatedScrollHandler } from './types';
 
 export const useAnimatedScrollHandler: UseAnimatedScrollHandler = useSystemHandler;
-
-export const KEYBOARD_DISMISSAL: KeyboardDismissal = 'on-drag';

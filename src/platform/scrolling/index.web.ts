@@ -2,7 +2,7 @@ import { useEffect, useRef, useState } from 'react';
 import type { NativeScrollEvent, NativeSyntheticEvent } from 'react-native';
 import { useEvent } from 'react-native-reanimated';
 import { ScrollGestures } from './gestures';
-import type { KeyboardDismissal, UseAnimatedScrollHandler } from './types';
+import type { UseAnimatedScrollHandler } from './types';
 
 type SystemScroll = NativeSyntheticEvent<NativeScrollEvent>;
 
@@ -23,6 +23,3 @@ export const useAnimatedScrollHandler: UseAnimatedScrollHandler = (handlers) => 
     else gestures.letGo();
   }, EVENTS);
 };
-
-/** A browser scrolls by itself to the field that was tapped, which must not take the keyboard away again. */
-export const KEYBOARD_DISMISSAL: KeyboardDismissal = 'none';

@@ -14,6 +14,3 @@ export interface ScrollHandlers {
  * engine's name because the compiler knows by it that the handlers run on that thread.
  */
 export type UseAnimatedScrollHandler = (handlers: ScrollHandlers) => ScrollHandlerProcessed;
-
-/** How a scroll view lets the keyboard go while the person drags it. */
-export type KeyboardDismissal = 'on-drag' | 'none';

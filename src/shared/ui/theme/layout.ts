@@ -1,6 +1,6 @@
 /** Measures and styles that keep sheets, modal cards, backdrops and blurred surfaces alike. */
 import { IS_IOS } from '@/core/device/deviceFacts';
-import { KEYBOARD_DISMISSAL } from '@/platform/scrolling';
+import { KEYBOARD_DISMISSAL } from '@/platform/keyboard';
 import { BUTTON_SIZE_PRESETS, type ButtonSize, measure } from './buttonSizes';
 import type { ColorMode } from './colors';
 import type { Theme } from './theme';

@@ -1,0 +1,3 @@
+import type { KeyboardDismissal } from './types';
+
+export const KEYBOARD_DISMISSAL: KeyboardDismissal = 'on-drag';
