@@ -28,7 +28,9 @@ journey('leads somebody new to their wallet, wherever the app was closed on the 
   await page.getByLabel(/^Given name/).fill('Ada');
   await page.getByText('Date of birth').first().click({ force: true });
   await page.getByText('2011', { exact: true }).click({ force: true });
-  await page.getByRole('button', { name: 'Confirm' }).click();
+  const confirm = page.getByRole('button', { name: 'Confirm' });
+  await confirm.click();
+  await confirm.waitFor({ state: 'hidden' });
   await finish.click();
   await page.getByRole('heading', { name: 'Wallet' }).waitFor();
 });
