@@ -1,7 +1,7 @@
 /** Everything else that a page asks for runs as an action of its card, within what a page may do. */
 import { detachCard, detachCardMaster, detachPerson, detachPlace } from '@/actions/detach';
 import type { ActionResult } from '@/actions/types';
-import { ACTION_VERBS, ActionObject } from '@/actions/vocabulary';
+import { ACTION_VERBS, ActionObject, InteractAction } from '@/actions/vocabulary';
 import { createActionError } from '@/core/errors/actionErrors';
 import { ACTION } from '@/core/errors/codes';
 import { getText, isObject, type PlainObject } from '@/core/util/objects';
@@ -34,6 +34,30 @@ function reachesAccounts(value: unknown, isRemote: boolean): boolean {
   const calls = typeof object === 'string' ? object.toLowerCase() === ActionObject.REMOTE : isRemote;
   const isTarget = (address: unknown) => typeof address === 'string' && ACCOUNTS.test(decode(address).trim());
   return (calls && [endpoint, url].some(isTarget)) || Object.values(value).some((part) => reachesAccounts(part, calls));
+}
+
+/** A placeholder may turn into any word. */
+const mayBe = (value: unknown, word: string): boolean =>
+  typeof value === 'string' && (value.toLowerCase() === word || value.includes('{{'));
+
+function namesOthers({ cardMasterIds, merchantId, requires }: PlainObject, ownMasterId: string | undefined): boolean {
+  const named = [cardMasterIds, isObject(requires) ? requires.cardMasterIds : undefined].flat().filter(Boolean);
+  return Boolean(merchantId) || named.some((id) => id !== ownMasterId);
+}
+
+/** The page in a sheet speaks for the card below it, so no brand opens one over another's. Commands can lie in commands. */
+function opensOverOthers(value: unknown, ownMasterId: string | undefined, isSheet: boolean): boolean {
+  if (Array.isArray(value)) return value.some((member) => opensOverOthers(member, ownMasterId, isSheet));
+  if (!isObject(value)) return false;
+  const { object, action } = value;
+  const opens =
+    typeof object === 'string'
+      ? mayBe(object, ActionObject.INTERACT) && mayBe(action, InteractAction.BOTTOMMODAL)
+      : isSheet;
+  return (
+    (opens && namesOthers(value, ownMasterId)) ||
+    Object.values(value).some((part) => opensOverOthers(part, ownMasterId, opens))
+  );
 }
 
 /** What the widget's own settings add to a payment that its page asks for. */
@@ -69,6 +93,11 @@ export async function runPageCommand({ action, params }: PageRequest, scope: Pag
   }
 
   const { context, services, widgetKey } = scope;
+  if (
+    opensOverOthers(params, context?.cardMaster.id, name === `${ActionObject.INTERACT}.${InteractAction.BOTTOMMODAL}`)
+  ) {
+    return refused(ACTION.ACTION_NO_PERMISSION, "Pages cannot open sheets over other brands' cards", { action });
+  }
   const command = {
     object,
     action: verb,
