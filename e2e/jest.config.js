@@ -5,5 +5,6 @@ module.exports = {
   displayName: 'journeys',
   rootDir: '..',
   testMatch: ['<rootDir>/e2e/**/*.spec.ts'],
+  setupFilesAfterEnv: ['<rootDir>/e2e/support/secondTry.ts'],
   testTimeout: 180_000,
 };

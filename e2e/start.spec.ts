@@ -6,7 +6,7 @@ import { signIn } from './support/signIn';
 journey('starts for the first time with a splash, then with the cards that ship with it', async ({ page, backend }) => {
   await page.getByTestId('splash-overlay').waitFor();
   await isWelcomed(page);
-  await page.getByRole('img', { name: 'Morrowbean' }).waitFor();
+  await page.getByRole('img', { name: 'Morrowbean' }).first().waitFor();
   await page.getByTestId('splash-overlay').waitFor({ state: 'detached' });
   expect(backend.received()).toEqual([]);
 });

@@ -7,7 +7,8 @@ import { signIn } from './support/signIn';
 journey('no longer offers a shipped card that the backend has withdrawn', async (here) => {
   const { page, backend } = here;
   const withdrawn = page.getByRole('img', { name: 'Fennmark' });
-  await withdrawn.waitFor();
+  // For a moment there are two: the picture, and what stood in for it.
+  await withdrawn.first().waitFor();
   backend.records.remove('cardmaster', masterId('fennmark'));
   await Promise.all([isUpToDate(page), signIn(here, 'kenji')]);
   await openTab(page, 'Profile Tab');

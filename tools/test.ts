@@ -26,6 +26,15 @@ interface Step {
 interface Count {
   passed: number;
   failed: number;
+  /** Tests that passed only when they were tried again. */
+  stumbled?: readonly string[];
+}
+
+interface Report {
+  numFailedTests: number;
+  numPassedTests: number;
+  numRuntimeErrorTestSuites: number;
+  testResults: readonly { assertionResults: readonly { status: string; title: string; invocations?: number }[] }[];
 }
 
 const jest = (name: string, ...args: string[]): Pick<Step, 'command' | 'report'> => {
@@ -83,9 +92,13 @@ function countOf(step: Step, succeeded: boolean): Count {
   const single = succeeded ? { passed: 1, failed: 0 } : { passed: 0, failed: 1 };
   if (!step.report) return single;
   try {
-    const report = JSON.parse(readFileSync(step.report, 'utf8'));
+    const report: Report = JSON.parse(readFileSync(step.report, 'utf8'));
     const failed = report.numFailedTests + report.numRuntimeErrorTestSuites;
-    return { passed: report.numPassedTests, failed: succeeded ? failed : Math.max(1, failed) };
+    const stumbled = report.testResults
+      .flatMap((file) => file.assertionResults)
+      .filter(({ status, invocations = 1 }) => status === 'passed' && invocations > 1)
+      .map(({ title }) => title);
+    return { passed: report.numPassedTests, failed: succeeded ? failed : Math.max(1, failed), stumbled };
   } catch {
     return { passed: 0, failed: 1 };
   }
@@ -114,6 +127,7 @@ async function run(step: Step): Promise<Count> {
   const seconds = ((performance.now() - startedAt) / 1000).toFixed(1);
   const tests = step.report ? `, ${count.passed} passed, ${count.failed} failed` : '';
   console.log(`${succeeded ? '✓' : '✗'} ${step.title} (${seconds} s${tests}${remark})`);
+  for (const title of count.stumbled ?? []) console.log(`  passed only at the second try: ${title}`);
   // Of hundreds of test files only the failed ones matter.
   if (!succeeded) console.log(`\n${output.replace(/^PASS .*\n/gm, '').trim()}\n`);
   return count;
