@@ -31,6 +31,7 @@ import { WidgetService } from '@/widgets/service/widgetService';
 import type { Lifetime } from '../services/lifetime';
 import {
   appletBag,
+  bagService,
   createEngagementPresenter,
   createEngageService,
   createMessageRepositoryService,
@@ -212,6 +213,7 @@ export function createLazyServiceGetters(foundation: PartyFoundation): LazyServi
     messageResourceService: () =>
       createMessageResourceService({ ...fileOperations, listDirectory: (path: string) => files.list(path) }),
     appletBag: () => appletBag,
+    bagService: () => bagService,
     appletResourceService: () => buildAppletResources(services, foundation),
     messageService: () =>
       createMessageService(services.messageRepository, eventEmitter, remoteService, services.messageResourceService),

@@ -22,6 +22,7 @@ import { type ModelOf, ModelRepository, type RepositoryRecord } from '@/data/rep
 import { SecureStorageService, SecurityDomain } from '@/data/secure/secureStorage';
 import { localNotifications } from '@/platform/notifications';
 import type { DiscoverMessages } from '@/settings/discover/discoverService';
+import type { BagService } from '@/shared/bag/bagService';
 import { showInfoToast } from '@/shared/ui/overlays/toasts';
 
 type Given = readonly unknown[];
@@ -117,7 +118,28 @@ export const createMessageResourceService = factoryOf({ removeMessageResources: 
 
 // --- commerce
 
-/** No card has a bag yet: pages read an empty one, and are told that they can't fill it. */
+/** No card has a bag yet. Whoever wants one hears that it was no fault of theirs. */
+async function refuseBag(..._given: Given): Promise<never> {
+  void showInfoToast(translate('actions.notYet.message'));
+  return refuse();
+}
+export const bagService: BagService = {
+  getBagByName: async () => null,
+  getCurrentBag: async () => null,
+  isLocked: () => false,
+  createBag: refuseBag,
+  buildTransientBag: refuseBag,
+  switchCurrentBag: refuseBag,
+  clearBag: refuseBag,
+  addItem: refuseBag,
+  updateItem: refuseBag,
+  updateItemQuantity: refuseBag,
+  removeItem: refuseBag,
+  setAddon: refuseBag,
+  applyPolicyToBag: refuseBag,
+};
+
+/** Pages read an empty bag, and are told that they can't fill it. */
 export const appletBag: AppletBag = { get: async () => null, change: refuse, isLocked: () => false };
 
 // --- places and scanning
