@@ -5,8 +5,8 @@ import { Events } from '@/core/events/catalogue';
 import { useEventSubscriptions } from '@/core/events/hooks';
 import { getPartyServices } from '@/core/services';
 import { getField, getText } from '@/core/util/objects';
+import { countBag } from '@/shared/bag/countBag';
 import { showQuantityToast } from '@/shared/ui/overlays/toasts';
-import { countBag } from '../bagQuantity';
 import type { BagOfPage } from '../bridge/services';
 
 const EMITTER = 'AppletScreen';
