@@ -32,6 +32,7 @@ import type { Lifetime } from '../services/lifetime';
 import {
   appletBag,
   bagService,
+  cardPayments,
   createEngagementPresenter,
   createEngageService,
   createMessageRepositoryService,
@@ -213,6 +214,7 @@ export function createLazyServiceGetters(foundation: PartyFoundation): LazyServi
     messageResourceService: () =>
       createMessageResourceService({ ...fileOperations, listDirectory: (path: string) => files.list(path) }),
     appletBag: () => appletBag,
+    cardPayments: () => cardPayments,
     bagService: () => bagService,
     appletResourceService: () => buildAppletResources(services, foundation),
     messageService: () =>

@@ -7,6 +7,7 @@
  * from there, and its lines here go.
  */
 import type { AppletBag } from '@/applets/bridge/services';
+import type { CardPayments } from '@/cards/purchase/payments';
 import { AppError, Source } from '@/core/errors/appError';
 import { ACTION } from '@/core/errors/codes';
 import type { EventBus } from '@/core/events/bus';
@@ -191,6 +192,8 @@ export const notificationManager = {
 
 // --- payments
 
+/** There is no way to pay yet, and whoever sells says so. */
+export const cardPayments: CardPayments = { getAvailableMethods: async () => [], show: refuse };
 export const registerPaymentRedirectFallback = factoryOf((): void => undefined);
 
 // --- links

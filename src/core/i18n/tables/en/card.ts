@@ -2,23 +2,14 @@ export const card = {
   view: 'View card',
   wallet: 'Wallet',
   empty: {
-    noCards: {
-      title: 'No cards yet',
-      message: 'Your cards appear here as soon as you have one.',
-    },
-    noResults: {
-      title: 'No cards found',
-      message: 'None of your cards match “{{term}}”.',
-    },
+    noCards: { title: 'No cards yet', message: 'Your cards appear here as soon as you have one.' },
+    noResults: { title: 'No cards found', message: 'None of your cards match “{{term}}”.' },
   },
   add: 'Add card',
   custom: 'Custom card',
   one: 'Card',
-  new: 'New Card',
-  categories: {
-    other: 'Other',
-    all: 'All',
-  },
+  'new': 'New Card',
+  categories: { other: 'Other', all: 'All' },
   name: 'Card name',
   number: 'Card number',
   refusals: {
@@ -27,11 +18,7 @@ export const card = {
     nothingToRenew: 'None of your cards can be renewed now.',
     nothingToUpgrade: 'None of your cards can be upgraded to this one.',
   },
-  ended: {
-    gone: 'Card unavailable',
-    recalled: 'Card cancelled',
-    inconsistent: 'Something went wrong',
-  },
+  ended: { gone: 'Card unavailable', recalled: 'Card cancelled', inconsistent: 'Something went wrong' },
   sentBy: 'You have a card from {{brand}}',
   unknownBrand: 'Unknown',
   expired: 'Expired',
@@ -45,12 +32,15 @@ export const card = {
     showBig: 'Show big cards',
     loading: 'Loading your cards',
   },
-  actions: {
-    pinToTop: 'Pin to top',
-    repinToTop: 'Move to top',
-    unpinFromTop: 'Unpin',
-  },
+  actions: { pinToTop: 'Pin to top', repinToTop: 'Move to top', unpinFromTop: 'Unpin' },
   join: 'Joined',
   expire: 'Expires',
   code: 'Card code',
+  steps: {
+    payment: {
+      title: 'Activate your card',
+      message: "Your card is ready as soon as it's paid for.",
+      activateNow: 'Activate now',
+    },
+  },
 };

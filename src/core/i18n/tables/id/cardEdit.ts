@@ -5,4 +5,5 @@ export const cardEdit: Texts<'cardEdit'> = {
   copyBarcode: 'Salin kode batang',
   cardNumberInvalid: 'Sepertinya ini bukan nomor kartu merek tersebut',
   barcode: 'Kode batang',
+  imageSelector: { yourPhoto: 'Foto Anda', page: 'Gambar {{number}} dari {{total}}' },
 };

@@ -4,23 +4,14 @@ export const card: Texts<'card'> = {
   view: 'カードを見る',
   wallet: 'ウォレット',
   empty: {
-    noCards: {
-      title: 'カードはまだありません',
-      message: 'カードを追加すると、ここに表示されます。',
-    },
-    noResults: {
-      title: 'カードが見つかりません',
-      message: '「{{term}}」に一致するカードはありません。',
-    },
+    noCards: { title: 'カードはまだありません', message: 'カードを追加すると、ここに表示されます。' },
+    noResults: { title: 'カードが見つかりません', message: '「{{term}}」に一致するカードはありません。' },
   },
   add: 'カードを追加',
   custom: '自作カード',
   one: 'カード',
-  new: '新しいカード',
-  categories: {
-    other: 'その他',
-    all: 'すべて',
-  },
+  'new': '新しいカード',
+  categories: { other: 'その他', all: 'すべて' },
   name: 'カード名',
   number: 'カード番号',
   refusals: {
@@ -29,11 +20,7 @@ export const card: Texts<'card'> = {
     nothingToRenew: '現在更新できるカードはありません。',
     nothingToUpgrade: 'このカードにアップグレードできるカードはありません。',
   },
-  ended: {
-    gone: 'カードを利用できません',
-    recalled: 'カードが取り消されました',
-    inconsistent: '問題が発生しました',
-  },
+  ended: { gone: 'カードを利用できません', recalled: 'カードが取り消されました', inconsistent: '問題が発生しました' },
   sentBy: '{{brand}}からカードが届いています',
   unknownBrand: '不明',
   expired: '期限切れ',
@@ -47,12 +34,15 @@ export const card: Texts<'card'> = {
     showBig: 'カードを大きく表示',
     loading: 'カードを読み込んでいます',
   },
-  actions: {
-    pinToTop: '一番上に固定',
-    repinToTop: '一番上へ移動',
-    unpinFromTop: '固定を解除',
-  },
+  actions: { pinToTop: '一番上に固定', repinToTop: '一番上へ移動', unpinFromTop: '固定を解除' },
   join: '入会日',
   expire: '有効期限',
   code: 'カードのコード',
+  steps: {
+    payment: {
+      title: 'カードを有効にする',
+      message: 'お支払いが済むとすぐにカードを使えます。',
+      activateNow: '今すぐ有効にする',
+    },
+  },
 };

@@ -5,4 +5,5 @@ export const cardEdit: Texts<'cardEdit'> = {
   copyBarcode: 'バーコードをコピー',
   cardNumberInvalid: 'このブランドのカード番号ではないようです',
   barcode: 'バーコード',
+  imageSelector: { yourPhoto: 'あなたの写真', page: '画像 {{number}}/{{total}}' },
 };

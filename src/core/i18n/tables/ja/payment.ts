@@ -1,7 +1,16 @@
 import type { Texts } from '../en/table';
 
 export const payment: Texts<'payment'> = {
-  management: {
-    title: 'お支払い方法',
+  management: { title: 'お支払い方法' },
+  payAmount: '{{amount}}を支払う',
+  successToast: '支払いが完了しました',
+  errorTitle: '支払いできませんでした',
+  refusals: {
+    noMethods: '利用できる支払い方法がありません',
+    noPricing: 'このカードの価格情報がありません',
+    noCurrency: 'このカードの価格がまだ正しく設定されていません。後でもう一度お試しください。',
+    twoCurrencies: 'これらのカードは通貨が異なります。別々にご購入ください。',
+    noTarget: '更新またはアップグレードするカードが見つかりません。後でもう一度お試しください。',
+    signedOut: '支払いを完了するにはサインインしてください',
   },
 };

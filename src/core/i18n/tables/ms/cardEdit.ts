@@ -5,4 +5,5 @@ export const cardEdit: Texts<'cardEdit'> = {
   copyBarcode: 'Salin kod bar',
   cardNumberInvalid: 'Ini nampaknya bukan nombor kad jenama tersebut',
   barcode: 'Kod bar',
+  imageSelector: { yourPhoto: 'Foto anda', page: 'Imej {{number}} daripada {{total}}' },
 };

@@ -4,23 +4,14 @@ export const card: Texts<'card'> = {
   view: '查看卡片',
   wallet: '卡包',
   empty: {
-    noCards: {
-      title: '還沒有卡片',
-      message: '新增卡片後會顯示在這裡。',
-    },
-    noResults: {
-      title: '找不到卡片',
-      message: '沒有符合「{{term}}」的卡片。',
-    },
+    noCards: { title: '還沒有卡片', message: '新增卡片後會顯示在這裡。' },
+    noResults: { title: '找不到卡片', message: '沒有符合「{{term}}」的卡片。' },
   },
   add: '新增卡片',
   custom: '自製卡片',
   one: '卡片',
-  new: '新卡片',
-  categories: {
-    other: '其他',
-    all: '全部',
-  },
+  'new': '新卡片',
+  categories: { other: '其他', all: '全部' },
   name: '卡片名稱',
   number: '卡號',
   refusals: {
@@ -29,11 +20,7 @@ export const card: Texts<'card'> = {
     nothingToRenew: '目前沒有可續期的卡片。',
     nothingToUpgrade: '你沒有可以升級為此卡的卡片。',
   },
-  ended: {
-    gone: '卡片無法使用',
-    recalled: '卡片已取消',
-    inconsistent: '發生問題',
-  },
+  ended: { gone: '卡片無法使用', recalled: '卡片已取消', inconsistent: '發生問題' },
   sentBy: '你收到來自{{brand}}的卡片',
   unknownBrand: '未知',
   expired: '已過期',
@@ -47,12 +34,9 @@ export const card: Texts<'card'> = {
     showBig: '顯示大卡片',
     loading: '正在載入卡片',
   },
-  actions: {
-    pinToTop: '釘選到最上方',
-    repinToTop: '移到最上方',
-    unpinFromTop: '取消釘選',
-  },
+  actions: { pinToTop: '釘選到最上方', repinToTop: '移到最上方', unpinFromTop: '取消釘選' },
   join: '加入',
   expire: '有效至',
   code: '卡片條碼',
+  steps: { payment: { title: '啟用您的卡片', message: '付款後即可使用此卡。', activateNow: '立即啟用' } },
 };

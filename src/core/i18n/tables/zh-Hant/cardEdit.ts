@@ -5,4 +5,5 @@ export const cardEdit: Texts<'cardEdit'> = {
   copyBarcode: '複製條碼',
   cardNumberInvalid: '這看起來不像該品牌的卡號',
   barcode: '條碼',
+  imageSelector: { yourPhoto: '您的照片', page: '第 {{number}} 張圖片，共 {{total}} 張' },
 };

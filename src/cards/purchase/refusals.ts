@@ -1,0 +1,37 @@
+/** Why something can't be sold to a person. The texts are codes for logs; people read translations. */
+import { toAppError } from '@/core/errors/appError';
+import { SYSTEM } from '@/core/errors/codes';
+import { errMessage } from '@/core/errors/userMessage';
+import type { TranslationKey } from '@/core/i18n/tables/en/table';
+import { translate } from '@/core/i18n/translate';
+
+export const SaleRefusal = {
+  NO_METHODS: 'No payment methods available',
+  NO_PRICING: 'No pricing information available for this card',
+  NO_CURRENCY: 'Card pricing is not properly configured',
+  TWO_CURRENCIES: 'Different currencies in one order',
+  NO_TARGET: 'Renewals and upgrades need an existing card',
+  SIGNED_OUT: 'Please sign in to complete payment',
+} as const;
+export type SaleRefusal = (typeof SaleRefusal)[keyof typeof SaleRefusal];
+
+const TEXTS: Readonly<Record<SaleRefusal, TranslationKey>> = {
+  [SaleRefusal.NO_METHODS]: 'payment.refusals.noMethods',
+  [SaleRefusal.NO_PRICING]: 'payment.refusals.noPricing',
+  [SaleRefusal.NO_CURRENCY]: 'payment.refusals.noCurrency',
+  [SaleRefusal.TWO_CURRENCIES]: 'payment.refusals.twoCurrencies',
+  [SaleRefusal.NO_TARGET]: 'payment.refusals.noTarget',
+  [SaleRefusal.SIGNED_OUT]: 'payment.refusals.signedOut',
+};
+
+export class SaleRefused extends Error {
+  constructor(readonly reason: SaleRefusal) {
+    super(reason);
+  }
+}
+
+/** What the person reads when nothing could be paid. */
+export function saleFailureText(cause: unknown): string {
+  if (cause instanceof SaleRefused) return translate(TEXTS[cause.reason]);
+  return errMessage(toAppError(cause, { defaultCode: SYSTEM.SYSTEM_PAYMENT_ERROR }));
+}
