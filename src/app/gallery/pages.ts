@@ -10,7 +10,9 @@ export const GALLERY_PAGES: Readonly<Record<string, () => Promise<{ default: Com
   special: () => import('@/forms/gallery/Special'),
   inputs: () => import('@/forms/gallery/Inputs'),
   cards: () => import('@/cards/gallery/Faces'),
+  faceChoice: () => import('@/cards/gallery/FaceChoice'),
   flights: () => import('@/cards/gallery/Flights'),
+  registration: () => import('@/cards/registration/gallery/Registration'),
   widgets: () => import('@/widgets/gallery/Widgets'),
   applets: () => import('@/applets/gallery/Applets'),
 };
