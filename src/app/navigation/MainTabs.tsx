@@ -1,6 +1,7 @@
 import { type BottomTabNavigationOptions, createBottomTabNavigator } from '@react-navigation/bottom-tabs';
 import type { ComponentType } from 'react';
 import { StyleSheet } from 'react-native';
+import { LibraryNavigator } from '@/cards/library/LibraryNavigator';
 import { CardsNavigator } from '@/cards/list/CardsNavigator';
 import { useDiscoverMessages } from '@/data/hooks/discover';
 import { keepScreensInPlace } from '@/shared/ui/navigation/ScreenInPlace';
@@ -25,7 +26,7 @@ interface MainTab {
 const TABS: readonly MainTab[] = [
   { name: 'Wallet', component: CardsNavigator, icon: 'card', label: 'Wallet Tab' },
   { name: 'Discover', component: ComingTab, icon: 'orvik-heart', label: 'Discover Tab' },
-  { name: 'Library', component: ComingTab, icon: 'orvik-heart', label: 'Card Library Tab' },
+  { name: 'Library', component: LibraryNavigator, icon: 'orvik-heart', label: 'Card Library Tab' },
   { name: 'Me', component: MeTab, icon: 'user', label: 'Profile Tab' },
 ];
 

@@ -1,0 +1,42 @@
+/** The Library tab: where cards are found, and over it whatever a chosen one leads to. */
+import { createNativeStackNavigator } from '@react-navigation/native-stack';
+import { memo } from 'react';
+import { ErrorBoundary } from '@/shared/ui/errors/ErrorBoundary';
+import { returnByNavigate } from '@/shared/ui/navigation/returnByNavigate';
+import { keepScreensInPlace } from '@/shared/ui/navigation/ScreenInPlace';
+import { useTheme } from '@/shared/ui/theme/ThemeProvider';
+import type { LibraryRoutes } from './routes';
+import { ScreenToCome } from './ScreenToCome';
+import { addOptions, categoryOptions, libraryOptions, purchaseOptions } from './screenOptions';
+
+const Stack = createNativeStackNavigator<LibraryRoutes>();
+
+export const LibraryNavigator = memo(function LibraryNavigator() {
+  const contentStyle = { backgroundColor: useTheme().colors.background.primary };
+  return (
+    <ErrorBoundary>
+      <Stack.Navigator
+        screenOptions={{ headerShown: false, contentStyle }}
+        screenLayout={keepScreensInPlace}
+        UNSTABLE_router={returnByNavigate}
+      >
+        <Stack.Screen name="CardLibrary" component={ScreenToCome} options={libraryOptions} />
+        <Stack.Screen name="CategoryCards" component={ScreenToCome} options={categoryOptions} />
+        <Stack.Screen
+          name="CardAddScreen"
+          component={ScreenToCome}
+          getId={({ params }) => params.masterId}
+          options={addOptions}
+        />
+        <Stack.Screen
+          name="CardJoinScreen"
+          component={ScreenToCome}
+          getId={({ params }) => params.masterId}
+          options={(given) => ({ ...purchaseOptions(given), freezeOnBlur: false })}
+        />
+        <Stack.Screen name="GiftCardScreen" component={ScreenToCome} options={purchaseOptions} />
+      </Stack.Navigator>
+    </ErrorBoundary>
+  );
+});
+LibraryNavigator.displayName = 'LibraryNavigator';
