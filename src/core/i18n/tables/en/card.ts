@@ -43,4 +43,7 @@ export const card = {
       activateNow: 'Activate now',
     },
   },
+  zarboInvited: "You're invited to join",
+  joinNow: 'Join',
+  registration: { joinAsMember: 'Join as member', register: 'Register', verified: 'Verified' },
 };

@@ -13,6 +13,7 @@ import { common } from './common';
 import { dialCode } from './dialCode';
 import { discover } from './discover';
 import { duration } from './duration';
+import { engagement } from './engagement';
 import { err } from './err';
 import { form } from './form';
 import { fulfill } from './fulfill';
@@ -38,6 +39,7 @@ import { widgets } from './widgets';
  * then the compiler asks for it in the other languages.
  */
 export const english = {
+  engagement,
   account,
   actions,
   address,

@@ -45,4 +45,7 @@ export const card: Texts<'card'> = {
       activateNow: 'Aktifkan sekarang',
     },
   },
+  zarboInvited: 'Kamu diundang bergabung',
+  joinNow: 'Bergabung',
+  registration: { joinAsMember: 'Jadi anggota', register: 'Daftar', verified: 'Terverifikasi' },
 };

@@ -45,4 +45,7 @@ export const card: Texts<'card'> = {
       activateNow: '今すぐ有効にする',
     },
   },
+  zarboInvited: '入会のご招待です',
+  joinNow: '入会する',
+  registration: { joinAsMember: '会員になる', register: '登録する', verified: '認証済み' },
 };

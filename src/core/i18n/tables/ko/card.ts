@@ -41,4 +41,7 @@ export const card: Texts<'card'> = {
   steps: {
     payment: { title: '카드 활성화', message: '결제하면 바로 카드를 사용할 수 있습니다.', activateNow: '지금 활성화' },
   },
+  zarboInvited: '가입에 초대받았어요',
+  joinNow: '가입',
+  registration: { joinAsMember: '회원 가입', register: '등록', verified: '인증됨' },
 };

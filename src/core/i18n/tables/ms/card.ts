@@ -45,4 +45,7 @@ export const card: Texts<'card'> = {
       activateNow: 'Aktifkan sekarang',
     },
   },
+  zarboInvited: 'Anda dijemput menyertai',
+  joinNow: 'Sertai',
+  registration: { joinAsMember: 'Jadi ahli', register: 'Daftar', verified: 'Disahkan' },
 };

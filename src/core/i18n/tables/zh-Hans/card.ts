@@ -39,4 +39,7 @@ export const card: Texts<'card'> = {
   expire: '有效期至',
   code: '卡片条码',
   steps: { payment: { title: '激活您的卡', message: '支付后即可使用此卡。', activateNow: '立即激活' } },
+  zarboInvited: '邀请你加入',
+  joinNow: '加入',
+  registration: { joinAsMember: '成为会员', register: '注册', verified: '已认证' },
 };

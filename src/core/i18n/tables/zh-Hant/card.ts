@@ -39,4 +39,7 @@ export const card: Texts<'card'> = {
   expire: '有效至',
   code: '卡片條碼',
   steps: { payment: { title: '啟用您的卡片', message: '付款後即可使用此卡。', activateNow: '立即啟用' } },
+  zarboInvited: '邀請你加入',
+  joinNow: '加入',
+  registration: { joinAsMember: '成為會員', register: '註冊', verified: '已認證' },
 };

@@ -14,6 +14,7 @@ import { common } from './common';
 import { dialCode } from './dialCode';
 import { discover } from './discover';
 import { duration } from './duration';
+import { engagement } from './engagement';
 import { err } from './err';
 import { form } from './form';
 import { fulfill } from './fulfill';
@@ -35,6 +36,7 @@ import { validation } from './validation';
 import { widgets } from './widgets';
 
 export const table: Translated<English> = {
+  engagement,
   account,
   actions,
   address,
