@@ -1,6 +1,1 @@
-export const bag = {
-  gift: {
-    packaging: 'Gift wrapping',
-    message: 'Gift message',
-  },
-};
+export const bag = { gift: { packaging: 'Gift wrapping', message: 'Gift message' }, title: 'Shopping bag' };

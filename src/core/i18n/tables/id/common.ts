@@ -4,4 +4,5 @@ export const common: Texts<'common'> = {
   copiedToClipboard: 'Tersalin',
   copiedValueToClipboard: '{{value}} tersalin',
   noMatch: 'Tidak ada yang cocok',
+  savingsPercent: 'Hemat {{percent}}%',
 };

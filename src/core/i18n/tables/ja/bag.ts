@@ -1,8 +1,6 @@
 import type { Texts } from '../en/table';
 
 export const bag: Texts<'bag'> = {
-  gift: {
-    packaging: 'ギフト包装',
-    message: 'ギフトメッセージ',
-  },
+  gift: { packaging: 'ギフト包装', message: 'ギフトメッセージ' },
+  title: 'ショッピングバッグ',
 };

@@ -3,4 +3,25 @@ import type { Texts } from '../en/table';
 export const cardLibrary: Texts<'cardLibrary'> = {
   dataMissingSupportBody:
     'お世話になっております。\n\n一部の情報が不足しているため、次のカードを追加できません。\n\nカード：{{cardId}}\n日時：{{timestamp}}',
+  cta: {
+    pricingUnavailable: '価格情報なし',
+    joinNow: '参加する',
+    renewNow: '更新する',
+    upgradeNow: 'アップグレード',
+    buyGiftCard: 'ギフトカードを購入',
+  },
+  notEligibleTitle: '現在このカードは取得できません',
+  offerFailed: 'このカードで利用できる内容を確認できませんでした。',
+  membership: {
+    newMember: '新規メンバー',
+    perYearBreakdown: '（{{price}}/年）',
+    tenure: {
+      year: '/年',
+      years: '/{{count}}年',
+      annual: '年額',
+      months: '/{{count}}か月',
+      monthly: '月額',
+      days: '/{{count}}日',
+    },
+  },
 };

@@ -4,4 +4,5 @@ export const common: Texts<'common'> = {
   copiedToClipboard: 'コピーしました',
   copiedValueToClipboard: '{{value}} をコピーしました',
   noMatch: '一致する項目がありません',
+  savingsPercent: '{{percent}}%お得',
 };

@@ -12,5 +12,6 @@ export const payment: Texts<'payment'> = {
     twoCurrencies: 'これらのカードは通貨が異なります。別々にご購入ください。',
     noTarget: '更新またはアップグレードするカードが見つかりません。後でもう一度お試しください。',
     signedOut: '支払いを完了するにはサインインしてください',
+    notForSale: 'このメンバーシップは現在購入できません。',
   },
 };

@@ -1,8 +1,3 @@
 import type { Texts } from '../en/table';
 
-export const bag: Texts<'bag'> = {
-  gift: {
-    packaging: '선물 포장',
-    message: '선물 메시지',
-  },
-};
+export const bag: Texts<'bag'> = { gift: { packaging: '선물 포장', message: '선물 메시지' }, title: '쇼핑백' };

@@ -3,4 +3,25 @@ import type { Texts } from '../en/table';
 export const cardLibrary: Texts<'cardLibrary'> = {
   dataMissingSupportBody:
     '안녕하세요.\n\n일부 정보가 없어서 이 카드를 추가할 수 없습니다.\n\n카드: {{cardId}}\n시간: {{timestamp}}',
+  cta: {
+    pricingUnavailable: '가격 정보 없음',
+    joinNow: '가입',
+    renewNow: '갱신',
+    upgradeNow: '업그레이드',
+    buyGiftCard: '기프트 카드 구매',
+  },
+  notEligibleTitle: '지금은 이 카드를 받을 수 없습니다',
+  offerFailed: '이 카드로 할 수 있는 일을 확인하지 못했습니다.',
+  membership: {
+    newMember: '신규 회원',
+    perYearBreakdown: '({{price}}/년)',
+    tenure: {
+      year: '/년',
+      years: '/{{count}}년',
+      annual: '연간',
+      months: '/{{count}}개월',
+      monthly: '월간',
+      days: '/{{count}}일',
+    },
+  },
 };

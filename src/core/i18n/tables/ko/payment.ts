@@ -12,5 +12,6 @@ export const payment: Texts<'payment'> = {
     twoCurrencies: '이 카드들은 서로 다른 통화로 판매됩니다. 따로 구매해 주세요.',
     noTarget: '갱신하거나 업그레이드할 카드를 찾지 못했습니다. 나중에 다시 시도해 주세요.',
     signedOut: '결제를 완료하려면 로그인해 주세요',
+    notForSale: '지금은 이 멤버십을 구매할 수 없습니다.',
   },
 };

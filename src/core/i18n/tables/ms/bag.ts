@@ -1,8 +1,6 @@
 import type { Texts } from '../en/table';
 
 export const bag: Texts<'bag'> = {
-  gift: {
-    packaging: 'Balutan hadiah',
-    message: 'Mesej hadiah',
-  },
+  gift: { packaging: 'Balutan hadiah', message: 'Mesej hadiah' },
+  title: 'Beg beli-belah',
 };

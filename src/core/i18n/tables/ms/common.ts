@@ -4,4 +4,5 @@ export const common: Texts<'common'> = {
   copiedToClipboard: 'Disalin',
   copiedValueToClipboard: '{{value}} disalin',
   noMatch: 'Tiada padanan',
+  savingsPercent: 'Jimat {{percent}}%',
 };

@@ -12,5 +12,6 @@ export const payment: Texts<'payment'> = {
     twoCurrencies: 'Kad ini dijual dalam mata wang berbeza. Sila beli satu demi satu.',
     noTarget: 'Kad untuk diperbaharui atau dinaik taraf tidak ditemui. Cuba lagi nanti.',
     signedOut: 'Sila log masuk untuk melengkapkan pembayaran',
+    notForSale: 'Keahlian ini tidak boleh dibeli sekarang.',
   },
 };

@@ -4,4 +4,5 @@ export const common: Texts<'common'> = {
   copiedToClipboard: '已复制',
   copiedValueToClipboard: '已复制 {{value}}',
   noMatch: '没有匹配的结果',
+  savingsPercent: '省 {{percent}}%',
 };

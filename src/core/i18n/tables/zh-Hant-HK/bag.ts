@@ -1,8 +1,3 @@
 import type { Texts } from '../en/table';
 
-export const bag: Texts<'bag'> = {
-  gift: {
-    packaging: '禮物包裝',
-    message: '禮物留言',
-  },
-};
+export const bag: Texts<'bag'> = { gift: { packaging: '禮物包裝', message: '禮物留言' }, title: '購物袋' };

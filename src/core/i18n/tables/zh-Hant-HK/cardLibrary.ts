@@ -2,4 +2,25 @@ import type { Texts } from '../en/table';
 
 export const cardLibrary: Texts<'cardLibrary'> = {
   dataMissingSupportBody: '你好：\n\n這張卡片欠缺部分資料，我無法新增。\n\n卡片：{{cardId}}\n時間：{{timestamp}}',
+  cta: {
+    pricingUnavailable: '暫無價格',
+    joinNow: '加入',
+    renewNow: '續期',
+    upgradeNow: '升級',
+    buyGiftCard: '購買禮品卡',
+  },
+  notEligibleTitle: '您目前無法取得此卡',
+  offerFailed: '無法確認您能否辦理此卡。',
+  membership: {
+    newMember: '新會員',
+    perYearBreakdown: '（{{price}}/年）',
+    tenure: {
+      year: '/年',
+      years: '/{{count}} 年',
+      annual: '每年',
+      months: '/{{count}} 個月',
+      monthly: '每月',
+      days: '/{{count}} 天',
+    },
+  },
 };

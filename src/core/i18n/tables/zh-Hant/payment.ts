@@ -12,5 +12,6 @@ export const payment: Texts<'payment'> = {
     twoCurrencies: '這些卡以不同貨幣出售，請分開購買。',
     noTarget: '找不到要續期或升級的卡，請稍後再試。',
     signedOut: '請登入以完成付款',
+    notForSale: '目前無法購買此會員。',
   },
 };
