@@ -171,6 +171,8 @@ export const createEngageService = factoryOf({
   isEngaging: (): boolean => false,
   clearUpdateDismissal: (): void => undefined,
   triggerDeferredDiscovery: (): void => undefined,
+  /** The card on screen, whose pop-ups come first; none when it leaves. */
+  setFocusedCard: (_cardId?: string): void => undefined,
 });
 export const createEngagementPresenter = factoryOf({});
 
