@@ -1,112 +1,122 @@
-/** One card at its full size: a tap turns it over to its code. */
+/** One card: itself, turned by a tap to its code, and below it what it can do or what it waits for. */
 import { useIsFocused } from '@react-navigation/native';
 import type { NativeStackScreenProps } from '@react-navigation/native-stack';
-import { useEffect, useRef } from 'react';
+import { useCallback, useEffect, useMemo, useRef } from 'react';
 import { StyleSheet, View } from 'react-native';
-import Animated from 'react-native-reanimated';
+import { GestureDetector } from 'react-native-gesture-handler';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
-import { getCardBorderRadius, getCardContentSize, getCardDetailPosition } from '@/cards/face/geometry';
+import { getCardContentSize, getCardDetailPosition } from '@/cards/face/geometry';
 import type { WalletRoutes } from '@/cards/list/routes';
-import { activateBackwardMorph } from '@/cards/morph/orchestrator';
 import { useSharedElementTarget } from '@/cards/morph/useSharedElementTarget';
-import { CardFull, type CardFullHandle } from '@/cards/presentation/CardFull';
+import { getCardStep } from '@/cards/presentation/cardStep';
 import { useCardRenderData } from '@/cards/presentation/useCardRenderData';
 import { useCardSize } from '@/cards/presentation/useCardSize';
-import { globalEventEmitter } from '@/core/events/bus';
-import { Events } from '@/core/events/catalogue';
 import { getPartyServices } from '@/core/services';
 import { clock } from '@/platform/clock';
-import { Header } from '@/shared/ui/headers/Header';
 import { useReattachOnFocusAndResume } from '@/shared/ui/motion/useReattach';
 import { useScreenBackHandler } from '@/shared/ui/motion/useScreenBackHandler';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
-import { CardWidgets } from './CardWidgets';
+import { CardDetailBody } from './CardDetailBody';
+import { isToolbarVisible, showWidgetArea } from './machine/state';
+import { useCardDetailMachine } from './machine/useCardDetailMachine';
+import { useWidgetRequests } from './machine/useWidgetRequests';
+import { CardStage, type CardStageHandle } from './stage/CardStage';
+import { CardDetailToolbar } from './toolbar/CardDetailToolbar';
+import { useCardWidgets } from './useCardWidgets';
+import { useSwipeBack } from './useSwipeBack';
 
 type Props = NativeStackScreenProps<WalletRoutes, 'CardDetail'>;
 
-export function CardDetailScreen({ route, navigation }: Props) {
+/** Widgets that take longer appear by themselves; the way back must not wait for them. */
+const WIDGETS_WITHIN_MS = 500;
+
+export function CardDetailScreen(props: Props) {
+  const { cardId, morphOnBack = false } = props.route.params;
+  return <CardDetailContent key={`${cardId}:${morphOnBack}`} {...props} />;
+}
+
+function CardDetailContent({ route, navigation }: Props) {
   const { cardId, morphOnBack = false } = route.params;
-  const { renderData, card } = useCardRenderData(cardId);
-  const theme = useTheme();
-  const { top, bottom } = useSafeAreaInsets();
+  const { renderData, card, cardMaster } = useCardRenderData(cardId);
+  const step = getCardStep(card, cardMaster);
+  const position = getCardDetailPosition(useSafeAreaInsets().top, useTheme());
   const slot = useCardSize();
-  const position = getCardDetailPosition(top, theme);
-  const tick = useReattachOnFocusAndResume();
-  const { ref, targetAnimatedStyle } = useSharedElementTarget(cardId, tick);
-  const face = useRef<CardFullHandle>(null);
+  const reattachTick = useReattachOnFocusAndResume();
+  const { ref: cardContainerRef, targetAnimatedStyle } = useSharedElementTarget(cardId, reattachTick);
+  const stage = useRef<CardStageHandle>(null);
 
-  useMarkUsed(cardId);
+  const { state, dispatch, rotation, interactable, handleBack } = useCardDetailMachine({
+    cardId,
+    morphOnBack,
+    renderData,
+    step,
+    cardWidth: getCardContentSize(renderData?.image, slot).width,
+    cardLayoutY: position.y,
+    stage,
+    cardContainerRef,
+    reattachTick,
+  });
+  useScreenBackHandler({ onBack: handleBack });
+  const hasLanded = state.morph.kind !== 'entering';
+  const isFocused = useIsFocused();
+  const swipe = useSwipeBack(isFocused && state.morph.kind !== 'leaving', handleBack);
 
+  const { topWidgets, bottomWidgets, isLoading, hasFailed } = useCardWidgets(card, cardMaster);
+  const widgets = useMemo(
+    () => (isLoading || !hasLanded ? null : [...topWidgets, ...bottomWidgets]),
+    [isLoading, hasLanded, topWidgets, bottomWidgets],
+  );
+  useWidgetRequests({ navigation, route }, widgets);
+  useEffect(() => {
+    if (!hasLanded) return undefined;
+    const timer = setTimeout(() => dispatch({ type: 'WIDGETS_READY' }), isLoading ? WIDGETS_WITHIN_MS : 0);
+    return () => clearTimeout(timer);
+  }, [hasLanded, isLoading, dispatch]);
+
+  useMarkUsed(cardId, hasLanded);
   // Deleted or taken back elsewhere, while it was open.
   const isGone = card === null || card.deletedAt !== null;
-  const isFocused = useIsFocused();
   useEffect(() => {
     if (isGone && isFocused && navigation.canGoBack()) navigation.goBack();
   }, [isGone, isFocused, navigation]);
 
-  const isLeaving = useRef(false);
-  const goBack = () => {
-    if (isLeaving.current || !navigation.canGoBack()) return;
-    isLeaving.current = true;
-    const leave = () => navigation.goBack();
-    if (!morphOnBack || !renderData) return leave();
-    const land = () =>
-      globalEventEmitter.emit(
-        Events.UI_CARD_LIST_PREPARE_FOR_LANDING,
-        {
-          cardId,
-          callback: (destinationRect) => {
-            if (!destinationRect) return leave();
-            activateBackwardMorph({
-              id: cardId,
-              element: { elementType: 'card', payload: { data: renderData } },
-              target: ref,
-              borderRadius: getCardBorderRadius(size.width),
-              destinationRect,
-              navigate: leave,
-              fallback: leave,
-            });
-          },
-        },
-        'CardDetailScreen',
-      );
-    // Only its front flies.
-    if (face.current?.isFlipped()) face.current.flip(undefined, { onComplete: land });
-    else land();
-  };
-  useScreenBackHandler({ onBack: goBack });
-
-  const size = getCardContentSize(renderData?.image, slot);
+  const handleFlip = useCallback(() => dispatch({ type: 'AUTO_FLIPPED' }), [dispatch]);
+  const handleBarcode = useCallback(() => dispatch({ type: 'BARCODE_READY' }), [dispatch]);
   return (
-    <View style={styles.screen}>
-      <Header
-        title={renderData?.brandName}
-        leftButton={{ icon: { name: 'arrow_back_ios_new', type: 'material' }, onPress: goBack }}
-      />
-      {renderData && (
-        <View style={[styles.slot, slot, { top: position.y, left: position.x }]}>
-          <View ref={ref} collapsable={false}>
-            <Animated.View style={targetAnimatedStyle}>
-              <CardFull ref={face} data={renderData} containerSize={size} reattachTick={tick} showBadge={false} />
-            </Animated.View>
-          </View>
-        </View>
-      )}
-      <View style={[styles.widgets, { top: position.y + slot.height, bottom }]}>
-        <CardWidgets cardId={cardId} />
+    <GestureDetector gesture={swipe}>
+      <View style={styles.screen}>
+        <CardStage
+          ref={stage}
+          displayData={renderData}
+          currentStep={step}
+          onFlip={handleFlip}
+          onBarcodeReady={handleBarcode}
+          {...{ cardId, position, interactable, rotation, cardContainerRef, targetAnimatedStyle, reattachTick }}
+        />
+        <CardDetailBody
+          top={position.y + slot.height}
+          isVisible={showWidgetArea(state)}
+          {...{ cardId, step, hasLanded, hasFailed }}
+          name={renderData && (renderData.userDisplayName || renderData.brandName)}
+          widgets={topWidgets}
+        />
+        <CardDetailToolbar
+          isVisible={isToolbarVisible(state)}
+          widgets={bottomWidgets}
+          onBackPress={handleBack}
+          reattachTick={reattachTick}
+        />
       </View>
-    </View>
+    </GestureDetector>
   );
 }
 
 /** What was used last stands first in the wallet. */
-function useMarkUsed(cardId: string): void {
-  // Not while the card still flies.
-  useEffect(() => clock.whenIdle(() => getPartyServices().cardRepository.markUsed(cardId)), [cardId]);
+function useMarkUsed(cardId: string, hasLanded: boolean): void {
+  useEffect(
+    () => (hasLanded ? clock.whenIdle(() => getPartyServices().cardRepository.markUsed(cardId)) : undefined),
+    [cardId, hasLanded],
+  );
 }
 
-const styles = StyleSheet.create({
-  screen: { flex: 1 },
-  slot: { position: 'absolute', alignItems: 'center', justifyContent: 'center' },
-  widgets: { position: 'absolute', left: 0, right: 0 },
-});
+const styles = StyleSheet.create({ screen: { flex: 1, overflow: 'hidden' } });

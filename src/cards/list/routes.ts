@@ -8,6 +8,10 @@ export type WalletRoutes = {
     readonly cardId: string;
     /** The card flies back into its row. */
     readonly morphOnBack?: boolean;
+    /** The widget to open, and what in it: an offer, a message. */
+    readonly widgetKey?: string;
+    readonly widgetKind?: string;
+    readonly entityId?: string;
     readonly options?: Pick<NativeStackNavigationOptions, 'animation' | 'animationDuration' | 'gestureEnabled'>;
   };
 };

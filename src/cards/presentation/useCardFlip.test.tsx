@@ -21,6 +21,19 @@ it('turns once at a time and tells each who asked', () => {
   expect(card.current.isFlipped).toBe(true);
 });
 
+it('turns back from the middle of a turn for whoever can not wait', () => {
+  const card = draw();
+  const [first, second] = [jest.fn(), jest.fn()];
+  act(() => card.current.flipCard(undefined, { onComplete: first }));
+  pass(200);
+  act(() => card.current.flipCard(undefined, { onComplete: second, isInterrupting: true }));
+  expect(first).toHaveBeenCalledTimes(1);
+  expect(second).not.toHaveBeenCalled();
+  pass(600);
+  expect(second).toHaveBeenCalledTimes(1);
+  expect(card.current.isFlipped).toBe(false);
+});
+
 it('forgets a request that waits when a newer one comes', () => {
   const card = draw();
   const late = jest.fn();

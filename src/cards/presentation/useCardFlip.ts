@@ -20,6 +20,8 @@ export interface CardFlipOptions {
 export interface FlipRequestOptions {
   /** In milliseconds. A newer request takes the place of one that still waits. */
   readonly delay?: number;
+  /** Turns a card back that is just being turned, from where it is. */
+  readonly isInterrupting?: boolean;
   /** Called once: when the turn has ended, or at once when the card does not turn. */
   readonly onComplete?: () => void;
 }
@@ -63,11 +65,12 @@ export function useCardFlip({
 
   const start = useRef<FlipCard>(() => undefined);
   useEffect(() => {
-    start.current = (event, { onComplete } = {}) => {
-      if (mode !== CardMode.FULL || !interactable || turn.current) {
+    start.current = (event, { onComplete, isInterrupting = false } = {}) => {
+      if (mode !== CardMode.FULL || !interactable || (turn.current && !isInterrupting)) {
         onComplete?.();
         return;
       }
+      finish();
       turn.current = { onComplete };
       flip(event, containerWidth, orientationAngle);
     };

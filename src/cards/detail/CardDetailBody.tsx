@@ -1,0 +1,76 @@
+/** What stands below the card: whose it is, and its widgets or its next step. */
+import { useEffect } from 'react';
+import { StyleSheet, useWindowDimensions } from 'react-native';
+import Animated, { FadeIn, useAnimatedStyle, useSharedValue, withTiming } from 'react-native-reanimated';
+import type { StepType } from '@/data/records/cards/cardMaster';
+import { OrvikText } from '@/shared/ui/primitives/OrvikText';
+import { DURATION_FAST } from '@/shared/ui/theme/motion';
+import { useTheme } from '@/shared/ui/theme/ThemeProvider';
+import { FONT_SIZE } from '@/shared/ui/theme/tokens';
+import type { BaseWidget } from '@/widgets/baseWidget';
+import { CardTopWidgets } from '@/widgets/grid/CardTopWidgets';
+import { hasBack } from './machine/state';
+import { useToolbarReach } from './toolbar/CardDetailToolbar';
+
+/** The window for which the largest name was drawn. */
+const DESIGN_HEIGHT = 844;
+
+export interface CardDetailBodyProps {
+  readonly cardId: string;
+  readonly step: StepType;
+  readonly top: number;
+  readonly isVisible: boolean;
+  /** Until then nothing is drawn that could hold up the card in flight. */
+  readonly hasLanded: boolean;
+  readonly name: string | undefined;
+  readonly widgets: readonly BaseWidget[];
+  readonly hasFailed: boolean;
+}
+
+export function CardDetailBody({ top, isVisible, hasLanded, name, widgets, hasFailed, step }: CardDetailBodyProps) {
+  const { spacing } = useTheme();
+  const presence = useSharedValue(1);
+  useEffect(() => {
+    presence.value = withTiming(isVisible ? 1 : 0, { duration: DURATION_FAST });
+  }, [isVisible, presence]);
+  const fade = useAnimatedStyle(() => ({ opacity: presence.value }));
+  const area = { top, bottom: useToolbarReach(), pointerEvents: isVisible ? ('auto' as const) : ('none' as const) };
+  return (
+    <Animated.View aria-hidden={!isVisible} style={[styles.area, area, fade]}>
+      <Animated.View entering={FadeIn}>
+        <DisplayName name={name} />
+      </Animated.View>
+      {hasLanded && (
+        <Animated.View entering={FadeIn.duration(DURATION_FAST)} style={[styles.rest, { paddingBottom: spacing.sm }]}>
+          {hasBack(step) && <CardTopWidgets widgets={widgets} hasFailed={hasFailed} />}
+        </Animated.View>
+      )}
+    </Animated.View>
+  );
+}
+
+function DisplayName({ name }: Pick<CardDetailBodyProps, 'name'>) {
+  const { spacing } = useTheme();
+  const { height } = useWindowDimensions();
+  const fitting = Math.round((height / DESIGN_HEIGHT) * FONT_SIZE.display1);
+  const fontSize = Math.max(FONT_SIZE.heading1, Math.min(fitting, FONT_SIZE.display1));
+  return (
+    <OrvikText
+      accessibilityRole="header"
+      size={fontSize}
+      weight="bold"
+      numberOfLines={1}
+      adjustsFontSizeToFit
+      minimumFontScale={0.6}
+      style={[styles.name, { marginTop: spacing.lg, paddingHorizontal: spacing.xl }]}
+    >
+      {name}
+    </OrvikText>
+  );
+}
+
+const styles = StyleSheet.create({
+  area: { position: 'absolute', left: 0, right: 0 },
+  name: { textAlign: 'center' },
+  rest: { flex: 1 },
+});

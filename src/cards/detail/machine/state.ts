@@ -1,0 +1,84 @@
+/**
+ * Where the card of an opened screen stands, and what may show around it. An action that changes nothing
+ * answers the very same state, so that nothing is drawn again.
+ */
+import { type MorphContext, MorphDirection, MorphPhase } from '@/cards/morph/context';
+import { StepType } from '@/data/records/cards/cardMaster';
+
+export interface CardDetailState {
+  readonly morph: {
+    /** "leaving" is final: the screen closes. */
+    readonly kind: 'entering' | 'idle' | 'leaving';
+  };
+  readonly attrs: {
+    readonly orientation: 'portrait' | 'landscape';
+    /** The card has been turned over on this visit, by itself or by the person. */
+    readonly autoFlipped: boolean;
+    readonly barcodeReady: boolean;
+    readonly widgetsReady: boolean;
+  };
+}
+
+export type CardDetailAction =
+  | { readonly type: 'MORPH_LANDED' | 'BACK_REQUESTED' | 'WIDGETS_READY' | 'BARCODE_READY' | 'AUTO_FLIPPED' }
+  | { readonly type: 'ORIENTATION_CHANGED'; readonly orientation: CardDetailState['attrs']['orientation'] };
+
+/** A way back that takes longer ends without a flight. */
+export const STUCK_THRESHOLD_MS = 1500;
+
+export function initialState(flight: MorphContext, cardId: string): CardDetailState {
+  const isArriving =
+    flight.phase !== MorphPhase.IDLE && flight.cardId === cardId && flight.direction === MorphDirection.FORWARD;
+  return {
+    morph: { kind: isArriving ? 'entering' : 'idle' },
+    attrs: { orientation: 'portrait', autoFlipped: false, barcodeReady: false, widgetsReady: false },
+  };
+}
+
+const moveTo = (state: CardDetailState, kind: CardDetailState['morph']['kind']): CardDetailState =>
+  state.morph.kind === kind ? state : { ...state, morph: { kind } };
+
+function note<Name extends keyof CardDetailState['attrs']>(
+  state: CardDetailState,
+  name: Name,
+  value: CardDetailState['attrs'][Name],
+): CardDetailState {
+  return state.attrs[name] === value ? state : { ...state, attrs: { ...state.attrs, [name]: value } };
+}
+
+export function reducer(state: CardDetailState, action: CardDetailAction): CardDetailState {
+  switch (action.type) {
+    case 'MORPH_LANDED':
+      return state.morph.kind === 'entering' ? moveTo(state, 'idle') : state;
+    case 'BACK_REQUESTED':
+      return moveTo(state, 'leaving');
+    case 'WIDGETS_READY':
+      return note(state, 'widgetsReady', true);
+    case 'BARCODE_READY':
+      return note(state, 'barcodeReady', true);
+    case 'AUTO_FLIPPED':
+      return note(state, 'autoFlipped', true);
+    case 'ORIENTATION_CHANGED':
+      return note(state, 'orientation', action.orientation);
+  }
+}
+
+/** A card with a step ahead has nothing on its back yet; one that is used up still shows its number. */
+export const hasBack = (step: StepType): boolean => step === StepType.DONE || step === StepType.EXPENDED;
+
+export const showWidgetArea = ({ attrs }: CardDetailState): boolean => attrs.orientation === 'portrait';
+
+export const isToolbarVisible = (state: CardDetailState): boolean => showWidgetArea(state) && state.attrs.widgetsReady;
+
+export const canFlip = ({ morph }: CardDetailState, step: StepType, isInFront: boolean): boolean =>
+  morph.kind === 'idle' && isInFront && hasBack(step);
+
+export const canAutoFlip = ({ morph, attrs }: CardDetailState, isWanted: boolean): boolean =>
+  morph.kind === 'idle' && isWanted && !attrs.autoFlipped;
+
+export const shouldForcePortrait = ({ morph }: CardDetailState, step: StepType): boolean =>
+  morph.kind === 'leaving' || step !== StepType.DONE;
+
+/** The card turns with the phone. */
+export const allowRotation = (state: CardDetailState, step: StepType, isInFront: boolean): boolean =>
+  isInFront && !shouldForcePortrait(state, step);

@@ -1,0 +1,105 @@
+/** What happens on an opened card's screen by itself: as the card lands, as the screen comes into view, as it leaves. */
+import { useFocusEffect, useIsFocused } from '@react-navigation/native';
+import { type RefObject, useCallback, useEffect, useReducer, useRef } from 'react';
+import { type SharedValue, useAnimatedReaction } from 'react-native-reanimated';
+import { scheduleOnRN } from 'react-native-worklets';
+import type { CardRenderData } from '@/cards/face/types';
+import { MorphPhase, type MorphView, morphContext } from '@/cards/morph/context';
+import { getPartyServices } from '@/core/services';
+import type { StepType } from '@/data/records/cards/cardMaster';
+import { takeFlipIntent } from '../flipIntent';
+import type { CardStageHandle } from '../stage/CardStage';
+import { useCardRotation } from '../stage/useCardRotation';
+import { allowRotation, canFlip, initialState, reducer, shouldForcePortrait } from './state';
+import { useAutomaticTurn } from './useAutomaticTurn';
+import { useWayBack } from './useWayBack';
+
+/** The screen that comes back has settled by then. */
+const RESYNC_AFTER_MS = 220;
+const FLIP_AFTER_MS = 300;
+
+export interface CardDetailMachineOptions {
+  readonly cardId: string;
+  readonly morphOnBack: boolean;
+  readonly renderData: CardRenderData | undefined;
+  readonly step: StepType;
+  readonly cardWidth: number;
+  readonly cardLayoutY: number;
+  readonly stage: RefObject<CardStageHandle | null>;
+  readonly cardContainerRef: MorphView;
+  readonly reattachTick: SharedValue<number>;
+}
+
+export function useCardDetailMachine({
+  cardId,
+  renderData,
+  step,
+  cardLayoutY,
+  stage,
+  reattachTick,
+  ...wayBack
+}: CardDetailMachineOptions) {
+  const [state, dispatch] = useReducer(reducer, null, () => initialState(morphContext.value, cardId));
+  const isFocused = useIsFocused();
+  const rotation = useCardRotation({
+    cardLayoutY,
+    isLocked: !allowRotation(state, step, isFocused),
+    onOrientationChange: (orientation) => dispatch({ type: 'ORIENTATION_CHANGED', orientation }),
+    reattachTick,
+  });
+  const { resyncOrientation, resetToPortrait } = rotation;
+
+  // The screen may have come late for its own card's landing.
+  const [landings, countLanding] = useReducer((count: number) => count + 1, 0);
+  const handleLanding = useCallback(() => {
+    dispatch({ type: 'MORPH_LANDED' });
+    countLanding();
+    resyncOrientation(true);
+  }, [resyncOrientation]);
+  useAnimatedReaction(
+    () => morphContext.value.cardId === cardId && morphContext.value.phase !== MorphPhase.IDLE,
+    (isFlying, wasFlying) => {
+      if (wasFlying && !isFlying) scheduleOnRN(handleLanding);
+    },
+    [cardId, handleLanding],
+  );
+
+  useFocusEffect(
+    useCallback(() => {
+      if (morphContext.value.phase === MorphPhase.IDLE) dispatch({ type: 'MORPH_LANDED' });
+      const { engageService } = getPartyServices();
+      engageService.setFocusedCard(cardId);
+      const timers = [setTimeout(resyncOrientation, RESYNC_AFTER_MS)];
+      if (takeFlipIntent(cardId)) timers.push(setTimeout(() => stage.current?.requestFlip('back'), FLIP_AFTER_MS));
+      return () => {
+        engageService.setFocusedCard();
+        for (const timer of timers) clearTimeout(timer);
+      };
+    }, [cardId, resyncOrientation, stage]),
+  );
+
+  const mustStandUpright = shouldForcePortrait(state, step);
+  const isLying = useRef(false);
+  useEffect(() => {
+    isLying.current = rotation.orientationAngle !== 0;
+  }, [rotation.orientationAngle]);
+  useEffect(() => {
+    if (mustStandUpright && isLying.current) resetToPortrait();
+  }, [mustStandUpright, resetToPortrait]);
+
+  const interactable = canFlip(state, step, isFocused);
+  useAutomaticTurn({ state, stage, renderData, interactable, landings });
+
+  const handleBack = useWayBack({
+    ...wayBack,
+    cardId,
+    renderData,
+    stage,
+    onLeave: () => {
+      // The flight starts from where the card stands upright.
+      if (isLying.current) resetToPortrait(false);
+      dispatch({ type: 'BACK_REQUESTED' });
+    },
+  });
+  return { state, dispatch, rotation, interactable, handleBack };
+}

@@ -1,0 +1,96 @@
+/**
+ * The way back from an opened card: it turns to its front, the wallet shows its row, and the card flies
+ * into it. Where nothing can fly, the screen just closes.
+ */
+import { type NavigationProp, useNavigation } from '@react-navigation/native';
+import { type RefObject, useCallback, useEffect, useRef } from 'react';
+import { getCardBorderRadius } from '@/cards/face/geometry';
+import type { CardRenderData } from '@/cards/face/types';
+import type { WalletRoutes } from '@/cards/list/routes';
+import type { MorphView } from '@/cards/morph/context';
+import { activateBackwardMorph } from '@/cards/morph/orchestrator';
+import { globalEventEmitter } from '@/core/events/bus';
+import { Events } from '@/core/events/catalogue';
+import { logger } from '@/core/log/logger';
+import { clock } from '@/platform/clock';
+import { isMotionReduced } from '@/shared/ui/motion/reducedMotion';
+import type { CardStageHandle } from '../stage/CardStage';
+import { STUCK_THRESHOLD_MS } from './state';
+
+const EMITTER = 'useCardDetailMachine';
+const log = logger(EMITTER);
+
+export interface WayBack {
+  readonly cardId: string;
+  readonly morphOnBack: boolean;
+  readonly renderData: CardRenderData | undefined;
+  /** The card's width on the stage. */
+  readonly cardWidth: number;
+  readonly stage: RefObject<CardStageHandle | null>;
+  readonly cardContainerRef: MorphView;
+  /** The screen is about to close: nothing on it may begin any more. */
+  readonly onLeave: () => void;
+}
+
+/** Asked again on the way, the screen closes at once. It closes once, whoever comes late. */
+export function useWayBack(given: WayBack): () => void {
+  const navigation = useNavigation<NavigationProp<WalletRoutes, 'CardDetail'>>();
+  const latest = useRef(given);
+  useEffect(() => {
+    latest.current = given;
+  });
+  const progress = useRef<'here' | 'leaving' | 'gone'>('here');
+  const watchdog = useRef<ReturnType<typeof setTimeout>>(undefined);
+  useEffect(
+    () => () => {
+      progress.current = 'gone';
+      clearTimeout(watchdog.current);
+    },
+    [],
+  );
+
+  return useCallback(() => {
+    const { cardId, morphOnBack, stage, onLeave } = latest.current;
+    const leave = () => {
+      if (progress.current === 'gone' || !navigation.canGoBack()) return;
+      progress.current = 'gone';
+      clearTimeout(watchdog.current);
+      navigation.goBack();
+    };
+    const leaveStill = () => {
+      if (progress.current === 'gone') return;
+      navigation.setParams({ options: { animation: 'none', animationDuration: 0 } });
+      clock.nextFrame(leave);
+    };
+    const fly = () => {
+      const { renderData, cardWidth, cardContainerRef } = latest.current;
+      if (progress.current === 'gone' || !renderData) return leave();
+      const land = (destinationRect: Parameters<typeof activateBackwardMorph>[0]['destinationRect'] | null) => {
+        if (progress.current === 'gone') return;
+        if (!destinationRect) return leaveStill();
+        activateBackwardMorph({
+          id: cardId,
+          element: { elementType: 'card', payload: { data: renderData } },
+          target: cardContainerRef,
+          borderRadius: getCardBorderRadius(cardWidth),
+          destinationRect,
+          navigate: leave,
+          fallback: leaveStill,
+        });
+      };
+      globalEventEmitter.emit(Events.UI_CARD_LIST_PREPARE_FOR_LANDING, { cardId, callback: land }, EMITTER);
+    };
+
+    if (progress.current === 'leaving') return leave();
+    progress.current = 'leaving';
+    onLeave();
+    const hasList = navigation.getState().routes.some(({ name }) => name === 'CardsList');
+    const canFly = morphOnBack && hasList && !isMotionReduced();
+    // Only its front flies.
+    stage.current?.requestFlip('front', { onComplete: canFly ? fly : leave });
+    watchdog.current = setTimeout(() => {
+      log.warn('The way back took too long', { cardId });
+      leaveStill();
+    }, STUCK_THRESHOLD_MS);
+  }, [navigation]);
+}

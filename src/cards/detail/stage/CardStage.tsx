@@ -1,0 +1,109 @@
+/** The card's place on its screen, and the handle by which the screen turns it. */
+import { type Ref, useImperativeHandle, useRef } from 'react';
+import { StyleSheet, View, type ViewStyle } from 'react-native';
+import Animated, { type AnimatedStyle, type SharedValue } from 'react-native-reanimated';
+import { getCardContentSize, type Point } from '@/cards/face/geometry';
+import type { CardRenderData } from '@/cards/face/types';
+import type { MorphView } from '@/cards/morph/context';
+import { CardFront } from '@/cards/presentation/CardFront';
+import { CardFull, type CardFullHandle } from '@/cards/presentation/CardFull';
+import { useCardSize } from '@/cards/presentation/useCardSize';
+import { StepType } from '@/data/records/cards/cardMaster';
+import { hasBack } from '../machine/state';
+import type { CardRotation } from './useCardRotation';
+
+export interface CardStageHandle {
+  /** `onComplete` runs once the card shows that side: at once when it does, or has no other. */
+  readonly requestFlip: (side: 'front' | 'back', options?: { readonly onComplete?: () => void }) => void;
+  readonly getIsFlipped: () => boolean;
+}
+
+export interface CardStageProps {
+  readonly ref: Ref<CardStageHandle>;
+  readonly cardId: string;
+  /** Absent until the card's program is there. */
+  readonly displayData: CardRenderData | undefined;
+  readonly currentStep: StepType;
+  readonly position: Point;
+  /** A tap turns the card. */
+  readonly interactable: boolean;
+  readonly rotation: CardRotation;
+  /** Where flights land, and where they start from. */
+  readonly cardContainerRef: MorphView;
+  readonly targetAnimatedStyle: AnimatedStyle<ViewStyle>;
+  readonly reattachTick: SharedValue<number>;
+  readonly onFlip: () => void;
+  readonly onBarcodeReady: () => void;
+}
+
+const NO_PICTURE = { irregularShape: false, transparency: false, fitMode: 'contain' } as const;
+
+export function CardStage({
+  ref,
+  cardId,
+  displayData,
+  currentStep,
+  position,
+  interactable,
+  rotation,
+  cardContainerRef,
+  targetAnimatedStyle,
+  reattachTick,
+  onFlip,
+  onBarcodeReady,
+}: CardStageProps) {
+  const slot = useCardSize();
+  const size = getCardContentSize(displayData?.image, slot);
+  const card = useRef<CardFullHandle>(null);
+  useImperativeHandle(
+    ref,
+    () => ({
+      requestFlip: (side, { onComplete } = {}) => {
+        const full = card.current;
+        if (full && full.isFlipped() !== (side === 'back')) full.flip(undefined, { onComplete, isInterrupting: true });
+        else onComplete?.();
+      },
+      getIsFlipped: () => card.current?.isFlipped() ?? false,
+    }),
+    [],
+  );
+
+  return (
+    <Animated.View
+      collapsable={false}
+      testID="card-stage"
+      style={[styles.slot, slot, { top: position.y, left: position.x }, rotation.animatedStyle]}
+    >
+      <View ref={cardContainerRef} collapsable={false} style={size}>
+        {/* The card stays what it is when it may no longer be tapped: somebody may be waiting for its turn to end. */}
+        <Animated.View style={[targetAnimatedStyle, { pointerEvents: interactable ? 'auto' : 'none' }]}>
+          {displayData && hasBack(currentStep) ? (
+            <CardFull
+              ref={card}
+              data={displayData}
+              containerSize={size}
+              onFlip={onFlip}
+              onBarcodeReady={onBarcodeReady}
+              showBadge={currentStep === StepType.EXPENDED}
+              orientationAngle={rotation.orientationAngle}
+              reattachTick={reattachTick}
+              imageTransition="none"
+            />
+          ) : (
+            <CardFront
+              data={displayData ?? { id: cardId, image: NO_PICTURE }}
+              slotSize={size}
+              showBadge={false}
+              transition="none"
+            />
+          )}
+        </Animated.View>
+      </View>
+    </Animated.View>
+  );
+}
+
+const styles = StyleSheet.create({
+  // Lying on its side the card reaches over what stands below it.
+  slot: { position: 'absolute', alignItems: 'center', justifyContent: 'center', zIndex: 1 },
+});

@@ -1,0 +1,40 @@
+import { useMemo } from 'react';
+import { Gesture, type PanGesture } from 'react-native-gesture-handler';
+import { scheduleOnRN } from 'react-native-worklets';
+import { IS_IOS } from '@/core/device/deviceFacts';
+import { SWIPE_BACK_EDGE_WIDTH } from '@/shared/ui/theme/motion';
+
+/** In points, and points per second. */
+const FAR = 60;
+const SHORT = 20;
+const FAST = 500;
+const ACTIVE_FROM = 10;
+const UPRIGHT_FROM = 20;
+
+export function isSwipeBack(travel: number, velocity: number): boolean {
+  'worklet';
+  return travel > FAR || (travel > SHORT && velocity > FAST);
+}
+
+/** Android keeps swipes over the screen for what scrolls on it: there only the edge leads back. */
+export function canStartSwipe(x: number, isFromAnywhere: boolean): boolean {
+  'worklet';
+  return isFromAnywhere || x <= SWIPE_BACK_EDGE_WIDTH;
+}
+
+export function useSwipeBack(isEnabled: boolean, onBack: () => void): PanGesture {
+  return useMemo(
+    () =>
+      Gesture.Pan()
+        .enabled(isEnabled)
+        .activeOffsetX(ACTIVE_FROM)
+        .failOffsetY([-UPRIGHT_FROM, UPRIGHT_FROM])
+        .onTouchesDown(({ allTouches: [first] }, manager) => {
+          if (!first || !canStartSwipe(first.absoluteX, IS_IOS)) manager.fail();
+        })
+        .onEnd(({ translationX, velocityX }) => {
+          if (isSwipeBack(translationX, velocityX)) scheduleOnRN(onBack);
+        }),
+    [isEnabled, onBack],
+  );
+}
