@@ -7,11 +7,11 @@ import { getText } from '@/core/util/objects';
 import { setSignOutSteps } from '@/data/auth/authState';
 import { decodeJWT } from '@/data/auth/jwt';
 import { getLocationMonitoringStatus } from '@/location/countryMonitor';
+import { disableAutoLogin } from '@/reception/state/autoLogin';
 import { DeferredOperationsService } from '@/remote/deferred/queue';
 import { setSignInStep } from '@/remote/service';
 import { setDeferredOperations } from '@/settings/deferredOperations';
 import { setPositionReader } from '@/settings/positions';
-import { disableAutoLogin } from './services/pending';
 
 export function connectFloors(): void {
   setLocationSource({

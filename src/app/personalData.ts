@@ -6,6 +6,7 @@
  * it, a sign-in can lapse, and something that still ran can write once more. So the phone
  * remembers whose it is, and is emptied before anybody else's sign-in counts.
  */
+import { removeAllCredentialsForAccount } from '@/account/passkeys/mappings';
 import { logger } from '@/core/log/logger';
 import { ENCRYPTION_STORAGE_KEYS, MMKV_INSTANCE_IDS } from '@/core/storage/catalogue';
 import { storageHealth } from '@/core/storage/health';
@@ -25,7 +26,6 @@ import { DeferredOperationsService } from '@/remote/deferred/queue';
 import { clearAffinitySeedFlag } from '@/settings/contexts/contextDetection';
 import { clearAllTokens } from '@/settings/installation/pushTokens';
 import { runAll } from './services/lifetime';
-import { passkeyService } from './services/pending';
 
 /** Everybody's records. All others are the person's. */
 const KEPT_TYPES: ReadonlySet<string> = new Set(['CardMaster', 'Widget', 'Merchant', 'Settings', 'SeedSourceHash']);
@@ -94,7 +94,7 @@ export async function clearSecurityCredentials(cardIds: readonly string[], delet
     ...(deleted ? [SecureStorageService.deleteCredentials(SecurityDomain.PAYMENT, `${deleted.personId}.methods`)] : []),
   ]);
   try {
-    if (deleted) await passkeyService.removeAllCredentialsForAccount(deleted.accountId);
+    if (deleted) await removeAllCredentialsForAccount(deleted.accountId);
   } catch (cause) {
     log.warn('Failed to clear passkey credentials (non-fatal)', {}, cause);
   }

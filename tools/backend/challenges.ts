@@ -12,6 +12,15 @@ interface Challenge {
   answer?: string;
 }
 
+export interface Redemption {
+  challenge: string;
+  answer: string;
+  /** Whose passkey answers. */
+  accountId: string;
+  /** Where the phone was told one. */
+  challengeId?: string;
+}
+
 export class Challenges {
   private readonly pending = new Map<string, Challenge>();
 
@@ -24,9 +33,12 @@ export class Challenges {
   }
 
   /** The same answer may come again, when only the reply to it was lost. */
-  redeem(challenge: string, answer: string, accountId: string): void {
-    const known = [...this.pending.values()].find((candidate) => candidate.challenge === challenge);
-    const isOpen = known && known.expiresAt > Date.now() && (known.answer ?? answer) === answer;
+  redeem({ challenge, answer, accountId, challengeId }: Redemption): void {
+    const known = challengeId
+      ? this.pending.get(challengeId)
+      : [...this.pending.values()].find((candidate) => candidate.challenge === challenge);
+    const isOpen =
+      known?.challenge === challenge && known.expiresAt > Date.now() && (known.answer ?? answer) === answer;
     if (!isOpen || (known.accountId ?? accountId) !== accountId) throw new ApiFailure(400, 'invalid_passkey');
     known.answer = answer;
   }

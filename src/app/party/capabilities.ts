@@ -1,4 +1,5 @@
 /** What screens ask of the device before they draw: how fast it is, and whether it knows passkeys. */
+import { isPlatformSupported } from '@/account/passkeys/support';
 import { PerformanceType } from '@/core/device/performance';
 import { globalEventEmitter } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
@@ -7,7 +8,6 @@ import { setPasskeyCapable, setPerformanceLevel } from '@/data/store/slices/devi
 import { store } from '@/data/store/store';
 import type { DeviceCapabilityService } from '@/settings/capabilities/service';
 import { CapabilityType } from '@/settings/capabilities/vocabulary';
-import { isPlatformSupported } from '../services/pending';
 
 const log = logger('deviceCapabilities');
 
@@ -41,10 +41,4 @@ export async function detectDeviceCapabilities(
   }
   store.dispatch(setPerformanceLevel(level));
   store.dispatch(setPasskeyCapable(hasPasskeys));
-}
-
-declare module '@/core/events/bus' {
-  interface EventPayloads {
-    [Events.PASSKEY_CAPABILITIES_CHECKED]: { supported?: boolean };
-  }
 }

@@ -11,11 +11,11 @@ import { clock } from '@/platform/clock';
 import type { Database } from '@/platform/database/types';
 import { restoreRoute } from '@/reception/navigation/restore';
 import type { ReceptionRoute } from '@/reception/navigation/routes';
+import { tryPasskeyAutoLogin } from '@/reception/passkey/signIn';
 import { NetworkMonitor } from '@/remote/network/networkMonitor';
 import { cleanupUIEventListeners, initializeUIEventListeners } from '@/shared/ui/listener/uiEventListener';
 import { ERROR_HANDLING } from '../failures';
 import type { Lifetime } from '../services/lifetime';
-import { tryPasskeyAutoLogin } from '../services/pending';
 import { registerReceptionServices } from '../services/registry';
 import { bootstrapReception } from './bootstrap';
 
@@ -27,8 +27,6 @@ async function startServices(): Promise<void> {
   // Those of a start that failed later on, or of a sign-in that didn't come to its end, still live.
   const services = hasReceptionServices() ? getReceptionServices() : await bootstrapReception();
   registerReceptionServices(services);
-  // Whoever can't be signed in this way sees the first screen.
-  await tryPasskeyAutoLogin(services).catch(() => false);
 }
 
 function startListening(lifetime: Lifetime): void {
@@ -49,6 +47,8 @@ async function start(lifetime: Lifetime): Promise<void> {
   const steps = await Promise.allSettled([startServices(), globalI18nManager.init()]);
   const failed = steps.find((step) => step.status === 'rejected');
   if (failed) throw failed.reason;
+  // Last, since it can end this mode. Whoever can't be signed in this way sees the first screen.
+  await tryPasskeyAutoLogin(getReceptionServices());
 
   const duration = clock.monotonic() - startedAt;
   log.info('Reception bootstrap complete', { duration });

@@ -12,15 +12,12 @@ import { AppError, Source } from '@/core/errors/appError';
 import { ACTION } from '@/core/errors/codes';
 import type { EventBus } from '@/core/events/bus';
 import { translate } from '@/core/i18n/translate';
-import { AUTH_STORAGE_KEYS } from '@/core/storage/catalogue';
-import { isObject } from '@/core/util/objects';
 import { DatabaseManager } from '@/data/database/manager';
 import { type Message, MessageModel } from '@/data/records/message';
 import { type Offer, OfferModel } from '@/data/records/offers/offer';
 import { type Place, PlaceModel } from '@/data/records/places/place';
 import { type Reward, RewardModel } from '@/data/records/rewards/reward';
 import { type ModelOf, ModelRepository, type RepositoryRecord } from '@/data/repository/modelRepository';
-import { SecureStorageService, SecurityDomain } from '@/data/secure/secureStorage';
 import { localNotifications } from '@/platform/notifications';
 import type { DiscoverMessages } from '@/settings/discover/discoverService';
 import type { BagService } from '@/shared/bag/bagService';
@@ -61,30 +58,6 @@ const repositoryOf =
   <T extends RepositoryRecord>(model: ModelOf<T>) =>
   (eventEmitter: EventBus, ..._given: Given): RecordRepository<T> =>
     new RecordRepository<T>(model, eventEmitter);
-
-// --- reception
-
-export const isPlatformSupported = async (): Promise<boolean> => false;
-export const tryPasskeyAutoLogin = async (..._given: Given): Promise<boolean> => false;
-export const disableAutoLogin = (): void => undefined;
-
-/** Passkeys can't be made yet, but an earlier version of the app may have left some. */
-export const passkeyService = {
-  async removeAllCredentialsForAccount(accountId: string): Promise<number> {
-    const key = AUTH_STORAGE_KEYS.PASSKEY_MAPPINGS;
-    const { data } = await SecureStorageService.getCredentials(SecurityDomain.AUTH, key);
-    const all = Object.entries(isObject(data) ? data : {});
-    const kept = all.filter(([, mapping]) => !isObject(mapping) || mapping.accountId !== accountId);
-    if (kept.length === all.length) return 0;
-    const { success, error } = await SecureStorageService.storeCredentials(
-      SecurityDomain.AUTH,
-      key,
-      Object.fromEntries(kept),
-    );
-    if (!success) throw new Error(error);
-    return all.length - kept.length;
-  },
-};
 
 // --- offers, rewards, messages
 

@@ -8,7 +8,7 @@ import { AUTH_STORAGE_KEYS, MMKV_INSTANCE_IDS } from '@/core/storage/catalogue';
 import { openStore } from '@/core/storage/stores';
 import { isObject, type PlainObject } from '@/core/util/objects';
 import { decodeJWT, isJWTExpired } from '@/data/auth/jwt';
-import { SecureStorageService, SecurityDomain } from '@/data/secure/secureStorage';
+import { CREDENTIALS_NOT_FOUND, SecureStorageService, SecurityDomain } from '@/data/secure/secureStorage';
 import { legacyStorage } from '@/platform/keyValue';
 import { secureStore } from '@/platform/secureStore';
 import { convertPaymentMethods, withOlderMethods } from './oldPaymentMethods';
@@ -21,8 +21,6 @@ const PAYMENT_ENTRY = /^me\.orvik\.payment\.([^.]*)\.([^.]*)$/;
 
 /** The kind of credential that holds the saved payment methods. */
 const METHODS = 'methods';
-/** How the store answers for an entry that does not exist. */
-const NOT_STORED = 'Credentials not found';
 
 const log = logger('V6Migration');
 const flags = openStore(MMKV_INSTANCE_IDS.MIGRATION);
@@ -30,7 +28,7 @@ const flags = openStore(MMKV_INSTANCE_IDS.MIGRATION);
 /** What the present store has already is newer, and stays: also when it only can't be read now, which fails here. */
 async function readPresent(domain: SecurityDomain, key: string): Promise<unknown> {
   const { success, data, error } = await SecureStorageService.getCredentials(domain, key);
-  if (!success && error !== NOT_STORED) throw new Error(error);
+  if (!success && error !== CREDENTIALS_NOT_FOUND) throw new Error(error);
   return data;
 }
 

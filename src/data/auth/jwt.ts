@@ -1,11 +1,10 @@
+import { base64urlToText } from '@/core/util/base64url';
 import { isObject, type PlainObject } from '@/core/util/objects';
 
 /** The claims of a signed token, not verified: only the server can do that. Null for anything else. */
 export function decodeJWT(token: string): PlainObject | null {
   try {
-    const payload = token.split('.')[1] ?? '';
-    const bytes = Uint8Array.from(atob(payload.replace(/-/g, '+').replace(/_/g, '/')), (char) => char.charCodeAt(0));
-    const claims: unknown = JSON.parse(new TextDecoder().decode(bytes));
+    const claims: unknown = JSON.parse(base64urlToText(token.split('.')[1] ?? ''));
     return isObject(claims) ? claims : null;
   } catch {
     return null;

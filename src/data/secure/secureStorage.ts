@@ -39,6 +39,8 @@ interface Envelope {
 const SERVICE_PREFIX = 'me.orvik';
 const CREDENTIAL_VERSION = 1;
 const USER_NAME = 'credential';
+/** The answer for an entry that does not exist; any other failure says nothing about what is stored. */
+export const CREDENTIALS_NOT_FOUND = 'Credentials not found';
 const ONBOARDED_FAILED = 'Failed to set onboarding completed flag';
 
 const log = logger('SecureStorage');
@@ -108,7 +110,7 @@ export class SecureStorageService {
   ): Promise<SecureReadResult<T>> {
     return guarded<SecureReadResult<T>>('read', domain, key, async () => {
       const entry = await secureStore.get(SecureStorageService.buildServiceName(domain, key), options);
-      if (!entry) return { success: false, error: 'Credentials not found' };
+      if (!entry) return { success: false, error: CREDENTIALS_NOT_FOUND };
       const envelope: unknown = JSON.parse(entry.password);
       if (!SecureStorageService.isValidCredential(envelope)) {
         return { success: false, error: 'Invalid credential format' };

@@ -24,6 +24,7 @@ import { nativePayControls } from '../nativePay/index.web';
 import { networkControls } from '../network/index.web';
 import { nfcControls } from '../nfc/index.web';
 import { notificationControls } from '../notifications/index.web';
+import { passkeyControls } from '../passkeys/index.web';
 import { permissionControls } from '../permissions/index.web';
 import { pushControls } from '../push/index.web';
 import { secureStoreControls } from '../secureStore/index.web';
@@ -53,6 +54,7 @@ export const standIns = {
   ...networkControls,
   ...nfcControls,
   ...notificationControls,
+  ...passkeyControls,
   ...permissionControls,
   ...pushControls,
   ...secureStoreControls,

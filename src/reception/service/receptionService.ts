@@ -60,6 +60,17 @@ function required(change: ReceptionChange): ReceptionState {
   throw new Error(change.error);
 }
 
+/** Answers whose token it is; one of nobody signs nobody in. */
+async function adoptToken(token: string): Promise<string> {
+  const userId = getText(decodeJWT(token), 'user.personId');
+  if (!userId) {
+    const message = 'Missing personId in JWT';
+    throw new AppError({ code: NETWORK.REQUEST_UNAUTHORIZED, source: Source.BACKEND, message });
+  }
+  await setAuthToken(token);
+  return userId;
+}
+
 export class ReceptionService {
   private readonly machine: ReceptionStateMachine;
   private latestRequest: symbol | null = null;
@@ -131,12 +142,7 @@ export class ReceptionService {
       const message = 'No token in verify response';
       throw new AppError({ code: RECEPTION.CODE_INVALID, source: Source.BACKEND, message });
     }
-    await setAuthToken(token);
-    const userId = getText(decodeJWT(token), 'user.personId');
-    if (!userId) {
-      const message = 'Missing personId in JWT';
-      throw new AppError({ code: NETWORK.REQUEST_UNAUTHORIZED, source: Source.BACKEND, message });
-    }
+    const userId = await adoptToken(token);
     this.updateState({
       isPhoneVerified: true,
       userId,
@@ -144,6 +150,13 @@ export class ReceptionService {
       otpExpiresAt: undefined,
     });
     return { userId, isReturning: flow === 'login', sync };
+  }
+
+  /** For somebody whom a passkey has recognised. A number that was typed before may be another person's. */
+  async signIn(token: string): Promise<void> {
+    const userId = await adoptToken(token);
+    this.machine.reset();
+    this.updateState({ userId });
   }
 
   /** For somebody new, whose profile is saved. */

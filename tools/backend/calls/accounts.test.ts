@@ -1,3 +1,4 @@
+import { buildSettings } from '@/core/settings/buildSettings';
 import { type Backend, startBackend } from '../server';
 
 const [MIA, ACCOUNT] = ['aaaaaaaaaaaaaaaaaaaaaaaa', 'cccccccccccccccccccccccc'];
@@ -33,10 +34,11 @@ it('gives a newcomer preferences and the own card, once', async () => {
 });
 
 describe('a passkey', () => {
-  const proof = (type: string, challenge: string, id = 'key') => ({
+  const HOME = `https://app.${buildSettings.domain}`;
+  const proof = (type: string, challenge: string, id = 'key', origin = HOME) => ({
     id,
     response: {
-      clientDataJSON: Buffer.from(JSON.stringify({ type, challenge })).toString('base64url'),
+      clientDataJSON: Buffer.from(JSON.stringify({ type, challenge, origin })).toString('base64url'),
       userHandle: Buffer.from(ACCOUNT).toString('base64url'),
     },
   });
@@ -47,24 +49,27 @@ describe('a passkey', () => {
     await send('accounts/passkeys/register/verify', { userId: ACCOUNT, attestationResponse }, true);
     return user;
   }
-  const answer = (challenge: string, id?: string) =>
+  const ask = (userIds: readonly string[] = []) => send('accounts/passkeys/login', { userIds });
+  const answer = (question: { challenge: string; challengeId: string }, id?: string, origin?: string) =>
     send('accounts/passkeys/login/verify', {
       userId: ACCOUNT,
-      assertionResponse: proof('webauthn.get', challenge, id),
+      challengeId: question.challengeId,
+      assertionResponse: proof('webauthn.get', question.challenge, id, origin),
     });
 
   it('signs its person in, also when the first answer was lost', async () => {
     expect(Buffer.from((await enrol()).id, 'base64url').toString()).toBe(ACCOUNT);
-    const { challenge, allowCredentials } = await send('accounts/passkeys/login', { userIds: [ACCOUNT] });
-    expect(allowCredentials).toMatchObject([{ id: 'key' }]);
-    for (const reply of [await answer(challenge), await answer(challenge)])
+    const question = await ask([ACCOUNT]);
+    expect(question.allowCredentials).toMatchObject([{ id: 'key' }]);
+    for (const reply of [await answer(question), await answer(question)])
       expect(reply).toMatchObject({ verified: true, token: expect.any(String), sync: [{ id: MIA }] });
   });
 
   it.each([
-    ['unknown', async () => answer((await send('accounts/passkeys/login', {})).challenge, 'other')],
-    ['answering a question that nobody asked', () => answer('made up')],
-    ['of an account without any', () => send('accounts/passkeys/login', { userIds: ['nobody'] })],
+    ['unknown', async () => answer(await ask(), 'other')],
+    ['answering a question that nobody asked', async () => answer({ ...(await ask()), challenge: 'made up' })],
+    ['asked by another site', async () => answer(await ask(), 'key', 'https://orvik.example.net')],
+    ['of an account without any', () => ask(['nobody'])],
   ])('is refused when it is %s', async (_case, attempt) => {
     await enrol();
     expect((await attempt()).error.code).toBe('invalid_passkey');

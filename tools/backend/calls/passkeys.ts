@@ -11,6 +11,7 @@ import { ApiFailure } from '../http/failure';
 import type { Row } from '../records';
 
 const ALGORITHMS = [-7, -257];
+const HOST = `app.${buildSettings.domain}`;
 
 const ofAccount = (peer: Peer, accountId: string): Row[] =>
   peer.records
@@ -39,18 +40,27 @@ function clientData(response: PlainObject): PlainObject {
   }
 }
 
-function prove(peer: Peer, response: PlainObject, type: string, accountId: string): string {
+interface Proof {
+  response: PlainObject;
+  type: 'webauthn.create' | 'webauthn.get';
+  accountId: string;
+  challengeId?: string;
+}
+
+/** Answers the passkey's id. An answer that another site has asked for is worth nothing here. */
+function prove(peer: Peer, { response, type, ...proof }: Proof): string {
   const id = getText(response, 'id');
   const data = clientData(response);
-  if (!id || data.type !== type) throw new ApiFailure(400, 'invalid_passkey');
-  peer.challenges.redeem(String(data.challenge), JSON.stringify(response), accountId);
+  if (!id || data.type !== type || data.origin !== `https://${HOST}`) throw new ApiFailure(400, 'invalid_passkey');
+  peer.challenges.redeem({ ...proof, challenge: String(data.challenge), answer: JSON.stringify(response) });
   return id;
 }
 
 function authenticate(call: Call, peer: Peer): object {
   const accountId = call.requiredText('userId');
   const response = call.record('assertionResponse');
-  const id = prove(peer, response, 'webauthn.get', accountId);
+  const challengeId = call.requiredText('challengeId');
+  const id = prove(peer, { response, type: 'webauthn.get', accountId, challengeId });
   const passkey = ofAccount(peer, accountId).find((candidate) => candidate.id === id);
   const account = peer.records.find('account', accountId)?.row;
   const userHandle = getText(response, 'response.userHandle');
@@ -68,7 +78,7 @@ export const passkeyCalls: Handlers = {
     const person = peer.records.find('person', call.requirePerson().personId)?.row;
     return {
       challenge: peer.challenges.issue(accountId).challenge,
-      rp: { id: `app.${buildSettings.domain}`, name: 'Orvik' },
+      rp: { id: HOST, name: 'Orvik' },
       // Comes back as the user handle, by which a new phone learns whose passkey it holds.
       user: { id: Buffer.from(accountId).toString('base64url'), name, displayName: person?.fullName ?? name },
       pubKeyCredParams: ALGORITHMS.map((alg) => ({ type: 'public-key', alg })),
@@ -79,7 +89,11 @@ export const passkeyCalls: Handlers = {
 
   'Accounts.registerPasskeyComplete': (call, peer) => {
     const accountId = ownAccount(call);
-    const credentialId = prove(peer, call.record('attestationResponse'), 'webauthn.create', accountId);
+    const credentialId = prove(peer, {
+      response: call.record('attestationResponse'),
+      type: 'webauthn.create',
+      accountId,
+    });
     peer.records.put(
       { id: credentialId, _model: 'passkey', accountId, deletedAt: null },
       call.requirePerson().personId,

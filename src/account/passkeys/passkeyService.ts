@@ -1,0 +1,246 @@
+/**
+ * Makes passkeys for a signed-in person, and signs a returning one in with them. Whoever needs it
+ * makes one, initialises it and disposes it after the operation.
+ */
+import { AppError, Source, toAppError } from '@/core/errors/appError';
+import { PASSKEY, Service } from '@/core/errors/codes';
+import type { EventBus } from '@/core/events/bus';
+import { Events } from '@/core/events/catalogue';
+import { base64urlToText } from '@/core/util/base64url';
+import { getField, getText, isObject, type PlainObject } from '@/core/util/objects';
+import { decodeJWT } from '@/data/auth/jwt';
+import { BaseService } from '@/data/repository/baseService';
+import { deviceFacts } from '@/platform/device';
+import { passkeys } from '@/platform/passkeys';
+import type { Assertion, PasskeyCreation, Requirement } from '@/platform/passkeys/types';
+import type { RemoteService } from '@/remote/service';
+import { formatCredentials, getPasskeyConfig, type PasskeyConfig } from './config';
+import { toPasskeyError } from './failures';
+import { clearAllCredentialMappings, hasAvailablePasskeys, readMappings, storeCredentialMapping } from './mappings';
+
+export interface PasskeyRegistration {
+  readonly success: boolean;
+  readonly credentialId: string;
+}
+
+export interface PasskeySignIn {
+  readonly success: boolean;
+  readonly accountId: string;
+  /** Belongs to that account; the caller signs in with it. */
+  readonly token?: string;
+}
+
+export interface PasskeySignInOptions {
+  /** Asks the phone although no passkey is known to be here. */
+  readonly skipAvailabilityCheck?: boolean;
+  /** Accounts whose passkeys will do. */
+  readonly userIds?: readonly string[];
+  readonly userVerification?: Requirement;
+  /** Ends the wait for the server's question. What the person has begun to answer goes on. */
+  readonly questionSignal?: AbortSignal;
+}
+
+type PasskeyRemote = Pick<RemoteService, 'call'>;
+
+/** Nobody is signed in yet: the installation signs. */
+const SIGNED = { forceSignatureAuth: true };
+
+const failure = (code: string, source: Source, message?: string) => new AppError({ code, source, message });
+
+const algorithmsOf = (list: readonly unknown[] | undefined): PasskeyCreation['pubKeyCredParams'] =>
+  (list ?? []).filter(isObject).flatMap(({ alg }) => (typeof alg === 'number' ? [{ type: 'public-key', alg }] : []));
+
+export class PasskeyService extends BaseService {
+  private operationInProgress = false;
+
+  constructor(
+    private readonly eventEmitter: EventBus,
+    private readonly remoteService: PasskeyRemote,
+    private readonly config: PasskeyConfig,
+  ) {
+    super('PasskeyService', ['RemoteService', 'EventEmitter']);
+  }
+
+  protected onInitialize(): void {}
+
+  protected onDispose(): void {
+    this.operationInProgress = false;
+  }
+
+  /** For the signed-in person's own account. */
+  register({ userId }: { readonly userId: string }): Promise<PasskeyRegistration> {
+    return this.safeExecute(() => this.once(() => this.registerOnce(userId)), 'register');
+  }
+
+  /** Answers whose passkey it was; signing in is the caller's. */
+  authenticate(options: PasskeySignInOptions = {}): Promise<PasskeySignIn> {
+    return this.safeExecute(() => this.once(() => this.authenticateOnce(options)), 'authenticate');
+  }
+
+  /** The phone shows one sheet at a time. */
+  private async once<Result>(operation: () => Promise<Result>): Promise<Result> {
+    if (this.operationInProgress) throw failure(PASSKEY.PASSKEY_IN_PROGRESS, Source.DEVICE);
+    this.operationInProgress = true;
+    try {
+      return await operation();
+    } finally {
+      this.operationInProgress = false;
+    }
+  }
+
+  private async registerOnce(userId: string): Promise<PasskeyRegistration> {
+    const options = this.buildCreationOptions(
+      await this.remoteService.call('Accounts', 'registerPasskeyInit', { userId }),
+    );
+    this.logAttempt('passkey.register.attempt', { rpName: options.rp.name });
+    const attestation = await this.askPhone('registration', () => passkeys.create(options));
+    const attestationResponse = {
+      ...attestation,
+      transports: attestation.response.transports ?? this.config.validTransports,
+    };
+    const answer = await this.refusable(() =>
+      this.remoteService.call('Accounts', 'registerPasskeyComplete', { userId, attestationResponse }),
+    );
+    const success = getField(answer, 'verified', 'flag') === true;
+    const credentialId = getText(answer, 'credentialId') ?? attestation.id;
+    if (success) {
+      await storeCredentialMapping(credentialId, userId);
+      const deviceName = await deviceFacts.deviceName();
+      this.eventEmitter.emit(Events.PASSKEY_MAPPING_STORED, { credentialId, accountId: userId, deviceName });
+    }
+    this.eventEmitter.emit(Events.PASSKEY_REGISTRATION_SUCCESS, { userId, credentialId, success });
+    return { success, credentialId };
+  }
+
+  private async authenticateOnce(options: PasskeySignInOptions): Promise<PasskeySignIn> {
+    if (!options.skipAvailabilityCheck && !(await hasAvailablePasskeys())) {
+      throw failure(PASSKEY.PASSKEY_NOT_REGISTERED, Source.DEVICE);
+    }
+    const userIds = options.userIds ?? (await this.findOnlyAccount());
+    const question = await this.refusable(() =>
+      this.remoteService.call('Accounts', 'authenticatePasskeyInit', userIds.length > 0 ? { userIds } : {}, {
+        ...SIGNED,
+        signal: options.questionSignal,
+      }),
+    );
+    const assertion = await this.askForAssertion(question, options);
+    const accountId = await this.resolveAccountId(assertion);
+    const assertionResponse = { ...assertion, transports: this.config.validTransports };
+    const proof = { userId: accountId, assertionResponse, challengeId: getText(question, 'challengeId') };
+    const answer = await this.refusable(() =>
+      this.remoteService.call('Accounts', 'authenticatePasskeyComplete', proof, SIGNED),
+    );
+    const success = getField(answer, 'verified', 'flag') === true;
+    const token = getText(answer, 'token');
+    if (success && token) this.requireTokenOf(accountId, token);
+    const outcome = { userId: accountId, credentialId: assertion.id, success };
+    this.eventEmitter.emit(Events.PASSKEY_AUTH_SUCCESS, outcome, this.name);
+    return { success, accountId, token };
+  }
+
+  private async askForAssertion(question: unknown, { userVerification }: PasskeySignInOptions): Promise<Assertion> {
+    const { rpId, defaultTimeout, authenticatorSelection } = this.config;
+    const request = {
+      challenge: getText(question, 'challenge') ?? '',
+      rpId,
+      timeout: getField(question, 'timeout', 'number') ?? defaultTimeout,
+      allowCredentials: formatCredentials(getField(question, 'allowCredentials', 'list')),
+      userVerification: userVerification ?? authenticatorSelection.userVerification,
+    };
+    this.logAttempt('passkey.authenticate.attempt', { allowCredentialsCount: request.allowCredentials.length });
+    const assertion = await this.askPhone('authentication', () => passkeys.get(request));
+    return { ...assertion, rawId: assertion.rawId ?? assertion.id };
+  }
+
+  /** Of several accounts the person chooses on the phone's sheet, so the server is told none. */
+  private async findOnlyAccount(): Promise<readonly string[]> {
+    const ids = Object.values((await readMappings()) ?? {}).flatMap((mapping) => getText(mapping, 'accountId') || []);
+    const distinct = [...new Set(ids)];
+    return distinct.length === 1 ? distinct : [];
+  }
+
+  /** By the phone's own notes, else by what the passkey itself says. */
+  private async resolveAccountId({ id, response }: Assertion): Promise<string> {
+    const known = getText((await readMappings())?.[id], 'accountId');
+    if (known) return known;
+    let accountId = '';
+    try {
+      accountId = base64urlToText(response.userHandle ?? '');
+      if (accountId) await storeCredentialMapping(id, accountId);
+    } catch (cause) {
+      this.logger.warn('Failed to decode userHandle', {}, cause);
+    }
+    if (!accountId) throw failure(PASSKEY.PASSKEY_MAPPING_NOT_FOUND, Source.DEVICE);
+    return accountId;
+  }
+
+  /** A token of anybody else would open their wallet to this person. */
+  private requireTokenOf(accountId: string, token: string): void {
+    if (getText(decodeJWT(token), 'user.accountId') === accountId) return;
+    throw failure(
+      PASSKEY.PASSKEY_CREDENTIAL_MISMATCH,
+      Source.BACKEND,
+      'The token is not of the account that was asked',
+    );
+  }
+
+  private buildCreationOptions(answer: unknown): PasskeyCreation {
+    const { rpId, rpName, defaultTimeout, authenticatorSelection } = this.config;
+    return {
+      challenge: getText(answer, 'challenge') ?? '',
+      rp: { id: rpId, name: rpName },
+      user: {
+        id: getText(answer, 'user.id') ?? '',
+        name: getText(answer, 'user.name') ?? '',
+        displayName: getText(answer, 'user.displayName') ?? '',
+      },
+      pubKeyCredParams: algorithmsOf(getField(answer, 'pubKeyCredParams', 'list')),
+      timeout: getField(answer, 'timeout', 'number') ?? defaultTimeout,
+      excludeCredentials: formatCredentials(getField(answer, 'excludeCredentials', 'list')),
+      authenticatorSelection,
+    };
+  }
+
+  private async askPhone<Answer>(operation: string, sheet: () => Promise<Answer>): Promise<Answer> {
+    try {
+      return await sheet();
+    } catch (cause) {
+      throw toPasskeyError(cause, operation, this.eventEmitter);
+    }
+  }
+
+  /** What this phone noted is of no use once the server has given the passkey up. */
+  private async refusable(call: () => Promise<unknown>): Promise<unknown> {
+    try {
+      return await call();
+    } catch (cause) {
+      if (toAppError(cause).code !== Service.PASSKEY.INVALID_PASSKEY) throw cause;
+      this.logger.warn('Backend credential mismatch - clearing local mappings');
+      await clearAllCredentialMappings();
+      throw failure(PASSKEY.PASSKEY_CREDENTIAL_MISMATCH, Source.BACKEND);
+    }
+  }
+
+  private logAttempt(message: string, facts: PlainObject): void {
+    const { packageId, appVersion, buildNumber, platform, osVersion } = deviceFacts;
+    const build = {
+      packageName: packageId,
+      versionName: appVersion,
+      buildNumber,
+      platform,
+      platformVersion: osVersion,
+    };
+    this.logger.info(message, { rpId: this.config.rpId, ...facts, ...build });
+  }
+}
+
+export const createPasskeyService = (eventEmitter: EventBus, remoteService: PasskeyRemote): PasskeyService =>
+  new PasskeyService(eventEmitter, remoteService, getPasskeyConfig());
+
+declare module '@/core/events/bus' {
+  interface EventPayloads {
+    [Events.PASSKEY_REGISTRATION_SUCCESS]: { userId: string; credentialId: string; success: boolean };
+    [Events.PASSKEY_MAPPING_STORED]: { credentialId: string; accountId: string; deviceName: string };
+    [Events.PASSKEY_AUTH_SUCCESS]: { userId: string; credentialId: string; success: boolean };
+  }
+}
