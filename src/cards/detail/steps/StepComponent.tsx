@@ -1,0 +1,75 @@
+/** The panel below a card that asks its holder for something. It rises into place once the card has landed. */
+import { type ReactNode, useEffect } from 'react';
+import { StyleSheet, type ViewStyle } from 'react-native';
+import Animated, {
+  type AnimatedStyle,
+  useAnimatedStyle,
+  useSharedValue,
+  withDelay,
+  withSpring,
+} from 'react-native-reanimated';
+import { OrvikButton, type OrvikButtonProps } from '@/shared/ui/buttons/OrvikButton';
+import { OrvikText } from '@/shared/ui/primitives/OrvikText';
+import { useTheme } from '@/shared/ui/theme/ThemeProvider';
+
+export type StepButton = Omit<OrvikButtonProps, 'title'> & { readonly title: string };
+
+export interface StepComponentProps {
+  /** In place of a plain title. */
+  readonly header?: ReactNode;
+  readonly title?: string;
+  readonly message?: string;
+  readonly children?: ReactNode;
+  readonly buttons?: readonly StepButton[];
+}
+
+const ENTRANCE_DELAY_MS = 300;
+const SPRING_CONFIG = { damping: 8, stiffness: 120, mass: 1 };
+const RISE = 20;
+const SCALE_AT_FIRST = 0.92;
+
+function useStepEntrance(): AnimatedStyle<ViewStyle> {
+  const progress = useSharedValue(0);
+  useEffect(() => {
+    progress.value = withDelay(ENTRANCE_DELAY_MS, withSpring(1, SPRING_CONFIG));
+  }, [progress]);
+  return useAnimatedStyle(() => ({
+    opacity: progress.value,
+    transform: [
+      { translateY: RISE * (1 - progress.value) },
+      { scale: SCALE_AT_FIRST + (1 - SCALE_AT_FIRST) * progress.value },
+    ],
+  }));
+}
+
+export function StepComponent({ header, title, message, children, buttons = [] }: StepComponentProps) {
+  const { colors, spacing, borderRadius } = useTheme();
+  const entrance = useStepEntrance();
+  const panel = {
+    backgroundColor: colors.background.elevated,
+    borderRadius: borderRadius.xl,
+    padding: spacing.xl,
+    gap: spacing.md,
+  };
+  return (
+    <Animated.View style={[panel, entrance]}>
+      {header}
+      {title ? (
+        <OrvikText accessibilityRole="header" size="heading1" weight="bold">
+          {title}
+        </OrvikText>
+      ) : null}
+      {message ? (
+        <OrvikText size="body1" color="secondary">
+          {message}
+        </OrvikText>
+      ) : null}
+      {children}
+      {buttons.map((button) => (
+        <OrvikButton key={button.title} {...button} style={[styles.button, button.style]} />
+      ))}
+    </Animated.View>
+  );
+}
+
+const styles = StyleSheet.create({ button: { alignSelf: 'stretch' } });
