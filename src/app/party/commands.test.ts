@@ -8,15 +8,15 @@ import { buildCommandTable } from './commands';
 const table = buildCommandTable(getPartyServices);
 const classes = Object.entries(table).map(([object, build]) => [object as ActionObject, build()] as const);
 
-/** Verbs that no class carries out: they name engagements, or what only the server does with an action. */
+/** Verbs that no class carries out: they name engagements, what only the server does, or nothing yet. */
 const NO_COMMANDS: Readonly<Partial<Record<ActionObject, readonly string[]>>> = {
   action: ['defer', 'deferimage'],
+  bag: ['add', 'remove', 'update', 'checkout', 'validate'],
   engage: ['update.required', 'update.recommended', 'zarbo', 'applet', 'ticket'],
 };
 
 /** Of areas that are still to come. */
 const COMING: readonly ActionObject[] = [
-  'bag',
   'machine',
   'media',
   'message',

@@ -15,6 +15,7 @@ import type { CommandResult } from '@/actions/types';
 import { tell } from '@/actions/uiActions';
 import type { ActionObject } from '@/actions/vocabulary';
 import { CardActionCommand } from '@/cards/actions/cardCommand';
+import { BagActionCommand } from '@/commerce/bagCommand';
 import { ACTION } from '@/core/errors/codes';
 import { translate } from '@/core/i18n/translate';
 import type { PartyServices } from '@/core/services';
@@ -42,6 +43,7 @@ export function buildCommandTable(servicesOf: ServicesOf<PartyServices>): Comman
   return {
     action: () => new ActionActionCommand(servicesOf),
     app: () => new AppActionCommand(servicesOf),
+    bag: () => new BagActionCommand(servicesOf),
     card: () => new CardActionCommand(servicesOf),
     communicate: () => new CommunicateActionCommand(servicesOf),
     engage: () => new EngageActionCommand(servicesOf),
@@ -50,7 +52,6 @@ export function buildCommandTable(servicesOf: ServicesOf<PartyServices>): Comman
     interact: () => new InteractActionCommand(servicesOf),
     location: () => new LocationActionCommand(servicesOf),
 
-    bag: coming('bag'),
     machine: coming('machine'),
     media: coming('media'),
     message: coming('message'),

@@ -1,0 +1,71 @@
+/**
+ * One product, chosen in several ways, is a line of the bag for each way: two coffees with milk and one
+ * without are two lines.
+ */
+import { getField, getText, getValue, isObject, type PlainObject } from '@/core/util/objects';
+import type { Bag } from '@/shared/bag/bagService';
+import { filterSelectedOptions, type IncomingItem, normalizeVariantId } from './incomingItems';
+
+const nameOf = (value: PlainObject, fields: readonly string[]): unknown =>
+  fields.map((field) => value[field]).find(Boolean);
+
+/** The same text for the same choice, whatever else the shop writes beside it. */
+function signatureOf(chosen: object): string {
+  const choices = ['options', 'bundles'].map((groups) =>
+    filterSelectedOptions(getValue(chosen, groups)).map((group) => [
+      nameOf(group, ['key', 'id', 'name']),
+      (getField(group, 'values', 'list') ?? [])
+        .filter(isObject)
+        .map((value) => [nameOf(value, ['id', 'title', 'name']), value.quantity ?? 1]),
+    ]),
+  );
+  return JSON.stringify(choices);
+}
+
+interface Choice {
+  readonly options: unknown;
+  readonly quantity: number;
+}
+
+/** Equal choices together, in the order in which each was first made. */
+export function groupConfigurationsByOptions(configurations: unknown): Choice[] {
+  const groups = new Map<string, Choice>();
+  for (const configuration of Array.isArray(configurations) ? configurations : []) {
+    const options = getValue(configuration, 'options');
+    const signature = signatureOf({ options });
+    const known = groups.get(signature) ?? { options, quantity: 0 };
+    const quantity = known.quantity + (getField(configuration, 'quantity', 'number') ?? 1);
+    groups.set(signature, { ...known, quantity });
+  }
+  return [...groups.values()];
+}
+
+const stockKeyOf = (item: PlainObject): string =>
+  getText(item, 'sku') || normalizeVariantId(item.variantId) || getText(item, 'id') || '';
+
+function expandItem(item: PlainObject, startIndex: number): PlainObject[] {
+  const groups = groupConfigurationsByOptions(item.configurations);
+  if (groups.length === 0) return [item];
+  const { configurations: _chosen, ...rest } = item;
+  return groups.map((group, at) => ({
+    ...rest,
+    ...group,
+    ...(groups.length > 1 && { id: `${stockKeyOf(item)}-${startIndex + at}` }),
+  }));
+}
+
+/** Numbered through the whole list. */
+export const expandItemsByConfigurations = (items: readonly PlainObject[]): PlainObject[] =>
+  items.reduce<PlainObject[]>((expanded, item) => [...expanded, ...expandItem(item, expanded.length)], []);
+
+/** A line counts up only with the same choice; another choice gets a line of its own. */
+export function withOwnLine(item: IncomingItem, bag: Bag): IncomingItem {
+  const choice = signatureOf(item);
+  const isTaken = (id: string): boolean => {
+    const line = bag.items.find((held) => held.id === id);
+    return line !== undefined && signatureOf(line) !== choice;
+  };
+  let { id } = item;
+  for (let at = 0; isTaken(id); at += 1) id = `${stockKeyOf(item)}-${at}`;
+  return { ...item, id };
+}

@@ -1,0 +1,50 @@
+/** Where a bag is filled, and where it is handed over. */
+import { logger } from '@/core/log/logger';
+import { getField, getText, type PlainObject } from '@/core/util/objects';
+import type { BagCommandServices } from './services';
+
+const log = logger('BagActionCommand');
+
+/** Metres, and minutes. */
+const AT_THE_TABLE = { radius: 100, ttl: 5 } as const;
+/** The code at the table says enough: nobody is sent away for a poor position. */
+const LENIENT = { maxDistance: 1000, minAccuracy: 1000, requireValidation: false, allowFallback: true };
+
+/** The person orders where a code or a tag says, so they are there. Nothing waits for it, and it never fails. */
+export async function checkInWhereFilled(
+  cardId: string,
+  through: PlainObject | undefined,
+  { spotSessionManager }: Pick<BagCommandServices, 'spotSessionManager'>,
+): Promise<void> {
+  const location = getField(through, 'location', 'object');
+  if (!location) return;
+  const placeId = getText(location, 'placeId');
+  if (!placeId) return log.info('location check-in skipped: missing placeId');
+  const spot = {
+    type: location.type ?? 'custom',
+    placeId,
+    position: getField(location, 'position', 'list') ?? [],
+    name: location.name ?? '',
+    ttl: AT_THE_TABLE.ttl,
+    radius: location.radius ?? AT_THE_TABLE.radius,
+    resourceId: location.resourceId ?? placeId,
+  };
+  try {
+    const { success, errors } = await spotSessionManager.checkIn(spot, { cardId, gpsValidation: LENIENT });
+    if (!success) throw new Error(errors[0]?.message ?? 'refused');
+  } catch (cause) {
+    log.warn('location check-in failed during bag operation', { cardId, placeId }, cause);
+  }
+}
+
+/** True as well for somebody who is checked in nowhere. */
+export async function isWhereCheckedIn(
+  cardId: string,
+  fulfillment: PlainObject,
+  { spotSessionManager }: Pick<BagCommandServices, 'spotSessionManager'>,
+): Promise<boolean> {
+  const session = await spotSessionManager.getActiveSession(cardId);
+  if (!session) return true;
+  const isOffered = session.fulfillments.some((type) => type === fulfillment.type);
+  return isOffered && session.placeId === getText(fulfillment, 'destination.placeId');
+}

@@ -1,0 +1,16 @@
+import type { CommandServices } from '@/actions/command/services';
+import type { Card } from '@/data/records/cards/card';
+import type { WidgetDataRepositoryService } from '@/data/repositories/widgetData';
+import type { SpotSessionManager } from '@/location/spots/sessions';
+import type { RemoteService } from '@/remote/service';
+import type { BagService } from '@/shared/bag/bagService';
+
+export interface BagCommandServices extends CommandServices {
+  bagService: BagService;
+  cardRepository: CommandServices['cardRepository'] & {
+    findEffectiveCardByMerchantId(merchantId: string): Promise<Card | null>;
+  };
+  spotSessionManager: Pick<SpotSessionManager, 'checkIn' | 'getActiveSession'>;
+  remoteService: Pick<RemoteService, 'call'>;
+  widgetDataRepository: Pick<WidgetDataRepositoryService, 'findByKeyAndCardId' | 'addFields'>;
+}

@@ -1,0 +1,138 @@
+import { nestedActions, runCommand } from '@/actions/testing/runCommand';
+import { openWallet, PERSON_ID, type TestWallet } from '@/actions/testing/wallet';
+import { Events } from '@/core/events/catalogue';
+import { globalI18nManager } from '@/core/i18n/manager';
+import type { PlainObject } from '@/core/util/objects';
+import { WidgetDataRepositoryService } from '@/data/repositories/widgetData';
+import { BagsInMemory } from '@/shared/bag/testing/bagsInMemory';
+import { BagActionCommand } from './bagCommand';
+
+let wallet: TestWallet;
+let bags: BagsInMemory;
+let command: BagActionCommand;
+let widgetData: WidgetDataRepositoryService;
+const remoteService = { call: jest.fn() };
+const spots = { checkIn: jest.fn(), getActiveSession: jest.fn() };
+
+beforeAll(() => globalI18nManager.init());
+beforeEach(async () => {
+  wallet = await openWallet();
+  wallet.addMaster('cafe', { tenant: { code: 'cups' } });
+  wallet.addCard('c1', 'cafe');
+  bags = new BagsInMemory();
+  widgetData = new WidgetDataRepositoryService(wallet.database, wallet.bus);
+  remoteService.call.mockReset();
+  spots.checkIn.mockReset().mockResolvedValue({ success: true, errors: [] });
+  spots.getActiveSession.mockReset().mockResolvedValue(undefined);
+  const services = {
+    ...wallet.services,
+    cardRepository: { ...wallet.services.cardRepository, findEffectiveCardByMerchantId: async () => null },
+    bagService: bags,
+    spotSessionManager: spots,
+    remoteService,
+    widgetDataRepository: widgetData,
+  };
+  command = new BagActionCommand(() => services);
+});
+
+const run = (action: string, data: PlainObject = {}) => runCommand(command, action, data, { cardId: 'c1' });
+const option = (key: string, ...titles: string[]) => ({
+  key,
+  values: [...titles.map((title) => ({ title, selected: true })), { title: 'not wanted' }],
+});
+const coffee = (configurations: unknown[]) => ({ id: 'x', sku: 'S1', title: 'Coffee', price: 4, configurations });
+const linesOf = async () =>
+  ((await bags.getBagByName('c1', 'default'))?.items ?? []).map(({ id, quantity }) => `${quantity} ${id}`);
+
+it.each([
+  {
+    why: 'equal choices count together',
+    configurations: [
+      { options: [option('size', 'L')] },
+      { options: [option('size', 'L')], quantity: 2 },
+      { options: [option('size', 'M')] },
+    ],
+    lines: ['3 S1-0', '1 S1-1'],
+  },
+  {
+    why: 'all that was chosen counts, not only the first',
+    configurations: [
+      { options: [option('topping', 'cheese', 'ham')] },
+      { options: [option('topping', 'cheese', 'olives')] },
+    ],
+    lines: ['1 S1-0', '1 S1-1'],
+  },
+  { why: 'one choice keeps the id', configurations: [{ options: [option('size', 'L')] }], lines: ['1 x'] },
+])('makes a line for each choice: $why', async ({ configurations, lines }) => {
+  expect((await run('additems', { items: [coffee(configurations)] })).success).toBe(true);
+  expect(await linesOf()).toEqual(lines);
+});
+
+it('gives a later choice a line of its own, and counts up the one that is there', async () => {
+  const order = (size: string) => run('additems', { items: [coffee([{ options: [option('size', size)] }])] });
+  for (const size of ['L', 'M', 'M', 'L']) await order(size);
+  expect(await linesOf()).toEqual(['2 x', '2 S1-0']);
+  expect(wallet.heard(Events.NAVIGATION_REQUESTED)).toMatchObject([{ route: 'BagScreen', params: { cardId: 'c1' } }]);
+});
+
+it.each([
+  [{ variantId: 5, title: 'A', price: 1 }, 'Item id is required'],
+  [{ id: 'a', price: 1 }, 'Item title is required'],
+  [{ id: 'a', title: 'A' }, 'Either price or unitPrice must be provided'],
+])('refuses %j', async (item, message) => {
+  await expect(run('additems', { items: [item] })).rejects.toMatchObject({ code: 'validation_error', message });
+});
+
+describe('with a bag', () => {
+  const line = (id: string, more: PlainObject = {}) => ({ id, quantity: 1, ...more });
+  beforeEach(() => bags.put('c1', { name: 'default', items: [line('a'), line('b', { sku: 'B' }), line('c')] }));
+
+  it('changes and removes what it finds, each once', async () => {
+    const updates = { a: { quantity: 0 }, b: { quantity: 3 }, nothing: { quantity: 1 } };
+    expect((await run('updateitems', { updates })).data).toMatchObject({ itemsUpdated: 2 });
+    expect(await linesOf()).toEqual(['3 b', '1 c']);
+    expect((await run('removeitems', { itemIds: ['B', 'b', 'nothing'] })).data).toMatchObject({ itemsRemoved: 1 });
+    expect(await linesOf()).toEqual(['1 c']);
+  });
+
+  it('says why it can change nothing during a checkout', async () => {
+    bags.locked.add('default');
+    const { success, error } = await run('removeitems', { itemIds: ['a'] });
+    expect([success, error?.code]).toEqual([false, 'execution_failed']);
+    expect(error?.message).toContain('Cannot modify bag during checkout');
+  });
+
+  it('goes on without a check-in that is refused', async () => {
+    nestedActions.execute.mockResolvedValueOnce({ success: false, uiActions: [] });
+    const { success, data } = await run('checkin', { spot: { placeId: 'p' }, type: 'dinein' });
+    expect([success, data]).toMatchObject([true, { bag: { name: 'default' } }]);
+    expect(nestedActions.execute.mock.calls[0]?.[0]).toMatchObject({
+      data: { cardId: 'c1', fulfillments: ['dinein'] },
+    });
+  });
+});
+
+it('loads items for the brand of the card, and none for another place than where the person is', async () => {
+  remoteService.call.mockResolvedValue([{ id: 'a', title: 'A', price: 1 }]);
+  const data = { url: 'https://shop.test/menu', cardId: 'other', fulfillment: { type: 'dinein' } };
+  expect((await run('from', data)).data).toMatchObject({ itemsLoaded: 1 });
+  const body = { url: 'https://shop.test/menu', cardId: 'c1' };
+  expect(remoteService.call.mock.calls).toEqual([['Bags', 'from', body, { card: { id: 'c1' }, tenant: 'cups' }]]);
+
+  spots.getActiveSession.mockResolvedValue({ placeId: 'here', fulfillments: ['pickup'] });
+  await expect(run('from', data)).rejects.toMatchObject({ code: 'validation_error' });
+  expect(remoteService.call).toHaveBeenCalledTimes(1);
+});
+
+it('keeps the other bags of a card that gets a new one', async () => {
+  const owner = { cardId: 'c1', personId: PERSON_ID };
+  await widgetData.save({ key: 'bag', ...owner, data: { current: 'a', bags: [{ name: 'a', totalPrice: 5 }] } });
+  expect((await run('use', { bag: 'b' })).data).toEqual({ name: 'b' });
+  expect((await run('use', { bag: 'a' })).data).toMatchObject({ name: 'a', totalPrice: 5 });
+  const stored = await widgetData.findByKeyAndCardId('bag', 'c1');
+  expect(stored?.data).toEqual({ current: 'a', bags: [{ name: 'a', totalPrice: 5 }, { name: 'b' }] });
+});
+
+it('leaves paying to the bag itself', async () => {
+  expect((await run('checkout')).error).toMatchObject({ code: 'action_invalid' });
+});

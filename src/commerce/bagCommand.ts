@@ -1,0 +1,268 @@
+/** "bag": fills, changes, empties and opens the bags of a card. */
+import { BaseActionCommand, type CommandHandler, type CommandRun } from '@/actions/command/baseCommand';
+import { CommandError } from '@/actions/command/commandError';
+import { textsOf } from '@/actions/command/neededCards';
+import { done, failed, messageOf } from '@/actions/command/results';
+import { detachCard } from '@/actions/detach';
+import type { CommandResult } from '@/actions/types';
+import { ActionObject, BagAction, LocationAction } from '@/actions/vocabulary';
+import { ACTION } from '@/core/errors/codes';
+import { Events } from '@/core/events/catalogue';
+import { translate } from '@/core/i18n/translate';
+import { requireCurrency } from '@/core/money/money';
+import { getField, getText, getValue, isObject, type PlainObject } from '@/core/util/objects';
+import type { Card } from '@/data/records/cards/card';
+import { type Bag, DEFAULT_BAG } from '@/shared/bag/bagService';
+import { expandItemsByConfigurations, withOwnLine } from './bag/configurations';
+import {
+  invalid,
+  normalizeVariantId,
+  referenceOf,
+  resolveRemoveRefs,
+  resolveUpdateItems,
+  toBagItem,
+  validateItemsArray,
+} from './bag/incomingItems';
+import { checkInWhereFilled, isWhereCheckedIn } from './bag/places';
+import type { BagCommandServices } from './bag/services';
+import { switchStoredBag } from './bag/storedBags';
+
+const missing = (message: string): CommandError => new CommandError(ACTION.ACTION_CONTEXT_REQUIRED, message);
+
+/** What an action calls a bag. */
+const namedBagOf = (data: PlainObject): string | undefined => getText(data, 'bag') || getText(data, 'name');
+const bagNameOf = (data: PlainObject): string => namedBagOf(data) ?? DEFAULT_BAG;
+const throughOf = (data: PlainObject): PlainObject | undefined => getField(data, 'through', 'object');
+
+const toldBag = (bag: Bag | null): CommandResult => done({ bag: bag?.toJSON() ?? null });
+
+export class BagActionCommand extends BaseActionCommand<BagCommandServices> {
+  readonly object = ActionObject.BAG;
+
+  /** A bag with its prices and discounts, for whoever wants to know what it would cost. */
+  private readonly build: CommandHandler = async (data, run) => {
+    const card = await this.requireCard(data, run);
+    const { fulfillment, id = card.id } = data;
+    const items = data.items === undefined ? [] : validateItemsArray(data.items);
+    if (data.items !== undefined && items.length === 0) throw invalid('Items array cannot be empty');
+    const isRuled = Boolean(data.policy ?? data.offers);
+    const policy = { ...(isObject(data.policy) && data.policy), offers: data.offers ?? [] };
+    const content = { items: items.map(toBagItem), ...(isRuled && { policy }) };
+    const bag = await this.services.bagService.buildTransientBag(card.id, content);
+    const currency = requireCurrency(getText(data, 'currency') || bag.currency.code, 'BagActionCommand.executeBuild');
+    const fromHere = { type: 'orvik', source: 'orvik', medium: 'shop', campaign: 'shop' };
+    const through = throughOf(data) ?? { ...fromHere, touchedAt: new Date().toISOString() };
+    const { id: cardId, masterId } = card;
+    return done({ bag: bag.toJSON(), id, masterId, cardId, fulfillment, currency, options: { cardId, through } });
+  };
+
+  /** What fills an empty bag shows it, too. */
+  private readonly addItems: CommandHandler = async (data, run) => {
+    const { id: cardId } = await this.requireCard(data, run);
+    const bagName = bagNameOf(data);
+    const items = expandItemsByConfigurations(validateItemsArray(data.items));
+    const through = throughOf(data);
+    void checkInWhereFilled(cardId, through, this.services);
+
+    const { bagService } = this.services;
+    const before = await this.openBag(cardId, bagName);
+    if (before.addon) await bagService.setAddon(cardId, bagName, null);
+    const bag = await this.fill(before, cardId, bagName, items, { toast: getValue(data, 'options.toast') !== false });
+    if (before.items.length === 0) {
+      const params = { cardId, bagName, items, through, initialBag: bag.toJSON(), guest: data.guest };
+      this.showBag('bag-add-first-item', params);
+    }
+    return done({ success: true, cardId, bagName, itemsAdded: items.length });
+  };
+
+  private readonly updateItems: CommandHandler = async (data, run) => {
+    const { id: cardId } = await this.requireCard(data, run);
+    const bagName = bagNameOf(data);
+    const updates = resolveUpdateItems(data);
+    void checkInWhereFilled(cardId, throughOf(data), this.services);
+    const bag = await this.requireBag(cardId, bagName);
+    let itemsUpdated = 0;
+    for (const update of updates) {
+      const itemId = bag.resolveItemId(referenceOf(update));
+      if (!itemId) continue;
+      await this.updateItem(cardId, bagName, itemId, update);
+      itemsUpdated += 1;
+    }
+    return done({ success: true, cardId, bagName, itemsUpdated });
+  };
+
+  private readonly removeItems: CommandHandler = async (data, run) => {
+    const { id: cardId } = await this.requireCard(data, run);
+    const bagName = bagNameOf(data);
+    const references = resolveRemoveRefs(data);
+    const bag = await this.requireBag(cardId, bagName);
+    const found = references.map((reference) => bag.resolveItemId(reference)).filter((id) => typeof id === 'string');
+    const itemIds = new Set(found);
+    for (const itemId of itemIds) await this.services.bagService.removeItem(cardId, bagName, itemId);
+    return done({ success: true, cardId, bagName, itemsRemoved: itemIds.size });
+  };
+
+  /** For the bag that the person has just now; a refused check-in leaves it as it is. */
+  private readonly checkIn: CommandHandler = async (data, run) => {
+    const card = await this.requireCard(data, run);
+    const bag = await this.services.bagService.getCurrentBag(card.id);
+    const unchanged = { bag: bag?.toJSON(), fulfillment: bag?.fulfillment?.type };
+    const { spot, cardMasterIds, type } = data;
+    if (!getText(spot, 'placeId')) return done(unchanged);
+    const fulfillments = data.fulfillments ?? (Array.isArray(type) || !type ? type : [type]) ?? ['store'];
+    const { success, data: answer } = await run.actions.execute(
+      {
+        object: ActionObject.LOCATION,
+        action: LocationAction.CHECKIN,
+        data: { spot, cardId: card.id, cardMasterIds, fulfillments },
+      },
+      { ...run.context, card: detachCard(card) },
+    );
+    const kept = getField(answer, 'spot', 'object');
+    return done(success && kept ? { ...unchanged, cardId: card.id, placeId: kept.placeId } : unchanged);
+  };
+
+  private readonly getBag: CommandHandler = async (data, run) => {
+    const name = namedBagOf(data) || getText(data, 'widget');
+    const merchantId = getText(data, 'merchantId');
+    const { cardRepository, bagService } = this.services;
+    const cardId =
+      getText(data, 'cardId') ||
+      run.context.card?.id ||
+      (merchantId && (await cardRepository.findEffectiveCardByMerchantId(merchantId))?.id);
+    if (!cardId) throw missing('Card ID is required or could not be determined from merchantId');
+    return toldBag(await (name ? bagService.getBagByName(cardId, name) : bagService.getCurrentBag(cardId)));
+  };
+
+  /** The card needs no such bag yet. */
+  private readonly useBag: CommandHandler = async (data, run) => {
+    const { id: cardId } = await this.requireCard(data, run);
+    const personId = this.services.personService.getPerson()?.id;
+    if (!personId) throw missing('Person context is required');
+    return done(
+      await switchStoredBag({ cardId, personId }, namedBagOf(data) ?? '', this.services.widgetDataRepository),
+    );
+  };
+
+  private readonly open: CommandHandler = async (data, run) => {
+    const cardId = getText(data, 'cardId') || run.context.card?.id;
+    if (!cardId) throw missing('Card ID is required');
+    const { bagService } = this.services;
+    const name = namedBagOf(data);
+    if (name) await bagService.switchCurrentBag(cardId, name);
+    const bag = await (name ? bagService.getBagByName(cardId, name) : bagService.getCurrentBag(cardId));
+    const initialBag = bag?.toJSON();
+    const bagName = bag?.name ?? name;
+    const params = {
+      cardId,
+      widgetKey: 'bag-action',
+      bagName,
+      guest: data.guest,
+      addMoreOpensWidget: true,
+      initialBag,
+    };
+    this.showBag('bag-action-open', params, { hostingLevel: 'card', bag: initialBag });
+    return toldBag(bag);
+  };
+
+  private readonly loadFrom: CommandHandler = async (data, run) => {
+    const card = await this.requireCard(data, run);
+    const { id: cardId } = card;
+    const bagName = bagNameOf(data);
+    const { through: _through, fulfillment, ...request } = data;
+    const through = throughOf(data);
+    if (isObject(fulfillment) && !(await isWhereCheckedIn(cardId, fulfillment, this.services))) {
+      this.publish(Events.UI_HAPTIC_FEEDBACK, { type: 'notificationError', reason: 'fulfillment_mismatch' });
+      throw invalid('Fulfillment type or location does not match current spot');
+    }
+    const { remoteService, cardMasterService } = this.services;
+    const tenant = (await cardMasterService.findById(card.masterId))?.tenant?.code ?? undefined;
+    const reply = await remoteService.call('Bags', 'from', { ...request, cardId }, { card: { id: cardId }, tenant });
+    if (!Array.isArray(reply)) throw invalid('API response must be an array of items');
+
+    const items = expandItemsByConfigurations(validateItemsArray(reply));
+    const bag = await this.fill(await this.openBag(cardId, bagName), cardId, bagName, items, { through });
+    this.publish(Events.BAG_ITEMS_LOADED, { id: bag.id, cardId, bagName, itemCount: items.length, through });
+    this.showBag('bag-action-from', { cardId, bagName, guest: data.guest, addMoreOpensWidget: true });
+    return done({ success: true, cardId, bagName, itemsLoaded: items.length });
+  };
+
+  private readonly clear: CommandHandler = async (data, run) => {
+    const { id: cardId } = await this.requireCard(data, run);
+    const bagName = bagNameOf(data);
+    const { bagService } = this.services;
+    const bag = await bagService.getBagByName(cardId, bagName);
+    return toldBag(bag && (await bagService.clearBag(cardId, bagName)));
+  };
+
+  readonly handlers = {
+    [BagAction.BUILD]: this.build,
+    [BagAction.ADDITEMS]: this.addItems,
+    [BagAction.UPDATEITEMS]: this.updateItems,
+    [BagAction.REMOVEITEMS]: this.removeItems,
+    [BagAction.CHECKIN]: this.checkIn,
+    [BagAction.GET]: this.getBag,
+    [BagAction.USE]: this.useBag,
+    [BagAction.OPEN]: this.open,
+    [BagAction.FROM]: this.loadFrom,
+    [BagAction.CLEAR]: this.clear,
+  };
+
+  protected override refuse(action: string): CommandResult {
+    return failed(ACTION.ACTION_INVALID_ACTION, `Unsupported bag action: ${action}`, { action });
+  }
+
+  protected override fail(action: string, cause: unknown): CommandResult {
+    if (cause instanceof CommandError) throw cause;
+    return failed(ACTION.ACTION_EXECUTION_FAILED, `Bag action execution failed: ${messageOf(cause)}`, { action });
+  }
+
+  private async requireCard(data: PlainObject, { context }: CommandRun): Promise<Card> {
+    const card = context.card ?? (await this.services.cardRepository.findById(getText(data, 'cardId') ?? ''));
+    if (!card) throw missing('Card context is required');
+    return card;
+  }
+
+  private async requireBag(cardId: string, bagName: string): Promise<Bag> {
+    const bag = await this.services.bagService.getBagByName(cardId, bagName);
+    if (!bag) throw missing('Bag not found');
+    return bag;
+  }
+
+  private async openBag(cardId: string, bagName: string): Promise<Bag> {
+    const { bagService } = this.services;
+    return (await bagService.getBagByName(cardId, bagName)) ?? bagService.createBag(cardId, bagName);
+  }
+
+  /** One after the other, so that each finds its line beside those before it. */
+  private async fill(
+    before: Bag,
+    cardId: string,
+    bagName: string,
+    items: readonly PlainObject[],
+    options: { toast?: boolean; through?: PlainObject },
+  ): Promise<Bag> {
+    let bag = before;
+    for (const item of items) {
+      bag = await this.services.bagService.addItem(cardId, bagName, withOwnLine(toBagItem(item), bag), options);
+    }
+    return bag;
+  }
+
+  private async updateItem(cardId: string, bagName: string, itemId: string, update: PlainObject): Promise<void> {
+    const { quantity, options, configurations } = update;
+    const { bagService } = this.services;
+    if (quantity !== undefined) {
+      if (typeof quantity !== 'number') throw invalid('Item quantity must be a number');
+      await bagService.updateItemQuantity(cardId, bagName, itemId, quantity);
+    }
+    if (!options && !configurations) return;
+    await bagService.updateItem(cardId, bagName, itemId, { ...(options !== undefined && { options }), configurations });
+  }
+
+  private showBag(sourceWidgetId: string, params: PlainObject, metadata?: PlainObject): void {
+    const title = translate('bag.title');
+    const source = { sourceWidgetId, sourceWidgetKind: 'action' };
+    this.publish(Events.NAVIGATION_REQUESTED, { ...source, route: 'BagScreen', title, params, metadata });
+  }
+}
