@@ -48,12 +48,15 @@ function saleScreenOf(cardMaster: CardMaster): LibraryScreen | null {
   return cardMaster.features?.pay2Join ? 'CardJoinScreen' : null;
 }
 
-/** The screen that presents a card before the person joins or buys. */
-export function previewScreenOf(cardMaster: CardMaster): LibraryScreen | null {
+/** Whether a brand says what its card is good for. */
+export function hasPreview(cardMaster: CardMaster): boolean {
   const { headline, highlights } = cardMaster.discover?.preview ?? {};
-  const hasPreview = isManagedCard(cardMaster) && Boolean(headline || highlights?.length);
-  return saleScreenOf(cardMaster) ?? (hasPreview ? 'CardJoinScreen' : null);
+  return isManagedCard(cardMaster) && Boolean(headline || highlights?.length);
 }
+
+/** The screen that presents a card before the person joins or buys. */
+export const previewScreenOf = (cardMaster: CardMaster): LibraryScreen | null =>
+  saleScreenOf(cardMaster) ?? (hasPreview(cardMaster) ? 'CardJoinScreen' : null);
 
 /** The brands' own cards that cost nothing are joined by the invitation. All others have a screen of theirs. */
 const joinScreenOf = (cardMaster: CardMaster): LibraryScreen | null =>

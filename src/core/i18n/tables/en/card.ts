@@ -46,4 +46,10 @@ export const card = {
   zarboInvited: "You're invited to join",
   joinNow: 'Join',
   registration: { joinAsMember: 'Join as member', register: 'Register', verified: 'Verified' },
+  searchPlaceholder: 'Search brands and cards',
+  cantFind: "Can't find your card?",
+  cantFindMessage: 'Add it yourself, with its number or code.',
+  queryTooShort: 'Type at least two letters.',
+  addCustomCard: 'Add your own card',
+  categoryEmpty: { title: 'No cards here yet', subtitle: 'Brands of this category will appear here.' },
 };

@@ -8,7 +8,7 @@ export const cardLibrary = {
     upgradeNow: 'Upgrade',
     buyGiftCard: 'Buy Gift Card',
   },
-  notEligibleTitle: "You can't get this card now",
+  notEligibleTitle: 'Not available to you',
   offerFailed: "What you can do with this card couldn't be checked.",
   membership: {
     newMember: 'New Member',
@@ -22,4 +22,12 @@ export const cardLibrary = {
       days: '/{{count}} days',
     },
   },
+  alreadyHaveTitle: 'Already in your wallet',
+  alreadyHaveMessage: 'You already have this card. Would you like to see it?',
+  unavailable: "This card can't be opened right now. Please try again.",
+  badgesNew: 'New',
+  reason: { featured: 'Featured', popular: 'Popular', recommended: 'For you', 'new': 'New' },
+  search: { resultsCount: 'Cards found: {{count}}' },
+  seeAll: '{{title}}, see all cards ({{count}})',
+  loading: 'Loading cards',
 };

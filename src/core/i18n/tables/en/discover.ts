@@ -1,4 +1,1 @@
-export const discover = {
-  title: 'Discover',
-  empty: 'Nothing here yet',
-};
+export const discover = { title: 'Discover', empty: 'Nothing here yet', cardsAvailable: '{{total}} cards available' };

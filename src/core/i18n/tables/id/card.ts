@@ -48,4 +48,10 @@ export const card: Texts<'card'> = {
   zarboInvited: 'Kamu diundang bergabung',
   joinNow: 'Bergabung',
   registration: { joinAsMember: 'Jadi anggota', register: 'Daftar', verified: 'Terverifikasi' },
+  searchPlaceholder: 'Cari merek dan kartu',
+  cantFind: 'Tidak menemukan kartu Anda?',
+  cantFindMessage: 'Tambahkan sendiri dengan nomor atau kodenya.',
+  queryTooShort: 'Ketik setidaknya dua huruf.',
+  addCustomCard: 'Tambah kartu sendiri',
+  categoryEmpty: { title: 'Belum ada kartu di sini', subtitle: 'Merek dari kategori ini akan muncul di sini.' },
 };

@@ -10,7 +10,7 @@ export const cardLibrary: Texts<'cardLibrary'> = {
     upgradeNow: 'Tingkatkan',
     buyGiftCard: 'Beli Kartu Hadiah',
   },
-  notEligibleTitle: 'Anda belum bisa mendapatkan kartu ini',
+  notEligibleTitle: 'Tidak tersedia untuk Anda',
   offerFailed: 'Pilihan Anda untuk kartu ini tidak dapat diperiksa.',
   membership: {
     newMember: 'Anggota Baru',
@@ -24,4 +24,12 @@ export const cardLibrary: Texts<'cardLibrary'> = {
       days: '/{{count}} hari',
     },
   },
+  alreadyHaveTitle: 'Sudah ada di dompet Anda',
+  alreadyHaveMessage: 'Anda sudah memiliki kartu ini. Ingin melihatnya?',
+  unavailable: 'Kartu ini tidak dapat dibuka saat ini. Coba lagi.',
+  badgesNew: 'Baru',
+  reason: { featured: 'Unggulan', popular: 'Populer', recommended: 'Untuk Anda', 'new': 'Baru' },
+  search: { resultsCount: '{{count}} kartu ditemukan' },
+  seeAll: '{{title}}, lihat semua {{count}} kartu',
+  loading: 'Memuat kartu',
 };

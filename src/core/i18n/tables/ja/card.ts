@@ -48,4 +48,10 @@ export const card: Texts<'card'> = {
   zarboInvited: '入会のご招待です',
   joinNow: '入会する',
   registration: { joinAsMember: '会員になる', register: '登録する', verified: '認証済み' },
+  searchPlaceholder: 'ブランドやカードを検索',
+  cantFind: 'カードが見つかりませんか？',
+  cantFindMessage: '番号やコードを使ってご自身で追加できます。',
+  queryTooShort: '2文字以上入力してください。',
+  addCustomCard: '自分のカードを追加',
+  categoryEmpty: { title: 'カードはまだありません', subtitle: 'このカテゴリーのブランドがここに表示されます。' },
 };

@@ -10,7 +10,7 @@ export const cardLibrary: Texts<'cardLibrary'> = {
     upgradeNow: 'アップグレード',
     buyGiftCard: 'ギフトカードを購入',
   },
-  notEligibleTitle: '現在このカードは取得できません',
+  notEligibleTitle: 'ご利用いただけません',
   offerFailed: 'このカードで利用できる内容を確認できませんでした。',
   membership: {
     newMember: '新規メンバー',
@@ -24,4 +24,12 @@ export const cardLibrary: Texts<'cardLibrary'> = {
       days: '/{{count}}日',
     },
   },
+  alreadyHaveTitle: 'すでにお持ちのカードです',
+  alreadyHaveMessage: 'このカードはすでにお持ちです。表示しますか？',
+  unavailable: 'このカードを開けませんでした。もう一度お試しください。',
+  badgesNew: '新着',
+  reason: { featured: '注目', popular: '人気', recommended: 'おすすめ', 'new': '新着' },
+  search: { resultsCount: '{{count}}件のカード' },
+  seeAll: '{{title}}、{{count}}件のカードをすべて表示',
+  loading: 'カードを読み込んでいます',
 };

@@ -44,4 +44,10 @@ export const card: Texts<'card'> = {
   zarboInvited: '가입에 초대받았어요',
   joinNow: '가입',
   registration: { joinAsMember: '회원 가입', register: '등록', verified: '인증됨' },
+  searchPlaceholder: '브랜드와 카드 검색',
+  cantFind: '카드를 찾을 수 없나요?',
+  cantFindMessage: '번호나 코드로 직접 추가해 보세요.',
+  queryTooShort: '두 글자 이상 입력해 주세요.',
+  addCustomCard: '내 카드 직접 추가',
+  categoryEmpty: { title: '아직 카드가 없어요', subtitle: '이 카테고리의 브랜드가 여기에 표시돼요.' },
 };

@@ -10,7 +10,7 @@ export const cardLibrary: Texts<'cardLibrary'> = {
     upgradeNow: '업그레이드',
     buyGiftCard: '기프트 카드 구매',
   },
-  notEligibleTitle: '지금은 이 카드를 받을 수 없습니다',
+  notEligibleTitle: '이용할 수 없어요',
   offerFailed: '이 카드로 할 수 있는 일을 확인하지 못했습니다.',
   membership: {
     newMember: '신규 회원',
@@ -24,4 +24,12 @@ export const cardLibrary: Texts<'cardLibrary'> = {
       days: '/{{count}}일',
     },
   },
+  alreadyHaveTitle: '이미 지갑에 있어요',
+  alreadyHaveMessage: '이미 가지고 있는 카드예요. 확인하시겠어요?',
+  unavailable: '지금은 이 카드를 열 수 없어요. 다시 시도해 주세요.',
+  badgesNew: '신규',
+  reason: { featured: '추천 브랜드', popular: '인기', recommended: '맞춤 추천', 'new': '신규' },
+  search: { resultsCount: '카드 {{count}}개' },
+  seeAll: '{{title}}, 카드 {{count}}개 모두 보기',
+  loading: '카드를 불러오는 중',
 };

@@ -48,4 +48,10 @@ export const card: Texts<'card'> = {
   zarboInvited: 'Anda dijemput menyertai',
   joinNow: 'Sertai',
   registration: { joinAsMember: 'Jadi ahli', register: 'Daftar', verified: 'Disahkan' },
+  searchPlaceholder: 'Cari jenama dan kad',
+  cantFind: 'Tidak jumpa kad anda?',
+  cantFindMessage: 'Tambah sendiri dengan nombor atau kodnya.',
+  queryTooShort: 'Taip sekurang-kurangnya dua huruf.',
+  addCustomCard: 'Tambah kad sendiri',
+  categoryEmpty: { title: 'Belum ada kad di sini', subtitle: 'Jenama kategori ini akan dipaparkan di sini.' },
 };

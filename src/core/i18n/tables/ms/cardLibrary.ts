@@ -10,7 +10,7 @@ export const cardLibrary: Texts<'cardLibrary'> = {
     upgradeNow: 'Naik taraf',
     buyGiftCard: 'Beli Kad Hadiah',
   },
-  notEligibleTitle: 'Anda tidak boleh mendapatkan kad ini sekarang',
+  notEligibleTitle: 'Tidak tersedia untuk anda',
   offerFailed: 'Pilihan anda untuk kad ini tidak dapat disemak.',
   membership: {
     newMember: 'Ahli Baharu',
@@ -24,4 +24,12 @@ export const cardLibrary: Texts<'cardLibrary'> = {
       days: '/{{count}} hari',
     },
   },
+  alreadyHaveTitle: 'Sudah ada dalam dompet anda',
+  alreadyHaveMessage: 'Anda sudah mempunyai kad ini. Mahu melihatnya?',
+  unavailable: 'Kad ini tidak dapat dibuka sekarang. Sila cuba lagi.',
+  badgesNew: 'Baharu',
+  reason: { featured: 'Pilihan utama', popular: 'Popular', recommended: 'Untuk anda', 'new': 'Baharu' },
+  search: { resultsCount: '{{count}} kad ditemui' },
+  seeAll: '{{title}}, lihat semua {{count}} kad',
+  loading: 'Memuatkan kad',
 };

@@ -42,4 +42,10 @@ export const card: Texts<'card'> = {
   zarboInvited: '邀请你加入',
   joinNow: '加入',
   registration: { joinAsMember: '成为会员', register: '注册', verified: '已认证' },
+  searchPlaceholder: '搜索品牌或卡片',
+  cantFind: '找不到您的卡？',
+  cantFindMessage: '您可以用卡号或条码自行添加。',
+  queryTooShort: '请至少输入两个字母。',
+  addCustomCard: '添加自己的卡',
+  categoryEmpty: { title: '这里还没有卡片', subtitle: '此类别的品牌将显示在这里。' },
 };

@@ -9,7 +9,7 @@ export const cardLibrary: Texts<'cardLibrary'> = {
     upgradeNow: '升级',
     buyGiftCard: '购买礼品卡',
   },
-  notEligibleTitle: '您目前无法获得此卡',
+  notEligibleTitle: '您暂时无法获取',
   offerFailed: '无法确认您能否办理此卡。',
   membership: {
     newMember: '新会员',
@@ -23,4 +23,12 @@ export const cardLibrary: Texts<'cardLibrary'> = {
       days: '/{{count}} 天',
     },
   },
+  alreadyHaveTitle: '已在您的卡包中',
+  alreadyHaveMessage: '您已拥有这张卡。要查看吗？',
+  unavailable: '暂时无法打开这张卡，请重试。',
+  badgesNew: '新',
+  reason: { featured: '精选', popular: '热门', recommended: '为您推荐', 'new': '新上架' },
+  search: { resultsCount: '找到 {{count}} 张卡' },
+  seeAll: '{{title}}，查看全部 {{count}} 张卡',
+  loading: '正在加载卡片',
 };

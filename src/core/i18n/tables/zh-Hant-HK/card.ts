@@ -42,4 +42,10 @@ export const card: Texts<'card'> = {
   zarboInvited: '邀請你加入',
   joinNow: '加入',
   registration: { joinAsMember: '成為會員', register: '登記', verified: '已認證' },
+  searchPlaceholder: '搜尋品牌或卡片',
+  cantFind: '找不到您的卡？',
+  cantFindMessage: '您可以用卡號或條碼自行新增。',
+  queryTooShort: '請至少輸入兩個字母。',
+  addCustomCard: '新增自己的卡',
+  categoryEmpty: { title: '這裡暫時沒有卡片', subtitle: '此類別的品牌會在這裡顯示。' },
 };

@@ -9,7 +9,7 @@ export const cardLibrary: Texts<'cardLibrary'> = {
     upgradeNow: '升級',
     buyGiftCard: '購買禮物卡',
   },
-  notEligibleTitle: '您目前無法取得此卡',
+  notEligibleTitle: '您暫時無法取得',
   offerFailed: '無法確認您能否辦理此卡。',
   membership: {
     newMember: '新會員',
@@ -23,4 +23,12 @@ export const cardLibrary: Texts<'cardLibrary'> = {
       days: '/{{count}} 天',
     },
   },
+  alreadyHaveTitle: '已在您的卡包中',
+  alreadyHaveMessage: '您已擁有這張卡。要查看嗎？',
+  unavailable: '暫時無法開啟這張卡，請再試一次。',
+  badgesNew: '新',
+  reason: { featured: '精選', popular: '熱門', recommended: '為您推薦', 'new': '新上架' },
+  search: { resultsCount: '找到 {{count}} 張卡' },
+  seeAll: '{{title}}，查看全部 {{count}} 張卡',
+  loading: '正在載入卡片',
 };

@@ -3,4 +3,5 @@ import type { Texts } from '../en/table';
 export const discover: Texts<'discover'> = {
   title: '探索',
   empty: '這裡還沒有內容',
+  cardsAvailable: '共 {{total}} 張卡可選',
 };

@@ -1,0 +1,44 @@
+/** What the library shows: the row that it opens with, and a row for each category. */
+import { useIsFocused } from '@react-navigation/native';
+import { useEffect, useRef, useState } from 'react';
+import { type CatalogueEntry, useCatalogue } from '@/cards/search/catalogue';
+import { type CategoryCards, getCategoryCards } from '../ranking/categoryCards';
+import { type FeaturedCard, getFeaturedCards, type Shopper } from '../ranking/featured';
+import { useIsMorphing } from './useIsMorphing';
+
+export interface LibraryCards {
+  readonly featured: readonly FeaturedCard[];
+  /** By the category's key. */
+  readonly categories: ReadonlyMap<string, CategoryCards>;
+}
+
+function rank(catalogue: readonly CatalogueEntry[], shopper: Shopper): LibraryCards {
+  const featured = getFeaturedCards(catalogue, shopper);
+  // No card stands on the screen twice.
+  const shownIds = new Set([...shopper.excludedIds, ...featured.map(({ id }) => id)]);
+  const rows = shopper.categories.map(
+    (category) => [category.key, getCategoryCards(catalogue, category, shopper.regions, shownIds)] as const,
+  );
+  return { featured, categories: new Map(rows) };
+}
+
+/**
+ * Null until they are ranked for the first time. Later they change when the person comes back to
+ * the tab, or has another card: never under a card that flies, nor behind another screen.
+ */
+export function useLibraryCards(shopper: Shopper, isActive: boolean): LibraryCards | null {
+  const catalogue = useCatalogue();
+  const isFocused = useIsFocused();
+  const isMorphing = useIsMorphing();
+  const [cards, setCards] = useState<LibraryCards | null>(null);
+  const ranked = useRef<readonly [unknown, unknown]>([null, null]);
+  const isQuiet = isActive && isFocused && !isMorphing;
+
+  useEffect(() => {
+    const [ofCatalogue, forShopper] = ranked.current;
+    if (!catalogue || !isQuiet || (ofCatalogue === catalogue && forShopper === shopper)) return;
+    ranked.current = [catalogue, shopper];
+    setCards(rank(catalogue, shopper));
+  }, [catalogue, shopper, isQuiet]);
+  return cards;
+}
