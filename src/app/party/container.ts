@@ -30,7 +30,6 @@ import { createUserSettingsRepositoryService } from '@/settings/user/userSetting
 import { WidgetService } from '@/widgets/service/widgetService';
 import type { Lifetime } from '../services/lifetime';
 import {
-  appletBag,
   bagService,
   cardPayments,
   createEngagementPresenter,
@@ -46,6 +45,7 @@ import {
   createPlaceService,
   createRewardRepositoryService,
   createRewardService,
+  productConfigurator,
 } from '../services/pending';
 import { buildCommandTable } from './commands';
 import { engagementCallbacks } from './engagements';
@@ -213,7 +213,7 @@ export function createLazyServiceGetters(foundation: PartyFoundation): LazyServi
       ),
     messageResourceService: () =>
       createMessageResourceService({ ...fileOperations, listDirectory: (path: string) => files.list(path) }),
-    appletBag: () => appletBag,
+    productConfigurator: () => productConfigurator,
     cardPayments: () => cardPayments,
     bagService: () => bagService,
     appletResourceService: () => buildAppletResources(services, foundation),

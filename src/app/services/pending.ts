@@ -6,7 +6,6 @@
  * Everything is named and called like the real thing. When an area arrives, its callers import
  * from there, and its lines here go.
  */
-import type { AppletBag } from '@/applets/bridge/services';
 import type { CardPayments } from '@/cards/purchase/payments';
 import { AppError, Source } from '@/core/errors/appError';
 import { ACTION } from '@/core/errors/codes';
@@ -21,6 +20,7 @@ import { type ModelOf, ModelRepository, type RepositoryRecord } from '@/data/rep
 import { localNotifications } from '@/platform/notifications';
 import type { DiscoverMessages } from '@/settings/discover/discoverService';
 import type { BagService } from '@/shared/bag/bagService';
+import type { ProductConfigurator } from '@/shared/bag/productConfigurator';
 import { showInfoToast } from '@/shared/ui/overlays/toasts';
 
 type Given = readonly unknown[];
@@ -113,8 +113,12 @@ export const bagService: BagService = {
   applyPolicyToBag: refuseBag,
 };
 
-/** Pages read an empty bag, and are told that they can't fill it. */
-export const appletBag: AppletBag = { get: async () => null, change: refuse, isLocked: () => false };
+/** Only what goes into a bag is configured. */
+export const productConfigurator: ProductConfigurator = {
+  prepare: () => ({ fields: [], initialValues: {}, itemConfig: {} }),
+  show: async () => null,
+  readChoice: () => ({}),
+};
 
 // --- places and scanning
 

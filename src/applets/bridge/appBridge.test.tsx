@@ -8,6 +8,7 @@ import { type CardMaster, CardMasterModel } from '@/data/records/cards/cardMaste
 import { createWidgetDataRepositoryService } from '@/data/repositories/widgetData';
 import { openTestDatabase } from '@/data/testing/testDatabase';
 import type { Database } from '@/platform/database/types';
+import { BagsInMemory } from '@/shared/bag/testing/bagsInMemory';
 import { buildAppletContext, clearAppletContextCache } from '../appletContext';
 import { AppBridge } from './appBridge';
 import type { BridgeServices } from './services';
@@ -19,7 +20,7 @@ let database: Database;
 let bus: OrvikEventEmitter;
 let bridge: AppBridge;
 let spot: object | undefined;
-let isLocked: boolean;
+let bags: BagsInMemory;
 let commands: PlainObject[];
 let received: PlainObject[];
 let cleaned: unknown[];
@@ -44,7 +45,7 @@ const ask = async (action: unknown, params?: unknown): Promise<PlainObject> => {
 beforeEach(async () => {
   database = await openTestDatabase();
   bus = new OrvikEventEmitter();
-  [spot, isLocked, commands, received, cleaned, answerLate] = [undefined, false, [], [], [], null];
+  [spot, bags, commands, received, cleaned, answerLate] = [undefined, new BagsInMemory(), [], [], [], null];
   database.write(() => {
     const widgets = [{ id: 'w1', kind: 'applet', key: 'order', param: { sso } }];
     CardMasterModel.create(database, { id: 'm1', name: 'Rewards', widgets });
@@ -65,7 +66,7 @@ beforeEach(async () => {
     personRepository: { getPersonContexts: async () => [{ contextData: { name: 'Tea' } }] },
     messageRepository: { update: () => Promise.reject(new Error('No such message')) },
     remoteService: { clean: (source: unknown) => cleaned.push(source) },
-    appletBag: { get: async () => null, change: () => Promise.reject(new Error('No bag')), isLocked: () => isLocked },
+    bagService: bags,
     actionService: {
       execute: async (command: PlainObject, records: PlainObject) => {
         commands.push({ ...command, records });
@@ -108,7 +109,9 @@ describe('a page', () => {
     expect(await ask('data.save', { key: 'message-body-1' })).toMatchObject({ error: { code: 'action_failed' } });
     expect(await ask('nonsense')).toMatchObject({ error: { code: 'invalid' } });
     expect(await ask('weather.ask')).toMatchObject({ error: { code: 'action_invalid' } });
-    expect(await ask('bag.additems', { items: [] })).toMatchObject({ error: { message: 'No bag' } });
+    expect(await ask('bag.additems', { items: [] })).toMatchObject({
+      error: { message: 'Items must be a non-empty array' },
+    });
   });
 
   it('runs actions for its card', async () => {
@@ -174,8 +177,9 @@ describe('a hostile page', () => {
   it.each(['data.save', 'data.delete', 'bag.additems'])(
     'changes no bag by %s while it is being paid',
     async (action) => {
-      isLocked = true;
-      const answer = await ask(action, { key: 'bag', items: [] });
+      bags.put('c1', { name: 'default', items: [] });
+      bags.locked.add('default');
+      const answer = await ask(action, { key: 'bag', items: [{ sku: 'bun' }] });
       expect(getValue(answer, 'error.message')).toBe('Cannot modify bag during checkout');
     },
   );

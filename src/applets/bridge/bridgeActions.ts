@@ -3,10 +3,10 @@ import { EventSource } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
 import { getField, type PlainObject } from '@/core/util/objects';
 import { nfc } from '@/platform/nfc';
+import { addItems, configItems, openBag, removeItems, updateItems } from '../bag/bagActions';
 import { buildAppletConstants } from '../constants/appletConstants';
 import type { NfcStatus } from '../constants/deviceConstants';
 import {
-  bagOf,
   readBag,
   readCard,
   readCardMaster,
@@ -78,14 +78,6 @@ const interest =
   (type: string): Answer =>
   async (_params, scope) => ({ [type]: await readPersonContext(type, scope) });
 
-const changeBag =
-  (action: AppletBridgeAction): Answer =>
-  (params, scope) => {
-    if (!scope.context) throw new Error('No context available for the bag');
-    if (scope.services.appletBag.isLocked(scope.context.cardId)) throw new Error('Cannot modify bag during checkout');
-    return scope.services.appletBag.change(action, params, bagOf(params, scope));
-  };
-
 export const BRIDGE_ANSWERS: Readonly<Record<AppletBridgeAction, Answer>> = {
   [AppletBridgeAction.INIT]: begin,
   [AppletBridgeAction.CONSTANTS]: readConstants,
@@ -110,11 +102,11 @@ export const BRIDGE_ANSWERS: Readonly<Record<AppletBridgeAction, Answer>> = {
   [AppletBridgeAction.CONTEXT]: async ({ contextType }, scope) => ({
     context: await readPersonContext(contextType, scope),
   }),
-  [AppletBridgeAction.BAG_CONFIG_ITEMS]: changeBag(AppletBridgeAction.BAG_CONFIG_ITEMS),
-  [AppletBridgeAction.BAG_ADD_ITEMS]: changeBag(AppletBridgeAction.BAG_ADD_ITEMS),
-  [AppletBridgeAction.BAG_UPDATE_ITEMS]: changeBag(AppletBridgeAction.BAG_UPDATE_ITEMS),
-  [AppletBridgeAction.BAG_REMOVE_ITEMS]: changeBag(AppletBridgeAction.BAG_REMOVE_ITEMS),
-  [AppletBridgeAction.BAG_OPEN]: changeBag(AppletBridgeAction.BAG_OPEN),
+  [AppletBridgeAction.BAG_CONFIG_ITEMS]: configItems,
+  [AppletBridgeAction.BAG_ADD_ITEMS]: addItems,
+  [AppletBridgeAction.BAG_UPDATE_ITEMS]: updateItems,
+  [AppletBridgeAction.BAG_REMOVE_ITEMS]: removeItems,
+  [AppletBridgeAction.BAG_OPEN]: openBag,
 };
 
 export const isBridgeAction = (name: string): name is AppletBridgeAction => Object.hasOwn(BRIDGE_ANSWERS, name);

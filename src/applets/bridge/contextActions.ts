@@ -5,10 +5,9 @@ import { getField, getText, isObject, type PlainObject } from '@/core/util/objec
 import type { Card } from '@/data/records/cards/card';
 import { PersonContextType } from '@/data/records/person/personInsights';
 import type { Spot } from '@/location/spots/types';
+import { bagNameOf, readPageBag } from '../bag/pageBag';
 import type { PageScope } from './pageScope';
-import type { BagOfPage } from './services';
 
-const DEFAULT_BAG = 'default';
 const SATURDAY = 6;
 
 const findCard = async ({ context, services }: PageScope): Promise<Card | null> =>
@@ -66,13 +65,8 @@ export const readSpot = ({ context }: PageScope) =>
 export const readShift = ({ context }: PageScope) =>
   context?.shift ? { ...describe(context.shift), isClockedIn: true } : null;
 
-export function bagOf(params: PlainObject, { context, widgetKey, widgetParam, instanceId }: PageScope): BagOfPage {
-  const bagName = getText(params, 'bagName') || getText(widgetParam, 'bag.name') || DEFAULT_BAG;
-  return { cardId: context?.cardId ?? '', bagName, widgetKey, widgetParam, sourceId: instanceId };
-}
-
-export const readBag = async (scope: PageScope): Promise<PlainObject | null> =>
-  scope.context ? scope.services.appletBag.get(bagOf({}, scope)) : null;
+export const readBag = async ({ context, widgetParam, services }: PageScope): Promise<PlainObject | null> =>
+  context ? readPageBag(services.bagService, { cardId: context.cardId, bagName: bagNameOf(widgetParam) }) : null;
 
 /** What the app has found out about the person's interests just now. */
 export async function readPersonContext(contextType: unknown, scope: PageScope): Promise<PlainObject | null> {

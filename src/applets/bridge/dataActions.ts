@@ -21,7 +21,7 @@ function contextOf({ context }: PageScope, purpose: string) {
 }
 
 function requireFree(key: string, cardId: string, { services }: PageScope): void {
-  if (HELD_KEYS.has(key) && services.appletBag.isLocked(cardId)) throw new Error('Cannot modify bag during checkout');
+  if (HELD_KEYS.has(key) && services.bagService.isLocked(cardId)) throw new Error('Cannot modify bag during checkout');
 }
 
 export async function readData(params: PlainObject, scope: PageScope): Promise<unknown> {

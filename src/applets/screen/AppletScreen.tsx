@@ -6,21 +6,18 @@ import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { EventSource, globalEventEmitter } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
 import { useEventSubscription } from '@/core/events/hooks';
-import { translate } from '@/core/i18n/translate';
 import { logger } from '@/core/log/logger';
 import { getPartyServices } from '@/core/services';
 import { getValue } from '@/core/util/objects';
 import { useFreshSSORecovery } from '@/shared/signOn/useFreshSSORecovery';
 import { useDoNotDisturb } from '@/shared/ui/browser/useDoNotDisturb';
 import { useScreenBackHandler } from '@/shared/ui/motion/useScreenBackHandler';
-import { showInfoToast } from '@/shared/ui/overlays/toasts';
 import { FloatingToolbar } from '@/shared/ui/scrolling/FloatingToolbar';
 import { useScrollBehavior } from '@/shared/ui/scrolling/useScrollBehavior';
 import { BOTTOM_INSET_FALLBACK, getBottomInsetPadding } from '@/shared/ui/theme/layout';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 import { TOOLBAR_CONSTANTS } from '@/shared/ui/theme/tokens';
-import type { AppletBridgeAction } from '../bridge/protocol';
-import type { BagOfPage } from '../bridge/services';
+import { openPageBag, type PageBag } from '../bag/pageBag';
 import { type AppletPageHandle, type AppletSource, AppletWebView } from '../page/AppletWebView';
 import { consumeLaunch } from '../page/launches';
 import { AppletToolbar } from './AppletToolbar';
@@ -29,7 +26,6 @@ import { useBagQuantity } from './useBagQuantity';
 
 const EMITTER = 'AppletScreen';
 const log = logger(EMITTER);
-const OPEN_BAG: AppletBridgeAction = 'bag.open';
 const NOBODY = 'applet-without-widget';
 
 export default function AppletScreen() {
@@ -66,7 +62,7 @@ function useClose(widgetId: string): () => void {
 }
 
 function AppletPage(params: AppletScreenParams) {
-  const { url, title, cardId, widgetKey, bagName, homeUrl, hasBag, headless, settings } = params;
+  const { url, title, cardId, widgetKey, bagName, homeUrl, hasBag, guest, headless, settings } = params;
   // Only a widget can let its page talk to the app; any other page is just a page.
   const [launch] = useState(() => consumeLaunch(params.launchId));
   const widgetId = launch?.widgetId ?? NOBODY;
@@ -83,7 +79,7 @@ function AppletPage(params: AppletScreenParams) {
 
   const close = useClose(widgetId);
   useDoNotDisturb();
-  const bag: BagOfPage | null = hasBag ? { cardId, bagName, widgetKey, widgetParam: {}, sourceId: widgetId } : null;
+  const bag: PageBag | null = hasBag ? { cardId, bagName, guest } : null;
   const bagQuantity = useBagQuantity(bag);
 
   const reload = useCallback(() => page.current?.reload(), []);
@@ -101,10 +97,10 @@ function AppletPage(params: AppletScreenParams) {
   const openBag = async () => {
     if (!bag) return;
     try {
-      await getPartyServices().appletBag.change(OPEN_BAG, { bagName }, bag);
+      const { bagService: bags } = getPartyServices();
+      await openPageBag(bag, { bags, bus: globalEventEmitter, sourceId: widgetId });
     } catch (cause) {
-      log.debug('The bag did not open', {}, cause);
-      await showInfoToast(translate('actions.notYet.message'));
+      log.warn('The bag did not open', {}, cause);
     }
   };
 

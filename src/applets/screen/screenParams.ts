@@ -1,6 +1,7 @@
 /** What the screen of a page is opened with. It comes by navigation, which links and pages can ask for, too. */
 import { getField, getText } from '@/core/util/objects';
 import { isRemoteUrl } from '@/core/util/url';
+import { DEFAULT_BAG } from '@/shared/bag/bagService';
 import { type PageSettings, readPageSettings } from '../page/pageSettings';
 
 export interface AppletScreenParams {
@@ -13,6 +14,7 @@ export interface AppletScreenParams {
   readonly recoverFromFreshSSO: boolean;
   readonly homeUrl?: string;
   readonly hasBag: boolean;
+  readonly guest?: boolean;
   readonly headless: boolean;
   readonly hideStatusBar: boolean;
   readonly edgeToEdgeTop: boolean;
@@ -29,11 +31,12 @@ export function readAppletScreenParams(params: unknown): AppletScreenParams {
     title: getText(params, 'title'),
     cardId: text('cardId'),
     widgetKey: text('widgetKey'),
-    bagName: text('bagName') || 'default',
+    bagName: text('bagName') || DEFAULT_BAG,
     launchId: text('launchId'),
     recoverFromFreshSSO: flag('recoverFromFreshSSO'),
     homeUrl: remote(getText(params, 'options.homeUrl')),
     hasBag: flag('options.onBagPress'),
+    guest: getField(params, 'guest', 'flag'),
     headless: flag('options.headless'),
     hideStatusBar: flag('options.hideStatusBar'),
     edgeToEdgeTop: flag('options.edgeToEdgeTop'),

@@ -7,7 +7,7 @@ import { getPartyServices } from '@/core/services';
 import { getField, getText } from '@/core/util/objects';
 import { countBag } from '@/shared/bag/countBag';
 import { showQuantityToast } from '@/shared/ui/overlays/toasts';
-import type { BagOfPage } from '../bridge/services';
+import { type PageBag, readPageBag } from '../bag/pageBag';
 
 const EMITTER = 'AppletScreen';
 const CHANGES = [Events.BAG_ITEM_ADDED, Events.BAG_ITEM_REMOVED, Events.BAG_ITEM_UPDATED, Events.BAG_CLEARED];
@@ -21,7 +21,7 @@ function welcomeItem(news: unknown): void {
 }
 
 /** Without a bag there is nothing to count. */
-export function useBagQuantity(bag: BagOfPage | null): number {
+export function useBagQuantity(bag: PageBag | null): number {
   const [quantity, setQuantity] = useState(0);
   const latest = useRef(bag);
   latest.current = bag;
@@ -30,7 +30,7 @@ export function useBagQuantity(bag: BagOfPage | null): number {
   const count = useCallback(async () => {
     const { current } = latest;
     if (!current) return;
-    const held = await getPartyServices().appletBag.get(current);
+    const held = await readPageBag(getPartyServices().bagService, current);
     if (latest.current?.cardId === current.cardId) setQuantity(countBag(held));
   }, []);
 

@@ -2,6 +2,7 @@ import { OrvikEventEmitter } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
 import { until } from '@/core/testing/until';
 import { getText, getValue, type PlainObject } from '@/core/util/objects';
+import { BagsInMemory } from '@/shared/bag/testing/bagsInMemory';
 import type { WidgetContext, WidgetDefinition } from '@/widgets/types';
 import { getAppBridge } from '../bridge/registry';
 import { consumeLaunch } from '../page/launches';
@@ -10,6 +11,7 @@ import { AppletWidget, type AppletWidgetServices } from './appletWidget';
 const HTML = 'https://brand.test/applets/counter/1/index.html';
 
 let bus: OrvikEventEmitter;
+let bags: BagsInMemory;
 let record: PlainObject | null;
 let page: string | null;
 let fetched: number;
@@ -21,6 +23,7 @@ const build = (param: PlainObject = {}, body: PlainObject = { html: HTML }) => {
     cardRepository: { findEffectiveCards: async () => [] },
     cardMasterRepository: { findById: async () => null },
     widgetDataRepository: { findByKeyAndCardId: async () => record, save: async () => undefined },
+    bagService: bags,
     permissionRepository: { requestPermission: async () => true },
     appletResourceService: {
       findPage: async () => page,
@@ -55,6 +58,7 @@ const build = (param: PlainObject = {}, body: PlainObject = { html: HTML }) => {
 
 beforeEach(() => {
   bus = new OrvikEventEmitter();
+  bags = new BagsInMemory();
   [record, page, fetched, requests] = [null, null, 0, []];
   for (const event of [Events.NAVIGATION_REQUESTED, Events.UI_MODAL_SHOW]) {
     bus.on<string>(event, (request: unknown) => requests.push(request as PlainObject));
@@ -91,5 +95,22 @@ it('shows what its page has stored', async () => {
   bus.emit(Events.WIDGET_DATA_UPDATED, { widgetKey: 'order', cardId: 'c1' });
   await until(() => widget.visible);
   expect([widget.label, getValue(widget.badge, 'unread')]).toEqual(['Table 4', 2]);
+  await widget.destroy();
+});
+
+it('tells how much is in the bag that its page fills', async () => {
+  const widget = build({ bag: { name: 'counter' } });
+  await widget.initialize();
+  await widget.preload();
+  expect(widget.badge).toBeNull();
+  bags.put('c1', {
+    name: 'counter',
+    items: [
+      { id: 'a', quantity: 2 },
+      { id: 'b', kind: 'booking', quantity: 4 },
+    ],
+  });
+  bus.emit(Events.BAG_ITEM_ADDED, { cardId: 'c1', bagName: 'counter' });
+  await until(() => getValue(widget.badge, 'unread') === 3);
   await widget.destroy();
 });

@@ -6,9 +6,11 @@ import { Events } from '@/core/events/catalogue';
 import { globalI18nManager } from '@/core/i18n/manager';
 import { logger } from '@/core/log/logger';
 import { getField, getText, isObject, type PlainObject } from '@/core/util/objects';
+import { countBag } from '@/shared/bag/countBag';
 import type { WidgetServices } from '@/widgets/services';
 import type { WidgetContext, WidgetDefinition } from '@/widgets/types';
 import { type AppletEnvelope, appletEnvelopeFromDefinition, appletOfWidget } from '../appletEnvelope';
+import { bagNameOf, guestOf, readPageBag } from '../bag/pageBag';
 import { AppBridge } from '../bridge/appBridge';
 import { registerAppBridge, unregisterAppBridge } from '../bridge/registry';
 import type { BridgeServices } from '../bridge/services';
@@ -19,6 +21,7 @@ import { registerLaunch } from '../page/launches';
 import { WebWidget } from './webWidget';
 
 const log = logger('AppletWidget');
+const BAG_EVENTS = [Events.BAG_ITEM_ADDED, Events.BAG_ITEM_REMOVED, Events.BAG_ITEM_UPDATED, Events.BAG_CLEARED];
 const DATA_EVENTS = [Events.WIDGET_DATA_CREATED, Events.WIDGET_DATA_UPDATED, Events.WIDGET_DATA_DELETED];
 
 export interface AppletWidgetServices extends WidgetServices, BridgeServices {
@@ -38,6 +41,7 @@ function withPage(definition: WidgetDefinition): WidgetDefinition {
 export class AppletWidget extends WebWidget<AppletWidgetServices> {
   private readonly bridge: AppBridge;
   private data: PlainObject = {};
+  private lastCount = 0;
 
   constructor(definition: WidgetDefinition, context: WidgetContext, services: AppletWidgetServices) {
     super(withPage(definition), context, services);
@@ -52,6 +56,12 @@ export class AppletWidget extends WebWidget<AppletWidgetServices> {
     for (const event of DATA_EVENTS) {
       this.follow<string>(event, (news: unknown) => {
         if (getText(news, 'widgetKey') === this.key && getText(news, 'cardId') === this.cardId) return this.readData();
+      });
+    }
+    for (const event of this.hasOwnBag ? BAG_EVENTS : []) {
+      this.follow<string>(event, (news: unknown) => {
+        if (getText(news, 'cardId') === this.cardId && getText(news, 'bagName') === this.bagName)
+          return this.countBag();
       });
     }
     // What a synchronisation writes is announced for all records together.
@@ -75,6 +85,26 @@ export class AppletWidget extends WebWidget<AppletWidgetServices> {
 
   protected override getIconDataSource(): unknown {
     return this.data;
+  }
+
+  private get bagName(): string {
+    return bagNameOf(this.param);
+  }
+
+  /** Then its badge tells how much is in there, and nothing else. */
+  private get hasOwnBag(): boolean {
+    return isObject(this.param.bag);
+  }
+
+  private async countBag(): Promise<void> {
+    const { cardId, bagName } = this;
+    const count = ++this.lastCount;
+    try {
+      const unread = countBag(await readPageBag(this.services.bagService, { cardId, bagName }));
+      if (!this.isDestroyed && count === this.lastCount) this.showBadge(unread > 0 ? { unread } : null);
+    } catch (cause) {
+      log.warn('The bag of an applet could not be counted', { key: this.key }, cause);
+    }
   }
 
   private prepareBridge(): void {
@@ -104,7 +134,8 @@ export class AppletWidget extends WebWidget<AppletWidgetServices> {
       const label = getText(data, 'label');
       if (label) this.updateLabel(label);
       if (this.param.display === 'data') this.setVisible(Object.keys(data).length > 0 && data.visible !== false);
-      this.showBadge(record?.badge);
+      if (this.hasOwnBag) await this.countBag();
+      else this.showBadge(record?.badge);
     } catch (cause) {
       log.warn('The data of an applet could not be read', { key: this.key }, cause);
     }
@@ -112,7 +143,7 @@ export class AppletWidget extends WebWidget<AppletWidgetServices> {
 
   private async clearUnread(): Promise<void> {
     const { badge, key, cardId } = this;
-    if (badge?.unread === undefined || badge.unread === null) return;
+    if (this.hasOwnBag || badge?.unread === undefined || badge.unread === null) return;
     const { personId } = this.context;
     await this.services.widgetDataRepository.save({ key, cardId, personId, badge: { ...badge, unread: null } });
   }
@@ -174,8 +205,9 @@ export class AppletWidget extends WebWidget<AppletWidgetServices> {
       return;
     }
     const launchId = registerLaunch({ widgetId, source, renew: this.renew });
-    const bagName = getText(bag, 'name') ?? 'default';
-    const params = { url, title, style, cardId, widgetKey: key, bagName, recoverFromFreshSSO, launchId };
+    const { bagName } = this;
+    const guest = guestOf(this.pageParam);
+    const params = { url, title, style, cardId, widgetKey: key, bagName, guest, recoverFromFreshSSO, launchId };
     this.navigate({ route: 'AppletScreen', params: { ...params, options: container } });
   }
 }
