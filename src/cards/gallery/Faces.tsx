@@ -10,16 +10,11 @@ import type { BarcodeType } from '@/core/barcodes/barcodeTypes';
 import { OrvikButton } from '@/shared/ui/buttons/OrvikButton';
 import { Row, Section } from '@/shared/ui/gallery/parts';
 import { OrvikText } from '@/shared/ui/primitives/OrvikText';
+import { facePicture } from './facePicture';
 
-/** Brands' pictures come over the network; these come from here. */
-const picture = (from: string, to: string, width = 640, height = 400) => {
-  const stops = `<stop stop-color="${from}"/><stop offset="1" stop-color="${to}"/>`;
-  const svg = `<svg xmlns="http://www.w3.org/2000/svg" width="${width}" height="${height}"><linearGradient id="g" x2="1" y2="1">${stops}</linearGradient><rect width="100%" height="100%" fill="url(#g)"/></svg>`;
-  return { source: { uri: `data:image/svg+xml,${encodeURIComponent(svg)}` }, width, height };
-};
-const TEAL = picture('#0f766e', '#134e4a');
-const SAND = picture('#fde68a', '#f59e0b');
-const WIDE = picture('#7c3aed', '#db2777', 800, 400);
+const TEAL = facePicture('#0f766e', '#134e4a');
+const SAND = facePicture('#fde68a', '#f59e0b');
+const WIDE = facePicture('#7c3aed', '#db2777', 800, 400);
 
 interface Given {
   readonly image?: Partial<CardRenderData['image']>;
