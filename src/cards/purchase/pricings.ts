@@ -1,6 +1,7 @@
 /** What a card program sells, as its brand's server lists it. */
 import { getField, isObject, type PlainObject } from '@/core/util/objects';
 import type { CardMaster } from '@/data/records/cards/cardMaster';
+import { PaymentMethodType } from '@/settings/capabilities/paymentMethods';
 
 export interface SalePrice {
   readonly value: number;
@@ -74,3 +75,32 @@ export function getCardMasterPricings(master: Pick<CardMaster, 'commerce'>): rea
 /** Undefined when nobody says in which money the program is paid. */
 export const currencyOf = ({ price, currency }: CardMasterPricing, { payments }: Seller): string | undefined =>
   price?.currency || currency || getField(payments, 'currency.code', 'text') || undefined;
+
+/** What is charged for one now. */
+export interface Charge {
+  readonly amount: number;
+  /** The usual price, while a sale is on. */
+  readonly originalAmount?: number;
+  readonly currency?: string;
+}
+
+function isOn({ value, startAt, endAt }: SalePrice, now: number): boolean {
+  return value > 0 && !(startAt && Date.parse(startAt) > now) && !(endAt && Date.parse(endAt) < now);
+}
+
+export function chargeFor(pricing: CardMasterPricing, seller: Seller, now = Date.now()): Charge {
+  const { unitPrice, price, salePrice } = pricing;
+  const usual = unitPrice ?? price?.value ?? 0;
+  const currency = currencyOf(pricing, seller);
+  if (!salePrice || !isOn(salePrice, now)) return { amount: usual, currency };
+  return { amount: salePrice.value, originalAmount: usual, currency };
+}
+
+const KNOWN_METHODS: ReadonlySet<string> = new Set(Object.values(PaymentMethodType));
+const isKnownMethod = (method: string): method is PaymentMethodType => KNOWN_METHODS.has(method);
+
+/** The ways to pay that a pricing allows, as far as the app knows them; any when it names none. */
+export function allowedMethodsOf({ paymentMethods }: Pick<CardMasterPricing, 'paymentMethods'>) {
+  const known = paymentMethods?.filter(isKnownMethod) ?? [];
+  return known.length > 0 ? known : undefined;
+}

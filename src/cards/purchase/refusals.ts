@@ -8,6 +8,7 @@ import { translate } from '@/core/i18n/translate';
 export const SaleRefusal = {
   NO_METHODS: 'No payment methods available',
   NO_PRICING: 'No pricing information available for this card',
+  NOT_FOR_SALE: 'Pricing not configured for this membership program',
   NO_CURRENCY: 'Card pricing is not properly configured',
   TWO_CURRENCIES: 'Different currencies in one order',
   NO_TARGET: 'Renewals and upgrades need an existing card',
@@ -18,11 +19,14 @@ export type SaleRefusal = (typeof SaleRefusal)[keyof typeof SaleRefusal];
 const TEXTS: Readonly<Record<SaleRefusal, TranslationKey>> = {
   [SaleRefusal.NO_METHODS]: 'payment.refusals.noMethods',
   [SaleRefusal.NO_PRICING]: 'payment.refusals.noPricing',
+  [SaleRefusal.NOT_FOR_SALE]: 'payment.refusals.notForSale',
   [SaleRefusal.NO_CURRENCY]: 'payment.refusals.noCurrency',
   [SaleRefusal.TWO_CURRENCIES]: 'payment.refusals.twoCurrencies',
   [SaleRefusal.NO_TARGET]: 'payment.refusals.noTarget',
   [SaleRefusal.SIGNED_OUT]: 'payment.refusals.signedOut',
 };
+
+export const saleRefusalText = (reason: SaleRefusal): string => translate(TEXTS[reason]);
 
 export class SaleRefused extends Error {
   constructor(readonly reason: SaleRefusal) {
@@ -32,6 +36,6 @@ export class SaleRefused extends Error {
 
 /** What the person reads when nothing could be paid. */
 export function saleFailureText(cause: unknown): string {
-  if (cause instanceof SaleRefused) return translate(TEXTS[cause.reason]);
+  if (cause instanceof SaleRefused) return saleRefusalText(cause.reason);
   return errMessage(toAppError(cause, { defaultCode: SYSTEM.SYSTEM_PAYMENT_ERROR }));
 }

@@ -1,5 +1,5 @@
 /** One sale, from the ways to pay to what follows the payment. */
-import { getPartyServices } from '@/core/services';
+import { getPartyServices, hasPartyServices } from '@/core/services';
 import type { PaymentMethodType } from '@/settings/capabilities/paymentMethods';
 import type { CheckoutPayload } from './orders';
 import type { PaymentAnswer, PaymentLine, PaymentRequest } from './payments';
@@ -34,12 +34,16 @@ export async function sell(sale: Sale, onPaid: Paid): Promise<PaymentAnswer['sta
   const { checkoutPayload: payload, items, allowedMethodTypes, brandName, merchantIds } = sale;
   const { masterId, personId, currency, totalPrice } = payload.order;
   const { cardId } = payload.options;
-  const { cardPayments } = getPartyServices();
+  const services = getPartyServices();
+  const { cardPayments } = services;
   const query = { cardId, masterId, personId, currency, allowedMethodTypes };
   const availableMethods = await cardPayments.getAvailableMethods(query);
   if (availableMethods.length === 0) throw new SaleRefused(SaleRefusal.NO_METHODS);
 
-  const finish = once(onPaid);
+  const finish = once((result) => {
+    // The next person has nothing to do with it; the buyer gets the card with the next synchronisation.
+    if (hasPartyServices() && getPartyServices() === services) onPaid(result);
+  });
   const request: PaymentRequest = {
     order: { mode: 'orderpay', payload, display: { items, totalPrice, currency } },
     context: { masterId, payerCardId: cardId, personId, merchantIds, brandName },

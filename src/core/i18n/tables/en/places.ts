@@ -1,5 +1,13 @@
 export const places = {
-  openingHours: {
-    title: 'Opening hours',
+  openingHours: { title: 'Opening hours' },
+  at: "You're at {{name}}",
+  nearest: 'Nearest {{name}}',
+  empty: { title: 'Add a place', description: 'See this card first when you are there.' },
+  eta: {
+    duration: '{{count}} min',
+    meters: '{{value}} m',
+    kilometers: '{{value}} km',
+    chooseApp: 'Open directions in',
+    directions: 'Directions, {{time}}',
   },
 };

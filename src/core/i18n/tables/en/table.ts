@@ -22,6 +22,7 @@ import { me } from './me';
 import { payment } from './payment';
 import { permissions } from './permissions';
 import { place } from './place';
+import { placeCategories } from './placeCategories';
 import { places } from './places';
 import { preference } from './preference';
 import { reception } from './reception';
@@ -30,6 +31,7 @@ import { search } from './search';
 import { sharing } from './sharing';
 import { spot } from './spot';
 import { spotlight } from './spotlight';
+import { transfer } from './transfer';
 import { update } from './update';
 import { validation } from './validation';
 import { widgets } from './widgets';
@@ -39,6 +41,8 @@ import { widgets } from './widgets';
  * then the compiler asks for it in the other languages.
  */
 export const english = {
+  placeCategories,
+  transfer,
   engagement,
   account,
   actions,

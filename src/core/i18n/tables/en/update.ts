@@ -3,5 +3,6 @@ export const update = {
   required: {
     message: 'Please update Orvik to version {{minVersion}} or later to continue.',
     updateApp: 'Update',
+    generic: 'Please update Orvik to use this card.',
   },
 };

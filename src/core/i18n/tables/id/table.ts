@@ -23,6 +23,7 @@ import { me } from './me';
 import { payment } from './payment';
 import { permissions } from './permissions';
 import { place } from './place';
+import { placeCategories } from './placeCategories';
 import { places } from './places';
 import { preference } from './preference';
 import { reception } from './reception';
@@ -31,11 +32,14 @@ import { search } from './search';
 import { sharing } from './sharing';
 import { spot } from './spot';
 import { spotlight } from './spotlight';
+import { transfer } from './transfer';
 import { update } from './update';
 import { validation } from './validation';
 import { widgets } from './widgets';
 
 export const table: Translated<English> = {
+  placeCategories,
+  transfer,
   engagement,
   account,
   actions,

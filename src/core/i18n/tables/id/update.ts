@@ -5,5 +5,6 @@ export const update: Texts<'update'> = {
   required: {
     message: 'Perbarui Orvik ke versi {{minVersion}} atau lebih baru untuk melanjutkan.',
     updateApp: 'Perbarui',
+    generic: 'Perbarui Orvik untuk memakai kartu ini.',
   },
 };

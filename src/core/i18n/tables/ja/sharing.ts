@@ -3,4 +3,11 @@ import type { Texts } from '../en/table';
 export const sharing: Texts<'sharing'> = {
   remind: 'リマインドする',
   shareMore: 'ほかの人にも共有',
+  waitingForAcceptance: '受け取り待ちです',
+  recall: '取り消す',
+  recallTitle: '取り消しますか？',
+  recallCardMessage: '取り消すと、{{name}}さんはこのカードを受け取れなくなります。',
+  recallFailed: 'カードを取り消せませんでした。後でもう一度お試しください。',
+  title: '共有',
+  messages: { transfer: { item: '{{recipientName}}さん、{{name}}が Orvik であなたを待っています：{{url}}' } },
 };

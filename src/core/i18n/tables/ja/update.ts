@@ -5,5 +5,6 @@ export const update: Texts<'update'> = {
   required: {
     message: '続けるには、Orvikをバージョン{{minVersion}}以降に更新してください。',
     updateApp: 'アップデート',
+    generic: 'このカードを使うには Orvik を更新してください。',
   },
 };

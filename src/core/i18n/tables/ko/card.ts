@@ -40,6 +40,21 @@ export const card: Texts<'card'> = {
   code: '카드 코드',
   steps: {
     payment: { title: '카드 활성화', message: '결제하면 바로 카드를 사용할 수 있습니다.', activateNow: '지금 활성화' },
+    register: {
+      title: '카드가 도착했어요',
+      message: '받고 등록하면 바로 사용할 수 있어요.',
+      acceptButton: '받기',
+      declineButton: '괜찮아요',
+      acceptedTitle: '거의 다 됐어요',
+      acceptedMessage: '이 카드를 등록하면 바로 사용할 수 있어요.',
+      button: '등록',
+    },
+    expired: {
+      title: '멤버십이 만료됐어요',
+      message: '{{date}}까지 유효했어요. 다시 가입하면 혜택을 계속 받을 수 있어요.',
+      join: '다시 가입',
+    },
+    approval: { title: '승인 대기 중', message: '카드를 확인하고 있어요. 승인되면 바로 사용할 수 있어요.' },
   },
   zarboInvited: '가입에 초대받았어요',
   joinNow: '가입',
@@ -50,4 +65,15 @@ export const card: Texts<'card'> = {
   queryTooShort: '두 글자 이상 입력해 주세요.',
   addCustomCard: '내 카드 직접 추가',
   categoryEmpty: { title: '아직 카드가 없어요', subtitle: '이 카테고리의 브랜드가 여기에 표시돼요.' },
+  share: { title: '선물할 카드예요', message: '이 카드를 받을 사람을 선택하세요.' },
+  shareOrKeep: {
+    title: '선물할까요, 직접 쓸까요?',
+    message: '이 카드는 선물하거나 직접 사용할 수 있어요.',
+    sendAsGift: '선물로 보내기',
+    forMyself: '내가 사용',
+    share: '받을 사람 선택',
+    keep: '내 카드로 쓰기',
+    chooseDesign: '디자인 선택',
+  },
+  activationFailed: '카드를 활성화하지 못했어요. 다시 시도해 주세요.',
 };

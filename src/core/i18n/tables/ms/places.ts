@@ -1,7 +1,15 @@
 import type { Texts } from '../en/table';
 
 export const places: Texts<'places'> = {
-  openingHours: {
-    title: 'Waktu operasi',
+  openingHours: { title: 'Waktu operasi' },
+  at: 'Anda di {{name}}',
+  nearest: '{{name}} terdekat',
+  empty: { title: 'Tambah tempat', description: 'Kad ini muncul paling atas apabila anda di sana.' },
+  eta: {
+    duration: '{{count}} min',
+    meters: '{{value}} m',
+    kilometers: '{{value}} km',
+    chooseApp: 'Buka arah dalam',
+    directions: 'Arah, {{time}}',
   },
 };

@@ -5,5 +5,6 @@ export const update: Texts<'update'> = {
   required: {
     message: 'Kemas kini Orvik kepada versi {{minVersion}} atau lebih baharu untuk meneruskan.',
     updateApp: 'Kemas kini',
+    generic: 'Kemas kini Orvik untuk menggunakan kad ini.',
   },
 };

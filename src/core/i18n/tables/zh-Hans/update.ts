@@ -5,5 +5,6 @@ export const update: Texts<'update'> = {
   required: {
     message: '请将 Orvik 更新到 {{minVersion}} 或更高版本后继续。',
     updateApp: '更新',
+    generic: '请更新 Orvik 以使用此卡。',
   },
 };

@@ -1,7 +1,15 @@
 import type { Texts } from '../en/table';
 
 export const places: Texts<'places'> = {
-  openingHours: {
-    title: '營業時間',
+  openingHours: { title: '營業時間' },
+  at: '您在{{name}}',
+  nearest: '最近的{{name}}',
+  empty: { title: '新增地點', description: '到達那裡時優先顯示此卡。' },
+  eta: {
+    duration: '{{count}} 分鐘',
+    meters: '{{value}} 公尺',
+    kilometers: '{{value}} 公里',
+    chooseApp: '選擇地圖 App',
+    directions: '路線，{{time}}',
   },
 };

@@ -5,5 +5,6 @@ export const update: Texts<'update'> = {
   required: {
     message: '請將 Orvik 更新至 {{minVersion}} 或以上版本後繼續。',
     updateApp: '更新',
+    generic: '請更新 Orvik 以使用此卡。',
   },
 };

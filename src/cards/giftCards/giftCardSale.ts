@@ -1,0 +1,53 @@
+import { getBrandName } from '@/cards/face/names';
+import { buildCheckoutPayload, type OrderItem } from '@/cards/purchase/orders';
+import { allowedMethodsOf } from '@/cards/purchase/pricings';
+import { SaleRefusal, SaleRefused } from '@/cards/purchase/refusals';
+import type { Sale } from '@/cards/purchase/sell';
+import type { CardMaster } from '@/data/records/cards/cardMaster';
+import type { PaymentMethodType } from '@/settings/capabilities/paymentMethods';
+import type { GiftCardDenomination } from './denominations';
+import { imageAt } from './denominations';
+
+export interface DenominationSelection {
+  readonly denomination: GiftCardDenomination;
+  readonly quantity: number;
+}
+
+/** Ways to pay that every chosen amount allows; any when none of them names some. */
+function commonMethods(selections: readonly DenominationSelection[]): readonly PaymentMethodType[] | undefined {
+  const lists = selections.flatMap(({ denomination }) => {
+    const allowed = allowedMethodsOf(denomination);
+    return allowed ? [allowed] : [];
+  });
+  const [first, ...others] = lists;
+  const common = first?.filter((method) => others.every((list) => list.includes(method)));
+  if (common?.length === 0) throw new SaleRefused(SaleRefusal.NO_METHODS);
+  return common;
+}
+
+export function prepareGiftCardOrder(
+  master: CardMaster,
+  personId: string,
+  selections: readonly DenominationSelection[],
+): Sale {
+  const [currency, ...others] = new Set(selections.map(({ denomination }) => denomination.currency));
+  if (others.length > 0) throw new SaleRefused(SaleRefusal.TWO_CURRENCIES);
+  const items = selections.map(({ denomination, quantity }): OrderItem => {
+    const { title, sku, variantId, productId, unitPrice, imageIndex } = denomination;
+    const front = imageAt(master.images, imageIndex)?.front;
+    const custom = { imageIndex: String(imageIndex) };
+    return { title, sku, variantId, productId, quantity, unitPrice, custom, ...(front && { images: [front] }) };
+  });
+  return {
+    checkoutPayload: buildCheckoutPayload({ master, personId, items, currency }),
+    items: items.map(({ title, quantity, unitPrice, images = [], custom }) => ({
+      title,
+      quantity,
+      price: unitPrice,
+      images,
+      imageIndex: custom?.imageIndex,
+    })),
+    allowedMethodTypes: commonMethods(selections),
+    brandName: getBrandName(master),
+  };
+}

@@ -1,0 +1,58 @@
+/** Offers a membership: free ones are registered, paid ones are bought, renewed or upgraded first. */
+import type { NativeStackScreenProps } from '@react-navigation/native-stack';
+import { getCardMasterPreviewData } from '@/cards/face/renderData';
+import { buildCardRegistrationRequest, buildWelcomeOfferPayload } from '@/cards/flow/registrationRequest';
+import type { LibraryRoutes } from '@/cards/library/routes';
+import { HighlightsList } from '@/cards/purchase/program/HighlightsList';
+import { usePurchase } from '@/cards/purchase/usePurchase';
+import { emitSystemEvent } from '@/core/events/bus';
+import { Events } from '@/core/events/catalogue';
+import { isManagedCard } from '@/data/records/cards/cardMaster';
+import { OfferScreen } from './OfferScreen';
+import { PlanCards } from './PlanCards';
+import { PricingBox } from './PricingBox';
+import { preparePayToJoinOrder } from './payToJoinSale';
+import { usePresentment } from './presentment/usePresentment';
+import { usePaywallPlanSelection } from './usePaywallPlanSelection';
+import { WelcomeGift } from './WelcomeGift';
+
+type Props = Pick<NativeStackScreenProps<LibraryRoutes, 'CardJoinScreen'>, 'route'>;
+
+export function CardJoinScreen({ route }: Props) {
+  const { masterId, source = 'featured' } = route.params;
+  const offer = usePresentment(masterId);
+  const { master, personId, presentment } = offer;
+  const { selectedIndex, selectedPlan, selectPlan } = usePaywallPlanSelection(presentment?.plans);
+  const { buy, isPaying, failure } = usePurchase();
+  const welcomeOffer = buildWelcomeOfferPayload(master);
+  const pricing = selectedPlan?.pricing ?? presentment?.pricing;
+
+  const join = () => {
+    if (!master || !personId || !presentment) return undefined;
+    const { status, targetCardId, isPaid, pricingName = 'join' } = presentment;
+    const request = { cardId: master.id, masterId: master.id, personId, cardMaster: master };
+    if (!isPaid || !pricing) {
+      const cardData = getCardMasterPreviewData(master);
+      const trigger = `card_library_${source}`;
+      const registration = buildCardRegistrationRequest({ ...request, mode: 'add', trigger, cardData, welcomeOffer });
+      return emitSystemEvent(Events.CARD_REGISTRATION_REQUESTED, registration);
+    }
+    const trigger = 'card_library_pay_to_join';
+    const registration = buildCardRegistrationRequest({ ...request, mode: 'issued', trigger });
+    const needsRegistration = status === 'join' && isManagedCard(master);
+    const order = { master, personId, membershipStatus: status, pricingName, pricing, targetCardId };
+    return buy(() => preparePayToJoinOrder(order), { registration, targetCardId, needsRegistration });
+  };
+
+  const isForSale = pricing && presentment?.status !== 'active';
+  return (
+    <OfferScreen {...{ offer, isPaying, failure }} onAccept={join}>
+      {presentment?.highlights.length ? <HighlightsList highlights={presentment.highlights} /> : null}
+      {welcomeOffer && presentment?.status === 'join' ? <WelcomeGift offer={welcomeOffer} /> : null}
+      {presentment?.plans ? (
+        <PlanCards plans={presentment.plans} selectedIndex={selectedIndex} onSelect={selectPlan} />
+      ) : null}
+      {isForSale && master && !presentment?.plans ? <PricingBox master={master} pricing={pricing} /> : null}
+    </OfferScreen>
+  );
+}

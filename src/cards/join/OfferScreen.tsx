@@ -1,0 +1,63 @@
+/** What the screens of paid and free programs have in common: who may do what, and what is said otherwise. */
+import type { ReactNode } from 'react';
+import { openCard } from '@/cards/purchase/boughtCards';
+import type { ProgramAction } from '@/cards/purchase/program/ProgramFooter';
+import { ProgramScreen } from '@/cards/purchase/program/ProgramScreen';
+import { saleRefusalText } from '@/cards/purchase/refusals';
+import { refusalText } from '@/cards/services/refusals';
+import { useTranslation } from '@/core/i18n/useTranslation';
+import { showSystemDialog } from '@/shared/ui/overlays/showSystemDialog';
+import { BrandTheme } from '@/shared/ui/theme/ThemeProvider';
+import type { CTAPresentment } from './presentment/ctaPresentment';
+import type { usePresentment } from './presentment/usePresentment';
+
+export interface OfferScreenProps {
+  readonly offer: ReturnType<typeof usePresentment>;
+  /** Joins or buys; asked only of people who may. */
+  readonly onAccept: () => unknown;
+  readonly isChosen?: boolean;
+  readonly isPaying: boolean;
+  readonly failure?: string;
+  readonly children?: ReactNode;
+}
+
+export function OfferScreen({ offer, onAccept, isChosen = true, isPaying, failure, children }: OfferScreenProps) {
+  const { t } = useTranslation();
+  const { master, presentment, isCurrent, hasFailed, retry } = offer;
+
+  const explain = ({ pendingReason }: CTAPresentment) =>
+    showSystemDialog({
+      title: t('cardLibrary.notEligibleTitle'),
+      message: pendingReason ? refusalText(pendingReason) : t('err.card_not_qualify'),
+    });
+
+  const actionOf = (known: CTAPresentment): ProgramAction => {
+    const { status, targetCardId, ctaText: title } = known;
+    if (status === 'pending') return { title, onPress: () => explain(known) };
+    if (status === 'active' && targetCardId) return { title, onPress: () => openCard(targetCardId) };
+    return { title, onPress: onAccept, isDisabled: !isChosen, isBusy: isPaying || !isCurrent };
+  };
+
+  const readMessage = (): string | undefined => {
+    if (!master) return t('card.ended.gone');
+    if (hasFailed) return t('cardLibrary.offerFailed');
+    return failure ?? (presentment?.error && saleRefusalText(presentment.error));
+  };
+
+  const retrying: ProgramAction | undefined = hasFailed ? { title: t('buttons.retry'), onPress: retry } : undefined;
+  return (
+    <BrandTheme masterId={master?.id}>
+      <ProgramScreen
+        image={presentment?.heroImages[0]}
+        logo={master?.brand?.logos[0]?.front || undefined}
+        title={presentment?.title ?? ''}
+        subtitle={presentment?.description}
+        isReady={presentment !== undefined}
+        action={presentment ? actionOf(presentment) : retrying}
+        message={readMessage()}
+      >
+        {children}
+      </ProgramScreen>
+    </BrandTheme>
+  );
+}

@@ -1,0 +1,111 @@
+import { Pressable, StyleSheet, View } from 'react-native';
+import { usePriceFormat } from '@/cards/purchase/usePriceFormat';
+import { useTranslation } from '@/core/i18n/useTranslation';
+import { OrvikBadge } from '@/shared/ui/controls/OrvikBadge';
+import { SelectMark } from '@/shared/ui/controls/SelectMark';
+import { OrvikText } from '@/shared/ui/primitives/OrvikText';
+import { getFontScale } from '@/shared/ui/theme/fontScale';
+import { useTheme } from '@/shared/ui/theme/ThemeProvider';
+import type { PlanOption } from './presentment/plans';
+import { formatTenurePeriod } from './tenure';
+
+export interface PlanCardsProps {
+  readonly plans: readonly PlanOption[];
+  readonly selectedIndex: number;
+  readonly onSelect: (index: number) => void;
+}
+
+/** Narrower ones would cut their prices; what doesn't fit beside the others begins a new row. */
+const LEAST_WIDTH = 96;
+
+export function PlanCards({ plans, selectedIndex, onSelect }: PlanCardsProps) {
+  const { spacing } = useTheme();
+  return (
+    <View accessibilityRole="radiogroup" style={[styles.row, { columnGap: spacing.sm, rowGap: spacing.lg }]}>
+      {plans.map((plan, index) => (
+        <PlanCard
+          key={plan.pricing.sku ?? index}
+          plan={plan}
+          isSelected={index === selectedIndex}
+          onPress={() => onSelect(index)}
+        />
+      ))}
+    </View>
+  );
+}
+
+interface PlanCardProps {
+  readonly plan: PlanOption;
+  readonly isSelected: boolean;
+  readonly onPress: () => void;
+}
+
+/** What stands beside the price: its share for a year, or how long it lasts. */
+function usePeriod({ pricing, perYearPrice, charge }: PlanOption): string {
+  const { t } = useTranslation();
+  const formatPrice = usePriceFormat();
+  if (perYearPrice === undefined) return formatTenurePeriod(pricing.tenure, t);
+  return t('cardLibrary.membership.perYearBreakdown', { price: formatPrice(perYearPrice, charge.currency) });
+}
+
+function PlanCard({ plan, isSelected, onPress }: PlanCardProps) {
+  const { t } = useTranslation();
+  const { colors, spacing, borderRadius, borderWidth } = useTheme();
+  const formatPrice = usePriceFormat();
+  const { charge, pricing, savingsPercent } = plan;
+  const title = pricing.title || t('cardLibrary.membership.newMember');
+  const price = formatPrice(charge.amount, charge.currency);
+  const usual = charge.originalAmount && formatPrice(charge.originalAmount, charge.currency);
+  const period = usePeriod(plan);
+  const savings = savingsPercent && t('common.savingsPercent', { percent: savingsPercent });
+  const box = {
+    minWidth: LEAST_WIDTH * getFontScale(),
+    padding: spacing.md,
+    paddingTop: spacing.lg,
+    gap: spacing.xxs,
+    borderRadius: borderRadius.lg,
+    borderWidth: borderWidth.md,
+    borderColor: isSelected ? colors.primary.main : colors.border.primary,
+    backgroundColor: colors.background.elevated,
+  };
+  return (
+    <Pressable
+      accessibilityRole="radio"
+      accessibilityState={{ checked: isSelected }}
+      accessibilityLabel={[title, price, period, savings].filter(Boolean).join(', ')}
+      onPress={onPress}
+      style={[styles.card, box]}
+    >
+      {savings ? (
+        <OrvikBadge size="sm" color="success" content={savings} style={[styles.savings, { right: spacing.sm }]} />
+      ) : null}
+      <OrvikText size="caption1" weight="bold" color="secondary" numberOfLines={2}>
+        {title}
+      </OrvikText>
+      {usual ? (
+        <OrvikText size="caption1" color="secondary" numberOfLines={1} style={styles.usual}>
+          {usual}
+        </OrvikText>
+      ) : null}
+      <OrvikText size="title2" weight="bold" numberOfLines={1} adjustsFontSizeToFit minimumFontScale={0.6}>
+        {price}
+      </OrvikText>
+      <OrvikText size="caption1" color="secondary" numberOfLines={2}>
+        {period}
+      </OrvikText>
+      {isSelected ? (
+        <View style={[styles.mark, { right: spacing.sm }]}>
+          <SelectMark type="circleCheck" color="primary" isSelected animateOnMount />
+        </View>
+      ) : null}
+    </Pressable>
+  );
+}
+
+const styles = StyleSheet.create({
+  row: { flexDirection: 'row', flexWrap: 'wrap' },
+  card: { flexGrow: 1, flexBasis: 0 },
+  savings: { position: 'absolute', top: -12 },
+  mark: { position: 'absolute', bottom: -10 },
+  usual: { textDecorationLine: 'line-through' },
+});

@@ -1,0 +1,50 @@
+import { StyleSheet, View } from 'react-native';
+import { CARD_ASPECT_RATIO } from '@/cards/face/geometry';
+import { getCardMasterPreviewData } from '@/cards/face/renderData';
+import { CardFront } from '@/cards/presentation/CardFront';
+import { type CardMasterPricing, chargeFor } from '@/cards/purchase/pricings';
+import { usePriceFormat } from '@/cards/purchase/usePriceFormat';
+import { useTranslation } from '@/core/i18n/useTranslation';
+import type { CardMaster } from '@/data/records/cards/cardMaster';
+import { OrvikText } from '@/shared/ui/primitives/OrvikText';
+import { useTheme } from '@/shared/ui/theme/ThemeProvider';
+import { formatTenurePeriod } from './tenure';
+
+const CARD_WIDTH = 112;
+const CARD = { width: CARD_WIDTH, height: CARD_WIDTH / CARD_ASPECT_RATIO };
+
+/** A membership without a choice of plans: what one gets, and for how much. */
+export function PricingBox({ master, pricing }: { readonly master: CardMaster; readonly pricing: CardMasterPricing }) {
+  const { t } = useTranslation();
+  const { colors, spacing, borderRadius } = useTheme();
+  const formatPrice = usePriceFormat();
+  const { amount, originalAmount, currency } = chargeFor(pricing, master);
+  const box = { padding: spacing.lg, gap: spacing.lg, borderRadius: borderRadius.lg };
+  return (
+    <View style={[styles.box, box, { backgroundColor: colors.background.elevated }]}>
+      <View style={[styles.text, { gap: spacing.xxs }]}>
+        <OrvikText size="body2" weight="bold" numberOfLines={2}>
+          {pricing.title || t('cardLibrary.membership.newMember')}
+        </OrvikText>
+        {originalAmount ? (
+          <OrvikText color="secondary" style={styles.usual}>
+            {formatPrice(originalAmount, currency)}
+          </OrvikText>
+        ) : null}
+        <OrvikText size="heading1" numberOfLines={1} adjustsFontSizeToFit minimumFontScale={0.5}>
+          {formatPrice(amount, currency)}
+        </OrvikText>
+        <OrvikText color="secondary">{formatTenurePeriod(pricing.tenure, t)}</OrvikText>
+      </View>
+      <View aria-hidden importantForAccessibility="no-hide-descendants">
+        <CardFront data={getCardMasterPreviewData(master)} slotSize={CARD} showBadge={false} />
+      </View>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  box: { flexDirection: 'row', alignItems: 'center', flexWrap: 'wrap' },
+  text: { flex: 1, minWidth: 120 },
+  usual: { textDecorationLine: 'line-through' },
+});

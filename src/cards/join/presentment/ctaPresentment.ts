@@ -1,0 +1,122 @@
+/** What a person can do with a card program now: join it, renew, upgrade, buy a gift card or open the card. */
+import { buildDenominations, type GiftCardDenomination } from '@/cards/giftCards/denominations';
+import { type CardMasterPricing, getCardMasterPricings, type Seller } from '@/cards/purchase/pricings';
+import { SaleRefusal } from '@/cards/purchase/refusals';
+import type { Qualification } from '@/cards/services/qualification';
+import type { Refusal } from '@/cards/services/refusals';
+import { type Card, CardState } from '@/data/records/cards/card';
+import type { CardMaster } from '@/data/records/cards/cardMaster';
+import { type Display, extractDisplay, type Presented } from './display';
+import { buildPlans, type PlanOption } from './plans';
+
+export type MembershipStatus = 'upgrade' | 'renew' | 'join' | 'active' | 'pending';
+
+const GIFT_CARD = 'giftcard';
+
+export interface CTALabels {
+  readonly viewCard: string;
+  readonly addCard: string;
+  readonly pricingUnavailable: string;
+  readonly joinNow: string;
+  readonly renewNow: string;
+  readonly upgradeNow: string;
+  readonly buyGiftCard: string;
+}
+
+export interface CTAPresentment extends Display {
+  readonly status: MembershipStatus;
+  readonly isPaid: boolean;
+  readonly ctaText: string;
+  /** The person's card that is opened, renewed or upgraded. */
+  readonly targetCardId?: string;
+  /** Why a free program can't be joined. */
+  readonly pendingReason?: Refusal;
+  readonly pricing?: CardMasterPricing;
+  readonly pricingName?: string;
+  /** Only where there is a choice. */
+  readonly plans?: readonly PlanOption[];
+  readonly denominations?: readonly GiftCardDenomination[];
+  readonly error?: SaleRefusal;
+}
+
+export type Offered = Presented & Seller & Pick<CardMaster, 'id' | 'features' | 'storedValue'>;
+type Facts = Partial<Pick<Qualification, 'upgrade' | 'renew' | 'qualified' | 'reasons'>>;
+type Owned = Pick<Card, 'id' | 'endTime' | 'state' | 'when'>;
+type Action = Omit<CTAPresentment, keyof Display>;
+
+interface Standing {
+  readonly status: MembershipStatus;
+  readonly targetCardId?: string;
+}
+
+export const isGiftCardProgram = ({ storedValue }: Pick<CardMaster, 'storedValue'>): boolean =>
+  storedValue?.kind === GIFT_CARD;
+export const isPaidProgram = (master: Pick<CardMaster, 'storedValue' | 'features'>): boolean =>
+  isGiftCardProgram(master) || master.features?.pay2Join === true;
+
+function resolveStatus({ upgrade, renew, qualified }: Facts, cards: Iterable<Owned>): Standing {
+  const [upgradable] = upgrade?.cardIds ?? [];
+  if (upgradable) return { status: 'upgrade', targetCardId: upgradable };
+  const [renewable] = renew?.cardIds ?? [];
+  if (renewable) return { status: 'renew', targetCardId: renewable };
+  if (qualified) return { status: 'join' };
+  const now = new Date();
+  const current = [...cards].find(({ endTime }) => !endTime || endTime > now);
+  return current ? { status: 'active', targetCardId: current.id } : { status: 'pending' };
+}
+
+/** A membership that is paid for but not registered yet doesn't count as held: it must not be paid for again. */
+function findUnfinished(cards: Iterable<Owned>): Standing | undefined {
+  const card = [...cards].find(({ state, when }) => state === CardState.PENDING && when?.paid);
+  return card && { status: 'active', targetCardId: card.id };
+}
+
+function presentFree(standing: Standing, { reasons = [] }: Facts, labels: CTALabels): Action {
+  const pendingReason = standing.status === 'pending' ? reasons[0] : undefined;
+  return { ...standing, isPaid: false, ctaText: labels.addCard, pendingReason };
+}
+
+const PAID_LABELS = { upgrade: 'upgradeNow', renew: 'renewNow', join: 'joinNow', pending: 'joinNow' } as const;
+
+function presentPaid(master: Offered, standing: Standing & { status: keyof typeof PAID_LABELS }, labels: CTALabels) {
+  const { status } = standing;
+  const pricingName = status === 'pending' ? 'join' : status;
+  const pricings = getCardMasterPricings(master);
+  const named = pricings.filter(({ name }) => name === pricingName);
+  // Who sells no renewals of their own takes the price of joining for them.
+  const pricing = named[0] ?? pricings.find(({ name }) => name === 'join');
+  if (!pricing) {
+    const error = SaleRefusal.NOT_FOR_SALE;
+    return { status: 'pending', isPaid: true, ctaText: labels.pricingUnavailable, error } as const;
+  }
+  const plans = buildPlans(named, master);
+  const ctaText = labels[PAID_LABELS[status]];
+  return { ...standing, isPaid: true, ctaText, pricing, pricingName, ...(plans.length > 1 && { plans }) };
+}
+
+const presentGiftCards = (master: Offered, labels: CTALabels): Action => ({
+  status: 'join',
+  isPaid: true,
+  ctaText: labels.buyGiftCard,
+  denominations: buildDenominations(master),
+});
+
+/** `cards` are the person's cards of the program. */
+export function resolveCTAPresentment(
+  master: Offered,
+  qualification: Facts,
+  cards: Iterable<Owned>,
+  labels: CTALabels,
+): CTAPresentment {
+  const present = (): Action => {
+    const isGift = isGiftCardProgram(master);
+    const isPaid = isPaidProgram(master);
+    const unfinished = isPaid && !isGift ? findUnfinished(cards) : undefined;
+    const standing: Standing = unfinished ?? resolveStatus(qualification, cards);
+    const { status } = standing;
+    if (status === 'active') return { ...standing, isPaid, ctaText: labels.viewCard };
+    if (isGift) return presentGiftCards(master, labels);
+    return isPaid ? presentPaid(master, { ...standing, status }, labels) : presentFree(standing, qualification, labels);
+  };
+  return { ...present(), ...extractDisplay(master) };
+}

@@ -1,0 +1,77 @@
+/** What follows a payment for cards: they are announced, accepted, and registered or opened. */
+import { emitSystemEvent } from '@/core/events/bus';
+import { Events } from '@/core/events/catalogue';
+import { logger } from '@/core/log/logger';
+import { getPartyServices } from '@/core/services';
+import { getField, getText, isObject, type PlainObject } from '@/core/util/objects';
+import { StepType } from '@/data/records/cards/cardMaster';
+import type { CardRegistrationRequest } from '../flow/registrationRequest';
+import { syncNow } from '../services/syncNow';
+
+const log = logger('CardPurchase');
+
+export interface Purchase {
+  /** For a new card that has to be registered. Made before the payment, which may take long: records change. */
+  readonly registration: CardRegistrationRequest;
+  /** The card that was renewed or upgraded. */
+  readonly targetCardId?: string;
+  /** A new member tells the brand about themselves, whatever step the card stands at. */
+  readonly needsRegistration?: boolean;
+}
+
+/** What became of it: the person is with the card, fills in a form over this screen, or is left here. */
+export type PurchaseEnd = 'opened' | 'registering' | 'missing';
+
+export function openCard(cardId: string): void {
+  const params = { cardId, morphOnBack: true };
+  emitSystemEvent(Events.NAVIGATION_REQUESTED, { route: 'CardDetail', params, directNav: true });
+}
+
+/** The reply also brings cards that only paid, and its steps are no part of what is stored. */
+function boughtRows(result: unknown, masterId: string): { id: string; row: PlainObject }[] {
+  return (getField(result, 'syncData', 'list') ?? []).filter(isObject).flatMap((row) => {
+    const id = getText(row, 'id');
+    return id && row.masterId === masterId ? [{ id, row }] : [];
+  });
+}
+
+function stepOf(row: PlainObject): unknown {
+  const steps = getField(row, 'flow.steps', 'list') ?? [];
+  return row.step ?? steps[Math.max(0, getField(row, 'flow.at', 'number') ?? 0)];
+}
+
+function receive(cardIds: readonly string[], { registration, targetCardId }: Purchase): void {
+  const { masterId, personId } = registration;
+  for (const cardId of cardIds) {
+    emitSystemEvent(Events.CARD_CREATED, { cardId, masterId, personId, skipEngage: true });
+  }
+  if (targetCardId) return;
+  const { cardService } = getPartyServices();
+  for (const cardId of cardIds) {
+    cardService.acceptCard(cardId).catch((cause) => log.warn('Bought card not accepted', { cardId }, cause));
+  }
+}
+
+/** The money has gone, but the reply doesn't say for what: the card comes with a synchronisation. */
+function recover({ registration, targetCardId }: Purchase): PurchaseEnd {
+  log.error('Payment succeeded without a card in its reply', { masterId: registration.masterId });
+  void syncNow('Card');
+  if (!targetCardId) return 'missing';
+  openCard(targetCardId);
+  return 'opened';
+}
+
+export function welcomeBoughtCards(result: unknown, purchase: Purchase): PurchaseEnd {
+  const { registration, needsRegistration } = purchase;
+  const [first, ...others] = boughtRows(result, registration.masterId);
+  if (!first) return recover(purchase);
+  const otherIds = others.map(({ id }) => id);
+  if (needsRegistration || stepOf(first.row) === StepType.REGISTER) {
+    emitSystemEvent(Events.CARD_REGISTRATION_REQUESTED, { ...registration, cardId: first.id });
+    receive(otherIds, purchase);
+    return 'registering';
+  }
+  receive([first.id, ...otherIds], purchase);
+  openCard(first.id);
+  return 'opened';
+}

@@ -1,0 +1,61 @@
+/** The one thing to do on the screen, always in reach, and above it why it could not be done. */
+import { LinearGradient } from 'expo-linear-gradient';
+import { type LayoutChangeEvent, StyleSheet, View } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { OrvikButton } from '@/shared/ui/buttons/OrvikButton';
+import { OrvikText } from '@/shared/ui/primitives/OrvikText';
+import { applyOpacity } from '@/shared/ui/theme/colors';
+import {
+  BOTTOM_INSET_FALLBACK,
+  FIXED_BOTTOM_POSITION,
+  FIXED_POSITION,
+  getBottomInsetPadding,
+} from '@/shared/ui/theme/layout';
+import { useTheme } from '@/shared/ui/theme/ThemeProvider';
+
+export interface ProgramAction {
+  readonly title: string;
+  readonly onPress: () => unknown;
+  readonly isDisabled?: boolean;
+  readonly isBusy?: boolean;
+}
+
+export interface ProgramFooterProps {
+  readonly action?: ProgramAction;
+  readonly message?: string;
+  readonly onLayout: (event: LayoutChangeEvent) => void;
+}
+
+export function ProgramFooter({ action, message, onLayout }: ProgramFooterProps) {
+  const { colors, spacing } = useTheme();
+  const { bottom } = useSafeAreaInsets();
+  const surface = colors.background.primary;
+  const paddingBottom = getBottomInsetPadding(bottom, spacing[BOTTOM_INSET_FALLBACK]);
+  const padding = { paddingTop: spacing.xl, paddingHorizontal: spacing.xl, paddingBottom, gap: spacing.md };
+  return (
+    <View pointerEvents="box-none" onLayout={onLayout} style={[FIXED_BOTTOM_POSITION, padding]}>
+      <LinearGradient
+        pointerEvents="none"
+        colors={[applyOpacity(surface, 0), surface]}
+        locations={[0, 0.3]}
+        style={FIXED_POSITION}
+      />
+      {message ? (
+        <OrvikText accessibilityRole="alert" color="error" style={styles.message}>
+          {message}
+        </OrvikText>
+      ) : null}
+      {action ? (
+        <OrvikButton
+          size="lg"
+          title={action.title}
+          onPress={action.onPress}
+          disabled={action.isDisabled}
+          loading={action.isBusy ? {} : null}
+        />
+      ) : null}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({ message: { textAlign: 'center' } });

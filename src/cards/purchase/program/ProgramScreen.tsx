@@ -1,0 +1,119 @@
+/** The screen that offers one card program: the brand, what it gives, what it costs, and the way to it. */
+import { type NavigationProp, type ParamListBase, useFocusEffect, useNavigation } from '@react-navigation/native';
+import { Children, type ReactNode, useCallback, useEffect, useState } from 'react';
+import { type LayoutChangeEvent, StyleSheet, useWindowDimensions, View } from 'react-native';
+import Animated, { useSharedValue } from 'react-native-reanimated';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { useAnimatedScrollHandler } from '@/platform/scrolling';
+import { CloseButton } from '@/shared/ui/buttons/CloseButton';
+import { useModal } from '@/shared/ui/modals/useModal';
+import { useScreenBackHandler } from '@/shared/ui/motion/useScreenBackHandler';
+import { useSectionStyle, useStaggerEntrance } from '@/shared/ui/motion/useStaggerEntrance';
+import { SPRING_CONTENT } from '@/shared/ui/theme/motion';
+import { useTheme } from '@/shared/ui/theme/ThemeProvider';
+import { type ProgramAction, ProgramFooter } from './ProgramFooter';
+import { ProgramHero, type ProgramHeroProps } from './ProgramHero';
+
+export interface ProgramScreenProps extends Pick<ProgramHeroProps, 'image' | 'logo' | 'title' | 'subtitle'> {
+  /** What the sections say is known. */
+  readonly isReady: boolean;
+  readonly action?: ProgramAction;
+  readonly message?: string;
+  /** Each child is a section and arrives after the one above it. */
+  readonly children?: ReactNode;
+}
+
+const ENTRANCE = { hero: true, heroDelay: 150, contentBaseDelay: 350, spring: SPRING_CONTENT } as const;
+const MOST_SECTIONS = 4;
+/** The picture's share of the window. */
+const PICTURE = { ofWidth: 0.8, ofHeight: 0.38 };
+
+function useHeight(): [number, (event: LayoutChangeEvent) => void] {
+  const [height, setHeight] = useState(0);
+  const measure = useCallback(({ nativeEvent }: LayoutChangeEvent) => setHeight(nativeEvent.layout.height), []);
+  return [height, measure];
+}
+
+/** Under a form or a payment sheet, a swipe from the edge would take this screen away. */
+function useGestureOnlyInFront(): void {
+  const navigation = useNavigation<NavigationProp<ParamListBase>>();
+  const isInFront = useModal().modalCount === 0;
+  useEffect(() => navigation.setOptions({ gestureEnabled: isInFront }), [navigation, isInFront]);
+}
+
+export function ProgramScreen({ isReady, action, message, children, ...brand }: ProgramScreenProps) {
+  const navigation = useNavigation();
+  const { colors, spacing, size } = useTheme();
+  const { top } = useSafeAreaInsets();
+  const window = useWindowDimensions();
+  const [captionHeight, measureCaption] = useHeight();
+  const [footerHeight, measureFooter] = useHeight();
+  const scrollY = useSharedValue(0);
+  const scrollHandler = useAnimatedScrollHandler({
+    onScroll: ({ contentOffset }) => {
+      scrollY.value = contentOffset.y;
+    },
+  });
+  const entrance = useStaggerEntrance({ ...ENTRANCE, sections: MOST_SECTIONS });
+  const { enter } = entrance;
+  useFocusEffect(
+    useCallback(() => {
+      if (isReady) enter();
+    }, [isReady, enter]),
+  );
+  useScreenBackHandler();
+  useGestureOnlyInFront();
+
+  const pictureHeight = Math.round(Math.min(window.width * PICTURE.ofWidth, window.height * PICTURE.ofHeight));
+  // The logo stands on the picture's faded end, the words below it.
+  const heroHeight = pictureHeight + captionHeight - (brand.logo ? size.m48 : 0);
+  const surface = { backgroundColor: colors.background.primary };
+  const content = { paddingHorizontal: spacing.xl, paddingVertical: spacing.xl, gap: spacing.xl };
+  return (
+    <View style={[styles.screen, surface]}>
+      <ProgramHero
+        {...{ ...brand, pictureHeight, scrollY }}
+        height={heroHeight}
+        entrance={entrance.heroStyle}
+        onCaptionLayout={measureCaption}
+      />
+      <Animated.ScrollView
+        onScroll={scrollHandler}
+        scrollEventThrottle={16}
+        showsVerticalScrollIndicator={false}
+        contentContainerStyle={{ paddingTop: heroHeight, paddingBottom: footerHeight }}
+      >
+        <View style={[surface, content]}>
+          {isReady
+            ? Children.toArray(children).map((section, index) => (
+                <Section key={index} {...{ entrance, index }}>
+                  {section}
+                </Section>
+              ))
+            : null}
+        </View>
+      </Animated.ScrollView>
+      <ProgramFooter {...{ action, message }} onLayout={measureFooter} />
+      <CloseButton
+        size="md"
+        onPress={() => navigation.goBack()}
+        style={[styles.close, { top: top + spacing.md, left: spacing.lg }]}
+      />
+    </View>
+  );
+}
+
+interface SectionProps {
+  readonly entrance: ReturnType<typeof useStaggerEntrance>;
+  readonly index: number;
+  readonly children: ReactNode;
+}
+
+function Section({ entrance, index, children }: SectionProps) {
+  return <Animated.View style={useSectionStyle(entrance, index)}>{children}</Animated.View>;
+}
+
+const styles = StyleSheet.create({
+  screen: { flex: 1, overflow: 'hidden' },
+  close: { position: 'absolute' },
+});

@@ -1,0 +1,44 @@
+import { useNavigation } from '@react-navigation/native';
+import { useCallback, useRef, useState } from 'react';
+import { logger } from '@/core/log/logger';
+import { type Purchase, type PurchaseEnd, welcomeBoughtCards } from './boughtCards';
+import { saleFailureText } from './refusals';
+import { type Sale, sell } from './sell';
+
+const log = logger('CardPurchase');
+
+/**
+ * Buys cards for a screen, one purchase at a time. As long as a payment may still succeed the screen stays
+ * busy, also when the sheet is closed: a second payment would be worse than a button that waits.
+ */
+export function usePurchase() {
+  const navigation = useNavigation();
+  const isBusy = useRef(false);
+  const [isPaying, setPaying] = useState(false);
+  const [failure, setFailure] = useState<string>();
+
+  const buy = useCallback(
+    async (prepare: () => Sale, purchase: Purchase, onBought?: () => void): Promise<void> => {
+      if (isBusy.current) return;
+      isBusy.current = true;
+      setPaying(true);
+      setFailure(undefined);
+      const finish = (end: PurchaseEnd) => {
+        onBought?.();
+        // The person may have left the screen during a payment at the bank.
+        if (end === 'missing' && navigation.isFocused() && navigation.canGoBack()) navigation.goBack();
+      };
+      try {
+        await sell(prepare(), (result) => finish(welcomeBoughtCards(result, purchase)));
+      } catch (cause) {
+        log.error('Purchase failed', { masterId: purchase.registration.masterId }, cause);
+        setFailure(saleFailureText(cause));
+      } finally {
+        isBusy.current = false;
+        setPaying(false);
+      }
+    },
+    [navigation],
+  );
+  return { buy, isPaying, failure };
+}

@@ -1,0 +1,1 @@
+export const transfer = { transferredAt: 'Accepted {{date}}' };

@@ -1,0 +1,10 @@
+import type { Texts } from '../en/table';
+
+export const placeCategories: Texts<'placeCategories'> = {
+  place: { singular: '店舗' },
+  store: { singular: '店舗' },
+  restaurant: { singular: 'レストラン' },
+  cafe: { singular: 'カフェ' },
+  hotel: { singular: 'ホテル' },
+  cinema: { singular: '映画館' },
+};

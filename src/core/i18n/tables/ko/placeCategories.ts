@@ -1,0 +1,10 @@
+import type { Texts } from '../en/table';
+
+export const placeCategories: Texts<'placeCategories'> = {
+  place: { singular: '매장' },
+  store: { singular: '매장' },
+  restaurant: { singular: '레스토랑' },
+  cafe: { singular: '카페' },
+  hotel: { singular: '호텔' },
+  cinema: { singular: '영화관' },
+};

@@ -1,0 +1,10 @@
+import type { Texts } from '../en/table';
+
+export const placeCategories: Texts<'placeCategories'> = {
+  place: { singular: '门店' },
+  store: { singular: '门店' },
+  restaurant: { singular: '餐厅' },
+  cafe: { singular: '咖啡馆' },
+  hotel: { singular: '酒店' },
+  cinema: { singular: '影院' },
+};

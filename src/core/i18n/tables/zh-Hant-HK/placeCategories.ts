@@ -1,0 +1,10 @@
+import type { Texts } from '../en/table';
+
+export const placeCategories: Texts<'placeCategories'> = {
+  place: { singular: '門市' },
+  store: { singular: '門市' },
+  restaurant: { singular: '餐廳' },
+  cafe: { singular: '咖啡店' },
+  hotel: { singular: '酒店' },
+  cinema: { singular: '戲院' },
+};
