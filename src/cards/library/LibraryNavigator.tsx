@@ -1,6 +1,8 @@
 /** The Library tab: where cards are found, and over it whatever a chosen one leads to. */
 import { createNativeStackNavigator } from '@react-navigation/native-stack';
 import { memo } from 'react';
+import { GiftCardScreen } from '@/cards/giftCards/GiftCardScreen';
+import { CardJoinScreen } from '@/cards/join/CardJoinScreen';
 import { ErrorBoundary } from '@/shared/ui/errors/ErrorBoundary';
 import { returnByNavigate } from '@/shared/ui/navigation/returnByNavigate';
 import { keepScreensInPlace } from '@/shared/ui/navigation/ScreenInPlace';
@@ -30,11 +32,11 @@ export const LibraryNavigator = memo(function LibraryNavigator() {
         />
         <Stack.Screen
           name="CardJoinScreen"
-          component={ScreenToCome}
+          component={CardJoinScreen}
           getId={({ params }) => params.masterId}
           options={(given) => ({ ...purchaseOptions(given), freezeOnBlur: false })}
         />
-        <Stack.Screen name="GiftCardScreen" component={ScreenToCome} options={purchaseOptions} />
+        <Stack.Screen name="GiftCardScreen" component={GiftCardScreen} options={purchaseOptions} />
       </Stack.Navigator>
     </ErrorBoundary>
   );

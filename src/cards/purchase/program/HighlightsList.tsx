@@ -11,8 +11,8 @@ export function HighlightsList({ highlights }: { readonly highlights: readonly H
   const circle = { width: size.m32, height: size.m32, borderRadius: size.m16, backgroundColor: colors.primary.subtle };
   return (
     <View role="list" style={{ gap: spacing.md }}>
-      {highlights.map(({ benefit, icon }, index) => (
-        <View key={`${index} ${benefit}`} role="listitem" style={[styles.row, { gap: spacing.md }]}>
+      {highlights.map(({ benefit, icon }) => (
+        <View key={benefit} role="listitem" style={[styles.row, { gap: spacing.md }]}>
           <View aria-hidden importantForAccessibility="no-hide-descendants" style={[styles.circle, circle]}>
             <OrvikIcon
               name={icon?.props?.name || 'star'}

@@ -85,10 +85,8 @@ export function ProgramScreen({ isReady, action, message, children, ...brand }: 
       >
         <View style={[surface, content]}>
           {isReady
-            ? Children.toArray(children).map((section, index) => (
-                <Section key={index} {...{ entrance, index }}>
-                  {section}
-                </Section>
+            ? Children.map(Children.toArray(children), (section, index) => (
+                <Section {...{ entrance, index }}>{section}</Section>
               ))
             : null}
         </View>

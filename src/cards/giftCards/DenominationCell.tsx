@@ -1,0 +1,96 @@
+import { memo, useMemo } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { CARD_ASPECT_RATIO } from '@/cards/face/geometry';
+import { type CardFaceData, CardFront } from '@/cards/presentation/CardFront';
+import { usePriceFormat } from '@/cards/purchase/usePriceFormat';
+import { useTranslation } from '@/core/i18n/useTranslation';
+import { StepperControls } from '@/forms/inputs/stepper/StepperControls';
+import { OrvikBadge } from '@/shared/ui/controls/OrvikBadge';
+import { OrvikText } from '@/shared/ui/primitives/OrvikText';
+import { useTheme } from '@/shared/ui/theme/ThemeProvider';
+import type { GiftCardDenomination } from './denominations';
+
+export interface DenominationCellProps {
+  readonly denomination: GiftCardDenomination;
+  readonly face: CardFaceData;
+  readonly width: number;
+  readonly quantity: number;
+  readonly isFull: boolean;
+  readonly onIncrement: (key: string) => void;
+  readonly onDecrement: (key: string) => void;
+}
+
+function savingsOf({ originalPrice, unitPrice }: GiftCardDenomination): number {
+  return originalPrice ? Math.round(((originalPrice - unitPrice) / originalPrice) * 100) : 0;
+}
+
+export const DenominationCell = memo(function DenominationCell({
+  denomination,
+  face,
+  width,
+  quantity,
+  isFull,
+  onIncrement,
+  onDecrement,
+}: DenominationCellProps) {
+  const { t } = useTranslation();
+  const { colors, spacing, size, fontSize, borderRadius, borderWidth } = useTheme();
+  const formatPrice = usePriceFormat();
+  const { key, title, unitPrice, currency } = denomination;
+  const savings = savingsOf(denomination);
+  const slotWidth = width - 2 * (spacing.lg + borderWidth.md);
+  const slot = useMemo(() => ({ width: slotWidth, height: slotWidth / CARD_ASPECT_RATIO }), [slotWidth]);
+  const box = {
+    width,
+    padding: spacing.lg,
+    gap: spacing.md,
+    borderRadius: borderRadius.xl,
+    borderWidth: borderWidth.md,
+    borderColor: quantity > 0 ? colors.primary.main : colors.border.primary,
+    backgroundColor: colors.background.elevated,
+  };
+  return (
+    <View style={[styles.cell, box]}>
+      {face.image.source ? (
+        <View aria-hidden importantForAccessibility="no-hide-descendants">
+          <CardFront data={face} slotSize={slot} showBadge={false} />
+        </View>
+      ) : null}
+      <View style={[styles.row, { gap: spacing.sm }]}>
+        <OrvikText size="body2" weight="bold" color="brand" numberOfLines={2} style={styles.text}>
+          {title}
+        </OrvikText>
+        {savings > 0 ? (
+          <OrvikBadge size="sm" color="success" content={t('common.savingsPercent', { percent: savings })} />
+        ) : null}
+      </View>
+      <View style={[styles.row, { gap: spacing.sm }]}>
+        <View style={styles.text}>
+          <OrvikText size="heading3" weight="normal" numberOfLines={1} adjustsFontSizeToFit minimumFontScale={0.5}>
+            {formatPrice(unitPrice, currency)}
+          </OrvikText>
+        </View>
+        <StepperControls
+          value={quantity}
+          size="lg"
+          name={title}
+          decrementColor="brand"
+          incrementColor="brand"
+          decrementDisabled={quantity === 0}
+          incrementDisabled={isFull}
+          onDecrement={() => onDecrement(key)}
+          onIncrement={() => onIncrement(key)}
+          valueStyle={{ minWidth: size.m24, textAlign: 'center', fontSize: fontSize.heading2 }}
+          renderValue={quantity === 0 ? <View style={{ width: size.m24 }} /> : undefined}
+        />
+      </View>
+    </View>
+  );
+});
+DenominationCell.displayName = 'DenominationCell';
+
+const styles = StyleSheet.create({
+  cell: { justifyContent: 'space-between' },
+  row: { flexDirection: 'row', alignItems: 'center' },
+  text: { flex: 1 },
+});
