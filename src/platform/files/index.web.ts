@@ -126,3 +126,6 @@ export async function readAddress(uri: string): Promise<Blob> {
   const isOurs = Object.values(ROOTS).some((root) => isWithin(root)(clean(uri)));
   return isOurs ? fileAt(uri) : (await fetch(uri)).blob();
 }
+
+/** Writes what a browser hands out, without the way through text. */
+export const writeContent = (path: string, content: Blob): Promise<void> => change([[clean(path), content]]);

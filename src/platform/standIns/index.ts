@@ -26,6 +26,7 @@ import { nfcControls } from '../nfc/index.web';
 import { notificationControls } from '../notifications/index.web';
 import { passkeyControls } from '../passkeys/index.web';
 import { permissionControls } from '../permissions/index.web';
+import { pictureChooserControls } from '../pictureChooser/index.web';
 import { pushControls } from '../push/index.web';
 import { secureStoreControls } from '../secureStore/index.web';
 import { shareControls } from '../share/index.web';
@@ -56,6 +57,7 @@ export const standIns = {
   ...notificationControls,
   ...passkeyControls,
   ...permissionControls,
+  ...pictureChooserControls,
   ...pushControls,
   ...secureStoreControls,
   ...shareControls,

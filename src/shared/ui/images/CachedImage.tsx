@@ -8,6 +8,7 @@ import { Image, type ImageLoadEventData } from 'expo-image';
 import { memo, useEffect, useMemo, useRef, useState, useSyncExternalStore } from 'react';
 import { type ImageStyle, type StyleProp, View } from 'react-native';
 import { isRemoteUrl } from '@/core/util/url';
+import { files } from '@/platform/files';
 import { imageCache } from '@/platform/imageCache';
 import type { CacheProfile } from '@/platform/imageCache/types';
 import { network } from '@/platform/network';
@@ -100,7 +101,11 @@ export const CachedImage = memo(function CachedImage({
   if (frame !== kept) setFrame(frame);
 
   const liveLink = useLiveLink(frame.freshLink ?? link, cacheProfile, headers);
-  const image = useMemo(() => (liveLink ? { uri: liveLink, headers } : null), [liveLink, headers]);
+  const image = useMemo(() => {
+    if (!liveLink) return null;
+    // A browser knows the app's files by other addresses.
+    return { uri: isFile(liveLink) ? files.toUri(liveLink) : liveLink, headers };
+  }, [liveLink, headers]);
 
   /** What is asked for now; nothing once the view is gone. */
   const asked = useRef<{ readonly link: string | undefined } | null>(null);

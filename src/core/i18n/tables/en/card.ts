@@ -81,4 +81,6 @@ export const card = {
     chooseDesign: 'Choose a design',
   },
   activationFailed: "The card couldn't be activated. Please try again.",
+  delete: 'Delete card',
+  updateBalance: 'Update balance',
 };

@@ -39,11 +39,7 @@ export const form = {
   companyName: 'Company',
   jobTitle: 'Job title',
   taxid: 'Tax ID or e-invoice carrier',
-  failed: {
-    title: 'Form Error',
-    message: 'There was an error with the form. Please try again.',
-    retry: 'Try Again',
-  },
+  failed: { title: 'Form Error', message: 'There was an error with the form. Please try again.', retry: 'Try Again' },
   removeRow: 'Remove',
   opensAgreement: 'Opens policy agreement',
   select: 'Select',
@@ -58,4 +54,5 @@ export const form = {
   decreaseValue: 'Decrease value',
   pickerNotSupported: 'Picker type "{{type}}" is not supported',
   scan: 'Scan code',
+  enterValue: 'Enter value',
 };

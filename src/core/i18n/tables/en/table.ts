@@ -21,6 +21,7 @@ import { legal } from './legal';
 import { me } from './me';
 import { payment } from './payment';
 import { permissions } from './permissions';
+import { photo } from './photo';
 import { place } from './place';
 import { placeCategories } from './placeCategories';
 import { places } from './places';
@@ -41,6 +42,7 @@ import { widgets } from './widgets';
  * then the compiler asks for it in the other languages.
  */
 export const english = {
+  photo,
   placeCategories,
   transfer,
   engagement,

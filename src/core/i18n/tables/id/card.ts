@@ -83,4 +83,6 @@ export const card: Texts<'card'> = {
     chooseDesign: 'Pilih desain',
   },
   activationFailed: 'Kartu tidak bisa diaktifkan. Coba lagi.',
+  delete: 'Hapus kartu',
+  updateBalance: 'Perbarui saldo',
 };

@@ -60,4 +60,5 @@ export const form: Texts<'form'> = {
   decreaseValue: 'Kurangi nilai',
   pickerNotSupported: 'Jenis pemilih "{{type}}" tidak didukung',
   scan: 'Pindai kode',
+  enterValue: 'Masukkan nilai',
 };

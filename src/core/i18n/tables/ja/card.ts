@@ -80,4 +80,6 @@ export const card: Texts<'card'> = {
     chooseDesign: 'デザインを選ぶ',
   },
   activationFailed: 'カードを有効にできませんでした。もう一度お試しください。',
+  delete: 'カードを削除',
+  updateBalance: '残高を更新',
 };

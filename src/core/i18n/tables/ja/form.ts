@@ -60,4 +60,5 @@ export const form: Texts<'form'> = {
   decreaseValue: '値を減らす',
   pickerNotSupported: 'ピッカーの種類「{{type}}」には対応していません',
   scan: 'コードをスキャン',
+  enterValue: '値を入力',
 };

@@ -76,4 +76,6 @@ export const card: Texts<'card'> = {
     chooseDesign: '디자인 선택',
   },
   activationFailed: '카드를 활성화하지 못했어요. 다시 시도해 주세요.',
+  delete: '카드 삭제',
+  updateBalance: '잔액 수정',
 };

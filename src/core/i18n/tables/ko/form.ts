@@ -41,11 +41,7 @@ export const form: Texts<'form'> = {
   companyName: '회사',
   jobTitle: '직함',
   taxid: '사업자 번호 또는 전자 영수증 번호',
-  failed: {
-    title: '양식 오류',
-    message: '양식에 문제가 생겼어요. 다시 시도해 주세요.',
-    retry: '다시 시도',
-  },
+  failed: { title: '양식 오류', message: '양식에 문제가 생겼어요. 다시 시도해 주세요.', retry: '다시 시도' },
   removeRow: '삭제',
   opensAgreement: '약관 동의 화면을 엽니다',
   select: '선택',
@@ -60,4 +56,5 @@ export const form: Texts<'form'> = {
   decreaseValue: '값 줄이기',
   pickerNotSupported: '"{{type}}" 유형의 선택기는 지원되지 않습니다',
   scan: '코드 스캔',
+  enterValue: '값 입력',
 };

@@ -83,4 +83,6 @@ export const card: Texts<'card'> = {
     chooseDesign: 'Pilih reka bentuk',
   },
   activationFailed: 'Kad tidak dapat diaktifkan. Sila cuba lagi.',
+  delete: 'Padam kad',
+  updateBalance: 'Kemas kini baki',
 };

@@ -41,11 +41,7 @@ export const form: Texts<'form'> = {
   companyName: 'Syarikat',
   jobTitle: 'Jawatan',
   taxid: 'ID cukai atau nombor e-invois',
-  failed: {
-    title: 'Ralat Borang',
-    message: 'Terdapat ralat pada borang. Sila cuba lagi.',
-    retry: 'Cuba Lagi',
-  },
+  failed: { title: 'Ralat Borang', message: 'Terdapat ralat pada borang. Sila cuba lagi.', retry: 'Cuba Lagi' },
   removeRow: 'Buang',
   opensAgreement: 'Membuka persetujuan dasar',
   select: 'Pilih',
@@ -60,4 +56,5 @@ export const form: Texts<'form'> = {
   decreaseValue: 'Kurangkan nilai',
   pickerNotSupported: 'Jenis pemilih "{{type}}" tidak disokong',
   scan: 'Imbas kod',
+  enterValue: 'Masukkan nilai',
 };

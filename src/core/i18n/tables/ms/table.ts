@@ -22,6 +22,7 @@ import { legal } from './legal';
 import { me } from './me';
 import { payment } from './payment';
 import { permissions } from './permissions';
+import { photo } from './photo';
 import { place } from './place';
 import { placeCategories } from './placeCategories';
 import { places } from './places';
@@ -38,6 +39,7 @@ import { validation } from './validation';
 import { widgets } from './widgets';
 
 export const table: Translated<English> = {
+  photo,
   placeCategories,
   transfer,
   engagement,

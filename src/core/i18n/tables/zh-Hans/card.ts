@@ -72,4 +72,6 @@ export const card: Texts<'card'> = {
     chooseDesign: '选择卡面',
   },
   activationFailed: '无法启用此卡，请重试。',
+  delete: '删除卡片',
+  updateBalance: '更新余额',
 };

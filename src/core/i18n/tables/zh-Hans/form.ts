@@ -41,11 +41,7 @@ export const form: Texts<'form'> = {
   companyName: '公司',
   jobTitle: '职位',
   taxid: '税号或电子发票载具',
-  failed: {
-    title: '表单出错',
-    message: '表单出现问题，请重试。',
-    retry: '重试',
-  },
+  failed: { title: '表单出错', message: '表单出现问题，请重试。', retry: '重试' },
   removeRow: '移除',
   opensAgreement: '打开政策协议',
   select: '选择',
@@ -60,4 +56,5 @@ export const form: Texts<'form'> = {
   decreaseValue: '减少',
   pickerNotSupported: '不支持选择器类型“{{type}}”',
   scan: '扫描条码',
+  enterValue: '输入数值',
 };

@@ -41,11 +41,7 @@ export const form: Texts<'form'> = {
   companyName: '公司',
   jobTitle: '職位',
   taxid: '稅務編號或電子發票載具',
-  failed: {
-    title: '表單出現錯誤',
-    message: '表單出現問題，請再試一次。',
-    retry: '再試一次',
-  },
+  failed: { title: '表單出現錯誤', message: '表單出現問題，請再試一次。', retry: '再試一次' },
   removeRow: '移除',
   opensAgreement: '開啟政策條款',
   select: '選擇',
@@ -60,4 +56,5 @@ export const form: Texts<'form'> = {
   decreaseValue: '減少',
   pickerNotSupported: '不支援選擇器類型「{{type}}」',
   scan: '掃描條碼',
+  enterValue: '輸入數值',
 };

@@ -72,4 +72,6 @@ export const card: Texts<'card'> = {
     chooseDesign: '選擇卡面',
   },
   activationFailed: '無法啟用此卡，請再試一次。',
+  delete: '刪除卡片',
+  updateBalance: '更新餘額',
 };

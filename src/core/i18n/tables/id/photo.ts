@@ -1,0 +1,9 @@
+import type { Texts } from '../en/table';
+
+export const photo: Texts<'photo'> = {
+  selectSource: 'Foto Anda',
+  take: 'Ambil foto',
+  chooseFromGallery: 'Pilih foto',
+  remove: 'Hapus foto',
+  unreadable: 'Gambar ini tidak dapat dibuka. Pilih gambar lain.',
+};

@@ -1,0 +1,9 @@
+import type { Texts } from '../en/table';
+
+export const photo: Texts<'photo'> = {
+  selectSource: '写真',
+  take: '写真を撮る',
+  chooseFromGallery: '写真を選ぶ',
+  remove: '写真を削除',
+  unreadable: 'この画像は開けません。別の画像を選んでください。',
+};

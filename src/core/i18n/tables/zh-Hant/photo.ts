@@ -1,0 +1,9 @@
+import type { Texts } from '../en/table';
+
+export const photo: Texts<'photo'> = {
+  selectSource: '您的照片',
+  take: '拍照',
+  chooseFromGallery: '選擇照片',
+  remove: '移除照片',
+  unreadable: '無法開啟此圖片，請選擇其他圖片。',
+};
