@@ -4,18 +4,21 @@ import { useTranslation } from '@/core/i18n/useTranslation';
 import { OrvikButton } from '@/shared/ui/buttons/OrvikButton';
 import { OrvikText } from '@/shared/ui/primitives/OrvikText';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
-import { AmberScreen, ERROR_INK } from '../AmberScreen';
+import { AmberScreen, ERROR_INK, INK } from '../AmberScreen';
+import { usePasskeySignIn } from '../passkey/usePasskeySignIn';
 import { Headline } from './Headline';
 import { PhonePill } from './PhonePill';
 import { ShippedCards } from './ShippedCards';
+import { TiltGlow } from './TiltGlow';
 import { usePhoneStep } from './usePhoneStep';
 
 export function StartScreen() {
   const { t } = useTranslation();
   const { spacing } = useTheme();
-  const { field, error, isBusy, submit } = usePhoneStep();
+  const { field, error, setError, isBusy, submit } = usePhoneStep();
+  const passkey = usePasskeySignIn(setError);
   return (
-    <AmberScreen>
+    <AmberScreen backdrop={<TiltGlow />}>
       <Headline />
       <View style={{ marginBottom: spacing.xxl }}>
         <PhonePill {...field} hasError={error !== null} onSubmit={submit} />
@@ -31,8 +34,21 @@ export function StartScreen() {
           color="primary"
           title={t('buttons.continue')}
           loading={isBusy ? {} : null}
+          disabled={passkey.isBusy}
           onPress={submit}
         />
+        {passkey.isOffered ? (
+          <OrvikButton
+            variant="clear"
+            title={t('reception.start.passkey')}
+            titleStyle={{ color: INK }}
+            icon={{ name: 'fingerprint', color: INK }}
+            loading={passkey.isBusy ? { color: INK } : null}
+            disabled={isBusy}
+            onPress={passkey.signIn}
+            style={{ marginTop: spacing.sm }}
+          />
+        ) : null}
       </View>
       <ShippedCards />
     </AmberScreen>

@@ -72,5 +72,5 @@ export function usePhoneStep() {
     setBusy(false);
   };
 
-  return { field: { ref, value, onChange }, error, isBusy, submit };
+  return { field: { ref, value, onChange }, error, setError, isBusy, submit };
 }

@@ -1,0 +1,74 @@
+/** The sign-in by the first screen's own button, for whom this phone knows already. */
+import { useEffect, useRef, useState } from 'react';
+import { Keyboard } from 'react-native';
+import { hasAvailablePasskeys } from '@/account/passkeys/mappings';
+import { isPlatformSupported } from '@/account/passkeys/support';
+import { toAppError } from '@/core/errors/appError';
+import { PASSKEY } from '@/core/errors/codes';
+import { errMessage } from '@/core/errors/userMessage';
+import { emitSystemEvent } from '@/core/events/bus';
+import { Events } from '@/core/events/catalogue';
+import { logger } from '@/core/log/logger';
+import { getReceptionServices } from '@/core/services';
+import type { HapticPattern } from '@/platform/haptics/types';
+import { useOnboardingHost } from '../host';
+import { enableAutoLogin } from '../state/autoLogin';
+import { provePasskey } from './signIn';
+
+const SOURCE = 'StartScreen';
+const log = logger(SOURCE);
+
+const feel = (type: HapticPattern, reason: string): void =>
+  emitSystemEvent(Events.UI_HAPTIC_FEEDBACK, { type, reason }, undefined, SOURCE);
+
+/** There is something to offer only where a passkey was made; a failed sign-in can be the end of the last one. */
+function usePasskeyOffer(failures: number): boolean {
+  const [isOffered, setOffered] = useState(false);
+  useEffect(() => {
+    let isLeft = false;
+    void Promise.all([isPlatformSupported(), hasAvailablePasskeys()]).then((answers) => {
+      if (!isLeft) setOffered(answers.every(Boolean));
+    });
+    return () => {
+      isLeft = true;
+    };
+  }, [failures]);
+  return isOffered;
+}
+
+export function usePasskeySignIn(onError: (message: string | null) => void) {
+  const host = useOnboardingHost();
+  const [failures, setFailures] = useState(0);
+  const isOffered = usePasskeyOffer(failures);
+  const [isBusy, setBusy] = useState(false);
+  const isInFlight = useRef(false);
+
+  const signIn = async (): Promise<void> => {
+    if (isInFlight.current) return;
+    isInFlight.current = true;
+    const { eventEmitter, receptionService } = getReceptionServices();
+    Keyboard.dismiss();
+    setBusy(true);
+    onError(null);
+    enableAutoLogin();
+    feel('selection', 'passkey_login_initiated');
+    try {
+      await receptionService.signIn(await provePasskey(eventEmitter));
+      feel('notificationSuccess', 'passkey_login_success');
+      await host.endEarlierParty();
+      // The app leaves onboarding on this; until then the button stays busy.
+      await receptionService.completeReceptionForReturningUser();
+    } catch (cause) {
+      const { code } = toAppError(cause);
+      if (code !== PASSKEY.PASSKEY_USER_CANCELLED) {
+        log.warn('No sign-in with a passkey', {}, cause);
+        onError(errMessage(code));
+      }
+      setFailures((count) => count + 1);
+      setBusy(false);
+      isInFlight.current = false;
+    }
+  };
+
+  return { isOffered, isBusy, signIn };
+}
