@@ -21,27 +21,15 @@ const log = logger(SOURCE);
 const feel = (type: HapticPattern, reason: string): void =>
   emitSystemEvent(Events.UI_HAPTIC_FEEDBACK, { type, reason }, undefined, SOURCE);
 
-/** There is something to offer only where a passkey was made; a failed sign-in can be the end of the last one. */
-function usePasskeyOffer(failures: number): boolean {
-  const [isOffered, setOffered] = useState(false);
-  useEffect(() => {
-    let isLeft = false;
-    void Promise.all([isPlatformSupported(), hasAvailablePasskeys()]).then((answers) => {
-      if (!isLeft) setOffered(answers.every(Boolean));
-    });
-    return () => {
-      isLeft = true;
-    };
-  }, [failures]);
-  return isOffered;
-}
+/** There is something to offer only where a passkey was made. */
+const isPasskeyHere = async (): Promise<boolean> => (await isPlatformSupported()) && hasAvailablePasskeys();
 
 export function usePasskeySignIn(onError: (message: string | null) => void) {
   const host = useOnboardingHost();
-  const [failures, setFailures] = useState(0);
-  const isOffered = usePasskeyOffer(failures);
+  const [isOffered, setOffered] = useState(false);
   const [isBusy, setBusy] = useState(false);
   const isInFlight = useRef(false);
+  useEffect(() => void isPasskeyHere().then(setOffered), []);
 
   const signIn = async (): Promise<void> => {
     if (isInFlight.current) return;
@@ -64,7 +52,8 @@ export function usePasskeySignIn(onError: (message: string | null) => void) {
         log.warn('No sign-in with a passkey', {}, cause);
         onError(errMessage(code));
       }
-      setFailures((count) => count + 1);
+      // The server may have given up the last one.
+      setOffered(await isPasskeyHere());
       setBusy(false);
       isInFlight.current = false;
     }
