@@ -5,13 +5,12 @@
 import { mkdtempSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
-import { type BrowserContext, chromium, type Page } from 'playwright-core';
-import { type Journey, PHONE } from '../../e2e/support/journey';
+import type { Page } from 'playwright-core';
+import type { Journey } from '../../e2e/support/journey';
 import { signIn } from '../../e2e/support/signIn';
 import { serveSite } from '../../e2e/support/site';
-import { type Backend, startBackend } from '../backend/server';
-import { ensureChromium } from '../chromium';
-import { BUNDLES, start, TEST_BUILD, TEST_SEED_COMMAND } from '../run';
+import { startBackend } from '../backend/server';
+import { exportBundle, openProfile } from './browser';
 import { type Measure, medianOf } from './measures';
 
 const STARTS = 10;
@@ -34,25 +33,6 @@ const WATCH = `
   };
   look();
 `;
-
-async function build(): Promise<void> {
-  const commands = [['expo', 'export', '-p', 'web', '--output-dir', BUNDLES], TEST_SEED_COMMAND] as const;
-  for (const command of commands) {
-    let output = '';
-    const onOutput = (text: string) => {
-      output += text;
-    };
-    if ((await start({ command, env: TEST_BUILD, onOutput }).ended) !== 0) throw new Error(output);
-  }
-}
-
-async function openBrowser(profile: string, backend: Backend): Promise<BrowserContext> {
-  return chromium.launchPersistentContext(profile, {
-    ...PHONE,
-    executablePath: ensureChromium(),
-    args: [`--host-resolver-rules=MAP api.orvik.test 127.0.0.1:${new URL(backend.url).port}`],
-  });
-}
 
 async function measureStart(page: Page, url: string): Promise<Start> {
   await page.addInitScript(WATCH);
@@ -84,11 +64,11 @@ const summaryOf = (name: string, starts: readonly Start[]): Measure[] => {
 };
 
 export async function measure(): Promise<Measure[]> {
-  await build();
+  await exportBundle();
   const folder = mkdtempSync(join(tmpdir(), 'orvik-start-'));
   const [site, backend] = await Promise.all([serveSite(), startBackend()]);
   const startOnce = async (profile: string, before?: (journey: Journey) => Promise<void>): Promise<Start> => {
-    const browser = await openBrowser(join(folder, profile), backend);
+    const browser = await openProfile(join(folder, profile), backend);
     try {
       const page = await browser.newPage();
       const result = await measureStart(page, site.url);

@@ -1,0 +1,30 @@
+/** The bundle that journeys run in, opened as somebody's own phone: what a profile holds stays for its next start. */
+import { type BrowserContext, type BrowserContextOptions, chromium } from 'playwright-core';
+import { PHONE } from '../../e2e/support/journey';
+import type { Backend } from '../backend/server';
+import { ensureChromium } from '../chromium';
+import { BUNDLES, start, TEST_BUILD, TEST_SEED_COMMAND } from '../run';
+
+export async function exportBundle(): Promise<void> {
+  const commands = [['expo', 'export', '-p', 'web', '--output-dir', BUNDLES], TEST_SEED_COMMAND] as const;
+  for (const command of commands) {
+    let output = '';
+    const onOutput = (text: string) => {
+      output += text;
+    };
+    if ((await start({ command, env: TEST_BUILD, onOutput }).ended) !== 0) throw new Error(output);
+  }
+}
+
+export async function openProfile(
+  profile: string,
+  backend: Backend,
+  options: BrowserContextOptions = {},
+): Promise<BrowserContext> {
+  return chromium.launchPersistentContext(profile, {
+    ...PHONE,
+    ...options,
+    executablePath: ensureChromium(),
+    args: [`--host-resolver-rules=MAP api.orvik.test 127.0.0.1:${new URL(backend.url).port}`],
+  });
+}

@@ -1,0 +1,188 @@
+/**
+ * The wallet of somebody with 500 cards of 80 brands, in a browser that is slowed down to a phone:
+ * how soon the cards stand there, whether scrolling stumbles, how soon a tapped card moves, and
+ * what a hundred opened cards leave in memory.
+ */
+import { mkdtempSync, rmSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import type { CDPSession, Page } from 'playwright-core';
+import { enterCode, enterNumber } from '../../e2e/support/signIn';
+import { serveSite } from '../../e2e/support/site';
+import { startBackend } from '../backend/server';
+import { CROWD, crowd } from '../backend/world/crowd';
+import { exportBundle, openProfile } from './browser';
+import { type Measure, medianOf } from './measures';
+
+const SLOWED_DOWN = 4;
+const STARTS = 5;
+const TAPS = 10;
+const OPENINGS = 100;
+const GUARD_MS = 350;
+const GOALS = { listMs: 1500, frameMs: 50, answerMs: 100, memoryMb: 5 };
+
+/** In the page: the moment at which the first cards can be seen. */
+const WATCH_LIST = `
+  const watch = () => {
+    const faces = [...document.querySelectorAll('[role=button] img')].filter((image) => image.complete && image.naturalWidth > 0);
+    if (faces.length > 1 && !document.querySelector('[data-testid=splash-overlay]')) globalThis.listedAt = performance.now();
+    else requestAnimationFrame(watch);
+  };
+  watch();
+`;
+
+/** In the page: the gaps between frames, until somebody asks for them. */
+const WATCH_FRAMES = `
+  globalThis.frames = [];
+  let last = performance.now();
+  const next = (now) => {
+    frames.push(now - last);
+    last = now;
+    if (globalThis.frames) requestAnimationFrame(next);
+  };
+  requestAnimationFrame(next);
+`;
+
+/** In the page: the time from the finger's leaving a card to the first frame in which it is elsewhere. */
+const WATCH_TAP = `
+  globalThis.answeredAfter = undefined;
+  addEventListener('pointerup', () => {
+    const releasedAt = performance.now();
+    let place = '';
+    const look = () => {
+      const ghost = document.querySelector('[data-testid=morph-ghost]');
+      const now = ghost && getComputedStyle(ghost).opacity === '1' ? getComputedStyle(ghost).transform : '';
+      if (place && now && now !== place) globalThis.answeredAfter = performance.now() - releasedAt;
+      else {
+        place = place || now;
+        requestAnimationFrame(look);
+      }
+    };
+    look();
+  }, { once: true, capture: true });
+`;
+
+const readNumber = (page: Page, name: string): Promise<number> =>
+  page.waitForFunction(`globalThis.${name}`).then((handle) => handle.evaluate((value) => Number(value)));
+
+async function slowDown(page: Page): Promise<CDPSession> {
+  const session = await page.context().newCDPSession(page);
+  await session.send('Emulation.setCPUThrottlingRate', { rate: SLOWED_DOWN });
+  return session;
+}
+
+async function scrollThrough(page: Page): Promise<number> {
+  await page.evaluate(WATCH_FRAMES);
+  const { width, height } = page.viewportSize() ?? { width: 0, height: 0 };
+  await page.mouse.move(width / 2, height / 2);
+  for (let isAtEnd = false; !isAtEnd; ) {
+    await page.mouse.wheel(0, height);
+    await page.waitForTimeout(100);
+    isAtEnd = await page.getByText(/^\d{3} cards$/).isVisible();
+  }
+  return page.evaluate(() => {
+    const { frames } = globalThis as unknown as { frames: number[] };
+    Object.assign(globalThis, { frames: undefined });
+    return Math.max(...frames);
+  });
+}
+
+/** Somewhere on the first card that is wholly in sight. */
+async function tapCard(page: Page): Promise<void> {
+  await page.touchscreen.tap(195, 200);
+  await page.getByRole('heading', { name: 'Wallet' }).waitFor({ state: 'hidden' });
+}
+
+async function close(page: Page): Promise<void> {
+  await page.getByTestId('morph-layer').waitFor({ state: 'detached' });
+  // A second tap so soon is taken for a slip of the finger.
+  await page.waitForTimeout(GUARD_MS);
+  await page.getByRole('button', { name: 'Back', exact: true }).click();
+  await page.getByRole('heading', { name: 'Wallet' }).waitFor();
+  await page.getByTestId('morph-layer').waitFor({ state: 'detached' });
+}
+
+async function usedMemory(session: CDPSession): Promise<number> {
+  await session.send('HeapProfiler.collectGarbage');
+  const { usedSize } = await session.send('Runtime.getHeapUsage');
+  return usedSize / 2 ** 20;
+}
+
+export async function measure(): Promise<Measure[]> {
+  await exportBundle();
+  const profile = mkdtempSync(join(tmpdir(), 'orvik-wallet-'));
+  const [site, backend] = await Promise.all([serveSite(), startBackend()]);
+  for (const { row, owner } of crowd()) backend.records.put(row, owner);
+  try {
+    const first = await openProfile(profile, backend);
+    const page = await first.newPage();
+    await page.goto(site.url);
+    await enterNumber({ page, backend }, CROWD.mobile);
+    await enterCode({ page, backend }, CROWD.mobile);
+    await page.getByText(/^\d{3} cards$/).waitFor({ state: 'attached' });
+    await first.close();
+
+    const starts: number[] = [];
+    for (let count = 0; count < STARTS; count += 1) {
+      const again = await openProfile(profile, backend);
+      const signedIn = await again.newPage();
+      await slowDown(signedIn);
+      await signedIn.addInitScript(WATCH_LIST);
+      await signedIn.goto(site.url);
+      starts.push(await readNumber(signedIn, 'listedAt'));
+      await again.close();
+    }
+    return [
+      { name: 'Signed-in start to the list', value: medianOf(starts), unit: 'ms', goal: GOALS.listMs },
+      ...(await measureUse(profile, backend, site.url)),
+    ];
+  } finally {
+    await Promise.all([site.close(), backend.close()]);
+    rmSync(profile, { recursive: true, force: true });
+  }
+}
+
+async function measureUse(
+  profile: string,
+  backend: Parameters<typeof openProfile>[1],
+  url: string,
+): Promise<Measure[]> {
+  const browser = await openProfile(profile, backend);
+  try {
+    const page = await browser.newPage();
+    await page.goto(url);
+    await page.getByRole('heading', { name: 'Wallet' }).waitFor();
+    const session = await slowDown(page);
+    await page.waitForTimeout(3000);
+
+    const answers: number[] = [];
+    for (let count = 0; count < TAPS; count += 1) {
+      await page.evaluate(WATCH_TAP);
+      await tapCard(page);
+      answers.push(await readNumber(page, 'answeredAfter'));
+      await close(page);
+    }
+    const longestFrame = await scrollThrough(page);
+
+    await session.send('Emulation.setCPUThrottlingRate', { rate: 1 });
+    const before = await usedMemory(session);
+    for (let count = 0; count < OPENINGS; count += 1) {
+      await tapCard(page);
+      await close(page);
+    }
+    const left = (await usedMemory(session)) - before;
+    return [
+      {
+        name: 'Tap to the first moving frame',
+        value: medianOf(answers),
+        unit: 'ms',
+        goal: GOALS.answerMs,
+        detail: `the first ${Math.round(answers[0] ?? 0)}, the slowest ${Math.round(Math.max(...answers))} ms`,
+      },
+      { name: 'Longest frame while scrolling', value: longestFrame, unit: 'ms', goal: GOALS.frameMs },
+      { name: `Memory left by ${OPENINGS} openings`, value: left, unit: 'MB', goal: GOALS.memoryMb },
+    ];
+  } finally {
+    await browser.close();
+  }
+}
