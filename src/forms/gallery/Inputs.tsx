@@ -4,6 +4,7 @@ import { View } from 'react-native';
 import { Form } from '@/forms/Form';
 import type { FieldProps } from '@/forms/fields/fieldProps';
 import { OrvikField } from '@/forms/fields/OrvikField';
+import { StepperControls } from '@/forms/inputs/stepper/StepperControls';
 import { Section } from '@/shared/ui/gallery/parts';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 
@@ -15,7 +16,26 @@ export default function Inputs() {
           <Fields fields={fields} />
         </Section>
       ))}
+      <Section title="Counting by typing">
+        <Counted start={3} />
+        <Counted start={11.5} currency="SGD" />
+      </Section>
     </>
+  );
+}
+
+function Counted({ start, currency }: { readonly start: number; readonly currency?: string }) {
+  const [value, setValue] = useState<number | null>(start);
+  const step = (by: number) => () => setValue((before) => Math.max((before ?? 0) + by, 0));
+  return (
+    <StepperControls
+      {...{ value, currency }}
+      editable
+      continuousPress
+      onValueChange={setValue}
+      onDecrement={step(-1)}
+      onIncrement={step(1)}
+    />
   );
 }
 

@@ -45,7 +45,9 @@ const SCRIPT = `((channel, stored) => {
   });
   const submit = (form) => {
     const fields = [...new FormData(form)].map(([name, value]) => [name, String(value)]);
-    send({ goTo: form.action, [form.method === 'post' ? 'post' : 'query']: fields });
+    // Such a frame has no address of its own for a form that names none.
+    const action = form.getAttribute('action') ? form.action : document.baseURI;
+    send({ goTo: action, [form.method === 'post' ? 'post' : 'query']: fields });
   };
   document.addEventListener('submit', (event) => {
     if (event.defaultPrevented) return;

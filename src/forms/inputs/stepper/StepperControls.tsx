@@ -5,13 +5,14 @@ import { useTranslation } from '@/core/i18n/useTranslation';
 import { feel } from '@/forms/inputs/kit/touch';
 import { IconButton } from '@/shared/ui/buttons/IconButton';
 import type { IconDescription } from '@/shared/ui/primitives/OrvikIcon';
-import { OrvikText } from '@/shared/ui/primitives/OrvikText';
 import type { ButtonSize } from '@/shared/ui/theme/buttonSizes';
 import type { ColorName, ControlColor } from '@/shared/ui/theme/roles';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
+import { type MoneyProps, precisionOf, StepperValue, type StepperValueProps } from './StepperValue';
 import { useContinuousPress } from './useContinuousPress';
+import { useTypedValue } from './useTypedValue';
 
-export interface StepperControlsProps {
+export interface StepperControlsProps extends MoneyProps, Pick<StepperValueProps, 'renderTextInput'> {
   readonly value: number | null;
   readonly onDecrement: () => void;
   readonly onIncrement: () => void;
@@ -37,6 +38,12 @@ export interface StepperControlsProps {
   readonly min?: number;
   readonly max?: number;
   readonly step?: number;
+  readonly onPressIn?: () => void;
+  readonly onPressOut?: () => void;
+  /** A tap on the value lets the person type it; the buttons then change what is typed. */
+  readonly editable?: boolean;
+  /** Hears of what is typed. */
+  readonly onValueChange?: (value: number | null) => void;
 }
 
 export const StepperControls = memo(function StepperControls({
@@ -59,28 +66,46 @@ export const StepperControls = memo(function StepperControls({
   valueStyle,
   renderValue,
   continuousPress = false,
+  onPressIn,
+  onPressOut,
+  editable = false,
+  onValueChange,
+  renderTextInput,
+  currency,
+  locale,
+  symbol,
+  precision,
   ...bounds
 }: StepperControlsProps) {
   const { t } = useTranslation();
   const { spacing, colors } = useTheme();
+  const money = { currency, locale, symbol, precision };
+  const typing = useTypedValue({ value, precision: precisionOf(money), isMoney: Boolean(currency), onValueChange });
+  const decrease = () => typing.step(-1) || onDecrement();
+  const increase = () => typing.step(1) || onIncrement();
   const press = useContinuousPress({
-    ...{ ...bounds, value, onDecrement, onIncrement, decrementDisabled, incrementDisabled },
+    ...{ ...bounds, value, decrementDisabled, incrementDisabled, onPressOut },
+    onDecrement: decrease,
+    onIncrement: increase,
     enabled: continuousPress,
   });
   const named = (action: string): string => [action, name].filter(Boolean).join(', ');
   const shown = renderValue ?? (
-    <OrvikText color={textColor} style={valueStyle}>
-      {value ?? ''}
-    </OrvikText>
+    <StepperValue
+      {...{ ...money, value, typing, editable, name, renderTextInput }}
+      color={textColor}
+      style={valueStyle}
+    />
   );
   const common = {
     variant: 'clear',
     size,
     allowConcurrent: true,
     disableAutoDisabledStyle: true,
+    onPressIn,
     onPressOut: press.handlePressOut,
   } as const;
-  const after = (step: () => void) => () => {
+  const after = (step: () => unknown) => () => {
     feel();
     step();
   };
@@ -94,7 +119,7 @@ export const StepperControls = memo(function StepperControls({
           color={decrementDisabled ? colors.text.disabled : decrementColor}
           accessibilityLabel={named(t('form.decreaseValue'))}
           disabled={decrementDisabled}
-          onPress={decrementDisabled ? undefined : after(onDecrement)}
+          onPress={decrementDisabled ? undefined : after(decrease)}
           onLongPress={press.startDecrement}
           style={decrementButtonStyle}
         />
@@ -107,7 +132,7 @@ export const StepperControls = memo(function StepperControls({
           color={incrementDisabled ? colors.text.disabled : incrementColor}
           accessibilityLabel={named(t('form.increaseValue'))}
           disabled={incrementDisabled}
-          onPress={incrementDisabled ? undefined : after(onIncrement)}
+          onPress={incrementDisabled ? undefined : after(increase)}
           onLongPress={press.startIncrement}
           style={incrementButtonStyle}
         />

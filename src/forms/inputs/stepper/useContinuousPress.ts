@@ -10,8 +10,8 @@ export interface ContinuousPressOptions {
   readonly step?: number;
   readonly decrementDisabled?: boolean;
   readonly incrementDisabled?: boolean;
-  readonly onDecrement: () => void;
-  readonly onIncrement: () => void;
+  readonly onDecrement: () => unknown;
+  readonly onIncrement: () => unknown;
   readonly onPressOut?: () => void;
 }
 
