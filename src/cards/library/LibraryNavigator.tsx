@@ -7,6 +7,8 @@ import { ErrorBoundary } from '@/shared/ui/errors/ErrorBoundary';
 import { returnByNavigate } from '@/shared/ui/navigation/returnByNavigate';
 import { keepScreensInPlace } from '@/shared/ui/navigation/ScreenInPlace';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
+import { CardLibraryScreen } from './CardLibraryScreen';
+import { CategoryCardsScreen } from './CategoryCardsScreen';
 import type { LibraryRoutes } from './routes';
 import { ScreenToCome } from './ScreenToCome';
 import { addOptions, categoryOptions, libraryOptions, purchaseOptions } from './screenOptions';
@@ -22,8 +24,8 @@ export const LibraryNavigator = memo(function LibraryNavigator() {
         screenLayout={keepScreensInPlace}
         UNSTABLE_router={returnByNavigate}
       >
-        <Stack.Screen name="CardLibrary" component={ScreenToCome} options={libraryOptions} />
-        <Stack.Screen name="CategoryCards" component={ScreenToCome} options={categoryOptions} />
+        <Stack.Screen name="CardLibrary" component={CardLibraryScreen} options={libraryOptions} />
+        <Stack.Screen name="CategoryCards" component={CategoryCardsScreen} options={categoryOptions} />
         <Stack.Screen
           name="CardAddScreen"
           component={ScreenToCome}

@@ -1,4 +1,6 @@
-import type { NavigationProp } from '@react-navigation/native';
+import type { BottomTabScreenProps } from '@react-navigation/bottom-tabs';
+import type { CompositeScreenProps } from '@react-navigation/native';
+import type { NativeStackScreenProps } from '@react-navigation/native-stack';
 import type { CardFaceData } from '@/cards/presentation/CardFront';
 
 /** How a screen was entered from a tile; `source` says where the person tapped. */
@@ -14,7 +16,7 @@ interface Entrance {
 export type LibraryRoutes = {
   /** "default" is a page of its own with a way back, in place of a tab. */
   CardLibrary: { readonly presentation?: 'default' | 'tab'; readonly searchTerm?: string } | undefined;
-  CategoryCards: { readonly categoryKey: string; readonly categoryTitle: string; readonly cardCount: number };
+  CategoryCards: { readonly categoryKey: string; readonly categoryTitle: string };
   CardAddScreen: Entrance & {
     readonly masterId: string;
     readonly fromScreen?: string;
@@ -27,6 +29,11 @@ export type LibraryRoutes = {
 };
 
 /** The tab beside the Library where cards are kept. */
-type OtherTabs = { Wallet: undefined };
+type Tabs = { Library: undefined; Wallet: undefined };
 
-export type LibraryNavigation = NavigationProp<LibraryRoutes & OtherTabs>;
+export type LibraryScreenProps<Name extends keyof LibraryRoutes> = CompositeScreenProps<
+  NativeStackScreenProps<LibraryRoutes, Name>,
+  BottomTabScreenProps<Tabs, 'Library'>
+>;
+
+export type LibraryNavigation = LibraryScreenProps<'CardLibrary'>['navigation'];

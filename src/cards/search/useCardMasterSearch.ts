@@ -20,13 +20,12 @@ const EVERYWHERE: readonly string[] = [];
 /** `categoryTags` restricts the search to cards that carry one of them; none is no restriction. */
 export function useCardMasterSearch(
   query: string,
-  isActive: boolean,
   limit = SEARCH_PAGE_SIZE,
   categoryTags: readonly string[] = EVERYWHERE,
 ): CardMasterSearch {
   const catalogue = useCatalogue();
   const regions = useRegions();
-  const wanted = isActive && isQueryLongEnough(query) ? query.trim() : '';
+  const wanted = isQueryLongEnough(query) ? query.trim() : '';
   const [found, setFound] = useState({ query: '', cards: NOTHING });
 
   useEffect(() => {

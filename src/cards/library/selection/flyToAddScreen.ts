@@ -27,7 +27,10 @@ export interface AddFlight extends TappedTile {
 /** Rows of lists, and tiles while another card flies, open the screen plainly. */
 export function flyToAddScreen({ sourceId, scale, width = DEFAULT_WIDTH, data, targetRect, open }: AddFlight): void {
   const source = getSourceRef(sourceId);
-  if (!source || morphContext.value.phase !== MorphPhase.IDLE) return open(false);
+  if (!source || morphContext.value.phase !== MorphPhase.IDLE) {
+    open(false);
+    return;
+  }
   preloadCard(data);
   activateForwardMorph({
     id: sourceId,

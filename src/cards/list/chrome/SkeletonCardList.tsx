@@ -1,48 +1,17 @@
 /** The shapes of the cards that are on their way, breathing one after the other. */
-import { useEffect } from 'react';
-import { StyleSheet, View, type ViewStyle } from 'react-native';
-import Animated, {
-  type AnimatedStyle,
-  cancelAnimation,
-  interpolate,
-  useAnimatedStyle,
-  useSharedValue,
-  withDelay,
-  withRepeat,
-  withTiming,
-} from 'react-native-reanimated';
+import { StyleSheet, View } from 'react-native';
+import Animated from 'react-native-reanimated';
 import { getCardBorderRadius, SKELETON_COUNTS } from '@/cards/face/geometry';
 import { CardSize } from '@/cards/presentation/cardModes';
+import { useBreathing } from '@/cards/presentation/useBreathing';
 import { useCardSize } from '@/cards/presentation/useCardSize';
 import type { CardViewMode } from '@/cards/presentation/useCardViewModePersistence';
 import { useTranslation } from '@/core/i18n/useTranslation';
-import { EASING_GLOW, ESSENTIAL_MOTION } from '@/shared/ui/theme/motion';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 import { BIG_CARD_ROW_PADDING_V } from '../rows/BigCardRow';
 
-const BREATH_MS = 1200;
 const STAGGER_MS = 200;
 const LOGO = { size: 40, inset: 12 };
-
-/** It tells that the app is at work, so it moves for everybody. */
-function useBreathing(index: number): AnimatedStyle<ViewStyle> {
-  const breath = useSharedValue(0);
-  useEffect(() => {
-    const inAndOut = withRepeat(
-      withTiming(1, { duration: BREATH_MS, easing: EASING_GLOW, reduceMotion: ESSENTIAL_MOTION }),
-      -1,
-      true,
-      undefined,
-      ESSENTIAL_MOTION,
-    );
-    breath.value = withDelay(index * STAGGER_MS, inAndOut, ESSENTIAL_MOTION);
-    return () => cancelAnimation(breath);
-  }, [breath, index]);
-  return useAnimatedStyle(() => ({
-    opacity: interpolate(breath.value, [0, 1], [0.6, 1]),
-    transform: [{ scale: interpolate(breath.value, [0, 1], [0.98, 1]) }],
-  }));
-}
 
 function BigShape({ index }: { readonly index: number }) {
   const { colors, spacing, size, fontSize } = useTheme();
@@ -55,7 +24,7 @@ function BigShape({ index }: { readonly index: number }) {
         styles.big,
         { marginVertical: BIG_CARD_ROW_PADDING_V, borderRadius: getCardBorderRadius(slot.width) },
         { backgroundColor: colors.neutral.level2, padding: spacing.lg, gap: spacing.xs },
-        useBreathing(index),
+        useBreathing(index * STAGGER_MS),
       ]}
     >
       <View style={[styles.logo, part]} />
@@ -74,7 +43,7 @@ function SmallShape({ index }: { readonly index: number }) {
       style={[
         styles.small,
         { gap: spacing.md, paddingHorizontal: spacing.md, paddingVertical: spacing.sm },
-        useBreathing(index),
+        useBreathing(index * STAGGER_MS),
       ]}
     >
       <View style={[slot, part, { borderRadius: getCardBorderRadius(slot.width) }]} />

@@ -1,0 +1,76 @@
+import { memo, useMemo, useState } from 'react';
+import { Pressable, StyleSheet, View } from 'react-native';
+import Animated from 'react-native-reanimated';
+import { getCardMasterPreviewData } from '@/cards/face/renderData';
+import { CardFront } from '@/cards/presentation/CardFront';
+import { CardSize } from '@/cards/presentation/cardModes';
+import { useCardSize } from '@/cards/presentation/useCardSize';
+import { useTranslation } from '@/core/i18n/useTranslation';
+import { useRealmObject } from '@/data/hooks/live';
+import type { CardMaster } from '@/data/records/cards/cardMaster';
+import { OrvikBadge } from '@/shared/ui/controls/OrvikBadge';
+import { useTouchFeedback } from '@/shared/ui/motion/useTouchFeedback';
+import { OrvikText } from '@/shared/ui/primitives/OrvikText';
+import { useTheme } from '@/shared/ui/theme/ThemeProvider';
+import { isNewCard } from '../ranking/featured';
+
+export interface CardMasterRowProps {
+  readonly masterId: string;
+  readonly onPress: (masterId: string) => void;
+}
+
+/** A card that nobody has yet, as one line of a list. */
+export const CardMasterRow = memo(function CardMasterRow({ masterId, onPress }: CardMasterRowProps) {
+  const { t } = useTranslation();
+  const { spacing, size } = useTheme();
+  const slot = useCardSize(CardSize.SMALL);
+  const master = useRealmObject<CardMaster>('CardMaster', masterId);
+  const data = useMemo(() => master && getCardMasterPreviewData(master), [master]);
+  const [shownAt] = useState(() => Date.now());
+  const touch = useTouchFeedback({
+    enableFrameMeasurement: false,
+    enableHaptic: false,
+    onPress: () => onPress(masterId),
+  });
+  if (!master || !data) return null;
+
+  const { brandName, cardName, image } = data;
+  // The small picture is large enough here.
+  const face = { id: masterId, image: { ...image, source: image.preview ?? image.source, preview: undefined } };
+  return (
+    <Pressable
+      testID="cardlist-card-small"
+      accessibilityRole="button"
+      accessibilityLabel={`${brandName}, ${cardName}`}
+      accessibilityHint={t('card.list.cardItemHint')}
+      onPress={touch.handlePress}
+      onPressIn={touch.handlePressIn}
+      onPressOut={touch.handlePressOut}
+      style={{ paddingHorizontal: spacing.lg, paddingVertical: spacing.sm, minHeight: size.minHeight }}
+    >
+      <Animated.View style={[styles.line, { gap: spacing.md }, touch.animatedStyle]}>
+        <View style={slot}>
+          <CardFront data={face} slotSize={slot} />
+          {isNewCard(master, shownAt) && (
+            <OrvikBadge size="xs" color="brand" content={t('cardLibrary.badgesNew')} style={styles.badge} />
+          )}
+        </View>
+        <View style={[styles.names, { gap: spacing.xxs }]}>
+          <OrvikText size="caption2" color="tertiary" numberOfLines={1}>
+            {brandName}
+          </OrvikText>
+          <OrvikText size="body2" numberOfLines={1}>
+            {cardName}
+          </OrvikText>
+        </View>
+      </Animated.View>
+    </Pressable>
+  );
+});
+CardMasterRow.displayName = 'CardMasterRow';
+
+const styles = StyleSheet.create({
+  line: { flexDirection: 'row', alignItems: 'center' },
+  names: { flex: 1 },
+  badge: { position: 'absolute', top: -6, right: -6 },
+});

@@ -1,0 +1,31 @@
+import { useMemo } from 'react';
+import { isOfferedIn, useCatalogue } from '@/cards/search/catalogue';
+import { useTranslation } from '@/core/i18n/useTranslation';
+import { formatNumber } from '@/core/money/money';
+import { Header } from '@/shared/ui/headers/Header';
+import { OrvikText } from '@/shared/ui/primitives/OrvikText';
+
+export interface LibraryHeaderProps {
+  readonly regions: readonly string[];
+  /** Absent where the tab bar leads away. */
+  readonly onBack?: () => void;
+}
+
+/** Tells how much there is to choose from. */
+export function LibraryHeader({ regions, onBack }: LibraryHeaderProps) {
+  const { t } = useTranslation();
+  const catalogue = useCatalogue();
+  const total = useMemo(() => catalogue?.filter((entry) => isOfferedIn(entry, regions)).length, [catalogue, regions]);
+  return (
+    <Header
+      leftButton={
+        onBack ? { icon: { name: 'arrow_back_ios_new', type: 'material', color: 'secondary' }, onPress: onBack } : null
+      }
+      title={
+        <OrvikText size="caption2" color="secondary">
+          {total ? t('discover.cardsAvailable', { total: formatNumber(total) }) : ''}
+        </OrvikText>
+      }
+    />
+  );
+}

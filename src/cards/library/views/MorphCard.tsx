@@ -1,0 +1,92 @@
+import { memo, useMemo } from 'react';
+import { Pressable } from 'react-native';
+import Animated, { useDerivedValue } from 'react-native-reanimated';
+import { getCardBorderRadius, type Size } from '@/cards/face/geometry';
+import { MorphPhase, morphContext } from '@/cards/morph/context';
+import { useSharedElementSource } from '@/cards/morph/useSharedElementSource';
+import { type CardFaceData, CardFront } from '@/cards/presentation/CardFront';
+import type { CardMasterThumbnail } from '@/cards/search/catalogue';
+import { useTranslation } from '@/core/i18n/useTranslation';
+import { OrvikBadge } from '@/shared/ui/controls/OrvikBadge';
+import { useTouchFeedback } from '@/shared/ui/motion/useTouchFeedback';
+import { useTheme } from '@/shared/ui/theme/ThemeProvider';
+import type { TappedTile } from '../selection/flyToAddScreen';
+
+export const brandOf = ({ brandShort, brandLong, name }: CardMasterThumbnail): string =>
+  brandShort || brandLong || name;
+
+function toFace(card: CardMasterThumbnail): CardFaceData {
+  const { id, frontImageUrl, thumbnailUrl, irregularShape = false, imageWidth, imageHeight } = card;
+  return {
+    id,
+    image: {
+      source: frontImageUrl ? { uri: frontImageUrl } : undefined,
+      preview: thumbnailUrl ? { uri: thumbnailUrl } : undefined,
+      irregularShape,
+      transparency: irregularShape,
+      width: imageWidth,
+      height: imageHeight,
+      fitMode: 'contain',
+    },
+    // Read where the picture is missing.
+    front: { fullCardName: brandOf(card), showCardName: false },
+  };
+}
+
+export interface MorphCardProps {
+  readonly card: CardMasterThumbnail;
+  /** Its id among the places that cards fly from. */
+  readonly sourceId: string;
+  readonly slot: Size;
+  readonly isNew?: boolean;
+  readonly enableHaptic?: boolean;
+  readonly onPress: (card: CardMasterThumbnail, tile: TappedTile) => void;
+}
+
+/** A card that nobody has yet, as large as its place in the library; chosen, it flies to the next screen. */
+export const MorphCard = memo(function MorphCard({
+  card,
+  sourceId,
+  slot,
+  isNew = false,
+  enableHaptic = true,
+  onPress,
+}: MorphCardProps) {
+  const { t } = useTranslation();
+  const { spacing } = useTheme();
+  const face = useMemo(() => toFace(card), [card]);
+  const { ref, visibilityStyle } = useSharedElementSource(sourceId);
+  const isBusy = useDerivedValue(() => morphContext.value.phase !== MorphPhase.IDLE);
+  const touch = useTouchFeedback({
+    enableFrameMeasurement: false,
+    enableHaptic,
+    disabled: isBusy,
+    onPress: () => onPress(card, { sourceId, scale: touch.scale.value, width: slot.width }),
+  });
+  const name = [brandOf(card), card.name].filter((text, place, all) => all.indexOf(text) === place);
+  return (
+    <Pressable
+      accessibilityRole="button"
+      accessibilityLabel={[...name, ...(isNew ? [t('cardLibrary.badgesNew')] : [])].join(', ')}
+      onPress={touch.handlePress}
+      onPressIn={touch.handlePressIn}
+      onPressOut={touch.handlePressOut}
+      style={{ borderRadius: getCardBorderRadius(slot.width) }}
+    >
+      <Animated.View ref={ref} collapsable={false} style={slot}>
+        <Animated.View style={[slot, touch.animatedStyle, visibilityStyle]}>
+          <CardFront data={face} slotSize={slot} showBadge={false} showInitials={false} />
+          {isNew && (
+            <OrvikBadge
+              size="sm"
+              color="primary"
+              content={t('cardLibrary.badgesNew')}
+              style={{ position: 'absolute', top: spacing.sm, right: spacing.sm }}
+            />
+          )}
+        </Animated.View>
+      </Animated.View>
+    </Pressable>
+  );
+});
+MorphCard.displayName = 'MorphCard';
