@@ -153,6 +153,14 @@ export const createEngageService = factoryOf({
 });
 export const createEngagementPresenter = factoryOf({});
 
+// --- sharing
+
+/** Gifts are neither taken back nor looked up among the contacts. */
+export const cardSharing: CardSharing = {
+  cancelSharing: async () => ({ success: false }),
+  getContactByMobile: async () => undefined,
+};
+
 // --- notifications
 
 /** Sets the badge already; nothing else arrives or waits. */
