@@ -7,6 +7,7 @@
  * from there, and its lines here go.
  */
 import type { CardPayments } from '@/cards/purchase/payments';
+import type { CardSharing } from '@/cards/sharing';
 import { AppError, Source } from '@/core/errors/appError';
 import { ACTION } from '@/core/errors/codes';
 import type { EventBus } from '@/core/events/bus';
