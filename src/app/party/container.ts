@@ -32,6 +32,7 @@ import type { Lifetime } from '../services/lifetime';
 import {
   bagService,
   cardPayments,
+  cardSharing,
   createEngagementPresenter,
   createEngageService,
   createMessageRepositoryService,
