@@ -216,6 +216,7 @@ export function createLazyServiceGetters(foundation: PartyFoundation): LazyServi
       createMessageResourceService({ ...fileOperations, listDirectory: (path: string) => files.list(path) }),
     productConfigurator: () => productConfigurator,
     cardPayments: () => cardPayments,
+    cardSharing: () => cardSharing,
     bagService: () => bagService,
     appletResourceService: () => buildAppletResources(services, foundation),
     messageService: () =>
