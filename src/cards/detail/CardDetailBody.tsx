@@ -1,6 +1,6 @@
 /** What stands below the card: whose it is, and its widgets or its next step. */
 import { useEffect } from 'react';
-import { StyleSheet, useWindowDimensions } from 'react-native';
+import { ScrollView, StyleSheet, useWindowDimensions } from 'react-native';
 import Animated, { FadeIn, useAnimatedStyle, useSharedValue, withTiming } from 'react-native-reanimated';
 import type { StepType } from '@/data/records/cards/cardMaster';
 import { OrvikText } from '@/shared/ui/primitives/OrvikText';
@@ -10,6 +10,7 @@ import { FONT_SIZE } from '@/shared/ui/theme/tokens';
 import type { BaseWidget } from '@/widgets/baseWidget';
 import { CardTopWidgets } from '@/widgets/grid/CardTopWidgets';
 import { hasBack } from './machine/state';
+import { CardStepRenderer } from './steps/CardStepRenderer';
 import { useToolbarReach } from './toolbar/CardDetailToolbar';
 
 /** The window for which the largest name was drawn. */
@@ -27,7 +28,16 @@ export interface CardDetailBodyProps {
   readonly hasFailed: boolean;
 }
 
-export function CardDetailBody({ top, isVisible, hasLanded, name, widgets, hasFailed, step }: CardDetailBodyProps) {
+export function CardDetailBody({
+  cardId,
+  top,
+  isVisible,
+  hasLanded,
+  name,
+  widgets,
+  hasFailed,
+  step,
+}: CardDetailBodyProps) {
   const { spacing } = useTheme();
   const presence = useSharedValue(1);
   useEffect(() => {
@@ -37,12 +47,18 @@ export function CardDetailBody({ top, isVisible, hasLanded, name, widgets, hasFa
   const area = { top, bottom: useToolbarReach(), pointerEvents: isVisible ? ('auto' as const) : ('none' as const) };
   return (
     <Animated.View aria-hidden={!isVisible} style={[styles.area, area, fade]}>
-      <Animated.View entering={FadeIn}>
-        <DisplayName name={name} />
-      </Animated.View>
+      {hasBack(step) && <DisplayName name={name} />}
       {hasLanded && (
         <Animated.View entering={FadeIn.duration(DURATION_FAST)} style={[styles.rest, { paddingBottom: spacing.sm }]}>
-          {hasBack(step) && <CardTopWidgets widgets={widgets} hasFailed={hasFailed} />}
+          {hasBack(step) ? (
+            <CardTopWidgets widgets={widgets} hasFailed={hasFailed} />
+          ) : (
+            <ScrollView
+              contentContainerStyle={[styles.panel, { paddingHorizontal: spacing.xl, paddingVertical: spacing.lg }]}
+            >
+              <CardStepRenderer cardId={cardId} step={step} />
+            </ScrollView>
+          )}
         </Animated.View>
       )}
     </Animated.View>
@@ -73,4 +89,5 @@ const styles = StyleSheet.create({
   area: { position: 'absolute', left: 0, right: 0 },
   name: { textAlign: 'center' },
   rest: { flex: 1 },
+  panel: { flexGrow: 1, justifyContent: 'center' },
 });

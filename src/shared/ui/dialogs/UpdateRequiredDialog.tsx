@@ -1,12 +1,9 @@
 /** Says that this version is too old, and leads to the store. */
 import { useTranslation } from '@/core/i18n/useTranslation';
 import { logger } from '@/core/log/logger';
-import { links } from '@/platform/links';
 import { ModalManager } from '@/shared/ui/modals/ModalManager';
 import Dialog from './Dialog';
-
-const STORE_PAGE = 'market://details?id=';
-const OWN_PACKAGE = 'me.orvik';
+import { openStorePage } from './storePage';
 
 const log = logger('UpdateRequiredDialog');
 
@@ -20,11 +17,11 @@ interface UpdateRequiredProps extends UpdateRequest {
   readonly onClose: () => void;
 }
 
-function UpdateRequired({ minVersion, packageName = OWN_PACKAGE, onClose }: UpdateRequiredProps) {
+function UpdateRequired({ minVersion, packageName, onClose }: UpdateRequiredProps) {
   const { t } = useTranslation();
   const openStore = async () => {
     try {
-      await links.open(STORE_PAGE + packageName);
+      await openStorePage(packageName);
     } catch (cause) {
       log.error('Failed to open app store', {}, cause);
     }

@@ -1,0 +1,35 @@
+/** For a card that was bought as a gift: somebody has to get it. */
+import { Image } from 'react-native';
+import { useTranslation } from '@/core/i18n/useTranslation';
+import type { Card } from '@/data/records/cards/card';
+import type { CardMaster } from '@/data/records/cards/cardMaster';
+import { IMAGES } from '@/shared/ui/images/pictures';
+import { StepComponent } from './StepComponent';
+import { StepHeader } from './StepHeader';
+import { TransferStep } from './TransferStep';
+import { isBeingGiven } from './transfer';
+
+const PICTURE = { width: 42, height: 42 };
+
+interface ShareStepProps {
+  readonly card: Card;
+  readonly cardMaster: CardMaster;
+  readonly onShare: () => unknown;
+}
+
+export function ShareStep({ card, cardMaster, onShare }: ShareStepProps) {
+  const { t } = useTranslation();
+  if (isBeingGiven(card)) return <TransferStep card={card} cardMaster={cardMaster} />;
+  return (
+    <StepComponent
+      header={
+        <StepHeader
+          picture={<Image source={IMAGES.GIFT_IMAGE} style={PICTURE} aria-hidden />}
+          title={t('card.share.title')}
+        />
+      }
+      message={t('card.share.message')}
+      buttons={[{ title: t('card.shareOrKeep.sendAsGift'), onPress: onShare }]}
+    />
+  );
+}

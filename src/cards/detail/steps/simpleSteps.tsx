@@ -1,0 +1,73 @@
+/** The steps that need a text and a button or two. */
+import { useTranslation } from '@/core/i18n/useTranslation';
+import { formatDateTime } from '@/core/time/formatDateTime';
+import { openStorePage } from '@/shared/ui/dialogs/storePage';
+import { PulsingHeader } from './PulsingHeader';
+import { StepComponent } from './StepComponent';
+
+interface RegisterStepProps {
+  readonly accepted?: boolean;
+  readonly onAccept: () => unknown;
+  readonly onDecline: () => unknown;
+  readonly onRegister: () => unknown;
+}
+
+/** For a card that its brand has sent. */
+export function RegisterStep({ accepted = false, onAccept, onDecline, onRegister }: RegisterStepProps) {
+  const { t } = useTranslation();
+  if (accepted) {
+    return (
+      <StepComponent
+        title={t('card.steps.register.acceptedTitle')}
+        message={t('card.steps.register.acceptedMessage')}
+        buttons={[{ title: t('card.steps.register.button'), onPress: onRegister }]}
+      />
+    );
+  }
+  return (
+    <StepComponent
+      title={t('card.steps.register.title')}
+      message={t('card.steps.register.message')}
+      buttons={[
+        { title: t('card.steps.register.acceptButton'), onPress: onAccept },
+        { title: t('card.steps.register.declineButton'), onPress: onDecline, color: 'secondary' },
+      ]}
+    />
+  );
+}
+
+export function ExpiredStep({ expiredOn, onJoin }: { readonly expiredOn: Date; readonly onJoin: () => unknown }) {
+  const { t } = useTranslation();
+  return (
+    <StepComponent
+      title={t('card.steps.expired.title')}
+      message={t('card.steps.expired.message', { date: formatDateTime(expiredOn).format('ll') })}
+      buttons={[{ title: t('card.steps.expired.join'), onPress: onJoin }]}
+    />
+  );
+}
+
+/** For a card that only a later version of the app can show. */
+export function UpdateStep({ minVersion }: { readonly minVersion: string }) {
+  const { t } = useTranslation();
+  // A phone without a store has no other way to update either.
+  const openStore = () => openStorePage().catch(() => undefined);
+  return (
+    <StepComponent
+      header={<PulsingHeader icon={{ name: 'update', type: 'material' }} title={t('update.titleRequired')} />}
+      message={minVersion ? t('update.required.message', { minVersion }) : t('update.required.generic')}
+      buttons={[{ title: t('update.required.updateApp'), onPress: openStore }]}
+    />
+  );
+}
+
+/** The brand has to agree first. */
+export function ApprovalStep() {
+  const { t } = useTranslation();
+  return (
+    <StepComponent
+      header={<PulsingHeader icon={{ name: 'clock-outline' }} title={t('card.steps.approval.title')} />}
+      message={t('card.steps.approval.message')}
+    />
+  );
+}

@@ -1,0 +1,81 @@
+/** What the buttons of a card's steps do. */
+import { useNavigation } from '@react-navigation/native';
+import { useMemo } from 'react';
+import { getBrandName } from '@/cards/face/names';
+import { progressCard } from '@/cards/flow/progressCard';
+import { buildCardRegistrationRequest, buildWelcomeOfferPayload } from '@/cards/flow/registrationRequest';
+import { releaseMorphSuppression } from '@/cards/morph/chrome';
+import { payForCard } from '@/cards/purchase/cardStepPayment';
+import { emitSystemEvent, globalEventEmitter } from '@/core/events/bus';
+import { Events } from '@/core/events/catalogue';
+import { translate } from '@/core/i18n/translate';
+import { logger } from '@/core/log/logger';
+import { getPartyServices } from '@/core/services';
+import type { Card } from '@/data/records/cards/card';
+import type { CardMaster } from '@/data/records/cards/cardMaster';
+import { ShareMode } from '@/data/records/person/sharing';
+
+const EMITTER = 'CardStepRenderer';
+const log = logger(EMITTER);
+
+/** The server moves a card on; what it decided comes with the card. */
+const fetchCards = (): void => globalEventEmitter.emit(Events.SYNC_MODEL_REQUESTED, { models: 'Card' }, EMITTER);
+
+/** `imageIndex` is the face that the person has just chosen. */
+export function useStepActions(card: Card, cardMaster: CardMaster, imageIndex: number | undefined) {
+  const navigation = useNavigation();
+  return useMemo(() => {
+    const { id: cardId } = card;
+    const { cardService, personService } = getPartyServices();
+    const hasNewFace = () => imageIndex !== undefined && imageIndex !== (card.imageIndex ?? 0);
+
+    const register = (trigger: 'card_detail_register' | 'card_detail_accept'): void => {
+      const request = buildCardRegistrationRequest({
+        cardId,
+        masterId: cardMaster.id,
+        personId: personService.getPerson()?.id ?? card.personId,
+        mode: 'issued',
+        cardMaster,
+        trigger,
+        welcomeOffer: buildWelcomeOfferPayload(card),
+      });
+      globalEventEmitter.emit(Events.CARD_REGISTRATION_REQUESTED, request, EMITTER);
+    };
+
+    return {
+      onRegister: () => register('card_detail_register'),
+      /** The answer to the brand needs no waiting for: the service keeps it until the network is there. */
+      onAccept: () => {
+        cardService.acceptCard(cardId).catch(() => undefined);
+        register('card_detail_accept');
+      },
+      onDecline: () => {
+        cardService.declineCard(cardId).catch(() => undefined);
+        navigation.goBack();
+      },
+      onJoin: () => {
+        releaseMorphSuppression();
+        const screen = { screen: 'CardJoinScreen', params: { masterId: cardMaster.id, source: 'action' } };
+        const request = { route: 'MainApp', params: { screen: 'Library', params: screen }, directNav: true };
+        globalEventEmitter.emit(Events.NAVIGATION_REQUESTED, request, EMITTER);
+      },
+      onPayment: () => payForCard(cardId, cardMaster, personService.getPerson(), fetchCards),
+      onShare: async () => {
+        if (hasNewFace()) await cardService.updateCard(cardId, { imageIndex });
+        const shareMode = Object.values(ShareMode).find((mode) => mode === card.shareModes[0]) ?? ShareMode.CLONE;
+        const gift = { cardId, masterId: cardMaster.id, title: getBrandName(cardMaster), shareMode };
+        globalEventEmitter.emit(Events.UI_MODAL_SHOW, { modalType: 'share', ...gift }, EMITTER);
+      },
+      onUse: async () => {
+        try {
+          await progressCard(cardId);
+          if (hasNewFace()) await cardService.updateCard(cardId, { imageIndex }, { skipSync: true });
+          fetchCards();
+        } catch (cause) {
+          log.error('Failed to activate card', { cardId }, cause);
+          emitSystemEvent(Events.UI_TOAST_SHOW, { message: translate('card.activationFailed'), type: 'error' });
+        }
+      },
+    };
+  }, [card, cardMaster, imageIndex, navigation]);
+}
