@@ -1,8 +1,10 @@
 /** Everything that the signed-in mode draws, loaded when somebody is signed in. */
+import { useEffect } from 'react';
 import type { AuthRecord } from '@/data/auth/authState';
 import type { Database } from '@/platform/database/types';
 import { launchSplash } from '@/platform/splash';
 import { useAppBadgeSync } from '../background/badge';
+import { createRegistrationHost } from '../interim/registrationHost';
 import { PartyNavigator } from '../navigation/PartyNavigator';
 import { useEngagement, usePaymentMethodSetup, usePaymentRecoveryListener } from '../services/pending';
 import { Holds } from './Holds';
@@ -32,6 +34,10 @@ export function PartyScreens({ database, authState }: PartyScreensProps) {
 
 function EngagementHost() {
   useEngagement({ enabled: true });
+  useEffect(() => {
+    const host = createRegistrationHost();
+    return () => host.dispose();
+  }, []);
   return null;
 }
 

@@ -31,7 +31,8 @@ export interface CardImageSelectorProps
   readonly ref?: Ref<CardImageSelectorHandle>;
   /** The window's width when absent. */
   readonly containerWidth?: number;
-  readonly size?: CardSize;
+  /** A number is the card's width. */
+  readonly size?: CardSize | number;
   /** Stands where the chosen card stands, for a flight that lands there. */
   readonly targetRef?: MorphView;
 }

@@ -14,7 +14,12 @@ const RevealContext = createContext<Reveal | null>(null);
 /** Null where nothing scrolls. */
 export const useRevealInScroll = (): Reveal | null => useContext(RevealContext);
 
-export function FormScrollView({ children, ...props }: ScrollViewProps) {
+export interface FormScrollViewProps extends ScrollViewProps {
+  /** What stays free between the field and the keyboard, such as room for a button there. */
+  readonly bottomOffset?: number;
+}
+
+export function FormScrollView({ children, ...props }: FormScrollViewProps) {
   const { spacing } = useTheme();
   const scroll = useRef<KeyboardAwareScrollViewRef>(null);
   const content = useRef<View>(null);

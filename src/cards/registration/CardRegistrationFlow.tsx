@@ -1,0 +1,202 @@
+/**
+ * Lets somebody join a brand, or register a card that the brand has sent them: the invitation, which
+ * grows into the form, and the new card, which flies to its place. It covers the screen from its
+ * first moment until it says that it is done.
+ */
+import { type Ref, useEffect, useImperativeHandle, useMemo, useRef, useState } from 'react';
+import { View } from 'react-native';
+import Animated, { useAnimatedRef } from 'react-native-reanimated';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { getCardBorderRadius, getCardDetailTargetRect } from '@/cards/face/geometry';
+import type { CardRenderData } from '@/cards/face/types';
+import { CardImageSelector, PAGINATION_SIZE_KEY, PAGINATION_SIZE_SPACING_KEY } from '@/cards/images/CardImageSelector';
+import { type MorphHandoff, useMorphHandoff } from '@/cards/morph/useMorphHandoff';
+import { globalEventEmitter } from '@/core/events/bus';
+import { Events } from '@/core/events/catalogue';
+import { logger } from '@/core/log/logger';
+import { getPartyServices } from '@/core/services';
+import type { CardMasterImage } from '@/data/records/cards/cardMasterParts';
+import { useReattachOnResume } from '@/shared/ui/motion/useReattach';
+import { ForcedTheme, useDarkTheme, useTheme } from '@/shared/ui/theme/ThemeProvider';
+import type { BrandStyle } from '@/shared/ui/theme/theme';
+import { JoinCard } from './flow/JoinCard';
+import { JoinSurface } from './flow/JoinSurface';
+import { useFlowCard } from './flow/useFlowCard';
+import { FORM_CARD_SCALE, type JoinLayout, useJoinLayout } from './flow/useJoinLayout';
+import { type JoinStage, useJoinStages } from './flow/useJoinStages';
+import { useLeaving } from './flow/useLeaving';
+import { FormStage, type FormStageHandle } from './form/FormStage';
+import type { RegistrationRequest } from './form/useRegistration';
+import type { WelcomeOffer } from './invitation/welcomeOffer';
+import type { InvitationSharer, InvitingBrand } from './invitation/ZarboStage';
+import { type ExpansionAnimation, useExpansionAnimation } from './motion/useExpansionAnimation';
+
+const log = logger('CardRegistrationFlow');
+
+export interface RegistrationFlowHandle {
+  /** What the phone's way back does. */
+  readonly goBack: () => void;
+}
+
+export interface CardRegistrationFlowProps extends RegistrationRequest {
+  readonly ref?: Ref<RegistrationFlowHandle>;
+  readonly visible: boolean;
+  readonly brand: InvitingBrand;
+  readonly brandStyle?: BrandStyle;
+  readonly welcomeOffer?: WelcomeOffer;
+  /** The brand's, for the statistics. */
+  readonly memberCount?: number;
+  /** The invitation unless given. */
+  readonly initialStage?: JoinStage;
+  /** The faces that the person may choose from. */
+  readonly images?: readonly CardMasterImage[];
+  readonly toAccept?: boolean;
+  readonly sharer?: InvitationSharer;
+  readonly cardData?: CardRenderData;
+  /** Opens the card's screen. */
+  readonly onComplete: (cardId: string) => void;
+  /** The flow is done, however it ended. */
+  readonly onDismiss: () => void;
+}
+
+/** Begins anew for another card, and when it is shown again. */
+export function CardRegistrationFlow({ visible, ...flow }: CardRegistrationFlowProps) {
+  return visible ? <Flow key={flow.cardId} {...flow} /> : null;
+}
+
+type FlowProps = Omit<CardRegistrationFlowProps, 'visible'>;
+
+function Flow({ ref, initialStage = 'zarbo', ...flow }: FlowProps) {
+  const { brand, brandStyle, welcomeOffer, sharer, toAccept, images, onDismiss, ...request } = flow;
+  const { masterId } = request;
+  const [selectedImageIndex, setSelectedImageIndex] = useState(0);
+  const { data, faces } = useFlowCard({ ...flow, selectedImageIndex });
+  const hasChoice = faces.length > 1;
+  const layout = useJoinLayout(useDotsHeight(hasChoice));
+  const motion = useExpansionAnimation(initialStage === 'form');
+  const { stage, isFormMounted, expand } = useJoinStages(motion, initialStage);
+  const reattachTick = useReattachOnResume();
+  const form = useRef<FormStageHandle>(null);
+  const cardRef = useAnimatedRef<View>();
+  const handoff = useFlowHandoff({ flow, motion, layout, data, cardRef, cardScale: hasChoice ? 1 : FORM_CARD_SCALE });
+  const { decline, closeForm } = useLeaving({ ...flow, motion, form, hasImageChange: selectedImageIndex > 0 });
+  useImperativeHandle(ref, () => ({ goBack: () => (stage === 'form' ? void closeForm() : decline()) }));
+  useViewEvent(flow, initialStage);
+
+  const accept = (): void => {
+    if (sharer) acceptSharedCard(request.cardId);
+    expand();
+  };
+  const chosenImage = images?.[selectedImageIndex];
+  const card = data && (
+    <Animated.View pointerEvents="box-none" style={handoff.cardStyle}>
+      {hasChoice && isFormMounted ? (
+        <View style={{ marginTop: (layout.card.height * (1 - FORM_CARD_SCALE)) / 2 }}>
+          <CardImageSelector
+            cardData={data}
+            images={faces}
+            currentImageIndex={selectedImageIndex}
+            onImageSelected={setSelectedImageIndex}
+            size={layout.card.width * FORM_CARD_SCALE}
+            targetRef={cardRef}
+          />
+        </View>
+      ) : (
+        <JoinCard stage={stage} layout={layout} data={data} cardRef={cardRef} />
+      )}
+    </Animated.View>
+  );
+  return (
+    <JoinSurface
+      motion={motion}
+      layout={layout}
+      stage={stage}
+      formBackground={useDarkTheme().colors.background.tertiary}
+      reattachTick={reattachTick}
+      card={card}
+      invitation={
+        initialStage === 'zarbo'
+          ? { masterId, brand, brandStyle, welcomeOffer, sharer, toAccept, onAccept: accept, onDecline: decline }
+          : undefined
+      }
+      form={
+        isFormMounted ? (
+          <ForcedTheme mode="dark">
+            <FormStage
+              ref={form}
+              request={request}
+              layout={layout}
+              brandName={brand.name ?? ''}
+              welcomeOffer={welcomeOffer}
+              chosenImage={
+                selectedImageIndex > 0 && chosenImage ? { index: selectedImageIndex, image: chosenImage } : undefined
+              }
+              onClose={closeForm}
+              onSuccess={handoff.handleFormSuccess}
+              isPrimarySuccess={handoff.formTickVisible}
+              reattachTick={reattachTick}
+            />
+          </ForcedTheme>
+        ) : undefined
+      }
+    />
+  );
+}
+
+/** The dots under the faces. */
+function useDotsHeight(hasChoice: boolean): number {
+  const { size, spacing } = useTheme();
+  return hasChoice ? size[PAGINATION_SIZE_KEY] + spacing[PAGINATION_SIZE_SPACING_KEY] : 0;
+}
+
+interface FlowHandoff extends Pick<MorphHandoff, 'cardRef' | 'cardScale'> {
+  readonly flow: FlowProps;
+  readonly motion: ExpansionAnimation;
+  readonly layout: JoinLayout;
+  readonly data: CardRenderData | undefined;
+}
+
+/** To the place that the card has on its own screen. */
+function useFlowHandoff({ flow, motion, layout, data, cardRef, cardScale }: FlowHandoff) {
+  const { top } = useSafeAreaInsets();
+  const theme = useTheme();
+  const { containerOpacity, backdropOpacity } = motion;
+  const dissolving = useMemo(() => [containerOpacity, backdropOpacity], [containerOpacity, backdropOpacity]);
+  return useMorphHandoff({
+    ...flow,
+    cardData: data,
+    cardRef,
+    cardScale,
+    sourceRadius: getCardBorderRadius(layout.card.width),
+    targetRect: getCardDetailTargetRect(layout.window.width, top, theme, data?.image),
+    dissolving,
+  });
+}
+
+/** So many members are worth a mention. */
+const MANY_MEMBERS = 10_000;
+
+function useViewEvent({ cardId, masterId, trigger, welcomeOffer, memberCount = 0 }: FlowProps, stage: JoinStage): void {
+  useEffect(() => {
+    if (stage !== 'zarbo') return;
+    const hasSocialProof = memberCount >= MANY_MEMBERS;
+    const view = {
+      cardId,
+      masterId,
+      trigger,
+      hasWelcomeOffer: welcomeOffer !== undefined,
+      hasOfferImage: Boolean(welcomeOffer?.imageUrl),
+      hasSocialProof,
+      socialProofType: hasSocialProof ? 'member_count' : null,
+      memberCount,
+    };
+    globalEventEmitter.emit(Events.CARD_ZARBO_VIEW, view, 'CardRegistrationFlow');
+  }, [cardId, masterId, trigger, welcomeOffer, memberCount, stage]);
+}
+
+/** The person who shared it hears of it whether or not the form is finished now. */
+function acceptSharedCard(cardId: string): void {
+  getPartyServices()
+    .cardService.acceptCard(cardId)
+    .catch((cause: unknown) => log.warn('The shared card was not accepted', { cardId }, cause));
+}

@@ -1,0 +1,90 @@
+/** The brand's registration form, below the card that the person is about to get. */
+import { type Ref, useEffect, useImperativeHandle, useRef } from 'react';
+import type { SharedValue } from 'react-native-reanimated';
+import { CardEditToolbar } from '@/cards/editing/CardEditToolbar';
+import { globalEventEmitter } from '@/core/events/bus';
+import { Events } from '@/core/events/catalogue';
+import { useTranslation } from '@/core/i18n/useTranslation';
+import { Form } from '@/forms/Form';
+import type { FormHandle } from '@/forms/form/BaseForm';
+import { useKeyboard } from '@/shared/ui/motion/useKeyboard';
+import type { JoinLayout } from '../flow/useJoinLayout';
+import type { WelcomeOffer } from '../invitation/welcomeOffer';
+import { FormFrame } from './FormFrame';
+import { GiftBlock } from './GiftBlock';
+import { ProfileBlock } from './ProfileBlock';
+import { type ChosenImage, type RegistrationRequest, useRegistration } from './useRegistration';
+import { useRegistrationForm } from './useRegistrationForm';
+
+export interface FormStageHandle {
+  /** What the person typed would be lost. */
+  readonly isDirty: () => boolean;
+  /** The brand is being asked: nobody can leave now. */
+  readonly isBusy: () => boolean;
+}
+
+export interface FormStageProps {
+  readonly ref: Ref<FormStageHandle>;
+  readonly request: RegistrationRequest;
+  readonly layout: JoinLayout;
+  readonly brandName: string;
+  readonly welcomeOffer?: WelcomeOffer;
+  /** Another face than the first. */
+  readonly chosenImage?: ChosenImage;
+  readonly onClose: () => void;
+  readonly onSuccess: (cardId: string) => void;
+  readonly isPrimarySuccess: boolean;
+  readonly reattachTick: SharedValue<number>;
+}
+
+export function FormStage({
+  ref,
+  request,
+  layout,
+  brandName,
+  welcomeOffer,
+  chosenImage,
+  onClose,
+  onSuccess,
+  isPrimarySuccess,
+  reattachTick,
+}: FormStageProps) {
+  const { t } = useTranslation();
+  const form = useRef<FormHandle>(null);
+  const content = useRegistrationForm(request);
+  const { isBusy, submit } = useRegistration({ request, form, content, chosenImage, onSuccess });
+  const { offsetStyle } = useKeyboard();
+  useImperativeHandle(ref, () => ({ isDirty: () => form.current?.formState.isDirty ?? false, isBusy: () => isBusy }), [
+    isBusy,
+  ]);
+
+  const { cardId, masterId, trigger, mode } = request;
+  useEffect(() => {
+    globalEventEmitter.emit(Events.CARD_REGISTRATION_FORM_VIEW, { cardId, masterId, trigger }, 'FormStage');
+  }, [cardId, masterId, trigger]);
+
+  const toolbar = (
+    <CardEditToolbar
+      primaryButtonLabel={t(mode === 'add' ? 'card.registration.joinAsMember' : 'card.registration.register')}
+      onPrimaryPress={submit}
+      onBackPress={onClose}
+      isPrimaryLoading={isBusy}
+      isPrimarySuccess={isPrimarySuccess}
+      style={offsetStyle}
+    />
+  );
+  return (
+    <FormFrame layout={layout} brandName={brandName} footer={toolbar}>
+      {welcomeOffer ? <GiftBlock offer={welcomeOffer} /> : null}
+      {content ? <ProfileBlock {...content} /> : null}
+      {content?.definition ? (
+        <Form
+          definition={content.definition}
+          defaultValues={content.initialValues}
+          formRef={form}
+          reattachTick={reattachTick}
+        />
+      ) : null}
+    </FormFrame>
+  );
+}

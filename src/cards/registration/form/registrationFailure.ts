@@ -1,0 +1,33 @@
+/** What the person hears when the brand did not take them in. */
+import { AppError } from '@/core/errors/appError';
+import { Service } from '@/core/errors/codes';
+import { errMessage } from '@/core/errors/userMessage';
+import type { TranslationKey } from '@/core/i18n/tables/en/table';
+import { translate } from '@/core/i18n/translate';
+import type { FormHandle } from '@/forms/form/BaseForm';
+import { showSystemDialog } from '@/shared/ui/overlays/showSystemDialog';
+import { applyServerFormErrors } from './serverErrors';
+
+const tell = (title: TranslationKey, message: string): Promise<number> =>
+  showSystemDialog({ title: translate(title), message, buttons: [{ title: translate('buttons.ok') }] });
+
+const isAboutNetwork = (cause: unknown): boolean => cause instanceof Error && /network|offline/.test(cause.message);
+
+/** Resolves when the person has read it; faults of fields that they see stand there, without a dialog. */
+export async function tellRegistrationFailure(
+  cause: unknown,
+  form: FormHandle | null,
+  isShared: (field: string) => boolean,
+): Promise<void> {
+  if (AppError.is(cause, Service.FORM.FORM_INVALID)) {
+    const fields = applyServerFormErrors(form, cause.formErrors);
+    if (fields.length > 0 && !fields.some(isShared)) return;
+    await tell('err.card_registration_failed', translate('err.request_validation_error'));
+  } else if (cause instanceof AppError) {
+    await tell('err.card_registration_failed', errMessage(cause));
+  } else if (isAboutNetwork(cause)) {
+    await tell('err.network_required', translate('err.network_offline'));
+  } else {
+    await tell('err.card_registration_failed', translate('err.request_server_error'));
+  }
+}
