@@ -1,7 +1,6 @@
 /** "bag": fills, changes, empties and opens the bags of a card. */
 import { BaseActionCommand, type CommandHandler, type CommandRun } from '@/actions/command/baseCommand';
 import { CommandError } from '@/actions/command/commandError';
-import { textsOf } from '@/actions/command/neededCards';
 import { done, failed, messageOf } from '@/actions/command/results';
 import { detachCard } from '@/actions/detach';
 import type { CommandResult } from '@/actions/types';
@@ -16,7 +15,6 @@ import { type Bag, DEFAULT_BAG } from '@/shared/bag/bagService';
 import { expandItemsByConfigurations, withOwnLine } from './bag/configurations';
 import {
   invalid,
-  normalizeVariantId,
   referenceOf,
   resolveRemoveRefs,
   resolveUpdateItems,

@@ -19,7 +19,11 @@ export interface CodeScanner {
     readonly barcodeTypes?: readonly string[];
     /** They win where several codes are in sight. */
     readonly preferredTypes?: readonly string[];
+    /** What the person should do, under the picture. */
+    readonly description?: string;
   }): Promise<ScannedCode | null>;
+  /** The best code in a still picture; null for a picture without one. Absent where none can be read. */
+  readPicture?(uri: string, preferredTypes: readonly string[]): Promise<ScannedCode | null>;
 }
 
 /** Until there is a scanner, whoever asks for it hears why nothing opens. */

@@ -11,6 +11,7 @@ import { DatabaseManager } from '@/data/database/manager';
 import type { Database, Results } from '@/platform/database/types';
 import { BaseWidget } from './baseWidget';
 import { getLocalizedLabel } from './definitions/labels';
+import type { WidgetServices } from './services';
 import type { WidgetBadge } from './types';
 
 const sameBadge = (one: WidgetBadge | null, other: WidgetBadge | null): boolean =>
@@ -20,7 +21,7 @@ const sameBadge = (one: WidgetBadge | null, other: WidgetBadge | null): boolean 
 export const badgeOf = (unread: number, valid?: number): WidgetBadge | null =>
   unread || valid ? { unread: unread || undefined, valid: valid || undefined } : null;
 
-export abstract class RecordsWidget<T> extends BaseWidget {
+export abstract class RecordsWidget<T, Services extends WidgetServices = WidgetServices> extends BaseWidget<Services> {
   /** Takes a number, for the label of a widget that the brand gave none. */
   protected abstract readonly words: TranslationKey;
   protected records: Results<T> | null = null;
@@ -31,6 +32,11 @@ export abstract class RecordsWidget<T> extends BaseWidget {
   /** For labels of the brand's own, beside the number itself. */
   protected describe(_records: Results<T>): PlainObject {
     return {};
+  }
+
+  /** Whether there is anything to open. */
+  protected hasContent(records: Results<T>): boolean {
+    return records.length > 0;
   }
 
   override async initialize(): Promise<void> {
@@ -58,6 +64,6 @@ export abstract class RecordsWidget<T> extends BaseWidget {
     const isNews = !sameBadge(badge, this.badge) || before !== this.label;
     this.badge = badge;
     if (isNews) this.announce();
-    this.setVisible(definition.visible && count > 0);
+    this.setVisible(definition.visible && this.hasContent(records));
   };
 }

@@ -1,16 +1,19 @@
 import { OrvikEventEmitter } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
 import { openTestDatabase } from '@/data/testing/testDatabase';
+import type { Database } from '@/platform/database/types';
 import { initDeferredActions } from '@/remote/deferred/handlers';
 import { ActionRepositoryService, INTENT_KEY } from './actionRepository';
+import { findNotices } from './notices';
 import { StoredActionRunner } from './runner';
 
+let database: Database;
 let repository: ActionRepositoryService;
 let bus: OrvikEventEmitter;
 const persons = { getPersonId: () => 'anna' };
 
 beforeEach(async () => {
-  const database = await openTestDatabase();
+  database = await openTestDatabase();
   bus = new OrvikEventEmitter();
   repository = new ActionRepositoryService(database, bus, persons);
 });
@@ -60,7 +63,7 @@ it('counts notices until they are purged', async () => {
   const notice = { object: 'engage', action: 'notify' };
   await repository.create({ ...notice, endTime: new Date(1) });
   await repository.create({ ...notice, purgeTime: new Date(1) });
-  expect(await repository.countNotify('anna')).toBe(1);
+  expect(findNotices(database, 'anna')).toHaveLength(1);
 });
 
 it('removes for good what has served its time', async () => {

@@ -102,15 +102,6 @@ export class ActionRepositoryService extends ModelRepository<Action> {
     }, 'nextEngage');
   }
 
-  /** Notices count until they are purged, also those whose time is over. */
-  countNotify(personId: string): Promise<number> {
-    return this.safeExecute(() => {
-      this.validateId(personId);
-      const notices = this.records().filtered('object == $0 && action == $1', 'engage', 'notify');
-      return notices.filtered('personId == $0 && (purgeTime == null || purgeTime > $1)', personId, new Date()).length;
-    }, 'countNotify');
-  }
-
   // --- what is to be done later
 
   createDeferredAction(fields: Partial<Action>): Promise<Stored<Action>> {

@@ -1,10 +1,16 @@
 /** The classes of widgets, one for each kind. An area that is built brings its own; until then cards go without. */
 import { AppletWidget } from '@/applets/widgets/appletWidget';
 import { WebWidget } from '@/applets/widgets/webWidget';
+import { BalanceWidget } from '@/cards/balance/balanceWidget';
+import { BagWidget } from '@/commerce/bagWidget';
 import type { PartyServices } from '@/core/services';
 import { MessagesWidget, ReceiptsWidget } from '@/messages/messagesWidget';
+import { NotifyWidget } from '@/notifications/notifyWidget';
 import { OffersWidget, TicketsWidget } from '@/offers/offersWidget';
+import { PaymentWidget } from '@/payments/paymentWidget';
+import { PayWidget } from '@/payments/payWidget';
 import { RewardsWidget } from '@/rewards/rewardsWidget';
+import { ScannerWidget } from '@/scanning/scannerWidget';
 import { ShareWidget } from '@/sharing/shareWidget';
 import { ActionWidget } from '@/widgets/action/actionWidget';
 import type { BaseWidget } from '@/widgets/baseWidget';
@@ -21,11 +27,17 @@ const CLASSES: { readonly [Kind in WidgetKind]?: WidgetClass } = {
   account: AccountWidget,
   action: ActionWidget,
   applet: AppletWidget,
+  bag: BagWidget,
+  balance: BalanceWidget,
   checkin: CheckInWidget,
   message: MessagesWidget,
+  notify: NotifyWidget,
   offer: OffersWidget,
+  pay: PayWidget,
+  payment: PaymentWidget,
   receipt: ReceiptsWidget,
   reward: RewardsWidget,
+  scanner: ScannerWidget,
   share: ShareWidget,
   ticket: TicketsWidget,
   uri: UriWidget,

@@ -19,6 +19,7 @@ import { type Place, PlaceModel } from '@/data/records/places/place';
 import { type Reward, RewardModel } from '@/data/records/rewards/reward';
 import { type ModelOf, ModelRepository, type RepositoryRecord } from '@/data/repository/modelRepository';
 import { localNotifications } from '@/platform/notifications';
+import type { CodeService } from '@/scanning/codeService';
 import type { DiscoverMessages } from '@/settings/discover/discoverService';
 import type { BagService } from '@/shared/bag/bagService';
 import type { ProductConfigurator } from '@/shared/bag/productConfigurator';
@@ -105,13 +106,14 @@ export const bagService: BagService = {
   createBag: refuseBag,
   buildTransientBag: refuseBag,
   switchCurrentBag: refuseBag,
-  clearBag: refuseBag,
+  // Also asked for while nobody looks.
+  clearBag: refuse,
+  applyPolicyToBag: refuse,
   addItem: refuseBag,
   updateItem: refuseBag,
   updateItemQuantity: refuseBag,
   removeItem: refuseBag,
   setAddon: refuseBag,
-  applyPolicyToBag: refuseBag,
 };
 
 /** Only what goes into a bag is configured. */
@@ -137,7 +139,11 @@ export const createPlaceListService = factoryOf({ getPlacesForCard: findNearbyPl
 export const createPlaceService = factoryOf({ findNearbyPlaces, isPlaceOpenById: refuse });
 /** Opens the scanner and does what the code is for. */
 const scanAnything = (): Promise<unknown> => showInfoToast(translate('actions.notYet.message'));
-export const createOrvikCodeService = factoryOf({ scanAnything });
+export const createOrvikCodeService = factoryOf<CodeService>({
+  scanAnything,
+  handleCode: refuse,
+  readCommand: () => undefined,
+});
 
 // --- engagement
 
@@ -238,7 +244,6 @@ declare module '@/core/services' {
     placeRepository: PlaceRepository;
     placeListService: ReturnType<typeof createPlaceListService>;
     placeService: ReturnType<typeof createPlaceService>;
-    orvikCodeService: ReturnType<typeof createOrvikCodeService>;
     engageService: ReturnType<typeof createEngageService>;
   }
 }

@@ -55,8 +55,11 @@ function expandItem(item: PlainObject, startIndex: number): PlainObject[] {
 }
 
 /** Numbered through the whole list. */
-export const expandItemsByConfigurations = (items: readonly PlainObject[]): PlainObject[] =>
-  items.reduce<PlainObject[]>((expanded, item) => [...expanded, ...expandItem(item, expanded.length)], []);
+export function expandItemsByConfigurations(items: readonly PlainObject[]): PlainObject[] {
+  const expanded: PlainObject[] = [];
+  for (const item of items) expanded.push(...expandItem(item, expanded.length));
+  return expanded;
+}
 
 /** A line counts up only with the same choice; another choice gets a line of its own. */
 export function withOwnLine(item: IncomingItem, bag: Bag): IncomingItem {

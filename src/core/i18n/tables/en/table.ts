@@ -28,6 +28,7 @@ import { places } from './places';
 import { preference } from './preference';
 import { reception } from './reception';
 import { regions } from './regions';
+import { scan } from './scan';
 import { search } from './search';
 import { sharing } from './sharing';
 import { spot } from './spot';
@@ -42,6 +43,7 @@ import { widgets } from './widgets';
  * then the compiler asks for it in the other languages.
  */
 export const english = {
+  scan,
   photo,
   placeCategories,
   transfer,

@@ -29,6 +29,7 @@ import { places } from './places';
 import { preference } from './preference';
 import { reception } from './reception';
 import { regions } from './regions';
+import { scan } from './scan';
 import { search } from './search';
 import { sharing } from './sharing';
 import { spot } from './spot';
@@ -39,6 +40,7 @@ import { validation } from './validation';
 import { widgets } from './widgets';
 
 export const table: Translated<English> = {
+  scan,
   photo,
   placeCategories,
   transfer,

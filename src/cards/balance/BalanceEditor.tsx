@@ -1,0 +1,84 @@
+/** What is left on a card, as its owner knows it. */
+import { useEffect, useState } from 'react';
+import { Keyboard, StyleSheet, View } from 'react-native';
+import { useTranslation } from '@/core/i18n/useTranslation';
+import { getLanguage } from '@/core/locale/locale';
+import { getPrecision, roundToDecimal } from '@/core/money/money';
+import { getPartyServices } from '@/core/services';
+import { StepperControls } from '@/forms/inputs/stepper/StepperControls';
+import { OrvikButton } from '@/shared/ui/buttons/OrvikButton';
+import { Header } from '@/shared/ui/headers/Header';
+import type { GivenToContent } from '@/shared/ui/modals/types';
+import { useTheme } from '@/shared/ui/theme/ThemeProvider';
+
+export interface BalanceEditorProps extends Pick<GivenToContent, 'onClose' | 'safeAreaBottomInset'> {
+  readonly cardId: string;
+  readonly currentBalance: number;
+  readonly currencyCode: string;
+  /** The brand's own. */
+  readonly symbol?: string;
+  readonly precision?: number;
+}
+
+/** Whole and broken part together. */
+const MOST_DIGITS = 7;
+
+export function BalanceEditor({ cardId, currentBalance, currencyCode, symbol, onClose, ...given }: BalanceEditorProps) {
+  const { t } = useTranslation();
+  const { spacing } = useTheme();
+  const [balance, setBalance] = useState(currentBalance);
+  const precision = given.precision ?? getPrecision(currencyCode);
+  const most = 10 ** (MOST_DIGITS - precision) - 1;
+  useEffect(() => setBalance(currentBalance), [currentBalance]);
+
+  const change = (value: number | null) =>
+    setBalance(Math.max(0, Math.min(roundToDecimal(value ?? 0, precision), most)));
+  const close = () => {
+    Keyboard.dismiss();
+    onClose();
+  };
+  const save = () => {
+    getPartyServices().cardRepository.updateStoredValue(cardId, {
+      balance,
+      currency: { code: currencyCode, symbol: null, precision },
+    });
+    close();
+  };
+
+  return (
+    <View style={{ paddingBottom: given.safeAreaBottomInset + spacing.xl }}>
+      <Header
+        variant="bottomSheet"
+        title={t('card.updateBalance')}
+        largeTitle
+        leftButton={null}
+        rightButton={{ icon: { name: 'close', type: 'material' }, onPress: close }}
+      />
+      <View style={{ gap: spacing.xxl, paddingHorizontal: spacing.xl, paddingTop: spacing.xl }}>
+        <StepperControls
+          value={balance}
+          onDecrement={() => change(balance - 1)}
+          onIncrement={() => change(balance + 1)}
+          decrementDisabled={balance <= 0}
+          incrementDisabled={balance >= most}
+          continuousPress
+          editable
+          onValueChange={change}
+          min={0}
+          max={most}
+          name={t('widgets.balance')}
+          {...{ currency: currencyCode, locale: getLanguage(), symbol, precision }}
+          size="lg"
+          style={styles.stepper}
+          valueStyle={styles.amount}
+        />
+        <OrvikButton title={t('buttons.save')} disabled={balance === currentBalance} onPress={save} />
+      </View>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  stepper: { justifyContent: 'space-between' },
+  amount: { fontSize: 34, lineHeight: 42, fontVariant: ['tabular-nums'] },
+});

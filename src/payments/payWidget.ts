@@ -1,0 +1,65 @@
+/** Pays at a shop: the code at the till says for what, and which card it takes. */
+import { detachCard, detachCardMaster } from '@/actions/detach';
+import type { ActionRunner } from '@/actions/types';
+import { showUIActions } from '@/actions/uiActions';
+import { ActionObject, CardAction, PaymentAction } from '@/actions/vocabulary';
+import { BarcodeType } from '@/core/barcodes/barcodeTypes';
+import { translate } from '@/core/i18n/translate';
+import { getField, getText, getValue, isObject, type PlainObject } from '@/core/util/objects';
+import { getCodeScanner } from '@/forms/codeScanner';
+import type { CodeService } from '@/scanning/codeService';
+import { showInfoToast } from '@/shared/ui/overlays/toasts';
+import { BaseWidget } from '@/widgets/baseWidget';
+import { textsOf } from '@/widgets/definitions/readDefinition';
+import type { WidgetServices } from '@/widgets/services';
+
+interface Services extends WidgetServices {
+  actionService: ActionRunner;
+  orvikCodeService: Pick<CodeService, 'readCommand'>;
+}
+
+export class PayWidget extends BaseWidget<Services> {
+  protected async open(): Promise<void> {
+    const { barcodeTypes = [BarcodeType.QRCODE] } = this.definition.param;
+    const scanner = getCodeScanner();
+    if (await scanner.mayOpen()) {
+      const description = getText(this.param, 'description');
+      const preferredTypes = [BarcodeType.QRCODE];
+      const code = await scanner.scan({ barcodeTypes: textsOf(barcodeTypes), preferredTypes, description });
+      if (code) await this.preview(this.services.orvikCodeService.readCommand(code));
+    }
+    this.onDone();
+  }
+
+  /** What the program takes, unless the widget or the code says otherwise. */
+  private get methods(): readonly unknown[] {
+    const ofProgram = Object.keys(getField(this.context.cardMaster, 'payments.methods', 'object') ?? {});
+    return getField(this.definition.param, 'payments', 'list') ?? ofProgram;
+  }
+
+  private async preview(command: PlainObject | undefined): Promise<void> {
+    if (command?.object !== ActionObject.PAY || command.action !== PaymentAction.PREVIEW) {
+      await showInfoToast(translate('scan.notForPaying'));
+      return;
+    }
+    const wanted = getField(command, 'data', 'object') ?? {};
+    const cardRequired = wanted.cardRequired === true;
+    const { actionService } = this.services;
+    const found = await actionService.execute({
+      object: ActionObject.CARD,
+      action: CardAction.DISCOVER,
+      data: { cardMasterIds: getField(wanted, 'cardMasterIds', 'list') ?? [], cardRequired },
+    });
+    const card = getValue(found.data, 'card');
+    const master = getValue(found.data, 'master');
+    if (cardRequired && !isObject(card)) return this.show(found);
+    const methods = getField(wanted, 'methods', 'list') ?? this.methods;
+    const data = { ...wanted, methods, master, card };
+    const context = { card: detachCard(this.context.card), cardMaster: detachCardMaster(this.context.cardMaster) };
+    this.show(await actionService.execute({ object: ActionObject.PAY, action: PaymentAction.PREVIEW, data }, context));
+  }
+
+  private show({ uiActions }: { readonly uiActions: Parameters<typeof showUIActions>[0] }): void {
+    showUIActions(uiActions, this.services.eventEmitter, 'PayWidget');
+  }
+}

@@ -1,0 +1,53 @@
+import { Events } from '@/core/events/catalogue';
+import { globalI18nManager } from '@/core/i18n/manager';
+import { until } from '@/core/testing/until';
+import type { PlainObject } from '@/core/util/objects';
+import { SecureStorageService, SecurityDomain } from '@/data/secure/secureStorage';
+import { setCodeScanner } from '@/forms/codeScanner';
+import { buildWidget } from '@/widgets/testing/buildWidget';
+import { PaymentWidget } from './paymentWidget';
+import { PayWidget } from './payWidget';
+
+beforeAll(() => globalI18nManager.init());
+
+it('shows the way to the payment methods once there are any', async () => {
+  const settingsService = { getPayments: () => ({ config: {} }) };
+  const { widget, bus } = await buildWidget(PaymentWidget, { kind: 'payment' }, { settingsService });
+  expect(widget.visible).toBe(false);
+  await SecureStorageService.storeCredentials(SecurityDomain.PAYMENT, 'anna.methods', { stripe: [{ id: 'visa' }] });
+  bus.emit(Events.PAYMENT_METHOD_ADDED, {});
+  await until(() => widget.visible);
+});
+
+describe('at the till', () => {
+  const card = { id: 'paying' };
+  const payment = (data: PlainObject) => ({
+    object: 'pay',
+    action: 'preview',
+    data: { cardMasterIds: ['m'], ...data },
+  });
+  const cardMaster = { id: 'm1', payments: { methods: { card: {}, storedvalue: {} } } };
+
+  it.each([
+    { why: 'with what the program takes', scanned: payment({}), answer: {}, methods: ['card', 'storedvalue'] },
+    { why: 'with what the widget says', scanned: payment({}), param: { payments: ['paynow'] }, methods: ['paynow'] },
+    { why: 'with what the code says', scanned: payment({ methods: ['alipay'] }), methods: ['alipay'] },
+    { why: 'with the card that it takes', scanned: payment({ cardRequired: true }), answer: { card } },
+    { why: 'never without that card', scanned: payment({ cardRequired: true }), answer: {}, isOver: true },
+    { why: 'never for any other code', scanned: undefined, isOver: true },
+  ])('pays $why', async ({ scanned, answer = {}, param = {}, methods, isOver = false }) => {
+    setCodeScanner({ mayOpen: async () => true, scan: async () => ({ type: 'QRCODE', value: 'code' }) });
+    const execute = jest.fn(async (command: { action: string }) => {
+      return { success: true, uiActions: [], data: command.action === 'discover' ? answer : undefined };
+    });
+    const services = {
+      actionService: { execute, executeMultiple: jest.fn() },
+      orvikCodeService: { readCommand: () => scanned },
+    };
+    const { widget } = await buildWidget(PayWidget, { kind: 'pay', param }, services, { cardMaster });
+    await widget.onPress();
+    const previews = execute.mock.calls.filter(([command]) => command.action === 'preview');
+    expect(previews).toHaveLength(isOver ? 0 : 1);
+    if (!isOver) expect(previews[0]?.[0]).toMatchObject({ data: { ...(methods && { methods }), ...answer } });
+  });
+});
