@@ -2,11 +2,12 @@
 import { createNativeStackNavigator, type NativeStackNavigationOptions } from '@react-navigation/native-stack';
 import { memo } from 'react';
 import { CardDetailScreen } from '@/cards/detail/CardDetailScreen';
+import { CardEditScreen } from '@/cards/edit/CardEditScreen';
 import { hiddenScreens } from '@/platform/stackTransitions';
 import { ErrorBoundary } from '@/shared/ui/errors/ErrorBoundary';
 import { returnByNavigate } from '@/shared/ui/navigation/returnByNavigate';
 import { keepScreensInPlace } from '@/shared/ui/navigation/ScreenInPlace';
-import { DURATION_STANDARD } from '@/shared/ui/theme/motion';
+import { DURATION_QUICK, DURATION_STANDARD } from '@/shared/ui/theme/motion';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 import { CardListScreen } from './CardListScreen';
 import type { WalletRoutes } from './routes';
@@ -35,6 +36,22 @@ export const CardsNavigator = memo(function CardsNavigator() {
             fullScreenGestureEnabled: false,
             ...params.options,
           })}
+        />
+        <Stack.Screen
+          name="CardEdit"
+          component={CardEditScreen}
+          options={({ route: { params } }) => {
+            const animation = params.animation ?? (params.morphOnBack ? 'fade' : 'default');
+            return {
+              ...hiddenScreens.covering,
+              contentStyle,
+              animation,
+              ...(animation === 'fade' && { animationDuration: DURATION_QUICK }),
+              // The screen has a way back of its own, which asks about what was entered.
+              gestureEnabled: false,
+              fullScreenGestureEnabled: false,
+            };
+          }}
         />
       </Stack.Navigator>
     </ErrorBoundary>

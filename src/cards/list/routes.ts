@@ -14,6 +14,14 @@ export type WalletRoutes = {
     readonly entityId?: string;
     readonly options?: Pick<NativeStackNavigationOptions, 'animation' | 'animationDuration' | 'gestureEnabled'>;
   };
+  CardEdit: {
+    readonly cardId: string;
+    /** The brand's picture that the card showed when it was opened. */
+    readonly initialImageIndex?: number;
+    /** Opened over the card itself, which stays where it is. */
+    readonly morphOnBack?: boolean;
+    readonly animation?: NativeStackNavigationOptions['animation'];
+  };
 };
 
 /** The tab beside the Wallet where cards are found and added. */

@@ -1,0 +1,68 @@
+/** Where a card in the wallet is changed, registered with its brand, or deleted. */
+import { StyleSheet } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { CardFormScreen } from '@/cards/editing/CardFormScreen';
+import { CardImageSection } from '@/cards/editing/CardImageSection';
+import { getCardDetailPosition } from '@/cards/face/geometry';
+import { useTranslation } from '@/core/i18n/useTranslation';
+import { Form } from '@/forms/Form';
+import { useDoNotDisturb } from '@/shared/ui/browser/useDoNotDisturb';
+import { OrvikButton } from '@/shared/ui/buttons/OrvikButton';
+import { OrvikText } from '@/shared/ui/primitives/OrvikText';
+import { useTheme } from '@/shared/ui/theme/ThemeProvider';
+import { useCardEdit } from './useCardEdit';
+
+export function CardEditScreen() {
+  const { t } = useTranslation();
+  const theme = useTheme();
+  const { top } = useSafeAreaInsets();
+  const { cardId, master, problem, form, formRef, faces, progress, onSave, onDelete, onBack } = useCardEdit();
+  useDoNotDisturb();
+  const [logo] = master?.brand?.logos ?? [];
+  const frame = {
+    title: form?.look.headerTitle || t('cardEdit.fallbackTitle'),
+    logoUrl: logo?.thumbnail || logo?.standard || undefined,
+    cardTop: getCardDetailPosition(top, theme).y,
+    onBack,
+  };
+  if (problem || !form) {
+    return (
+      <CardFormScreen {...frame}>
+        {problem && <OrvikText style={styles.message}>{t(`cardEdit.errors.${problem}`)}</OrvikText>}
+        <OrvikButton title={t('buttons.back')} onPress={onBack} style={{ marginTop: theme.spacing.xl }} />
+      </CardFormScreen>
+    );
+  }
+
+  const { definition, initialValues, look } = form;
+  const toolbar = {
+    primaryButtonLabel: look.primaryButtonLabel,
+    onPrimaryPress: onSave,
+    isPrimaryLoading: progress === 'saving',
+    isPrimarySuccess: progress === 'saved',
+    showDeleteButton: look.showDeleteButton,
+    onDeletePress: onDelete,
+  };
+  const card = (
+    <CardImageSection
+      {...faces}
+      cardId={cardId}
+      showSelector={look.showImageSelector}
+      onUpload={look.showCustomImageUpload ? faces.handleUploadCardImage : undefined}
+      isUploading={faces.isEditorOpen}
+    />
+  );
+  return (
+    <CardFormScreen {...frame} card={card} toolbar={toolbar}>
+      {definition ? (
+        <Form definition={definition} defaultValues={initialValues} formRef={formRef} />
+      ) : (
+        <OrvikText color="secondary" style={styles.message}>
+          {t('cardEdit.errors.noFormDefinition')}
+        </OrvikText>
+      )}
+    </CardFormScreen>
+  );
+}
+
+const styles = StyleSheet.create({ message: { textAlign: 'center' } });

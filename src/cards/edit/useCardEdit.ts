@@ -1,0 +1,100 @@
+/** Everything that the edit screen shows and does. Its form is made once: nobody wants it to change under their fingers. */
+import { type RouteProp, useNavigation, useRoute } from '@react-navigation/native';
+import type { NativeStackNavigationProp } from '@react-navigation/native-stack';
+import { useRef, useState } from 'react';
+import { useLeaveGuard } from '@/cards/editing/useLeaveGuard';
+import { useCardEditImage } from '@/cards/images/useCardEditImage';
+import type { WalletRoutes } from '@/cards/list/routes';
+import { useTranslation } from '@/core/i18n/useTranslation';
+import { useCardMaster } from '@/data/hooks/cardMasters';
+import { useCard } from '@/data/hooks/cards';
+import { useCurrentPerson } from '@/data/hooks/persons';
+import type { FormHandle } from '@/forms/form/BaseForm';
+import { cardEditFlipIntent } from '../detail/flipIntent';
+import type { BaseCardStrategy, CardEditLook, SavedCard } from './BaseCardStrategy';
+import { createCardEditStrategy } from './createCardEditStrategy';
+
+/** What the back of a card shows. */
+const BACK_FIELDS = ['number', 'barcode', 'barcodeType', 'startTime', 'endTime'];
+
+function useCardEditData() {
+  const { cardId, initialImageIndex } = useRoute<RouteProp<WalletRoutes, 'CardEdit'>>().params;
+  const card = useCard(cardId);
+  const master = useCardMaster(card?.masterId);
+  const problem = !cardId ? 'cardIdRequired' : !card ? 'cardNotFound' : !master ? 'masterNotFound' : undefined;
+  return { cardId, card, master, initialImageIndex, problem } as const;
+}
+
+interface CardForm {
+  readonly strategy: BaseCardStrategy;
+  readonly look: CardEditLook;
+  readonly definition: ReturnType<BaseCardStrategy['getFormDefinition']>;
+  readonly initialValues: ReturnType<BaseCardStrategy['getInitialFormData']>;
+}
+
+function useCardForm({ card, master }: ReturnType<typeof useCardEditData>): CardForm | undefined {
+  const person = useCurrentPerson();
+  const { currentLanguage: language } = useTranslation();
+  const kept = useRef<CardForm>(undefined);
+  if (!kept.current && card && master) {
+    const strategy = createCardEditStrategy({ card, master, person, language });
+    kept.current = {
+      strategy,
+      look: strategy.getUIConfig(),
+      definition: strategy.getFormDefinition(),
+      initialValues: strategy.getInitialFormData(),
+    };
+  }
+  return kept.current;
+}
+
+export function useCardEdit() {
+  const navigation = useNavigation<NativeStackNavigationProp<WalletRoutes, 'CardEdit'>>();
+  const data = useCardEditData();
+  const form = useCardForm(data);
+  const formRef = useRef<FormHandle>(null);
+  const faces = useCardEditImage({
+    ...data,
+    onCardNumberDetected: (found) => formRef.current?.setValue('cardNumber', found, CHANGED),
+  });
+  const { masterIndex, photoChange } = faces;
+  const storedIndex = data.card?.imageIndex ?? 0;
+  const face = { photo: photoChange, ...(masterIndex !== storedIndex && { imageIndex: masterIndex }) };
+  const hasNewFace = photoChange !== undefined || masterIndex !== storedIndex;
+
+  const leaveUnasked = useLeaveGuard(
+    () => !data.problem && (hasNewFace || formRef.current?.formState.isDirty === true),
+  );
+  const [progress, setProgress] = useState<'open' | 'saving' | 'saved'>('open');
+  const isSaving = useRef(false);
+
+  const leave = ({ isRegistered, changes }: SavedCard) => {
+    const { cardId } = data;
+    cardEditFlipIntent.cardId = cardId;
+    cardEditFlipIntent.didChangeBackFields = BACK_FIELDS.some((name) => name in changes);
+    leaveUnasked();
+    if (isRegistered || !navigation.canGoBack()) navigation.popTo('CardDetail', { cardId });
+    else navigation.goBack();
+  };
+  const onSave = async () => {
+    if (isSaving.current || !form) return;
+    isSaving.current = true;
+    setProgress('saving');
+    const answer = formRef.current ? await formRef.current.submit() : { success: true, data: {} };
+    const saved = answer.success ? await form.strategy.onSave({ values: answer.data ?? {}, ...face }) : null;
+    isSaving.current = saved !== null;
+    setProgress(saved ? 'saved' : 'open');
+    if (saved) leave(saved);
+  };
+  const onDelete = async () => {
+    if (isSaving.current || !(await form?.strategy.onDelete())) return;
+    leaveUnasked();
+    navigation.popToTop();
+  };
+  const onBack = () => {
+    if (navigation.canGoBack()) navigation.goBack();
+  };
+  return { ...data, form, formRef, faces, progress, onSave, onDelete, onBack };
+}
+
+const CHANGED = { shouldDirty: true, shouldTouch: true, shouldValidate: true };

@@ -1,0 +1,136 @@
+/**
+ * The screen on which a card is filled in or changed: the card stays where it stood, its form rises
+ * below it, and both scroll away under the name of the brand.
+ */
+import { LinearGradient } from 'expo-linear-gradient';
+import type { ReactNode } from 'react';
+import { StyleSheet, View, type ViewStyle } from 'react-native';
+import { GestureDetector } from 'react-native-gesture-handler';
+import Animated, {
+  type AnimatedStyle,
+  Extrapolation,
+  interpolate,
+  useAnimatedStyle,
+  useSharedValue,
+} from 'react-native-reanimated';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { FormScrollView } from '@/forms/form/FormScrollView';
+import { BrandTitle } from '@/shared/ui/headers/BrandTitle';
+import { useScreenBackHandler } from '@/shared/ui/motion/useScreenBackHandler';
+import { applyOpacity } from '@/shared/ui/theme/colors';
+import {
+  BOTTOM_INSET_FALLBACK,
+  FIXED_BOTTOM_POSITION,
+  FIXED_TOP_POSITION,
+  getBottomInsetPadding,
+} from '@/shared/ui/theme/layout';
+import { useTheme } from '@/shared/ui/theme/ThemeProvider';
+import { TOOLBAR_CONSTANTS } from '@/shared/ui/theme/tokens';
+import { useSwipeBack } from '../detail/useSwipeBack';
+import { CardEditToolbar, type CardEditToolbarProps } from './CardEditToolbar';
+import { useFormEntrance } from './useFormEntrance';
+
+const FOG_STOPS = [0, 0.3, 0.5, 0.7, 1] as const;
+const FOG_REACH = 80;
+const FOG_FROM = 40;
+const MOST_WIDTH = 480;
+
+export interface CardFormScreenProps {
+  readonly title: string;
+  readonly logoUrl?: string;
+  /** Where the card begins, from the window's top. */
+  readonly cardTop: number;
+  readonly card?: ReactNode;
+  readonly children: ReactNode;
+  /** Nothing to press while there is nothing to save. */
+  readonly toolbar?: Omit<CardEditToolbarProps, 'onBackPress' | 'style'>;
+  readonly onBack: () => void;
+  /** Of the whole screen, for one that a card flies to. */
+  readonly style?: AnimatedStyle<ViewStyle>;
+}
+
+export function CardFormScreen({
+  title,
+  logoUrl,
+  cardTop,
+  card,
+  children,
+  toolbar,
+  onBack,
+  style,
+}: CardFormScreenProps) {
+  const { colors, spacing, size } = useTheme();
+  const { top, bottom } = useSafeAreaInsets();
+  const scrollY = useSharedValue(0);
+  const { chromeStyle, formStyle } = useFormEntrance();
+  useScreenBackHandler({ onBack });
+  const swipe = useSwipeBack(true, onBack);
+
+  const headerHeight = top + size.headerBar;
+  const headerStyle = useAnimatedStyle(() => ({
+    transform: [{ translateY: -Math.min(Math.max(scrollY.value, 0), headerHeight) }],
+  }));
+  const fogStyle = useAnimatedStyle(() => ({
+    opacity: interpolate(scrollY.value, [0, FOG_FROM], [0, 1], Extrapolation.CLAMP),
+  }));
+  const background = colors.background.primary;
+  const toolbarReach = getBottomInsetPadding(bottom, spacing[BOTTOM_INSET_FALLBACK]) + TOOLBAR_CONSTANTS.HEIGHT;
+  return (
+    <GestureDetector gesture={swipe}>
+      <Animated.View style={[styles.screen, { backgroundColor: background }, style]}>
+        <FormScrollView
+          showsVerticalScrollIndicator={false}
+          bottomOffset={toolbarReach + spacing.md}
+          scrollEventThrottle={16}
+          onScroll={({ nativeEvent }) => {
+            scrollY.value = nativeEvent.contentOffset.y;
+          }}
+          contentContainerStyle={{ paddingTop: cardTop, paddingBottom: toolbarReach + spacing.xl }}
+        >
+          {card}
+          <Animated.View style={[styles.column, { padding: spacing.xl }, formStyle]}>{children}</Animated.View>
+        </FormScrollView>
+        <Animated.View style={[FIXED_BOTTOM_POSITION, styles.untouchable, chromeStyle]}>
+          <Fog color={background} isUpward height={TOOLBAR_CONSTANTS.HEIGHT + FOG_REACH} />
+        </Animated.View>
+        {toolbar && <CardEditToolbar {...toolbar} onBackPress={onBack} style={chromeStyle} />}
+        <Animated.View style={[FIXED_TOP_POSITION, styles.header, chromeStyle, headerStyle]}>
+          <Animated.View style={[FIXED_TOP_POSITION, fogStyle]}>
+            <Fog color={background} height={headerHeight + FOG_REACH} />
+          </Animated.View>
+          <View style={[styles.title, { marginTop: top, height: size.headerBar, paddingHorizontal: spacing.xl }]}>
+            <BrandTitle text={title} logoUrl={logoUrl} />
+          </View>
+        </Animated.View>
+      </Animated.View>
+    </GestureDetector>
+  );
+}
+
+/** Content dissolves in it on its way under what floats above. */
+function Fog({ color, height, isUpward = false }: { color: string; height: number; isUpward?: boolean }) {
+  const [near, far] = isUpward ? [1, 0] : [0, 1];
+  return (
+    <LinearGradient
+      colors={[
+        color,
+        applyOpacity(color, 0.8),
+        applyOpacity(color, 0.5),
+        applyOpacity(color, 0.2),
+        applyOpacity(color, 0),
+      ]}
+      locations={FOG_STOPS}
+      start={{ x: 0, y: near }}
+      end={{ x: 0, y: far }}
+      style={{ height }}
+    />
+  );
+}
+
+const styles = StyleSheet.create({
+  screen: { flex: 1, overflow: 'hidden' },
+  column: { width: '100%', maxWidth: MOST_WIDTH, alignSelf: 'center' },
+  untouchable: { pointerEvents: 'none' },
+  header: { pointerEvents: 'none', zIndex: 10 },
+  title: { alignItems: 'center', justifyContent: 'center' },
+});

@@ -1,0 +1,101 @@
+/** Reads the number of a card from the person's photo of it, so that nobody has to type it. */
+import {
+  BarcodeType,
+  type BarcodeType as BarcodeTypeName,
+  normalizeBarcodeTypeEnum,
+} from '@/core/barcodes/barcodeTypes';
+import { extractCardNumberFromBarcode } from '@/core/barcodes/extraction';
+import { isBarcode } from '@/core/barcodes/values';
+import { logger } from '@/core/log/logger';
+import { getField } from '@/core/util/objects';
+import type { CardMaster } from '@/data/records/cards/cardMaster';
+import { getCodeScanner, type ScannedCode } from '@/forms/codeScanner';
+import { files } from '@/platform/files';
+import { pictures } from '@/platform/pictures';
+import type { EditedCardImage } from '../face/images';
+
+const log = logger('photoCodes');
+
+/** The value of a form's card number field. */
+export interface ScannedCardNumber {
+  readonly number: string;
+  readonly barcode: string;
+  readonly barcodeType: BarcodeTypeName;
+  readonly scan: true;
+}
+
+type NumberRules = Pick<CardMaster, 'barcodeTypes' | 'barcodePatterns' | 'numberPatterns' | 'numberFormats'>;
+
+/** No reader of still pictures knows these. */
+const UNREADABLE: ReadonlySet<string> = new Set([
+  BarcodeType.NONE,
+  BarcodeType.DATABAR,
+  BarcodeType.DATABARLIMITED,
+  BarcodeType.DATABARSTACKED,
+  BarcodeType.DATABAREXP,
+]);
+
+export const getSupportedBarcodeTypes = ({ barcodeTypes }: Pick<NumberRules, 'barcodeTypes'>): BarcodeTypeName[] =>
+  barcodeTypes.map(normalizeBarcodeTypeEnum).filter((type) => !UNREADABLE.has(type));
+
+/** The code that was read as the card number that it stands for. */
+export function toCardNumber({ type, value, rawValue }: ScannedCode, master: NumberRules): ScannedCardNumber {
+  const barcodeType = normalizeBarcodeTypeEnum(type);
+  return {
+    number: extractCardNumberFromBarcode(value, barcodeType, { ...rulesOf(master), number: value }),
+    barcode: (barcodeType === BarcodeType.CODABAR && rawValue) || value,
+    barcodeType,
+    scan: true,
+  };
+}
+
+const rulesOf = ({ barcodePatterns, numberPatterns, numberFormats }: NumberRules) => ({
+  barcodePatterns,
+  numberPatterns,
+  numberFormats,
+});
+
+/** The part that the person cut out, drawn anew from the photo: the face shows a smaller picture. */
+async function drawCutOut({ id, originalUri, cropData }: EditedCardImage): Promise<string> {
+  const { width, height } = cropData.size;
+  const folder = `${files.cachesPath}/custom-card-scan`;
+  const path = `${folder}/${id}-${Date.now()}.jpg`;
+  await files.makeFolder(folder);
+  await pictures.draw({
+    source: originalUri,
+    path,
+    size: { width: Math.max(1, Math.round(width)), height: Math.max(1, Math.round(height)) },
+    centre: {
+      x: (getField(cropData, 'offset.x', 'number') ?? 0) + width / 2,
+      y: (getField(cropData, 'offset.y', 'number') ?? 0) + height / 2,
+    },
+    rotate: getField(cropData, 'rotate', 'number') ?? 0,
+    format: 'jpeg',
+  });
+  return path;
+}
+
+async function readCutOut(photo: EditedCardImage, preferredTypes: readonly string[]): Promise<ScannedCode | null> {
+  let path: string | undefined;
+  try {
+    path = await drawCutOut(photo);
+    return (await getCodeScanner().readPicture?.(files.toUri(path), preferredTypes)) ?? null;
+  } catch (cause) {
+    log.debug('The cut-out could not be read', {}, cause);
+    return null;
+  } finally {
+    if (path) void files.delete(path).catch(() => undefined);
+  }
+}
+
+/** Null when there is no code, or none that a card could have. */
+export async function scanCustomImageForCardNumber(
+  photo: EditedCardImage,
+  master: NumberRules,
+): Promise<ScannedCardNumber | null> {
+  const { readPicture } = getCodeScanner();
+  if (!readPicture) return null;
+  const preferredTypes = getSupportedBarcodeTypes(master);
+  const code = (await readCutOut(photo, preferredTypes)) ?? (await readPicture(photo.uri, preferredTypes));
+  return code && isBarcode(code.value) ? toCardNumber(code, master) : null;
+}

@@ -1,0 +1,47 @@
+/**
+ * A card's own photo waits for its upload in the queue of deferred operations. It is tried until it
+ * succeeds: until then the photo is on this phone only.
+ */
+import { getPartyServices } from '@/core/services';
+import type { Card } from '@/data/records/cards/card';
+import { DeferredOperationsService } from '@/remote/deferred/queue';
+import { type EditedCardImage, isLocalImageUri } from '../face/images';
+import { hydrateCustomImageFromCard } from './storedPhoto';
+
+const OPERATION = 'cards_uploadimage';
+/** The screen's way back comes first. */
+const FIRST_DELAY_MS = 1000;
+
+/** Returns how many there were. */
+export const cancelPendingCustomImageUpload = (cardId: string): number =>
+  DeferredOperationsService.removeBy(OPERATION, ({ data }) => data.cardId === cardId);
+
+/** Takes the place of an upload that still waits. With `existingImageId` the server replaces that picture. */
+export function queueCustomCardImageUpload(
+  cardId: string,
+  { id, originalUri, cropData, isRegularCard }: EditedCardImage,
+  existingImageId?: string,
+): void {
+  cancelPendingCustomImageUpload(cardId);
+  const image = { id: existingImageId ?? id, originalUri, cropData, irregularShape: isRegularCard === false };
+  const untilDone = { initialDelay: FIRST_DELAY_MS, maxRetries: Number.MAX_SAFE_INTEGER };
+  DeferredOperationsService.add(OPERATION, { cardId, image }, untilDone);
+}
+
+const isWaiting = (cardId: string): boolean =>
+  DeferredOperationsService.getPendingOperations().some(
+    ({ operation, data }) => operation === OPERATION && data.cardId === cardId,
+  );
+
+const isOnPhoneOnly = ({ useCustomImage, image }: Card): boolean =>
+  useCustomImage === true && Boolean(image?.raw && isLocalImageUri(image.raw));
+
+/** For each start: the queue gives up what the server refuses, and loses what the phone could not store. */
+export async function resumePhotoUploads(): Promise<void> {
+  const cards = await getPartyServices().cardRepository.find();
+  for (const card of cards) {
+    if (!isOnPhoneOnly(card) || isWaiting(card.id)) continue;
+    const photo = hydrateCustomImageFromCard(card);
+    if (photo) queueCustomCardImageUpload(card.id, photo);
+  }
+}
