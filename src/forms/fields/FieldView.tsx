@@ -7,7 +7,13 @@ import { DEFAULT_VALIDATE_MODE, FieldProvider, useFieldContext } from '@/forms/i
 import { InputType } from '@/forms/inputs/kit/inputTypes';
 import { OrvikInput } from '@/forms/inputs/OrvikInput';
 import { useLabelTranslator } from '@/forms/labels/useLabelTranslator';
-import { checkHasLabelValue, checkHasValue, isNonTextInput, isRenderlessInput } from '@/forms/values/inputFacts';
+import {
+  checkHasLabelValue,
+  checkHasValue,
+  isMultilineInput,
+  isNonTextInput,
+  isRenderlessInput,
+} from '@/forms/values/inputFacts';
 import { FieldLabel } from './FieldLabel';
 import { FoldingField } from './FoldingField';
 import { FieldDisplay, FieldHint, FieldIcon, FieldValidation } from './fieldParts';
@@ -48,7 +54,7 @@ export function FieldView(props: FieldViewProps) {
     ...inputProps
   } = props;
   const { name, type = InputType.TEXT, value, inputConfigs, required, maxLength } = inputProps;
-  const { editable = true, readOnly = false, multiline = type === InputType.TEXTAREA, numberOfLines } = inputProps;
+  const { editable = true, readOnly = false, multiline = isMultilineInput(type), numberOfLines } = inputProps;
   const translateLabel = useLabelTranslator();
   const { reattachTick } = useFormSettings();
   const isMessageInline = useIsMessageInline(validationPlacement);

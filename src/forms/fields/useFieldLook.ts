@@ -7,6 +7,7 @@ import { useIsInRow } from '@/forms/form/rowContext';
 import { useSectionContext } from '@/forms/form/sectionContext';
 import { InputType } from '@/forms/inputs/kit/inputTypes';
 import { getVariantDefaultLabelLayout } from '@/forms/labels/labelLayout';
+import { isMultilineInput } from '@/forms/values/inputFacts';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 import type { FieldProps, FieldStyleState } from './fieldProps';
 import { type ComputedFieldStyles, mergeFieldStyles, useFieldStyles } from './useFieldStyles';
@@ -31,7 +32,7 @@ export function useFieldLayout({ variant: ownVariant, mode: ownMode, labelLayout
 
 export function useFieldLook(
   layout: ReturnType<typeof useFieldLayout>,
-  { type = InputType.TEXT, multiline = type === InputType.TEXTAREA, numberOfLines = 0, styles: own }: FieldProps,
+  { type = InputType.TEXT, multiline = isMultilineInput(type), numberOfLines = 0, styles: own }: FieldProps,
   { isFocused, isDisabled, isInvalid, hasValue, isExpanded, severity, showValidation }: FieldStyleState,
 ): ComputedFieldStyles {
   const theme = useTheme();

@@ -1,8 +1,10 @@
 /** The gallery's page of inputs with a choice, a helper or a layout of their own behind them. */
 import { Form } from '@/forms/Form';
 import { OrvikField } from '@/forms/fields/OrvikField';
+import { AddressSearchProvider } from '@/forms/inputs/special/address/addressSearch';
 import { FormSection } from '@/forms/layout/FormSection';
 import { Section } from '@/shared/ui/gallery/parts';
+import { PLAYED_ADDRESSES } from './playedAddresses';
 
 export default function Special() {
   return (
@@ -20,6 +22,18 @@ export default function Special() {
             <OrvikField name="fixed" type="tel" label="Cannot be changed" readOnly />
           </FormSection>
         </Form>
+      </Section>
+      <Section title="Address">
+        <AddressSearchProvider value={PLAYED_ADDRESSES}>
+          <Form defaultValues={{ old: '12 Harbour Lane, Singapore' }}>
+            <FormSection>
+              <OrvikField name="address" type="address" label="Address" inputConfigs={{ addressConfig: ADDRESS }} />
+              <OrvikField name="postCode" label="Postal code" />
+              <OrvikField name="country" label="Country or region" />
+              <OrvikField name="old" type="address" label="Known already" />
+            </FormSection>
+          </Form>
+        </AddressSearchProvider>
       </Section>
       <Section title="Select">
         <Form defaultValues={{ size: 'm' }}>
@@ -70,6 +84,10 @@ export default function Special() {
     </>
   );
 }
+
+const ADDRESS = {
+  fieldMappings: { postCode: 'postCode', country: { field: 'country', transform: 'countryName' } },
+};
 
 const SIZES = [
   { value: 's', label: 'Small' },

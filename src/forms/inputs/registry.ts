@@ -16,6 +16,7 @@ import { DateTimeInput } from './pickers/DateTimeInput';
 import { SlotInput } from './pickers/SlotInput';
 import { SelectInput } from './select/SelectInput';
 import { SliderInput } from './slider/SliderInput';
+import { AddressAutocompleteInput } from './special/address/AddressAutocompleteInput';
 import { BarcodeInput } from './special/BarcodeInput';
 import { CardNumberInput } from './special/CardNumberInput';
 import { ExtendedInput } from './special/ExtendedInput';
@@ -25,6 +26,7 @@ import { StepperInput } from './stepper/StepperInput';
 
 /** Whatever has no line here is typed as text. */
 const INPUT_COMPONENTS: Readonly<Partial<Record<InputType, InputComponent>>> = {
+  address: AddressAutocompleteInput,
   agreement: AgreementInput,
   barcode: BarcodeInput,
   cardNumber: CardNumberInput,

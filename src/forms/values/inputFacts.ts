@@ -7,6 +7,7 @@ import {
   BOOLEAN_INPUT_TYPES,
   INPUT_TYPE_CONFIG_MAP,
   InputType,
+  MULTILINE_INPUT_TYPES,
   NON_TEXT_INPUT_TYPES,
   PICKER_INPUT_TYPES,
   RENDERLESS_INPUT_TYPES,
@@ -23,6 +24,7 @@ const isIn =
     types.some((member) => member === type);
 
 export const isBooleanType = isIn(BOOLEAN_INPUT_TYPES);
+export const isMultilineInput = isIn(MULTILINE_INPUT_TYPES);
 export const isNonTextInput = isIn(NON_TEXT_INPUT_TYPES);
 export const isPickerInput = isIn(PICKER_INPUT_TYPES);
 export const isRenderlessInput = isIn(RENDERLESS_INPUT_TYPES);

@@ -54,6 +54,9 @@ export const TEXT_INPUT_TYPES: Types = [
   InputType.NUMBER,
 ];
 
+/** They grow with what is typed. */
+export const MULTILINE_INPUT_TYPES: Types = [InputType.TEXTAREA, InputType.ADDRESS];
+
 /** Lists of options to choose from. */
 export const SELECTION_INPUT_TYPES: Types = [
   InputType.RADIO_LIST,
