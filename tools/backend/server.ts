@@ -18,6 +18,7 @@ import { sharingCalls } from './calls/cards/sharing';
 import { offerCalls } from './calls/offers';
 import { passkeyCalls } from './calls/passkeys';
 import { personCalls } from './calls/persons';
+import { shopCalls } from './calls/shop';
 import { syncCalls } from './calls/sync';
 import { Challenges } from './challenges';
 import { OneTimeCodes } from './codes';
@@ -52,6 +53,7 @@ const HANDLERS: Handlers = {
   ...actionCalls,
   ...offerCalls,
   ...brandCalls,
+  ...shopCalls,
 };
 const REMEMBERED_CALLS = 500;
 

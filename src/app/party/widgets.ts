@@ -3,12 +3,15 @@ import { AppletWidget } from '@/applets/widgets/appletWidget';
 import { WebWidget } from '@/applets/widgets/webWidget';
 import { BalanceWidget } from '@/cards/balance/balanceWidget';
 import { BagWidget } from '@/commerce/bagWidget';
+import { ProductWidget, ShopWidget } from '@/commerce/shopWidgets';
 import type { PartyServices } from '@/core/services';
 import { MessagesWidget, ReceiptsWidget } from '@/messages/messagesWidget';
 import { NotifyWidget } from '@/notifications/notifyWidget';
 import { OffersWidget, TicketsWidget } from '@/offers/offersWidget';
 import { PaymentWidget } from '@/payments/paymentWidget';
 import { PayWidget } from '@/payments/payWidget';
+import { OpeningHoursWidget } from '@/places/openingHoursWidget';
+import { PlaceWidget } from '@/places/placeWidget';
 import { RewardsWidget } from '@/rewards/rewardsWidget';
 import { ScannerWidget } from '@/scanning/scannerWidget';
 import { ShareWidget } from '@/sharing/shareWidget';
@@ -33,12 +36,16 @@ const CLASSES: { readonly [Kind in WidgetKind]?: WidgetClass } = {
   message: MessagesWidget,
   notify: NotifyWidget,
   offer: OffersWidget,
+  openinghours: OpeningHoursWidget,
   pay: PayWidget,
   payment: PaymentWidget,
+  place: PlaceWidget,
+  product: ProductWidget,
   receipt: ReceiptsWidget,
   reward: RewardsWidget,
   scanner: ScannerWidget,
   share: ShareWidget,
+  shop: ShopWidget,
   ticket: TicketsWidget,
   uri: UriWidget,
   web: WebWidget,

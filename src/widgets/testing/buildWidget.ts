@@ -16,7 +16,7 @@ interface Heard {
 export async function buildWidget<Services extends WidgetServices, Widget extends BaseWidget>(
   Widget: new (definition: WidgetDefinition, context: WidgetContext, services: Services) => Widget,
   fields: PlainObject,
-  services: Omit<Services, keyof WidgetServices> & { readonly cardRepository?: object },
+  services: object,
   more: PlainObject = {},
 ): Promise<{ widget: Widget; bus: OrvikEventEmitter; heard: (event: string) => unknown[] }> {
   const bus = new OrvikEventEmitter();

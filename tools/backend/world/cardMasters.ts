@@ -151,7 +151,7 @@ function ownMaster(id: string, name: string, images: readonly string[], kinds: r
 
 export const cardMasters = (): WorldRow[] => [
   ownMaster(ORVIK_ID, 'Orvik', ['orvik'], ['message']),
-  ownMaster(CUSTOM_CARD, 'My card', ['custom-1', 'custom-2', 'custom-3', 'custom-4'], ['place', 'share']),
+  ownMaster(CUSTOM_CARD, 'My card', ['custom-1', 'custom-2', 'custom-3', 'custom-4'], ['balance', 'place', 'share']),
   ...brandEntries().map(([key, brand]) => cardMaster(key, brand)),
 ];
 

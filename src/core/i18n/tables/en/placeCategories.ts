@@ -1,6 +1,6 @@
 export const placeCategories = {
-  place: { singular: 'store' },
-  store: { singular: 'store' },
+  place: { singular: 'Place', plural: 'Places' },
+  store: { singular: 'Store', plural: 'Stores' },
   restaurant: { singular: 'restaurant' },
   cafe: { singular: 'café' },
   hotel: { singular: 'hotel' },

@@ -23,4 +23,6 @@ export const widgets = {
   unread: '{{label}}, {{count}} new',
   somethingNew: '{{label}}, something new',
   loadFailed: 'What this card can do did not load.',
+  product_one: '{{count}} Product',
+  product_other: '{{count}} Products',
 };

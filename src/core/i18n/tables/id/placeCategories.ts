@@ -1,8 +1,8 @@
 import type { Texts } from '../en/table';
 
 export const placeCategories: Texts<'placeCategories'> = {
-  place: { singular: 'toko' },
-  store: { singular: 'toko' },
+  place: { singular: 'Tempat', plural: 'Tempat' },
+  store: { singular: 'Toko', plural: 'Toko' },
   restaurant: { singular: 'restoran' },
   cafe: { singular: 'kafe' },
   hotel: { singular: 'hotel' },

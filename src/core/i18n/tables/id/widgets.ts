@@ -25,4 +25,6 @@ export const widgets: Texts<'widgets'> = {
   unread: '{{label}}, {{count}} baru',
   somethingNew: '{{label}}, ada yang baru',
   loadFailed: 'Fitur kartu ini tidak dapat dimuat.',
+  product_one: '{{count}} produk',
+  product_other: '{{count}} produk',
 };

@@ -25,4 +25,6 @@ export const widgets: Texts<'widgets'> = {
   unread: '{{label}}、新着{{count}}件',
   somethingNew: '{{label}}、新着あり',
   loadFailed: 'このカードの機能を読み込めませんでした。',
+  product_one: '商品{{count}}点',
+  product_other: '商品{{count}}点',
 };

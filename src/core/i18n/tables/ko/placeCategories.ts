@@ -1,8 +1,8 @@
 import type { Texts } from '../en/table';
 
 export const placeCategories: Texts<'placeCategories'> = {
-  place: { singular: '매장' },
-  store: { singular: '매장' },
+  place: { singular: '장소', plural: '장소' },
+  store: { singular: '매장', plural: '매장' },
   restaurant: { singular: '레스토랑' },
   cafe: { singular: '카페' },
   hotel: { singular: '호텔' },

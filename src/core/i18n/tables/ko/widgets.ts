@@ -25,4 +25,6 @@ export const widgets: Texts<'widgets'> = {
   unread: '{{label}}, 새 항목 {{count}}개',
   somethingNew: '{{label}}, 새 항목 있음',
   loadFailed: '이 카드의 기능을 불러오지 못했습니다.',
+  product_one: '상품 {{count}}개',
+  product_other: '상품 {{count}}개',
 };

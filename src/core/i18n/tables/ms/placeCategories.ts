@@ -1,8 +1,8 @@
 import type { Texts } from '../en/table';
 
 export const placeCategories: Texts<'placeCategories'> = {
-  place: { singular: 'kedai' },
-  store: { singular: 'kedai' },
+  place: { singular: 'Tempat', plural: 'Tempat' },
+  store: { singular: 'Kedai', plural: 'Kedai' },
   restaurant: { singular: 'restoran' },
   cafe: { singular: 'kafe' },
   hotel: { singular: 'hotel' },

@@ -25,4 +25,6 @@ export const widgets: Texts<'widgets'> = {
   unread: '{{label}}, {{count}} baharu',
   somethingNew: '{{label}}, ada yang baharu',
   loadFailed: 'Ciri kad ini tidak dapat dimuatkan.',
+  product_one: '{{count}} produk',
+  product_other: '{{count}} produk',
 };

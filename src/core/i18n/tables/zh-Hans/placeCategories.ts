@@ -1,8 +1,8 @@
 import type { Texts } from '../en/table';
 
 export const placeCategories: Texts<'placeCategories'> = {
-  place: { singular: '门店' },
-  store: { singular: '门店' },
+  place: { singular: '地点', plural: '地点' },
+  store: { singular: '门店', plural: '门店' },
   restaurant: { singular: '餐厅' },
   cafe: { singular: '咖啡馆' },
   hotel: { singular: '酒店' },

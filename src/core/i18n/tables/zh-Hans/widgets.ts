@@ -25,4 +25,6 @@ export const widgets: Texts<'widgets'> = {
   unread: '{{label}}，{{count}} 条新内容',
   somethingNew: '{{label}}，有新内容',
   loadFailed: '此卡的功能未能加载。',
+  product_one: '{{count}} 件商品',
+  product_other: '{{count}} 件商品',
 };

@@ -1,8 +1,8 @@
 import type { Texts } from '../en/table';
 
 export const placeCategories: Texts<'placeCategories'> = {
-  place: { singular: '門市' },
-  store: { singular: '門市' },
+  place: { singular: '地點', plural: '地點' },
+  store: { singular: '分店', plural: '分店' },
   restaurant: { singular: '餐廳' },
   cafe: { singular: '咖啡店' },
   hotel: { singular: '酒店' },

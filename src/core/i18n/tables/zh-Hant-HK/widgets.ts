@@ -25,4 +25,6 @@ export const widgets: Texts<'widgets'> = {
   unread: '{{label}}，{{count}} 則新內容',
   somethingNew: '{{label}}，有新內容',
   loadFailed: '未能載入這張卡的功能。',
+  product_one: '{{count}} 件商品',
+  product_other: '{{count}} 件商品',
 };

@@ -1,8 +1,8 @@
 import type { Texts } from '../en/table';
 
 export const placeCategories: Texts<'placeCategories'> = {
-  place: { singular: '門市' },
-  store: { singular: '門市' },
+  place: { singular: '地點', plural: '地點' },
+  store: { singular: '門市', plural: '門市' },
   restaurant: { singular: '餐廳' },
   cafe: { singular: '咖啡館' },
   hotel: { singular: '飯店' },

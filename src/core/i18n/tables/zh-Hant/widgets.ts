@@ -25,4 +25,6 @@ export const widgets: Texts<'widgets'> = {
   unread: '{{label}}，{{count}} 則新內容',
   somethingNew: '{{label}}，有新內容',
   loadFailed: '這張卡片的功能無法載入。',
+  product_one: '{{count}} 件商品',
+  product_other: '{{count}} 件商品',
 };

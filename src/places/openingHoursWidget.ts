@@ -1,0 +1,42 @@
+/** Lets staff change the hours of the place where they are checked in. What is done with them, the brand has put together. */
+import type { ActionRunner } from '@/actions/types';
+import { showUIActions, tell } from '@/actions/uiActions';
+import { translate } from '@/core/i18n/translate';
+import { renderObject } from '@/core/util/templates';
+import type { OpeningHours, Place } from '@/data/records/places/place';
+import { BaseWidget } from '@/widgets/baseWidget';
+import type { WidgetServices } from '@/widgets/services';
+
+interface Services extends WidgetServices {
+  actionService: Pick<ActionRunner, 'executeMultiple'>;
+  placeRepository: { findById(id: string): Promise<Place | null> };
+}
+
+const EMITTER = 'OpeningHoursWidget';
+
+export class OpeningHoursWidget extends BaseWidget<Services> {
+  protected async open(): Promise<void> {
+    const { cardId, key: widgetKey, label: title, context, services } = this;
+    const spot = context.spot ?? context.shift;
+    if (!spot) {
+      const firstCheckIn = tell(translate('actions.checkInFirst.title'), translate('actions.checkInFirst.message'));
+      showUIActions([firstCheckIn], services.eventEmitter, EMITTER);
+      return this.onDone();
+    }
+    const place = await services.placeRepository.findById(spot.placeId);
+    const params = {
+      cardId,
+      widgetKey,
+      value: place?.openingHours,
+      onSuccess: (hours: OpeningHours) => this.apply(spot.placeId, hours),
+    };
+    this.navigate({ route: 'OpeningHours', title, params, metadata: { spot } });
+  }
+
+  private async apply(placeId: string, openingHours: OpeningHours): Promise<void> {
+    const steps = renderObject(this.definition.param.actions, { placeId, openingHours });
+    if (!Array.isArray(steps) || steps.length === 0) return;
+    const { uiActions } = await this.services.actionService.executeMultiple(steps, { stopOnError: true });
+    showUIActions(uiActions, this.services.eventEmitter, EMITTER);
+  }
+}

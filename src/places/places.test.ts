@@ -1,0 +1,56 @@
+import { Events } from '@/core/events/catalogue';
+import { globalI18nManager } from '@/core/i18n/manager';
+import { clearPartyServices, type PartyServices, setPartyServices } from '@/core/services';
+import { until } from '@/core/testing/until';
+import { getField } from '@/core/util/objects';
+import { buildWidget } from '@/widgets/testing/buildWidget';
+import { OpeningHoursWidget } from './openingHoursWidget';
+import { PlaceWidget } from './placeWidget';
+
+beforeAll(() => globalI18nManager.init());
+afterEach(clearPartyServices);
+
+it('counts the stores of the card as they come, also during a count', async () => {
+  let ofBrand: Array<{ id: string }> = [];
+  const getPlacesForCard = jest.fn(async () => ofBrand);
+  const own = [{ id: 'a' }, { id: 'gone', deletedAt: new Date() }];
+  const services = { placeListService: { getPlacesForCard }, placeRepository: { findByCardId: async () => own } };
+  setPartyServices(services as unknown as PartyServices);
+  const param = { category: 'Clinic', plural: 'clinics' };
+  const { widget, bus } = await buildWidget(PlaceWidget, { kind: 'place', param }, {});
+  expect([widget.value, widget.label, widget.visible]).toEqual([1, 'Clinic', true]);
+
+  bus.emit(Events.PLACELIST_UPDATED, {});
+  ofBrand = [{ id: 'a' }, { id: 'b' }];
+  bus.emit(Events.PLACELIST_UPDATED, {});
+  await until(() => widget.value === 2);
+  expect(widget.label).toBe('Clinics');
+});
+
+describe('opening hours', () => {
+  const openingHours = { periods: [{ open: { day: 1, time: '0900' }, close: { day: 1, time: '1800' } }] };
+  const actions = [{ object: 'remote', action: 'api', data: { place: '{{placeId}}' } }];
+  const executeMultiple = jest.fn(async () => ({ success: true, uiActions: [] }));
+  const services = {
+    actionService: { executeMultiple },
+    placeRepository: { findById: async () => ({ openingHours }) },
+  };
+  const build = (more = {}) =>
+    buildWidget(OpeningHoursWidget, { kind: 'openinghours', param: { actions } }, services, more);
+
+  it('are changed where the person is checked in, and given to the brand', async () => {
+    const { widget, heard } = await build({ spot: { placeId: 'shop' } });
+    await widget.onPress();
+    const [request] = heard(Events.NAVIGATION_REQUESTED);
+    expect(request).toMatchObject({ route: 'OpeningHours', params: { value: openingHours } });
+    const onSuccess: unknown = getField(request, 'params', 'object')?.onSuccess;
+    if (typeof onSuccess === 'function') await onSuccess(openingHours);
+    expect(executeMultiple).toHaveBeenCalledWith([{ ...actions[0], data: { place: 'shop' } }], { stopOnError: true });
+  });
+
+  it('ask for a check-in first', async () => {
+    const { widget, heard } = await build();
+    await widget.onPress();
+    expect([heard(Events.NAVIGATION_REQUESTED), heard(Events.UI_DIALOG_SHOW).length]).toEqual([[], 1]);
+  });
+});
