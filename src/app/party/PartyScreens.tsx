@@ -3,7 +3,9 @@ import { useEffect } from 'react';
 import type { AuthRecord } from '@/data/auth/authState';
 import type { Database } from '@/platform/database/types';
 import { launchSplash } from '@/platform/splash';
+import { PictureEditorContext } from '@/shared/ui/images/imageEditor';
 import { useAppBadgeSync } from '../background/badge';
+import { PictureChooserEditor } from '../interim/pictureEditor';
 import { createRegistrationHost } from '../interim/registrationHost';
 import { PartyNavigator } from '../navigation/PartyNavigator';
 import { useEngagement, usePaymentMethodSetup, usePaymentRecoveryListener } from '../services/pending';
@@ -23,7 +25,9 @@ export function PartyScreens({ database, authState }: PartyScreensProps) {
   return (
     <>
       <PartyProviders realm={database} authState={authState}>
-        <PartyNavigator initialState={FIRST_ROUTE} onNavigationReady={launchSplash.hide} />
+        <PictureEditorContext value={PictureChooserEditor}>
+          <PartyNavigator initialState={FIRST_ROUTE} onNavigationReady={launchSplash.hide} />
+        </PictureEditorContext>
         <AppBadgeSyncEffect />
         <EngagementHost />
       </PartyProviders>

@@ -1,6 +1,8 @@
 /** The signed-in mode's way to its first screen, and what begins once that is shown. */
 
+import { resumePhotoUploads } from '@/cards/images/photoUploads';
 import { followDeletionRequests } from '@/cards/list/behaviour/deletionRequests';
+import { setCardPictureEditor } from '@/cards/pictureEditor';
 import { initializeErrorHandler } from '@/core/errors/errorHandler';
 import { globalEventEmitter } from '@/core/events/bus';
 import { globalI18nManager } from '@/core/i18n/manager';
@@ -24,6 +26,7 @@ import { cleanupUIEventListeners, initializeUIEventListeners } from '@/shared/ui
 import { trackAppLaunch } from '../background/launchReport';
 import { initializeBackgroundTasks } from '../background/tasks';
 import { ERROR_HANDLING } from '../failures';
+import { chooseCardPicture } from '../interim/pictureEditor';
 import type { Lifetime } from '../services/lifetime';
 import {
   cleanupStalePendingPayments,
@@ -77,6 +80,7 @@ export async function startParty(lifetime: Lifetime, isReinstall: boolean): Prom
     const services = await buildServices(isReinstall);
     if (lifetime.isOver) return { database, services };
     initializeUIEventListeners(modals);
+    setCardPictureEditor(chooseCardPicture);
     lifetime.atEnd(
       cleanupUIEventListeners,
       followDeletionRequests(),
@@ -128,6 +132,7 @@ function startUpkeep(services: PartyServices, isFirstLaunch: boolean): void {
         { minimumFetchInterval: minInterval, stopOnTerminate: false, startOnBoot: true, enableHeadless: true },
         storedActions,
       ),
+    resumePhotoUploads,
     () => installationRepository.refreshAppList(),
     () => installationRepository.refreshCapabilities(),
   ];

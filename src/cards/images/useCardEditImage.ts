@@ -64,7 +64,7 @@ export function useCardEditImage({ card, master, initialImageIndex, onCardNumber
   }));
   const faces = isSamePhoto(kept.stored, found) ? kept : follow(kept, found);
   if (faces !== kept) setFaces(faces);
-  const { stored, photo, isPhotoChosen, masterIndex } = faces;
+  const { photo, isPhotoChosen, masterIndex } = faces;
 
   const [isEditorOpen, setEditorOpen] = useState(false);
   const latest = useRef<EditedCardImage | null>(null);
