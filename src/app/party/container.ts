@@ -28,6 +28,7 @@ import { createMerchantRepositoryService } from '@/settings/merchants/merchantRe
 import { createPermissionRepositoryService } from '@/settings/permissions/permissionRepository';
 import { createUserSettingsRepositoryService } from '@/settings/user/userSettingsRepository';
 import { WidgetService } from '@/widgets/service/widgetService';
+import { createPlaceListService } from '../services/cardPlaces';
 import type { Lifetime } from '../services/lifetime';
 import {
   bagService,
@@ -41,7 +42,6 @@ import {
   createOfferRepositoryService,
   createOfferService,
   createOrvikCodeService,
-  createPlaceListService,
   createPlaceRepositoryService,
   createPlaceService,
   createRewardRepositoryService,
@@ -183,8 +183,6 @@ export function createLazyServiceGetters(foundation: PartyFoundation): LazyServi
         services.placeRepository,
         services.cardRepository,
         services.cardMasterRepository,
-        services.userSettingsRepository,
-        eventEmitter,
       ),
     placeService: () =>
       createPlaceService(

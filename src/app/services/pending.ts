@@ -135,7 +135,6 @@ class PlaceRepository extends RecordRepository<Place> {
   ];
 }
 export const createPlaceRepositoryService = (eventEmitter: EventBus) => new PlaceRepository(PlaceModel, eventEmitter);
-export const createPlaceListService = factoryOf({ getPlacesForCard: findNearbyPlaces });
 export const createPlaceService = factoryOf({ findNearbyPlaces, isPlaceOpenById: refuse });
 /** Opens the scanner and does what the code is for. */
 const scanAnything = (): Promise<unknown> => showInfoToast(translate('actions.notYet.message'));
@@ -242,7 +241,6 @@ declare module '@/core/services' {
     messageService: ReturnType<typeof createMessageService>;
     messageResourceService: ReturnType<typeof createMessageResourceService>;
     placeRepository: PlaceRepository;
-    placeListService: ReturnType<typeof createPlaceListService>;
     placeService: ReturnType<typeof createPlaceService>;
     engageService: ReturnType<typeof createEngageService>;
   }

@@ -1,8 +1,8 @@
 /** What stands below the card: whose it is, and its widgets or its next step. */
 import { useEffect } from 'react';
-import { ScrollView, StyleSheet, useWindowDimensions } from 'react-native';
+import { ScrollView, StyleSheet, useWindowDimensions, View } from 'react-native';
 import Animated, { FadeIn, useAnimatedStyle, useSharedValue, withTiming } from 'react-native-reanimated';
-import type { StepType } from '@/data/records/cards/cardMaster';
+import type { CardMaster, StepType } from '@/data/records/cards/cardMaster';
 import { OrvikText } from '@/shared/ui/primitives/OrvikText';
 import { DURATION_FAST } from '@/shared/ui/theme/motion';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
@@ -11,6 +11,7 @@ import type { BaseWidget } from '@/widgets/baseWidget';
 import { CardTopWidgets } from '@/widgets/grid/CardTopWidgets';
 import { hasBack } from './machine/state';
 import { CardStepRenderer } from './steps/CardStepRenderer';
+import { NearestStoreETA } from './stores/NearestStoreETA';
 import { useToolbarReach } from './toolbar/CardDetailToolbar';
 
 /** The window for which the largest name was drawn. */
@@ -18,6 +19,7 @@ const DESIGN_HEIGHT = 844;
 
 export interface CardDetailBodyProps {
   readonly cardId: string;
+  readonly cardMaster: CardMaster | null;
   readonly step: StepType;
   readonly top: number;
   readonly isVisible: boolean;
@@ -30,13 +32,14 @@ export interface CardDetailBodyProps {
 
 export function CardDetailBody({
   cardId,
+  cardMaster,
+  step,
   top,
   isVisible,
   hasLanded,
   name,
   widgets,
   hasFailed,
-  step,
 }: CardDetailBodyProps) {
   const { spacing } = useTheme();
   const presence = useSharedValue(1);
@@ -51,7 +54,12 @@ export function CardDetailBody({
       {hasLanded && (
         <Animated.View entering={FadeIn.duration(DURATION_FAST)} style={[styles.rest, { paddingBottom: spacing.sm }]}>
           {hasBack(step) ? (
-            <CardTopWidgets widgets={widgets} hasFailed={hasFailed} />
+            <>
+              <CardTopWidgets widgets={widgets} hasFailed={hasFailed} />
+              <View style={styles.store}>
+                {cardMaster && <NearestStoreETA cardId={cardId} cardMaster={cardMaster} />}
+              </View>
+            </>
           ) : (
             <ScrollView
               contentContainerStyle={[styles.panel, { paddingHorizontal: spacing.xl, paddingVertical: spacing.lg }]}
@@ -89,5 +97,7 @@ const styles = StyleSheet.create({
   area: { position: 'absolute', left: 0, right: 0 },
   name: { textAlign: 'center' },
   rest: { flex: 1 },
+  // Kept free, so that nothing jumps when a store is found.
+  store: { minHeight: 44, justifyContent: 'center' },
   panel: { flexGrow: 1, justifyContent: 'center' },
 });

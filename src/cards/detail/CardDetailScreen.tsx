@@ -22,6 +22,7 @@ import { useCardDetailMachine } from './machine/useCardDetailMachine';
 import { useWidgetRequests } from './machine/useWidgetRequests';
 import { CardStage, type CardStageHandle } from './stage/CardStage';
 import { CardDetailToolbar } from './toolbar/CardDetailToolbar';
+import { useCardChanges } from './toolbar/useCardChanges';
 import { useCardWidgets } from './useCardWidgets';
 import { useSwipeBack } from './useSwipeBack';
 
@@ -73,6 +74,7 @@ function CardDetailContent({ route, navigation }: Props) {
     return () => clearTimeout(timer);
   }, [hasLanded, isLoading, dispatch]);
 
+  const changes = useCardChanges(card, cardMaster, step, navigation);
   useMarkUsed(cardId, hasLanded);
   // Deleted or taken back elsewhere, while it was open.
   const isGone = card === null || card.deletedAt !== null;
@@ -96,7 +98,7 @@ function CardDetailContent({ route, navigation }: Props) {
         <CardDetailBody
           top={position.y + slot.height}
           isVisible={showWidgetArea(state)}
-          {...{ cardId, step, hasLanded, hasFailed }}
+          {...{ cardId, cardMaster, step, hasLanded, hasFailed }}
           name={renderData && (renderData.userDisplayName || renderData.brandName)}
           widgets={topWidgets}
         />
@@ -104,6 +106,7 @@ function CardDetailContent({ route, navigation }: Props) {
           isVisible={isToolbarVisible(state)}
           widgets={bottomWidgets}
           onBackPress={handleBack}
+          {...changes}
           reattachTick={reattachTick}
         />
       </View>

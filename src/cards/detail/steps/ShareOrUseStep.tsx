@@ -72,7 +72,7 @@ function ChoiceTile({ picture, pictureSize, label, isChosen, onPress }: ChoiceTi
           style={{ width: pictureSize, height: pictureSize, opacity: isChosen ? 1 : 0.3 }}
         />
       </View>
-      <OrvikText size="caption2" color={isChosen ? colors.primary.main : 'secondary'} style={styles.label}>
+      <OrvikText size="caption2" color={isChosen ? 'brand' : 'secondary'} style={styles.label}>
         {t(label)}
       </OrvikText>
     </Pressable>

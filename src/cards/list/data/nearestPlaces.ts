@@ -1,25 +1,11 @@
 import { type Distances, PROXIMITY_SORTING } from '@/cards/categories/usage';
-import { getCountry } from '@/core/locale/locale';
-import { getPartyServices } from '@/core/services';
-import type { Place } from '@/data/records/places/place';
+import { findStores, pointOf } from '@/cards/stores';
 import { type Coordinates, calculateDistance } from '@/location/types';
 
 const { NEARBY_THRESHOLD_M } = PROXIMITY_SORTING;
 
-/** `geo` names the longitude first. */
-function pointOf({ lat, lng, geo }: Place): Coordinates | undefined {
-  const [geoLng, geoLat] = geo?.coordinates ?? [];
-  const point = { lat: lat ?? geoLat, lng: lng ?? geoLng };
-  return point.lat === undefined || point.lng === undefined ? undefined : { lat: point.lat, lng: point.lng };
-}
-
 async function measure(cardId: string, position: Coordinates): Promise<readonly [string, number] | undefined> {
-  const { placeListService, placeRepository } = getPartyServices();
-  const [ofBrand, own] = await Promise.all([
-    placeListService.getPlacesForCard(cardId, getCountry()),
-    placeRepository.findByCardId(cardId),
-  ]);
-  const distances = [...ofBrand, ...own].flatMap((place) => {
+  const distances = (await findStores(cardId)).flatMap((place) => {
     const point = pointOf(place);
     return point ? calculateDistance(position, point) : [];
   });

@@ -1,0 +1,150 @@
+/** One line under a card's widgets: its nearest store and the way there, or an invitation to add a place. */
+import { Pressable, StyleSheet, useWindowDimensions, View } from 'react-native';
+import Animated, { FadeIn } from 'react-native-reanimated';
+import { emitSystemEvent, globalEventEmitter } from '@/core/events/bus';
+import { Events } from '@/core/events/catalogue';
+import { translateFromData } from '@/core/i18n/translate';
+import { useTranslation } from '@/core/i18n/useTranslation';
+import { PermissionFeature } from '@/core/permissions/vocabulary';
+import { getText } from '@/core/util/objects';
+import type { CardMaster } from '@/data/records/cards/cardMaster';
+import { TransportMode } from '@/location/types';
+import { checkLocationPermission } from '@/settings/permissions/locationPermission';
+import { OrvikButton } from '@/shared/ui/buttons/OrvikButton';
+import { PermissionDialog } from '@/shared/ui/dialogs/PermissionDialog';
+import { OrvikIcon } from '@/shared/ui/primitives/OrvikIcon';
+import { OrvikText } from '@/shared/ui/primitives/OrvikText';
+import { useTheme } from '@/shared/ui/theme/ThemeProvider';
+import { chooseAndOpen, formatDistance, formatDuration, openDirections } from './directions';
+import type { NearestStore } from './findNearestStore';
+import { useNearestStoreETA } from './useNearestStoreETA';
+
+const EMITTER = 'NearestStoreETA';
+const FADE_MS = 250;
+/** Degrees; a few streets around the store. */
+const MAP_SPAN = 0.02;
+
+interface NearestStoreETAProps {
+  readonly cardId: string;
+  readonly cardMaster: Pick<CardMaster, 'options' | 'widgets'>;
+}
+
+const feel = (type: 'impactLight' | 'impactMedium'): void =>
+  emitSystemEvent(Events.UI_HAPTIC_FEEDBACK, { type }, undefined, EMITTER);
+
+function goTo(route: 'PlaceMap' | 'PlaceEdit', params: object): void {
+  feel('impactLight');
+  globalEventEmitter.emit(Events.NAVIGATION_REQUESTED, { route, params }, EMITTER);
+}
+
+function categoryOf({ widgets }: Pick<CardMaster, 'widgets'>): string {
+  const places = widgets.find(({ kind }) => kind === 'place');
+  return getText(places?.param, 'category') || 'place';
+}
+
+export function NearestStoreETA({ cardId, cardMaster }: NearestStoreETAProps) {
+  const { search, isRefreshing } = useNearestStoreETA(cardId);
+  const category = categoryOf(cardMaster);
+  if (!search) return null;
+  const { hasPlaces, nearest } = search;
+  if (hasPlaces ? !nearest : cardMaster.options?.noCustomPlace === true) return null;
+  return (
+    <Animated.View entering={FadeIn.duration(FADE_MS)}>
+      {nearest ? (
+        <StoreLine cardId={cardId} store={nearest} category={category} isRefreshing={isRefreshing} />
+      ) : (
+        <AddPlace cardId={cardId} category={category} />
+      )}
+    </Animated.View>
+  );
+}
+
+interface StoreLineProps {
+  readonly cardId: string;
+  readonly store: NearestStore;
+  readonly category: string;
+  readonly isRefreshing: boolean;
+}
+
+function StoreLine({ cardId, store, category, isRefreshing }: StoreLineProps) {
+  const { t } = useTranslation();
+  const { width } = useWindowDimensions();
+  const { name, point, atPlace, mode, distance, duration } = store;
+  const kind = translateFromData(`placeCategories.${category.toLowerCase()}.singular`, { defaultValue: category });
+  const title = atPlace
+    ? t('places.at', { name: name || kind })
+    : t('places.nearest', { name: kind.toLocaleLowerCase() });
+  const way = duration === undefined ? formatDistance(distance, t) : formatDuration(duration, t);
+  const initialRegion = point && {
+    latitude: point.lat,
+    longitude: point.lng,
+    latitudeDelta: MAP_SPAN,
+    longitudeDelta: MAP_SPAN,
+  };
+  return (
+    <View style={styles.row}>
+      <OrvikButton
+        variant="clear"
+        size="xs"
+        icon={{ name: 'sort-location', size: 'heading1' }}
+        title={title}
+        textContainerStyle={{ maxWidth: width / 2 }}
+        onPress={() => goTo('PlaceMap', { cardId, initialRegion })}
+      />
+      {!atPlace && (
+        <OrvikButton
+          variant="clear"
+          size="xs"
+          color="primary"
+          icon={{
+            name: mode === TransportMode.WALKING ? 'directions_walk' : 'directions_car',
+            type: 'material',
+            size: 'body1',
+          }}
+          title={way}
+          accessibilityLabel={t('places.eta.directions', { time: way })}
+          style={{ opacity: isRefreshing ? 0.5 : 1 }}
+          onPress={() => {
+            feel('impactLight');
+            return openDirections(store).catch(() => undefined);
+          }}
+          onLongPress={() => {
+            feel('impactMedium');
+            void chooseAndOpen(store).catch(() => undefined);
+          }}
+        />
+      )}
+    </View>
+  );
+}
+
+function AddPlace({ cardId, category }: Omit<StoreLineProps, 'store' | 'isRefreshing'>) {
+  const { t } = useTranslation();
+  const { spacing } = useTheme();
+  const add = async () => {
+    const isAllowed = await checkLocationPermission();
+    const { granted } = isAllowed
+      ? { granted: true }
+      : await PermissionDialog.show(PermissionFeature.LOCATION, { dismissable: true });
+    if (granted) goTo('PlaceEdit', { cardId, placeCategory: category });
+  };
+  return (
+    <Pressable accessibilityRole="button" onPress={add} style={[styles.invitation, { gap: spacing.xxs }]}>
+      <View style={[styles.row, { gap: spacing.xs }]}>
+        <OrvikIcon name="add-location" color="brand" aria-hidden />
+        <OrvikText size="body1" color="brand">
+          {t('places.empty.title')}
+        </OrvikText>
+      </View>
+      <OrvikText size="caption1" color="secondary" style={styles.centred}>
+        {t('places.empty.description')}
+      </OrvikText>
+    </Pressable>
+  );
+}
+
+const styles = StyleSheet.create({
+  row: { flexDirection: 'row', justifyContent: 'center', alignItems: 'center' },
+  invitation: { alignItems: 'center', minHeight: 44, justifyContent: 'center' },
+  centred: { textAlign: 'center' },
+});

@@ -1,0 +1,97 @@
+/** The store to which a card's screen leads: where the person is checked in, else the nearest one. */
+import { findStores, pointOf } from '@/cards/stores';
+import { getPartyServices } from '@/core/services';
+import type { Place } from '@/data/records/places/place';
+import { getNavigationService } from '@/location/navigation';
+import { type Coordinates, calculateDistance, type Position, TransportMode } from '@/location/types';
+import { checkLocationPermission } from '@/settings/permissions/locationPermission';
+
+export interface NearestStore {
+  readonly name: string;
+  /** Absent for a place that nobody put on the map. */
+  readonly point: Coordinates | undefined;
+  readonly atPlace: boolean;
+  readonly mode: TransportMode;
+  /** Metres along a straight line. */
+  readonly distance: number;
+  /** Seconds; absent when nobody knows, or nobody would go there now. */
+  readonly duration?: number;
+}
+
+export interface StoreSearch {
+  readonly hasPlaces: boolean;
+  readonly nearest: NearestStore | null;
+  /** What the search started from; a few steps away the answer is the same. */
+  readonly position?: Position;
+}
+
+const SEARCH_RADIUS = 160_000;
+const LONGEST_WAY = 7200;
+
+/** A check-in names the place itself: no position is needed. */
+async function findCheckIn(cardId: string, stores: readonly Place[]): Promise<Place | null> {
+  const { cardService, spotSessionManager, placeRepository } = getPartyServices();
+  const sessions = [await cardService.getShiftSession(cardId), await spotSessionManager.getActiveSession(cardId)];
+  for (const placeId of sessions.map((session) => session?.placeId)) {
+    if (!placeId) continue;
+    const place = stores.find(({ id }) => id === placeId) ?? (await placeRepository.findById(placeId));
+    if (place) return place;
+  }
+  return null;
+}
+
+async function findPosition(): Promise<{ readonly position: Position; readonly country?: string } | null> {
+  if (!(await checkLocationPermission())) return null;
+  const { locationService } = getPartyServices();
+  const known = locationService.getLocationContext();
+  if (known) return known;
+  return locationService.getCurrentPosition().then(
+    (position) => ({ position }),
+    () => null,
+  );
+}
+
+interface Candidate {
+  readonly place: Place;
+  readonly point: Coordinates;
+  readonly distance: number;
+}
+
+/** Stores beyond a border look near on the map only. */
+function findClosest(stores: readonly Place[], position: Position, country: string | undefined): Candidate | undefined {
+  const reachable = stores.flatMap((place): Candidate[] => {
+    const point = pointOf(place);
+    const home = place.addressList[0]?.country;
+    if (!point || (country && home && home !== country)) return [];
+    const distance = calculateDistance(position, point);
+    return distance <= SEARCH_RADIUS ? [{ place, point, distance }] : [];
+  });
+  // Stable: of two that are as far, the brand's own comes first.
+  return reachable.sort((one, other) => one.distance - other.distance)[0];
+}
+
+async function describeWay({ place, point, distance }: Candidate): Promise<NearestStore> {
+  const store = { name: place.name ?? '', point, distance: Math.round(distance) };
+  try {
+    const navigation = await getNavigationService();
+    const mode = navigation.getOptimalTransportMode(distance);
+    const { duration, atPlace } = await navigation.getETA(point, mode);
+    return duration < LONGEST_WAY ? { ...store, mode, atPlace, duration } : { ...store, mode, atPlace: false };
+  } catch {
+    return { ...store, mode: TransportMode.DRIVING, atPlace: false };
+  }
+}
+
+export async function findNearestStore(cardId: string): Promise<StoreSearch> {
+  const stores = await findStores(cardId);
+  const checkedIn = await findCheckIn(cardId, stores);
+  if (checkedIn) {
+    const here = { atPlace: true, mode: TransportMode.WALKING, distance: 0, duration: 0 };
+    return { hasPlaces: true, nearest: { ...here, name: checkedIn.name ?? '', point: pointOf(checkedIn) } };
+  }
+  if (stores.length === 0) return { hasPlaces: false, nearest: null };
+  const found = await findPosition();
+  if (!found) return { hasPlaces: true, nearest: null };
+  const closest = findClosest(stores, found.position, found.country);
+  return { hasPlaces: true, nearest: closest ? await describeWay(closest) : null, position: found.position };
+}

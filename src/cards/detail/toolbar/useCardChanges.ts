@@ -1,0 +1,46 @@
+import type { NavigationProp } from '@react-navigation/native';
+import { useMemo } from 'react';
+import { createCardEditStrategy } from '@/cards/edit/createCardEditStrategy';
+import { hasCardEditForm } from '@/cards/forms/formTemplates';
+import type { WalletRoutes } from '@/cards/list/routes';
+import { useTranslation } from '@/core/i18n/useTranslation';
+import type { Card } from '@/data/records/cards/card';
+import { type CardMaster, StepType } from '@/data/records/cards/cardMaster';
+import { hasBack } from '../machine/state';
+
+/** An invitation is declined, and a gift is taken back first. */
+const DISPOSABLE: ReadonlySet<StepType> = new Set([
+  StepType.DONE,
+  StepType.EXPENDED,
+  StepType.PAYMENT,
+  StepType.UPDATE,
+]);
+
+interface Changes {
+  readonly onEditPress?: () => void;
+  readonly onDeletePress?: () => void;
+}
+
+/** How a card's holder may change it; what the brand does not allow is absent. */
+export function useCardChanges(
+  card: Card | null,
+  master: CardMaster | null,
+  step: StepType,
+  navigation: Pick<NavigationProp<WalletRoutes, 'CardDetail'>, 'navigate'> & { readonly popToTop: () => void },
+): Changes {
+  const { currentLanguage: language } = useTranslation();
+  return useMemo(() => {
+    if (!card || !master) return {};
+    const { id: cardId } = card;
+    const strategy = createCardEditStrategy({ card, master, person: null, language });
+    const remove = async () => {
+      if (await strategy.onDelete()) navigation.popToTop();
+    };
+    const isEditable = hasBack(step) && hasCardEditForm(master);
+    const isDeletable = DISPOSABLE.has(step) && strategy.getUIConfig().showDeleteButton;
+    return {
+      ...(isEditable && { onEditPress: () => navigation.navigate('CardEdit', { cardId, animation: 'fade' }) }),
+      ...(isDeletable && { onDeletePress: () => void remove() }),
+    };
+  }, [card, master, step, navigation, language]);
+}
