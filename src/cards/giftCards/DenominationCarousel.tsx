@@ -110,7 +110,7 @@ function Dots({ count, current, progress, onPress }: DotsProps) {
   const { colors, size, spacing } = useTheme();
   return (
     <View style={[styles.dots, { height: size.minHeight }]}>
-      {Array.from({ length: count }, (_, page) => (
+      {[...Array(count).keys()].map((page) => (
         <PaginationDot
           key={page}
           index={page}

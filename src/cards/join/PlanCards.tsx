@@ -82,17 +82,17 @@ function PlanCard({ plan, isSelected, onPress }: PlanCardProps) {
       <OrvikText size="caption1" weight="bold" color="secondary" numberOfLines={2}>
         {title}
       </OrvikText>
-      {usual ? (
-        <OrvikText size="caption1" color="secondary" numberOfLines={1} style={styles.usual}>
-          {usual}
-        </OrvikText>
-      ) : null}
       <OrvikText size="title2" weight="bold" numberOfLines={1} adjustsFontSizeToFit minimumFontScale={0.6}>
         {price}
       </OrvikText>
       <OrvikText size="caption1" color="secondary" numberOfLines={2}>
         {period}
       </OrvikText>
+      {usual ? (
+        <OrvikText size="caption1" color="secondary" numberOfLines={1} style={styles.usual}>
+          {usual}
+        </OrvikText>
+      ) : null}
       {isSelected ? (
         <View style={[styles.mark, { right: spacing.sm }]}>
           <SelectMark type="circleCheck" color="primary" isSelected animateOnMount />

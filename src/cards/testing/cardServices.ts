@@ -42,12 +42,16 @@ const SENT = { flow: { steps: ['register', 'done'], at: -1 }, when: { issued: '2
 
 let services: TestCards | null = null;
 
-/** The services of a signed-in person with one card that was sent, "sent", and a backend that knows them. */
-export async function startTestCards(): Promise<TestCards> {
+const sent = { id: 'sent', _model: 'card', masterId: 'club', personId: MIA, state: 'active', ...SENT };
+
+/**
+ * The services of a signed-in person with one card that was sent, "sent", and a backend that knows them; or
+ * of somebody from the whole invented world.
+ */
+export async function startTestCards(personId = MIA): Promise<TestCards> {
   deleteSyncCursors();
-  const sent = { id: 'sent', _model: 'card', masterId: 'club', personId: MIA, state: 'active', ...SENT };
-  const remote = await startTestRemote({ world: [...WORLD, { owner: MIA, row: sent }] });
-  await remote.signIn(MIA);
+  const remote = await startTestRemote(personId === MIA ? { world: [...WORLD, { owner: MIA, row: sent }] } : {});
+  await remote.signIn(personId);
   for (const model of ['CardMaster', 'Card']) await getSyncEngine().sync(model);
   const bus = globalEventEmitter;
   const cardRepository = createCardRepositoryService(bus);
@@ -60,7 +64,7 @@ export async function startTestCards(): Promise<TestCards> {
     bus,
     remote.service,
     shifts,
-    MIA,
+    personId,
     cardMasterService,
   );
   setPartyServices({ cardRepository, eventEmitter: bus } as PartyServices);

@@ -9,6 +9,7 @@ import {
   BOTTOM_INSET_FALLBACK,
   FIXED_BOTTOM_POSITION,
   FIXED_POSITION,
+  FIXED_TOP_POSITION,
   getBottomInsetPadding,
 } from '@/shared/ui/theme/layout';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
@@ -37,9 +38,9 @@ export function ProgramFooter({ action, message, onLayout }: ProgramFooterProps)
       <LinearGradient
         pointerEvents="none"
         colors={[applyOpacity(surface, 0), surface]}
-        locations={[0, 0.3]}
-        style={FIXED_POSITION}
+        style={[FIXED_TOP_POSITION, { height: spacing.xl }]}
       />
+      <View pointerEvents="none" style={[FIXED_POSITION, { top: spacing.xl, backgroundColor: surface }]} />
       {message ? (
         <OrvikText accessibilityRole="alert" color="error" style={styles.message}>
           {message}

@@ -26,7 +26,7 @@ export interface ProgramScreenProps extends Pick<ProgramHeroProps, 'image' | 'lo
 const ENTRANCE = { hero: true, heroDelay: 150, contentBaseDelay: 350, spring: SPRING_CONTENT } as const;
 const MOST_SECTIONS = 4;
 /** The picture's share of the window. */
-const PICTURE = { ofWidth: 0.8, ofHeight: 0.38 };
+const PICTURE = { ofWidth: 0.7, ofHeight: 0.32 };
 
 function useHeight(): [number, (event: LayoutChangeEvent) => void] {
   const [height, setHeight] = useState(0);

@@ -1,0 +1,126 @@
+import { NavigationContainer } from '@react-navigation/native';
+import { createNativeStackNavigator } from '@react-navigation/native-stack';
+import { act, fireEvent, render, screen, waitFor } from '@testing-library/react-native';
+import { SafeAreaProvider } from 'react-native-safe-area-context';
+import { GiftCardScreen } from '@/cards/giftCards/GiftCardScreen';
+import { CardJoinScreen } from '@/cards/join/CardJoinScreen';
+import type { LibraryRoutes } from '@/cards/library/routes';
+import { globalEventEmitter } from '@/core/events/bus';
+import { Events } from '@/core/events/catalogue';
+import { globalI18nManager } from '@/core/i18n/manager';
+import { clearPartyServices, type PartyServices, setPartyServices } from '@/core/services';
+import { RealmProvider } from '@/data/hooks/live';
+import { CardState } from '@/data/records/cards/card';
+import { PersonModel } from '@/data/records/person/person';
+import { openTestDatabase } from '@/data/testing/testDatabase';
+import type { Database } from '@/platform/database/types';
+import { resetGlobalThrottle } from '@/shared/ui/primitives/tapGuard';
+import { ThemeProvider } from '@/shared/ui/theme/ThemeProvider';
+import { BRANDS, type BrandKey } from '../../../tools/backend/world/brands';
+import { cardMaster, masterId } from '../../../tools/backend/world/cardMasters';
+import { createCardMasterRepositoryService } from '../records/cardMasterRepository';
+import { createCardRepositoryService } from '../records/cardRepository';
+import { type CardMasterService, createCardMasterService } from '../services/cardMasterService';
+import { PlayedPayments } from '../testing/payments';
+import { givenCard, givenMaster } from '../testing/records';
+import type { PaymentRequest } from './payments';
+
+const METRICS = { frame: { x: 0, y: 0, width: 390, height: 844 }, insets: { top: 0, left: 0, right: 0, bottom: 0 } };
+const Stack = createNativeStackNavigator<LibraryRoutes>();
+
+const MIRA = 'mira';
+const PENDING = { state: CardState.PENDING, flow: { steps: ['register', 'done'], at: 0 } };
+
+let database: Database;
+let payments: PlayedPayments;
+let service: CardMasterService;
+
+/** As a new member's card comes back: it is paid for, and its holder has yet to register. */
+const issue = async ({ order }: PaymentRequest) => {
+  const { masterId: program } = order.payload.order;
+  const { id } = givenCard(database, { personId: MIRA, masterId: program, ...PENDING, when: { paid: new Date() } });
+  return { syncData: [{ id, masterId: program, step: 'register' }] };
+};
+
+beforeEach(async () => {
+  await globalI18nManager.init();
+  database = await openTestDatabase();
+  database.write(() => PersonModel.create(database, { id: MIRA }));
+  const bus = globalEventEmitter;
+  service = createCardMasterService(createCardMasterRepositoryService(bus), createCardRepositoryService(bus), bus);
+  payments = new PlayedPayments(issue);
+  const services: Partial<PartyServices> = { cardMasterService: service, cardPayments: payments };
+  setPartyServices(services as PartyServices);
+});
+afterEach(() => {
+  service.dispose();
+  clearPartyServices();
+});
+
+function open(name: 'CardJoinScreen' | 'GiftCardScreen', brand: BrandKey): void {
+  givenMaster(database, cardMaster(brand, BRANDS[brand]).row);
+  const initialParams = { masterId: masterId(brand) };
+  render(
+    <SafeAreaProvider initialMetrics={METRICS}>
+      <RealmProvider database={database}>
+        <ThemeProvider>
+          <NavigationContainer>
+            <Stack.Navigator initialRouteName={name}>
+              <Stack.Screen name="CardJoinScreen" component={CardJoinScreen} initialParams={initialParams} />
+              <Stack.Screen name="GiftCardScreen" component={GiftCardScreen} initialParams={initialParams} />
+            </Stack.Navigator>
+          </NavigationContainer>
+        </ThemeProvider>
+      </RealmProvider>
+    </SafeAreaProvider>,
+  );
+}
+
+const button = (name: string | RegExp) => screen.findByRole('button', { name });
+async function press(name: string | RegExp): Promise<void> {
+  resetGlobalThrottle();
+  fireEvent.press(await button(name));
+}
+
+it('sells a membership once, at the plan that was chosen, and then shows its card', async () => {
+  const registering = jest.fn<void, [{ cardId: string }]>();
+  const release = globalEventEmitter.on(Events.CARD_REGISTRATION_REQUESTED, registering);
+  open('CardJoinScreen', 'lanternhall');
+  fireEvent.press(await screen.findByRole('radio', { name: /1 Year/ }));
+  await press('Join');
+  await waitFor(() => expect(payments.requests).toHaveLength(1));
+  expect(payments.request.order.display.totalPrice).toBe(60);
+
+  // Closed on the way to the bank: the payment may still succeed, so nothing can be bought.
+  await press('Join');
+  expect(payments.requests).toHaveLength(1);
+  await act(() => payments.succeed());
+  release();
+  expect(registering).toHaveBeenCalledTimes(1);
+
+  // Left without registering: the card is paid for all the same.
+  const opened = jest.fn();
+  const stop = globalEventEmitter.on(Events.NAVIGATION_REQUESTED, opened);
+  await press('View card');
+  stop();
+  const cardId = registering.mock.calls[0]?.[0].cardId;
+  expect(opened).toHaveBeenCalledWith(expect.objectContaining({ params: { cardId, morphOnBack: true } }));
+});
+
+it('keeps the choice of gift cards when nothing was paid, and says why', async () => {
+  open('GiftCardScreen', 'pixelyard');
+  expect(await button('Buy Gift Card')).toBeDisabled();
+  await press(/Increase.*S\$50/);
+  await press(/Increase.*S\$50/);
+  payments.methods = [];
+  await press('Buy Gift Card');
+  await screen.findByText('No payment methods available');
+
+  payments.methods = [{ key: 'visa', type: 'card' }];
+  await press('Buy Gift Card');
+  await waitFor(() => expect(payments.requests).toHaveLength(1));
+  expect(payments.request.order.display.items).toMatchObject([{ title: 'S$50', quantity: 2 }]);
+  await act(async () => payments.close({ status: 'cancelled' }));
+  await press('Buy Gift Card');
+  await waitFor(() => expect(payments.requests).toHaveLength(2));
+});

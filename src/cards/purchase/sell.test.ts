@@ -1,0 +1,174 @@
+import { globalEventEmitter } from '@/core/events/bus';
+import { Events } from '@/core/events/catalogue';
+import { clearPartyServices, getPartyServices, type PartyServices, setPartyServices } from '@/core/services';
+import { until } from '@/core/testing/until';
+import type { CardMaster } from '@/data/records/cards/cardMaster';
+import type { BrandKey } from '../../../tools/backend/world/brands';
+import { masterId } from '../../../tools/backend/world/cardMasters';
+import { personId } from '../../../tools/backend/world/people';
+import { buildCardRegistrationRequest } from '../flow/registrationRequest';
+import { buildDenominations } from '../giftCards/denominations';
+import { prepareGiftCardOrder } from '../giftCards/giftCardSale';
+import { preparePayToJoinOrder } from '../join/payToJoinSale';
+import { startTestCards, type TestCards } from '../testing/cardServices';
+import { chargeAtBackend, PlayedPayments } from '../testing/payments';
+import { type PurchaseEnd, welcomeBoughtCards } from './boughtCards';
+import { getCardMasterPricings } from './pricings';
+import { type Sale, sell } from './sell';
+
+const MIRA = personId('mira');
+const ANNOUNCED = [Events.CARD_CREATED, Events.CARD_REGISTRATION_REQUESTED, Events.NAVIGATION_REQUESTED] as const;
+
+let app: TestCards;
+let payments: PlayedPayments;
+let accepted: jest.SpyInstance;
+/** What was announced after the payment; the server's rows announce themselves before. */
+let told: [event: string, cardId: unknown][];
+let ends: PurchaseEnd[];
+let releases: (() => void)[];
+
+const cardIdOf = (data: unknown): unknown => {
+  const { cardId, params } = Object(data);
+  return cardId ?? Object(params).cardId;
+};
+
+beforeEach(async () => {
+  app = await startTestCards(MIRA);
+  payments = new PlayedPayments(chargeAtBackend(app.service));
+  const { cards: cardService, cardMasterService } = app;
+  setPartyServices({ ...getPartyServices(), cardService, cardMasterService, cardPayments: payments } as PartyServices);
+  accepted = jest.spyOn(cardService, 'acceptCard').mockRejectedValue(new Error('offline'));
+  told = [];
+  ends = [];
+  releases = ANNOUNCED.map((event) =>
+    globalEventEmitter.on(event, (data) => {
+      if (event !== Events.CARD_CREATED || Object(data).skipEngage) told.push([event, cardIdOf(data)]);
+    }),
+  );
+});
+afterEach(() => {
+  for (const release of releases) release();
+});
+
+async function masterOf(brand: BrandKey): Promise<CardMaster> {
+  const master = await app.cardMasterService.findById(masterId(brand));
+  if (!master) throw new Error(`${brand} is missing`);
+  return master;
+}
+
+interface Wish {
+  readonly targetCardId?: string;
+  readonly needsRegistration?: boolean;
+}
+
+/** Presses the button and waits for the sheet. `ended` settles with the sale. */
+async function begin(master: CardMaster, sale: Sale, wish: Wish = {}) {
+  const registration = buildCardRegistrationRequest({
+    cardId: master.id,
+    masterId: master.id,
+    personId: MIRA,
+    cardMaster: master,
+    mode: 'issued',
+    trigger: 'test',
+  });
+  const ended = sell(sale, (result) => ends.push(welcomeBoughtCards(result, { registration, ...wish })));
+  await until(() => payments.requests.length > 0);
+  return { ended };
+}
+
+async function giftSale(quantity: number): Promise<[CardMaster, Sale]> {
+  const master = await masterOf('pixelyard');
+  const denomination = buildDenominations(master).at(-1);
+  if (!denomination) throw new Error('nothing to buy');
+  return [master, prepareGiftCardOrder(master, MIRA, [{ denomination, quantity }])];
+}
+
+const ids = (result: { syncData: unknown }): unknown[] => [result.syncData].flat().map((row) => Object(row).id);
+
+it('announces, accepts and opens what was paid for, at the price of the day', async () => {
+  const { ended } = await begin(...(await giftSale(2)));
+  expect(payments.request.order.display).toMatchObject({ totalPrice: 180, currency: 'SGD' });
+  const result = await payments.charge();
+  payments.request.config.onSuccess?.(result);
+  const [first, second] = ids(result);
+  const expected = [
+    [Events.CARD_CREATED, first],
+    [Events.CARD_CREATED, second],
+    [Events.NAVIGATION_REQUESTED, first],
+  ];
+  expect(told).toEqual(expected);
+  payments.close({ status: 'success', result });
+  expect(await ended).toBe('success');
+  expect(told).toEqual(expected);
+  expect(accepted.mock.calls).toEqual([[first], [second]]);
+});
+
+it('does the same when the sheet was closed, and only its late answer tells of the payment', async () => {
+  const { ended } = await begin(...(await giftSale(1)));
+  const result = await payments.charge();
+  expect(told).toEqual([]);
+  payments.close({ status: 'success', result });
+  await ended;
+  expect(told.map(([event]) => event)).toEqual([Events.CARD_CREATED, Events.NAVIGATION_REQUESTED]);
+});
+
+it.each(['cancelled', 'failed', 'dryrun'] as const)('announces nothing after "%s"', async (status) => {
+  const { ended } = await begin(...(await giftSale(1)));
+  payments.close({ status });
+  expect([await ended, told, ends]).toEqual([status, [], []]);
+});
+
+it('asks a new member to register, and opens the card of one who renews', async () => {
+  const master = await masterOf('lanternhall');
+  const [pricing = {}] = getCardMasterPricings(master);
+  const order = { master, personId: MIRA, pricing };
+  const joining = preparePayToJoinOrder({ ...order, membershipStatus: 'join', pricingName: 'join' });
+  const joined = await begin(master, joining, { needsRegistration: true });
+  await payments.succeed();
+  await joined.ended;
+  const [[event, cardId] = []] = told.splice(0);
+  expect(event).toBe(Events.CARD_REGISTRATION_REQUESTED);
+  expect(cardId).not.toBe(master.id);
+
+  const card = { ...order, targetCardId: String(cardId) };
+  app.backend.records.put({ id: card.targetCardId, _model: 'card', flow: { steps: ['done'], at: 0 } }, MIRA);
+  payments.requests.splice(0);
+  const renewal = preparePayToJoinOrder({ ...card, membershipStatus: 'renew', pricingName: 'renew' });
+  const renewed = await begin(master, renewal, { targetCardId: card.targetCardId });
+  await payments.succeed();
+  await renewed.ended;
+  expect(told.at(-1)).toEqual([Events.NAVIGATION_REQUESTED, cardId]);
+  expect(accepted).not.toHaveBeenCalled();
+});
+
+it('never takes the program for the card when the reply names none', async () => {
+  const [master, sale] = await giftSale(1);
+  const { ended } = await begin(master, sale);
+  await payments.charge();
+  payments.close({ status: 'success', result: {} });
+  await ended;
+  expect([ends, told]).toEqual([['missing'], []]);
+  // The card comes all the same.
+  await until(() => app.database.objects('Card').filtered('masterId == $0', master.id).length > 1);
+
+  payments.requests.splice(0);
+  const renewed = await begin(master, sale, { targetCardId: 'mine' });
+  payments.close({ status: 'success', result: { syncData: [{ id: 'wallet', masterId: 'another program' }] } });
+  await renewed.ended;
+  expect(told).toEqual([[Events.NAVIGATION_REQUESTED, 'mine']]);
+});
+
+it('does nothing for whoever has signed in meanwhile', async () => {
+  const { ended } = await begin(...(await giftSale(1)));
+  const result = await payments.charge();
+  clearPartyServices();
+  payments.close({ status: 'success', result });
+  expect([await ended, told]).toEqual(['success', []]);
+});
+
+it('opens no sheet without a way to pay', async () => {
+  payments.methods = [];
+  const [, sale] = await giftSale(1);
+  await expect(sell(sale, jest.fn())).rejects.toThrow('No payment methods available');
+  expect(payments.requests).toEqual([]);
+});
