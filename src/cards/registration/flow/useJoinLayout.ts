@@ -8,6 +8,8 @@ import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 
 /** Of the card above the form, against its size in the invitation. */
 export const FORM_CARD_SCALE = 0.85;
+/** Cards of such widths have a whole height, too; otherwise their ground shows as a line at the edge. */
+const WHOLE = 8;
 /** Less than this below the card is no room for a form. */
 const LEAST_FORM_HEIGHT = 280;
 
@@ -35,8 +37,8 @@ export function useJoinLayout(belowCard = 0): JoinLayout {
   return useMemo(() => {
     const { spacing, size, borderRadius } = theme;
     const modalWidth = getModalWidth(width, spacing[MODAL_MARGIN_KEY]);
-    const cardWidth = modalWidth - 2 * spacing.xl;
-    const card = { width: cardWidth, height: Math.floor(cardWidth / CARD_ASPECT_RATIO) };
+    const cardWidth = Math.floor((modalWidth - 2 * spacing.xl) / WHOLE) * WHOLE;
+    const card = { width: cardWidth, height: cardWidth / CARD_ASPECT_RATIO };
     const formCardTop = getCardDetailPosition(top, theme).y;
     const formCardEnd = formCardTop + Math.ceil(card.height * FORM_CARD_SCALE) + Math.max(belowCard, spacing.lg);
     const hasFormCard = height - formCardEnd >= LEAST_FORM_HEIGHT;

@@ -44,7 +44,6 @@ export function FormFrame({ layout, brandName, footer, children }: FormFrameProp
         bottomOffset={footerHeight + spacing.md}
         showsVerticalScrollIndicator={false}
         contentContainerStyle={{
-          alignItems: 'center',
           paddingTop: contentTopOffset + spacing.md,
           paddingBottom: (bottom || spacing.xl) + footerHeight + spacing.xl,
           paddingHorizontal: spacing.xl,
@@ -68,7 +67,7 @@ export function FormFrame({ layout, brandName, footer, children }: FormFrameProp
 }
 
 const styles = StyleSheet.create({
-  column: { width: '100%', maxWidth: MOST_WIDTH },
+  column: { width: '100%', maxWidth: MOST_WIDTH, alignSelf: 'center' },
   untouchable: { pointerEvents: 'none' },
   header: { position: 'absolute', left: 0, right: 0 },
 });

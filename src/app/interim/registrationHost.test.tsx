@@ -1,0 +1,191 @@
+import { act, fireEvent, render, screen } from '@testing-library/react-native';
+import type { ZarboRequest } from '@/actions/command/invitation';
+import type { CardRegistrationRequest } from '@/cards/flow/registrationRequest';
+import { AppError } from '@/core/errors/appError';
+import { Service } from '@/core/errors/codes';
+import { globalEventEmitter } from '@/core/events/bus';
+import { Events } from '@/core/events/catalogue';
+import { globalI18nManager } from '@/core/i18n/manager';
+import { clearPartyServices, type PartyServices, setPartyServices } from '@/core/services';
+import { RealmProvider } from '@/data/hooks/live';
+import { CardMasterModel } from '@/data/records/cards/cardMaster';
+import { PersonModel } from '@/data/records/person/person';
+import { selectLocks } from '@/data/store/slices/dnd';
+import { store } from '@/data/store/store';
+import { openTestDatabase } from '@/data/testing/testDatabase';
+import { standIns } from '@/platform/standIns';
+import { NetworkMonitor } from '@/remote/network/networkMonitor';
+import { modalHost } from '@/shared/ui/modals/testing/modalHost';
+import { resetGlobalThrottle } from '@/shared/ui/primitives/tapGuard';
+import { createRegistrationHost } from './registrationHost';
+
+// Nothing flies: what is tested here is who may come and go.
+jest.mock('@/shared/ui/motion/reducedMotion', () => ({
+  isMotionReduced: () => true,
+  followReducedMotion: () => () => undefined,
+}));
+
+const PHONE = { type: 'mobile', fullNumber: '6581234567', countryCode: '65', number: '81234567' };
+const told: string[] = [];
+const registerCard = jest.fn();
+let host: ReturnType<typeof createRegistrationHost>;
+let stops: Array<() => void>;
+
+beforeAll(() => globalI18nManager.init());
+beforeEach(async () => {
+  const database = await openTestDatabase();
+  database.write(() => {
+    for (const id of ['tea', 'ramen']) {
+      CardMasterModel.create(database, {
+        id,
+        name: id,
+        features: { managed: true },
+        formTemplate: { name: 'contact' },
+      });
+    }
+    PersonModel.create(database, { id: 'p', givenName: 'Mia', familyName: 'Tan', phoneList: [PHONE] });
+  });
+  registerCard.mockReset().mockResolvedValue({ id: 'new-card' });
+  setPartyServices({ cardService: { registerCard } } as unknown as PartyServices);
+  jest.useFakeTimers({ doNotFake: ['queueMicrotask'] });
+  told.length = 0;
+  const note = (name: string) => (data: { masterId?: string; params?: object }) =>
+    void told.push([name, data.masterId].filter(Boolean).join(' '));
+  stops = [
+    globalEventEmitter.on(Events.CARD_ZARBO_DECLINE, note('declined')),
+    globalEventEmitter.on(Events.NAVIGATION_REQUESTED, note('card opened')),
+    globalEventEmitter.on(Events.UI_MORPH_COMPLETED, note('landed')),
+  ];
+  host = createRegistrationHost();
+  render(<RealmProvider database={database}>{modalHost(null)}</RealmProvider>);
+});
+afterEach(() => {
+  host.dispose();
+  for (const stop of stops) stop();
+  jest.useRealTimers();
+  standIns.reset();
+  NetworkMonitor.cleanup();
+  clearPartyServices();
+  expect(selectLocks(store.getState())).toEqual([]);
+});
+
+const wait = (milliseconds: number) => act(async () => void jest.advanceTimersByTime(milliseconds));
+const ask = (masterId: string, more: Partial<CardRegistrationRequest> = {}) =>
+  act(async () =>
+    globalEventEmitter.emit(Events.CARD_REGISTRATION_REQUESTED, {
+      ...{ cardId: masterId, masterId, personId: 'p', mode: 'add', trigger: 'test', brand: { name: masterId } },
+      ...more,
+    }),
+  );
+const invite = (masterId: string) => {
+  const request: ZarboRequest = {
+    ...{ cardId: masterId, masterId, personId: 'p', mode: 'add', trigger: 'test', cancelable: false },
+    brand: { name: masterId },
+  };
+  return act(async () => globalEventEmitter.emit(Events.CARD_ZARBO_ACCEPT, request));
+};
+const press = (name: string) =>
+  act(async () => {
+    resetGlobalThrottle();
+    fireEvent.press(screen.getByRole('button', { name }));
+  });
+const goBack = () => act(async () => void standIns.pressBack());
+const isAsked = (brand: string) => screen.queryByRole('header', { name: brand }) !== null;
+const isHeld = () => selectLocks(store.getState()).length > 0;
+const fill = async () => {
+  await act(async () => fireEvent.changeText(screen.getByLabelText('Email'), 'mia@mail.test'));
+  await act(async () => fireEvent.press(screen.getByRole('checkbox')));
+};
+
+it('never replaces an open form, and opens the one request that waited when it is closed', async () => {
+  await ask('tea');
+  expect([isAsked('tea'), isHeld()]).toEqual([true, true]);
+  await ask('tea');
+  await ask('ramen');
+  expect([isAsked('tea'), isAsked('ramen')]).toEqual([true, false]);
+
+  await goBack();
+  await wait(400);
+  expect([isAsked('tea'), isAsked('ramen'), isHeld()]).toEqual([false, true, true]);
+  await goBack();
+  await wait(400);
+  expect([isAsked('ramen'), isHeld(), told]).toEqual([false, false, ['declined tea', 'declined ramen']]);
+});
+
+it('takes the way back on an invitation for "later"', async () => {
+  await invite('tea');
+  expect(screen.getByText("You're invited to join")).toBeTruthy();
+  await goBack();
+  await goBack();
+  await wait(200);
+  expect([isHeld(), told]).toEqual([false, ['declined tea']]);
+});
+
+it('asks before it drops what was typed', async () => {
+  await ask('tea');
+  await fill();
+  await goBack();
+  await act(async () => standIns.pressAlertButton('Keep editing'));
+  await wait(400);
+  expect([isAsked('tea'), told]).toEqual([true, []]);
+  await goBack();
+  await act(async () => standIns.pressAlertButton('Later'));
+  await wait(400);
+  expect([isAsked('tea'), isHeld(), told]).toEqual([false, false, ['declined tea']]);
+});
+
+it('registers once, and leads to the card once', async () => {
+  let answer: (card: object) => void = () => undefined;
+  registerCard.mockImplementation(() => new Promise((resolve) => (answer = resolve)));
+  await ask('tea');
+  await fill();
+  await press('Join as member');
+  await press('Join as member');
+  // Nobody leaves while the brand is being asked.
+  await goBack();
+  await act(async () => answer({ id: 'new-card' }));
+  await wait(1000);
+  expect(registerCard.mock.calls).toMatchObject([['tea', 'p', { givenName: 'Mia' }, {}, { deferSync: true }]]);
+  expect([isAsked('tea'), isHeld(), told]).toEqual([false, false, ['card opened', 'landed']]);
+});
+
+it('sends nothing without a network, and keeps the form', async () => {
+  await NetworkMonitor.initialize();
+  await act(async () => standIns.goOffline());
+  await ask('tea');
+  await press('Join as member');
+  expect(screen.getByText('Internet connection needed')).toBeTruthy();
+  await act(async () => standIns.goOnline());
+  await wait(1000);
+  expect([registerCard.mock.calls.length, isAsked('tea')]).toEqual([0, true]);
+  await fill();
+  await press('Join as member');
+  expect(registerCard).toHaveBeenCalledTimes(1);
+});
+
+const refusal = (...details: object[]) =>
+  new AppError({ code: Service.FORM.FORM_INVALID, details: { responseData: { error: { details } } } });
+
+it.each([
+  {
+    what: 'at the field that the person sees',
+    failure: refusal({ keyword: 'pattern', instancePath: '/email', params: {}, message: 'No' }),
+    isToldThere: true,
+  },
+  {
+    what: 'in a dialog when it is about the profile',
+    failure: refusal({ keyword: 'required', instancePath: '', params: { missingProperty: 'givenName' } }),
+    isToldThere: false,
+  },
+  { what: 'in a dialog when the server is down', failure: new Error('What?'), isToldThere: false },
+])('says what the brand refuses $what, and lets the person try again', async ({ failure, isToldThere }) => {
+  registerCard.mockRejectedValueOnce(failure);
+  await ask('tea');
+  await fill();
+  await press('Join as member');
+  expect(standIns.shownAlerts).toHaveLength(isToldThere ? 0 : 1);
+  expect(screen.queryAllByText(/Please check this entry/)).toHaveLength(isToldThere ? 1 : 0);
+  if (!isToldThere) await act(async () => standIns.pressAlertButton('OK'));
+  await press('Join as member');
+  expect(registerCard).toHaveBeenCalledTimes(2);
+});
