@@ -1,8 +1,14 @@
 /** Programmes that cost something: memberships with their plans, and cards with money on them. */
+import type { PlainObject } from '@/core/util/objects';
 import type { Brand, Price } from './brands/brand';
 import { worldId } from './ids';
 
 export const currency = { code: 'SGD', symbol: 'S$', precision: 2 };
+const CURRENCIES = { SGD: currency, JPY: { code: 'JPY', symbol: '¥', precision: 0 } };
+
+/** The money that a card bought at this price holds. */
+export const currencyOf = ({ currency: code }: PlainObject) =>
+  Object.values(CURRENCIES).find((known) => known.code === code) ?? currency;
 
 /** The first step of a paid programme is paid; whoever buys a card of it never stands there. */
 export function signupSteps({ sells }: Brand): string[] {
@@ -12,15 +18,16 @@ export function signupSteps({ sells }: Brand): string[] {
 
 function pricing(key: string, price: Price, index: number) {
   const sku = `${key}-${price.name}-${price.title}`.toLowerCase().replaceAll(/\W+/g, '-');
+  const { code } = CURRENCIES[price.currency ?? 'SGD'];
   return {
     name: price.name,
     title: price.title,
     sku,
     productId: worldId('product', key),
     variantId: worldId('variant', sku),
-    price: { value: price.value, currency: currency.code },
+    price: { value: price.value, currency: code },
     unitPrice: price.value,
-    currency: currency.code,
+    currency: code,
     imageIndex: index,
     ...(price.days && { tenure: `P${price.days}D` }),
     ...(price.sale && { salePrice: { value: price.sale } }),

@@ -8,6 +8,7 @@ import type { Call, Handlers, Peer } from '../../call';
 import { ApiFailure } from '../../http/failure';
 import { partOf, type Row } from '../../records';
 import { DAY } from '../../world/ids';
+import { currencyOf } from '../../world/paidProgrammes';
 import { issueCard } from './issue';
 import { isOrder, type Order, readOrder } from './order';
 import { flowOf, flowPast } from './ownCards';
@@ -33,10 +34,11 @@ function moveOn(peer: Peer, card: Row, step: string, more: PlainObject = {}): Ro
 
 function newCard(peer: Peer, { personId, masterId }: Order, pricing: PlainObject, more: PlainObject): Row {
   const master = programme(peer, masterId);
-  const { currency, enabled } = partOf(master, 'storedValue');
+  const { enabled } = partOf(master, 'storedValue');
+  const storedValue = { balance: pricing.unitPrice, currency: currencyOf(pricing) };
   return issueCard(peer, personId, master, {
     ...lasting(Date.now(), pricing),
-    ...(enabled === true && { storedValue: { balance: pricing.unitPrice, currency }, imageIndex: pricing.imageIndex }),
+    ...(enabled === true && { storedValue, imageIndex: pricing.imageIndex }),
     ...more,
   });
 }

@@ -24,6 +24,8 @@ export interface Price {
   name: string;
   title: string;
   value: number;
+  /** Singapore's without it. */
+  currency?: 'SGD' | 'JPY';
   /** Days that a membership lasts. */
   days?: number;
   /** While a sale runs. */
@@ -46,6 +48,8 @@ export interface Brand {
   popularity: number;
   members: number;
   featured?: boolean;
+  /** Has come to the library just now. */
+  isNew?: boolean;
   /** The brand issues the card itself, after a registration. */
   managed?: boolean;
   barcode: BarcodeType;
