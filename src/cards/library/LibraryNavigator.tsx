@@ -1,6 +1,7 @@
 /** The Library tab: where cards are found, and over it whatever a chosen one leads to. */
 import { createNativeStackNavigator } from '@react-navigation/native-stack';
 import { memo } from 'react';
+import { CardAddScreen } from '@/cards/add/CardAddScreen';
 import { GiftCardScreen } from '@/cards/giftCards/GiftCardScreen';
 import { CardJoinScreen } from '@/cards/join/CardJoinScreen';
 import { ErrorBoundary } from '@/shared/ui/errors/ErrorBoundary';
@@ -10,7 +11,6 @@ import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 import { CardLibraryScreen } from './CardLibraryScreen';
 import { CategoryCardsScreen } from './CategoryCardsScreen';
 import type { LibraryRoutes } from './routes';
-import { ScreenToCome } from './ScreenToCome';
 import { addOptions, categoryOptions, libraryOptions, purchaseOptions } from './screenOptions';
 
 const Stack = createNativeStackNavigator<LibraryRoutes>();
@@ -28,7 +28,7 @@ export const LibraryNavigator = memo(function LibraryNavigator() {
         <Stack.Screen name="CategoryCards" component={CategoryCardsScreen} options={categoryOptions} />
         <Stack.Screen
           name="CardAddScreen"
-          component={ScreenToCome}
+          component={CardAddScreen}
           getId={({ params }) => params.masterId}
           options={addOptions}
         />

@@ -114,6 +114,7 @@ export function cardMaster(key: string, brand: Brand): WorldRow {
     merchantId: worldId('merchant', key),
     state: 'active',
     visible: true,
+    ...(!brand.isNew && { createdAt: '2025-03-01T00:00:00.000Z' }),
     placeListIds: brand.widgets.includes('place') ? [worldId('placelist', key)] : [],
     ...(brand.full && { full: true }),
     excludeCardMasterIds: (brand.excludes ?? []).map((other) => worldId('cardmaster', other)),

@@ -41,7 +41,6 @@ export const CardMasterRow = memo(function CardMasterRow({ masterId, onPress }: 
     <Pressable
       testID="cardlist-card-small"
       accessibilityRole="button"
-      accessibilityLabel={`${brandName}, ${cardName}`}
       accessibilityHint={t('card.list.cardItemHint')}
       onPress={touch.handlePress}
       onPressIn={touch.handlePressIn}

@@ -53,6 +53,7 @@ export const WARDROBE_BRANDS = {
     darkColor: '#BFE6D9',
     categories: ['fashion', 'accessories'],
     keywords: ['glasses', 'lenses', 'eyes'],
+    isNew: true,
     popularity: 70,
     members: 41_900,
     managed: true,

@@ -28,6 +28,6 @@ export const cardLibrary = {
   badgesNew: 'New',
   reason: { featured: 'Featured', popular: 'Popular', recommended: 'For you', 'new': 'New' },
   search: { resultsCount: 'Cards found: {{count}}' },
-  seeAll: '{{title}}, see all cards ({{count}})',
+  seeAll: '{{title}}, {{count}} cards, see all',
   loading: 'Loading cards',
 };

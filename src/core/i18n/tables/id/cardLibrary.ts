@@ -30,6 +30,6 @@ export const cardLibrary: Texts<'cardLibrary'> = {
   badgesNew: 'Baru',
   reason: { featured: 'Unggulan', popular: 'Populer', recommended: 'Untuk Anda', 'new': 'Baru' },
   search: { resultsCount: '{{count}} kartu ditemukan' },
-  seeAll: '{{title}}, lihat semua {{count}} kartu',
+  seeAll: '{{title}}, {{count}} kartu, lihat semua',
   loading: 'Memuat kartu',
 };
