@@ -23,6 +23,7 @@ import { UriWidget } from '@/widgets/links/uriWidget';
 import type { CreateWidget } from '@/widgets/service/cardWidgets';
 import type { WidgetContext, WidgetDefinition } from '@/widgets/types';
 import type { WidgetKind } from '@/widgets/vocabulary';
+import { WifiWidget } from '@/widgets/wifi/wifiWidget';
 
 type WidgetClass = new (definition: WidgetDefinition, context: WidgetContext, services: PartyServices) => BaseWidget;
 
@@ -49,6 +50,7 @@ const CLASSES: { readonly [Kind in WidgetKind]?: WidgetClass } = {
   ticket: TicketsWidget,
   uri: UriWidget,
   web: WebWidget,
+  wifi: WifiWidget,
 };
 
 export const widgetFactory =

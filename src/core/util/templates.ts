@@ -8,14 +8,23 @@ import { toDisplayString } from './text';
 
 const hasValue = (value: unknown): boolean => value !== undefined && value !== null;
 
-/** Fills "{{a.b}}" by dotted path. In URI mode the values are escaped, except an address that the text begins with. */
-export function renderTemplate(template: string, context: unknown, uriMode = false): string {
+/** Fills "{{a.b}}" by dotted path. `write` puts a value into the form that its surroundings take. */
+export function fillPlaceholders(
+  template: string,
+  context: unknown,
+  write: (text: string, position: number) => string,
+): string {
   return template.replace(/\{\{\s*([^{}]+?)\s*\}\}/g, (placeholder, path: string, position: number) => {
     const value = getValue(context, path);
-    if (!hasValue(value)) return placeholder;
-    const text = toDisplayString(value);
-    return uriMode && position > 0 ? encodeURIComponent(text) : text;
+    return hasValue(value) ? write(toDisplayString(value), position) : placeholder;
   });
+}
+
+/** In URI mode the values are escaped, except an address that the text begins with. */
+export function renderTemplate(template: string, context: unknown, uriMode = false): string {
+  return fillPlaceholders(template, context, (text, position) =>
+    uriMode && position > 0 ? encodeURIComponent(text) : text,
+  );
 }
 
 /** For texts that people read: a placeholder that nothing fills is left out. */

@@ -5,6 +5,8 @@ import type { Network, NetworkState } from './types';
 
 const listeners = new Listeners<NetworkState>();
 let isCutOff = false;
+/** A network by name, and whether it leads anywhere before somebody has signed in at its page. */
+let wifi: { readonly ssid: string; readonly isInternetReachable: boolean } | null = null;
 
 export function isOffline(): boolean {
   return isCutOff || (inBrowser && !navigator.onLine);
@@ -12,7 +14,9 @@ export function isOffline(): boolean {
 
 function readState(): NetworkState {
   const isConnected = !isOffline();
-  return { isConnected, isInternetReachable: isConnected, type: isConnected ? 'wifi' : 'none' };
+  if (!isConnected) return { isConnected, isInternetReachable: false, type: 'none' };
+  const { ssid, isInternetReachable = true } = wifi ?? {};
+  return { isConnected, isInternetReachable, type: 'wifi', ...(ssid !== undefined && { details: { ssid } }) };
 }
 
 const tellAll = () => listeners.tell(readState());
@@ -40,6 +44,13 @@ function cutOff(value: boolean): void {
 export const networkControls = {
   goOffline: () => cutOff(true),
   goOnline: () => cutOff(false),
+  joinWifi(ssid: string, isInternetReachable = true): void {
+    wifi = { ssid, isInternetReachable };
+    tellAll();
+  },
 };
 
-onReset(() => cutOff(false));
+onReset(() => {
+  wifi = null;
+  cutOff(false);
+});

@@ -1,7 +1,7 @@
 /** Which of a card's widgets have their place on it now. All conditions of a widget must hold. */
-import sift from 'sift';
 import { logger } from '@/core/log/logger';
-import { isObject, type PlainObject } from '@/core/util/objects';
+import { matchesCondition } from '@/core/util/conditions';
+import { isObject } from '@/core/util/objects';
 import { appIsBelowMaxVersion } from '@/core/version/compareVersions';
 import { StepType } from '@/data/records/cards/cardMaster';
 import type { Spot } from '@/location/spots/types';
@@ -13,13 +13,6 @@ const MAX_DEPTH = 5;
 
 type Rule = (definition: WidgetDefinition, context: WidgetContext, country: string) => boolean;
 
-/** "$where" would run a text from the server as code: it matches nothing. */
-const WITHOUT_CODE: Parameters<typeof sift>[1] = {
-  operations: {
-    $where: () => ({ keep: false, done: false, propop: true, reset: () => undefined, next: () => undefined }),
-  },
-};
-
 /** Lists become objects, because conditions name elements by position: "context.acl.0". */
 function withNumberedLists(value: unknown, depth = MAX_DEPTH): unknown {
   if (depth < 0 || !(Array.isArray(value) || isObject(value))) return value;
@@ -27,17 +20,8 @@ function withNumberedLists(value: unknown, depth = MAX_DEPTH): unknown {
 }
 
 function matches(show: unknown, context: WidgetContext): boolean {
-  const condition: unknown = typeof show === 'string' ? JSON.parse(show) : show;
   const { card, cardMaster, person } = context;
-  return sift<PlainObject>(
-    isObject(condition) ? condition : {},
-    WITHOUT_CODE,
-  )({
-    card,
-    cardMaster,
-    person,
-    context: withNumberedLists(context),
-  });
+  return matchesCondition(show, { card, cardMaster, person, context: withNumberedLists(context) });
 }
 
 /** Whether the person is at a spot, or on a shift, of this card's program, as far as it matters. */

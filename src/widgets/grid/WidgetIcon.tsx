@@ -10,15 +10,17 @@ import { OrvikText } from '@/shared/ui/primitives/OrvikText';
 import type { ColorName } from '@/shared/ui/theme/roles';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 import type { BaseWidget } from '../baseWidget';
+import type { WifiConnection } from '../wifi/wifiWidget';
 import { IconFace } from './IconFace';
 import { WIDGET_LAYOUT } from './layout';
 import { WidgetBadge } from './WidgetBadge';
+import { WifiFace } from './WifiFace';
 
 export interface WidgetIconProps {
   readonly widget: Pick<
     BaseWidget,
     'id' | 'label' | 'iconConfig' | 'duoIconConfig' | 'value' | 'badge' | 'onPress' | 'onLongPress'
-  >;
+  > & { readonly connection?: WifiConnection };
   readonly size?: number;
   readonly color?: ColorName;
   /** In a toolbar an icon stands alone on its pill. */
@@ -62,13 +64,17 @@ export const WidgetIcon = memo(function WidgetIcon({
         <View
           style={[styles.circle, { width: diameter, height: diameter, borderRadius: diameter / 2, backgroundColor }]}
         >
-          <IconFace
-            icon={widget.iconConfig ?? NO_ICON}
-            duoIcon={widget.duoIconConfig}
-            value={widget.value}
-            color={color}
-            diameter={diameter}
-          />
+          {widget.connection ? (
+            <WifiFace {...widget.connection} color={color} diameter={diameter} />
+          ) : (
+            <IconFace
+              icon={widget.iconConfig ?? NO_ICON}
+              duoIcon={widget.duoIconConfig}
+              value={widget.value}
+              color={color}
+              diameter={diameter}
+            />
+          )}
         </View>
         <WidgetBadge badge={badge} />
       </Animated.View>

@@ -1,0 +1,58 @@
+import { globalEventEmitter } from '@/core/events/bus';
+import { Events } from '@/core/events/catalogue';
+import { globalI18nManager } from '@/core/i18n/manager';
+import { until } from '@/core/testing/until';
+import type { PlainObject } from '@/core/util/objects';
+import { networkControls } from '@/platform/network/index.web';
+import { standIns } from '@/platform/standIns';
+import { NetworkMonitor } from '@/remote/network/networkMonitor';
+import type { SignOnRequest } from '@/shared/signOn/events';
+import { buildWidget } from '../testing/buildWidget';
+import { WifiWidget } from './wifiWidget';
+
+const PORTAL = {
+  uri: 'https://portal.test/login',
+  successUri: 'https://portal.test/done',
+  credentials: { room: '1"; steal(); "2' },
+  script: { login: 'enter("{{room}}")' },
+};
+const services = { permissionRepository: { checkPermission: async () => ({ status: 'allowed' }) } };
+
+const stops: Array<() => void> = [];
+
+beforeAll(() => globalI18nManager.init());
+beforeEach(() => NetworkMonitor.initialize());
+afterEach(() => {
+  for (const stop of stops.splice(0)) stop();
+  NetworkMonitor.cleanup();
+  standIns.reset();
+});
+
+async function build(network: PlainObject) {
+  const built = await buildWidget(WifiWidget, { kind: 'wifi', param: { config: [network] } }, services);
+  // The monitor tells the app's own bus.
+  stops.push(globalEventEmitter.on(Events.NETWORK_CHANGED, (state) => built.bus.emit(Events.NETWORK_CHANGED, state)));
+  await built.widget.activate();
+  return built;
+}
+
+it("tells whether the phone is in the brand's network, with one sound", async () => {
+  const { widget, heard } = await build({ ssid: 'Guests' });
+  expect(widget.label).toBe('Wi-Fi');
+  networkControls.joinWifi('Guests');
+  expect([widget.label, widget.connection]).toEqual(['Connected', { isOnline: true, isConnected: true }]);
+  networkControls.joinWifi('Guests', true);
+  expect(heard(Events.UI_PLAY_SOUND)).toHaveLength(1);
+  networkControls.joinWifi('Home');
+  expect(widget.label).toBe('Wi-Fi');
+});
+
+it('signs the person in at the page of a network, and lets nothing run there that was only a text', async () => {
+  const { widget, bus, heard } = await build({ ssid: 'Guests', sso: PORTAL });
+  networkControls.joinWifi('Guests', false);
+  expect([widget.label, widget.connection.isOnline]).toEqual(['Sign In', false]);
+  const [request] = heard(Events.WIDGET_SSO_WEBVIEW_OPEN) as SignOnRequest[];
+  expect(request).toMatchObject({ uri: PORTAL.uri, injectJS: 'enter("1\\"; steal(); \\"2")' });
+  bus.emit(Events.WIDGET_SSO_SUCCESS, { widgetId: widget.id });
+  await until(() => widget.label === 'Connected');
+});
