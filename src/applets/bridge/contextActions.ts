@@ -59,7 +59,7 @@ const describe = (spot: Spot) => ({
   distance: getField(spot, 'gpsValidation.distance', 'number'),
 });
 
-export const readSpot = ({ context }: PageScope) =>
+export const readSpot = ({ context }: Pick<PageScope, 'context'>) =>
   context?.spot ? { ...describe(context.spot), isCheckedIn: true } : null;
 
 export const readShift = ({ context }: PageScope) =>

@@ -61,7 +61,8 @@ export interface AppletWebViewProps {
   /** Runs before a page that failed is loaded again: its files may be missing. */
   readonly onRetry?: () => Promise<unknown>;
   readonly onLoadStart?: () => void;
-  readonly onLoad?: () => void;
+  /** Redirections may have led to another address. */
+  readonly onLoad?: (reached: string) => void;
   readonly onState?: (state: PageState) => void;
   readonly onScroll?: (scroll: PageScroll) => void;
 }
@@ -179,11 +180,11 @@ export function AppletWebView(props: AppletWebViewProps) {
           page.runScript(REASSERT_SCRIPT);
           onLoadStart?.();
         }}
-        onLoad={() => {
+        onLoad={(reached) => {
           setLoaded(true);
           page.runScript(REASSERT_SCRIPT);
           bridge.current?.syncData();
-          onLoad?.();
+          onLoad?.(reached);
         }}
         onError={fail}
         onState={onState}

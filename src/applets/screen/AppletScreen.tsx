@@ -83,7 +83,10 @@ function AppletPage(params: AppletScreenParams) {
   const bagQuantity = useBagQuantity(bag);
 
   const reload = useCallback(() => page.current?.reload(), []);
-  const signOn = useFreshSSORecovery({ widgetId, recoverFromFreshSSO: params.recoverFromFreshSSO, reload });
+  const { recoverFromFreshSSO } = params;
+  // From where it began: without the sign-on it may have led to the site's login.
+  const restart = () => setShown(({ source, run }) => ({ source, run: run + 1 }));
+  const signOn = useFreshSSORecovery({ widgetId, recoverFromFreshSSO, address: url, reload: restart });
   const goBack = () => (canGoBack ? page.current?.goBack() : close());
   useScreenBackHandler({ onBack: goBack });
 

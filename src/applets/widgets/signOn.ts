@@ -1,7 +1,8 @@
 /** Signs the person in at a brand's site before its page opens: by the site's own login page, or by a signed token. */
+import { detachCard } from '@/actions/detach';
 import type { EventBus } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
-import { getField, getText, isObject, type PlainObject } from '@/core/util/objects';
+import { getField, getText, getValue, isObject, type PlainObject } from '@/core/util/objects';
 import { sendHttp } from '@/platform/http';
 import { encodeJWT } from '@/remote/api/request/signing';
 import { requestSSO } from '@/shared/signOn/requestSSO';
@@ -30,6 +31,10 @@ const successAddress = ({ sso, address }: Pick<SignOn, 'sso' | 'address'>): stri
 export const isSignedOn = (signOn: Pick<SignOn, 'sso' | 'address'>): boolean =>
   isHostWarm(hostOf(successAddress(signOn)));
 
+/** The site knows the person no longer, whatever it had promised. */
+export const forgetSignOn = (signOn: Pick<SignOn, 'sso' | 'address'>): boolean =>
+  recordSSOSuccess(hostOf(successAddress(signOn)), 0);
+
 function profileOf({ card, person, personId, cardId }: WidgetContext): PlainObject {
   const form: unknown = Reflect.get(card, 'formData');
   const [email, phone] = [getText(person, 'emailList.0.address'), getText(person, 'phoneList.0.fullNumber')];
@@ -43,11 +48,24 @@ function fillIn(script: string, values: PlainObject): string {
   });
 }
 
+/** What the token says of the person: what the brand asks for, or who they are. */
+function claimsOf(payload: unknown, context: WidgetContext): PlainObject {
+  const profile = profileOf(context);
+  const timestamp = Date.now();
+  const wanted = Array.isArray(payload) ? payload.filter(isObject) : [];
+  if (wanted.length === 0) {
+    const { personId, cardId, email } = profile;
+    return { cardId, masterId: context.cardMaster.id, personId, email, timestamp };
+  }
+  const facts = { card: detachCard(context.card), profile };
+  const claims = wanted.flatMap(Object.entries).map(([name, path]) => [name, getValue(facts, String(path))]);
+  return { timestamp, ...Object.fromEntries(claims) };
+}
+
 async function byToken(secret: string, { sso, address, context, widgetId, bus }: SignOn): Promise<void> {
   const endpoint = getText(sso, 'endpoint');
   if (!endpoint) return;
-  const { personId, cardId, email } = profileOf(context);
-  const claims = { cardId, masterId: context.cardMaster.id, personId, email, timestamp: Date.now() };
+  const claims = claimsOf(sso.payload, context);
   const reply = await sendHttp({
     method: 'POST',
     url: endpoint,

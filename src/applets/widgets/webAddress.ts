@@ -1,5 +1,29 @@
 /** The address of a brand's page, as its widget puts it together. */
+import { logger } from '@/core/log/logger';
+import { matchesCondition } from '@/core/util/conditions';
 import { isObject, type PlainObject } from '@/core/util/objects';
+import type { WidgetContext } from '@/widgets/types';
+import { readDate, readSpot, readTime } from '../bridge/contextActions';
+
+const log = logger('WebWidget');
+
+/** The first variant whose condition holds; one without a condition always does. */
+function findRoute(routes: readonly unknown[], facts: PlainObject): PlainObject | undefined {
+  return routes.filter(isObject).find(({ qualifiers }) => matchesCondition(qualifiers, facts));
+}
+
+/** As it applies now: here, at this time, to this card and person. */
+export function withVariant(param: PlainObject, context: WidgetContext, now = new Date()): PlainObject {
+  const { card, person } = context;
+  if (!Array.isArray(param.routes)) return withValidity(param, card.endTime, now);
+  const spot = readSpot({ context }) ?? { isCheckedIn: false };
+  try {
+    return { ...param, ...findRoute(param.routes, { time: readTime(now), date: readDate(now), spot, card, person }) };
+  } catch (cause) {
+    log.warn('The variants of a page cannot be read', {}, cause);
+    return param;
+  }
+}
 
 /** What holds while the card can be used, and once it has ended. */
 export function withValidity(param: PlainObject, endTime: Date | null | undefined, now = new Date()): PlainObject {

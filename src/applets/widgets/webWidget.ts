@@ -5,18 +5,33 @@ import { getField, isObject, type PlainObject } from '@/core/util/objects';
 import { encodeAddress, isRemoteUrl } from '@/core/util/url';
 import { links } from '@/platform/links';
 import { NetworkMonitor } from '@/remote/network/networkMonitor';
+import { warmRemoteSource } from '@/shared/signOn/warmRemoteSource';
 import { BaseWidget } from '@/widgets/baseWidget';
 import type { WidgetServices } from '@/widgets/services';
-import { isSignedOn, signOnAtSite } from './signOn';
-import { withQuery, withValidity } from './webAddress';
+import type { WidgetContext, WidgetDefinition } from '@/widgets/types';
+import { forgetSignOn, isSignedOn, signOnAtSite } from './signOn';
+import { withQuery, withVariant } from './webAddress';
+import { withDefaultLooks } from './webLooks';
 
 const log = logger('WebWidget');
 
 export class WebWidget<Services extends WidgetServices = WidgetServices> extends BaseWidget<Services> {
   private signingOn: Promise<void> | null = null;
+  private hasSignedOnAnew = false;
+
+  constructor(definition: WidgetDefinition, context: WidgetContext, services: Services) {
+    super(withDefaultLooks(definition), context, services);
+  }
+
+  override async initialize(): Promise<void> {
+    await super.initialize();
+    this.follow(Events.WIDGET_SSO_LAPSED, ({ widgetId }) => {
+      if (widgetId === this.id) this.signOnAnew();
+    });
+  }
 
   protected get pageParam(): PlainObject {
-    return withValidity(this.param, this.context.card.endTime);
+    return withVariant(this.param, this.context);
   }
 
   get address(): string {
@@ -29,10 +44,15 @@ export class WebWidget<Services extends WidgetServices = WidgetServices> extends
   override async preload(): Promise<void> {
     await super.preload();
     this.startSignOn();
+    if (getField(this.pageParam, 'options.preWarm', 'flag')) warmRemoteSource(this.address);
   }
 
   override async qualify(): Promise<boolean> {
-    return isRemoteUrl(this.address) && super.qualify();
+    return this.hasPage && super.qualify();
+  }
+
+  protected get hasPage(): boolean {
+    return isRemoteUrl(this.address);
   }
 
   /** Whether the page opens before its sign-on has ended, and has to be loaded once more then. */
@@ -46,12 +66,26 @@ export class WebWidget<Services extends WidgetServices = WidgetServices> extends
   protected startSignOn(): void {
     const { sso } = this.definition.param;
     if (!this.needsSignOn || this.signingOn || !isObject(sso)) return;
-    const { address, context, id: widgetId } = this;
-    this.signingOn = signOnAtSite({ widgetId, sso, address, context, bus: this.services.eventEmitter })
+    const { id: widgetId } = this;
+    this.signingOn = this.signOn(sso)
       .catch((cause: unknown) => log.warn('The person could not be signed in at a site', { widgetId }, cause))
       .finally(() => {
         this.signingOn = null;
       });
+  }
+
+  protected signOn(sso: PlainObject): Promise<void> {
+    const { address, context, id: widgetId } = this;
+    return signOnAtSite({ widgetId, sso, address, context, bus: this.services.eventEmitter });
+  }
+
+  /** Once: a page that then still leads elsewhere does so for everybody. */
+  private signOnAnew(): void {
+    const { sso } = this.definition.param;
+    if (!isObject(sso) || this.hasSignedOnAnew) return;
+    this.hasSignedOnAnew = true;
+    forgetSignOn({ sso, address: this.address });
+    this.startSignOn();
   }
 
   protected requireNetwork(): boolean {

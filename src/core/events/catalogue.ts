@@ -502,6 +502,7 @@ export const Events = {
   WIDGET_RESIZE: 'widget.resize',
   WIDGET_SOURCE_CHANGED: 'widget.source.changed',
   WIDGET_SSO_ERROR: 'widget.sso.error',
+  WIDGET_SSO_LAPSED: 'widget.sso.lapsed',
   WIDGET_SSO_SUCCESS: 'widget.sso.success',
   WIDGET_SSO_TIMEOUT: 'widget.sso.timeout',
   WIDGET_SSO_WEBVIEW_OPEN: 'widget.sso.webview.open',

@@ -11,10 +11,14 @@ import type { WebViewHandle } from '@/platform/webView/types';
 import type { SignOnRequest } from './events';
 import { SSOManager, signOnHostOf, urlMatches } from './SSOManager';
 
+/** A login can take several steps at one address; a site that refuses the person is not asked without end. */
+const MOST_TRIES = 3;
+
 const guarded = (script: string): string => `try { ${script}\n } catch (failure) {} true;`;
 
 function SignOnPage({ request, manager }: { readonly request: SignOnRequest; readonly manager: SSOManager }) {
   const view = useRef<WebViewHandle>(null);
+  const tries = useRef(0);
   const { widgetId, uri, successUri, injectJS, incognito } = request;
   return (
     <WebView
@@ -22,7 +26,10 @@ function SignOnPage({ request, manager }: { readonly request: SignOnRequest; rea
       uri={successUri || uri}
       ignoresCache={incognito !== false}
       onLoad={(url) => {
-        if (injectJS && urlMatches(url, uri)) view.current?.runScript(guarded(injectJS));
+        if (injectJS && urlMatches(url, uri) && tries.current < MOST_TRIES) {
+          tries.current += 1;
+          view.current?.runScript(guarded(injectJS));
+        }
         manager.handleNavigationEvent(widgetId, url);
       }}
       style={styles.point}

@@ -20,6 +20,8 @@ export interface SignOnRequest {
 declare module '@/core/events/bus' {
   interface EventPayloads {
     [Events.WIDGET_SSO_WEBVIEW_OPEN]: SignOnRequest;
+    /** A widget's page led elsewhere: the site no longer knows the person whom it was to know. */
+    [Events.WIDGET_SSO_LAPSED]: { widgetId: string };
     [Events.WIDGET_SSO_SUCCESS]: { widgetId: string };
     [Events.WIDGET_SSO_TIMEOUT]: { widgetId: string };
     [Events.WIDGET_SSO_ERROR]: { widgetId: string; error?: unknown };

@@ -12,6 +12,8 @@ import { validateInput } from '@/forms/validation/validateInput';
 import { isSameValue } from '@/forms/values/formValues';
 import { getConfigSummary, getInstancesSummary } from '@/forms/values/listSummaries';
 import { OrvikBadge } from '@/shared/ui/controls/OrvikBadge';
+import { useTheme } from '@/shared/ui/theme/ThemeProvider';
+import { fullWidthParts, MovingCard, useArrivals } from './cardBox';
 import { groupsOf, type Instance } from './instances';
 import { isConfigurable, type ListOption, useInstances } from './useInstances';
 
@@ -28,12 +30,13 @@ export function DynamicListInput({ ref, ...props }: InputProps) {
   const { rules, rest } = rulesOf(props);
   const { value, onChange, editable = true, readOnly = false, styles: parts } = rest;
   const { dynamicListConfig: config = {} } = rules.inputConfigs ?? {};
-  const { direction = 'carousel', optionLayout, autoOpenFirst = false } = config;
+  const { direction = 'carousel', optionLayout, autoOpenFirst = false, fullWidthSingle = false } = config;
   const { maxLength } = rules;
   const isLocked = !editable || readOnly;
   const options = useOptions(config.options);
   const translateLabel = useLabelTranslator();
   const label = useFieldContext()?.label;
+  const theme = useTheme();
   const list = useInstances({ value, onChange, config, maxLength, isLocked });
 
   useImperativeHandle(ref, () => ({
@@ -93,9 +96,12 @@ export function DynamicListInput({ ref, ...props }: InputProps) {
     if (shown) (isPending ? list.dropPending : list.removeGroup)(shown);
   };
 
+  const arrived = useArrivals(list.instances);
+  const isAlone = direction === 'carousel' && fullWidthSingle && options.length === 1;
+  const optionStyles = isAlone ? { ...optionParts(parts), ...fullWidthParts(theme, parts) } : optionParts(parts);
   const itemLayout = direction === 'carousel' ? 'card' : optionLayout === 'vertical' ? 'column' : 'row';
   return (
-    <OptionsBox {...{ direction, readOnly, label, styles: parts }}>
+    <OptionsBox {...{ readOnly, label, styles: parts }} direction={isAlone ? 'vertical' : direction}>
       {options.flatMap(cardsOf).map((card) => {
         const { key, option, instance, count, isPending = false } = card;
         const summary = getConfigSummary(instance?.config, option.nested?.fields, translateLabel);
@@ -114,7 +120,8 @@ export function DynamicListInput({ ref, ...props }: InputProps) {
             indicator={count > 0 ? <OrvikBadge content={count} color="info" size="sm" /> : undefined}
             indicatorPosition="rightCorner"
             inputTextStyle={parts?.inputText}
-            styles={optionParts(parts)}
+            styles={optionStyles}
+            renderBox={(box) => <MovingCard {...box} isArriving={instance && arrived.has(instance.id)} />}
           />
         );
       })}

@@ -5,6 +5,7 @@
 import { useLayoutEffect, useRef, useState } from 'react';
 import { logger } from '@/core/log/logger';
 import { generateId } from '@/core/util/ids';
+import type { PlainObject } from '@/core/util/objects';
 import type { DynamicListConfig, DynamicOption, NestedRequest } from '@/forms/inputs/kit/inputConfigs';
 import { feel } from '@/forms/inputs/kit/touch';
 import type { Prepared } from '@/forms/inputs/options/useOptions';
@@ -24,6 +25,8 @@ export type ListOption = Prepared<DynamicOption>;
 
 export const isConfigurable = ({ nested }: DynamicOption): boolean => (nested?.fields?.length ?? 0) > 0;
 
+const keyOf = ({ value }: DynamicOption): string => JSON.stringify(value);
+
 interface InstancesOptions {
   readonly value: unknown;
   readonly onChange?: (value: unknown) => void;
@@ -42,6 +45,8 @@ export function useInstances({ value, onChange, config, maxLength, isLocked }: I
     latest.current = { instances, onChange };
   });
   const isConfiguring = useRef(false);
+  /** Whoever adds one more mostly wants it like the last one. */
+  const lastConfigs = useRef(new Map<string, PlainObject>());
   const [pending, setPending] = useState(() =>
     clampRecoveryToStock(instancesOf(config.recoveryInstances), config.options ?? [], maxPerOption),
   );
@@ -86,6 +91,10 @@ export function useInstances({ value, onChange, config, maxLength, isLocked }: I
     }
   };
 
+  const remember = (option: ListOption, [first]: readonly Instance[]): void => {
+    if (first?.config) lastConfigs.current.set(keyOf(option), first.config);
+  };
+
   const add = async (option: ListOption): Promise<void> => {
     if (isLocked || (isFull && maxLength !== 1)) return;
     feel();
@@ -98,8 +107,11 @@ export function useInstances({ value, onChange, config, maxLength, isLocked }: I
     if (unique && own(option).length > 0) return;
     const room = roomFor(option);
     const multiInstanceConfig = isSeveral(room) ? { min: 1, max: room, default: 1 } : undefined;
-    const added = await configure(option, { multiInstanceConfig });
-    if (added?.length) append(added);
+    const existingConfig = lastConfigs.current.get(keyOf(option));
+    const added = await configure(option, { existingConfig, multiInstanceConfig });
+    if (!added?.length) return;
+    remember(option, added);
+    append(added);
   };
 
   const edit = async (option: ListOption, instance: Instance): Promise<void> => {
@@ -108,7 +120,9 @@ export function useInstances({ value, onChange, config, maxLength, isLocked }: I
     const room = roomFor(option, size);
     const multiInstanceConfig = isSeveral(room) ? { min: 0, max: room, default: size } : { min: 0, max: 1, default: 1 };
     const changed = await configure(option, { existingConfig: instance.config, isEditMode: true, multiInstanceConfig });
-    if (changed) report(replaceGroup(latest.current.instances, instance, changed));
+    if (!changed) return;
+    remember(option, changed);
+    report(replaceGroup(latest.current.instances, instance, changed));
   };
 
   const restore = async (option: ListOption, instance: Instance): Promise<void> => {

@@ -2,7 +2,7 @@
  * One option as a row, a column or a card, for every list that people choose from. It draws and
  * takes the touches; what is chosen, and the mark that says so, are the list's.
  */
-import type { ComponentType, ReactNode } from 'react';
+import type { ReactElement, ReactNode } from 'react';
 import { Pressable, type StyleProp, StyleSheet, type TextStyle, View, type ViewProps } from 'react-native';
 import type { StylePart, StyleParts } from '@/forms/inputs/kit/contract';
 import type { InputOption } from '@/forms/inputs/kit/inputConfigs';
@@ -31,9 +31,8 @@ export interface OptionItemProps {
   readonly onLongPress?: () => void;
   /** How a screen reader calls it; all but a button say whether they are chosen. */
   readonly role?: 'checkbox' | 'radio' | 'switch' | 'button';
-  /** Wraps the item, such as a view that moves. */
-  readonly ViewComponent?: ComponentType<ViewProps>;
-  readonly viewProps?: ViewProps;
+  /** Draws the box around the item, such as one that moves. */
+  readonly renderBox?: (props: ViewProps) => ReactElement;
   readonly color?: ColorName;
   readonly indicator?: ReactNode;
   readonly indicatorPosition?: IndicatorPosition;
@@ -60,8 +59,7 @@ export function OptionItem(props: OptionItemProps) {
     onPress,
     onLongPress,
     role = 'button',
-    ViewComponent = View,
-    viewProps,
+    renderBox = (box) => <View {...box} />,
     children,
     styles: parts = {},
   } = props;
@@ -124,8 +122,8 @@ export function OptionItem(props: OptionItemProps) {
   const isPressable = Boolean(onPress || onLongPress);
   const isBlocked = disabled || unavailable;
   const box = [look.content, parts.container, parts.content, disabled && styles.disabled];
-  return (
-    <ViewComponent {...viewProps} style={[look.wrapper, viewProps?.style, parts.wrapper]}>
+  const item = (
+    <>
       {isPressable ? (
         <Pressable
           {...onSpace(isBlocked ? undefined : onPress)}
@@ -142,8 +140,9 @@ export function OptionItem(props: OptionItemProps) {
         <View style={box}>{content}</View>
       )}
       {itemLayout === 'row' ? null : <OptionTag {...{ option, itemLayout, color }} style={parts.tag} />}
-    </ViewComponent>
+    </>
   );
+  return renderBox({ style: [look.wrapper, parts.wrapper], children: item });
 }
 OptionItem.displayName = 'OptionItem';
 

@@ -1,29 +1,30 @@
 /** One of several options: in a list, as chips, or as the segments of one control. */
 import { useImperativeHandle } from 'react';
 import type { InputProps } from '@/forms/inputs/kit/contract';
-import { useFieldContext } from '@/forms/inputs/kit/fieldContext';
 import type { InputOption } from '@/forms/inputs/kit/inputConfigs';
 import { rulesOf } from '@/forms/inputs/kit/inputRules';
-import { feel, NO_FOCUS } from '@/forms/inputs/kit/touch';
+import { NO_FOCUS } from '@/forms/inputs/kit/touch';
 import { useLabelTranslator } from '@/forms/labels/useLabelTranslator';
 import { validateInput } from '@/forms/validation/validateInput';
 import { formatFieldValue } from '@/forms/values/formatValue';
 import { isSameValue } from '@/forms/values/formValues';
 import { OrvikSegmentedControl } from '@/shared/ui/controls/OrvikSegmentedControl';
 import { SelectMark } from '@/shared/ui/controls/SelectMark';
-import { OptionChip } from './OptionChip';
-import { OptionItem } from './OptionItem';
-import { OptionsBox, optionParts } from './OptionsBox';
-import { keyOfOption, useOptions } from './useOptions';
+import { ChoiceList } from './ChoiceList';
+import { useOptions } from './useOptions';
 
 export function RadioListInput({ ref, ...props }: InputProps) {
   const { rules, rest } = rulesOf(props);
   const { value, onChange, editable = true, readOnly = false, styles: parts } = rest;
-  const { variant, direction, color = 'info', ...config } = rules.inputConfigs?.optionsConfig ?? {};
-  const { indicatorPosition = 'left', indicatorType = 'radio' } = config;
+  const {
+    variant,
+    color = 'info',
+    indicatorPosition,
+    indicatorType = 'radio',
+    ...config
+  } = rules.inputConfigs?.optionsConfig ?? {};
   const translateLabel = useLabelTranslator();
   const options = useOptions(config.options);
-  const label = useFieldContext()?.label;
   const isLocked = !editable || readOnly;
 
   useImperativeHandle(ref, () => ({
@@ -57,50 +58,22 @@ export function RadioListInput({ ref, ...props }: InputProps) {
       />
     );
   }
+  const choices = {
+    options,
+    isLocked,
+    isChosen: (option: InputOption) => isSameValue(option.value, value),
+    isDisabled: (option: InputOption) => !editable || Boolean(option.disabled),
+    toggle: choose,
+  };
   return (
-    <OptionsBox {...{ direction, readOnly, label, styles: parts }} role="radiogroup">
-      {options.map((option, index) => {
-        const selected = isSameValue(option.value, value);
-        const disabled = !editable || Boolean(option.disabled);
-        const common = { option, selected, disabled, role: 'radio' } as const;
-        if (variant === 'chip') {
-          return (
-            <OptionChip
-              key={keyOfOption(option, index)}
-              {...common}
-              color={color}
-              styles={parts}
-              onPress={() => choose(option)}
-            />
-          );
-        }
-        const press = () => {
-          if (!isLocked) feel();
-          choose(option);
-        };
-        return (
-          <OptionItem
-            key={keyOfOption(option, index)}
-            {...common}
-            unavailable={option.unavailable}
-            onPress={press}
-            color={selected ? color : undefined}
-            indicator={
-              <SelectMark
-                type={indicatorType}
-                isSelected={selected}
-                disabled={disabled || option.unavailable}
-                color={color}
-                style={parts?.radioMark}
-              />
-            }
-            indicatorPosition={indicatorPosition}
-            inputTextStyle={parts?.inputText}
-            styles={optionParts(parts)}
-          />
-        );
-      })}
-    </OptionsBox>
+    <ChoiceList
+      {...{ input: props, choices }}
+      role="radio"
+      markPosition={indicatorPosition}
+      renderMark={(isSelected, disabled) => (
+        <SelectMark type={indicatorType} {...{ isSelected, disabled, color }} style={parts?.radioMark} />
+      )}
+    />
   );
 }
 RadioListInput.displayName = 'RadioListInput';

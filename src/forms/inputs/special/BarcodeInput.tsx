@@ -5,11 +5,9 @@ import { emitSystemEvent } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
 import { getText, isObject } from '@/core/util/objects';
 import type { InputProps } from '@/forms/inputs/kit/contract';
-import { InputLayout } from '@/forms/inputs/kit/InputLayout';
 import { rulesOf } from '@/forms/inputs/kit/inputRules';
 import { validateInput } from '@/forms/validation/validateInput';
-import { AdaptiveTextInput } from '@/shared/ui/primitives/AdaptiveTextInput';
-import { entryStyle } from './entryStyle';
+import { FramedEntry } from './FramedEntry';
 import { ScanButton, scanCode } from './scanning';
 
 export const BarcodeInput = memo(function BarcodeInput({ ref, ...props }: InputProps) {
@@ -54,30 +52,21 @@ export const BarcodeInput = memo(function BarcodeInput({ ref, ...props }: InputP
     onChange?.({ value: code.value, barcodeType: code.type });
   };
   return (
-    <InputLayout
-      prefix={prefix}
-      suffix={
-        readOnly ? undefined : <ScanButton onPress={scan} disabled={!editable} testID={testID && `${testID}-scan`} />
-      }
-      showClearButton={text !== '' && !isLocked && clearable}
-      onClear={clear}
-      editable={editable}
-      readOnly={readOnly}
-      styles={parts}
-      inputTextStyle={parts?.inputText}
-      testID={testID}
-    >
-      <AdaptiveTextInput
-        autoCapitalize="none"
-        autoCorrect={false}
-        {...typed}
-        ref={input}
-        value={text}
-        onChangeText={(next) => onChange?.({ ...(isObject(value) ? value : {}), value: next })}
-        editable={!isLocked}
-        style={entryStyle(parts)}
-      />
-    </InputLayout>
+    <FramedEntry
+      autoCapitalize="none"
+      {...typed}
+      ref={input}
+      value={text}
+      onChangeText={(next) => onChange?.({ ...(isObject(value) ? value : {}), value: next })}
+      frame={{
+        ...{ prefix, editable, readOnly, testID, styles: parts },
+        suffix: readOnly ? undefined : (
+          <ScanButton onPress={scan} disabled={!editable} testID={testID && `${testID}-scan`} />
+        ),
+        showClearButton: text !== '' && !isLocked && clearable,
+        onClear: clear,
+      }}
+    />
   );
 });
 BarcodeInput.displayName = 'BarcodeInput';

@@ -15,7 +15,6 @@ import { Events } from '@/core/events/catalogue';
 import { useTranslation } from '@/core/i18n/useTranslation';
 import { getField, getText, isObject } from '@/core/util/objects';
 import type { CustomCheck, InputProps } from '@/forms/inputs/kit/contract';
-import { InputLayout } from '@/forms/inputs/kit/InputLayout';
 import { rulesOf } from '@/forms/inputs/kit/inputRules';
 import { validateInput } from '@/forms/validation/validateInput';
 import { clipboard } from '@/platform/clipboard';
@@ -23,9 +22,8 @@ import { IconButton } from '@/shared/ui/buttons/IconButton';
 import { SelectMark } from '@/shared/ui/controls/SelectMark';
 import { showActionSheet } from '@/shared/ui/overlays/ActionSheet';
 import { showClipboardToast } from '@/shared/ui/overlays/toasts';
-import { AdaptiveTextInput } from '@/shared/ui/primitives/AdaptiveTextInput';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
-import { entryStyle } from './entryStyle';
+import { FramedEntry } from './FramedEntry';
 import { ScanButton, scanCode } from './scanning';
 
 const TICK_MS = 1500;
@@ -136,28 +134,17 @@ export const CardNumberInput = memo(function CardNumberInput({ ref, ...props }: 
     </View>
   );
   return (
-    <InputLayout
-      prefix={prefix}
-      suffix={suffix}
-      showClearButton={showClearButton}
-      onClear={() => change({ number: '' })}
-      editable={editable}
-      readOnly={readOnly}
-      styles={parts}
-      inputTextStyle={parts?.inputText}
-      testID={testID}
-    >
-      <AdaptiveTextInput
-        autoCapitalize="characters"
-        autoCorrect={false}
-        {...typed}
-        ref={input}
-        value={text}
-        onChangeText={(next) => change({ number: next })}
-        editable={!isLocked}
-        style={entryStyle(parts)}
-      />
-    </InputLayout>
+    <FramedEntry
+      autoCapitalize="characters"
+      {...typed}
+      ref={input}
+      value={text}
+      onChangeText={(next) => change({ number: next })}
+      frame={{
+        ...{ prefix, suffix, editable, readOnly, testID, styles: parts, showClearButton },
+        onClear: () => change({ number: '' }),
+      }}
+    />
   );
 });
 CardNumberInput.displayName = 'CardNumberInput';

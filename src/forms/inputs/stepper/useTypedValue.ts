@@ -49,7 +49,10 @@ export function useTypedValue({ value, precision, isMoney, onValueChange }: Type
   };
   const typeNumber = (text: string): void => {
     const written = text.trim().replace(',', '.');
-    if (written === '' || written === '.') return report(null, text);
+    if (written === '' || written === '.') {
+      report(null, text);
+      return;
+    }
     const number = toNumber(written);
     if (number !== undefined) take(number, text);
   };

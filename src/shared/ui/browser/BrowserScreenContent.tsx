@@ -115,7 +115,8 @@ export function BrowserScreenContent(props: BrowserScreenContentProps) {
   useEffect(() => onBackChange?.(goBack), [onBackChange, goBack]);
 
   const reload = useCallback(() => view.current?.reload(), []);
-  const signOn = useFreshSSORecovery({ widgetId, recoverFromFreshSSO: props.recoverFromFreshSSO, reload });
+  const { recoverFromFreshSSO } = props;
+  const signOn = useFreshSSORecovery({ widgetId, recoverFromFreshSSO, address: url, reload });
   const recover = useWebViewProcessRecovery({
     webViewRef: view,
     onRecover: useCallback(() => setFailure(null), []),
@@ -190,7 +191,7 @@ export function BrowserScreenContent(props: BrowserScreenContentProps) {
           onLoadStart={signOn.handleWebViewLoadStart}
           onLoad={(loaded) => {
             if (!loaded.startsWith('about:')) setFailure(null);
-            signOn.handleWebViewLoad();
+            signOn.handleWebViewLoad(loaded);
           }}
           onError={fail}
           onState={(state) => setCanGoBack(state.canGoBack)}

@@ -1,0 +1,105 @@
+/** A brand's shop on its card: the person is signed in there, and shops at the store that they choose, where there are several. */
+import { detachCard, detachPerson } from '@/actions/detach';
+import { Events } from '@/core/events/catalogue';
+import { logger } from '@/core/log/logger';
+import { getField, getText, isObject, type PlainObject } from '@/core/util/objects';
+import { DEFAULT_BAG } from '@/shared/bag/bagService';
+import { requestSSO } from '@/shared/signOn/requestSSO';
+import { renderScript } from '@/shared/signOn/scriptText';
+import { textsOf } from '@/widgets/definitions/readDefinition';
+import { AppletWidget } from './appletWidget';
+import { isSignedOn } from './signOn';
+
+const log = logger('ShopifyWidget');
+const TIMEOUT_MS = 5000;
+
+export class ShopifyWidget extends AppletWidget {
+  override async initialize(): Promise<void> {
+    await super.initialize();
+    this.follow<string>(Events.ORDER_COMMITTED, (order: unknown) => {
+      if (getText(order, 'cardId') === this.cardId) this.onDone();
+    });
+  }
+
+  /** Whatever the shop sells goes into the card's bag. */
+  protected override get pageParam(): PlainObject {
+    const { bag = { name: DEFAULT_BAG }, ...param } = super.pageParam;
+    return { ...param, bag };
+  }
+
+  /** A store's own page is known once the store is. */
+  protected override get hasPage(): boolean {
+    return this.storeSelector !== undefined || super.hasPage;
+  }
+
+  protected override get needsSignOn(): boolean {
+    const { sso } = this.param;
+    return isObject(sso) && !isSignedOn({ sso, address: this.address });
+  }
+
+  protected override signOn(settings: PlainObject): Promise<void> {
+    const { card, person, ...context } = this.context;
+    const facts = {
+      ...context,
+      card: detachCard(card),
+      person: detachPerson(person),
+      email: getText(person, 'emailList.0.address'),
+      now: Date.now(),
+    };
+    return requestSSO(this.id, this.services.eventEmitter, {
+      uri: getText(this.param, 'sso.uri') ?? '',
+      injectJS: renderScript(getText(settings, 'script.login') ?? '', facts),
+      successUri: getText(this.param, 'sso.successUri') || this.address,
+      incognito: getField(settings, 'options.incognito', 'flag') ?? false,
+      timeout: getField(settings, 'options.timeout', 'number') ?? TIMEOUT_MS,
+      ttl: getField(settings, 'options.ttl', 'number'),
+    });
+  }
+
+  protected override async open(): Promise<void> {
+    this.startSignOn();
+    if (this.storeSelector) {
+      const store = await this.chooseStore(this.storeSelector);
+      if (!store || this.isDestroyed) return this.onDone();
+      await this.clearBagOfOtherStore(getText(store, 'external.crm.storeId') || getText(store, 'id'));
+      // The page's address, its name and what it is told are those of the store.
+      await this.mergeContext({ ...this.context, place: store });
+    }
+    await super.open();
+  }
+
+  private get storeSelector(): PlainObject | undefined {
+    return getField(this.definition.param, 'storeSelector', 'object');
+  }
+
+  private chooseStore(selector: PlainObject): Promise<object | undefined> {
+    const { cardId, context } = this;
+    // The card calls its stores the same everywhere.
+    const ofCard = context.cardMaster.widgets?.find(({ kind }) => kind === 'place');
+    const named = ofCard ? { category: 'place', plural: 'places', ...getField(ofCard, 'param', 'object') } : selector;
+    return new Promise((resolve) => {
+      this.emit(Events.WIDGET_STORE_SELECTOR_SHOW, {
+        cardId,
+        cardMasterId: context.cardMaster.id,
+        types: textsOf(selector.types),
+        category: getText(named, 'category') || 'store',
+        plural: getText(named, 'plural') || 'stores',
+        onSelect: resolve,
+        onCancel: () => resolve(undefined),
+      });
+    });
+  }
+
+  /** Stores have prices and stocks of their own. */
+  private async clearBagOfOtherStore(storeId: string | undefined): Promise<void> {
+    const { bagService } = this.services;
+    try {
+      const bag = await bagService.getBagByName(this.cardId, getText(this.param, 'bag.name') || DEFAULT_BAG);
+      const location = getField(bag?.toJSON(), 'through.location', 'object');
+      const filledFor = getText(location, 'id') || getText(location, 'placeId');
+      if (bag && storeId && filledFor && filledFor !== storeId) await bagService.clearBag(this.cardId, bag.name);
+    } catch (cause) {
+      log.warn('The bag of another store was not emptied', { cardId: this.cardId }, cause);
+    }
+  }
+}

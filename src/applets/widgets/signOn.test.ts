@@ -1,0 +1,56 @@
+import { OrvikEventEmitter } from '@/core/events/bus';
+import { Events } from '@/core/events/catalogue';
+import type { PlainObject } from '@/core/util/objects';
+import { webData } from '@/platform/webData';
+import { cookiesFor } from '@/platform/webData/played';
+import type { WidgetContext } from '@/widgets/types';
+import { type Backend, startBackend } from '../../../tools/backend/server';
+import { AEROLUNE_SECRET } from '../../../tools/backend/world/applets';
+import { worldId } from '../../../tools/backend/world/ids';
+import { forgetSignOn, isSignedOn, signOnAtSite } from './signOn';
+
+const personId = worldId('person', 'mira');
+const context = {
+  ...{ cardId: 'c1', personId, acl: [] },
+  card: { id: 'c1', masterId: 'm1' },
+  cardMaster: { id: 'm1' },
+} as unknown as WidgetContext;
+
+let backend: Backend;
+let answers: unknown[];
+beforeAll(async () => {
+  backend = await startBackend();
+});
+afterAll(() => backend.close());
+
+const prepare = (sso: PlainObject) => {
+  const address = `${backend.url}/sites/aerolune/trips`;
+  const bus = new OrvikEventEmitter();
+  answers = [];
+  bus.on(Events.WIDGET_SSO_SUCCESS, (answer) => answers.push(answer));
+  return { widgetId: 'w1', bus, context, address, sso: { endpoint: `${backend.url}/sites/aerolune/session`, ...sso } };
+};
+const visit = async (address: string) =>
+  (await fetch(address, { headers: { Cookie: cookiesFor(address) }, redirect: 'manual' })).status;
+
+afterEach(async () => {
+  forgetSignOn(prepare({}));
+  await webData.clear();
+});
+
+it.each([
+  ['as the app describes people', undefined],
+  ['as the brand wants them described', [{ personId: 'profile.personId' }, { card: 'card.id' }]],
+])('makes a person known at a site, %s', async (_, payload) => {
+  const signOn = prepare({ credentials: { secret: AEROLUNE_SECRET }, payload });
+  expect(await visit(signOn.address)).toBe(303);
+  await signOnAtSite(signOn);
+  expect(await visit(signOn.address)).toBe(200);
+  expect([isSignedOn(signOn), answers]).toEqual([true, [{ widgetId: 'w1' }]]);
+});
+
+it('counts nobody as signed in whom the site refuses', async () => {
+  const signOn = prepare({ credentials: { secret: 'outdated' } });
+  await expect(signOnAtSite(signOn)).rejects.toThrow('401');
+  expect([isSignedOn(signOn), answers]).toEqual([false, []]);
+});
