@@ -62,7 +62,7 @@ export function useCardEdit() {
   const face = { photo: photoChange, ...(masterIndex !== storedIndex && { imageIndex: masterIndex }) };
   const hasNewFace = photoChange !== undefined || masterIndex !== storedIndex;
 
-  const leaveUnasked = useLeaveGuard(
+  const { leaveUnasked } = useLeaveGuard(
     () => !data.problem && (hasNewFace || formRef.current?.formState.isDirty === true),
   );
   const [progress, setProgress] = useState<'open' | 'saving' | 'saved'>('open');

@@ -41,3 +41,46 @@ export async function confirmDeletion(): Promise<boolean> {
   });
   return answer === 1;
 }
+
+export type DuplicateAnswer = 'cancel' | 'merge' | 'add';
+
+export async function askAboutDuplicate(cardName: string, field: 'barcode' | 'number'): Promise<DuplicateAnswer> {
+  const identifier = translate(
+    field === 'barcode' ? 'cardEdit.duplicateDialog.identifierBarcode' : 'cardEdit.duplicateDialog.identifierNumber',
+  );
+  const answer = await showSystemDialog({
+    title: translate('cardEdit.duplicateDialog.title'),
+    message: translate('cardEdit.duplicateDialog.message', { cardName, identifier }),
+    buttons: [
+      { title: translate('buttons.cancel'), style: 'cancel' },
+      { title: translate('cardEdit.duplicateDialog.buttonMerge') },
+      { title: translate('cardEdit.duplicateDialog.buttonAddAnyway'), style: 'destructive' },
+    ],
+  });
+  return (['cancel', 'merge', 'add'] as const)[answer] ?? 'cancel';
+}
+
+/** A till reads codes, and people type numbers. */
+export async function askForBarcode(): Promise<'scan' | 'save' | 'cancel'> {
+  const answer = await showSystemDialog({
+    title: translate('cardEdit.barcodeMissingWarning.title'),
+    message: translate('cardEdit.barcodeMissingWarning.message'),
+    buttons: [
+      { title: translate('cardEdit.barcodeMissingWarning.buttonScan') },
+      { title: translate('cardEdit.buttonSaveAnyway'), style: 'cancel' },
+    ],
+  });
+  return (['scan', 'save'] as const)[answer] ?? 'cancel';
+}
+
+export async function confirmNoNumber(): Promise<boolean> {
+  const answer = await showSystemDialog({
+    title: translate('cardEdit.noCardNumber.title'),
+    message: translate('cardEdit.noCardNumber.message'),
+    buttons: [
+      { title: translate('buttons.cancel'), style: 'cancel' },
+      { title: translate('cardEdit.buttonSaveAnyway'), style: 'destructive' },
+    ],
+  });
+  return answer === 1;
+}

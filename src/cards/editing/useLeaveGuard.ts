@@ -3,11 +3,17 @@
  * swipe, a tap on the tab.
  */
 import { useNavigation } from '@react-navigation/native';
-import { useCallback, useEffect, useRef } from 'react';
+import { useEffect, useMemo, useRef } from 'react';
 import { confirmDiscard } from './questions';
 
-/** Gives the function that lets the screen go unasked, for when everything is saved. */
-export function useLeaveGuard(hasChanges: () => boolean): () => void {
+export interface LeaveGuard {
+  /** Asks where something would be lost. Once the answer is yes, the screen goes unasked. */
+  readonly mayLeave: () => Promise<boolean>;
+  /** Lets the screen go unasked: everything is saved. */
+  readonly leaveUnasked: () => void;
+}
+
+export function useLeaveGuard(hasChanges: () => boolean): LeaveGuard {
   const navigation = useNavigation();
   const latest = useRef(hasChanges);
   useEffect(() => {
@@ -15,24 +21,31 @@ export function useLeaveGuard(hasChanges: () => boolean): () => void {
   });
   const isFree = useRef(false);
   const isAsking = useRef(false);
-  const free = useCallback(() => {
-    isFree.current = true;
-  }, []);
+  const guard = useMemo<LeaveGuard>(
+    () => ({
+      leaveUnasked: () => {
+        isFree.current = true;
+      },
+      mayLeave: async () => {
+        if (isFree.current || !latest.current()) return true;
+        if (isAsking.current) return false;
+        isAsking.current = true;
+        isFree.current = await confirmDiscard();
+        isAsking.current = false;
+        return isFree.current;
+      },
+    }),
+    [],
+  );
 
   useEffect(
     () =>
       navigation.addListener('beforeRemove', async (event) => {
         if (isFree.current || !latest.current()) return;
         event.preventDefault();
-        if (isAsking.current) return;
-        isAsking.current = true;
-        const mayGo = await confirmDiscard();
-        isAsking.current = false;
-        if (!mayGo) return;
-        free();
-        navigation.dispatch(event.data.action);
+        if (await guard.mayLeave()) navigation.dispatch(event.data.action);
       }),
-    [navigation, free],
+    [navigation, guard],
   );
-  return free;
+  return guard;
 }

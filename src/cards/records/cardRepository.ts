@@ -46,7 +46,7 @@ export type ImageLinks = Partial<Record<'front' | 'raw' | 'thumbnail' | 'origina
 
 const newestFirst = (cards: Results<Card>): Stored<Card>[] => [...cards.sorted('createdAt', true)];
 
-const comparableNumber = (number: string): string => number.replace(/\s/g, '').toUpperCase();
+export const comparableNumber = (number: string): string => number.replace(/\s/g, '').toUpperCase();
 const comparableCode = (code: string): string => code.trim().toLowerCase();
 /** Cards may keep a Codabar code with or without the characters that frame it. */
 const withoutFrame = (code: string): string => code.replace(/^[a-dtne*]|[a-dtne*]$/g, '');

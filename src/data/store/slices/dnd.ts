@@ -3,6 +3,7 @@
  * done. Engagements that a hold kept back are queued, and every release makes them eligible again.
  */
 import { createSelector, createSlice, type PayloadAction } from '@reduxjs/toolkit';
+import type { Events } from '@/core/events/catalogue';
 
 export interface DndState {
   /** Holds per context; a context without holds has no entry. */
@@ -75,3 +76,9 @@ export const selectDNDState = createSelector(
     queued: [...queued],
   }),
 );
+
+declare module '@/core/events/bus' {
+  interface EventPayloads {
+    [Events.DND_RELEASED]: { dndContext: string };
+  }
+}

@@ -1,0 +1,93 @@
+/** Where a card is typed in: one of a brand that keeps no cards itself, or one without a brand. */
+import { useRef, useState } from 'react';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { useTranslation } from '@/core/i18n/useTranslation';
+import { isCustomCard } from '@/data/records/cards/cardMaster';
+import { Form } from '@/forms/Form';
+import { useTheme } from '@/shared/ui/theme/ThemeProvider';
+import { CardFormScreen } from '../editing/CardFormScreen';
+import { CardImageSection } from '../editing/CardImageSection';
+import { getCardBorderRadius, getCardContentSize } from '../face/geometry';
+import { getBrandName } from '../face/names';
+import type { LibraryScreenProps } from '../library/routes';
+import { activateBackwardMorph } from '../morph/orchestrator';
+import { useCardSize } from '../presentation/useCardSize';
+import { landInWallet } from './landing';
+import { useAddScreenFlight } from './useAddScreenFlight';
+import { useCardAdd } from './useCardAdd';
+
+export function CardAddScreen({ route, navigation }: LibraryScreenProps<'CardAddScreen'>) {
+  const { masterId, morphId, morphOnBack, ghostCardData, source } = route.params;
+  const { t } = useTranslation();
+  const { size } = useTheme();
+  const { top } = useSafeAreaInsets();
+  const slot = useCardSize();
+  const { master, form, formRef, faces, progress, save, mayLeave } = useCardAdd({ masterId });
+  const [landingId, setLandingId] = useState<string>();
+  const { cardRef, cardStyle, screenStyle } = useAddScreenFlight(morphId, landingId);
+
+  const face = faces.face ?? ghostCardData?.image;
+  const data = face && { id: masterId, image: face };
+  const borderRadius = getCardBorderRadius(getCardContentSize(face, slot).width);
+
+  const isLeaving = useRef(false);
+  const close = () => {
+    if (navigation.isFocused() && navigation.canGoBack()) navigation.goBack();
+  };
+  const handleBack = async () => {
+    if (isLeaving.current || progress !== 'open') return;
+    isLeaving.current = await mayLeave();
+    if (!isLeaving.current) return;
+    if (!morphOnBack || !morphId || !data) return close();
+    const element = { elementType: 'card', payload: { data } } as const;
+    activateBackwardMorph({ id: morphId, element, target: cardRef, borderRadius, navigate: close, fallback: close });
+  };
+  const handleSave = async () => {
+    const stored = await save();
+    if (!stored) return;
+    const { cardId, isMerged } = stored;
+    setLandingId(cardId);
+    landInWallet({
+      cardId,
+      cardMasterId: masterId,
+      trigger: isMerged ? 'merge' : source,
+      data: data && { ...data, id: cardId },
+      source: cardRef,
+      borderRadius,
+      showWallet: () => navigation.getParent()?.navigate('Wallet', { screen: 'CardsList', pop: true }),
+    });
+  };
+
+  const [logo] = master?.brand?.logos ?? [];
+  const options = master?.options;
+  return (
+    <CardFormScreen
+      title={master ? getBrandName(master) : t(isCustomCard(masterId) ? 'card.custom' : 'card.one')}
+      logoUrl={logo?.thumbnail || logo?.standard || undefined}
+      cardTop={top + size.headerBar}
+      onBack={handleBack}
+      style={screenStyle}
+      toolbar={{
+        primaryButtonLabel: t('buttons.add'),
+        onPrimaryPress: handleSave,
+        isPrimaryLoading: progress === 'saving',
+        isPrimarySuccess: progress === 'saved',
+        isPrimaryDisabled: !form?.definition,
+      }}
+      card={
+        <CardImageSection
+          {...faces}
+          face={face}
+          cardId={masterId}
+          showSelector={faces.masterImageCount > 1 && options?.cardImage !== true}
+          onUpload={options?.customImage === true ? faces.handleUploadCardImage : undefined}
+          isUploading={faces.isEditorOpen}
+          targetRef={cardRef}
+          style={cardStyle}
+        />
+      }
+    >
+      {form?.definition && <Form definition={form.definition} defaultValues={form.initialValues} formRef={formRef} />}
+    </CardFormScreen>
+  );
+}

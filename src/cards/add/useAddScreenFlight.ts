@@ -1,0 +1,45 @@
+/** How the add screen looks while a card flies to it, back from it, or on to the wallet. */
+import type { View, ViewStyle } from 'react-native';
+import { type AnimatedStyle, useAnimatedRef, useAnimatedStyle } from 'react-native-reanimated';
+import {
+  ghostContentReady,
+  MorphDirection,
+  MorphPhase,
+  type MorphView,
+  morphContext,
+  morphProgress,
+} from '../morph/context';
+
+/** The screen shows for the last part of the way to it, and is gone after the first half of the way back. */
+const SHOWN_FROM = 0.6;
+const GONE_AT = 0.5;
+
+export function getArrivalOpacity(phase: MorphPhase, direction: MorphDirection, progress: number): number {
+  'worklet';
+  const isForward = direction === MorphDirection.FORWARD;
+  if (phase === MorphPhase.IDLE) return 1;
+  if (phase === MorphPhase.CLEANUP) return isForward ? 1 : 0;
+  if (isForward) return Math.min(Math.max((progress - SHOWN_FROM) / (1 - SHOWN_FROM), 0), 1);
+  return Math.max(1 - progress / GONE_AT, 0);
+}
+
+export interface AddScreenFlight {
+  readonly cardRef: MorphView;
+  readonly cardStyle: AnimatedStyle<ViewStyle>;
+  readonly screenStyle: AnimatedStyle<ViewStyle>;
+}
+
+/** `arrivalId` names the tile that the card came from, `landingId` the card once it is stored. */
+export function useAddScreenFlight(arrivalId: string | undefined, landingId: string | undefined): AddScreenFlight {
+  const cardRef = useAnimatedRef<View>();
+  const screenStyle = useAnimatedStyle(() => {
+    const { cardId, phase, direction } = morphContext.value;
+    return { opacity: cardId === arrivalId ? getArrivalOpacity(phase, direction, morphProgress.value) : 1 };
+  }, [arrivalId]);
+  const cardStyle = useAnimatedStyle(() => {
+    const { cardId, phase } = morphContext.value;
+    const isFlying = (cardId === arrivalId || cardId === landingId) && phase !== MorphPhase.IDLE;
+    return { opacity: isFlying && ghostContentReady.value ? 0 : 1 };
+  }, [arrivalId, landingId]);
+  return { cardRef, cardStyle, screenStyle };
+}
