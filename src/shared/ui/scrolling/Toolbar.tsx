@@ -71,7 +71,8 @@ export const Toolbar = memo(function Toolbar({
   const spreads = StyleSheet.flatten(style)?.justifyContent === 'space-between';
   const spacer = getSpacer(left ?? 0, right ?? 0, height);
   const isCramped = widthOfRow(naturals) > windowWidth;
-  const hasSpacer = widthOfRow([...naturals, Math.abs(spacer)]) <= windowWidth;
+  // Groups that spread stand at the edges.
+  const hasSpacer = !spreads && widthOfRow([...naturals, Math.abs(spacer)]) <= windowWidth;
 
   const widthOf = ({ position, natural, containerStyle }: (typeof groups)[number]): ViewStyle => {
     if (position !== 'center') return { width: natural };
