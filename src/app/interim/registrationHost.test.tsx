@@ -7,6 +7,7 @@ import { globalEventEmitter } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
 import { globalI18nManager } from '@/core/i18n/manager';
 import { clearPartyServices, type PartyServices, setPartyServices } from '@/core/services';
+import { getText } from '@/core/util/objects';
 import { RealmProvider } from '@/data/hooks/live';
 import { CardMasterModel } from '@/data/records/cards/cardMaster';
 import { PersonModel } from '@/data/records/person/person';
@@ -49,8 +50,8 @@ beforeEach(async () => {
   setPartyServices({ cardService: { registerCard } } as unknown as PartyServices);
   jest.useFakeTimers({ doNotFake: ['queueMicrotask'] });
   told.length = 0;
-  const note = (name: string) => (data: { masterId?: string; params?: object }) =>
-    void told.push([name, data.masterId].filter(Boolean).join(' '));
+  const note = (name: string) => (data: unknown) =>
+    void told.push([name, getText(data, 'masterId')].filter(Boolean).join(' '));
   stops = [
     globalEventEmitter.on(Events.CARD_ZARBO_DECLINE, note('declined')),
     globalEventEmitter.on(Events.NAVIGATION_REQUESTED, note('card opened')),

@@ -3,6 +3,7 @@ import { parsePhoneDetails } from '@/core/phone/mobileNumber';
 import { parseValueToDate, toDateDetail } from '@/core/time/dateValues';
 import { getText, type PlainObject } from '@/core/util/objects';
 import { EmailType, ImportantDateType, PhoneType } from '@/data/records/person/contact';
+import { cleanValues } from '@/forms/values/formValues';
 import type { NewPerson, PersonService } from '@/settings/person/personService';
 import type { PhoneFacts } from '../service/receptionService';
 
@@ -55,4 +56,14 @@ export async function saveProfile(
     return;
   }
   await personService.createPerson({ ...profile, id: userId, ...(familyName && { familyName }) });
+}
+
+/** What the brand of a card learns of its new member: these and nothing else, whatever the form asked for. */
+export function describeMember(values: PlainObject, mobile: string): PlainObject {
+  const { givenName, familyName, email, birth, gender, policy, agreement } = values;
+  const consent = [policy, agreement].find((value) => typeof value === 'boolean') ?? true;
+  return cleanValues({
+    ...{ givenName, familyName, email, birth, gender, mobile },
+    ...{ mobileOptIn: false, emailOptIn: false, policy: consent },
+  });
 }

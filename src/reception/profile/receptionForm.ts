@@ -1,5 +1,8 @@
-/** What a newcomer is asked for. */
-import { type CardFormDefinition, resolveCardFormDefinition } from '@/cards/cardForm';
+/** What a newcomer is asked for, with what a brand wants to know whose card they get. */
+import { type CardFormDefinition, type CardFormMaster, resolveCardFormDefinition } from '@/cards/cardForm';
+import { getBaseTemplateConfig, getFormTemplateName, mergeFormTemplateDefinitions } from '@/cards/forms/formTemplates';
+import { extractAgreementElements } from '@/cards/registration/form/agreementElements';
+import { excludeFieldsFromViewElements } from '@/forms/definition/viewElements';
 
 const NAME = { schema: { format: 'name' } };
 
@@ -22,11 +25,20 @@ const EMPTY: CardFormDefinition = {
   view: { elements: [] },
 };
 
-export const buildReceptionForm = (language: string): CardFormDefinition =>
-  resolveCardFormDefinition({
-    master: null,
+/** Nobody subscribes to anything while they introduce themselves. */
+const LEFT_OUT: ReadonlySet<string> = new Set(['mobileOptIn', 'emailOptIn']);
+
+export function buildReceptionForm(master: CardFormMaster | null, language: string): CardFormDefinition {
+  const base = getBaseTemplateConfig(getFormTemplateName(master)) ?? { fields: [], required: [] };
+  const definition = resolveCardFormDefinition({
+    master,
     mode: 'add',
     needsRegistration: true,
     language,
-    templateOverride: TEMPLATE,
-  }) ?? EMPTY;
+    templateOverride: mergeFormTemplateDefinitions(base, TEMPLATE),
+  });
+  if (!definition) return EMPTY;
+  const asked = excludeFieldsFromViewElements(definition.view?.elements ?? [], LEFT_OUT);
+  const { inputElements, agreementElements } = extractAgreementElements(asked);
+  return { ...definition, view: { ...definition.view, elements: [...inputElements, ...agreementElements] } };
+}

@@ -11,8 +11,7 @@ import type { PlainObject } from '@/core/util/objects';
 import type { FormHandle } from '@/forms/form/BaseForm';
 import type { HapticPattern } from '@/platform/haptics/types';
 import { showDialog } from '@/shared/ui/overlays/showDialog';
-import { UserJourney } from '../state/steps';
-import { saveProfile } from './profileRecord';
+import { describeMember, saveProfile } from './profileRecord';
 
 const SOURCE = 'ProfileSetupScreen';
 const log = logger(SOURCE);
@@ -27,11 +26,29 @@ const tell = (code: string) =>
     buttons: [{ title: translate('buttons.ok') }],
   });
 
+/** A card that a brand has sent to the newcomer, who has said yes to it. */
+export interface StartupCard {
+  readonly id: string;
+  readonly name: string;
+  /** Who passed it on. */
+  readonly sharerId?: string;
+}
+
+/** Who the card is for is known by now. Without the brand's answer the card itself offers to register later. */
+async function registerStartupCard({ id, sharerId }: StartupCard, values: PlainObject, mobile: string): Promise<void> {
+  const { receptionService } = getReceptionServices();
+  try {
+    await receptionService.registerCard(id, describeMember(values, mobile), sharerId ? { sharer: sharerId } : {});
+  } catch (cause) {
+    log.warn('Card registration failed (non-blocking):', { cardId: id }, cause);
+  }
+}
+
 const isFilled = (value: unknown): boolean => value !== undefined && value !== null && value !== '';
 
-async function saveAndComplete(values: PlainObject): Promise<void> {
+async function saveAndComplete(values: PlainObject, card: StartupCard | undefined): Promise<void> {
   const { personService, receptionService } = getReceptionServices();
-  const { userId, phoneNumber, userJourney, cardId, ...facts } = receptionService.getState();
+  const { userId, phoneNumber, ...facts } = receptionService.getState();
   if (!userId || !phoneNumber) {
     log.error('Critical - No validated userId at submit');
     await tell(RECEPTION.SESSION_INVALID);
@@ -40,18 +57,18 @@ async function saveAndComplete(values: PlainObject): Promise<void> {
   feel('selection', 'profile_submit_initiated');
   await saveProfile(personService, userId, { phoneNumber, ...facts }, values);
   feel('notificationSuccess', 'profile_updated_success');
-  const hasCard = userJourney === UserJourney.NEW_USER_STARTUP_CARD;
+  if (card) await registerStartupCard(card, values, phoneNumber);
   const completed = {
-    ...(hasCard && { cardId }),
-    hasCard,
+    ...(card && { cardId: card.id, cardName: card.name }),
+    hasCard: card !== undefined,
     fieldsCompleted: Object.keys(values).filter((name) => isFilled(values[name])),
-    journey: hasCard ? 'startup_card' : 'wallet_discovery',
+    journey: card ? 'startup_card' : 'wallet_discovery',
   };
   emitSystemEvent(Events.RECEPTION_PROFILE_COMPLETED, completed, undefined, SOURCE);
   await receptionService.completeReceptionFlow();
 }
 
-export function useProfileSave(form: RefObject<FormHandle | null>) {
+export function useProfileSave(form: RefObject<FormHandle | null>, card?: StartupCard) {
   const [isBusy, setBusy] = useState(false);
   const isInFlight = useRef(false);
 
@@ -62,7 +79,7 @@ export function useProfileSave(form: RefObject<FormHandle | null>) {
       const result = await form.current.submit();
       if (result.success) {
         setBusy(true);
-        await saveAndComplete(result.data);
+        await saveAndComplete(result.data, card);
       } else if (!result.cancelledAgreement) {
         feel('notificationError', 'profile_validation_error');
       }

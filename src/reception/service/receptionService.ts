@@ -8,13 +8,13 @@
 import { type CodeAnswer, requestCode, submitCode, VerificationChannel } from '@/account/oneTimeCode';
 import { AppError, Source } from '@/core/errors/appError';
 import { NETWORK, RECEPTION, UNKNOWN } from '@/core/errors/codes';
-import type { EventBus } from '@/core/events/bus';
+import { type EventBus, EventSource } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
 import { logger } from '@/core/log/logger';
-import { getText } from '@/core/util/objects';
+import { getField, getText, type PlainObject } from '@/core/util/objects';
 import { delay } from '@/core/util/timing';
 import { decodeJWT } from '@/data/auth/jwt';
-import { setAuthToken } from '@/remote/service';
+import { call, setAuthToken } from '@/remote/service';
 import { getSyncEngine } from '@/remote/sync/models/models';
 import type { DeviceCapabilityService } from '@/settings/capabilities/service';
 import { type ReceptionChange, type ReceptionPatch, ReceptionStateMachine } from '../state/stateMachine';
@@ -167,6 +167,18 @@ export class ReceptionService {
       this.transitionToStep(ReceptionStep.COMPLETE, { deviceCapabilities, userId });
       await this.announceCompletion(this.getState().userJourney);
     });
+  }
+
+  /** Makes the newcomer a member of the brand that has sent them a card. They wait, so it is tried once. */
+  async registerCard(id: string, profile: PlainObject, options: PlainObject): Promise<void> {
+    const reply = await call('Cards', 'registerIssued', { id, profile, options }, { retry: false });
+    const [card] = getField(reply, 'sync', 'list') ?? [];
+    if (!card) return;
+    const [cardId = id, masterId = '', personId = ''] = ['id', 'masterId', 'personId'].map((name) =>
+      getText(card, name),
+    );
+    const news = { cardId, masterId, personId, state: getText(card, 'state'), source: EventSource.API };
+    this.eventEmitter.emit(Events.CARD_REGISTER, news);
   }
 
   /** For somebody who has an account: the profile comes from the server, now or later. */

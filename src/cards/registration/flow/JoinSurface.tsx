@@ -43,6 +43,8 @@ export interface JoinSurfaceProps {
   readonly formBackground: string;
   /** Drawn in the box that the layout has for it. */
   readonly card: ReactNode;
+  /** False where it lies on a ground of its own. */
+  readonly hasBackdrop?: boolean;
   /** Makes the styles count again when the app comes back. */
   readonly reattachTick: SharedValue<number>;
 }
@@ -55,6 +57,7 @@ export function JoinSurface({
   form,
   formBackground,
   card,
+  hasBackdrop = true,
   reattachTick,
 }: JoinSurfaceProps) {
   const { window, modalWidth, modalBorderRadius, formCardBoxTop } = layout;
@@ -104,7 +107,9 @@ export function JoinSurface({
   };
   return (
     <View style={FIXED_POSITION}>
-      <Animated.View style={[FIXED_POSITION, { backgroundColor: MODAL_BACKDROP_COLOR }, backdrop]} />
+      {hasBackdrop ? (
+        <Animated.View style={[FIXED_POSITION, { backgroundColor: MODAL_BACKDROP_COLOR }, backdrop]} />
+      ) : null}
       <Animated.View style={[FIXED_POSITION, styles.centre, place]}>
         <Animated.View style={[styles.surface, { backgroundColor: formBackground }, surface]}>
           {invitation ? (
