@@ -15,4 +15,5 @@ export const modals: ModalHandlers = {
   picker: pickerModal(PickerModalContent),
   share: showComing,
   sharingHistory: showComing,
+  storeSelector: showComing,
 };

@@ -1,5 +1,6 @@
-/** The classes of widgets, one for each kind. An area that is built brings its own; until then cards go without. */
+/** The classes of widgets, one for each kind. */
 import { AppletWidget } from '@/applets/widgets/appletWidget';
+import { ShopifyWidget } from '@/applets/widgets/shopifyWidget';
 import { WebWidget } from '@/applets/widgets/webWidget';
 import { BalanceWidget } from '@/cards/balance/balanceWidget';
 import { BagWidget } from '@/commerce/bagWidget';
@@ -27,7 +28,7 @@ import { WifiWidget } from '@/widgets/wifi/wifiWidget';
 
 type WidgetClass = new (definition: WidgetDefinition, context: WidgetContext, services: PartyServices) => BaseWidget;
 
-const CLASSES: { readonly [Kind in WidgetKind]?: WidgetClass } = {
+const CLASSES: { readonly [Kind in WidgetKind]: WidgetClass } = {
   account: AccountWidget,
   action: ActionWidget,
   applet: AppletWidget,
@@ -47,6 +48,7 @@ const CLASSES: { readonly [Kind in WidgetKind]?: WidgetClass } = {
   scanner: ScannerWidget,
   share: ShareWidget,
   shop: ShopWidget,
+  shopify: ShopifyWidget,
   ticket: TicketsWidget,
   uri: UriWidget,
   web: WebWidget,
@@ -55,7 +57,5 @@ const CLASSES: { readonly [Kind in WidgetKind]?: WidgetClass } = {
 
 export const widgetFactory =
   (servicesOf: () => PartyServices): CreateWidget =>
-  (definition, context) => {
-    const Widget = CLASSES[definition.kind];
-    return Widget ? new Widget(definition, context, servicesOf()) : null;
-  };
+  (definition, context) =>
+    new CLASSES[definition.kind](definition, context, servicesOf());

@@ -3,17 +3,32 @@ import { detachCard, detachPerson } from '@/actions/detach';
 import { Events } from '@/core/events/catalogue';
 import { logger } from '@/core/log/logger';
 import { getField, getText, isObject, type PlainObject } from '@/core/util/objects';
+import type { Place } from '@/data/records/places/place';
 import { DEFAULT_BAG } from '@/shared/bag/bagService';
 import { requestSSO } from '@/shared/signOn/requestSSO';
 import { renderScript } from '@/shared/signOn/scriptText';
 import { textsOf } from '@/widgets/definitions/readDefinition';
-import { AppletWidget } from './appletWidget';
+import type { WidgetContext, WidgetDefinition } from '@/widgets/types';
+import { AppletWidget, type AppletWidgetServices } from './appletWidget';
 import { isSignedOn } from './signOn';
 
 const log = logger('ShopifyWidget');
 const TIMEOUT_MS = 5000;
 
+/** Whatever the shop sells goes into the card's bag. */
+const withBag = (definition: WidgetDefinition): WidgetDefinition => ({
+  ...definition,
+  param: { bag: { name: DEFAULT_BAG }, ...definition.param },
+});
+
 export class ShopifyWidget extends AppletWidget {
+  /** Chosen for this visit. */
+  private store: Place | undefined;
+
+  constructor(definition: WidgetDefinition, context: WidgetContext, services: AppletWidgetServices) {
+    super(withBag(definition), context, services);
+  }
+
   override async initialize(): Promise<void> {
     await super.initialize();
     this.follow<string>(Events.ORDER_COMMITTED, (order: unknown) => {
@@ -21,10 +36,9 @@ export class ShopifyWidget extends AppletWidget {
     });
   }
 
-  /** Whatever the shop sells goes into the card's bag. */
-  protected override get pageParam(): PlainObject {
-    const { bag = { name: DEFAULT_BAG }, ...param } = super.pageParam;
-    return { ...param, bag };
+  /** The page's address, its name and what it is told are those of the store. */
+  override mergeContext(context: WidgetContext): Promise<void> {
+    return super.mergeContext(this.store ? { ...context, place: this.store } : context);
   }
 
   /** A store's own page is known once the store is. */
@@ -62,17 +76,22 @@ export class ShopifyWidget extends AppletWidget {
       const store = await this.chooseStore(this.storeSelector);
       if (!store || this.isDestroyed) return this.onDone();
       await this.clearBagOfOtherStore(getText(store, 'external.crm.storeId') || getText(store, 'id'));
-      // The page's address, its name and what it is told are those of the store.
-      await this.mergeContext({ ...this.context, place: store });
+      this.store = store;
+      await this.mergeContext(this.context);
     }
     await super.open();
+  }
+
+  protected override onDone(): void {
+    this.store = undefined;
+    super.onDone();
   }
 
   private get storeSelector(): PlainObject | undefined {
     return getField(this.definition.param, 'storeSelector', 'object');
   }
 
-  private chooseStore(selector: PlainObject): Promise<object | undefined> {
+  private chooseStore(selector: PlainObject): Promise<Place | undefined> {
     const { cardId, context } = this;
     // The card calls its stores the same everywhere.
     const ofCard = context.cardMaster.widgets?.find(({ kind }) => kind === 'place');

@@ -12,7 +12,7 @@ import type { WidgetContext, WidgetDefinition } from '../types';
 
 const log = logger('CardWidgets');
 
-export type CreateWidget = (definition: WidgetDefinition, context: WidgetContext) => BaseWidget | null;
+export type CreateWidget = (definition: WidgetDefinition, context: WidgetContext) => BaseWidget;
 
 /** Sessions of check-ins and shifts don't expire while a widget shows them. */
 export interface SessionHolds {
@@ -97,7 +97,6 @@ export class CardWidgets {
     let widget: BaseWidget | null = null;
     try {
       widget = this.create(definition, context);
-      if (!widget) return null;
       await widget.initialize();
       await widget.mergeContext(context);
       await widget.prepare();

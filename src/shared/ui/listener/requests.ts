@@ -1,5 +1,6 @@
 /** What any code may ask of the interface over the event bus, and with which data. */
 import type { Events } from '@/core/events/catalogue';
+import type { Place } from '@/data/records/places/place';
 import type { HapticPattern } from '@/platform/haptics/types';
 import type { UpdateRequest } from '@/shared/ui/dialogs/UpdateRequiredDialog';
 import type { ModalRequest, NOT_SHOWN } from '@/shared/ui/modals/modalTypes';
@@ -29,14 +30,14 @@ interface StoreSelection {
 
 export interface StoreSelectorRequest extends StoreSelection {
   readonly masterId?: string;
-  readonly onSelect?: (place: object) => void;
+  readonly onSelect?: (place: Place) => void;
   readonly onCancel?: () => void;
 }
 
 declare module '@/shared/ui/modals/modalTypes' {
   interface ModalRequests {
     storeSelector: StoreSelection & {
-      readonly onResult?: (answer: { readonly place: object } | typeof NOT_SHOWN) => void;
+      readonly onResult?: (answer: { readonly place: Place } | typeof NOT_SHOWN) => void;
     };
   }
 }

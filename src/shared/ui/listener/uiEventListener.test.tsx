@@ -4,6 +4,7 @@ import { emitSystemEvent } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
 import { globalI18nManager } from '@/core/i18n/manager';
 import { clearPartyServices, type PartyServices, setPartyServices } from '@/core/services';
+import type { Place } from '@/data/records/places/place';
 import { standIns } from '@/platform/standIns';
 import type { ModalRequests } from '@/shared/ui/modals/modalTypes';
 import { type PickerContentProps, pickerModal } from '@/shared/ui/modals/pickerModal';
@@ -125,7 +126,7 @@ it('lets the person choose a store as soon as somebody can show them', async () 
   await publish(Events.WIDGET_STORE_SELECTOR_SHOW, { cardId: '1', ...callbacks });
   expect(callbacks.onCancel).toHaveBeenCalledTimes(1);
 
-  const place = { name: 'Harbour' };
+  const place = { id: 'harbour', name: 'Harbour' } as Place;
   const show = jest.fn(async ({ onResult }: ModalRequests['storeSelector']) => onResult?.({ place }));
   initializeUIEventListeners({ storeSelector: show });
   await publish(Events.WIDGET_STORE_SELECTOR_SHOW, { cardId: '1', masterId: 'm', ...callbacks });
