@@ -1,7 +1,7 @@
 /** What a page may know of its card, the person's situation and the time. */
 import { detachCard, detachCardMaster } from '@/actions/detach';
 import { toDateDetail } from '@/core/time/dateValues';
-import { getField, getText, isObject, type PlainObject } from '@/core/util/objects';
+import { getField, isObject, type PlainObject } from '@/core/util/objects';
 import type { Card } from '@/data/records/cards/card';
 import { PersonContextType } from '@/data/records/person/personInsights';
 import type { Spot } from '@/location/spots/types';

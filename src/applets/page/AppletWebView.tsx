@@ -28,7 +28,7 @@ import { isTooLong, parsePageText } from '../bridge/protocol';
 import { getAppBridge } from '../bridge/registry';
 import type { PageLayout } from '../constants/deviceConstants';
 import { PageReports } from './pageReports';
-import { REASSERT_SCRIPT, scriptBeforeContent } from './pageScripts';
+import { leadTo, REASSERT_SCRIPT, scriptBeforeContent } from './pageScripts';
 import type { PageSettings } from './pageSettings';
 
 const EMITTER = 'AppletWebView';
@@ -48,6 +48,7 @@ export interface AppletSource {
 export interface AppletPageHandle {
   reload(): void;
   goBack(): void;
+  navigateTo(url: string): void;
 }
 
 export interface AppletWebViewProps {
@@ -108,7 +109,15 @@ export function AppletWebView(props: AppletWebViewProps) {
     };
   }, [widgetId, page, hasFailed]);
 
-  useImperativeHandle(ref, () => ({ reload: page.reload, goBack: () => view.current?.goBack() }), [page]);
+  useImperativeHandle(
+    ref,
+    () => ({
+      reload: page.reload,
+      goBack: () => view.current?.goBack(),
+      navigateTo: (url) => page.runScript(leadTo(url)),
+    }),
+    [page],
+  );
 
   useEventSubscription(
     Events.WIDGET_INJECT_JAVASCRIPT,

@@ -61,3 +61,12 @@ export const scriptBeforeContent = (isLocal: boolean): string =>
   [CHROME_STYLE, SKIP_TRANSITIONS, ...(isLocal ? [ERROR_HOOK] : []), 'true;'].join('\n');
 
 export const REASSERT_SCRIPT = `(() => {${applyOptOut([300, 1200])}})(); true;`;
+
+/** As a tap on a link would, so that the page's history keeps where it was. */
+export const leadTo = (url: string): string => `(() => {
+  const link = document.createElement('a');
+  link.href = ${JSON.stringify(url)};
+  document.body.append(link);
+  link.click();
+  link.remove();
+})(); true;`;

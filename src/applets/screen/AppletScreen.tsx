@@ -20,6 +20,7 @@ import { TOOLBAR_CONSTANTS } from '@/shared/ui/theme/tokens';
 import { openPageBag, type PageBag } from '../bag/pageBag';
 import { type AppletPageHandle, type AppletSource, AppletWebView } from '../page/AppletWebView';
 import { consumeLaunch } from '../page/launches';
+import { StorefrontSearch } from '../search/StorefrontSearch';
 import { AppletToolbar } from './AppletToolbar';
 import { type AppletScreenParams, readAppletScreenParams } from './screenParams';
 import { useBagQuantity } from './useBagQuantity';
@@ -62,7 +63,7 @@ function useClose(widgetId: string): () => void {
 }
 
 function AppletPage(params: AppletScreenParams) {
-  const { url, title, cardId, widgetKey, bagName, homeUrl, hasBag, guest, headless, settings } = params;
+  const { url, title, cardId, widgetKey, bagName, homeUrl, hasBag, guest, headless, settings, searchConfig } = params;
   // Only a widget can let its page talk to the app; any other page is just a page.
   const [launch] = useState(() => consumeLaunch(params.launchId));
   const widgetId = launch?.widgetId ?? NOBODY;
@@ -73,6 +74,7 @@ function AppletPage(params: AppletScreenParams) {
   const page = useRef<AppletPageHandle>(null);
   const [canGoBack, setCanGoBack] = useState(false);
   const [isScrollable, setScrollable] = useState(false);
+  const [isSearching, setSearching] = useState(false);
   const { colors, spacing } = useTheme();
   const insets = useSafeAreaInsets();
   const { handleScroll } = useScrollBehavior({ bottomBarType: 'toolbar' });
@@ -87,7 +89,7 @@ function AppletPage(params: AppletScreenParams) {
   // From where it began: without the sign-on it may have led to the site's login.
   const restart = () => setShown(({ source, run }) => ({ source, run: run + 1 }));
   const signOn = useFreshSSORecovery({ widgetId, recoverFromFreshSSO, address: url, reload: restart });
-  const goBack = () => (canGoBack ? page.current?.goBack() : close());
+  const goBack = () => (isSearching ? setSearching(false) : canGoBack ? page.current?.goBack() : close());
   useScreenBackHandler({ onBack: goBack });
 
   useEffect(() => {
@@ -140,8 +142,15 @@ function AppletPage(params: AppletScreenParams) {
           handleScroll(offset, contentHeight, viewHeight);
         }}
       />
+      {isSearching && searchConfig && (
+        <StorefrontSearch
+          config={searchConfig}
+          onFind={(found) => page.current?.navigateTo(found)}
+          onClose={() => setSearching(false)}
+        />
+      )}
       {!headless && (
-        <FloatingToolbar>
+        <FloatingToolbar hidden={isSearching}>
           <AppletToolbar
             canGoBack={canGoBack}
             isScrollable={isScrollable}
@@ -151,6 +160,7 @@ function AppletPage(params: AppletScreenParams) {
             onHome={homeUrl ? () => show({ uri: homeUrl }) : undefined}
             onBagPress={hasBag ? openBag : undefined}
             onRefresh={reload}
+            onSearch={searchConfig && (() => setSearching(true))}
             onHideToolbar={() => globalEventEmitter.emit(Events.UI_TOOLBAR_HIDE, undefined, EMITTER)}
           />
         </FloatingToolbar>

@@ -20,6 +20,8 @@ export interface AppletToolbarProps {
   readonly onBagPress?: () => void;
   readonly onRefresh: () => void;
   readonly onHideToolbar: () => void;
+  /** Only for a shop that the app can search. */
+  readonly onSearch?: () => void;
 }
 
 export function AppletToolbar(props: AppletToolbarProps) {
@@ -67,6 +69,15 @@ export function AppletToolbar(props: AppletToolbarProps) {
       accessibilityLabel: t('browser.hideToolbar'),
       onPress: props.onHideToolbar,
       testID: 'applet-toolbar-hide',
+    },
+    {
+      id: 'search',
+      position: 'right',
+      visible: props.onSearch !== undefined,
+      icon: { name: 'search', type: 'material' },
+      accessibilityLabel: t('widgets.search.placeholder'),
+      onPress: props.onSearch,
+      testID: 'applet-toolbar-search',
     },
   ];
   return <Toolbar variant="blur" items={items} />;

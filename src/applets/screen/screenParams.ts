@@ -1,5 +1,5 @@
 /** What the screen of a page is opened with. It comes by navigation, which links and pages can ask for, too. */
-import { getField, getText } from '@/core/util/objects';
+import { getField, getText, type PlainObject } from '@/core/util/objects';
 import { isRemoteUrl } from '@/core/util/url';
 import { DEFAULT_BAG } from '@/shared/bag/bagService';
 import { type PageSettings, readPageSettings } from '../page/pageSettings';
@@ -19,6 +19,8 @@ export interface AppletScreenParams {
   readonly hideStatusBar: boolean;
   readonly edgeToEdgeTop: boolean;
   readonly settings: PageSettings;
+  /** How the app searches the shop that the page shows. */
+  readonly searchConfig?: PlainObject;
 }
 
 const remote = (url: string | undefined): string | undefined => (url && isRemoteUrl(url) ? url : undefined);
@@ -40,6 +42,7 @@ export function readAppletScreenParams(params: unknown): AppletScreenParams {
     headless: flag('options.headless'),
     hideStatusBar: flag('options.hideStatusBar'),
     edgeToEdgeTop: flag('options.edgeToEdgeTop'),
+    searchConfig: getField(params, 'options.searchConfig', 'object'),
     settings: readPageSettings(getField(params, 'options.webviewProps', 'object')),
   };
 }

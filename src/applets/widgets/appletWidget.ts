@@ -190,10 +190,11 @@ export class AppletWidget extends WebWidget<AppletWidgetServices> {
     this.clearUnread().catch((cause: unknown) => log.warn('The badge stays', { key: this.key }, cause));
 
     const { id: widgetId, key, cardId, label: title, address: url } = this;
-    const { options, home, style, props, bag, appletHost } = this.pageParam;
+    const { options, home, search, style, props, bag, appletHost } = this.pageParam;
     const container = {
       ...(isObject(options) && options),
       homeUrl: home,
+      searchConfig: search,
       webviewProps: props,
       onBagPress: Boolean(bag),
       style,

@@ -9,6 +9,7 @@ import { isObject, type PlainObject } from '@/core/util/objects';
 import { COOKIE_HEADER, SET_COOKIE_HEADER } from '@/platform/webData/played';
 import type { Peer } from '../call';
 import { mobileKey } from '../codes';
+import { findBooks, suggestBooks } from '../web/books';
 import { webPage } from '../web/webPage';
 import { AEROLUNE_SECRET } from '../world/applets';
 import { BRANDS } from '../world/brands';
@@ -27,6 +28,8 @@ const HOMES = { aerolune: 'trips', pagewright: 'shelf' } as const;
 
 interface Reply {
   page?: string;
+  /** For scripts and apps. */
+  data?: unknown;
   /** Where to go instead, on the same site. */
   goTo?: string;
   /** Whom the visitor turned out to be; null for nobody any more. */
@@ -100,8 +103,21 @@ function memberSite(brand: keyof typeof HOMES, page: string, visit: Visit): Repl
   return member ? { page: webPage(home, { name: nameOf(peer, member) }), member } : { goTo: 'login' };
 }
 
+/** Anybody may look for a book. */
+function bookshop(page: string, { url }: Visit): Reply | null {
+  const query = url.searchParams.get('q') ?? '';
+  if (page === 'suggest.json') return { data: suggestBooks(query) };
+  if (page !== 'books') return null;
+  const books = findBooks(query);
+  const titles =
+    books.map(({ title, price }) => `${title}, ${price}`).join('\n') || 'Nothing yet. Ask us, we like to look.';
+  return { page: webPage('books', { query, titles, count: books.length }) };
+}
+
 function find(visit: Visit): Reply | null {
   const [, , brand = '', page = ''] = visit.url.pathname.split('/');
+  const found = brand === 'pagewright' ? bookshop(page, visit) : null;
+  if (found) return found;
   if (brand === 'aerolune' || brand === 'pagewright') return memberSite(brand, page, visit);
   if (visit.request.method !== 'GET') return null;
   const path = `${brand}/${page}`;
@@ -124,7 +140,7 @@ export async function sendSite(
   const reply = find({ url, fields, request, peer });
   if (!reply) return false;
   await depart(met);
-  const { page, goTo, member } = reply;
+  const { page, data = {}, goTo, member } = reply;
   if (member !== undefined) {
     const value = member === null ? '; Max-Age=0' : peer.sessions.issue(member, HOUR);
     const cookie = `${COOKIE}=${value}; Path=/; HttpOnly`;
@@ -132,7 +148,8 @@ export async function sendSite(
     response.setHeader(SET_COOKIE_HEADER, cookie);
   }
   if (goTo) response.writeHead(303, { Location: goTo }).end();
-  else if (page === undefined) response.writeHead(200, { 'Content-Type': 'application/json' }).end('{}');
+  else if (page === undefined)
+    response.writeHead(200, { 'Content-Type': 'application/json' }).end(JSON.stringify(data));
   else {
     response.writeHead(200, { 'Content-Type': 'text/html; charset=utf-8', 'Cache-Control': 'no-store' });
     response.end(withOwnAddress(page, request));

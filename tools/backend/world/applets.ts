@@ -90,6 +90,12 @@ export const SHELF: WidgetPlan = {
       options: { incognito: false },
     },
     injectedJS: '',
+    home: site('pagewright', 'shelf'),
+    search: {
+      url: site('pagewright', ''),
+      suggest: { resources: ['product', 'query'] },
+      default: { url: `${site('pagewright', 'books')}?q={{query}}` },
+    },
   },
 };
 
@@ -97,7 +103,7 @@ export const RECIPES: WidgetPlan = {
   kind: 'web',
   key: 'recipes',
   label: 'Cook tonight',
-  icon: icon('skillet'),
+  icon: icon('soup_kitchen'),
   param: { uri: site('fennmark', 'recipes'), qs: { name: '{{person.givenName}}', member: '{{card.number}}' } },
 };
 

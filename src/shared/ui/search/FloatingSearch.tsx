@@ -28,9 +28,11 @@ export interface FloatingSearchProps {
   readonly onDismiss: () => void;
   readonly placeholder: string;
   readonly autoFocus?: boolean;
+  /** The keyboard's search key, where typing alone doesn't find everything. */
+  readonly onSubmit?: () => void;
 }
 
-export function FloatingSearch({ value, onChange, onDismiss, placeholder, autoFocus }: FloatingSearchProps) {
+export function FloatingSearch({ value, onChange, onDismiss, placeholder, autoFocus, onSubmit }: FloatingSearchProps) {
   const { t } = useTranslation();
   const { colors, spacing, mode } = useTheme();
   const { bottom } = useSafeAreaInsets();
@@ -70,7 +72,7 @@ export function FloatingSearch({ value, onChange, onDismiss, placeholder, autoFo
           onSearchChange={onChange}
           placeholder={placeholder}
           autoFocus={autoFocus}
-          onSubmit={value.trim() ? undefined : close}
+          onSubmit={value.trim() ? onSubmit : close}
         />
       </View>
       <CloseButton size={HEIGHT} accessibilityLabel={t('search.close')} onPress={close} />

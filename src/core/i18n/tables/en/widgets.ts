@@ -35,7 +35,6 @@ export const widgets = {
     collections: 'Collections',
     searchFor: 'Search for “{{query}}”',
     placeholder: 'Search the shop',
-    close: 'Close search',
   },
   wifiConnected: 'Connected',
   wifiSignIn: 'Sign In',

@@ -37,7 +37,6 @@ export const widgets: Texts<'widgets'> = {
     collections: 'Koleksi',
     searchFor: 'Cari “{{query}}”',
     placeholder: 'Cari di toko',
-    close: 'Tutup pencarian',
   },
   wifiConnected: 'Terhubung',
   wifiSignIn: 'Masuk',

@@ -37,7 +37,6 @@ export const widgets: Texts<'widgets'> = {
     collections: 'コレクション',
     searchFor: '「{{query}}」を検索',
     placeholder: 'ショップ内を検索',
-    close: '検索を閉じる',
   },
   wifiConnected: '接続済み',
   wifiSignIn: 'ログイン',

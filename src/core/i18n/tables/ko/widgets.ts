@@ -37,7 +37,6 @@ export const widgets: Texts<'widgets'> = {
     collections: '컬렉션',
     searchFor: '“{{query}}” 검색',
     placeholder: '매장에서 검색',
-    close: '검색 닫기',
   },
   wifiConnected: '연결됨',
   wifiSignIn: '로그인',

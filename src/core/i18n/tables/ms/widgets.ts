@@ -37,7 +37,6 @@ export const widgets: Texts<'widgets'> = {
     collections: 'Koleksi',
     searchFor: 'Cari “{{query}}”',
     placeholder: 'Cari di kedai',
-    close: 'Tutup carian',
   },
   wifiConnected: 'Disambungkan',
   wifiSignIn: 'Log masuk',

@@ -37,7 +37,6 @@ export const widgets: Texts<'widgets'> = {
     collections: '系列',
     searchFor: '搜索“{{query}}”',
     placeholder: '搜索店铺',
-    close: '关闭搜索',
   },
   wifiConnected: '已连接',
   wifiSignIn: '登录',

@@ -37,7 +37,6 @@ export const widgets: Texts<'widgets'> = {
     collections: '系列',
     searchFor: '搜尋「{{query}}」',
     placeholder: '搜尋商店',
-    close: '關閉搜尋',
   },
   wifiConnected: '已連線',
   wifiSignIn: '登入',
