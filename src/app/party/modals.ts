@@ -1,4 +1,5 @@
 /** The modals that areas bring for requests over the event bus. */
+import { handleBottomModal } from '@/applets/sheet/showAppletSheet';
 import { translate } from '@/core/i18n/translate';
 import { PickerModalContent } from '@/forms/inputs/pickers/PickerModalContent';
 import { type ModalHandlers, NOT_SHOWN } from '@/shared/ui/modals/modalTypes';
@@ -12,6 +13,7 @@ async function showComing({ onResult }: { readonly onResult?: (answer: typeof NO
 }
 
 export const modals: ModalHandlers = {
+  bottom: handleBottomModal,
   picker: pickerModal(PickerModalContent),
   share: showComing,
   sharingHistory: showComing,

@@ -110,8 +110,8 @@ function Product({ product: { title, price, imageUrl }, onPress }: ProductProps)
       onPress={onPress}
       style={[styles.product, { gap: spacing.md, paddingVertical: spacing.xs }]}
     >
-      <View style={[styles.picture, picture]}>
-        {imageUrl ? (
+      {imageUrl ? (
+        <View style={[styles.picture, picture]}>
           <CachedImage
             source={{ uri: imageUrl }}
             cacheProfile="web"
@@ -119,8 +119,8 @@ function Product({ product: { title, price, imageUrl }, onPress }: ProductProps)
             accessible={false}
             style={styles.fill}
           />
-        ) : null}
-      </View>
+        </View>
+      ) : null}
       <View style={styles.texts}>
         <OrvikText numberOfLines={2}>{title}</OrvikText>
         {price ? (
@@ -137,7 +137,7 @@ const styles = StyleSheet.create({
   panel: { position: 'absolute', zIndex: LEVEL, overflow: 'hidden' },
   capitals: { textTransform: 'uppercase' },
   line: { minHeight: 44, justifyContent: 'center' },
-  product: { flexDirection: 'row', alignItems: 'center' },
+  product: { minHeight: 44, flexDirection: 'row', alignItems: 'center' },
   picture: { width: PICTURE, height: PICTURE, overflow: 'hidden' },
   fill: { width: '100%', height: '100%' },
   texts: { flex: 1 },
