@@ -10,6 +10,7 @@ export const GALLERY_PAGES: Readonly<Record<string, () => Promise<{ default: Com
   special: () => import('@/forms/gallery/Special'),
   inputs: () => import('@/forms/gallery/Inputs'),
   cards: () => import('@/cards/gallery/Faces'),
+  sales: () => import('@/cards/purchase/gallery/Sales'),
   faceChoice: () => import('@/cards/gallery/FaceChoice'),
   flights: () => import('@/cards/gallery/Flights'),
   registration: () => import('@/cards/registration/gallery/Registration'),

@@ -64,8 +64,8 @@ export const DenominationCell = memo(function DenominationCell({
           <OrvikBadge size="sm" color="success" content={t('common.savingsPercent', { percent: savings })} />
         ) : null}
       </View>
-      <View style={[styles.row, { gap: spacing.sm }]}>
-        <View style={styles.text}>
+      <View style={[styles.row, styles.wrapping, { columnGap: spacing.sm }]}>
+        <View style={styles.price}>
           <OrvikText size="heading3" weight="normal" numberOfLines={1} adjustsFontSizeToFit minimumFontScale={0.5}>
             {formatPrice(unitPrice, currency)}
           </OrvikText>
@@ -93,4 +93,7 @@ const styles = StyleSheet.create({
   cell: { justifyContent: 'space-between' },
   row: { flexDirection: 'row', alignItems: 'center' },
   text: { flex: 1 },
+  // A price that doesn't fit beside the buttons stands above them.
+  wrapping: { flexWrap: 'wrap', justifyContent: 'flex-end' },
+  price: { flexGrow: 1, maxWidth: '100%' },
 });

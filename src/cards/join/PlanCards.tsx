@@ -15,17 +15,22 @@ export interface PlanCardsProps {
   readonly onSelect: (index: number) => void;
 }
 
-/** Narrower ones would cut their prices; what doesn't fit beside the others begins a new row. */
-const LEAST_WIDTH = 96;
+/** A figure's width, drawn as small as a price may get, and what is around it. */
+const PRICE = { figure: 8, margins: 28, leastWidth: 84 };
 
 export function PlanCards({ plans, selectedIndex, onSelect }: PlanCardsProps) {
   const { spacing } = useTheme();
+  const formatPrice = usePriceFormat();
+  const figures = Math.max(...plans.map(({ charge }) => formatPrice(charge.amount, charge.currency).length));
+  // No price is cut: plans that don't fit beside the others begin a new row.
+  const minWidth = Math.max(PRICE.leastWidth, figures * PRICE.figure + PRICE.margins) * getFontScale();
   return (
     <View accessibilityRole="radiogroup" style={[styles.row, { columnGap: spacing.sm, rowGap: spacing.lg }]}>
       {plans.map((plan, index) => (
         <PlanCard
           key={plan.pricing.sku ?? index}
           plan={plan}
+          minWidth={minWidth}
           isSelected={index === selectedIndex}
           onPress={() => onSelect(index)}
         />
@@ -36,6 +41,7 @@ export function PlanCards({ plans, selectedIndex, onSelect }: PlanCardsProps) {
 
 interface PlanCardProps {
   readonly plan: PlanOption;
+  readonly minWidth: number;
   readonly isSelected: boolean;
   readonly onPress: () => void;
 }
@@ -48,7 +54,7 @@ function usePeriod({ pricing, perYearPrice, charge }: PlanOption): string {
   return t('cardLibrary.membership.perYearBreakdown', { price: formatPrice(perYearPrice, charge.currency) });
 }
 
-function PlanCard({ plan, isSelected, onPress }: PlanCardProps) {
+function PlanCard({ plan, minWidth, isSelected, onPress }: PlanCardProps) {
   const { t } = useTranslation();
   const { colors, spacing, borderRadius, borderWidth } = useTheme();
   const formatPrice = usePriceFormat();
@@ -59,7 +65,7 @@ function PlanCard({ plan, isSelected, onPress }: PlanCardProps) {
   const period = usePeriod(plan);
   const savings = savingsPercent && t('common.savingsPercent', { percent: savingsPercent });
   const box = {
-    minWidth: LEAST_WIDTH * getFontScale(),
+    minWidth,
     padding: spacing.md,
     paddingTop: spacing.lg,
     gap: spacing.xxs,

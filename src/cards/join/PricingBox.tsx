@@ -7,11 +7,15 @@ import { usePriceFormat } from '@/cards/purchase/usePriceFormat';
 import { useTranslation } from '@/core/i18n/useTranslation';
 import type { CardMaster } from '@/data/records/cards/cardMaster';
 import { OrvikText } from '@/shared/ui/primitives/OrvikText';
+import { getFontScale } from '@/shared/ui/theme/fontScale';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 import { formatTenurePeriod } from './tenure';
 
 const CARD_WIDTH = 112;
 const CARD = { width: CARD_WIDTH, height: CARD_WIDTH / CARD_ASPECT_RATIO };
+
+/** A figure's width, drawn as small as the price may get beside the card. */
+const FIGURE = 10;
 
 /** A membership without a choice of plans: what one gets, and for how much. */
 export function PricingBox({ master, pricing }: { readonly master: CardMaster; readonly pricing: CardMasterPricing }) {
@@ -19,10 +23,11 @@ export function PricingBox({ master, pricing }: { readonly master: CardMaster; r
   const { colors, spacing, borderRadius } = useTheme();
   const formatPrice = usePriceFormat();
   const { amount, originalAmount, currency } = chargeFor(pricing, master);
+  const price = formatPrice(amount, currency);
   const box = { padding: spacing.lg, gap: spacing.lg, borderRadius: borderRadius.lg };
   return (
     <View style={[styles.box, box, { backgroundColor: colors.background.elevated }]}>
-      <View style={[styles.text, { gap: spacing.xxs }]}>
+      <View style={[styles.text, { gap: spacing.xxs, minWidth: price.length * FIGURE * getFontScale() }]}>
         <OrvikText size="body2" weight="bold" numberOfLines={2}>
           {pricing.title || t('cardLibrary.membership.newMember')}
         </OrvikText>
@@ -32,7 +37,7 @@ export function PricingBox({ master, pricing }: { readonly master: CardMaster; r
           </OrvikText>
         ) : null}
         <OrvikText size="heading1" numberOfLines={1} adjustsFontSizeToFit minimumFontScale={0.5}>
-          {formatPrice(amount, currency)}
+          {price}
         </OrvikText>
         <OrvikText color="secondary">{formatTenurePeriod(pricing.tenure, t)}</OrvikText>
       </View>
@@ -45,6 +50,6 @@ export function PricingBox({ master, pricing }: { readonly master: CardMaster; r
 
 const styles = StyleSheet.create({
   box: { flexDirection: 'row', alignItems: 'center', flexWrap: 'wrap' },
-  text: { flex: 1, minWidth: 120 },
+  text: { flex: 1 },
   usual: { textDecorationLine: 'line-through' },
 });

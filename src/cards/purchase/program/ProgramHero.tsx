@@ -59,7 +59,7 @@ export function ProgramHero({
         <LinearGradient
           colors={[applyOpacity(surface, 0), applyOpacity(surface, 0), surface]}
           locations={[0, 0.45, 1]}
-          style={FIXED_POSITION}
+          style={styles.veil}
         />
       </Animated.View>
       <Animated.View
@@ -67,7 +67,7 @@ export function ProgramHero({
         style={[styles.caption, { gap: spacing.xxs, paddingHorizontal: spacing.xl }, fading]}
       >
         {logo ? <CachedImage source={{ uri: logo }} placeholder={null} style={[styles.badge, badge]} /> : null}
-        <OrvikText accessibilityRole="header" size="heading3" numberOfLines={3} style={styles.text}>
+        <OrvikText accessibilityRole="header" size="heading3" numberOfLines={4} style={styles.text}>
           {title}
         </OrvikText>
         {subtitle ? (
@@ -82,6 +82,8 @@ export function ProgramHero({
 
 const styles = StyleSheet.create({
   picture: { ...FIXED_TOP_POSITION, overflow: 'hidden' },
+  // Wider than the picture, whose edges would show beside it on screens with fractions of points.
+  veil: { ...FIXED_POSITION, left: -1, right: -1 },
   caption: { position: 'absolute', bottom: 0, left: 0, right: 0, alignItems: 'center' },
   badge: { borderWidth: 2 },
   text: { textAlign: 'center' },
