@@ -61,6 +61,16 @@ it.each([
   expect(await files.exists(path)).toBe(false);
 });
 
+it('leaves the photo for the next upload when the person has cut it out anew meanwhile', async () => {
+  const uploading = upload();
+  while (app.backend.received('Cards.customImageCreate').length === 0) await new Promise(setImmediate);
+  const transform = { ...cropData, size: { width: 500, height: 312 } };
+  await app.cardRepository.update('sent', { image: { ...local.image, transform } });
+  await uploading;
+  expect((await pictureOf())?.front).toBe('file:///cut.jpg');
+  expect(await files.exists(path)).toBe(true);
+});
+
 describe('keeps card and file for another try', () => {
   afterEach(async () => {
     expect((await pictureOf())?.front).toBe('file:///cut.jpg');

@@ -10,11 +10,13 @@ import { picturePartOf } from '@/core/files/filePart';
 import { logger } from '@/core/log/logger';
 import { getText, getValue, type PlainObject } from '@/core/util/objects';
 import type { Card } from '@/data/records/cards/card';
+import { isSameValue } from '@/forms/values/formValues';
 import { files } from '@/platform/files';
 import { MultipartForm } from '@/platform/http/types';
 import type { RemoteService } from '@/remote/service';
 import { type EditedCardImage, isLocalImageUri } from '../face/images';
 import { preloadCardImages } from '../face/preloading';
+import { hydrateCustomImageFromCard } from '../images/storedPhoto';
 import type { CardRepositoryService } from '../records/cardRepository';
 import { invalid, orCardFailure } from './failures';
 import { syncNow } from './syncNow';
@@ -132,21 +134,28 @@ export class CardPhotos {
     if (this.session.aborted) return;
     const reason = reasonToSkip(card, photo, uploaded.id);
     if (reason) log.info('The uploaded photo is not used', { cardId, reason });
+    // The next upload needs the file.
+    if (reason === NEWER_CROP) return;
+    if (reason) await removeFile(photo);
     else {
       preloadCardImages([uploaded.front, uploaded.thumbnail], 'high');
       const { cropData: transform } = photo;
       const size = { width: Math.round(transform.size.width), height: Math.round(transform.size.height) };
       await this.cardRepository.update(cardId, { image: { ...uploaded, ...size, transform }, useCustomImage: true });
       await syncNow('Card');
+      await removeFile(photo);
     }
-    await removeFile(photo);
   }
 }
 
+const NEWER_CROP = 'newer crop';
+
 /** What the person did while the photo was on its way. */
-function reasonToSkip(card: Card | null, { originalUri }: CardPhoto, imageId: string): string | undefined {
+function reasonToSkip(card: Card | null, { originalUri, cropData }: CardPhoto, imageId: string): string | undefined {
   if (!card) return 'card deleted';
   if (card.useCustomImage === false) return 'custom image turned off';
   const { id, raw } = card.image ?? {};
-  return raw && raw !== originalUri && id !== imageId ? 'newer image' : undefined;
+  if (raw && raw !== originalUri && id !== imageId) return 'newer image';
+  const crop = hydrateCustomImageFromCard(card)?.cropData;
+  return raw === originalUri && crop?.size.width && !isSameValue(crop, cropData) ? NEWER_CROP : undefined;
 }
