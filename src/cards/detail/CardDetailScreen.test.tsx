@@ -1,0 +1,125 @@
+import { createNavigationContainerRef, NavigationContainer } from '@react-navigation/native';
+import { createNativeStackNavigator } from '@react-navigation/native-stack';
+import { act, render, screen } from '@testing-library/react-native';
+import type { WalletRoutes } from '@/cards/list/routes';
+import { givenCard, givenMaster } from '@/cards/testing/records';
+import { globalEventEmitter } from '@/core/events/bus';
+import { Events } from '@/core/events/catalogue';
+import { globalI18nManager } from '@/core/i18n/manager';
+import { clearPartyServices, type PartyServices, setPartyServices } from '@/core/services';
+import { RealmProvider } from '@/data/hooks/live';
+import type { Row } from '@/data/records/base/rows';
+import { openTestDatabase } from '@/data/testing/testDatabase';
+import type { Database } from '@/platform/database/types';
+import { Hold } from '@/platform/hold/types';
+import { standIns } from '@/platform/standIns';
+import { modalHost } from '@/shared/ui/modals/testing/modalHost';
+import { CardDetailScreen } from './CardDetailScreen';
+
+const Stack = createNativeStackNavigator<WalletRoutes>();
+const container = createNavigationContainerRef<WalletRoutes>();
+const Wallet = () => null;
+const setFocusedCard = jest.fn<void, [string?]>();
+
+let database: Database;
+
+beforeEach(async () => {
+  await globalI18nManager.init();
+  database = await openTestDatabase();
+  givenMaster(database, { brand: { short: 'Bean', long: 'Bean' } });
+  const nothing = async () => null;
+  const none = async () => [];
+  setPartyServices({
+    engageService: { setFocusedCard },
+    cardRepository: { findById: nothing, markUsed: nothing },
+    cardMasterRepository: { findById: nothing },
+    widgetService: { getWidgetsForCard: none, destroyWidgetsForCard: () => undefined },
+    placeListService: { getPlacesForCard: none },
+    placeRepository: { findByCardId: none },
+    cardService: { getShiftSession: nothing },
+    spotSessionManager: { getActiveSession: nothing },
+  } as unknown as PartyServices);
+  jest.useFakeTimers({ doNotFake: ['queueMicrotask'] });
+});
+afterEach(() => {
+  standIns.reset();
+  jest.useRealTimers();
+  clearPartyServices();
+});
+
+const wait = (milliseconds: number) => act(async () => void (await jest.advanceTimersByTimeAsync(milliseconds)));
+const route = () => container.getCurrentRoute()?.name;
+const isShown = (name: string) => screen.queryByRole('button', { name }) !== null;
+/** The side that is turned away is hidden from everybody. */
+const side = () => (screen.queryByText('1234 5678') ? 'back' : 'front');
+
+async function open(card: Row = {}, morphOnBack = false): Promise<void> {
+  givenCard(database, { id: 'c1', number: '1234 5678', displayName: 'Mira Tan', ...card });
+  render(
+    modalHost(
+      <RealmProvider database={database}>
+        <NavigationContainer ref={container}>
+          <Stack.Navigator>
+            <Stack.Screen name="CardsList" component={Wallet} />
+            <Stack.Screen name="CardDetail" component={CardDetailScreen} />
+          </Stack.Navigator>
+        </NavigationContainer>
+      </RealmProvider>,
+    ),
+  );
+  act(() => container.navigate('CardDetail', { cardId: 'c1', morphOnBack }));
+  await wait(2000);
+}
+
+it('turns to its number by itself, and to its front again before the screen closes', async () => {
+  await open();
+  expect([side(), setFocusedCard.mock.lastCall]).toEqual(['back', ['c1']]);
+  act(() => void standIns.pressBack());
+  await wait(100);
+  expect([side(), route()]).toEqual(['front', 'CardDetail']);
+  await wait(600);
+  expect([route(), setFocusedCard.mock.lastCall]).toEqual(['CardsList', []]);
+});
+
+it('closes at once when the way back is asked for twice, and closes nothing else', async () => {
+  await open();
+  act(() => void standIns.pressBack());
+  await wait(50);
+  act(() => void standIns.pressBack());
+  expect(route()).toBe('CardsList');
+  await wait(3000);
+  expect(container.getRootState()?.routes).toHaveLength(1);
+});
+
+it.each([
+  { list: 'can not show the row', answer: (callback: (rect: null) => void) => callback(null), within: 700 },
+  { list: 'never answers', answer: () => undefined, within: 1700 },
+])('closes without a flight when the list $list', async ({ answer, within }) => {
+  const stop = globalEventEmitter.on(Events.UI_CARD_LIST_PREPARE_FOR_LANDING, ({ callback }) => answer(callback));
+  await open({}, true);
+  act(() => void standIns.pressBack());
+  await wait(within);
+  stop();
+  expect(route()).toBe('CardsList');
+});
+
+it('gives the screen to a card that is held on its side', async () => {
+  await open();
+  expect(isShown('Back')).toBe(true);
+  act(() => standIns.holdPhone(Hold.LANDSCAPE_LEFT));
+  await wait(1500);
+  expect(isShown('Back')).toBe(false);
+  act(() => standIns.holdPhone(Hold.FACE_UP));
+  await wait(1500);
+  expect(isShown('Back')).toBe(false);
+  act(() => standIns.holdPhone(Hold.PORTRAIT));
+  await wait(1500);
+  expect(isShown('Back')).toBe(true);
+});
+
+it('keeps a card upright that still has to be registered', async () => {
+  await open({ flow: { steps: ['register', 'done'], at: 0 } });
+  act(() => standIns.holdPhone(Hold.LANDSCAPE_LEFT));
+  await wait(1500);
+  expect([side(), isShown('Back'), isShown('Accept')]).toEqual(['front', true, true]);
+});

@@ -1,0 +1,123 @@
+import { NavigationContainer } from '@react-navigation/native';
+import { fireEvent, render, screen, waitFor } from '@testing-library/react-native';
+import { givenCard, givenMaster } from '@/cards/testing/records';
+import { globalEventEmitter } from '@/core/events/bus';
+import { Events } from '@/core/events/catalogue';
+import { globalI18nManager } from '@/core/i18n/manager';
+import { translate } from '@/core/i18n/translate';
+import { clearPartyServices, type PartyServices, setPartyServices } from '@/core/services';
+import { RealmProvider } from '@/data/hooks/live';
+import type { Row } from '@/data/records/base/rows';
+import { CardState } from '@/data/records/cards/card';
+import type { StepType } from '@/data/records/cards/cardMaster';
+import { openTestDatabase } from '@/data/testing/testDatabase';
+import type { Database } from '@/platform/database/types';
+import { standIns } from '@/platform/standIns';
+import { modalHost } from '@/shared/ui/modals/testing/modalHost';
+import { resetGlobalThrottle } from '@/shared/ui/primitives/tapGuard';
+import { CardStepRenderer } from './CardStepRenderer';
+
+let database: Database;
+const cardService = { acceptCard: jest.fn(), declineCard: jest.fn(), updateCard: jest.fn() };
+const cardSharing = { cancelSharing: jest.fn(), getContactByMobile: async () => undefined };
+
+beforeEach(async () => {
+  await globalI18nManager.init();
+  database = await openTestDatabase();
+  resetGlobalThrottle();
+  jest.resetAllMocks();
+  const personService = { getPerson: () => null };
+  setPartyServices({ cardService, cardSharing, personService } as unknown as PartyServices);
+});
+afterEach(() => {
+  clearPartyServices();
+  standIns.reset();
+});
+
+function show(step: StepType, card: Row = {}, master: Row = {}, imageIndex?: number): void {
+  givenMaster(database, master);
+  givenCard(database, { id: 'c1', ...card });
+  render(
+    modalHost(
+      <RealmProvider database={database}>
+        <NavigationContainer>
+          <CardStepRenderer cardId="c1" step={step} imageIndex={imageIndex} />
+        </NavigationContainer>
+      </RealmProvider>,
+    ),
+  );
+}
+
+const buttons = () =>
+  screen.queryAllByRole('button').map(({ props }) => String(props.accessibilityLabel).replace('\u00a0', ' '));
+const press = (name: string) => fireEvent.press(screen.getByRole('button', { name }));
+const price = { commerce: { pricings: [{ name: 'join', price: { value: 60, currency: 'SGD' } }] } };
+const gift = (more: Row = {}) => ({
+  sharings: [
+    {
+      id: 's1',
+      sourceType: 'card',
+      sourceId: 'c1',
+      mode: 'transfer',
+      recipient: { mobile: '', name: 'Noor' },
+      when: {},
+      createdAt: new Date(),
+    },
+  ],
+  ...more,
+});
+
+it.each<{ step: StepType; card?: Row; master?: Row; why: string; expected: string[] }>([
+  { step: 'register', why: 'just sent', expected: ['Accept', 'No, thanks'] },
+  { step: 'register', why: 'accepted', card: { when: { accepted: new Date() } }, expected: ['Register'] },
+  { step: 'payment', why: 'with a price', master: price, expected: ['Pay SGD 60.00'] },
+  { step: 'payment', why: 'ended', card: { endTime: new Date(0) }, master: price, expected: ['Join again'] },
+  { step: 'payment', why: 'without a currency', expected: [] },
+  { step: 'share', why: 'to be given', expected: ['Send as a gift'] },
+  {
+    step: 'share',
+    why: 'on its way',
+    card: gift({ state: CardState.TRANSFERRING }),
+    expected: ['Take back', 'Remind'],
+  },
+  { step: 'share', why: 'sent from another phone', card: { state: CardState.TRANSFERRING }, expected: [] },
+  { step: 'share', why: 'given', card: gift({ state: CardState.TRANSFERRED }), expected: [] },
+  { step: 'shareoruse', why: 'to be given or kept', expected: ['Choose who gets it'] },
+  { step: 'approval', why: 'waiting', expected: [] },
+  { step: 'update', why: 'too new', card: { minAppVersion: '99.0.0' }, expected: ['Update'] },
+  { step: 'done', why: 'ready', expected: [] },
+])('offers $expected for a card at "$step" that is $why', ({ step, card, master, expected }) => {
+  show(step, card, master);
+  expect(buttons()).toEqual(expected);
+});
+
+it('opens the form of a card that is accepted, also when the brand can not hear of it yet', () => {
+  const asked = jest.fn();
+  const stop = globalEventEmitter.on(Events.CARD_REGISTRATION_REQUESTED, asked);
+  cardService.acceptCard.mockRejectedValue(new Error('offline'));
+  show('register');
+  press('Accept');
+  stop();
+  expect(asked.mock.calls[0]).toMatchObject([{ cardId: 'c1', mode: 'issued', trigger: 'card_detail_accept' }]);
+});
+
+it('saves the chosen face before a card is given away', async () => {
+  const order: string[] = [];
+  cardService.updateCard.mockImplementation(async () => void order.push('saved'));
+  const stop = globalEventEmitter.on(Events.UI_MODAL_SHOW, ({ modalType }) => order.push(modalType));
+  show('share', {}, {}, 2);
+  press('Send as a gift');
+  await waitFor(() => expect(order).toEqual(['saved', 'share']));
+  stop();
+});
+
+it('takes a gift back once that is confirmed, and says when it can not', async () => {
+  cardSharing.cancelSharing.mockResolvedValue({ success: false });
+  show('share', gift({ state: CardState.TRANSFERRING }));
+  press('Take back');
+  await waitFor(() => expect(standIns.shownAlerts).toHaveLength(1));
+  expect(cardSharing.cancelSharing).not.toHaveBeenCalled();
+  standIns.pressAlertButton('Confirm');
+  await waitFor(() => expect(standIns.shownAlerts).toMatchObject([{ title: translate('sharing.recallFailed') }]));
+  expect(cardSharing.cancelSharing).toHaveBeenCalledWith('s1');
+});
