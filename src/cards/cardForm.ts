@@ -57,15 +57,24 @@ function readSources(master: CardFormMaster | null, language: string): Sources {
   };
 }
 
-function build(base: FormTemplate, mode: CardFormMode, name: string, { context, translation }: Sources) {
+const policyUrlOf = ({ context, translation }: Sources): unknown =>
+  translation?.params.policyUrl ?? context?.params.policyUrl;
+
+/** The address of the terms that members agree to. */
+export function getPolicyUrl(master: CardFormMaster, language: string): string | undefined {
+  const url = policyUrlOf(readSources(master, language));
+  return typeof url === 'string' ? url : undefined;
+}
+
+function build(base: FormTemplate, mode: CardFormMode, name: string, sources: Sources) {
+  const { context, translation } = sources;
   const baseFields = normalizeTemplateFieldPatches(base.fields);
-  const policyUrl = translation?.params.policyUrl ?? context?.params.policyUrl;
   const all = injectPolicyUrl(
     mergePatches(
       baseFields.filter((field) => Object.keys(field).length > 1),
       mergePatches([...(context?.fields ?? [])], [...(translation?.fields ?? [])]),
     ),
-    policyUrl,
+    policyUrlOf(sources),
   );
   const patches = all.filter((patch) => isForMode(patch, mode));
   // A field that is meant for the other form leaves this one, and does not only lose its settings.

@@ -5,6 +5,7 @@ import { buildCardRegistrationRequest, buildWelcomeOfferPayload } from '@/cards/
 import type { LibraryRoutes } from '@/cards/library/routes';
 import { HighlightsList } from '@/cards/purchase/program/HighlightsList';
 import { usePurchase } from '@/cards/purchase/usePurchase';
+import { GiftBlock } from '@/cards/registration/form/GiftBlock';
 import { emitSystemEvent } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
 import { isManagedCard } from '@/data/records/cards/cardMaster';
@@ -14,7 +15,6 @@ import { PricingBox } from './PricingBox';
 import { preparePayToJoinOrder } from './payToJoinSale';
 import { usePresentment } from './presentment/usePresentment';
 import { usePaywallPlanSelection } from './usePaywallPlanSelection';
-import { WelcomeGift } from './WelcomeGift';
 
 type Props = Pick<NativeStackScreenProps<LibraryRoutes, 'CardJoinScreen'>, 'route'>;
 
@@ -48,7 +48,7 @@ export function CardJoinScreen({ route }: Props) {
   return (
     <OfferScreen {...{ offer, isPaying, failure }} onAccept={join}>
       {presentment?.highlights.length ? <HighlightsList highlights={presentment.highlights} /> : null}
-      {welcomeOffer && presentment?.status === 'join' ? <WelcomeGift offer={welcomeOffer} /> : null}
+      {welcomeOffer && presentment?.status === 'join' ? <GiftBlock offer={welcomeOffer} /> : null}
       {presentment?.plans ? (
         <PlanCards plans={presentment.plans} selectedIndex={selectedIndex} onSelect={selectPlan} />
       ) : null}

@@ -1,5 +1,6 @@
 /** What the screens of paid and free programs have in common: who may do what, and what is said otherwise. */
 import type { ReactNode } from 'react';
+import { getPolicyUrl } from '@/cards/cardForm';
 import { openCard } from '@/cards/purchase/boughtCards';
 import type { ProgramAction } from '@/cards/purchase/program/ProgramFooter';
 import { ProgramScreen } from '@/cards/purchase/program/ProgramScreen';
@@ -22,7 +23,7 @@ export interface OfferScreenProps {
 }
 
 export function OfferScreen({ offer, onAccept, isChosen = true, isPaying, failure, children }: OfferScreenProps) {
-  const { t } = useTranslation();
+  const { t, currentLanguage } = useTranslation();
   const { master, presentment, isCurrent, hasFailed, retry } = offer;
 
   const explain = ({ pendingReason }: CTAPresentment) =>
@@ -45,6 +46,8 @@ export function OfferScreen({ offer, onAccept, isChosen = true, isPaying, failur
   };
 
   const retrying: ProgramAction | undefined = hasFailed ? { title: t('buttons.retry'), onPress: retry } : undefined;
+  const isForSale = presentment?.isPaid && presentment.status !== 'active';
+  const terms = master && isForSale ? getPolicyUrl(master, currentLanguage) : undefined;
   return (
     <BrandTheme masterId={master?.id}>
       <ProgramScreen
@@ -55,6 +58,7 @@ export function OfferScreen({ offer, onAccept, isChosen = true, isPaying, failur
         isReady={presentment !== undefined}
         action={presentment ? actionOf(presentment) : retrying}
         message={readMessage()}
+        terms={terms}
       >
         {children}
       </ProgramScreen>

@@ -2,16 +2,13 @@
 import { emitSystemEvent } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
 import { translate } from '@/core/i18n/translate';
-import { logger } from '@/core/log/logger';
 import type { CardMaster } from '@/data/records/cards/cardMaster';
 import type { Person } from '@/data/records/person/person';
 import { showErrorDialog } from '@/shared/ui/overlays/showErrorDialog';
 import { buildCheckoutPayload } from './orders';
 import { type CardMasterPricing, currencyOf, getCardMasterPricings } from './pricings';
-import { SaleRefusal, SaleRefused, saleFailureText } from './refusals';
+import { explainSaleFailure, SaleRefusal, SaleRefused } from './refusals';
 import { type Sale, sell } from './sell';
-
-const log = logger('CardStepRenderer');
 
 interface StepPrice {
   readonly totalPrice: number;
@@ -75,7 +72,7 @@ export async function payForCard(
       onPaid?.();
     });
   } catch (cause) {
-    log.error('Payment failed', { masterId: master.id }, cause);
-    await showErrorDialog({ title: translate('payment.errorTitle'), message: saleFailureText(cause), buttons: 'ok' });
+    const message = explainSaleFailure(cause, master.id);
+    await showErrorDialog({ title: translate('payment.errorTitle'), message, buttons: 'ok' });
   }
 }

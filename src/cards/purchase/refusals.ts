@@ -4,6 +4,9 @@ import { SYSTEM } from '@/core/errors/codes';
 import { errMessage } from '@/core/errors/userMessage';
 import type { TranslationKey } from '@/core/i18n/tables/en/table';
 import { translate } from '@/core/i18n/translate';
+import { logger } from '@/core/log/logger';
+
+const log = logger('CardPurchase');
 
 export const SaleRefusal = {
   NO_METHODS: 'No payment methods available',
@@ -34,8 +37,12 @@ export class SaleRefused extends Error {
   }
 }
 
-/** What the person reads when nothing could be paid. */
-export function saleFailureText(cause: unknown): string {
-  if (cause instanceof SaleRefused) return saleRefusalText(cause.reason);
+/** Notes the failure down, and gives what the person reads of it. */
+export function explainSaleFailure(cause: unknown, masterId: string): string {
+  if (cause instanceof SaleRefused) {
+    log.warn(cause.reason, { masterId });
+    return saleRefusalText(cause.reason);
+  }
+  log.error('Payment failed', { masterId }, cause);
   return errMessage(toAppError(cause, { defaultCode: SYSTEM.SYSTEM_PAYMENT_ERROR }));
 }

@@ -1,11 +1,8 @@
 import { useNavigation } from '@react-navigation/native';
 import { useCallback, useRef, useState } from 'react';
-import { logger } from '@/core/log/logger';
 import { type Purchase, type PurchaseEnd, welcomeBoughtCards } from './boughtCards';
-import { saleFailureText } from './refusals';
+import { explainSaleFailure } from './refusals';
 import { type Sale, sell } from './sell';
-
-const log = logger('CardPurchase');
 
 /**
  * Buys cards for a screen, one purchase at a time. As long as a payment may still succeed the screen stays
@@ -31,8 +28,7 @@ export function usePurchase() {
       try {
         await sell(prepare(), (result) => finish(welcomeBoughtCards(result, purchase)));
       } catch (cause) {
-        log.error('Purchase failed', { masterId: purchase.registration.masterId }, cause);
-        setFailure(saleFailureText(cause));
+        setFailure(explainSaleFailure(cause, purchase.registration.masterId));
       } finally {
         isBusy.current = false;
         setPaying(false);

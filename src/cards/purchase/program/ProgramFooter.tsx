@@ -2,6 +2,9 @@
 import { LinearGradient } from 'expo-linear-gradient';
 import { type LayoutChangeEvent, StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { emitSystemEvent } from '@/core/events/bus';
+import { Events } from '@/core/events/catalogue';
+import { useTranslation } from '@/core/i18n/useTranslation';
 import { OrvikButton } from '@/shared/ui/buttons/OrvikButton';
 import { OrvikText } from '@/shared/ui/primitives/OrvikText';
 import { applyOpacity } from '@/shared/ui/theme/colors';
@@ -24,10 +27,13 @@ export interface ProgramAction {
 export interface ProgramFooterProps {
   readonly action?: ProgramAction;
   readonly message?: string;
+  /** The address of what one agrees to. */
+  readonly terms?: string;
   readonly onLayout: (event: LayoutChangeEvent) => void;
 }
 
-export function ProgramFooter({ action, message, onLayout }: ProgramFooterProps) {
+export function ProgramFooter({ action, message, terms, onLayout }: ProgramFooterProps) {
+  const { t } = useTranslation();
   const { colors, spacing } = useTheme();
   const { bottom } = useSafeAreaInsets();
   const surface = colors.background.primary;
@@ -53,6 +59,15 @@ export function ProgramFooter({ action, message, onLayout }: ProgramFooterProps)
           onPress={action.onPress}
           disabled={action.isDisabled}
           loading={action.isBusy ? {} : null}
+        />
+      ) : null}
+      {terms ? (
+        <OrvikButton
+          variant="clear"
+          size="xs"
+          color="secondary"
+          title={t('legal.terms')}
+          onPress={() => emitSystemEvent(Events.NAVIGATION_REQUESTED, { url: terms })}
         />
       ) : null}
     </View>

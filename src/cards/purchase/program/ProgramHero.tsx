@@ -51,7 +51,10 @@ export function ProgramHero({
       transform: [{ translateY: interpolate(scrollY.value, way, [0, -LIFT], Extrapolation.CLAMP) }],
     };
   });
-  const badge = { width: size.m48, height: size.m48, borderRadius: size.m24, borderColor: surface };
+  const badge = {
+    ...{ width: size.m48, height: size.m48, borderRadius: size.m24 },
+    ...{ borderColor: surface, backgroundColor: colors.background.secondary },
+  };
   return (
     <View pointerEvents="none" style={[FIXED_TOP_POSITION, { height }]}>
       <Animated.View style={[styles.picture, { backgroundColor: colors.background.brand }, stretched, entrance]}>

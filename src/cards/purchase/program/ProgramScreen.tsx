@@ -11,14 +11,14 @@ import { useScreenBackHandler } from '@/shared/ui/motion/useScreenBackHandler';
 import { useSectionStyle, useStaggerEntrance } from '@/shared/ui/motion/useStaggerEntrance';
 import { SPRING_CONTENT } from '@/shared/ui/theme/motion';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
-import { type ProgramAction, ProgramFooter } from './ProgramFooter';
+import { ProgramFooter, type ProgramFooterProps } from './ProgramFooter';
 import { ProgramHero, type ProgramHeroProps } from './ProgramHero';
 
-export interface ProgramScreenProps extends Pick<ProgramHeroProps, 'image' | 'logo' | 'title' | 'subtitle'> {
+export interface ProgramScreenProps
+  extends Pick<ProgramHeroProps, 'image' | 'logo' | 'title' | 'subtitle'>,
+    Omit<ProgramFooterProps, 'onLayout'> {
   /** What the sections say is known. */
   readonly isReady: boolean;
-  readonly action?: ProgramAction;
-  readonly message?: string;
   /** Each child is a section and arrives after the one above it. */
   readonly children?: ReactNode;
 }
@@ -26,7 +26,7 @@ export interface ProgramScreenProps extends Pick<ProgramHeroProps, 'image' | 'lo
 const ENTRANCE = { hero: true, heroDelay: 150, contentBaseDelay: 350, spring: SPRING_CONTENT } as const;
 const MOST_SECTIONS = 4;
 /** The picture's share of the window. */
-const PICTURE = { ofWidth: 0.7, ofHeight: 0.32 };
+const PICTURE = { ofWidth: 0.7, ofHeight: 0.28 };
 
 function useHeight(): [number, (event: LayoutChangeEvent) => void] {
   const [height, setHeight] = useState(0);
@@ -41,7 +41,7 @@ function useGestureOnlyInFront(): void {
   useEffect(() => navigation.setOptions({ gestureEnabled: isInFront }), [navigation, isInFront]);
 }
 
-export function ProgramScreen({ isReady, action, message, children, ...brand }: ProgramScreenProps) {
+export function ProgramScreen({ isReady, action, message, terms, children, ...brand }: ProgramScreenProps) {
   const navigation = useNavigation();
   const { colors, spacing, size } = useTheme();
   const { top } = useSafeAreaInsets();
@@ -91,7 +91,7 @@ export function ProgramScreen({ isReady, action, message, children, ...brand }: 
             : null}
         </View>
       </Animated.ScrollView>
-      <ProgramFooter {...{ action, message }} onLayout={measureFooter} />
+      <ProgramFooter {...{ action, message, terms }} onLayout={measureFooter} />
       <CloseButton
         size="md"
         onPress={() => navigation.goBack()}
