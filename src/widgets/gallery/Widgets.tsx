@@ -15,6 +15,7 @@ const EXAMPLES: ReadonlyArray<[label: string, icon: WidgetIcon, badge?: WidgetBa
   ['Order', icon('local_cafe', 'material'), { unread: 0 }],
   ['Treuepunktekonto', { style: 'value', props: {} }, undefined, 12345],
   ['Share', icon('share')],
+  ['Kundenkartenverwaltung', icon('card')],
   ['Nearest store', { style: 'both', props: {} }, undefined, 42],
   ['Messages', { style: 'badge', props: { name: 'message' } }],
   ['My table', { style: 'duo', props: { name: 'seat' } }],
@@ -25,14 +26,27 @@ const widgetsOf = (count: number): Shown[] =>
     const [label, iconConfig, badge = null, value] = EXAMPLES[at % EXAMPLES.length] ?? ['', icon('offer')];
     const duoIconConfig = iconConfig.style === 'duo' ? icon('circle', 'material') : undefined;
     const press = async () => undefined;
-    return { id: `${count}-${at}`, label, iconConfig, duoIconConfig, badge, value, onPress: press, onLongPress: press };
+    const shown = { id: `${count}-${at}`, label, iconConfig, duoIconConfig, badge, value };
+    return { ...shown, onPress: press, onLongPress: press };
   });
 
+const NETWORKS = [
+  ['Wi-Fi', { isOnline: false, isConnected: false }],
+  ['Sign In', { isOnline: true, isConnected: false }],
+  ['Connected', { isOnline: true, isConnected: true }],
+] as const;
+const networks = widgetsOf(NETWORKS.length).map((widget, at): Shown => {
+  const [label, connection] = NETWORKS[at] ?? NETWORKS[0];
+  return { ...widget, label, connection, badge: null };
+});
+
+const grids = [...[1, 4, 9, 20].map((count) => [`${count}`, widgetsOf(count)] as const), ['Wi-Fi', networks] as const];
+
 export default function Widgets() {
-  return [1, 4, 9, 20].map((count) => (
-    <Section key={count} title={`${count}`}>
+  return grids.map(([title, widgets]) => (
+    <Section key={title} title={title}>
       <View style={{ height: 300, marginHorizontal: -16 }}>
-        <CardTopWidgets widgets={widgetsOf(count)} />
+        <CardTopWidgets widgets={widgets} />
       </View>
     </Section>
   ));

@@ -3,6 +3,7 @@ import { memo, useState } from 'react';
 import { ScrollView, StyleSheet, View } from 'react-native';
 import { useTranslation } from '@/core/i18n/useTranslation';
 import { OrvikText } from '@/shared/ui/primitives/OrvikText';
+import { getFontScale } from '@/shared/ui/theme/fontScale';
 import { calculateWidgetGrid, WIDGET_LAYOUT } from './layout';
 import { WidgetIcon, type WidgetIconProps } from './WidgetIcon';
 
@@ -35,7 +36,8 @@ interface GridProps extends Pick<CardTopWidgetsProps, 'widgets'> {
 }
 
 function Grid({ widgets, width, height }: GridProps) {
-  const layout = calculateWidgetGrid(width, height, widgets.length);
+  const labels = widgets.map(({ label }) => label);
+  const layout = calculateWidgetGrid(width, height, labels, getFontScale());
   const { columns, widgetWidth, columnGap, needsScroll } = layout;
   const rowWidth = columns * widgetWidth + (columns - 1) * columnGap + 2 * WIDGET_LAYOUT.PADDING;
   const rows = (

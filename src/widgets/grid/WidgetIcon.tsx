@@ -7,12 +7,13 @@ import { useEventSubscription } from '@/core/events/hooks';
 import { useTranslation } from '@/core/i18n/useTranslation';
 import { useTouchFeedback } from '@/shared/ui/motion/useTouchFeedback';
 import { OrvikText } from '@/shared/ui/primitives/OrvikText';
+import { getFontScale } from '@/shared/ui/theme/fontScale';
 import type { ColorName } from '@/shared/ui/theme/roles';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 import type { BaseWidget } from '../baseWidget';
 import type { WifiConnection } from '../wifi/wifiWidget';
 import { IconFace } from './IconFace';
-import { WIDGET_LAYOUT } from './layout';
+import { countLabelLines, WIDGET_LAYOUT } from './layout';
 import { WidgetBadge } from './WidgetBadge';
 import { WifiFace } from './WifiFace';
 
@@ -79,7 +80,13 @@ export const WidgetIcon = memo(function WidgetIcon({
         <WidgetBadge badge={badge} />
       </Animated.View>
       {!isInToolbar && (
-        <OrvikText size="caption2" numberOfLines={1} adjustsFontSizeToFit minimumFontScale={0.75} style={styles.label}>
+        <OrvikText
+          size="caption2"
+          numberOfLines={countLabelLines(label, size, getFontScale())}
+          adjustsFontSizeToFit
+          minimumFontScale={WIDGET_LAYOUT.LABEL_SHRINKS_TO}
+          style={styles.label}
+        >
           {label}
         </OrvikText>
       )}

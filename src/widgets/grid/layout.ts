@@ -16,13 +16,14 @@ export const WIDGET_LAYOUT = {
   PADDING: SPACING.md,
   ROW_GAP: SPACING.md - SPACING.xxs,
   SIZE_MIN: SIZE.m56,
-  LABEL_HEIGHT: Math.ceil(FONT_SIZE.caption2 * 1.4),
+  /** Names get this much smaller before they are cut. */
+  LABEL_SHRINKS_TO: 0.75,
   /** Of the widget's width. */
   CIRCLE: 0.8,
   /** Of the circle. */
   GLYPH: 0.5,
 } as const;
-const { PADDING, ROW_GAP, SIZE_MIN, LABEL_HEIGHT } = WIDGET_LAYOUT;
+const { PADDING, ROW_GAP, SIZE_MIN, LABEL_SHRINKS_TO } = WIDGET_LAYOUT;
 
 export interface WidgetGridLayout {
   readonly columns: number;
@@ -34,16 +35,38 @@ export interface WidgetGridLayout {
 
 const within = (least: number, value: number, most: number): number => Math.max(least, Math.min(value, most));
 
-/** For an area of this size, margins included. */
-export function calculateWidgetGrid(width: number, height: number, count: number): WidgetGridLayout {
+/** Letters of the scripts from Hangul on fill a square; Latin ones about half of it. */
+const widthOf = (label: string): number =>
+  [...label].reduce((width, letter) => width + (letter >= '\u1100' ? 1 : 0.56), 0) * FONT_SIZE.caption2;
+
+/** A single word gets smaller rather than lose its last letters to a second line. */
+export function countLabelLines(label: string, widgetWidth: number, fontScale: number): 1 | 2 {
+  const room = widgetWidth / (label.includes(' ') ? 1 : LABEL_SHRINKS_TO);
+  return widthOf(label) * fontScale > room ? 2 : 1;
+}
+
+/** For an area of this size, margins included. Names get a second line where one of them needs it. */
+export function calculateWidgetGrid(
+  width: number,
+  height: number,
+  labels: readonly string[],
+  fontScale = 1,
+): WidgetGridLayout {
+  const lineHeight = Math.ceil(FONT_SIZE.caption2 * fontScale * 1.4);
+  const plain = arrange(width, height, labels.length, lineHeight);
+  const lines = Math.max(...labels.map((label) => countLabelLines(label, plain.widgetWidth, fontScale)));
+  return lines > 1 ? arrange(width, height, labels.length, lineHeight * lines) : plain;
+}
+
+function arrange(width: number, height: number, count: number, labelHeight: number): WidgetGridLayout {
   const shownColumns = COLUMNS + HALF_A_COLUMN;
   const byWidth = Math.floor((width - 2 * PADDING - GAP * (shownColumns - 1)) / shownColumns);
   const neededRows = Math.ceil(count / COLUMNS);
   const room = height - 2 * PADDING + ROW_GAP;
-  const byHeight = Math.floor(room / within(1, neededRows, ROWS_PREFERRED) - LABEL_HEIGHT - ROW_GAP);
+  const byHeight = Math.floor(room / within(1, neededRows, ROWS_PREFERRED) - labelHeight - ROW_GAP);
   const widgetWidth = Math.max(SIZE_MIN, Math.min(byWidth, byHeight));
 
-  const rowsThatFit = within(1, Math.floor(room / (widgetWidth + LABEL_HEIGHT + ROW_GAP)), ROWS_MAX);
+  const rowsThatFit = within(1, Math.floor(room / (widgetWidth + labelHeight + ROW_GAP)), ROWS_MAX);
   const rows = Math.min(rowsThatFit, neededRows);
   const needsScroll = neededRows > rowsThatFit;
   const columns = Math.ceil(count / Math.max(1, rows));

@@ -1,0 +1,31 @@
+import { calculateWidgetGrid, WIDGET_LAYOUT } from './layout';
+
+const SHORT = 'Offers';
+const LONG = 'Benachrichtigungen';
+const LINE = 14 * 1.36;
+
+/** Of the circle, the room below it and the name. */
+const rowHeight = (widgetWidth: number, lines: number, fontScale: number): number =>
+  widgetWidth * 0.9 + LINE * lines * fontScale;
+
+it.each([
+  { width: 320, height: 220 },
+  { width: 320, height: 300 },
+  { width: 390, height: 330 },
+  { width: 844, height: 200 },
+])('keeps the rows apart in $width × $height, with large text and long names, too', ({ width, height }) => {
+  for (const [label, lines] of [
+    [SHORT, 1],
+    [LONG, 2],
+  ] as const) {
+    for (const fontScale of [1, 1.2]) {
+      for (const count of [1, 4, 5, 9, 20]) {
+        const labels = Array.from({ length: count }, () => label);
+        const { rows, columns, widgetWidth } = calculateWidgetGrid(width, height, labels, fontScale);
+        const needed = rows * rowHeight(widgetWidth, lines, fontScale) + (rows - 1) * WIDGET_LAYOUT.ROW_GAP;
+        expect(needed).toBeLessThanOrEqual(height);
+        expect(rows * columns).toBeGreaterThanOrEqual(count);
+      }
+    }
+  }
+});
