@@ -109,7 +109,7 @@ function Context({ brand, sharer, timestamp }: InvitationTexts) {
   const { t } = useTranslation();
   const { spacing } = useTheme();
   const time = timestamp ? (
-    <OrvikText nested={sharer !== undefined} size="tip2" color="brand" style={styles.time}>
+    <OrvikText nested={sharer !== undefined} size="tip2" color="brand">
       {sharer ? `   ${timestamp}` : timestamp}
     </OrvikText>
   ) : null;
@@ -180,5 +180,4 @@ const styles = StyleSheet.create({
   fill: { flex: 1 },
   centred: { textAlign: 'center' },
   slot: { alignSelf: 'center', aspectRatio: CARD_ASPECT_RATIO },
-  time: { opacity: 0.6 },
 });

@@ -1,0 +1,93 @@
+import { NavigationContainer } from '@react-navigation/native';
+import { act, fireEvent, render, screen, waitFor } from '@testing-library/react-native';
+import { givenCard, givenMaster } from '@/cards/testing/records';
+import { OrvikEventEmitter } from '@/core/events/bus';
+import { Events } from '@/core/events/catalogue';
+import { globalI18nManager } from '@/core/i18n/manager';
+import { clearReceptionServices, type ReceptionServices, setReceptionServices } from '@/core/services';
+import { openStore } from '@/core/storage/stores';
+import { RealmProvider } from '@/data/hooks/live';
+import { openTestDatabase } from '@/data/testing/testDatabase';
+import { call } from '@/remote/service';
+import { modalHost } from '@/shared/ui/modals/testing/modalHost';
+import { resetGlobalThrottle } from '@/shared/ui/primitives/tapGuard';
+import { type OnboardingHost, OnboardingHostContext } from '../host';
+import { ReceptionService } from '../service/receptionService';
+import { ProfileSetupScreen } from './ProfileSetupScreen';
+
+jest.mock('@/remote/service', () => ({ call: jest.fn(), setAuthToken: jest.fn() }));
+
+const MIA = { id: 'mia', givenName: 'Mia', gender: 'f', dateList: [{ name: 'birth', year: 1990, month: 4, day: 2 }] };
+const server = jest.mocked(call);
+const left = jest.fn();
+const host: OnboardingHost = {
+  startParty: async () => undefined,
+  endEarlierParty: async () => undefined,
+  ValueProposition: () => null,
+  ProfileSetup: ProfileSetupScreen,
+};
+let receptionService: ReceptionService;
+
+beforeAll(() => globalI18nManager.init());
+beforeEach(async () => {
+  for (const mock of [server, left]) mock.mockReset();
+  openStore('reception').clearAll();
+  const database = await openTestDatabase();
+  givenMaster(database, { brand: { short: 'Café' }, features: { managed: true } });
+  givenCard(database, { id: 'sent', sharer: { id: 's1', name: 'Kenji' } });
+  const eventEmitter = new OrvikEventEmitter();
+  eventEmitter.on(Events.RECEPTION_COMPLETED, left);
+  receptionService = new ReceptionService(eventEmitter, {
+    getAllCapabilities: async () => ({ capabilities: [], errors: [], hasErrors: false }),
+  });
+  const personService = { getPerson: () => MIA, updatePerson: jest.fn() };
+  setReceptionServices({ eventEmitter, receptionService, personService } as unknown as ReceptionServices);
+  receptionService.transitionToStep('PhoneVerification', { phoneNumber: '6581234567' });
+  const card = { hasStartupCard: true, cardId: 'sent', cardmasterId: 'm1' };
+  receptionService.updateState({ ...card, isPhoneVerified: true, userId: 'mia', userJourney: 'new_user_startup_card' });
+  receptionService.transitionToStep('CardReveal');
+  render(
+    <RealmProvider database={database}>
+      {modalHost(
+        <OnboardingHostContext value={host}>
+          <NavigationContainer>
+            <ProfileSetupScreen />
+          </NavigationContainer>
+        </OnboardingHostContext>,
+      )}
+    </RealmProvider>,
+  );
+});
+afterEach(clearReceptionServices);
+
+async function press(name: string): Promise<void> {
+  const button = await screen.findByRole('button', { name });
+  resetGlobalThrottle();
+  await act(async () => fireEvent.press(button));
+}
+const registrations = () => server.mock.calls.filter(([, name]) => name === 'registerIssued').map(([, , body]) => body);
+
+it('makes the newcomer a member, and lets them in also when that fails', async () => {
+  server.mockRejectedValue(new Error('down'));
+  expect(screen.getByText('Kenji shared a card with you')).toBeTruthy();
+  await press('Accept');
+  await press('Open my wallet');
+  await waitFor(() => expect(left).toHaveBeenCalledTimes(1));
+  expect(registrations()).toEqual([
+    {
+      id: 'sent',
+      options: { sharer: 's1' },
+      profile: {
+        ...{ givenName: 'Mia', gender: 'f', mobile: '6581234567', birth: { year: 1990, month: 4, day: 2 } },
+        ...{ mobileOptIn: false, emailOptIn: false, policy: true },
+      },
+    },
+  ]);
+});
+
+it('asks no brand for anything when the newcomer says "later"', async () => {
+  await press('Later');
+  await press('Open my wallet');
+  await waitFor(() => expect(left).toHaveBeenCalledTimes(1));
+  expect(registrations()).toEqual([]);
+});
