@@ -28,6 +28,8 @@ export interface CardDetailBodyProps {
   readonly name: string | undefined;
   readonly widgets: readonly BaseWidget[];
   readonly hasFailed: boolean;
+  /** The design that was chosen above. */
+  readonly imageIndex?: number;
 }
 
 export function CardDetailBody({
@@ -40,6 +42,7 @@ export function CardDetailBody({
   name,
   widgets,
   hasFailed,
+  imageIndex,
 }: CardDetailBodyProps) {
   const { spacing } = useTheme();
   const presence = useSharedValue(1);
@@ -64,7 +67,7 @@ export function CardDetailBody({
             <ScrollView
               contentContainerStyle={[styles.panel, { paddingHorizontal: spacing.xl, paddingVertical: spacing.lg }]}
             >
-              <CardStepRenderer cardId={cardId} step={step} />
+              <CardStepRenderer cardId={cardId} step={step} imageIndex={imageIndex} />
             </ScrollView>
           )}
         </Animated.View>

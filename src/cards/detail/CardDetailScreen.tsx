@@ -1,7 +1,7 @@
 /** One card: itself, turned by a tap to its code, and below it what it can do or what it waits for. */
 import { useIsFocused } from '@react-navigation/native';
 import type { NativeStackScreenProps } from '@react-navigation/native-stack';
-import { useCallback, useEffect, useMemo, useRef } from 'react';
+import { useCallback, useEffect, useRef } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { GestureDetector } from 'react-native-gesture-handler';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
@@ -21,15 +21,14 @@ import { isToolbarVisible, showWidgetArea } from './machine/state';
 import { useCardDetailMachine } from './machine/useCardDetailMachine';
 import { useWidgetRequests } from './machine/useWidgetRequests';
 import { CardStage, type CardStageHandle } from './stage/CardStage';
+import { DesignChoice, useDesignChoiceReach } from './stage/DesignChoice';
+import { useDesigns } from './stage/useDesigns';
 import { CardDetailToolbar } from './toolbar/CardDetailToolbar';
 import { useCardChanges } from './toolbar/useCardChanges';
-import { useCardWidgets } from './useCardWidgets';
+import { useScreenWidgets } from './useScreenWidgets';
 import { useSwipeBack } from './useSwipeBack';
 
 type Props = NativeStackScreenProps<WalletRoutes, 'CardDetail'>;
-
-/** Widgets that take longer appear by themselves; the way back must not wait for them. */
-const WIDGETS_WITHIN_MS = 500;
 
 export function CardDetailScreen(props: Props) {
   const { cardId, morphOnBack = false } = props.route.params;
@@ -38,8 +37,9 @@ export function CardDetailScreen(props: Props) {
 
 function CardDetailContent({ route, navigation }: Props) {
   const { cardId, morphOnBack = false } = route.params;
-  const { renderData, card, cardMaster } = useCardRenderData(cardId);
+  const { renderData: stored, card, cardMaster } = useCardRenderData(cardId);
   const step = getCardStep(card, cardMaster);
+  const { designs, renderData } = useDesigns(card, cardMaster, step, stored);
   const position = getCardDetailPosition(useSafeAreaInsets().top, useTheme());
   const slot = useCardSize();
   const reattachTick = useReattachOnFocusAndResume();
@@ -60,20 +60,13 @@ function CardDetailContent({ route, navigation }: Props) {
   useScreenBackHandler({ onBack: handleBack });
   const hasLanded = state.morph.kind !== 'entering';
   const isFocused = useIsFocused();
-  const swipe = useSwipeBack(isFocused && state.morph.kind !== 'leaving', handleBack);
+  const isChoosing = hasLanded && designs.images.length > 0;
+  const choiceReach = useDesignChoiceReach();
+  // Designs are swiped, too.
+  const swipe = useSwipeBack(isFocused && !isChoosing && state.morph.kind !== 'leaving', handleBack);
 
-  const { topWidgets, bottomWidgets, isLoading, hasFailed } = useCardWidgets(card, cardMaster);
-  const widgets = useMemo(
-    () => (isLoading || !hasLanded ? null : [...topWidgets, ...bottomWidgets]),
-    [isLoading, hasLanded, topWidgets, bottomWidgets],
-  );
-  useWidgetRequests({ navigation, route }, widgets);
-  useEffect(() => {
-    if (!hasLanded) return undefined;
-    const timer = setTimeout(() => dispatch({ type: 'WIDGETS_READY' }), isLoading ? WIDGETS_WITHIN_MS : 0);
-    return () => clearTimeout(timer);
-  }, [hasLanded, isLoading, dispatch]);
-
+  const screen = { card, cardMaster, navigation, route, hasLanded, dispatch };
+  const { topWidgets, bottomWidgets, hasFailed } = useScreenWidgets(screen);
   const changes = useCardChanges(card, cardMaster, step, navigation);
   useMarkUsed(cardId, hasLanded);
   // Deleted or taken back elsewhere, while it was open.
@@ -87,20 +80,29 @@ function CardDetailContent({ route, navigation }: Props) {
   return (
     <GestureDetector gesture={swipe}>
       <View style={styles.screen}>
-        <CardStage
-          ref={stage}
-          displayData={renderData}
-          currentStep={step}
-          onFlip={handleFlip}
-          onBarcodeReady={handleBarcode}
-          {...{ cardId, position, interactable, rotation, cardContainerRef, targetAnimatedStyle, reattachTick }}
-        />
+        {isChoosing && renderData ? (
+          <DesignChoice
+            displayData={renderData}
+            top={position.y}
+            {...{ designs, cardContainerRef, targetAnimatedStyle }}
+          />
+        ) : (
+          <CardStage
+            ref={stage}
+            displayData={renderData}
+            currentStep={step}
+            onFlip={handleFlip}
+            onBarcodeReady={handleBarcode}
+            {...{ cardId, position, interactable, rotation, cardContainerRef, targetAnimatedStyle, reattachTick }}
+          />
+        )}
         <CardDetailBody
-          top={position.y + slot.height}
+          top={position.y + slot.height + (isChoosing ? choiceReach : 0)}
           isVisible={showWidgetArea(state)}
           {...{ cardId, cardMaster, step, hasLanded, hasFailed }}
           name={renderData && (renderData.userDisplayName || renderData.brandName)}
           widgets={topWidgets}
+          imageIndex={isChoosing ? designs.imageIndex : undefined}
         />
         <CardDetailToolbar
           isVisible={isToolbarVisible(state)}

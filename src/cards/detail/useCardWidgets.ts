@@ -14,6 +14,7 @@ import type { CardMaster } from '@/data/records/cards/cardMaster';
 import type { Stored } from '@/platform/database/types';
 import type { BaseWidget } from '@/widgets/baseWidget';
 import { buildWidgetContext } from '@/widgets/widgetContext';
+import { useMissingStores } from './useMissingStores';
 
 const log = logger('useCardWidgets');
 /** A synchronisation or a check-in tells of itself several times over. */
@@ -69,6 +70,7 @@ export function useCardWidgets(card: Stored<Card> | null, cardMaster: Stored<Car
   const [refresher, setRefresher] = useState<Debounced<[]> | null>(null);
   const cardId = card?.id;
   const fingerprint = fingerprintOf(card, cardMaster);
+  useMissingStores(cardId, cardMaster);
 
   const masterId = cardMaster?.id;
   useEffect(() => {

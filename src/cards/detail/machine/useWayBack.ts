@@ -86,8 +86,10 @@ export function useWayBack(given: WayBack): () => void {
     onLeave();
     const hasList = navigation.getState().routes.some(({ name }) => name === 'CardsList');
     const canFly = morphOnBack && hasList && !isMotionReduced();
+    const onComplete = canFly ? fly : leave;
     // Only its front flies.
-    stage.current?.requestFlip('front', { onComplete: canFly ? fly : leave });
+    if (stage.current) stage.current.requestFlip('front', { onComplete });
+    else onComplete();
     watchdog.current = setTimeout(() => {
       log.warn('The way back took too long', { cardId });
       leaveStill();

@@ -9,7 +9,7 @@ import { Events } from '@/core/events/catalogue';
 import { useEventSubscription } from '@/core/events/hooks';
 import type { BaseWidget } from '@/widgets/baseWidget';
 
-interface Screen {
+export interface CardScreen {
   readonly navigation: NavigationProp<WalletRoutes, 'CardDetail'>;
   readonly route: RouteProp<WalletRoutes, 'CardDetail'>;
 }
@@ -17,7 +17,7 @@ interface Screen {
 const NOTHING = { widgetKey: undefined, widgetKind: undefined, entityId: undefined } as const;
 
 /** `widgets` are null while they load, or the card is still on its way. */
-export function useWidgetRequests({ navigation, route }: Screen, widgets: readonly BaseWidget[] | null): void {
+export function useWidgetRequests({ navigation, route }: CardScreen, widgets: readonly BaseWidget[] | null): void {
   const { cardId, widgetKey, widgetKind, entityId } = route.params;
   useEventSubscription(
     Events.WIDGET_OPEN_REQUESTED,
