@@ -36,7 +36,9 @@ export function OfferScreen({ offer, onAccept, isChosen = true, isPaying, failur
     const { status, targetCardId, ctaText: title } = known;
     if (status === 'pending') return { title, onPress: () => explain(known) };
     if (status === 'active' && targetCardId) return { title, onPress: () => openCard(targetCardId) };
-    return { title, onPress: onAccept, isDisabled: !isChosen, isBusy: isPaying || !isCurrent };
+    // What was true before the person's cards changed sells nothing; the answer takes milliseconds.
+    const accept = () => (isCurrent ? onAccept() : undefined);
+    return { title, onPress: accept, isDisabled: !isChosen, isBusy: isPaying };
   };
 
   const readMessage = (): string | undefined => {

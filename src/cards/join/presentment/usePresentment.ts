@@ -72,7 +72,7 @@ export function usePresentment(masterId: string) {
     personId,
     qualification,
     presentment,
-    /** Nothing may be sold by what was true before the person's cards changed. */
+    /** False from a change of the person's cards until it is known what that changes here. */
     isCurrent: answer?.cards === cards,
     hasFailed: qualification === null,
     retry: ask,

@@ -5,6 +5,7 @@ import { type LayoutChangeEvent, StyleSheet, useWindowDimensions, View } from 'r
 import Animated, { useSharedValue } from 'react-native-reanimated';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { useAnimatedScrollHandler } from '@/platform/scrolling';
+import { useDoNotDisturb } from '@/shared/ui/browser/useDoNotDisturb';
 import { CloseButton } from '@/shared/ui/buttons/CloseButton';
 import { useModal } from '@/shared/ui/modals/useModal';
 import { useScreenBackHandler } from '@/shared/ui/motion/useScreenBackHandler';
@@ -62,6 +63,7 @@ export function ProgramScreen({ isReady, action, message, terms, children, ...br
     }, [isReady, enter]),
   );
   useScreenBackHandler();
+  useDoNotDisturb();
   useGestureOnlyInFront();
 
   const pictureHeight = Math.round(Math.min(window.width * PICTURE.ofWidth, window.height * PICTURE.ofHeight));
