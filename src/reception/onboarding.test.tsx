@@ -1,0 +1,150 @@
+import { act, fireEvent, render, screen, waitFor } from '@testing-library/react-native';
+import { OrvikEventEmitter } from '@/core/events/bus';
+import { Events } from '@/core/events/catalogue';
+import { globalI18nManager } from '@/core/i18n/manager';
+import { clearReceptionServices, type ReceptionServices, setReceptionServices } from '@/core/services';
+import { openStore } from '@/core/storage/stores';
+import { RealmProvider } from '@/data/hooks/live';
+import { openTestDatabase } from '@/data/testing/testDatabase';
+import type { Database } from '@/platform/database/types';
+import { standIns } from '@/platform/standIns';
+import { call } from '@/remote/service';
+import { modalHost } from '@/shared/ui/modals/testing/modalHost';
+import { resetGlobalThrottle } from '@/shared/ui/primitives/tapGuard';
+import { type OnboardingHost, OnboardingHostContext } from './host';
+import { ReceptionNavigator } from './navigation/ReceptionNavigator';
+import type { ReceptionRoute } from './navigation/routes';
+import { ProfileSetupScreen } from './profile/ProfileSetupScreen';
+import { ReceptionService } from './service/receptionService';
+
+jest.mock('@/remote/service', () => ({ call: jest.fn(), setAuthToken: jest.fn() }));
+// Nobody tilts the phone here.
+jest.mock('@/shared/ui/motion/useGravitySensor', () => ({ useGravitySensor: () => ({ gz: { value: 0 } }) }));
+
+const TOKEN = `x.${btoa(JSON.stringify({ user: { personId: 'mia' } }))}.x`;
+const PERSON = {
+  id: 'mia',
+  givenName: 'Mia',
+  gender: 'f',
+  dateList: [{ name: 'birth', year: 1990, month: 4, day: 2 }],
+};
+
+const server = jest.mocked(call);
+const personService = { getPerson: () => PERSON, updatePerson: jest.fn(), createPerson: jest.fn() };
+const host: OnboardingHost = {
+  startParty: async () => undefined,
+  endEarlierParty: jest.fn(),
+  ValueProposition: () => null,
+  ProfileSetup: ProfileSetupScreen,
+};
+const left = jest.fn();
+
+let database: Database;
+let receptionService: ReceptionService;
+
+beforeEach(async () => {
+  resetGlobalThrottle();
+  for (const mock of [server, left, personService.updatePerson, host.endEarlierParty]) jest.mocked(mock).mockReset();
+  openStore('reception').clearAll();
+  database = await openTestDatabase();
+  await globalI18nManager.init();
+  const eventEmitter = new OrvikEventEmitter();
+  eventEmitter.on(Events.RECEPTION_COMPLETED, left);
+  receptionService = new ReceptionService(eventEmitter, {
+    getAllCapabilities: async () => ({ capabilities: [], errors: [], hasErrors: false }),
+  });
+  setReceptionServices({ eventEmitter, receptionService, personService } as unknown as ReceptionServices);
+});
+afterEach(() => {
+  clearReceptionServices();
+  standIns.reset();
+});
+
+/** The app as it opens with what onboarding knows by then. */
+function open(firstRoute: ReceptionRoute): void {
+  render(
+    <RealmProvider database={database}>
+      {modalHost(
+        <OnboardingHostContext value={host}>
+          <ReceptionNavigator firstRoute={firstRoute} />
+        </OnboardingHostContext>,
+      )}
+    </RealmProvider>,
+  );
+}
+
+/** Later than the app takes two taps for one. What lies under a dialog is found once that has gone. */
+async function press(name: string): Promise<void> {
+  const button = await screen.findByRole('button', { name });
+  resetGlobalThrottle();
+  await act(async () => fireEvent.press(button));
+}
+
+describe('the code', () => {
+  const field = () => screen.getByLabelText('Verification code');
+  const isOnStart = () =>
+    screen.queryByLabelText('Mobile number') !== null && screen.queryByLabelText('Verification code') === null;
+
+  beforeEach(() => {
+    receptionService.transitionToStep('PhoneVerification', { phoneNumber: '6581234567', verifyToken: 'sent' });
+  });
+
+  it('is not sent again when something fails after it was accepted', async () => {
+    server.mockResolvedValue({ token: TOKEN, flow: 'login' });
+    jest.mocked(host.endEarlierParty).mockRejectedValueOnce(new Error('busy'));
+    open('PhoneVerification');
+    await act(async () => fireEvent.changeText(field(), '12345'));
+    await press('Verify');
+    await waitFor(() => expect(left).toHaveBeenCalledTimes(1));
+    expect(server.mock.calls.filter(([, name]) => name === 'otpVerify')).toHaveLength(1);
+  });
+
+  it('can be left for the number, also after a restart, but not while it is checked', async () => {
+    let refuse = (_cause: Error): void => undefined;
+    server.mockReturnValue(new Promise((_resolve, reject) => void (refuse = reject)));
+    open('PhoneVerification');
+    await act(async () => fireEvent.changeText(field(), '12345'));
+    await act(async () => standIns.pressBack());
+    expect(isOnStart()).toBe(false);
+    await act(async () => refuse(new Error('No network')));
+    await act(async () => standIns.pressBack());
+    await waitFor(() => expect(isOnStart()).toBe(true));
+  });
+});
+
+describe('the profile', () => {
+  const FINISH = 'Open my wallet';
+
+  beforeEach(() => {
+    receptionService.transitionToStep('PhoneVerification', { phoneNumber: '6581234567' });
+    receptionService.updateState({
+      isPhoneVerified: true,
+      userId: 'mia',
+      userJourney: 'new_user_wallet_discovery',
+    });
+    receptionService.transitionToStep('ValueProposition');
+    receptionService.transitionToStep('ProfileSetup');
+  });
+
+  it('is saved once, however often the button is pressed', async () => {
+    open('ProfileSetup');
+    const button = await screen.findByRole('button', { name: FINISH });
+    await act(async () => {
+      fireEvent.press(button);
+      resetGlobalThrottle();
+      fireEvent.press(button);
+    });
+    await waitFor(() => expect(left).toHaveBeenCalledTimes(1));
+    expect(personService.updatePerson).toHaveBeenCalledTimes(1);
+  });
+
+  it('stays when it could not be saved, and can be saved again', async () => {
+    personService.updatePerson.mockRejectedValueOnce(new Error('full'));
+    open('ProfileSetup');
+    await press(FINISH);
+    await press('OK');
+    expect(left).not.toHaveBeenCalled();
+    await press(FINISH);
+    await waitFor(() => expect(left).toHaveBeenCalledTimes(1));
+  });
+});
