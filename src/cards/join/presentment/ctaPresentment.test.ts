@@ -51,7 +51,8 @@ const card = (more: Partial<Card> = {}) => ({
 });
 const lasting = card({ endTime: new Date(Date.now() + YEAR) });
 const expired = card({ endTime: new Date(Date.now() - YEAR) });
-const unregistered = card({ state: CardState.PENDING, when: { paid: new Date() } as Card['when'] });
+const begun = card({ state: CardState.PENDING });
+const declined = card({ state: CardState.PENDING, when: { declined: new Date() } as Card['when'] });
 
 const may = { qualified: true };
 const mayNot: Facts = { qualified: false, reasons: [Refusal.LIMIT_REACHED] };
@@ -77,7 +78,8 @@ it.each<Case>([
     [lasting],
     { status: 'join', ctaText: 'join' },
   ],
-  ['a membership that is paid for, before another', { pricings: [JOIN] }, may, [unregistered], { status: 'active' }],
+  ['a membership that is under way, before another', { pricings: [JOIN] }, may, [begun], { status: 'active' }],
+  ['a membership to who declined one', { pricings: [JOIN] }, may, [declined], { status: 'join' }],
   ['plans, cheapest first', { pricings: PLANS }, may, [], { plans: [{}, { savingsPercent: 10 }] as never }],
   [
     'a renewal at the price of joining',

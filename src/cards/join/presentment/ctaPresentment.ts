@@ -65,9 +65,12 @@ function resolveStatus({ upgrade, renew, qualified }: Facts, cards: Iterable<Own
   return current ? { status: 'active', targetCardId: current.id } : { status: 'pending' };
 }
 
-/** A membership that is paid for but not registered yet doesn't count as held: it must not be paid for again. */
+/**
+ * A membership that waits to be paid for or registered doesn't count as held, but the server gives no second
+ * one beside it: the person goes on with that card, and pays once.
+ */
 function findUnfinished(cards: Iterable<Owned>): Standing | undefined {
-  const card = [...cards].find(({ state, when }) => state === CardState.PENDING && when?.paid);
+  const card = [...cards].find(({ state, when }) => state === CardState.PENDING && !when?.declined);
   return card && { status: 'active', targetCardId: card.id };
 }
 
