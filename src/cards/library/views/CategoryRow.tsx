@@ -46,7 +46,10 @@ export const CategoryRow = memo(function CategoryRow({
         <OrvikText weight="bold" numberOfLines={1} style={styles.title}>
           {category.title}
         </OrvikText>
-        <View style={[styles.count, { backgroundColor: colors.neutral.level3, paddingHorizontal: spacing.sm }]}>
+        <View
+          aria-hidden
+          style={[styles.count, { backgroundColor: colors.neutral.level3, paddingHorizontal: spacing.sm }]}
+        >
           <OrvikText size="caption1" weight="bold" color="secondary">
             {`${count}`}
           </OrvikText>

@@ -1,0 +1,186 @@
+import { createBottomTabNavigator } from '@react-navigation/bottom-tabs';
+import { createNavigationContainerRef, NavigationContainer, type ParamListBase } from '@react-navigation/native';
+import { createNativeStackNavigator } from '@react-navigation/native-stack';
+import { act, fireEvent, render, screen, waitFor } from '@testing-library/react-native';
+import { SafeAreaProvider } from 'react-native-safe-area-context';
+import { createCardMasterRepositoryService } from '@/cards/records/cardMasterRepository';
+import { createCardRepositoryService } from '@/cards/records/cardRepository';
+import { type CardMasterService, createCardMasterService } from '@/cards/services/cardMasterService';
+import { givenCard, givenMaster } from '@/cards/testing/records';
+import { globalEventEmitter } from '@/core/events/bus';
+import { Events } from '@/core/events/catalogue';
+import { globalI18nManager } from '@/core/i18n/manager';
+import { clearPartyServices, type PartyServices, setPartyServices } from '@/core/services';
+import { RealmProvider } from '@/data/hooks/live';
+import type { Row } from '@/data/records/base/rows';
+import { PersonModel } from '@/data/records/person/person';
+import { openTestDatabase } from '@/data/testing/testDatabase';
+import type { Database } from '@/platform/database/types';
+import { standIns } from '@/platform/standIns';
+import { createPersonRepositoryService } from '@/settings/person/personRepository';
+import { createSettingsService } from '@/settings/service/settingsService';
+import { resetGlobalThrottle } from '@/shared/ui/primitives/tapGuard';
+import { ThemeProvider } from '@/shared/ui/theme/ThemeProvider';
+import { CardLibraryScreen } from './CardLibraryScreen';
+import { CategoryCardsScreen } from './CategoryCardsScreen';
+import type { LibraryRoutes } from './routes';
+
+const METRICS = { frame: { x: 0, y: 0, width: 390, height: 844 }, insets: { top: 0, left: 0, right: 0, bottom: 0 } };
+const Stack = createNativeStackNavigator<LibraryRoutes>();
+const Tab = createBottomTabNavigator();
+const Nothing = () => null;
+const Library = () => (
+  <Stack.Navigator>
+    <Stack.Screen name="CardLibrary" component={CardLibraryScreen} />
+    <Stack.Screen name="CategoryCards" component={CategoryCardsScreen} />
+    <Stack.Screen name="CardAddScreen" component={Nothing} />
+    <Stack.Screen name="CardJoinScreen" component={Nothing} />
+    <Stack.Screen name="GiftCardScreen" component={Nothing} />
+  </Stack.Navigator>
+);
+
+const ME = 'me';
+const container = createNavigationContainerRef<ParamListBase>();
+let database: Database;
+let service: CardMasterService;
+
+beforeEach(async () => {
+  await globalI18nManager.init();
+  database = await openTestDatabase();
+  database.write(() => PersonModel.create(database, { id: ME }));
+  const bus = globalEventEmitter;
+  service = createCardMasterService(createCardMasterRepositoryService(bus), createCardRepositoryService(bus), bus);
+  const settingsService = createSettingsService(bus);
+  settingsService.loadDiscover();
+  const personRepository = createPersonRepositoryService(bus);
+  const services: Partial<PartyServices> = { cardMasterService: service, settingsService, personRepository };
+  setPartyServices(services as PartyServices);
+});
+afterEach(() => {
+  service.dispose();
+  clearPartyServices();
+});
+
+const given = (id: string, { discover, ...data }: Row & { readonly discover?: Row } = {}) =>
+  givenMaster(database, {
+    id,
+    name: `${id} Club`,
+    brand: { short: id, long: id },
+    createdAt: new Date(0),
+    discover: { enabled: true, regions: [], ...discover },
+    ...data,
+  });
+
+function open(): void {
+  render(
+    <SafeAreaProvider initialMetrics={METRICS}>
+      <RealmProvider database={database}>
+        <ThemeProvider>
+          <NavigationContainer ref={container}>
+            <Tab.Navigator initialRouteName="Library" screenOptions={{ headerShown: false }}>
+              <Tab.Screen name="Wallet" component={Nothing} />
+              <Tab.Screen name="Library" component={Library} />
+            </Tab.Navigator>
+          </NavigationContainer>
+        </ThemeProvider>
+      </RealmProvider>
+    </SafeAreaProvider>,
+  );
+}
+
+/** In the search bar of the screen in front. */
+async function search(text: string): Promise<void> {
+  const bars = await screen.findAllByLabelText('Search brands and cards');
+  fireEvent.changeText(bars[bars.length - 1] ?? screen.root, text);
+}
+async function press(name: string | RegExp): Promise<void> {
+  const button = await screen.findByRole('button', { name });
+  resetGlobalThrottle();
+  fireEvent.press(button);
+}
+
+const managed = { managed: true };
+const preview = { preview: { highlights: [{ benefit: 'Free tea' }] } };
+
+it.each<{ what: string; data: Parameters<typeof given>[1]; screenName?: string; events?: string[] }>([
+  {
+    what: 'a gift card, whatever else it is',
+    data: { features: { managed: true, pay2Join: true }, storedValue: { kind: 'giftcard' }, discover: preview },
+    screenName: 'GiftCardScreen',
+  },
+  {
+    what: 'a card whose brand presents it',
+    data: { features: managed, discover: preview },
+    screenName: 'CardJoinScreen',
+    events: ['preview'],
+  },
+  { what: 'a paid card', data: { features: { pay2Join: true } }, screenName: 'CardJoinScreen' },
+  { what: "a brand's card without a page", data: { features: managed }, events: ['registration'] },
+  { what: 'a card that people type in', data: { discover: preview }, screenName: 'CardAddScreen' },
+])('leads to the right place for $what', async ({ data, screenName = 'CardLibrary', events = [] }) => {
+  const told: string[] = [];
+  const stop = [
+    globalEventEmitter.on(Events.CARDLIBRARY_PREVIEW_OPENED, () => told.push('preview')),
+    globalEventEmitter.on(Events.CARD_REGISTRATION_REQUESTED, ({ mode, cardId, trigger }) => {
+      expect([mode, cardId, trigger]).toEqual(['add', 'Tealeaf', 'card_library_search']);
+      told.push('registration');
+    }),
+  ];
+  given('Tealeaf', data);
+  open();
+  await search('tealeaf');
+  await press(/Tealeaf Club/);
+  await waitFor(() => expect([container.getCurrentRoute()?.name, told]).toEqual([screenName, events]));
+  for (const release of stop) release();
+});
+
+it('shows the card that the person has instead of a second one', async () => {
+  given('Tealeaf', { features: managed, policies: { perUser: 1 } });
+  const { id: cardId } = givenCard(database, { personId: ME, masterId: 'Tealeaf', state: 'active' });
+  const opened = jest.fn();
+  const stop = globalEventEmitter.on(Events.NAVIGATION_REQUESTED, opened);
+  open();
+  await search('tealeaf');
+  await press(/Tealeaf Club/);
+  await waitFor(() => expect(standIns.shownAlerts.at(-1)?.title).toBe('Already in your wallet'));
+  act(() => standIns.pressAlertButton('View'));
+  stop();
+  expect(JSON.stringify(opened.mock.calls[0])).toContain(cardId);
+});
+
+it('offers a card of their own to people who find nothing, unless they have hardly typed', async () => {
+  open();
+  await search('z');
+  await screen.findByText('Type at least two letters.', {}, { timeout: 3000 });
+  expect(screen.queryByTestId('empty-state-action-button')).toBeNull();
+  await search('車');
+  fireEvent.press(await screen.findByTestId('empty-state-action-button', {}, { timeout: 3000 }));
+  await waitFor(() => expect(container.getCurrentRoute()?.name).toBe('CardAddScreen'));
+});
+
+it('shows all cards of a category, and searches only among them', async () => {
+  const cafe = { tags: { category: ['cafe'] } };
+  for (const name of ['Tealeaf', 'Morning', 'Evening']) given(name, cafe);
+  given('Teashirt', { tags: { category: ['fashion'] } });
+  // Featured, and so in no row.
+  for (let place = 0; place < 12; place += 1) given(`Star ${place}`, { discover: { featured: true } });
+  open();
+  await press(/^Food & drink/);
+  await waitFor(() => expect(container.getCurrentRoute()?.name).toBe('CategoryCards'));
+  await screen.findByText('Evening Club');
+  await search('tea');
+  await screen.findByText('Cards found: 1');
+});
+
+it('forgets the search when the tab is left, and searches again for a word that it is asked for twice', async () => {
+  given('Tealeaf');
+  open();
+  const ask = () => container.navigate('Library', { screen: 'CardLibrary', params: { searchTerm: 'tealeaf' } });
+  act(ask);
+  await screen.findByText('Cards found: 1');
+  act(() => container.navigate('Wallet'));
+  act(() => container.navigate('Library'));
+  await waitFor(() => expect(screen.getByLabelText('Search brands and cards')).toHaveProp('value', ''));
+  act(ask);
+  await screen.findByText('Cards found: 1');
+});
