@@ -101,7 +101,11 @@ describe('the code', () => {
 
   it('can be left for the number, also after a restart, but not while it is checked', async () => {
     let refuse = (_cause: Error): void => undefined;
-    server.mockReturnValue(new Promise((_resolve, reject) => void (refuse = reject)));
+    server.mockReturnValue(
+      new Promise((_resolve, reject) => {
+        refuse = reject;
+      }),
+    );
     open('PhoneVerification');
     await act(async () => fireEvent.changeText(field(), '12345'));
     await act(async () => standIns.pressBack());
