@@ -6,6 +6,7 @@ import type { CardFaceImage } from '@/cards/face/types';
 import { type CardFaceData, CardFront } from '@/cards/presentation/CardFront';
 import { useTranslation } from '@/core/i18n/useTranslation';
 import { OrvikText } from '@/shared/ui/primitives/OrvikText';
+import { toReadablePair } from '@/shared/ui/theme/colors';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 
 export interface CardFacePageProps {
@@ -31,10 +32,11 @@ function OwnPhotoBadge() {
   const { t } = useTranslation();
   const { colors, spacing, borderRadius } = useTheme();
   const place = { top: spacing.sm, left: spacing.sm, paddingHorizontal: spacing.sm, paddingVertical: spacing.xxs };
-  const look = { backgroundColor: colors.primary.main, borderRadius: borderRadius.xl };
+  const { fill, onFill } = toReadablePair(colors.primary.main, colors.primary.contrastText);
+  const look = { backgroundColor: fill, borderRadius: borderRadius.xl };
   return (
     <View pointerEvents="none" style={[styles.badge, place, look]}>
-      <OrvikText size="caption1" color={colors.primary.contrastText}>
+      <OrvikText size="caption1" color={onFill}>
         {t('cardEdit.imageSelector.yourPhoto')}
       </OrvikText>
     </View>

@@ -2,7 +2,7 @@
 import { memo, type Ref, useImperativeHandle } from 'react';
 import { Pressable, type StyleProp, StyleSheet, type ViewStyle } from 'react-native';
 import Animated, { type SharedValue } from 'react-native-reanimated';
-import { getCardBorderRadius, type Size } from '@/cards/face/geometry';
+import { CARD_ASPECT_RATIO, getCardBorderRadius, type Size } from '@/cards/face/geometry';
 import type { CardRenderData } from '@/cards/face/types';
 import { FIXED_POSITION } from '@/shared/ui/theme/layout';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
@@ -56,13 +56,17 @@ export const CardFull = memo(function CardFull({
   const bigWidth = useCardSize().width;
   const slot = containerSize ?? ownSize;
   const { irregularShape, transparency } = data.image;
+  // An upright photo makes a narrow card, on which no till could read a code.
+  const backSlot = slot.width < slot.height ? { ...slot, width: slot.height * CARD_ASPECT_RATIO } : slot;
+  const overhang = (slot.width - backSlot.width) / 2;
+  const sideways = { left: overhang, right: overhang };
   const flip = useCardFlip({ ...turning, mode: CardMode.FULL, containerWidth: slot.width, interactable });
   const { flipCard, isFlipped } = flip;
   useImperativeHandle(ref, () => ({ flip: flipCard, isFlipped: () => isFlipped }), [flipCard, isFlipped]);
 
   // The further away a card is, the less it stands out.
   const depth = { elevation: transparency ? 0 : Math.round(1 + 4 * Math.min(slot.width / bigWidth, 1)) };
-  const corners = { borderRadius: Math.max(getCardBorderRadius(slot.width), borderRadius.xxs) };
+  const corners = { borderRadius: Math.max(getCardBorderRadius(backSlot.width), borderRadius.xxs) };
   const press = {
     accessibilityRole: 'button',
     accessibilityLabel: data.front.fullCardName,
@@ -88,11 +92,11 @@ export const CardFull = memo(function CardFull({
           />
         </Pressable>
       </Animated.View>
-      <Animated.View {...flip.backProps} style={[FIXED_POSITION, styles.face, flip.backAnimatedStyle]}>
+      <Animated.View {...flip.backProps} style={[FIXED_POSITION, sideways, styles.face, flip.backAnimatedStyle]}>
         <Pressable {...backPress}>
           <CardBack
             data={data}
-            containerSize={slot}
+            containerSize={backSlot}
             containerStyle={[corners, depth, style]}
             onBarcodeReady={onBarcodeReady}
             onPress={flipCard}
