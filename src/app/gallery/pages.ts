@@ -13,7 +13,9 @@ export const GALLERY_PAGES: Readonly<Record<string, () => Promise<{ default: Com
   sales: () => import('@/cards/purchase/gallery/Sales'),
   faceChoice: () => import('@/cards/gallery/FaceChoice'),
   flights: () => import('@/cards/gallery/Flights'),
+  steps: () => import('@/cards/gallery/Steps'),
   registration: () => import('@/cards/registration/gallery/Registration'),
   widgets: () => import('@/widgets/gallery/Widgets'),
+  balance: () => import('@/cards/balance/gallery/Balance'),
   applets: () => import('@/applets/gallery/Applets'),
 };

@@ -95,7 +95,7 @@ export function StepperValue(props: StepperValueProps) {
 }
 
 const styles = StyleSheet.create({
-  touch: { minWidth: 44, minHeight: 44, justifyContent: 'center', alignItems: 'center' },
+  touch: { flexShrink: 1, minWidth: 44, minHeight: 44, justifyContent: 'center', alignItems: 'center' },
   entry: { width: 96, textAlign: 'center' },
   centred: { textAlign: 'center' },
   unseen: { color: 'transparent', backgroundColor: 'transparent' },
