@@ -19,7 +19,6 @@ import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 import { CardDetailBody } from './CardDetailBody';
 import { isToolbarVisible, showWidgetArea } from './machine/state';
 import { useCardDetailMachine } from './machine/useCardDetailMachine';
-import { useWidgetRequests } from './machine/useWidgetRequests';
 import { CardStage, type CardStageHandle } from './stage/CardStage';
 import { DesignChoice, useDesignChoiceReach } from './stage/DesignChoice';
 import { useDesigns } from './stage/useDesigns';
@@ -104,13 +103,15 @@ function CardDetailContent({ route, navigation }: Props) {
           widgets={topWidgets}
           imageIndex={isChoosing ? designs.imageIndex : undefined}
         />
-        <CardDetailToolbar
-          isVisible={isToolbarVisible(state)}
-          widgets={bottomWidgets}
-          onBackPress={handleBack}
-          {...changes}
-          reattachTick={reattachTick}
-        />
+        {hasLanded && (
+          <CardDetailToolbar
+            isVisible={isToolbarVisible(state)}
+            widgets={bottomWidgets}
+            onBackPress={handleBack}
+            {...changes}
+            reattachTick={reattachTick}
+          />
+        )}
       </View>
     </GestureDetector>
   );

@@ -22,7 +22,7 @@ export function canStartSwipe(x: number, isFromAnywhere: boolean): boolean {
   return isFromAnywhere || x <= SWIPE_BACK_EDGE_WIDTH;
 }
 
-export function useSwipeBack(isEnabled: boolean, onBack: () => void): PanGesture {
+export function useSwipeBack(isEnabled: boolean, onBack: () => void, isFromAnywhere = IS_IOS): PanGesture {
   return useMemo(
     () =>
       Gesture.Pan()
@@ -30,11 +30,11 @@ export function useSwipeBack(isEnabled: boolean, onBack: () => void): PanGesture
         .activeOffsetX(ACTIVE_FROM)
         .failOffsetY([-UPRIGHT_FROM, UPRIGHT_FROM])
         .onTouchesDown(({ allTouches: [first] }, manager) => {
-          if (!first || !canStartSwipe(first.absoluteX, IS_IOS)) manager.fail();
+          if (!first || !canStartSwipe(first.absoluteX, isFromAnywhere)) manager.fail();
         })
         .onEnd(({ translationX, velocityX }) => {
           if (isSwipeBack(translationX, velocityX)) scheduleOnRN(onBack);
         }),
-    [isEnabled, onBack],
+    [isEnabled, onBack, isFromAnywhere],
   );
 }
