@@ -14,7 +14,6 @@ export const GALLERY_PAGES: Readonly<Record<string, () => Promise<{ default: Com
   faceChoice: () => import('@/cards/gallery/FaceChoice'),
   flights: () => import('@/cards/gallery/Flights'),
   steps: () => import('@/cards/gallery/Steps'),
-  steps: () => import('@/cards/gallery/Steps'),
   registration: () => import('@/cards/registration/gallery/Registration'),
   widgets: () => import('@/widgets/gallery/Widgets'),
   balance: () => import('@/cards/balance/gallery/Balance'),
