@@ -5,8 +5,7 @@ import { SaleRefusal, SaleRefused } from '@/cards/purchase/refusals';
 import type { Sale } from '@/cards/purchase/sell';
 import type { CardMaster } from '@/data/records/cards/cardMaster';
 import type { PaymentMethodType } from '@/settings/capabilities/paymentMethods';
-import type { GiftCardDenomination } from './denominations';
-import { imageAt } from './denominations';
+import { type GiftCardDenomination, imageAt } from './denominations';
 
 export interface DenominationSelection {
   readonly denomination: GiftCardDenomination;

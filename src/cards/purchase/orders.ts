@@ -16,7 +16,7 @@ export interface OrderItem {
   readonly custom?: Readonly<Record<string, string>>;
 }
 
-export interface OrderRequest {
+interface OrderRequest {
   readonly master: Pick<CardMaster, 'id' | 'commerce'>;
   readonly personId: string;
   /** The card that is paid for, renewed or upgraded; absent for new ones. */

@@ -3,7 +3,7 @@ import { getField, isObject, type PlainObject } from '@/core/util/objects';
 import type { CardMaster } from '@/data/records/cards/cardMaster';
 import { PaymentMethodType } from '@/settings/capabilities/paymentMethods';
 
-export interface SalePrice {
+interface SalePrice {
   readonly value: number;
   /** The sale has begun already, or never ends, without these. */
   readonly startAt?: string;

@@ -49,8 +49,9 @@ interface Standing {
   readonly targetCardId?: string;
 }
 
-export const isGiftCardProgram = ({ storedValue }: Pick<CardMaster, 'storedValue'>): boolean =>
+const isGiftCardProgram = ({ storedValue }: Pick<CardMaster, 'storedValue'>): boolean =>
   storedValue?.kind === GIFT_CARD;
+
 export const isPaidProgram = (master: Pick<CardMaster, 'storedValue' | 'features'>): boolean =>
   isGiftCardProgram(master) || master.features?.pay2Join === true;
 

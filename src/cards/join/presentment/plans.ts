@@ -1,7 +1,7 @@
 /** The plans of a paid membership, cheapest first, and what a longer one saves. */
 import { type CardMasterPricing, type Charge, chargeFor, type Seller } from '@/cards/purchase/pricings';
 
-export const MAX_PLAN_OPTIONS = 8;
+const MAX_PLAN_OPTIONS = 8;
 
 export interface PlanOption {
   readonly pricing: CardMasterPricing;
