@@ -57,6 +57,7 @@ const EMITTER = 'CardEditStrategy';
 
 export abstract class BaseCardStrategy {
   protected readonly log = logger(EMITTER);
+  private initialFormData?: PlainObject;
 
   constructor(protected readonly input: CardEditInput) {}
 
@@ -93,7 +94,13 @@ export abstract class BaseCardStrategy {
     });
   }
 
+  /** As they were when the form was made: what is synchronised meanwhile counts as untouched. */
   getInitialFormData(): PlainObject {
+    this.initialFormData ??= this.composeInitialFormData();
+    return this.initialFormData;
+  }
+
+  private composeInitialFormData(): PlainObject {
     const { card, master, person } = this.input;
     const definition = this.getFormDefinition();
     const stored = formDataOf(card);

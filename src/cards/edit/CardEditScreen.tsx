@@ -6,7 +6,6 @@ import { CardImageSection } from '@/cards/editing/CardImageSection';
 import { getCardDetailPosition } from '@/cards/face/geometry';
 import { useTranslation } from '@/core/i18n/useTranslation';
 import { Form } from '@/forms/Form';
-import { useDoNotDisturb } from '@/shared/ui/browser/useDoNotDisturb';
 import { OrvikButton } from '@/shared/ui/buttons/OrvikButton';
 import { OrvikText } from '@/shared/ui/primitives/OrvikText';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
@@ -17,7 +16,6 @@ export function CardEditScreen() {
   const theme = useTheme();
   const { top } = useSafeAreaInsets();
   const { cardId, master, problem, form, formRef, faces, progress, onSave, onDelete, onBack } = useCardEdit();
-  useDoNotDisturb();
   const [logo] = master?.brand?.logos ?? [];
   const frame = {
     title: form?.look.headerTitle || t('cardEdit.fallbackTitle'),

@@ -15,6 +15,7 @@ import Animated, {
 } from 'react-native-reanimated';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { FormScrollView } from '@/forms/form/FormScrollView';
+import { useDoNotDisturb } from '@/shared/ui/browser/useDoNotDisturb';
 import { BrandTitle } from '@/shared/ui/headers/BrandTitle';
 import { useScreenBackHandler } from '@/shared/ui/motion/useScreenBackHandler';
 import { applyOpacity } from '@/shared/ui/theme/colors';
@@ -64,7 +65,9 @@ export function CardFormScreen({
   const scrollY = useSharedValue(0);
   const { chromeStyle, formStyle } = useFormEntrance();
   useScreenBackHandler({ onBack });
-  const swipe = useSwipeBack(true, onBack);
+  // Elsewhere a swipe turns to another face of the card.
+  const swipe = useSwipeBack(true, onBack, false);
+  useDoNotDisturb();
 
   const headerHeight = top + size.headerBar;
   const headerStyle = useAnimatedStyle(() => ({

@@ -1,7 +1,7 @@
 /** What people are asked and told while they fill in or change a card. */
 import { AppError } from '@/core/errors/appError';
 import { translate } from '@/core/i18n/translate';
-import { NetworkMonitor } from '@/remote/network/networkMonitor';
+import { isConnectionLevelError } from '@/remote/api/retry';
 import { showErrorDialog } from '@/shared/ui/overlays/showErrorDialog';
 import { showSystemDialog } from '@/shared/ui/overlays/showSystemDialog';
 
@@ -13,7 +13,7 @@ export const showNetworkRequired = (): Promise<number> =>
   });
 
 export function showSaveFailure(cause: unknown): Promise<number> {
-  if (cause instanceof AppError && !NetworkMonitor.isNetworkAvailable()) return showNetworkRequired();
+  if (cause instanceof AppError && isConnectionLevelError(cause)) return showNetworkRequired();
   return showErrorDialog({ message: translate('err.card_save_failed') });
 }
 

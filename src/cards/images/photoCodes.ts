@@ -1,28 +1,16 @@
 /** Reads the number of a card from the person's photo of it, so that nobody has to type it. */
-import {
-  BarcodeType,
-  type BarcodeType as BarcodeTypeName,
-  normalizeBarcodeTypeEnum,
-} from '@/core/barcodes/barcodeTypes';
-import { extractCardNumberFromBarcode } from '@/core/barcodes/extraction';
+import { BarcodeType, normalizeBarcodeTypeEnum } from '@/core/barcodes/barcodeTypes';
 import { isBarcode } from '@/core/barcodes/values';
 import { logger } from '@/core/log/logger';
 import { getField } from '@/core/util/objects';
 import type { CardMaster } from '@/data/records/cards/cardMaster';
 import { getCodeScanner, type ScannedCode } from '@/forms/codeScanner';
+import { type ScannedCardNumber, toCardNumber } from '@/forms/scannedCardNumber';
 import { files } from '@/platform/files';
 import { pictures } from '@/platform/pictures';
 import type { EditedCardImage } from '../face/images';
 
 const log = logger('photoCodes');
-
-/** The value of a form's card number field. */
-export interface ScannedCardNumber {
-  readonly number: string;
-  readonly barcode: string;
-  readonly barcodeType: BarcodeTypeName;
-  readonly scan: true;
-}
 
 type NumberRules = Pick<CardMaster, 'barcodeTypes' | 'barcodePatterns' | 'numberPatterns' | 'numberFormats'>;
 
@@ -35,25 +23,8 @@ const UNREADABLE: ReadonlySet<string> = new Set([
   BarcodeType.DATABAREXP,
 ]);
 
-export const getSupportedBarcodeTypes = ({ barcodeTypes }: Pick<NumberRules, 'barcodeTypes'>): BarcodeTypeName[] =>
+export const getSupportedBarcodeTypes = ({ barcodeTypes }: Pick<NumberRules, 'barcodeTypes'>): BarcodeType[] =>
   barcodeTypes.map(normalizeBarcodeTypeEnum).filter((type) => !UNREADABLE.has(type));
-
-/** The code that was read as the card number that it stands for. */
-export function toCardNumber({ type, value, rawValue }: ScannedCode, master: NumberRules): ScannedCardNumber {
-  const barcodeType = normalizeBarcodeTypeEnum(type);
-  return {
-    number: extractCardNumberFromBarcode(value, barcodeType, { ...rulesOf(master), number: value }),
-    barcode: (barcodeType === BarcodeType.CODABAR && rawValue) || value,
-    barcodeType,
-    scan: true,
-  };
-}
-
-const rulesOf = ({ barcodePatterns, numberPatterns, numberFormats }: NumberRules) => ({
-  barcodePatterns,
-  numberPatterns,
-  numberFormats,
-});
 
 /** The part that the person cut out, drawn anew from the photo: the face shows a smaller picture. */
 async function drawCutOut({ id, originalUri, cropData }: EditedCardImage): Promise<string> {

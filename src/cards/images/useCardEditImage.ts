@@ -6,6 +6,7 @@ import { useCallback, useMemo, useRef, useState } from 'react';
 import { logger } from '@/core/log/logger';
 import type { Card } from '@/data/records/cards/card';
 import type { CardMaster } from '@/data/records/cards/cardMaster';
+import type { ScannedCardNumber } from '@/forms/scannedCardNumber';
 import type { Stored } from '@/platform/database/types';
 import {
   convertMasterImagesToCardImages,
@@ -15,7 +16,7 @@ import {
 } from '../face/images';
 import type { CardFaceImage } from '../face/types';
 import { editCardPicture } from '../pictureEditor';
-import { type ScannedCardNumber, scanCustomImageForCardNumber } from './photoCodes';
+import { scanCustomImageForCardNumber } from './photoCodes';
 import { showPictureFailure } from './pictureFailure';
 import { hydrateCustomImageFromCard } from './storedPhoto';
 

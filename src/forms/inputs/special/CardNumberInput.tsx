@@ -7,8 +7,7 @@
  */
 import { memo, useEffect, useImperativeHandle, useRef, useState } from 'react';
 import { StyleSheet, type TextInput, View } from 'react-native';
-import { normalizeBarcodeTypeEnum } from '@/core/barcodes/barcodeTypes';
-import { extractCardNumberFromBarcode, isValidNumber } from '@/core/barcodes/extraction';
+import { isValidNumber } from '@/core/barcodes/extraction';
 import { isHiddenLongBarcode } from '@/core/barcodes/values';
 import { emitSystemEvent } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
@@ -16,6 +15,7 @@ import { useTranslation } from '@/core/i18n/useTranslation';
 import { getField, getText, isObject } from '@/core/util/objects';
 import type { CustomCheck, InputProps } from '@/forms/inputs/kit/contract';
 import { rulesOf } from '@/forms/inputs/kit/inputRules';
+import { toCardNumber } from '@/forms/scannedCardNumber';
 import { validateInput } from '@/forms/validation/validateInput';
 import { clipboard } from '@/platform/clipboard';
 import { IconButton } from '@/shared/ui/buttons/IconButton';
@@ -76,16 +76,9 @@ export const CardNumberInput = memo(function CardNumberInput({ ref, ...props }: 
   const scan = async () => {
     const code = await scanCode({ preferredTypes: config?.barcodeTypes });
     if (!code) return;
-    const type = normalizeBarcodeTypeEnum(code.type);
-    // Codabar numbers are told apart by the characters around them, too.
-    const stored = (type === 'CODABAR' && code.rawValue) || code.value;
-    tick.start(stored);
-    latest.current.onChange?.({
-      number: extractCardNumberFromBarcode(code.value, type, { ...config, number: code.value }),
-      barcode: stored,
-      barcodeType: code.type,
-      scan: true,
-    });
+    const scanned = toCardNumber(code, config);
+    tick.start(scanned.barcode);
+    latest.current.onChange?.({ ...scanned });
   };
   const removeBarcode = () => {
     const { barcode: _barcode, barcodeType: _type, scan: _scan, ...kept } = latest.current.known;
