@@ -26,8 +26,14 @@ const log = logger(EMITTER);
 
 type Request = Omit<CardRegistrationFlowProps, 'ref' | 'visible' | 'onComplete' | 'onDismiss'>;
 
-/** The modal brings the way to close itself. */
-const HostedFlow = ({ onClose, ...flow }: Omit<CardRegistrationFlowProps, 'onDismiss'> & { onClose: () => void }) => (
+interface HostedFlowProps extends Omit<CardRegistrationFlowProps, 'onDismiss'> {
+  /** What screen readers call the whole layer. */
+  readonly title?: string;
+  /** Comes from the modal. */
+  readonly onClose: () => void;
+}
+
+const HostedFlow = ({ title: _title, onClose, ...flow }: HostedFlowProps) => (
   <CardRegistrationFlow {...flow} onDismiss={onClose} />
 );
 
@@ -90,7 +96,7 @@ class RegistrationHost {
     const flow = createRef<RegistrationFlowHandle>();
     void ModalManager.showModal({
       component: HostedFlow,
-      props: { ...request, ref: flow, onComplete: openCard },
+      props: { ...request, title: request.brand.name, ref: flow, onComplete: openCard },
       renderModal: true,
       position: 'full',
       animationType: 'none',
