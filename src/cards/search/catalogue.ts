@@ -8,7 +8,7 @@ import { logger } from '@/core/log/logger';
 import { forEachInSlices } from '@/core/util/slices';
 import { useRealm } from '@/data/hooks/live';
 import type { CardMaster } from '@/data/records/cards/cardMaster';
-import type { Database, Stored } from '@/platform/database/types';
+import type { Database, Results, Stored } from '@/platform/database/types';
 
 /** What a tile of the library draws. */
 export interface CardMasterThumbnail {
@@ -79,6 +79,14 @@ const SETTLE_MS = 200;
 
 const log = logger('Catalogue');
 
+/** All of them at once would be a long way from one frame to the next. */
+function* oneByOne<T>(results: Results<T>): Iterable<Stored<T>> {
+  for (let place = 0; place < results.length; place += 1) {
+    const record = results[place];
+    if (record) yield record;
+  }
+}
+
 class Catalogue {
   private entries: readonly CatalogueEntry[] | null = null;
   private isStale = true;
@@ -116,11 +124,10 @@ class Catalogue {
     this.isStale = false;
     try {
       const entries: CatalogueEntry[] = [];
-      const masters = [...this.mastersByPopularity()];
       const add = (master: Stored<CardMaster>) => {
         if (master.isValid()) entries.push(this.entryOf(master));
       };
-      if (!(await forEachInSlices(masters, add, reading.signal))) return;
+      if (!(await forEachInSlices(oneByOne(this.mastersByPopularity()), add, reading.signal))) return;
       this.entries = entries;
       for (const listener of this.listeners) listener();
     } catch (cause) {

@@ -8,7 +8,7 @@ const SLICE_MS = 8;
  * False when the signal ended it early.
  */
 export async function forEachInSlices<T>(
-  items: readonly T[],
+  items: Iterable<T>,
   work: (item: T) => void,
   signal?: AbortSignal,
 ): Promise<boolean> {

@@ -38,7 +38,7 @@ export const CategoryRow = memo(function CategoryRow({
     <View style={{ marginBottom: spacing.xl }}>
       <TouchableOpacity
         accessibilityRole="button"
-        accessibilityLabel={t('cardLibrary.seeAll', { title: category.title, count })}
+        accessibilityHint={t('cardLibrary.seeAll')}
         disabled={isHeaderDisabled}
         onPress={() => onSeeAllPress(category)}
         style={[styles.header, { minHeight: size.minHeight, paddingHorizontal: spacing.lg, gap: spacing.sm }]}

@@ -28,6 +28,6 @@ export const cardLibrary = {
   badgesNew: 'New',
   reason: { featured: 'Featured', popular: 'Popular', recommended: 'For you', 'new': 'New' },
   search: { resultsCount: 'Cards found: {{count}}' },
-  seeAll: '{{title}}, {{count}} cards, see all',
+  seeAll: 'Shows all cards of this category',
   loading: 'Loading cards',
 };

@@ -30,6 +30,6 @@ export const cardLibrary: Texts<'cardLibrary'> = {
   badgesNew: 'Baru',
   reason: { featured: 'Unggulan', popular: 'Populer', recommended: 'Untuk Anda', 'new': 'Baru' },
   search: { resultsCount: '{{count}} kartu ditemukan' },
-  seeAll: '{{title}}, {{count}} kartu, lihat semua',
+  seeAll: 'Menampilkan semua kartu kategori ini',
   loading: 'Memuat kartu',
 };

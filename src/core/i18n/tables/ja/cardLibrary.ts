@@ -30,6 +30,6 @@ export const cardLibrary: Texts<'cardLibrary'> = {
   badgesNew: '新着',
   reason: { featured: '注目', popular: '人気', recommended: 'おすすめ', 'new': '新着' },
   search: { resultsCount: '{{count}}件のカード' },
-  seeAll: '{{title}}、{{count}}件、すべて表示',
+  seeAll: 'このカテゴリーのカードをすべて表示します',
   loading: 'カードを読み込んでいます',
 };

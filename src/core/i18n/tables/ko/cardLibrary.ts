@@ -30,6 +30,6 @@ export const cardLibrary: Texts<'cardLibrary'> = {
   badgesNew: '신규',
   reason: { featured: '추천 브랜드', popular: '인기', recommended: '맞춤 추천', 'new': '신규' },
   search: { resultsCount: '카드 {{count}}개' },
-  seeAll: '{{title}}, {{count}}개, 모두 보기',
+  seeAll: '이 카테고리의 카드를 모두 표시합니다',
   loading: '카드를 불러오는 중',
 };

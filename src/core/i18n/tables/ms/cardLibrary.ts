@@ -30,6 +30,6 @@ export const cardLibrary: Texts<'cardLibrary'> = {
   badgesNew: 'Baharu',
   reason: { featured: 'Pilihan utama', popular: 'Popular', recommended: 'Untuk anda', 'new': 'Baharu' },
   search: { resultsCount: '{{count}} kad ditemui' },
-  seeAll: '{{title}}, {{count}} kad, lihat semua',
+  seeAll: 'Memaparkan semua kad kategori ini',
   loading: 'Memuatkan kad',
 };

@@ -29,6 +29,6 @@ export const cardLibrary: Texts<'cardLibrary'> = {
   badgesNew: '新',
   reason: { featured: '精选', popular: '热门', recommended: '为您推荐', 'new': '新上架' },
   search: { resultsCount: '找到 {{count}} 张卡' },
-  seeAll: '{{title}}，{{count}} 张卡，查看全部',
+  seeAll: '显示此类别的所有卡片',
   loading: '正在加载卡片',
 };

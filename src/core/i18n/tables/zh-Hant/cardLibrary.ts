@@ -29,6 +29,6 @@ export const cardLibrary: Texts<'cardLibrary'> = {
   badgesNew: '新',
   reason: { featured: '精選', popular: '熱門', recommended: '為您推薦', 'new': '新上架' },
   search: { resultsCount: '找到 {{count}} 張卡' },
-  seeAll: '{{title}}，{{count}} 張卡，查看全部',
+  seeAll: '顯示此類別的所有卡片',
   loading: '正在載入卡片',
 };
