@@ -12,7 +12,8 @@ import { requireCurrency } from '@/core/money/money';
 import { getField, getText, getValue, isObject, type PlainObject } from '@/core/util/objects';
 import type { Card } from '@/data/records/cards/card';
 import { type Bag, DEFAULT_BAG } from '@/shared/bag/bagService';
-import { expandItemsByConfigurations, withOwnLine } from './bag/configurations';
+import { expandItemsByConfigurations } from './bag/configurations';
+import { fillBag, openBag, updateLine } from './bag/filling';
 import {
   invalid,
   referenceOf,
@@ -63,9 +64,10 @@ export class BagActionCommand extends BaseActionCommand<BagCommandServices> {
     void checkInWhereFilled(cardId, through, this.services);
 
     const { bagService } = this.services;
-    const before = await this.openBag(cardId, bagName);
+    const before = await openBag(bagService, cardId, bagName);
     if (before.addon) await bagService.setAddon(cardId, bagName, null);
-    const bag = await this.fill(before, cardId, bagName, items, { toast: getValue(data, 'options.toast') !== false });
+    const toast = getValue(data, 'options.toast') !== false;
+    const bag = await fillBag(bagService, before, cardId, items, { toast });
     if (before.items.length === 0) {
       const params = { cardId, bagName, items, through, initialBag: bag.toJSON(), guest: data.guest };
       this.showBag('bag-add-first-item', params);
@@ -83,7 +85,7 @@ export class BagActionCommand extends BaseActionCommand<BagCommandServices> {
     for (const update of updates) {
       const itemId = bag.resolveItemId(referenceOf(update));
       if (!itemId) continue;
-      await this.updateItem(cardId, bagName, itemId, update);
+      await updateLine(this.services.bagService, cardId, bagName, itemId, update);
       itemsUpdated += 1;
     }
     return done({ success: true, cardId, bagName, itemsUpdated });
@@ -173,13 +175,14 @@ export class BagActionCommand extends BaseActionCommand<BagCommandServices> {
       this.publish(Events.UI_HAPTIC_FEEDBACK, { type: 'notificationError', reason: 'fulfillment_mismatch' });
       throw invalid('Fulfillment type or location does not match current spot');
     }
-    const { remoteService, cardMasterService } = this.services;
+    const { remoteService, cardMasterService, bagService } = this.services;
     const tenant = (await cardMasterService.findById(card.masterId))?.tenant?.code ?? undefined;
     const reply = await remoteService.call('Bags', 'from', { ...request, cardId }, { card: { id: cardId }, tenant });
     if (!Array.isArray(reply)) throw invalid('API response must be an array of items');
 
     const items = expandItemsByConfigurations(validateItemsArray(reply));
-    const bag = await this.fill(await this.openBag(cardId, bagName), cardId, bagName, items, { through });
+    const before = await openBag(bagService, cardId, bagName);
+    const bag = await fillBag(bagService, before, cardId, items, { through });
     this.publish(Events.BAG_ITEMS_LOADED, { id: bag.id, cardId, bagName, itemCount: items.length, through });
     this.showBag('bag-action-from', { cardId, bagName, guest: data.guest, addMoreOpensWidget: true });
     return done({ success: true, cardId, bagName, itemsLoaded: items.length });
@@ -225,37 +228,6 @@ export class BagActionCommand extends BaseActionCommand<BagCommandServices> {
     const bag = await this.services.bagService.getBagByName(cardId, bagName);
     if (!bag) throw missing('Bag not found');
     return bag;
-  }
-
-  private async openBag(cardId: string, bagName: string): Promise<Bag> {
-    const { bagService } = this.services;
-    return (await bagService.getBagByName(cardId, bagName)) ?? bagService.createBag(cardId, bagName);
-  }
-
-  /** One after the other, so that each finds its line beside those before it. */
-  private async fill(
-    before: Bag,
-    cardId: string,
-    bagName: string,
-    items: readonly PlainObject[],
-    options: { toast?: boolean; through?: PlainObject },
-  ): Promise<Bag> {
-    let bag = before;
-    for (const item of items) {
-      bag = await this.services.bagService.addItem(cardId, bagName, withOwnLine(toBagItem(item), bag), options);
-    }
-    return bag;
-  }
-
-  private async updateItem(cardId: string, bagName: string, itemId: string, update: PlainObject): Promise<void> {
-    const { quantity, options, configurations } = update;
-    const { bagService } = this.services;
-    if (quantity !== undefined) {
-      if (typeof quantity !== 'number') throw invalid('Item quantity must be a number');
-      await bagService.updateItemQuantity(cardId, bagName, itemId, quantity);
-    }
-    if (!options && !configurations) return;
-    await bagService.updateItem(cardId, bagName, itemId, { ...(options !== undefined && { options }), configurations });
   }
 
   private showBag(sourceWidgetId: string, params: PlainObject, metadata?: PlainObject): void {

@@ -1,5 +1,4 @@
 /** Shows how much is in the card's bag, and opens it. Without anything in it there is no widget. */
-import { textsOf } from '@/actions/command/neededCards';
 import type { TranslationKey } from '@/core/i18n/tables/en/table';
 import { logger } from '@/core/log/logger';
 import { getField, getText, isObject, type PlainObject } from '@/core/util/objects';
@@ -9,6 +8,7 @@ import { clock } from '@/platform/clock';
 import type { Database, Results } from '@/platform/database/types';
 import { type BagService, DEFAULT_BAG } from '@/shared/bag/bagService';
 import { countBag } from '@/shared/bag/countBag';
+import { textsOf } from '@/widgets/definitions/readDefinition';
 import { badgeOf, RecordsWidget } from '@/widgets/recordsWidget';
 import type { WidgetServices } from '@/widgets/services';
 import type { WidgetBadge } from '@/widgets/types';
@@ -37,7 +37,7 @@ export class BagWidget extends RecordsWidget<WidgetData, Services> {
   }
 
   protected count(): WidgetBadge | null {
-    return badgeOf(countBag(this.bag));
+    return this.hasContent() ? badgeOf(countBag(this.bag)) : null;
   }
 
   protected override hasContent(): boolean {

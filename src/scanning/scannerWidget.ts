@@ -1,11 +1,12 @@
 /** Reads a code for the card, and does what it is for. */
-import { textsOf } from '@/actions/command/neededCards';
+
 import { translate } from '@/core/i18n/translate';
 import { logger } from '@/core/log/logger';
 import { getText } from '@/core/util/objects';
 import { getCodeScanner } from '@/forms/codeScanner';
 import { showErrorDialog } from '@/shared/ui/overlays/showErrorDialog';
 import { BaseWidget } from '@/widgets/baseWidget';
+import { textsOf } from '@/widgets/definitions/readDefinition';
 import type { WidgetServices } from '@/widgets/services';
 import type { CodeService } from './codeService';
 

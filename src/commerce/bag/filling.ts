@@ -1,0 +1,43 @@
+/** What a bag takes in and how its lines change, one after the other: what was done before a failure stays. */
+import type { PlainObject } from '@/core/util/objects';
+import type { Bag, BagService } from '@/shared/bag/bagService';
+import { withOwnLine } from './configurations';
+import { invalid, toBagItem } from './incomingItems';
+
+export const openBag = async (bags: BagService, cardId: string, bagName: string): Promise<Bag> =>
+  (await bags.getBagByName(cardId, bagName)) ?? bags.createBag(cardId, bagName);
+
+/** Each item finds its line beside those before it. */
+export async function fillBag(
+  bags: BagService,
+  before: Bag,
+  cardId: string,
+  items: readonly PlainObject[],
+  options: Parameters<BagService['addItem']>[3],
+): Promise<Bag> {
+  let bag = before;
+  for (const item of items) {
+    bag = await bags.addItem(cardId, before.name, withOwnLine(toBagItem(item), bag), options);
+  }
+  return bag;
+}
+
+export async function updateLine(
+  bags: BagService,
+  cardId: string,
+  bagName: string,
+  itemId: string,
+  { quantity, options, configurations }: PlainObject,
+): Promise<void> {
+  if (quantity !== undefined) {
+    if (typeof quantity !== 'number') throw invalid('Item quantity must be a number');
+    await bags.updateItemQuantity(cardId, bagName, itemId, quantity);
+  }
+  const isGone = quantity === 0;
+  if (isGone || (options === undefined && configurations === undefined)) return;
+  const changes = {
+    ...(options !== undefined && { options }),
+    ...(configurations !== undefined && { configurations }),
+  };
+  await bags.updateItem(cardId, bagName, itemId, changes);
+}
