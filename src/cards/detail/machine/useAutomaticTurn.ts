@@ -1,4 +1,4 @@
-import { type RefObject, useEffect } from 'react';
+import { type RefObject, useCallback, useEffect, useRef } from 'react';
 import type { CardRenderData } from '@/cards/face/types';
 import { MorphPhase, morphContext } from '@/cards/morph/context';
 import type { CardStageHandle } from '../stage/CardStage';
@@ -12,20 +12,27 @@ interface AutomaticTurn {
   readonly stage: RefObject<CardStageHandle | null>;
   readonly renderData: CardRenderData | undefined;
   readonly interactable: boolean;
-  /** How often the card has landed: a form that was filled in sends it here a second time. */
-  readonly landings: number;
 }
 
-/** Turns a card whose back is what people open it for, once on each visit. */
-export function useAutomaticTurn({ state, stage, renderData, interactable, landings }: AutomaticTurn): void {
+/**
+ * Turns a card whose back is what people open it for, once on each visit. A form that was filled in over
+ * the screen sends the card here a second time: the answer is to be called when it has landed.
+ */
+export function useAutomaticTurn({ state, stage, renderData, interactable }: AutomaticTurn): () => void {
   const isDue = canAutoFlip(state, interactable && renderData?.shouldAutoFlip === true);
   const isWaiting = Boolean(renderData?.back?.barcode) && !state.attrs.barcodeReady;
+  const isPostponed = useRef(false);
   useEffect(() => {
     if (!isDue) return undefined;
     const turn = () => {
-      if (landings >= 0 && morphContext.value.phase === MorphPhase.IDLE) stage.current?.requestFlip('back');
+      isPostponed.current = morphContext.value.phase !== MorphPhase.IDLE;
+      if (!isPostponed.current) stage.current?.requestFlip('back');
     };
     const timer = setTimeout(turn, isWaiting ? CODE_WITHIN_MS : 0);
     return () => clearTimeout(timer);
-  }, [isDue, isWaiting, landings, stage]);
+  }, [isDue, isWaiting, stage]);
+  return useCallback(() => {
+    if (isPostponed.current) stage.current?.requestFlip('back');
+    isPostponed.current = false;
+  }, [stage]);
 }

@@ -49,13 +49,13 @@ export function useCardDetailMachine({
   });
   const { resyncOrientation, resetToPortrait } = rotation;
 
-  // The screen may have come late for its own card's landing.
-  const [landings, countLanding] = useReducer((count: number) => count + 1, 0);
+  const interactable = canFlip(state, step, isFocused);
+  const turnAfterLanding = useAutomaticTurn({ state, stage, renderData, interactable });
   const handleLanding = useCallback(() => {
     dispatch({ type: 'MORPH_LANDED' });
-    countLanding();
+    turnAfterLanding();
     resyncOrientation(true);
-  }, [resyncOrientation]);
+  }, [resyncOrientation, turnAfterLanding]);
   useAnimatedReaction(
     () => morphContext.value.cardId === cardId && morphContext.value.phase !== MorphPhase.IDLE,
     (isFlying, wasFlying) => {
@@ -66,6 +66,7 @@ export function useCardDetailMachine({
 
   useFocusEffect(
     useCallback(() => {
+      // The screen may have come late for its own card's landing.
       if (morphContext.value.phase === MorphPhase.IDLE) dispatch({ type: 'MORPH_LANDED' });
       const { engageService } = getPartyServices();
       engageService.setFocusedCard(cardId);
@@ -86,9 +87,6 @@ export function useCardDetailMachine({
   useEffect(() => {
     if (mustStandUpright && isLying.current) resetToPortrait();
   }, [mustStandUpright, resetToPortrait]);
-
-  const interactable = canFlip(state, step, isFocused);
-  useAutomaticTurn({ state, stage, renderData, interactable, landings });
 
   const handleBack = useWayBack({
     ...wayBack,

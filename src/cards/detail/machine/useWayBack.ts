@@ -41,13 +41,13 @@ export function useWayBack(given: WayBack): () => void {
   });
   const progress = useRef<'here' | 'leaving' | 'gone'>('here');
   const watchdog = useRef<ReturnType<typeof setTimeout>>(undefined);
-  useEffect(
-    () => () => {
+  useEffect(() => {
+    progress.current = 'here';
+    return () => {
       progress.current = 'gone';
       clearTimeout(watchdog.current);
-    },
-    [],
-  );
+    };
+  }, []);
 
   return useCallback(() => {
     const { cardId, morphOnBack, stage, onLeave } = latest.current;
@@ -86,13 +86,13 @@ export function useWayBack(given: WayBack): () => void {
     onLeave();
     const hasList = navigation.getState().routes.some(({ name }) => name === 'CardsList');
     const canFly = morphOnBack && hasList && !isMotionReduced();
-    const onComplete = canFly ? fly : leave;
-    // Only its front flies.
-    if (stage.current) stage.current.requestFlip('front', { onComplete });
-    else onComplete();
     watchdog.current = setTimeout(() => {
       log.warn('The way back took too long', { cardId });
       leaveStill();
     }, STUCK_THRESHOLD_MS);
+    const onComplete = canFly ? fly : leave;
+    // Only its front flies.
+    if (stage.current) stage.current.requestFlip('front', { onComplete });
+    else onComplete();
   }, [navigation]);
 }

@@ -1,0 +1,92 @@
+import { clearPartyServices, type PartyServices, setPartyServices } from '@/core/services';
+import type { Place } from '@/data/records/places/place';
+import { disposeNavigationService } from '@/location/navigation';
+import { permissions } from '@/platform/permissions';
+import { standIns } from '@/platform/standIns';
+import { formatDistance, formatDuration } from './directions';
+import { findNearestStore } from './findNearestStore';
+
+/** One degree of latitude is 111.2 km. */
+const north = (metres: number) => 1.3 + metres / 111_195;
+const place = (name: string, metres: number, country?: string): Place =>
+  ({ id: name, name, lat: north(metres), lng: 103.8, addressList: country ? [{ country }] : [] }) as unknown as Place;
+
+interface Given {
+  readonly stores?: readonly Place[];
+  readonly own?: readonly Place[];
+  readonly shift?: string;
+  readonly checkIn?: string;
+  readonly isLocated?: boolean;
+}
+
+async function given({ stores = [], own = [], shift, checkIn, isLocated = true }: Given): Promise<void> {
+  standIns.answerPermission('locationWhenInUse', isLocated ? 'granted' : 'denied');
+  await permissions.request('locationWhenInUse');
+  const position = { lat: 1.3, lng: 103.8, timestamp: Date.now() };
+  const locationService = {
+    getLocationContext: () => (isLocated ? { position, country: 'SG' } : null),
+    getCurrentPosition: async () => position,
+  };
+  const sessionAt = (placeId?: string) => async () => (placeId ? { placeId } : null);
+  setPartyServices({
+    locationService,
+    placeListService: { getPlacesForCard: async () => stores },
+    placeRepository: { findByCardId: async () => own, findById: async () => null },
+    cardService: { getShiftSession: sessionAt(shift) },
+    spotSessionManager: { getActiveSession: sessionAt(checkIn) },
+  } as unknown as PartyServices);
+}
+
+afterEach(() => {
+  disposeNavigationService();
+  clearPartyServices();
+  standIns.reset();
+});
+
+it.each<Given & { why: string; found: string | null }>([
+  { why: 'the nearest', stores: [place('far', 9000), place('near', 3000)], found: 'near' },
+  { why: "the brand's own of two as far", stores: [place('brand', 900)], own: [place('mine', 900)], found: 'brand' },
+  { why: 'none beyond reach', stores: [place('away', 161_000)], found: null },
+  { why: 'none over a border', stores: [place('abroad', 500, 'MY'), place('home', 9000, 'SG')], found: 'home' },
+  {
+    why: 'that of a shift, without a position',
+    stores: [place('work', 9000)],
+    shift: 'work',
+    isLocated: false,
+    found: 'work',
+  },
+  { why: 'that of a check-in', stores: [place('near', 10), place('in', 9000)], checkIn: 'in', found: 'in' },
+  {
+    why: 'none when a shift is at an unknown place',
+    stores: [place('a', 10)],
+    shift: 'x',
+    isLocated: false,
+    found: null,
+  },
+])('finds $why', async ({ found, ...world }) => {
+  await given(world);
+  const { hasPlaces, nearest } = await findNearestStore('card');
+  expect([hasPlaces, nearest?.name ?? null]).toEqual([true, found]);
+});
+
+it('tells a card without stores from one without a position', async () => {
+  await given({});
+  expect(await findNearestStore('card')).toMatchObject({ hasPlaces: false, nearest: null });
+});
+
+it.each([
+  { seconds: 30, words: 'places.eta.duration 2' },
+  { seconds: 59 * 60, words: 'places.eta.duration 60' },
+  { seconds: 70 * 60, words: 'duration.hour 1' },
+  { seconds: 90 * 60, words: 'duration.hour 1.5' },
+  { seconds: 110 * 60, words: 'duration.hour 2' },
+])('rounds $seconds s to $words', ({ seconds, words }) => {
+  expect(formatDuration(seconds, (key, options) => `${key} ${options?.count}`)).toBe(words);
+});
+
+it.each([
+  { metres: 999.4, words: 'places.eta.meters 999' },
+  { metres: 1250, words: 'places.eta.kilometers 1.3' },
+])('writes $metres m as $words', ({ metres, words }) => {
+  expect(formatDistance(metres, (key, options) => `${key} ${options?.value}`)).toBe(words);
+});
