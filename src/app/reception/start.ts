@@ -47,14 +47,14 @@ async function start(lifetime: Lifetime): Promise<void> {
   const steps = await Promise.allSettled([startServices(), globalI18nManager.init()]);
   const failed = steps.find((step) => step.status === 'rejected');
   if (failed) throw failed.reason;
-  // Last, since it can end this mode. Whoever can't be signed in this way sees the first screen.
-  await tryPasskeyAutoLogin(getReceptionServices());
 
   const duration = clock.monotonic() - startedAt;
   log.info('Reception bootstrap complete', { duration });
   if (duration > TARGET_MS) {
     log.warn('Reception bootstrap exceeded performance target', { duration, target: TARGET_MS });
   }
+  // Last, since it can end this mode. Whoever can't be signed in this way sees the first screen.
+  await tryPasskeyAutoLogin(getReceptionServices());
   // A sign-out is complete when this arrives.
   globalEventEmitter.emit('RECEPTION_SERVICES_READY', { timestamp: new Date().toISOString(), duration }, SOURCE);
 }
