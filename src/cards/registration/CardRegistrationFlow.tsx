@@ -3,25 +3,24 @@
  * grows into the form, and the new card, which flies to its place. It covers the screen from its
  * first moment until it says that it is done.
  */
-import { type Ref, useEffect, useImperativeHandle, useMemo, useRef, useState } from 'react';
-import { View } from 'react-native';
-import Animated, { useAnimatedRef } from 'react-native-reanimated';
+import { type Ref, useImperativeHandle, useMemo, useRef, useState } from 'react';
+import type { View } from 'react-native';
+import { useAnimatedRef } from 'react-native-reanimated';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { getCardBorderRadius, getCardDetailTargetRect } from '@/cards/face/geometry';
 import type { CardRenderData } from '@/cards/face/types';
-import { CardImageSelector, PAGINATION_SIZE_KEY, PAGINATION_SIZE_SPACING_KEY } from '@/cards/images/CardImageSelector';
+import { PAGINATION_SIZE_KEY, PAGINATION_SIZE_SPACING_KEY } from '@/cards/images/CardImageSelector';
 import { type MorphHandoff, useMorphHandoff } from '@/cards/morph/useMorphHandoff';
-import { globalEventEmitter } from '@/core/events/bus';
-import { Events } from '@/core/events/catalogue';
 import { logger } from '@/core/log/logger';
 import { getPartyServices } from '@/core/services';
 import type { CardMasterImage } from '@/data/records/cards/cardMasterParts';
 import { useReattachOnResume } from '@/shared/ui/motion/useReattach';
 import { ForcedTheme, useDarkTheme, useTheme } from '@/shared/ui/theme/ThemeProvider';
 import type { BrandStyle } from '@/shared/ui/theme/theme';
-import { JoinCard } from './flow/JoinCard';
+import { FlowCard } from './flow/FlowCard';
 import { JoinSurface } from './flow/JoinSurface';
 import { useFlowCard } from './flow/useFlowCard';
+import { useInvitationView } from './flow/useInvitationView';
 import { FORM_CARD_SCALE, type JoinLayout, useJoinLayout } from './flow/useJoinLayout';
 import { type JoinStage, useJoinStages } from './flow/useJoinStages';
 import { useLeaving } from './flow/useLeaving';
@@ -81,7 +80,7 @@ function Flow({ ref, initialStage = 'zarbo', ...flow }: FlowProps) {
   const handoff = useFlowHandoff({ flow, motion, layout, data, cardRef, cardScale: hasChoice ? 1 : FORM_CARD_SCALE });
   const { decline, closeForm } = useLeaving({ ...flow, motion, form, hasImageChange: selectedImageIndex > 0 });
   useImperativeHandle(ref, () => ({ goBack: () => (stage === 'form' ? void closeForm() : decline()) }));
-  useViewEvent(flow, initialStage);
+  useInvitationView(flow, initialStage);
 
   const accept = (): void => {
     if (sharer) acceptSharedCard(request.cardId);
@@ -89,22 +88,12 @@ function Flow({ ref, initialStage = 'zarbo', ...flow }: FlowProps) {
   };
   const chosenImage = images?.[selectedImageIndex];
   const card = data && (
-    <Animated.View pointerEvents="box-none" style={handoff.cardStyle}>
-      {hasChoice && isFormMounted ? (
-        <View style={{ marginTop: (layout.card.height * (1 - FORM_CARD_SCALE)) / 2 }}>
-          <CardImageSelector
-            cardData={data}
-            images={faces}
-            currentImageIndex={selectedImageIndex}
-            onImageSelected={setSelectedImageIndex}
-            size={layout.card.width * FORM_CARD_SCALE}
-            targetRef={cardRef}
-          />
-        </View>
-      ) : (
-        <JoinCard stage={stage} layout={layout} data={data} cardRef={cardRef} />
-      )}
-    </Animated.View>
+    <FlowCard
+      {...{ stage, layout, data, faces, selectedImageIndex, cardRef }}
+      canChoose={hasChoice && isFormMounted}
+      onImageSelected={setSelectedImageIndex}
+      style={handoff.cardStyle}
+    />
   );
   return (
     <JoinSurface
@@ -171,27 +160,6 @@ function useFlowHandoff({ flow, motion, layout, data, cardRef, cardScale }: Flow
     targetRect: getCardDetailTargetRect(layout.window.width, top, theme, data?.image),
     dissolving,
   });
-}
-
-/** So many members are worth a mention. */
-const MANY_MEMBERS = 10_000;
-
-function useViewEvent({ cardId, masterId, trigger, welcomeOffer, memberCount = 0 }: FlowProps, stage: JoinStage): void {
-  useEffect(() => {
-    if (stage !== 'zarbo') return;
-    const hasSocialProof = memberCount >= MANY_MEMBERS;
-    const view = {
-      cardId,
-      masterId,
-      trigger,
-      hasWelcomeOffer: welcomeOffer !== undefined,
-      hasOfferImage: Boolean(welcomeOffer?.imageUrl),
-      hasSocialProof,
-      socialProofType: hasSocialProof ? 'member_count' : null,
-      memberCount,
-    };
-    globalEventEmitter.emit(Events.CARD_ZARBO_VIEW, view, 'CardRegistrationFlow');
-  }, [cardId, masterId, trigger, welcomeOffer, memberCount, stage]);
 }
 
 /** The person who shared it hears of it whether or not the form is finished now. */

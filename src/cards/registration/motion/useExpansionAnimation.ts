@@ -6,7 +6,6 @@
 import { useEffect, useMemo, useRef } from 'react';
 import { Easing, type SharedValue, useSharedValue, withDelay, withSpring, withTiming } from 'react-native-reanimated';
 import {
-  DURATION_ENTRANCE,
   DURATION_MICRO,
   DURATION_QUICK,
   DURATION_SINK,
@@ -32,7 +31,6 @@ export const ANIMATION_TIMING = {
   SPRING_OVERSHOOT: SCALE_OVERSHOOT,
   EXIT_DURATION: DURATION_QUICK,
   FULLSCREEN_EXIT_DURATION: 350,
-  DISSOLVE_DURATION: DURATION_ENTRANCE,
 } as const;
 
 const EXIT_SCALE = 0.82;
