@@ -1,16 +1,20 @@
 /** Where a card is typed in: one of a brand that keeps no cards itself, or one without a brand. */
 import { useRef, useState } from 'react';
+import { StyleSheet } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { useTranslation } from '@/core/i18n/useTranslation';
 import { isCustomCard } from '@/data/records/cards/cardMaster';
 import { Form } from '@/forms/Form';
+import { OrvikText } from '@/shared/ui/primitives/OrvikText';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 import { CardFormScreen } from '../editing/CardFormScreen';
 import { CardImageSection } from '../editing/CardImageSection';
 import { getCardBorderRadius, getCardContentSize } from '../face/geometry';
 import { getBrandName } from '../face/names';
+import { getCardRenderData } from '../face/renderData';
 import type { LibraryScreenProps } from '../library/routes';
 import { activateBackwardMorph } from '../morph/orchestrator';
+import { findCardImageSources } from '../presentation/useCardRenderData';
 import { useCardSize } from '../presentation/useCardSize';
 import { landInWallet } from './landing';
 import { useAddScreenFlight } from './useAddScreenFlight';
@@ -44,14 +48,15 @@ export function CardAddScreen({ route, navigation }: LibraryScreenProps<'CardAdd
   };
   const handleSave = async () => {
     const stored = await save();
-    if (!stored) return;
-    const { cardId, isMerged } = stored;
-    setLandingId(cardId);
+    if (!stored || !master) return;
+    const { card, isMerged } = stored;
+    setLandingId(card.id);
     landInWallet({
-      cardId,
+      cardId: card.id,
       cardMasterId: masterId,
       trigger: isMerged ? 'merge' : source,
-      data: data && { ...data, id: cardId },
+      // As its row shows it: a card that was there already may have another face.
+      data: getCardRenderData(card, master, findCardImageSources(card, master), false),
       source: cardRef,
       borderRadius,
       showWallet: () => navigation.getParent()?.navigate('Wallet', { screen: 'CardsList', pop: true }),
@@ -87,7 +92,13 @@ export function CardAddScreen({ route, navigation }: LibraryScreenProps<'CardAdd
         />
       }
     >
-      {form?.definition && <Form definition={form.definition} defaultValues={form.initialValues} formRef={formRef} />}
+      {form?.definition ? (
+        <Form definition={form.definition} defaultValues={form.initialValues} formRef={formRef} />
+      ) : (
+        <OrvikText style={styles.message}>{t('cardEdit.errors.masterNotFound')}</OrvikText>
+      )}
     </CardFormScreen>
   );
 }
+
+const styles = StyleSheet.create({ message: { textAlign: 'center' } });

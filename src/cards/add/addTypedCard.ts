@@ -15,7 +15,7 @@ import { createCard, mergeIntoCard, type TypedCard } from './storeCard';
 const log = logger('CardAddScreen');
 
 export interface StoredCard {
-  readonly cardId: string;
+  readonly card: Card;
   /** It went into a card that was there already. */
   readonly isMerged: boolean;
 }
@@ -58,13 +58,12 @@ export async function addTypedCard(
     const answer = await askAboutDuplicate(getCardDisplayName(card, master), field);
     if (answer === 'cancel') return null;
     if (answer === 'merge') {
-      await mergeIntoCard(card, typed);
-      return { cardId: card.id, isMerged: true };
+      return { card: await mergeIntoCard(card, typed), isMerged: true };
     }
   }
   if (!number && !barcode && !(await confirmNoNumber())) return null;
 
   const card = await createCard(typed);
   await finish(card, typed);
-  return { cardId: card.id, isMerged: false };
+  return { card, isMerged: false };
 }

@@ -38,7 +38,7 @@ it('stores a card once, also when what follows fails', async () => {
   const stored = await add({ cardNumber: SCANNED, displayName: 'Mia' });
   jest.restoreAllMocks();
   const [card, ...others] = await cards();
-  expect(stored).toEqual({ cardId: card?.id, isMerged: false });
+  expect([stored?.card.id, stored?.isMerged]).toEqual([card?.id, false]);
   expect(others).toEqual([]);
   expect(card).toMatchObject({
     number: '12',
@@ -74,7 +74,8 @@ describe('a card that is there already', () => {
     });
     await answer('Save anyway');
     await answer('Update that card');
-    expect(await adding).toEqual({ cardId: 'held', isMerged: true });
+    const stored = await adding;
+    expect([stored?.card.id, stored?.isMerged]).toEqual(['held', true]);
     const [card, ...others] = await cards();
     expect(others).toEqual([]);
     expect(toPlainObject(card)).toMatchObject({ ...held, ...photo, number: '12', endTime: new Date('2030-01-01') });

@@ -20,7 +20,7 @@ export interface Landing {
   readonly cardMasterId: string;
   /** Where the person came upon the card; "merge" for one that was there already. */
   readonly trigger?: string;
-  readonly data: CardFaceData | undefined;
+  readonly data: CardFaceData;
   readonly source: MorphView;
   readonly borderRadius: number;
   readonly showWallet: () => void;
@@ -57,10 +57,6 @@ export function landInWallet(landing: Landing): void {
     showWallet();
     announce(landing);
   };
-  if (!data) {
-    showPlainly();
-    return;
-  }
   const fly = (targetRect: CardRect | null): void => {
     if (!targetRect) {
       showPlainly();

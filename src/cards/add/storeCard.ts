@@ -33,12 +33,14 @@ export async function createCard({ master, personId, values, face }: TypedCard):
 }
 
 /** What was left empty says nothing about the card that is there. */
-export async function mergeIntoCard(found: Card, { master, values, face }: TypedCard): Promise<void> {
+export async function mergeIntoCard(found: Card, { master, values, face }: TypedCard): Promise<Card> {
   const answers = cleanValues(answersOf(values));
-  await getPartyServices().cardService.updateCard(found.id, {
+  const replaced = found.image?.id;
+  const card = await getPartyServices().cardService.updateCard(found.id, {
     ...cleanValues(getFixedFields(answers, master.barcodeTypes)),
     ...(Object.keys(answers).length > 0 && { formData: answers }),
     ...getFaceFields(master, face),
   });
-  if (face.photo) queueCustomCardImageUpload(found.id, face.photo, found.image?.id);
+  if (face.photo) queueCustomCardImageUpload(found.id, face.photo, replaced);
+  return card;
 }

@@ -1,0 +1,111 @@
+import { createNavigationContainerRef, NavigationContainer } from '@react-navigation/native';
+import { createNativeStackNavigator } from '@react-navigation/native-stack';
+import { act, fireEvent, render, screen } from '@testing-library/react-native';
+import { globalI18nManager } from '@/core/i18n/manager';
+import { until } from '@/core/testing/until';
+import { RealmProvider } from '@/data/hooks/live';
+import { type ScannedCode, setCodeScanner } from '@/forms/codeScanner';
+import { standIns } from '@/platform/standIns';
+import { modalHost } from '@/shared/ui/modals/testing/modalHost';
+import { resetGlobalThrottle } from '@/shared/ui/primitives/tapGuard';
+import type { WalletRoutes } from '../list/routes';
+import { setCardPictureEditor } from '../pictureEditor';
+import type { TestCards } from '../testing/cardServices';
+import { startTestParty } from '../testing/party';
+import { givenCard, givenMaster } from '../testing/records';
+import { CardEditScreen } from './CardEditScreen';
+
+const Stack = createNativeStackNavigator<WalletRoutes>();
+const container = createNavigationContainerRef<WalletRoutes>();
+const Nothing = () => null;
+const route = () => container.getCurrentRoute()?.name;
+
+let app: TestCards;
+beforeEach(async () => {
+  await globalI18nManager.init();
+  app = await startTestParty();
+  givenMaster(app.database, { options: { customImage: true }, images: [{ front: 'https://x/0' }] });
+  givenCard(app.database, { id: 'c1', number: '12', displayName: 'Mia' });
+  render(
+    modalHost(
+      <RealmProvider database={app.database}>
+        <NavigationContainer ref={container}>
+          <Stack.Navigator>
+            <Stack.Screen name="CardsList" component={Nothing} />
+            <Stack.Screen name="CardDetail" component={Nothing} />
+            <Stack.Screen name="CardEdit" component={CardEditScreen} />
+          </Stack.Navigator>
+        </NavigationContainer>
+      </RealmProvider>,
+    ),
+  );
+  act(() => container.navigate('CardDetail', { cardId: 'c1' }));
+  act(() => container.navigate('CardEdit', { cardId: 'c1' }));
+});
+afterEach(() => {
+  standIns.reset();
+  resetGlobalThrottle();
+});
+
+const type = (label: string, text: string) =>
+  act(async () => void fireEvent.changeText(screen.getByLabelText(label), text));
+
+it('saves once and closes once, however often it is pressed', async () => {
+  const update = jest.spyOn(app.cards, 'updateCard');
+  await type('Name', 'Mia Lang');
+  const save = screen.getByTestId('card-edit-primary');
+  await act(async () => {
+    fireEvent.press(save);
+    fireEvent.press(save);
+    await until(() => route() !== 'CardEdit');
+  });
+  expect(update).toHaveBeenCalledTimes(1);
+  expect(route()).toBe('CardDetail');
+});
+
+it('asks before the way back loses something, and only then', async () => {
+  await type('Name', 'Mia Lang');
+  act(() => void standIns.pressBack());
+  await act(async () => standIns.pressAlertButton('Keep editing'));
+  expect(route()).toBe('CardEdit');
+  await type('Name', 'Mia');
+  act(() => void standIns.pressBack());
+  expect(route()).toBe('CardDetail');
+});
+
+it('fills in the number of the last photo only', async () => {
+  const size = { width: 8, height: 5 };
+  const photos = ['1', '2'];
+  setCardPictureEditor(async () => {
+    const id = photos.shift() ?? '';
+    return { id, uri: id, originalUri: id, cropData: { size } };
+  });
+  const answers: Array<() => void> = [];
+  const readPicture = (value: string) =>
+    new Promise<ScannedCode>((resolve) => answers.push(() => resolve({ type: 'CODE128', value })));
+  setCodeScanner({ mayOpen: async () => true, scan: async () => null, readPicture });
+  const takePhoto = () => act(async () => void fireEvent.press(screen.getByTestId('card-photo')));
+  await takePhoto();
+  await act(() => until(() => answers.length === 1));
+  resetGlobalThrottle();
+  await takePhoto();
+  await act(async () => {
+    await until(() => answers.length === 2);
+    for (const answer of answers.reverse()) answer();
+  });
+  expect(screen.getByLabelText('Card number').props.value).toBe('2');
+});
+
+it('keeps a new photo when an older one comes back from its upload', async () => {
+  const cropData = { size: { width: 8, height: 5 } };
+  setCardPictureEditor(async () => ({ id: 'n', uri: 'new', originalUri: 'new', cropData }));
+  await act(async () => void fireEvent.press(screen.getByTestId('card-photo')));
+  const uploaded = { useCustomImage: true, image: { id: 'o', front: 'https://x/old', raw: 'https://x/old' } };
+  await act(async () => void (await app.cardRepository.update('c1', uploaded)));
+  resetGlobalThrottle();
+  await act(async () => {
+    fireEvent.press(screen.getByTestId('card-edit-primary'));
+    await until(() => route() !== 'CardEdit');
+  });
+  expect((await app.cardRepository.findById('c1'))?.image?.front).toBe('new');
+});
