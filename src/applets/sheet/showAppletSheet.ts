@@ -100,6 +100,8 @@ export async function handleBottomModal(request: AppletSheetRequest): Promise<vo
       onSnapPointsReady: (replace) => {
         resize = replace;
       },
+      // What the page takes now would be a place of its own, at which the sheet stays when the page asks for more.
+      enableDynamicSizing: false,
       enablePanDownToClose: flag('enablePanDownToClose', true),
       backdropPressBehavior: options.backdropPressBehavior === 'close' ? 'close' : 'none',
       liftOnKeyboard: true,

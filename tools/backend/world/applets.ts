@@ -45,7 +45,9 @@ export const LINE: WidgetPlan = {
 /** One asks in a sheet, the other appears once something has been answered. */
 export const visit = (brand: string): readonly WidgetPlan[] => {
   const applet = cached(`${brand}-visit`);
-  const param = { appletHost: 'bottomModal' };
+  // The sheet around the page has the page's own ground.
+  const style = { light: { background: '#ffffff' }, dark: { background: '#141210' } };
+  const param = { appletHost: 'bottomModal', style };
   return [
     { kind: 'applet', key: 'visit', label: 'How was it?', icon: icon('star'), applet, param },
     {
