@@ -16,12 +16,17 @@ const PORTAL = {
   credentials: { room: '1"; steal(); "2' },
   script: { login: 'enter("{{room}}")' },
 };
-const services = { permissionRepository: { checkPermission: async () => ({ status: 'allowed' }) } };
+let status: string;
+const requestPermission = jest.fn();
+const services = { permissionRepository: { checkPermission: async () => ({ status }), requestPermission } };
 
 const stops: Array<() => void> = [];
 
 beforeAll(() => globalI18nManager.init());
-beforeEach(() => NetworkMonitor.initialize());
+beforeEach(() => {
+  status = 'allowed';
+  return NetworkMonitor.initialize();
+});
 afterEach(() => {
   for (const stop of stops.splice(0)) stop();
   NetworkMonitor.cleanup();
@@ -55,4 +60,16 @@ it('signs the person in at the page of a network, and lets nothing run there tha
   expect(request).toMatchObject({ uri: PORTAL.uri, injectJS: 'enter("1\\"; steal(); \\"2")' });
   bus.emit(Events.WIDGET_SSO_SUCCESS, { widgetId: widget.id });
   await until(() => widget.label === 'Connected');
+});
+
+it('asks for the location where the phone hides the name of its network', async () => {
+  status = 'unknown';
+  const { widget } = await build({ ssid: 'Guests' });
+  requestPermission.mockImplementation(async () => {
+    status = 'allowed';
+    networkControls.joinWifi('Guests');
+    return true;
+  });
+  await widget.onPress();
+  expect(widget.label).toBe('Connected');
 });

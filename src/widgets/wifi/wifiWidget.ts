@@ -17,7 +17,7 @@ import { requestSSO } from '@/shared/signOn/requestSSO';
 import { renderScript } from '@/shared/signOn/scriptText';
 import { hostOf, isHostWarm } from '@/shared/signOn/warmHosts';
 import { showSystemDialog } from '@/shared/ui/overlays/showSystemDialog';
-import { showSuccessToast } from '@/shared/ui/overlays/toasts';
+import { showErrorToast, showSuccessToast } from '@/shared/ui/overlays/toasts';
 import { BaseWidget } from '../baseWidget';
 import type { WidgetServices } from '../services';
 
@@ -73,14 +73,29 @@ export class WifiWidget extends BaseWidget<Services> {
 
   protected async open(): Promise<void> {
     await this.look();
+    if (this.isNameHidden) await this.askForName();
     const [named] = this.networks.map(({ ssid }) => ssid).filter((ssid) => ssid && ssid !== ANY);
     if (this.isConnected) await showSuccessToast(translate('widgets.wifiConnectedTo', { ssid: this.ssid }));
     else if (this.isNameHidden) await this.askForLocation();
-    else if (this.ssid && this.findNetwork()) await this.signOn();
+    else if (this.ssid && this.findNetwork()?.sso) await this.signOnVisibly();
     else if (typeof named === 'string') {
       await this.leadToSettings(this.label, translate('widgets.wifiSettingsMessage', { ssid: named }));
     }
     this.onDone();
+  }
+
+  private async signOnVisibly(): Promise<void> {
+    this.emit(Events.UI_LOADING_SHOW, {});
+    await this.signOn();
+    this.emit(Events.UI_LOADING_HIDE, {});
+    if (!this.isConnected) await showErrorToast(translate('widgets.wifiSignInFailed'));
+  }
+
+  /** The system's own question first; a person who has refused it for good is led to the settings. */
+  private async askForName(): Promise<void> {
+    if (!(await this.services.permissionRepository.requestPermission(PermissionFeature.LOCATION))) return;
+    await NetworkMonitor.refreshNetworkState();
+    await this.look();
   }
 
   private get networks(): readonly PlainObject[] {

@@ -30,4 +30,5 @@ export const cardLibrary = {
   search: { resultsCount: 'Cards found: {{count}}' },
   seeAll: 'Shows all cards of this category',
   loading: 'Loading cards',
+  empty: 'Brands that you can join will appear here.',
 };

@@ -40,4 +40,5 @@ export const widgets = {
   wifiSignIn: 'Sign In',
   wifiConnectedTo: 'Connected to {{ssid}}',
   wifiSettingsMessage: "Choose the network {{ssid}} in your phone's Wi-Fi settings.",
+  wifiSignInFailed: "The network didn't let you sign in. Please try again.",
 };

@@ -32,4 +32,5 @@ export const cardLibrary: Texts<'cardLibrary'> = {
   search: { resultsCount: '{{count}} kartu ditemukan' },
   seeAll: 'Menampilkan semua kartu kategori ini',
   loading: 'Memuat kartu',
+  empty: 'Merek yang dapat Anda ikuti akan muncul di sini.',
 };

@@ -42,4 +42,5 @@ export const widgets: Texts<'widgets'> = {
   wifiSignIn: 'Masuk',
   wifiConnectedTo: 'Terhubung ke {{ssid}}',
   wifiSettingsMessage: 'Pilih jaringan {{ssid}} di pengaturan Wi-Fi ponsel Anda.',
+  wifiSignInFailed: 'Tidak dapat masuk ke jaringan. Silakan coba lagi.',
 };

@@ -32,4 +32,5 @@ export const cardLibrary: Texts<'cardLibrary'> = {
   search: { resultsCount: '{{count}}件のカード' },
   seeAll: 'このカテゴリーのカードをすべて表示します',
   loading: 'カードを読み込んでいます',
+  empty: '入会できるブランドがここに表示されます。',
 };

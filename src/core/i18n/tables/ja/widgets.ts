@@ -42,4 +42,5 @@ export const widgets: Texts<'widgets'> = {
   wifiSignIn: 'ログイン',
   wifiConnectedTo: '{{ssid}} に接続しています',
   wifiSettingsMessage: 'スマートフォンの Wi-Fi 設定で {{ssid}} を選んでください。',
+  wifiSignInFailed: 'ネットワークにログインできませんでした。もう一度お試しください。',
 };

@@ -32,4 +32,5 @@ export const cardLibrary: Texts<'cardLibrary'> = {
   search: { resultsCount: '카드 {{count}}개' },
   seeAll: '이 카테고리의 카드를 모두 표시합니다',
   loading: '카드를 불러오는 중',
+  empty: '가입할 수 있는 브랜드가 여기에 표시돼요.',
 };

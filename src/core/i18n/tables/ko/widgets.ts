@@ -42,4 +42,5 @@ export const widgets: Texts<'widgets'> = {
   wifiSignIn: '로그인',
   wifiConnectedTo: '{{ssid}}에 연결됨',
   wifiSettingsMessage: '휴대폰의 Wi-Fi 설정에서 {{ssid}} 네트워크를 선택하세요.',
+  wifiSignInFailed: '네트워크에 로그인할 수 없습니다. 다시 시도해 주세요.',
 };

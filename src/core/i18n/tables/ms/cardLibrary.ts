@@ -32,4 +32,5 @@ export const cardLibrary: Texts<'cardLibrary'> = {
   search: { resultsCount: '{{count}} kad ditemui' },
   seeAll: 'Memaparkan semua kad kategori ini',
   loading: 'Memuatkan kad',
+  empty: 'Jenama yang boleh anda sertai akan dipaparkan di sini.',
 };

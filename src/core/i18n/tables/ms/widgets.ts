@@ -42,4 +42,5 @@ export const widgets: Texts<'widgets'> = {
   wifiSignIn: 'Log masuk',
   wifiConnectedTo: 'Disambungkan ke {{ssid}}',
   wifiSettingsMessage: 'Pilih rangkaian {{ssid}} dalam tetapan Wi-Fi telefon anda.',
+  wifiSignInFailed: 'Tidak dapat log masuk ke rangkaian. Sila cuba lagi.',
 };

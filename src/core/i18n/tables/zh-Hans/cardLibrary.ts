@@ -31,4 +31,5 @@ export const cardLibrary: Texts<'cardLibrary'> = {
   search: { resultsCount: '找到 {{count}} 张卡' },
   seeAll: '显示此类别的所有卡片',
   loading: '正在加载卡片',
+  empty: '您可以加入的品牌将显示在这里。',
 };

@@ -42,4 +42,5 @@ export const widgets: Texts<'widgets'> = {
   wifiSignIn: '登录',
   wifiConnectedTo: '已连接到 {{ssid}}',
   wifiSettingsMessage: '请在手机的 Wi-Fi 设置中选择网络 {{ssid}}。',
+  wifiSignInFailed: '无法登录此网络，请重试。',
 };

@@ -42,4 +42,5 @@ export const widgets: Texts<'widgets'> = {
   wifiSignIn: '登入',
   wifiConnectedTo: '已連線至 {{ssid}}',
   wifiSettingsMessage: '請在手機的 Wi-Fi 設定中選擇網路 {{ssid}}。',
+  wifiSignInFailed: '無法登入此網路，請再試一次。',
 };
