@@ -47,6 +47,7 @@ export function CardDetailToolbar({ isVisible, reattachTick, ...given }: CardDet
     <Animated.View
       style={[
         FIXED_BOTTOM_POSITION,
+        styles.above,
         { paddingBottom: reach - HEIGHT, pointerEvents: isVisible ? 'box-none' : 'none' },
         slide,
       ]}
@@ -99,6 +100,8 @@ function Buttons({ widgets, onBackPress, onEditPress, onDeletePress }: ButtonsPr
 }
 
 const styles = StyleSheet.create({
+  // In a low window the card reaches down to here, and the way back must not lie under it.
+  above: { zIndex: 2 },
   spread: { justifyContent: 'space-between' },
   middle: { paddingHorizontal: GROUP_SPACING / 2 },
 });
