@@ -58,7 +58,7 @@ afterEach(disposePartyServices);
 
 it('builds every service and brings the person’s cards', async () => {
   const services = await startParty();
-  expect(Object.values(services).filter(Boolean)).toHaveLength(42);
+  expect(Object.entries(services).filter(([, service]) => !service)).toEqual([]);
   await expect(bootstrapParty()).resolves.toBe(services);
   expect(new Set(cardsOnPhone())).toEqual(new Set([personId('mira')]));
   expect(services.personService.getPersonId()).toBe(personId('mira'));
