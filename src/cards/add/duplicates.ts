@@ -19,7 +19,7 @@ export interface Duplicate<T = Card> {
   readonly field: 'barcode' | 'number';
 }
 
-export const normalizeCustomCardName = (name: unknown): string => (typeof name === 'string' ? name.trim() : '');
+const normalizeCustomCardName = (name: unknown): string => (typeof name === 'string' ? name.trim() : '');
 
 type NamedCard = Pick<Card, 'personId' | 'number' | 'formData'>;
 

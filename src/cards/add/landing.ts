@@ -12,6 +12,8 @@ import { activateForwardMorph } from '../morph/orchestrator';
 import type { CardFaceData } from '../presentation/CardFront';
 
 const EMITTER = 'CardAddScreen';
+/** The list answers sooner, if there is one. */
+const ANSWERED_WITHIN_MS = 2000;
 /** A flight whose end nobody reports. */
 const LANDED_WITHIN_MS = 1500;
 
@@ -57,7 +59,11 @@ export function landInWallet(landing: Landing): void {
     showWallet();
     announce(landing);
   };
+  let isAnswered = false;
   const fly = (targetRect: CardRect | null): void => {
+    if (isAnswered) return;
+    isAnswered = true;
+    clearTimeout(watchdog);
     if (!targetRect) {
       showPlainly();
       return;
@@ -76,6 +82,7 @@ export function landInWallet(landing: Landing): void {
       onReducedMotionSkip: showPlainly,
     });
   };
+  const watchdog = setTimeout(() => fly(null), ANSWERED_WITHIN_MS);
   globalEventEmitter.emit(Events.UI_CARD_LANDING_PREP_STARTED, { cardId }, EMITTER);
   globalEventEmitter.emit(Events.UI_CARD_LIST_PREPARE_FOR_LANDING, { cardId, callback: fly }, EMITTER);
 }

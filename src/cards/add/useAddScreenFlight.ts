@@ -14,7 +14,7 @@ import {
 const SHOWN_FROM = 0.6;
 const GONE_AT = 0.5;
 
-export function getArrivalOpacity(phase: MorphPhase, direction: MorphDirection, progress: number): number {
+function getArrivalOpacity(phase: MorphPhase, direction: MorphDirection, progress: number): number {
   'worklet';
   const isForward = direction === MorphDirection.FORWARD;
   if (phase === MorphPhase.IDLE) return 1;
@@ -23,7 +23,7 @@ export function getArrivalOpacity(phase: MorphPhase, direction: MorphDirection, 
   return Math.max(1 - progress / GONE_AT, 0);
 }
 
-export interface AddScreenFlight {
+interface AddScreenFlight {
   readonly cardRef: MorphView;
   readonly cardStyle: AnimatedStyle<ViewStyle>;
   readonly screenStyle: AnimatedStyle<ViewStyle>;

@@ -42,7 +42,7 @@ export function getChangedValues(values: Readonly<PlainObject>, initial: Readonl
 }
 
 /** The picture of the brand as it is now, for the time when the brand has another one. */
-export function snapshotImage(master: Pick<CardMaster, 'images'>, index: number): Partial<CardImage> | undefined {
+function snapshotImage(master: Pick<CardMaster, 'images'>, index: number): Partial<CardImage> | undefined {
   const image = master.images[index];
   const front = image?.front || image?.thumbnail;
   if (!image || !front) return undefined;

@@ -23,7 +23,7 @@ const UNREADABLE: ReadonlySet<string> = new Set([
   BarcodeType.DATABAREXP,
 ]);
 
-export const getSupportedBarcodeTypes = ({ barcodeTypes }: Pick<NumberRules, 'barcodeTypes'>): BarcodeType[] =>
+const getSupportedBarcodeTypes = ({ barcodeTypes }: Pick<NumberRules, 'barcodeTypes'>): BarcodeType[] =>
   barcodeTypes.map(normalizeBarcodeTypeEnum).filter((type) => !UNREADABLE.has(type));
 
 /** The part that the person cut out, drawn anew from the photo: the face shows a smaller picture. */

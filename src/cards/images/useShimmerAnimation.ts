@@ -13,7 +13,7 @@ import { EASING_ENTRANCE } from '@/shared/ui/theme/motion';
 
 const LEAST_BAND_WIDTH = 240;
 
-export function getSweep(width: number) {
+function getSweep(width: number) {
   const band = Math.max(2.2 * width, LEAST_BAND_WIDTH);
   return { band, from: -band, to: width + 0.1 * band };
 }

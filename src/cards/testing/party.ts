@@ -2,7 +2,7 @@ import { getPartyServices, type PartyServices, setPartyServices } from '@/core/s
 import { DeferredOperationsService } from '@/remote/deferred/queue';
 import { startTestCards, type TestCards } from './cardServices';
 
-/** As above, with the card service where screens look for it, and a queue that starts empty. */
+/** The services of a signed-in person with the card service where screens look for it, and a queue that starts empty. */
 export async function startTestParty(): Promise<TestCards> {
   const app = await startTestCards();
   setPartyServices({ ...getPartyServices(), cardService: app.cards } as PartyServices);
