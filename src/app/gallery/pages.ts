@@ -13,6 +13,7 @@ export const GALLERY_PAGES: Readonly<Record<string, () => Promise<{ default: Com
   sales: () => import('@/cards/purchase/gallery/Sales'),
   faceChoice: () => import('@/cards/gallery/FaceChoice'),
   flights: () => import('@/cards/gallery/Flights'),
+  library: () => import('@/cards/library/gallery/Library'),
   steps: () => import('@/cards/gallery/Steps'),
   registration: () => import('@/cards/registration/gallery/Registration'),
   widgets: () => import('@/widgets/gallery/Widgets'),

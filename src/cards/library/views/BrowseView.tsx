@@ -2,9 +2,11 @@
 import { useNavigation } from '@react-navigation/native';
 import { type ComponentProps, memo, useCallback, useEffect, useMemo } from 'react';
 import Animated from 'react-native-reanimated';
+import { EmptyPanel } from '@/cards/presentation/EmptyPanel';
 import type { CardMasterThumbnail } from '@/cards/search/catalogue';
 import { globalEventEmitter } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
+import { useTranslation } from '@/core/i18n/useTranslation';
 import { useStaggerEntrance } from '@/shared/ui/motion/useStaggerEntrance';
 import { SCROLLVIEW_PROPS } from '@/shared/ui/theme/layout';
 import { useIsMorphing } from '../data/useIsMorphing';
@@ -40,6 +42,7 @@ export const BrowseView = memo(function BrowseView({
   bottomInset,
   onScroll,
 }: BrowseViewProps) {
+  const { t } = useTranslation();
   const navigation = useNavigation<LibraryNavigation>();
   const isMorphing = useIsMorphing();
   const entrance = useStaggerEntrance(LIBRARY_ENTRANCE);
@@ -69,6 +72,17 @@ export const BrowseView = memo(function BrowseView({
     [tryBegin, navigation],
   );
 
+  if (rows.length === 0 && cards.featured.length === 0) {
+    const action = onAddCustomCard && { title: t('card.addCustomCard'), onPress: onAddCustomCard };
+    return (
+      <EmptyPanel
+        icon={{ name: 'card-outline' }}
+        title={t('card.categoryEmpty.title')}
+        message={t('cardLibrary.empty')}
+        {...{ action, topInset, bottomInset }}
+      />
+    );
+  }
   return (
     <Animated.FlatList
       data={rows}
