@@ -25,6 +25,11 @@ const SHARED = new Set([
   'SMS',
   'WhatsApp',
   'Wi-Fi',
+  'Hotel',
+  'Popular',
+  'Web',
+  '{{value}} m',
+  '{{value}} km',
   '{{brand}}: {{subject}}',
   '{{brand}}：{{subject}}',
 ]);

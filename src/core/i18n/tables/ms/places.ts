@@ -6,7 +6,7 @@ export const places: Texts<'places'> = {
   nearest: '{{name}} terdekat',
   empty: { title: 'Tambah tempat', description: 'Kad ini muncul paling atas apabila anda di sana.' },
   eta: {
-    duration: '{{count}} min',
+    duration: '{{count}} minit',
     meters: '{{value}} m',
     kilometers: '{{value}} km',
     chooseApp: 'Buka arah dalam',
