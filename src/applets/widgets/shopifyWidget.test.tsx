@@ -1,31 +1,57 @@
+import { OrvikEventEmitter } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
 import { getText, type PlainObject } from '@/core/util/objects';
+import type { Place } from '@/data/records/places/place';
 import { BagsInMemory } from '@/shared/bag/testing/bagsInMemory';
-import type { SignOnRequest } from '@/shared/signOn/events';
-import type { StoreSelectorRequest } from '@/shared/ui/listener/requests';
-import { buildWidget } from '@/widgets/testing/buildWidget';
+import type { WidgetContext, WidgetDefinition } from '@/widgets/types';
 import { consumeLaunch } from '../page/launches';
+import type { AppletWidgetServices } from './appletWidget';
 import { ShopifyWidget } from './shopifyWidget';
 
+const HEARD = [
+  Events.NAVIGATION_REQUESTED,
+  Events.WIDGET_STORE_SELECTOR_SHOW,
+  Events.WIDGET_SSO_WEBVIEW_OPEN,
+  Events.WIDGET_CLOSED,
+];
 const SHOP = 'https://shop.test/{{place.id}}';
 const HARBOUR = { id: 'harbour', name: 'Harbour', external: { crm: { storeId: 's7' } } };
 
 async function build(param: PlainObject, more: PlainObject = {}, choice: PlainObject | null = HARBOUR) {
+  const bus = new OrvikEventEmitter();
+  const heard = new Map<string, unknown[]>();
+  for (const event of HEARD)
+    bus.on<string>(event, (data: unknown) => heard.set(event, [...(heard.get(event) ?? []), data]));
+  bus.on(Events.NAVIGATION_REQUESTED, (request) => consumeLaunch(getText(request, 'params.launchId') ?? ''));
+  bus.on(Events.WIDGET_STORE_SELECTOR_SHOW, ({ onSelect, onCancel }) => {
+    if (choice) onSelect?.(choice as unknown as Place);
+    else onCancel?.();
+  });
+
   const bags = new BagsInMemory();
   const services = {
+    eventEmitter: bus,
     bagService: bags,
     widgetDataRepository: { findByKeyAndCardId: async () => null },
     cardMasterRepository: { findById: async () => null },
-    permissionRepository: {},
   };
-  const fields = { kind: 'shopify', key: 'shop', label: 'Shop', param: { uri: SHOP, ...param } };
-  const built = await buildWidget(ShopifyWidget, fields, services, more);
-  built.bus.on(Events.WIDGET_STORE_SELECTOR_SHOW, ({ onSelect, onCancel }: StoreSelectorRequest) => {
-    if (choice) onSelect?.(choice as unknown as Parameters<typeof onSelect>[0]);
-    else onCancel?.();
-  });
-  built.bus.on(Events.NAVIGATION_REQUESTED, (request) => consumeLaunch(getText(request, 'params.launchId') ?? ''));
-  return { ...built, bags };
+  const requires = { permissions: [], cardMasterIds: [] };
+  const definition = {
+    id: 'c1:shop',
+    kind: 'shopify',
+    key: 'shop',
+    label: 'Shop',
+    param: { uri: SHOP, ...param },
+    requires,
+  };
+  const context = { cardId: 'c1', personId: 'anna', card: { id: 'c1' }, cardMaster: { id: 'm1' }, ...more };
+  const widget = new ShopifyWidget(
+    definition as unknown as WidgetDefinition,
+    context as unknown as WidgetContext,
+    services as unknown as AppletWidgetServices,
+  );
+  await widget.initialize();
+  return { widget, bus, bags, heard: (event: string) => heard.get(event) ?? [] };
 }
 
 it('opens the page of the store that was chosen, which the card calls as everywhere else', async () => {
@@ -59,7 +85,7 @@ it('signs the person in while the shop opens, with their name as a text only', a
   const person = { givenName: "O'Brien" };
   const { widget, bus, heard } = await build({ uri: 'https://shop.test', sso }, { person });
   await widget.onPress();
-  const [request] = heard(Events.WIDGET_SSO_WEBVIEW_OPEN) as SignOnRequest[];
+  const [request] = heard(Events.WIDGET_SSO_WEBVIEW_OPEN);
   expect(request).toMatchObject({ injectJS: "type('O\\'Brien')", successUri: 'https://shop.test', timeout: 5000 });
   expect(heard(Events.NAVIGATION_REQUESTED)).toHaveLength(1);
   bus.emit(Events.WIDGET_SSO_SUCCESS, { widgetId: widget.id });

@@ -7,7 +7,6 @@ import type { Place } from '@/data/records/places/place';
 import { DEFAULT_BAG } from '@/shared/bag/bagService';
 import { requestSSO } from '@/shared/signOn/requestSSO';
 import { renderScript } from '@/shared/signOn/scriptText';
-import { textsOf } from '@/widgets/definitions/readDefinition';
 import type { WidgetContext, WidgetDefinition } from '@/widgets/types';
 import { AppletWidget, type AppletWidgetServices } from './appletWidget';
 import { isSignedOn } from './signOn';
@@ -100,7 +99,7 @@ export class ShopifyWidget extends AppletWidget {
       this.emit(Events.WIDGET_STORE_SELECTOR_SHOW, {
         cardId,
         cardMasterId: context.cardMaster.id,
-        types: textsOf(selector.types),
+        types: getField(selector, 'types', 'list')?.filter((type) => typeof type === 'string'),
         category: getText(named, 'category') || 'store',
         plural: getText(named, 'plural') || 'stores',
         onSelect: resolve,

@@ -42,7 +42,7 @@ export class WifiWidget extends BaseWidget<Services> {
   private ssid = '';
   private isOnline = false;
   private isConnected = false;
-  private isSigningOn = false;
+  private signingOn: Promise<void> | null = null;
   /** Android tells the name of a network only to who may know where the phone is. */
   private mayReadName = true;
   private isNameHidden = false;
@@ -143,15 +143,21 @@ export class WifiWidget extends BaseWidget<Services> {
     return this.ssid && this.findNetwork() ? 'widgets.wifiSignIn' : 'widgets.wifi';
   }
 
+  private signOn(): Promise<void> {
+    this.signingOn ??= this.signOnAtPortal().finally(() => {
+      this.signingOn = null;
+    });
+    return this.signingOn;
+  }
+
   /** At the network's own page, by its login script. */
-  private async signOn(): Promise<void> {
+  private async signOnAtPortal(): Promise<void> {
     const sso = getField(this.findNetwork(), 'sso', 'object');
-    if (!sso || this.isSigningOn) return;
+    if (!sso) return;
     const context = { ...this.context, ...getField(sso, 'credentials', 'object'), now: Date.now() };
     const [uri = '', successUri] = [getText(sso, 'uri'), getText(sso, 'successUri')].map(
       (address) => address && renderTemplate(address, context, true),
     );
-    this.isSigningOn = true;
     try {
       const isSignedOn = isHostWarm(hostOf(successUri || uri));
       if (!isSignedOn) {
@@ -167,8 +173,6 @@ export class WifiWidget extends BaseWidget<Services> {
       if (!this.isDestroyed) this.connect(true, !isSignedOn);
     } catch (cause) {
       log.warn('The person could not be signed in to a network', { widgetId: this.id }, cause);
-    } finally {
-      this.isSigningOn = false;
     }
   }
 
