@@ -38,7 +38,7 @@ export interface StartupProfileProps {
 }
 
 export function StartupProfile({ cardId, master, initialStage, onForm, onDecline }: StartupProfileProps) {
-  const { colors } = useTheme();
+  const { colors, mode } = useTheme();
   const layout = useJoinLayout();
   const motion = useExpansionAnimation(initialStage === 'form');
   const { stage, isFormMounted, expand } = useJoinStages(motion, initialStage);
@@ -60,7 +60,7 @@ export function StartupProfile({ cardId, master, initialStage, onForm, onDecline
         stage={stage}
         formBackground={colors.background.tertiary}
         reattachTick={useReattachOnFocusAndResume()}
-        card={data && <JoinCard stage={stage} layout={layout} data={data} />}
+        card={data && <JoinCard stage={stage} layout={layout} data={data} formMode={mode} />}
         invitation={
           initialStage === 'zarbo'
             ? {

@@ -5,6 +5,8 @@ import Animated, { useAnimatedStyle, useSharedValue, withSpring } from 'react-na
 import { getCardContentSize } from '@/cards/face/geometry';
 import type { MorphView } from '@/cards/morph/context';
 import { type CardFaceData, CardFront } from '@/cards/presentation/CardFront';
+import type { ColorMode } from '@/shared/ui/theme/colors';
+import { ForcedTheme } from '@/shared/ui/theme/ThemeProvider';
 import { ANIMATION_TIMING } from '../motion/useExpansionAnimation';
 import { FORM_CARD_SCALE, type JoinLayout } from './useJoinLayout';
 import type { JoinStage } from './useJoinStages';
@@ -13,11 +15,13 @@ export interface JoinCardProps {
   readonly stage: JoinStage;
   readonly layout: JoinLayout;
   readonly data: CardFaceData;
+  /** Of the form below the card. */
+  readonly formMode?: ColorMode;
   /** For a view of the card's full size, whatever it is scaled to. */
   readonly cardRef?: MorphView;
 }
 
-export function JoinCard({ stage, layout, data, cardRef }: JoinCardProps) {
+export function JoinCard({ stage, layout, data, formMode = 'dark', cardRef }: JoinCardProps) {
   const size = getCardContentSize(data.image, layout.card);
   const target = stage === 'form' ? FORM_CARD_SCALE : 1;
   const scale = useSharedValue(target);
@@ -29,7 +33,10 @@ export function JoinCard({ stage, layout, data, cardRef }: JoinCardProps) {
     <View pointerEvents="none" style={[styles.slot, layout.card]}>
       <View ref={cardRef} collapsable={false} style={size}>
         <Animated.View style={shrinking}>
-          <CardFront data={data} slotSize={size} showBadge={false} showInitials={false} />
+          {/* The face's own ground shows as a hairline where a picture ends between two pixels. */}
+          <ForcedTheme mode={stage === 'form' ? formMode : 'light'}>
+            <CardFront data={data} slotSize={size} showBadge={false} showInitials={false} />
+          </ForcedTheme>
         </Animated.View>
       </View>
     </View>

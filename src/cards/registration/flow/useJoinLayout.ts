@@ -8,7 +8,7 @@ import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 
 /** Of the card above the form, against its size in the invitation. */
 export const FORM_CARD_SCALE = 0.85;
-/** Cards of such widths have a whole height, too; otherwise their ground shows as a line at the edge. */
+/** Cards of such widths have a whole height, too. */
 const WHOLE = 8;
 /** Less than this below the card is no room for a form. */
 const LEAST_FORM_HEIGHT = 280;

@@ -5,6 +5,12 @@ import { CardEditToolbar, type CardEditToolbarProps } from '@/cards/editing/Card
 import { facePicture } from '@/cards/gallery/facePicture';
 import { globalI18nManager } from '@/core/i18n/manager';
 import { Section } from '@/shared/ui/gallery/parts';
+import { useTheme } from '@/shared/ui/theme/ThemeProvider';
+import { JoinCard } from '../flow/JoinCard';
+import { useJoinLayout } from '../flow/useJoinLayout';
+import { FormFrame } from '../form/FormFrame';
+import { GiftBlock } from '../form/GiftBlock';
+import { ProfileBlock } from '../form/ProfileBlock';
 import { ZarboStage, type ZarboStageProps } from '../invitation/ZarboStage';
 
 const LOOKS: Readonly<Record<string, Partial<CardEditToolbarProps>>> = {
@@ -39,6 +45,11 @@ export default function Registration() {
           </View>
         ))}
       </Section>
+      <Section title="Form">
+        <View style={{ height: 620 }}>
+          <FormBelowCard />
+        </View>
+      </Section>
       <Section title="Toolbar">
         {Object.entries(LOOKS).map(([name, look]) => (
           <View key={name} style={{ height: 88 }}>
@@ -51,6 +62,27 @@ export default function Registration() {
           </View>
         ))}
       </Section>
+    </>
+  );
+}
+
+const FACE = {
+  id: 'card',
+  image: { ...facePicture('#2F5D50', '#DCE6D2'), irregularShape: false, transparency: false },
+};
+
+function FormBelowCard() {
+  const layout = useJoinLayout();
+  const face = { ...FACE, image: { ...FACE.image, fitMode: 'contain' as const } };
+  return (
+    <>
+      <FormFrame layout={layout} brandName={BRAND.name} footer={null}>
+        <GiftBlock offer={OFFER} />
+        <ProfileBlock person={{ gender: 'f' }} sharedFields={[{ key: 'name', label: 'Name', value: 'Mira Tan' }]} />
+      </FormFrame>
+      <View style={{ position: 'absolute', top: layout.formCardBoxTop, alignSelf: 'center' }}>
+        <JoinCard stage="form" layout={layout} data={face} formMode={useTheme().mode} />
+      </View>
     </>
   );
 }
