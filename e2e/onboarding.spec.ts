@@ -1,3 +1,5 @@
+import { until } from '@/core/testing/until';
+import { mobileOf } from '../tools/backend/world/people';
 import { checkAccessibility } from './support/accessibility';
 import { journey } from './support/journey';
 import { enterCode, enterNumber } from './support/signIn';
@@ -28,9 +30,28 @@ journey('leads somebody new to their wallet, wherever the app was closed on the 
   await page.getByLabel(/^Given name/).fill('Ada');
   await page.getByText('Date of birth').first().click({ force: true });
   await page.getByText('2011', { exact: true }).click({ force: true });
+  await page.locator('[role="slider"][aria-valuetext="2011"]').waitFor();
   const confirm = page.getByRole('button', { name: 'Confirm' });
   await confirm.click();
   await confirm.waitFor({ state: 'hidden' });
   await finish.click();
+  await page.getByRole('heading', { name: 'Wallet' }).waitFor();
+});
+
+journey('lets somebody in whose phone died while the code was checked', async (here) => {
+  const { page, backend } = here;
+  const mobile = mobileOf('mira');
+  const neverSeen = { kind: 'delay', ms: 60_000, when: 'after' } as const;
+  backend.faults.add({ call: 'Accounts.otpVerify', times: 1, fault: neverSeen });
+  await enterNumber(here, mobile);
+  const used = backend.codes.latestFor(mobile) ?? '';
+  await enterCode(here, mobile);
+  await until(() => backend.received('Accounts.otpVerify').length > 0);
+  await page.reload();
+  await page.getByLabel('Verification code').fill(used);
+  await page.getByRole('button', { name: "Didn't get a code?" }).click();
+  await page.getByRole('button', { name: 'SMS' }).click();
+  await until(() => backend.received('Accounts.otp').length > 1);
+  await enterCode(here, mobile);
   await page.getByRole('heading', { name: 'Wallet' }).waitFor();
 });
