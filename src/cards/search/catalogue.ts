@@ -37,7 +37,7 @@ export interface CatalogueEntry {
   readonly isShown: boolean;
 }
 
-export function projectToThumbnail({ id, name, brand, images, createdAt }: CardMaster): CardMasterThumbnail {
+function projectToThumbnail({ id, name, brand, images, createdAt }: CardMaster): CardMasterThumbnail {
   const [image] = images;
   return {
     id,

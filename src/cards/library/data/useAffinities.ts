@@ -21,7 +21,7 @@ const log = logger('useAffinities');
 const numberOf = (value: unknown): number => (typeof value === 'number' && !Number.isNaN(value) ? value : 0);
 
 /** What is no number counts as 0. */
-export function areAffinitiesEqual(one: Affinities, other: Affinities): boolean {
+function areAffinitiesEqual(one: Affinities, other: Affinities): boolean {
   const keys = Object.keys(one);
   return (
     keys.length === Object.keys(other).length &&

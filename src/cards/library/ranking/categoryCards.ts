@@ -9,7 +9,7 @@ export interface CategoryCards {
 
 const ROW_SIZE = 20;
 
-export const isInCategory = ({ categories }: CatalogueEntry, tags: readonly string[]): boolean =>
+const isInCategory = ({ categories }: CatalogueEntry, tags: readonly string[]): boolean =>
   categories.some((category) => tags.includes(category));
 
 /** `catalogue`: the most popular first. */

@@ -12,8 +12,7 @@ import { useTouchFeedback } from '@/shared/ui/motion/useTouchFeedback';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 import type { TappedTile } from '../selection/flyToAddScreen';
 
-export const brandOf = ({ brandShort, brandLong, name }: CardMasterThumbnail): string =>
-  brandShort || brandLong || name;
+const brandOf = ({ brandShort, brandLong, name }: CardMasterThumbnail): string => brandShort || brandLong || name;
 
 function toFace(card: CardMasterThumbnail): CardFaceData {
   const { id, frontImageUrl, thumbnailUrl, irregularShape = false, imageWidth, imageHeight } = card;
