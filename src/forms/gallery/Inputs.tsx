@@ -152,6 +152,11 @@ const GROUPS: Readonly<Record<string, readonly FieldProps[]>> = {
       type: 'dynamicList',
       inputConfigs: { dynamicListConfig: { options: DRINKS, unique: false, maxPerOption: 3 } },
     },
+    {
+      label: 'The only extra',
+      type: 'dynamicList',
+      inputConfigs: { dynamicListConfig: { options: DRINKS.slice(1, 2), unique: false, fullWidthSingle: true } },
+    },
   ],
   Lists: [
     {

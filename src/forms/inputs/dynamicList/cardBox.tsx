@@ -36,7 +36,11 @@ export function fullWidthParts({ size, spacing, borderRadius }: Theme, parts: In
     wrapper: [{ width: '100%', height: size.m96 }, parts.optionWrapper, parts.fullWidthOptionWrapper],
     content: [{ flexDirection: 'row' }, parts.optionContent],
     image: [picture, parts.optionImage, parts.fullWidthOptionImage],
-    textContainer: [{ flex: 1, alignSelf: 'center' }, parts.optionTextContainer, parts.fullWidthOptionTextContainer],
-    tag: [{ left: undefined, right: spacing.md }, parts.optionTag, parts.fullWidthOptionTag],
+    textContainer: [
+      { flex: 1, alignSelf: 'center', paddingBottom: spacing.md },
+      parts.optionTextContainer,
+      parts.fullWidthOptionTextContainer,
+    ],
+    tag: [{ left: 'auto', right: spacing.md }, parts.optionTag, parts.fullWidthOptionTag],
   };
 }

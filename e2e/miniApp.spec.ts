@@ -1,0 +1,137 @@
+/** A brand's mini app: on a card, in a sheet and on the brand's own site, and what becomes of it when something gets in its way. */
+import type { FrameLocator, Page } from 'playwright-core';
+import { checkAccessibility } from './support/accessibility';
+import { type Journey, journey } from './support/journey';
+import { isWelcomed, openTab } from './support/screens';
+import { signIn } from './support/signIn';
+
+/** By its title: a hidden page may sign somebody in beside it. */
+const pageOf = (page: Page, title: string): FrameLocator => page.frameLocator(`iframe[title="${title}"]`);
+/** With the keyboard: clicks of this runner get lost on their way into a frame. */
+const press = (site: FrameLocator, name: string): Promise<void> => site.getByRole('button', { name }).press('Enter');
+const widget = (page: Page, name: string) => page.getByRole('button', { name: new RegExp(`^${name}`) });
+
+async function openCard({ page }: Journey, brand: string, widgetName: string): Promise<void> {
+  await page
+    .getByRole('button', { name: new RegExp(`^${brand}`) })
+    .first()
+    .click();
+  await widget(page, widgetName).waitFor();
+}
+
+/** The process ends, and the app starts anew. */
+async function restart({ page }: Journey): Promise<void> {
+  await page.reload();
+  await page.getByRole('heading', { name: 'Wallet' }).waitFor();
+}
+
+journey('opens a page that is kept on the phone, once, and also without a network', async (here) => {
+  const { page } = here;
+  await signIn(here, 'mira');
+  await openCard(here, 'Morrowbean', 'Order');
+  await widget(page, 'Order').dblclick();
+  const order = pageOf(page, 'Order');
+  await order.getByRole('heading', { name: 'What will it be, Mira?' }).waitFor();
+  await checkAccessibility(page);
+  expect(await page.locator('iframe').count()).toBe(1);
+  await page.keyboard.press('Escape');
+  await page.locator('iframe').waitFor({ state: 'detached' });
+
+  await page.context().setOffline(true);
+  await widget(page, 'Order').click();
+  await order.getByRole('heading', { name: 'What will it be, Mira?' }).waitFor();
+  await page.getByRole('button', { name: 'Close' }).click();
+  await page.locator('iframe').waitFor({ state: 'detached' });
+});
+
+journey("opens a brand's own site, and says that it needs the network where there is none", async (here) => {
+  const { page } = here;
+  await signIn(here, 'mira');
+  await openCard(here, 'Fennmark', 'Cook tonight');
+  await widget(page, 'Cook tonight').click();
+  await pageOf(page, 'Cook tonight').getByText('For Mira').waitFor();
+  await checkAccessibility(page);
+  await restart(here);
+  await openCard(here, 'Umaroku', 'The line');
+  await page.context().setOffline(true);
+  await widget(page, 'The line').click();
+  await page.getByText('Internet connection needed').waitFor();
+  expect(await page.locator('iframe').count()).toBe(0);
+});
+
+journey('keeps what a page has saved, through the end of the process and a late answer', async (here) => {
+  const { page, backend } = here;
+  await signIn(here, 'mira');
+  await openCard(here, 'Ostrella', 'How was it');
+  await widget(page, 'How was it').click();
+  const visit = pageOf(page, 'How was it?');
+  // The focus in a sheet that still rises would scroll it within its frame.
+  await page.waitForFunction(() => {
+    const bottom = document.querySelector('iframe')?.getBoundingClientRect().bottom;
+    return bottom !== undefined && bottom <= window.innerHeight;
+  });
+  await press(visit, '4 of 5');
+  await visit.getByRole('textbox', { name: 'A word for the baker' }).fill('Warm');
+  await checkAccessibility(page);
+  await press(visit, 'Send');
+  await widget(page, '4 ★').waitFor();
+
+  await restart(here);
+  await openCard(here, 'Ostrella', '4 ★');
+  backend.faults.add({ call: 'File/sites', fault: { kind: 'delay', ms: 4000 } });
+  await restart(here);
+  await openCard(here, 'Umaroku', 'The line');
+  await widget(page, 'The line').click();
+  const close = page.getByRole('button', { name: 'Close' });
+  await Promise.all([page.waitForResponse(/queue$/), close.click().then(() => close.waitFor({ state: 'detached' }))]);
+  expect(await page.locator('iframe').count()).toBe(0);
+});
+
+journey(
+  "signs people in at brands' sites, again when a site has forgotten them, and finds things there",
+  async (here) => {
+    const { page, backend } = here;
+    await signIn(here, 'mira');
+    await openCard(here, 'Aerolune', 'My trips');
+    await widget(page, 'My trips').click();
+    const trips = pageOf(page, 'My trips');
+    await trips.getByText('Good to see you, Mira').waitFor();
+    backend.sessions.expireAll();
+    await page.keyboard.press('Escape');
+    await widget(page, 'My trips').click();
+    await trips.getByText('Good to see you, Mira').waitFor();
+
+    await restart(here);
+    const shelf = pageOf(page, 'My shelf');
+    await openCard(here, 'Pagewright', 'My shelf');
+    await widget(page, 'My shelf').click();
+    await shelf.getByRole('heading', { name: 'Three to begin with' }).waitFor();
+    await page.getByRole('button', { name: 'Search the shop' }).click();
+    await page.getByPlaceholder('Search the shop').fill('salt');
+    await page.getByRole('button', { name: /^The Salt Road/ }).waitFor();
+    await checkAccessibility(page);
+    await page.getByPlaceholder('Search the shop').press('Enter');
+    await shelf.getByText('2 on our shelves').waitFor();
+    await page.keyboard.press('Escape');
+    await shelf.getByRole('heading', { name: 'Three to begin with' }).waitFor();
+  },
+);
+
+journey('lets people in whom a site refuses, and forgets at the sign-out where they were known', async (here) => {
+  const { page, backend } = here;
+  await signIn(here, 'mira');
+  await openCard(here, 'Aerolune', 'My trips');
+  await widget(page, 'My trips').click();
+  const trips = pageOf(page, 'My trips');
+  await trips.getByText('Good to see you, Mira').waitFor();
+  await restart(here);
+  await openTab(page, 'Profile Tab');
+  await page.getByRole('button', { name: 'Sign out' }).click();
+  await isWelcomed(page);
+
+  backend.faults.add({ call: 'File/sites/aerolune/session', fault: { kind: 'status', status: 401 } });
+  await signIn(here, 'mira');
+  await openCard(here, 'Aerolune', 'My trips');
+  await widget(page, 'My trips').click();
+  await trips.getByRole('heading', { name: 'Who is there?' }).waitFor();
+});
