@@ -86,10 +86,15 @@ function AppletPage(params: AppletScreenParams) {
 
   const reload = useCallback(() => page.current?.reload(), []);
   const { recoverFromFreshSSO } = params;
+  const show = (source: AppletSource) => setShown(({ run }) => ({ source, run: run + 1 }));
   // From where it began: without the sign-on it may have led to the site's login.
-  const restart = () => setShown(({ source, run }) => ({ source, run: run + 1 }));
+  const restart = () => show(shown.source);
   const signOn = useFreshSSORecovery({ widgetId, recoverFromFreshSSO, address: url, reload: restart });
-  const goBack = () => (isSearching ? setSearching(false) : canGoBack ? page.current?.goBack() : close());
+  const goBack = () => {
+    if (isSearching) setSearching(false);
+    else if (canGoBack) page.current?.goBack();
+    else close();
+  };
   useScreenBackHandler({ onBack: goBack });
 
   useEffect(() => {
@@ -98,7 +103,6 @@ function AppletPage(params: AppletScreenParams) {
     return () => cancelAnimationFrame(frame);
   }, [widgetKey]);
 
-  const show = (source: AppletSource) => setShown(({ run }) => ({ source, run: run + 1 }));
   const openBag = async () => {
     if (!bag) return;
     try {

@@ -8,6 +8,7 @@
 import { useCallback, useEffect, useRef } from 'react';
 import { globalEventEmitter } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
+import { isRemoteUrl } from '@/core/util/url';
 
 export interface FreshSignOn {
   widgetId?: string;
@@ -17,8 +18,9 @@ export interface FreshSignOn {
   reload: () => void;
 }
 
+/** Pages that the phone keeps have none. */
 const placeOf = (url: string): string | null => {
-  if (!URL.canParse(url)) return null;
+  if (!isRemoteUrl(url) || !URL.canParse(url)) return null;
   const { host, pathname } = new URL(url);
   return `${host}${pathname.replace(/\/+$/, '')}`;
 };
