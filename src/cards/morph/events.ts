@@ -4,6 +4,7 @@ import type { Events } from '@/core/events/catalogue';
 declare module '@/core/events/bus' {
   interface EventPayloads {
     [Events.UI_MORPH_STARTED]: { cardId: string; direction: 'forward' | 'backward' };
+    [Events.UI_MORPH_COMPLETED]: { cardId: string };
   }
 }
 

@@ -24,7 +24,7 @@ it('answers with the new card, and synchronises when its flight has ended', asyn
   const card = await register('pair', { deferSync: true, deferUntilEvent: Events.UI_MORPH_COMPLETED });
   expect(card).toMatchObject({ masterId: 'pair', personId: MIA, state: 'active' });
   expect(requested).not.toHaveBeenCalled();
-  globalEventEmitter.emit(Events.UI_MORPH_COMPLETED, {});
+  globalEventEmitter.emit(Events.UI_MORPH_COMPLETED, { cardId: card.id });
   expect(requested).toHaveBeenCalledWith({ models: 'Card' });
   forget();
 });
