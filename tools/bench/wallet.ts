@@ -80,11 +80,14 @@ async function scrollThrough(page: Page): Promise<number> {
     await page.waitForTimeout(100);
     isAtEnd = await page.getByText(/^\d{3} cards$/).isVisible();
   }
-  return page.evaluate(() => {
+  const longest = await page.evaluate(() => {
     const { frames } = globalThis as unknown as { frames: number[] };
     Object.assign(globalThis, { frames: undefined });
     return Math.max(...frames);
   });
+  // The header, which tells that the wallet is in front, comes back at the top.
+  while (!(await page.getByRole('heading', { name: 'Wallet' }).isVisible())) await page.mouse.wheel(0, -100 * height);
+  return longest;
 }
 
 /** Somewhere on the first card that is wholly in sight. */

@@ -198,6 +198,8 @@ export function CardListScreen() {
           list.current?.scrollToOffset({ offset: index * averageItemLength, animated: false })
         }
         initialNumToRender={6}
+        maxToRenderPerBatch={1}
+        updateCellsBatchingPeriod={16}
         windowSize={5}
         showsVerticalScrollIndicator={false}
         keyboardShouldPersistTaps="handled"

@@ -2,12 +2,13 @@
  * Tells screens above the list where a card has to land: the list brings the card's row into sight
  * and measures it. Every request gets one answer, soon, and null when the row can't be shown.
  */
-import { scheduleOnRN, scheduleOnUI } from 'react-native-worklets';
+import { scheduleOnRN } from 'react-native-worklets';
 import { type CardRect, getCardBorderRadius } from '@/cards/face/geometry';
 import { measureView } from '@/cards/morph/measureView';
 import { getMorphSourceRect, getSourceRef } from '@/cards/morph/sources';
 import type { Events } from '@/core/events/catalogue';
 import { clock } from '@/platform/clock';
+import { uiThread } from '@/platform/uiThread';
 
 export interface LandingRequest {
   readonly cardId: string;
@@ -43,7 +44,7 @@ function measureRow(cardId: string): Promise<CardRect | null> {
   return new Promise((resolve) => {
     const answer = (place: Omit<CardRect, 'borderRadius'> | null) =>
       resolve(place && { ...place, borderRadius: getCardBorderRadius(place.width) });
-    scheduleOnUI(() => {
+    uiThread.run(() => {
       'worklet';
       scheduleOnRN(answer, measureView(view));
     });

@@ -1,6 +1,6 @@
 /** What flies, drawn once; tells when it can be seen. */
 import { useCallback, useEffect, useRef } from 'react';
-import { scheduleOnUI } from 'react-native-worklets';
+import { uiThread } from '@/platform/uiThread';
 import { CachedImage } from '@/shared/ui/images/CachedImage';
 import { IMAGES } from '@/shared/ui/images/pictures';
 import AppLogo from '@/shared/ui/logo/AppLogo';
@@ -15,8 +15,9 @@ const PICTURE_WITHIN = 120;
 export interface GhostContentProps {
   readonly element: MorphElement;
   readonly size: Size;
-  readonly transitionId: number;
-  readonly readyStrategy: ReadyStrategy;
+  /** Absent as long as nothing flies. */
+  readonly transitionId?: number;
+  readonly readyStrategy?: ReadyStrategy;
 }
 
 export function GhostContent({ element, size, ...flight }: GhostContentProps) {
@@ -57,25 +58,26 @@ interface TakeOff extends Pick<GhostContentProps, 'transitionId' | 'readyStrateg
 /** Lets the flight begin once all is drawn; answers what to call when the picture is there. */
 function useTakeOff({ transitionId, readyStrategy, awaitsPicture }: TakeOff): () => void {
   const missing = useRef(new Set(awaitsPicture ? ['layout', 'picture'] : ['layout']));
+  const flight = useRef(transitionId);
+  const takeOff = useCallback(() => {
+    if (flight.current && missing.current.size === 0) uiThread.run(transitionToAnimating, flight.current);
+  }, []);
   const done = useCallback(
     (part: string) => {
-      if (missing.current.delete(part) && missing.current.size === 0) scheduleOnUI(transitionToAnimating, transitionId);
+      if (missing.current.delete(part)) takeOff();
     },
-    [transitionId],
+    [takeOff],
   );
   useEffect(() => {
-    const timer = setTimeout(() => done('picture'), PICTURE_WITHIN);
-    let frame = 0;
-    if (readyStrategy === 'immediate') done('layout');
-    else {
-      frame = requestAnimationFrame(() => {
-        frame = requestAnimationFrame(() => done('layout'));
-      });
-    }
-    return () => {
-      clearTimeout(timer);
-      cancelAnimationFrame(frame);
-    };
+    flight.current = transitionId;
+    takeOff();
+    const timer = transitionId && setTimeout(() => done('picture'), PICTURE_WITHIN);
+    return () => clearTimeout(timer);
+  }, [transitionId, takeOff, done]);
+  useEffect(() => {
+    const tell = () => done('layout');
+    if (readyStrategy === 'immediate') return tell();
+    return uiThread.whenDrawn(tell);
   }, [done, readyStrategy]);
   return useCallback(() => done('picture'), [done]);
 }

@@ -5,21 +5,42 @@
 import { useCallback, useEffect, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import Animated, { useAnimatedReaction, useAnimatedStyle } from 'react-native-reanimated';
-import { scheduleOnRN, scheduleOnUI } from 'react-native-worklets';
+import { scheduleOnRN } from 'react-native-worklets';
+import { uiThread } from '@/platform/uiThread';
 import { ErrorBoundary } from '@/shared/ui/errors/ErrorBoundary';
 import { followReducedMotion } from '@/shared/ui/motion/reducedMotion';
 import { ghostContentReady, type MorphContext, MorphPhase, morphContext, morphProgress } from './context';
 import { GhostContent } from './GhostContent';
 import { getGhostBox, getGhostPlace } from './ghostGeometry';
 import { endFlights, followFlight } from './orchestrator';
+import { drawPressedIn } from './pressed';
 import { transitionToCleanup, transitionToIdle } from './steps';
 
+/** A press that has become none by then was the beginning of something else, such as scrolling. */
+const PRESSED_FOR_MS = 1000;
+
+/** What is drawn: something in flight, or something that is pressed and has no flight yet. */
+type Ghost = Pick<MorphContext, 'cardId' | 'element' | 'targetRect'> &
+  Partial<Pick<MorphContext, 'transitionId' | 'readyStrategy' | 'sourceRect'>>;
+
 export function SharedElementOverlay() {
-  const [flight, setFlight] = useState<MorphContext | null>(null);
+  const [ghost, setGhost] = useState<Ghost | null>(null);
   const follow = useCallback((context: MorphContext) => {
-    if (context.phase === MorphPhase.READYING) setFlight(context);
-    if (context.phase === MorphPhase.IDLE) setFlight(null);
+    if (context.phase === MorphPhase.READYING) setGhost(context);
+    if (context.phase === MorphPhase.IDLE) setGhost(null);
     followFlight(context);
+  }, []);
+  useEffect(() => {
+    let forget: ReturnType<typeof setTimeout> | undefined;
+    const unfollow = drawPressedIn((pressed) => {
+      clearTimeout(forget);
+      setGhost((flying) => (flying?.transitionId ? flying : pressed));
+      forget = setTimeout(() => setGhost((shown) => (shown === pressed ? null : shown)), PRESSED_FOR_MS);
+    });
+    return () => {
+      unfollow();
+      clearTimeout(forget);
+    };
   }, []);
   useAnimatedReaction(
     () => morphContext.value,
@@ -42,16 +63,20 @@ export function SharedElementOverlay() {
     return { opacity: 1, transform: [{ translateX: at.left }, { translateY: at.top }, { scale: at.scale }] };
   });
 
-  const box = flight && getGhostBox(flight);
-  if (!flight?.element || !box) return null;
-  const { element, transitionId, readyStrategy } = flight;
+  const box = ghost && getGhostBox(ghost);
+  if (!ghost?.element || !box) return null;
+  const { cardId, element, transitionId, readyStrategy } = ghost;
   const { width, height, borderRadius } = box;
   // A card has corners of its own, or a shape without any.
   const corners = element.elementType === 'message' && { borderRadius, overflow: 'hidden' as const };
   return (
     <View style={[StyleSheet.absoluteFill, styles.layer]} aria-hidden testID="morph-layer">
       <Animated.View style={[styles.ghost, { width, height }, corners, place]} testID="morph-ghost">
-        <ErrorBoundary key={transitionId} fallback={null} onError={() => scheduleOnUI(transitionToIdle, transitionId)}>
+        <ErrorBoundary
+          key={cardId}
+          fallback={null}
+          onError={() => (transitionId ? uiThread.run(transitionToIdle, transitionId) : setGhost(null))}
+        >
           <GhostContent
             element={element}
             size={{ width, height }}

@@ -12,6 +12,7 @@ import type { ChromeBounds } from './chrome';
 import { MorphDirection, MorphPhase, type MorphView, morphContext, morphProgress } from './context';
 import { MORPH_DND_CONTEXT } from './events';
 import { activateBackwardMorph, activateForwardMorph } from './orchestrator';
+import { expectFlight } from './pressed';
 import { SharedElementOverlay } from './SharedElementOverlay';
 import { useSharedElementSource } from './useSharedElementSource';
 import { useSharedElementTarget } from './useSharedElementTarget';
@@ -162,11 +163,19 @@ it.each<[string, () => void]>([
   expect([navigate.mock.calls.length, seen(), isHeld()]).toEqual([1, ['row', 'card'], false]);
 });
 
+it('draws the ghost of what is pressed unseen, and forgets it when nothing flies', () => {
+  act(() => expectFlight({ cardId: id, element, targetRect: OPENED }));
+  expect([opacityOf('morph-ghost'), seen()]).toEqual([0, ['row']]);
+  wait(1100);
+  expect(opacityOf('morph-ghost')).toBeNull();
+});
+
 it('opens a card whose ghost cannot be drawn', () => {
   jest.spyOn(console, 'error').mockImplementation(() => undefined);
   mockLogo.mockImplementation(() => {
     throw new Error('No picture');
   });
+  act(() => expectFlight({ cardId: id, element, targetRect: OPENED }));
   open();
   wait(100);
   mockLogo.mockReset();

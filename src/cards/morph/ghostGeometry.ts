@@ -9,9 +9,10 @@ import type { MorphContext } from './context';
 
 type Way = Pick<MorphContext, 'sourceRect' | 'targetRect'>;
 
-export function getGhostBox({ sourceRect, targetRect }: Way): CardRect | null {
+/** Where something starts from is not known while it is only pressed. */
+export function getGhostBox({ sourceRect, targetRect }: Partial<Way>): CardRect | null {
   'worklet';
-  if (!sourceRect || !targetRect) return null;
+  if (!sourceRect || !targetRect) return targetRect ?? null;
   return sourceRect.width > targetRect.width ? sourceRect : targetRect;
 }
 

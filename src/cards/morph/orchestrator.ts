@@ -6,12 +6,13 @@
  * fly, when the ghost can't be drawn, when the drawing takes too long. The overlay tells here how
  * the flight goes on (`followFlight`) and ends everything when its mode ends (`endFlights`).
  */
-import { scheduleOnRN, scheduleOnUI } from 'react-native-worklets';
+import { scheduleOnRN } from 'react-native-worklets';
 import { globalEventEmitter } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
 import { logger } from '@/core/log/logger';
 import { lock, release } from '@/data/store/slices/dnd';
 import { store } from '@/data/store/store';
+import { uiThread } from '@/platform/uiThread';
 import { isMotionReduced } from '@/shared/ui/motion/reducedMotion';
 import type { CardRect } from '../face/geometry';
 import {
@@ -34,8 +35,8 @@ const log = logger(EMITTER);
 /** From the tap: a ghost that is not drawn by then is not worth waiting for. */
 const TAKE_OFF_WITHIN = 1000;
 const LAND_WITHIN = 3000;
-/** The screen closes when the ghost has left its place on it. */
-const BACK_DELAY = 50;
+/** The screens change when the ghost has left its place: a browser moves nothing while it mounts a screen. */
+const CHANGE_AFTER = 50;
 
 export interface ForwardMorph extends ForwardFlight {
   /** Given by a list with a header and a tab bar that the element can lie under. */
@@ -67,7 +68,7 @@ interface Departure {
 let departure: Departure | null = null;
 let isHeld = false;
 let watchdog: ReturnType<typeof setTimeout> | undefined;
-let closing: ReturnType<typeof setTimeout> | undefined;
+let change: ReturnType<typeof setTimeout> | undefined;
 
 /**
  * Exactly one of the two callbacks runs, soon and once. A second tap, while a flight waits to take
@@ -87,7 +88,7 @@ export function activateForwardMorph(morph: ForwardMorph): void {
     mine.chrome = decideMorphChromeActions(sourceRect, chromeBounds);
   };
   const refused = (): void => cancel(mine);
-  scheduleOnUI(() => {
+  uiThread.run(() => {
     'worklet';
     if (!activateForward(flight)) scheduleOnRN(refused);
     else scheduleOnRN(accepted, morphContext.value.transitionId, morphContext.value.sourceRect);
@@ -110,7 +111,7 @@ export function activateBackwardMorph({ navigate, fallback, ...morph }: Backward
     mine.transitionId = transitionId;
   };
   const refused = (): void => cancel(mine);
-  scheduleOnUI(() => {
+  uiThread.run(() => {
     'worklet';
     if (activateBackward(flight)) scheduleOnRN(accepted, morphContext.value.transitionId);
     else scheduleOnRN(refused);
@@ -160,8 +161,7 @@ function takeOff(direction: MorphDirection): void {
   departure = null;
   watchLanding();
   if (chrome) hideChrome(chrome);
-  if (direction === MorphDirection.FORWARD) navigate();
-  else closing = setTimeout(navigate, BACK_DELAY);
+  change = setTimeout(navigate, CHANGE_AFTER);
 }
 
 function watchLanding(): void {
@@ -194,7 +194,7 @@ function watch(milliseconds: number, giveUp: () => void): void {
 }
 
 function endOnUI(): void {
-  scheduleOnUI(() => {
+  uiThread.run(() => {
     'worklet';
     transitionToIdle(morphContext.value.transitionId);
   });
@@ -203,7 +203,7 @@ function endOnUI(): void {
 /** The mode ends, and its screens with it: nothing may navigate any more, nothing stays hidden or held. */
 export function endFlights(): void {
   departure = null;
-  clearTimeout(closing);
+  clearTimeout(change);
   endOnUI();
   settle();
   releaseMorphSuppression();

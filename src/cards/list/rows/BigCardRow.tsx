@@ -1,6 +1,6 @@
 import { memo } from 'react';
 import { Pressable, StyleSheet, View } from 'react-native';
-import Animated, { useDerivedValue } from 'react-native-reanimated';
+import Animated from 'react-native-reanimated';
 import {
   getCardBorderRadius,
   getCardContentSize,
@@ -9,8 +9,9 @@ import {
   type Size,
 } from '@/cards/face/geometry';
 import type { ChromeBounds } from '@/cards/morph/chrome';
-import { MorphPhase, morphContext } from '@/cards/morph/context';
+import { morphInteractionLock } from '@/cards/morph/context';
 import { activateForwardMorph } from '@/cards/morph/orchestrator';
+import { expectFlight } from '@/cards/morph/pressed';
 import { useSharedElementSource } from '@/cards/morph/useSharedElementSource';
 import { CardFront } from '@/cards/presentation/CardFront';
 import { useTranslation } from '@/core/i18n/useTranslation';
@@ -46,21 +47,23 @@ export const BigCardRow = memo(function BigCardRow({
 }: BigCardRowProps) {
   const { t } = useTranslation();
   const { ref, visibilityStyle } = useSharedElementSource(item.id);
-  const isBusy = useDerivedValue(() => morphContext.value.phase !== MorphPhase.IDLE);
   const size = getCardContentSize(item.image, slot);
 
+  const flight = () => ({
+    element: { elementType: 'card', payload: { data: { id: item.id, image: item.image, front: item.front } } } as const,
+    targetRect: getCardTargetRect(slot.width + 2 * detailPosition.x, detailPosition, item.image, true),
+  });
   const touch = useTouchFeedback({
     enableFrameMeasurement: false,
     enableHaptic: false,
-    disabled: isBusy,
+    disabled: morphInteractionLock,
     onPress: () =>
       activateForwardMorph({
         id: item.id,
-        element: { elementType: 'card', payload: { data: { id: item.id, image: item.image, front: item.front } } },
+        ...flight(),
         source: ref,
         borderRadius: getCardBorderRadius(size.width),
         scale: touch.scale.value,
-        targetRect: getCardTargetRect(slot.width + 2 * detailPosition.x, detailPosition, item.image, true),
         chromeBounds: getChromeBounds(),
         navigate: () => onPress(item, { useMorph: true }),
         onReducedMotionSkip: () => onPress(item, { useMorph: false }),
@@ -75,7 +78,10 @@ export const BigCardRow = memo(function BigCardRow({
         accessibilityLabel={getRowLabel(item, badge, t)}
         accessibilityHint={t('card.list.cardItemHint')}
         onPress={touch.handlePress}
-        onPressIn={touch.handlePressIn}
+        onPressIn={() => {
+          touch.handlePressIn();
+          expectFlight({ cardId: item.id, ...flight() });
+        }}
         onPressOut={touch.handlePressOut}
         onLongPress={() => onLongPress(item.id)}
         style={styles.row}

@@ -1,0 +1,25 @@
+/**
+ * What is pressed will probably fly, so its ghost is drawn while the finger is still down, unseen.
+ * When the press becomes a tap, the ghost is there and takes off at once.
+ */
+import type { CardRect } from '../face/geometry';
+import type { MorphElement } from './context';
+
+export interface PressedElement {
+  readonly cardId: string;
+  readonly element: MorphElement;
+  readonly targetRect: CardRect;
+}
+
+type Draw = (pressed: PressedElement) => void;
+let overlay: Draw | null = null;
+
+/** For the overlay that is mounted; returns the function by which it leaves. */
+export function drawPressedIn(draw: Draw): () => void {
+  overlay = draw;
+  return () => {
+    if (overlay === draw) overlay = null;
+  };
+}
+
+export const expectFlight: Draw = (pressed) => overlay?.(pressed);
