@@ -10,6 +10,8 @@ export interface OnboardingHost {
   readonly startParty: () => Promise<void>;
   /** Ends those of an earlier sign-in whose change to the signed-in mode failed. */
   readonly endEarlierParty: () => Promise<void>;
+  /** Loads the later screens while the person does something else. */
+  readonly loadScreens: () => void;
   readonly ValueProposition: ComponentType;
   readonly ProfileSetup: ComponentType;
 }

@@ -34,6 +34,7 @@ const personService = { getPerson: () => PERSON, updatePerson: jest.fn(), create
 const host: OnboardingHost = {
   startParty: async () => undefined,
   endEarlierParty: jest.fn(),
+  loadScreens: () => undefined,
   ValueProposition: () => null,
   ProfileSetup: ProfileSetupScreen,
 };

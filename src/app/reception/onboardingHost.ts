@@ -1,13 +1,10 @@
 /** What onboarding gets from the app around it: the signed-in mode's early start, and its own later screens. */
-import { lazy } from 'react';
 import { logger } from '@/core/log/logger';
 import { getReceptionServices, hasPartyServices } from '@/core/services';
 import type { OnboardingHost } from '@/reception/host';
+import { loadScreens, ProfileSetup, ValueProposition } from './lateScreens';
 
 const log = logger('onboardingHost');
-
-const ValueProposition = lazy(async () => ({ default: (await import('../later')).ValuePropositionScreen }));
-const ProfileSetup = lazy(async () => ({ default: (await import('../later')).ProfileSetupScreen }));
 
 async function begin(): Promise<void> {
   try {
@@ -36,6 +33,7 @@ export function createOnboardingHost(): OnboardingHost {
       // The remote service went with the others, and is needed for what follows.
       await bootstrapParty();
     },
+    loadScreens: () => void loadScreens().catch((cause: unknown) => log.warn('Late screens not loaded yet', {}, cause)),
     ValueProposition,
     ProfileSetup,
   };

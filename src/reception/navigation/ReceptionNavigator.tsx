@@ -1,7 +1,7 @@
 /** The screens of onboarding, from the one where the person stands. */
 import { DefaultTheme, NavigationContainer } from '@react-navigation/native';
 import { createNativeStackNavigator, type NativeStackNavigationOptions } from '@react-navigation/native-stack';
-import { Suspense, useState } from 'react';
+import { useState } from 'react';
 import { ErrorBoundary } from '@/shared/ui/errors/ErrorBoundary';
 import { DURATION_STANDARD } from '@/shared/ui/theme/motion';
 import { AMBER } from '../AmberScreen';
@@ -38,16 +38,12 @@ export function ReceptionNavigator({ firstRoute, onReady }: ReceptionNavigatorPr
     <NavigationContainer theme={GROUND} initialState={initialState} onReady={onReady}>
       <Stack.Navigator
         screenOptions={OPTIONS}
-        screenLayout={({ children }) => (
-          <ErrorBoundary>
-            <Suspense fallback={null}>{children}</Suspense>
-          </ErrorBoundary>
-        )}
+        screenLayout={({ children }) => <ErrorBoundary>{children}</ErrorBoundary>}
       >
         <Stack.Screen name="Start" component={StartScreen} options={{ animation: 'none' }} />
         <Stack.Screen name="PhoneVerification" component={PhoneVerificationScreen} />
         <Stack.Screen name="ValueProposition" component={ValueProposition} />
-        <Stack.Screen name="ProfileSetup" component={ProfileSetup} />
+        <Stack.Screen name="ProfileSetup" component={ProfileSetup} options={{ animation: 'none' }} />
       </Stack.Navigator>
     </NavigationContainer>
   );

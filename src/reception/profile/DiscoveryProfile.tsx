@@ -1,14 +1,18 @@
 /** The form of a newcomer who comes without a card. */
 import { useMemo, useRef } from 'react';
 import { StyleSheet, View } from 'react-native';
+import Animated, { FadeIn } from 'react-native-reanimated';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { useSharedElementTarget } from '@/cards/morph/useSharedElementTarget';
 import { useTranslation } from '@/core/i18n/useTranslation';
 import { Form } from '@/forms/Form';
 import type { FormHandle } from '@/forms/form/BaseForm';
 import { FormScrollView } from '@/forms/form/FormScrollView';
 import AppLogo from '@/shared/ui/logo/AppLogo';
 import { OrvikText } from '@/shared/ui/primitives/OrvikText';
+import { DURATION_STANDARD } from '@/shared/ui/theme/motion';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
+import { getProfileTop, LOGO_FLIGHT, PROFILE_LOGO_SIZE } from '../logoFlight';
 import { ProfileFooter } from './ProfileFooter';
 import { buildReceptionForm } from './receptionForm';
 import { useProfileSave } from './useProfileSave';
@@ -16,8 +20,9 @@ import { useStoredAnswers } from './useStoredAnswers';
 
 export function DiscoveryProfile() {
   const { t, currentLanguage } = useTranslation();
-  const { colors, spacing, size } = useTheme();
+  const { colors, spacing } = useTheme();
   const { top } = useSafeAreaInsets();
+  const logo = useSharedElementTarget(LOGO_FLIGHT);
   const form = useRef<FormHandle>(null);
   const { isBusy, save } = useProfileSave(form);
   const definition = useMemo(() => buildReceptionForm(null, currentLanguage), [currentLanguage]);
@@ -26,25 +31,27 @@ export function DiscoveryProfile() {
       <FormScrollView
         contentContainerStyle={[
           styles.content,
-          { paddingTop: (top || spacing.md) + spacing.xl, paddingHorizontal: spacing.xl, paddingBottom: spacing.xxl },
+          { paddingTop: getProfileTop(top), paddingHorizontal: spacing.xl, paddingBottom: spacing.xxl },
         ]}
       >
-        <View style={[styles.column, { gap: spacing.xl }]}>
-          <View style={[styles.heading, { gap: spacing.sm }]}>
-            <View accessible={false} aria-hidden>
-              <AppLogo size={size.m80} />
+        <View style={[styles.column, { gap: spacing.sm }]}>
+          <Animated.View ref={logo.ref} collapsable={false} aria-hidden style={[styles.logo, logo.targetAnimatedStyle]}>
+            <AppLogo size={PROFILE_LOGO_SIZE} />
+          </Animated.View>
+          <Animated.View entering={FadeIn.duration(DURATION_STANDARD)} style={{ gap: spacing.xl }}>
+            <View style={{ gap: spacing.sm }}>
+              <OrvikText size="heading4" accessibilityRole="header" style={styles.centred}>
+                {t('reception.profile.title')}
+              </OrvikText>
+              <OrvikText size="body2" color="secondary" style={styles.centred}>
+                {t('reception.profile.description')}
+              </OrvikText>
             </View>
-            <OrvikText size="heading4" accessibilityRole="header" style={styles.centred}>
-              {t('reception.profile.title')}
+            <Form definition={definition} defaultValues={useStoredAnswers()} formRef={form} />
+            <OrvikText size="caption2" color="secondary" style={styles.centred}>
+              {t('reception.profile.privacy')}
             </OrvikText>
-            <OrvikText size="body2" color="secondary" style={styles.centred}>
-              {t('reception.profile.description')}
-            </OrvikText>
-          </View>
-          <Form definition={definition} defaultValues={useStoredAnswers()} formRef={form} />
-          <OrvikText size="caption2" color="secondary" style={styles.centred}>
-            {t('reception.profile.privacy')}
-          </OrvikText>
+          </Animated.View>
         </View>
       </FormScrollView>
       <ProfileFooter isBusy={isBusy} background={colors.background.primary} onPress={save} />
@@ -56,6 +63,6 @@ const styles = StyleSheet.create({
   screen: { flex: 1 },
   content: { flexGrow: 1 },
   column: { width: '100%', maxWidth: 480, alignSelf: 'center' },
-  heading: { alignItems: 'center' },
+  logo: { alignSelf: 'center' },
   centred: { textAlign: 'center' },
 });

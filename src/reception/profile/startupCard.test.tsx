@@ -22,6 +22,7 @@ const server = jest.mocked(call);
 const left = jest.fn();
 const host: OnboardingHost = {
   startParty: async () => undefined,
+  loadScreens: () => undefined,
   endEarlierParty: async () => undefined,
   ValueProposition: () => null,
   ProfileSetup: ProfileSetupScreen,

@@ -1,9 +1,12 @@
 /** Shows a newcomer whom no brand has sent a card yet what waits behind the last step. */
 import { useNavigation } from '@react-navigation/native';
-import { useEffect, useMemo, useState } from 'react';
-import { ScrollView, StyleSheet, View } from 'react-native';
+import { useEffect, useMemo, useRef } from 'react';
+import { ScrollView, StyleSheet, useWindowDimensions, View } from 'react-native';
 import Animated, { FadeIn, FadeInDown } from 'react-native-reanimated';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import type { MorphView } from '@/cards/morph/context';
+import { activateForwardMorph } from '@/cards/morph/orchestrator';
+import { useSharedElementSource } from '@/cards/morph/useSharedElementSource';
 import { emitSystemEvent } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
 import type { TranslationKey } from '@/core/i18n/tables/en/table';
@@ -18,6 +21,7 @@ import { OrvikText } from '@/shared/ui/primitives/OrvikText';
 import { applyOpacity } from '@/shared/ui/theme/colors';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 import { useOnboardingHost } from '../host';
+import { getProfileLogoPlace, LOGO_FLIGHT } from '../logoFlight';
 import type { ReceptionNavigation } from '../navigation/routes';
 import { ReceptionStep } from '../state/steps';
 import { CardWall } from './CardWall';
@@ -41,7 +45,8 @@ export function ValuePropositionScreen() {
   const { top, bottom } = useSafeAreaInsets();
   const database = useRealm();
   const images = useMemo(() => getWelcomeCardImages(database, getCountry()), [database]);
-  const goOn = useWayOn();
+  const { ref, visibilityStyle } = useSharedElementSource(LOGO_FLIGHT);
+  const goOn = useWayOn(ref);
   useFreshCards();
   return (
     <View style={[styles.screen, { backgroundColor: colors.background.secondary }]}>
@@ -49,7 +54,9 @@ export function ValuePropositionScreen() {
       <ScrollView contentContainerStyle={[styles.content, { paddingTop: top + spacing.xl, padding: spacing.xl }]}>
         <View style={[styles.column, { gap: spacing.xl }]}>
           <Animated.View entering={FadeInDown.delay(ENTRANCE_MS.logo).duration(500)} style={styles.centre} aria-hidden>
-            <AppLogo animated variant="solid" size={size.m144} strokeColor={colors.background.secondary} />
+            <Animated.View ref={ref} collapsable={false} style={visibilityStyle}>
+              <AppLogo animated variant="solid" size={size.m144} strokeColor={colors.background.secondary} />
+            </Animated.View>
           </Animated.View>
           <View style={{ gap: spacing.sm }}>
             <Animated.View entering={fadeAt(ENTRANCE_MS.headline)}>
@@ -111,16 +118,27 @@ function ValueTile({ icon, label }: (typeof VALUES)[number]) {
   );
 }
 
-function useWayOn() {
+/** The logo goes ahead to the next screen. */
+function useWayOn(logo: MorphView) {
   const navigation = useNavigation<ReceptionNavigation>();
-  const [isLeaving, setLeaving] = useState(false);
+  const { width } = useWindowDimensions();
+  const { top } = useSafeAreaInsets();
+  const isLeaving = useRef(false);
   return () => {
-    if (isLeaving) return;
+    if (isLeaving.current) return;
     getReceptionServices().receptionService.transitionToStep(ReceptionStep.PROFILE_SETUP);
-    setLeaving(true);
+    isLeaving.current = true;
     const feedback = { type: 'selection', reason: 'value_proposition_accepted' } as const;
     emitSystemEvent(Events.UI_HAPTIC_FEEDBACK, feedback, undefined, SOURCE);
-    navigation.replace('ProfileSetup');
+    const targetRect = getProfileLogoPlace(width, top);
+    activateForwardMorph({
+      id: LOGO_FLIGHT,
+      element: { elementType: 'logo' },
+      source: logo,
+      borderRadius: targetRect.borderRadius,
+      targetRect,
+      navigate: () => navigation.replace('ProfileSetup'),
+    });
   };
 }
 

@@ -1,6 +1,6 @@
 /** The second step of onboarding: the code that proves the number. */
 import { useNavigation } from '@react-navigation/native';
-import { useState } from 'react';
+import { useEffect, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { isVerificationChannel, VerificationChannel } from '@/account/oneTimeCode';
 import { useShake } from '@/account/verification/OTPCodeInput';
@@ -17,6 +17,7 @@ import { openSupportEmail, SUPPORT_EMAIL } from '@/shared/ui/overlays/supportMai
 import { showInfoToast } from '@/shared/ui/overlays/toasts';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 import { AmberScreen, INK } from '../AmberScreen';
+import { useOnboardingHost } from '../host';
 import type { ReceptionNavigation } from '../navigation/routes';
 import { LegalLinks } from './LegalLinks';
 import { useDetectedApps } from './useDetectedApps';
@@ -38,6 +39,9 @@ export function PhoneVerificationScreen() {
     // Nothing before an accepted code is ever shown again.
     onAdmitted: (name) => navigation.reset({ index: 0, routes: [{ name }] }),
   });
+  const { loadScreens } = useOnboardingHost();
+  // The code takes a moment to arrive.
+  useEffect(loadScreens, [loadScreens]);
   const [resendError, setResendError] = useState<string | null>(null);
   const [isSending, setSending] = useState(false);
 
