@@ -1,7 +1,7 @@
 /** One card: itself, turned by a tap to its code, and below it what it can do or what it waits for. */
 import { useIsFocused } from '@react-navigation/native';
 import type { NativeStackScreenProps } from '@react-navigation/native-stack';
-import { useCallback, useEffect, useRef } from 'react';
+import { useCallback, useDeferredValue, useEffect, useRef } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { GestureDetector } from 'react-native-gesture-handler';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
@@ -31,7 +31,9 @@ type Props = NativeStackScreenProps<WalletRoutes, 'CardDetail'>;
 
 export function CardDetailScreen(props: Props) {
   const { cardId, morphOnBack = false } = props.route.params;
-  return <CardDetailContent key={`${cardId}:${morphOnBack}`} {...props} />;
+  // While a card flies here its screen is mounted in pieces, between which frames are drawn.
+  const isDue = useDeferredValue(true, !morphOnBack);
+  return isDue && <CardDetailContent key={`${cardId}:${morphOnBack}`} {...props} />;
 }
 
 function CardDetailContent({ route, navigation }: Props) {
@@ -92,7 +94,16 @@ function CardDetailContent({ route, navigation }: Props) {
             currentStep={step}
             onFlip={handleFlip}
             onBarcodeReady={handleBarcode}
-            {...{ cardId, position, interactable, rotation, cardContainerRef, targetAnimatedStyle, reattachTick }}
+            {...{
+              cardId,
+              position,
+              hasLanded,
+              interactable,
+              rotation,
+              cardContainerRef,
+              targetAnimatedStyle,
+              reattachTick,
+            }}
           />
         )}
         <CardDetailBody

@@ -1,5 +1,5 @@
 /** The card's place on its screen, and the handle by which the screen turns it. */
-import { type Ref, useImperativeHandle, useRef } from 'react';
+import { type Ref, useImperativeHandle, useMemo, useRef } from 'react';
 import { StyleSheet, View, type ViewStyle } from 'react-native';
 import Animated, { type AnimatedStyle, type SharedValue } from 'react-native-reanimated';
 import { getCardContentSize, type Point } from '@/cards/face/geometry';
@@ -25,6 +25,8 @@ export interface CardStageProps {
   readonly displayData: CardRenderData | undefined;
   readonly currentStep: StepType;
   readonly position: Point;
+  /** Its back is drawn from then on: a large code would hold up the card in flight. */
+  readonly hasLanded: boolean;
   /** A tap turns the card. */
   readonly interactable: boolean;
   readonly rotation: CardRotation;
@@ -44,6 +46,7 @@ export function CardStage({
   displayData,
   currentStep,
   position,
+  hasLanded,
   interactable,
   rotation,
   cardContainerRef,
@@ -55,6 +58,10 @@ export function CardStage({
   const slot = useCardSize();
   const size = getCardContentSize(displayData?.image, slot);
   const card = useRef<CardFullHandle>(null);
+  const faces = useMemo(
+    () => (displayData && !hasLanded ? { ...displayData, back: undefined } : displayData),
+    [displayData, hasLanded],
+  );
   useImperativeHandle(
     ref,
     () => ({
@@ -77,10 +84,10 @@ export function CardStage({
       <View ref={cardContainerRef} collapsable={false} style={size}>
         {/* The card stays what it is when it may no longer be tapped: somebody may be waiting for its turn to end. */}
         <Animated.View style={[targetAnimatedStyle, { pointerEvents: interactable ? 'auto' : 'none' }]}>
-          {displayData && hasBack(currentStep) ? (
+          {faces && hasBack(currentStep) ? (
             <CardFull
               ref={card}
-              data={displayData}
+              data={faces}
               containerSize={size}
               onFlip={onFlip}
               onBarcodeReady={onBarcodeReady}
@@ -91,7 +98,7 @@ export function CardStage({
             />
           ) : (
             <CardFront
-              data={displayData ?? { id: cardId, image: NO_PICTURE }}
+              data={faces ?? { id: cardId, image: NO_PICTURE }}
               slotSize={size}
               showBadge={false}
               transition="none"
