@@ -22,5 +22,6 @@ export function showRefusal({ existing, excluded, reasons: [reason] }: Qualifica
       { title: translate('buttons.later'), style: 'cancel' },
       { title: translate('buttons.view'), onPress: open },
     ],
+    cancelable: true,
   });
 }

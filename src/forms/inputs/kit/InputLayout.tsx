@@ -2,7 +2,7 @@
  * The frame of an entry: one row with what stands before and after it and the button that empties
  * it, and room for more below.
  */
-import type { ReactNode } from 'react';
+import { isValidElement, type ReactNode } from 'react';
 import { type StyleProp, StyleSheet, type TextStyle, View } from 'react-native';
 import { useTranslation } from '@/core/i18n/useTranslation';
 import { CloseButton } from '@/shared/ui/buttons/CloseButton';
@@ -89,11 +89,13 @@ export function InputLayout({
   const { fontSize } = StyleSheet.flatten(inputTextStyle) ?? {};
   const textSize = fontSize && fontSize > 0 ? fontSize : FALLBACK_FONT_SIZE;
   const partId = (part: string) => testID && `${testID}-${part}`;
+  // Words stand on the entry's line, controls beside the clear button.
+  const isSuffixCentred = suffixPosition === 'before-clear' || isValidElement(suffix);
   const suffixAt = (position: string) =>
     suffixPosition === position ? (
       <InputAddon
         addon={suffix}
-        customStyle={position === 'before-clear' ? [parts.addonSuffix, styles.inLine] : parts.addonSuffix}
+        customStyle={isSuffixCentred ? [parts.addonSuffix, styles.inLine] : parts.addonSuffix}
         inputTextStyle={inputTextStyle}
         testID={partId(position === 'before-clear' ? 'suffix-before' : 'suffix-after')}
       />
