@@ -99,15 +99,29 @@ export class WebWidget<Services extends WidgetServices = WidgetServices> extends
     if (!this.requireNetwork()) return;
     const { address: url, label: title, cardId, key: widgetKey } = this;
     const { uriMode, style, options } = this.pageParam;
-    if (uriMode === 'browser' || uriMode === 'native') {
-      await links.open(encodeAddress(url));
-      this.emit(Events.WIDGET_BROWSER_OPENED, { url });
-      return this.onDone();
-    }
+    if (uriMode === 'browser' || uriMode === 'native') return this.openOutside(encodeAddress(url), uriMode);
     const recoverFromFreshSSO = this.needsSignOn;
     this.startSignOn();
     const screen = { presentation: 'modal', ...(isObject(options) && options) };
     const params = { url, title, style, cardId, widgetKey, widgetId: this.id, recoverFromFreshSSO, options: screen };
     this.navigate({ route: 'BrowserScreen', params });
+  }
+
+  /** A browser over the app where the brand wants it and the phone has one, else the phone's own. */
+  private async openOutside(url: string, uriMode: 'browser' | 'native'): Promise<void> {
+    const { key } = this;
+    const openTab = (): Promise<boolean> =>
+      links.openTab(url).then(
+        () => true,
+        (cause: unknown) => {
+          log.warn('A page did not open in a tab over the app', { key }, cause);
+          return false;
+        },
+      );
+    if (uriMode === 'browser' || !(await openTab())) {
+      await links.open(url);
+      this.emit(Events.WIDGET_BROWSER_OPENED, { url });
+    }
+    this.onDone();
   }
 }

@@ -1,3 +1,4 @@
+import { openBrowserAsync, WebBrowserPresentationStyle } from 'expo-web-browser';
 import { Linking } from 'react-native';
 import type { Links } from './types';
 
@@ -5,6 +6,10 @@ export const links: Links = {
   canOpen: (url) => Linking.canOpenURL(url),
   open: async (url) => {
     await Linking.openURL(url);
+  },
+  openTab: async (url) => {
+    const { PAGE_SHEET: presentationStyle } = WebBrowserPresentationStyle;
+    await openBrowserAsync(url, { presentationStyle, enableBarCollapsing: true });
   },
   openAppSettings: () => Linking.openSettings(),
   sendIntent: (action) => Linking.sendIntent(action),

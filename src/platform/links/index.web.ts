@@ -10,16 +10,23 @@ const OPEN_TO_ALL = ['http:', 'https:', 'mailto:', 'tel:', 'sms:'];
 const installedSchemes = new Set<string>();
 
 let startLink: string | null = null;
+let hasBrowserTabs = true;
 
 const schemeOf = (url: string): string => url.slice(0, url.indexOf(':') + 1).toLowerCase();
 const canOpen = (url: string): boolean => OPEN_TO_ALL.includes(schemeOf(url)) || installedSchemes.has(schemeOf(url));
 
+async function open(url: string): Promise<void> {
+  if (!canOpen(url)) throw new Error(`No app opens ${schemeOf(url)}`);
+  openedLinks.push(url);
+  if (inBrowser) window.open(url, '_blank', 'noopener');
+}
+
 export const links: Links = {
   canOpen: async (url) => canOpen(url),
-  open: async (url) => {
-    if (!canOpen(url)) throw new Error(`No app opens ${schemeOf(url)}`);
-    openedLinks.push(url);
-    if (inBrowser) window.open(url, '_blank', 'noopener');
+  open,
+  openTab: async (url) => {
+    if (!hasBrowserTabs) throw new Error('No browser opens tabs over the app');
+    await open(url);
   },
   openAppSettings: async () => {
     openedLinks.push('app-settings:');
@@ -39,6 +46,10 @@ export const linkControls = {
     if (listeners.isEmpty) startLink = url;
     else listeners.tell(url);
   },
+  /** The phone's browser opens pages only by itself, not over the app. */
+  withoutBrowserTabs(): void {
+    hasBrowserTabs = false;
+  },
   /** Installs an app that opens links of this scheme ("whatsapp:"). */
   installScheme(scheme: string): void {
     installedSchemes.add(schemeOf(scheme));
@@ -49,4 +60,5 @@ onReset(() => {
   openedLinks.length = 0;
   installedSchemes.clear();
   startLink = null;
+  hasBrowserTabs = true;
 });

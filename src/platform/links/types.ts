@@ -2,6 +2,11 @@
 export interface Links {
   canOpen(url: string): Promise<boolean>;
   open(url: string): Promise<void>;
+  /**
+   * Opens a page in a browser that lies over the app, and resolves once it is closed, or open
+   * where the system doesn't tell; fails where no browser can do it.
+   */
+  openTab(url: string): Promise<void>;
   openAppSettings(): Promise<void>;
   /** An Android settings page by its intent name; fails where there is none. */
   sendIntent(action: string): Promise<void>;
