@@ -72,6 +72,15 @@ describe('the balance', () => {
   });
 });
 
+it.each(['null', '[1]', '7', '"text"', '{'])('draws a card whose texts for look and form hold %s', (odd) => {
+  const storedValue = { style: { container: odd, text: odd } };
+  const card = givenCard(database, { displayName: 'Anna', storedValue: { balance: 5 } });
+  database.write(() => Object.assign(card, { _formData: odd }));
+  const face = getCardRenderData(card, givenMaster(database, { brand, storedValue }), { fitMode: 'contain' }, true);
+  expect([face.userDisplayName, face.front.balance]).toEqual(['Anna', 5]);
+  expect(face.front.balanceStyle).toMatchObject({ containerStyle: undefined, textStyle: undefined });
+});
+
 describe('the back', () => {
   const master = { barcodeTypes: ['QR_CODE'], numberPatterns: ['^\\d{8}$'], numberFormats: ['#### ####'] };
 

@@ -85,7 +85,7 @@ export function CardListScreen() {
 
   const reveal = (cardId: string) => {
     setSearchText(null);
-    if (!categories.isListed(cardId)) categories.select(categories.categoryOf(cardId));
+    categories.reveal(cardId, isSearching);
   };
   const showInList = useLanding({
     cards,
@@ -109,7 +109,8 @@ export function CardListScreen() {
     },
     onLanded: (cardId, isOut) => {
       applyPendingCards();
-      if (isOut && isSearching) reveal(cardId);
+      if (!isOut) categories.restore(cardId);
+      else if (isSearching) reveal(cardId);
     },
   });
 

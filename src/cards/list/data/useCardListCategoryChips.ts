@@ -1,4 +1,4 @@
-import { useCallback, useMemo, useState } from 'react';
+import { useCallback, useMemo, useRef, useState } from 'react';
 import { ALL_CARDS, CARD_UI_THRESHOLDS, type CardCategory } from '@/cards/categories/categories';
 import { type Clustering, deriveBalancedCategories } from '@/cards/categories/clustering';
 import { type Distances, sortCategoriesByUsage } from '@/cards/categories/usage';
@@ -21,7 +21,13 @@ function cluster(cards: readonly Card[], masters: readonly CardMaster[]): Cluste
 /** The categories of a large wallet, and the one that the person chose. */
 export function useCardListCategoryChips(cards: readonly Card[], masters: readonly CardMaster[], distances: Distances) {
   const { t, currentLanguage } = useTranslation();
-  const [selected, select] = useState<string>(ALL_CARDS);
+  const [selected, setSelected] = useState<string>(ALL_CARDS);
+  /** What the person had chosen before a card of another category was shown for a while. */
+  const interrupted = useRef<{ readonly cardId: string; readonly category: string } | null>(null);
+  const select = useCallback((category: string) => {
+    interrupted.current = null;
+    setSelected(category);
+  }, []);
   const clustering = useBuilt([cards, masters, currentLanguage], () => cluster(cards, masters));
 
   const chips = useMemo((): readonly CardCategory[] => {
@@ -37,8 +43,16 @@ export function useCardListCategoryChips(cards: readonly Card[], masters: readon
     (cardId: string) => selected === ALL_CARDS || clustering.assignment.get(cardId) === selected,
     [clustering, selected],
   );
-  /** Where a card is found when the chosen category does not list it. */
-  const categoryOf = useCallback((cardId: string) => clustering.assignment.get(cardId) ?? ALL_CARDS, [clustering]);
+  /** Chooses a category that lists the card; for a while, when the choice comes back with `restore`. */
+  const reveal = (cardId: string, isForAWhile: boolean): void => {
+    if (isListed(cardId)) return;
+    const category = interrupted.current?.category ?? selected;
+    select(clustering.assignment.get(cardId) ?? ALL_CARDS);
+    if (isForAWhile) interrupted.current = { cardId, category };
+  };
+  const restore = (cardId: string): void => {
+    if (interrupted.current?.cardId === cardId) select(interrupted.current.category);
+  };
 
-  return { chips, selected, select, isListed, categoryOf, hasCategories: chips.length > 1 };
+  return { chips, selected, select, isListed, reveal, restore, hasCategories: chips.length > 1 };
 }

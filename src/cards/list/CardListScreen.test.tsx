@@ -1,0 +1,139 @@
+import { createNavigationContainerRef, NavigationContainer } from '@react-navigation/native';
+import { createNativeStackNavigator } from '@react-navigation/native-stack';
+import { act, fireEvent, render, screen } from '@testing-library/react-native';
+import type { MorphView } from '@/cards/morph/context';
+import { activateBackwardMorph } from '@/cards/morph/orchestrator';
+import { SharedElementOverlay } from '@/cards/morph/SharedElementOverlay';
+import { givenCard, givenMaster } from '@/cards/testing/records';
+import { emitSystemEvent, globalEventEmitter } from '@/core/events/bus';
+import { Events } from '@/core/events/catalogue';
+import { globalI18nManager } from '@/core/i18n/manager';
+import { clearPartyServices, type PartyServices, setPartyServices } from '@/core/services';
+import { RealmProvider } from '@/data/hooks/live';
+import { openTestDatabase } from '@/data/testing/testDatabase';
+import type { Database } from '@/platform/database/types';
+import { modalHost } from '@/shared/ui/modals/testing/modalHost';
+import { followDeletionRequests } from './behaviour/deletionRequests';
+import { CardListScreen } from './CardListScreen';
+import type { WalletRoutes } from './routes';
+
+const PLACE = { x: 24, y: 300, width: 342, height: 213 };
+jest.mock('@/cards/morph/measureView', () => ({ measureView: () => PLACE }));
+
+const Stack = createNativeStackNavigator<WalletRoutes>();
+const container = createNavigationContainerRef<WalletRoutes>();
+const Opened = () => null;
+
+let database: Database;
+let stop: () => void;
+
+beforeEach(async () => {
+  await globalI18nManager.init();
+  database = await openTestDatabase();
+  const nothing = () => undefined;
+  setPartyServices({
+    engageService: { triggerDeferredDiscovery: nothing },
+    cardMasterRepository: { findByCategorySlugs: () => [] },
+    settingsService: { getUser: () => false, getApp: nothing },
+  } as unknown as PartyServices);
+  stop = followDeletionRequests();
+  jest.useFakeTimers({ doNotFake: ['queueMicrotask'] });
+});
+afterEach(() => {
+  stop();
+  jest.useRealTimers();
+  clearPartyServices();
+});
+
+const wait = async (milliseconds: number) => {
+  for (let passed = 0; passed < milliseconds; passed += 50) {
+    await act(async () => void (await jest.advanceTimersByTimeAsync(50)));
+  }
+};
+const row = (name: string) => screen.queryByRole('button', { name: new RegExp(`^${name}`) });
+const chosen = () =>
+  ['All', 'Food', 'Travel'].filter((name) => screen.queryByRole('checkbox', { name, checked: true }));
+
+/** So many cards of one brand in one category. */
+function givenCards(category: string, count: number): void {
+  const name = category.replace(/^./, (letter) => letter.toUpperCase());
+  givenMaster(database, { id: category, name, brand: { short: name, long: name }, tags: { category: [category] } });
+  for (let index = 0; index < count; index += 1) {
+    givenCard(database, { id: `${category}-${index}`, masterId: category, displayName: `Guest ${index}` });
+  }
+}
+
+async function open(): Promise<void> {
+  render(
+    modalHost(
+      <RealmProvider database={database}>
+        <NavigationContainer ref={container}>
+          <Stack.Navigator>
+            <Stack.Screen name="CardsList" component={CardListScreen} />
+            <Stack.Screen name="CardDetail" component={Opened} />
+          </Stack.Navigator>
+        </NavigationContainer>
+        <SharedElementOverlay />
+      </RealmProvider>,
+    ),
+  );
+  await wait(300);
+}
+
+const flyHome = (cardId: string) =>
+  act(() =>
+    activateBackwardMorph({
+      id: cardId,
+      element: { elementType: 'logo' },
+      target: {} as MorphView,
+      borderRadius: 18,
+      destinationRect: { ...PLACE, borderRadius: 18 },
+      navigate: () => container.goBack(),
+      fallback: () => container.goBack(),
+    }),
+  );
+
+it('comes back to the category that was chosen before a search has led elsewhere', async () => {
+  givenCards('food', 12);
+  givenCards('travel', 9);
+  await open();
+  fireEvent.press(screen.getByText('Travel'));
+  expect([chosen(), row('Food'), row('Travel, Guest 0') !== null]).toEqual([['Travel'], null, true]);
+
+  act(() => emitSystemEvent(Events.UI_TABBAR_OPEN_SEARCH, {}, undefined, 'test'));
+  fireEvent.changeText(screen.getByPlaceholderText(/search/i), 'food guest 3');
+  await wait(100);
+  fireEvent.press(screen.getByRole('button', { name: /^Food, Guest 3/ }));
+  await wait(1500);
+  expect([container.getCurrentRoute()?.name, screen.queryByPlaceholderText(/search/i)]).toEqual(['CardDetail', null]);
+
+  flyHome('food-3');
+  await wait(1500);
+  expect([container.getCurrentRoute()?.name, chosen(), row('Food')]).toEqual(['CardsList', ['Travel'], null]);
+});
+
+it.each([
+  { outcome: 'takes a deleted card away', performDelete: async () => undefined, isLeft: false },
+  { outcome: 'keeps a card that could not be deleted', performDelete: () => Promise.reject(new Error()), isLeft: true },
+])('$outcome, once its list is in front', async ({ performDelete, isLeft }) => {
+  givenCards('food', 2);
+  await open();
+  act(() => container.navigate('CardDetail', { cardId: 'food-1' }));
+  await wait(500);
+  const remove = jest.fn(async () => {
+    await performDelete();
+    database.write(() => database.delete(database.objects('Card').filtered('id == "food-1"')));
+  });
+  act(
+    () =>
+      void globalEventEmitter.emit(Events.CARD_DELETE_REQUESTED, { cardId: 'food-1', performDelete: remove }, 'test'),
+  );
+  expect(remove).not.toHaveBeenCalled();
+  act(() => container.goBack());
+  await wait(1500);
+  expect([remove.mock.calls.length, row('Food, Guest 1') !== null, row('Food, Guest 0') !== null]).toEqual([
+    1,
+    isLeft,
+    true,
+  ]);
+});
