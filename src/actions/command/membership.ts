@@ -17,6 +17,8 @@ export interface Refusal {
 type Services = Pick<CommandServices, 'cardService' | 'eventEmitter'>;
 
 const EMITTER = 'Actions';
+/** In the refusals of this phone, and in the server's. */
+const NAMES_OF_THE_CARD = ['cardId', 'cardIds.0', 'responseData.error.details.cardIds.0'] as const;
 const REFUSALS: readonly string[] = [Service.CARD.CARD_NOT_QUALIFY, Service.CARD.CARD_MAXIMUM_LIMIT];
 
 const pending = new Map<string, Promise<Refusal | null>>();
@@ -24,7 +26,8 @@ const pending = new Map<string, Promise<Refusal | null>>();
 function refusalOf(cause: unknown): Refusal | null {
   if (!(cause instanceof AppError && REFUSALS.includes(cause.code))) return null;
   const { code, message, details } = cause;
-  return { code, message, details, cardId: getText(details, 'cardId') ?? getText(details, 'cardIds.0') };
+  const cardId = NAMES_OF_THE_CARD.map((path) => getText(details, path)).find(Boolean);
+  return { code, message, details, cardId };
 }
 
 async function ask(masterId: string, personId: string, services: Services): Promise<Refusal | null> {

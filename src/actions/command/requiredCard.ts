@@ -2,8 +2,8 @@
  * For commands that are about a brand's card: finds the person's card, or sees to it that the person
  * gets one, and says the same in a result.
  */
-import { ACTION } from '@/core/errors/codes';
-import { errMessage } from '@/core/errors/userMessage';
+import { ACTION, Service } from '@/core/errors/codes';
+import type { TranslationKey } from '@/core/i18n/tables/en/table';
 import { translate } from '@/core/i18n/translate';
 import type { PlainObject } from '@/core/util/objects';
 import type { Card } from '@/data/records/cards/card';
@@ -81,9 +81,14 @@ export async function resolveRequiredCard(
   return { kind: 'completion', card };
 }
 
-/** Leads to the card that stands in the way, or says why there is none. */
-export const explainRefusal = ({ code, cardId }: Refusal): UIAction =>
-  cardId ? leadToCard(cardId, 'high') : tell(translate('actions.cardRefused'), errMessage(code));
+/** Says why there is no card, and shows the one that stands in the way. */
+export function explainRefusal({ code, cardId }: Refusal): readonly UIAction[] {
+  const explain = (reason: TranslationKey): UIAction => tell(translate('actions.cardRefused'), translate(reason));
+  // A program that is full refuses by the code of a card that is held.
+  if (!cardId) return [explain('err.card_not_qualify')];
+  const isOther = code === Service.CARD.CARD_NOT_QUALIFY;
+  return [leadToCard(cardId, 'high'), explain(isOther ? 'card.refusals.excluded' : 'err.card_maximum_limit')];
+}
 
 export function cardResolutionToActionResult(
   resolution: CardResolution | undefined,
@@ -119,7 +124,7 @@ export function cardResolutionToActionResult(
       const { cardId, code: qualificationError } = refusal;
       const data = { action, ...(cardId && { cardId }), masterId, qualificationError };
       const result = failed(ACTION.ACTION_BUSINESS_RULE_VIOLATION, refusal.message, data);
-      return { ...result, uiActions: [explainRefusal(refusal)] };
+      return { ...result, uiActions: explainRefusal(refusal) };
     }
     case 'failed':
       return failed(resolution.code, resolution.message, { action, masterId });

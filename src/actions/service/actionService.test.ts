@@ -25,7 +25,7 @@ beforeEach(async () => {
   wallet = await openWallet();
   const { services, bus: eventEmitter } = wallet;
   actionRepository = new ActionRepositoryService(wallet.database, eventEmitter, { getPersonId: () => PERSON_ID });
-  const commands = commandsOf({ 'offer.redeem': redeem, 'web.open': open }, services);
+  const commands = commandsOf({ 'offer.redeem': redeem, 'web.open': open, 'remote.api': () => done() }, services);
   actions = new ActionService({ eventEmitter, actionRepository, commands, servicesOf: () => services });
 });
 afterEach(() => {
@@ -59,6 +59,17 @@ describe('a command', () => {
     const text = '{{cardMaster.widgets.0.param.sso.uri}} {{cardMaster.widgets.0.param.sso.credentials.secret}}';
     await actions.execute({ object: 'offer', action: 'redeem', data: { cardId: 'c1', text } });
     expect(dataOf(redeem)[0]?.text).toBe('https://shop.test {{cardMaster.widgets.0.param.sso.credentials.secret}}');
+  });
+
+  it.each([
+    { endpoint: '/{{context.group}}/token' },
+    { endpoint: 'v1/../{{context.group}}?x=1' },
+    { url: 'https://api.test/%61{{context.rest}}/token' },
+  ])('never asks for tokens, however it hides that in %j', async (address) => {
+    const context = { group: 'Accounts', rest: 'ccounts' };
+    const call = (data: object) => actions.execute({ object: 'remote', action: 'api', data }, { context });
+    expect(await call(address)).toMatchObject({ success: false, error: { code: 'no_permission' } });
+    expect(await call({ endpoint: '/cards/{{context.group}}' })).toMatchObject({ success: true });
   });
 
   it.each([
@@ -123,7 +134,9 @@ describe('an action that needs a card', () => {
 
   it('gets a hidden one back', async () => {
     const card = wallet.addCard('hidden', 'cafe', { hiddenAt: new Date(1), visible: false });
-    expect(await actions.execute(command)).toMatchObject({ success: true });
+    wallet.addCard('start', 'other');
+    const result = await actions.execute({ ...command, context: { cardId: 'start' } });
+    expect(result).toMatchObject({ success: true, data: { card: 'hidden' } });
     expect([card.hiddenAt, card.visible]).toEqual([null, true]);
     expect(heard(Events.CARD_RESTORED)).toEqual([{ cardId: 'hidden', masterId: 'cafe', personId: PERSON_ID }]);
   });
@@ -208,16 +221,31 @@ describe('an action that needs a card', () => {
   });
 
   it.each([
-    ['the card that stands in the way', { cardId: 'old' }, 'navigate'],
-    ['why there is none', {}, 'dialog'],
-  ])('shows %s when the server refuses', async (_name, details, type) => {
+    ['the card that stands in the way', { cardId: 'old' }, ['navigate', 'dialog']],
+    [
+      'the card that the server names',
+      { responseData: { error: { details: { cardIds: ['old'] } } } },
+      ['navigate', 'dialog'],
+    ],
+    ['why there is none', {}, ['dialog']],
+  ])('shows %s when the server refuses', async (_name, details, types) => {
     const refusal = new AppError({ code: Service.CARD.CARD_MAXIMUM_LIMIT, details });
     jest.mocked(wallet.services.cardService.requestCard).mockRejectedValueOnce(refusal);
     const result = await actions.execute(command);
-    expect(result).toMatchObject({ success: false, error: { code: refusal.code }, uiActions: [{ type }] });
+    expect(result).toMatchObject({ success: false, error: { code: refusal.code } });
+    expect(result.uiActions.map(({ type }) => type)).toEqual(types);
     arrive('c1');
     await settle();
     expect(redeem).not.toHaveBeenCalled();
+  });
+
+  it('runs for the card that the person got elsewhere, of which the refusal was the first news', async () => {
+    jest.mocked(wallet.services.cardService.requestCard).mockImplementationOnce(async () => {
+      wallet.addCard('c1', 'cafe');
+      throw new AppError({ code: Service.CARD.CARD_MAXIMUM_LIMIT });
+    });
+    expect(await actions.execute(command)).toMatchObject({ success: true, data: { card: 'c1' } });
+    expect([redeem.mock.calls.length, heard(Events.CARD_ZARBO_ACCEPT).length]).toEqual([1, 0]);
   });
 
   it('says at once that it needs the network, and keeps nothing', async () => {

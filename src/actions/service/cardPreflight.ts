@@ -36,10 +36,11 @@ function pickCard(cards: readonly Card[], masterIds: readonly string[], cardId?:
 
 /** Without `hold` nobody is there to be invited, and a missing card is only reported. */
 export async function prepCardRequired(
-  { object, action, data, context = {} }: ActionCommand,
+  command: ActionCommand,
   hold: Hold | null,
   services: CommandServices,
 ): Promise<PreflightOutcome> {
+  const { object, action, data, context = {} } = command;
   if (object === ActionObject.CARD && GETTERS.includes(action)) return { kind: 'skip' };
   const masterIds = await findNeededMasterIds(data, services);
   const isRequired = typeof data.cardRequired === 'boolean' ? data.cardRequired : masterIds.length > 0;
@@ -69,7 +70,12 @@ export async function prepCardRequired(
   if (!hold) return refuse('no_card', { masterId });
 
   const refusal = card ? null : await requestMembership(masterId, personId, services);
-  if (refusal) return { kind: 'refused', masterId, refusal };
+  if (refusal) {
+    // Joined at the till or on another phone: by now this one knows of the card, too.
+    const known = await cardRepository.findByMasterIds(masterIds, true);
+    if (known.some((found) => !found.deletedAt && !hasEnded(found))) return prepCardRequired(command, hold, services);
+    return { kind: 'refused', masterId, refusal };
+  }
   const cardMaster = await cardMasterService.findById(masterId);
   if (!cardMaster) return refuse('card_master_not_found', { masterId });
   // The person may have signed out while the server thought about it.

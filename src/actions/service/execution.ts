@@ -16,11 +16,13 @@ import { renderObject } from '@/core/util/templates';
 import { toDisplayString } from '@/core/util/text';
 import type { Card } from '@/data/records/cards/card';
 import { clock } from '@/platform/clock';
+import { requireOpenCall } from '../closedCalls';
 import { explainRefusal } from '../command/requiredCard';
 import { failed, isDeferred } from '../command/results';
 import type { ServicesOf } from '../command/services';
 import type { ActionCommand, ActionRunner, CommandResult, ResolvedActionContext } from '../types';
 import { withUIActions } from '../uiActions';
+import { ActionObject } from '../vocabulary';
 import { type PreflightOutcome, prepCardRequired } from './cardPreflight';
 import { type Continuation, type RunStep, runChain } from './chain';
 import { CommandRegistry, type CommandTable } from './commandRegistry';
@@ -97,9 +99,9 @@ export class Execution {
       }
       command = await this.place(given, scope);
       const outcome = await this.prepareCard(command, run);
+      command = await this.placeOnCard(command, outcome, given, scope);
       this.requireOpen();
-      const result =
-        resultOf(outcome) ?? (await this.registry.execute(object, onCard(command, outcome), this.nested(run)));
+      const result = resultOf(outcome) ?? (await this.registry.execute(object, command, this.nested(run)));
       const { success, data, error } = result;
       const event = success ? Events.ACTION_COMPLETED : Events.ACTION_FAILED;
       report(event, { success, data, error, ...(isDeferred(result) && { deferred: true }) });
@@ -122,7 +124,25 @@ export class Execution {
     Object.assign(scope, Object.fromEntries(found));
     // Actions inside the data run later, in a place of their own.
     const rendered = renderObject(data, values, { ignoreKeys: ['actions'] });
-    return { ...command, data: isObject(rendered) ? rendered : {}, context: { ...given, ...projected } };
+    const filled = isObject(rendered) ? rendered : {};
+    if (command.object === ActionObject.REMOTE) requireOpenCall(filled);
+    return { ...command, data: filled, context: { ...given, ...projected } };
+  }
+
+  /** A card that had to be brought back or looked for was not there when the placeholders were filled. */
+  private async placeOnCard(
+    command: ActionCommand,
+    outcome: PreflightOutcome,
+    given: ActionCommand,
+    scope: ResolvedActionContext,
+  ): Promise<ActionCommand> {
+    if (outcome.kind !== 'ready') return command;
+    const { id: cardId, masterId: cardMasterId } = outcome.card;
+    const isThere = command.context?.cardId === cardId;
+    const placed = isThere
+      ? command
+      : await this.place({ ...given, context: { ...given.context, cardId, cardMasterId } }, scope);
+    return { ...placed, context: { ...placed.context, cardId, cardMasterId } };
   }
 
   private prepareCard(command: ActionCommand, run: Run): Promise<PreflightOutcome> {
@@ -165,12 +185,6 @@ function identify({ object, action, id, data, context }: ActionCommand, known: R
   return toDisplayString([object, action, id ?? data, context, places]);
 }
 
-function onCard(command: ActionCommand, outcome: PreflightOutcome): ActionCommand {
-  if (outcome.kind !== 'ready') return command;
-  const { id: cardId, masterId: cardMasterId } = outcome.card;
-  return { ...command, context: { ...command.context, cardId, cardMasterId } };
-}
-
 /** For a run that gets no further than to the card that it needs. */
 function resultOf(outcome: PreflightOutcome): CommandResult | undefined {
   const refused = (code: string, details: PlainObject): { success: false; error: ActionError } => ({
@@ -184,7 +198,7 @@ function resultOf(outcome: PreflightOutcome): CommandResult | undefined {
     }
     case 'refused': {
       const { masterId, refusal } = outcome;
-      return { ...refused(refusal.code, { ...refusal.details, masterId }), uiActions: [explainRefusal(refusal)] };
+      return { ...refused(refusal.code, { ...refusal.details, masterId }), uiActions: explainRefusal(refusal) };
     }
     case 'unrouteable':
       return refused(ACTION.ACTION_CARD_REQUIRED, outcome.details);

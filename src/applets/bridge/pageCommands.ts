@@ -1,4 +1,5 @@
 /** Everything else that a page asks for runs as an action of its card, within what a page may do. */
+import { reachesAccounts } from '@/actions/closedCalls';
 import { detachCard, detachCardMaster, detachPerson, detachPlace } from '@/actions/detach';
 import type { ActionResult } from '@/actions/types';
 import { ACTION_VERBS, ActionObject, InteractAction } from '@/actions/vocabulary';
@@ -15,25 +16,13 @@ const refused = (code: string, message: string, details: PlainObject): PageResul
   error: createActionError(code, message, details),
 });
 
-/** The first part of a path is the group of calls. */
-const ACCOUNTS = /^(?:https?:\/\/[^/]*)?[\\/]*accounts(?:[\\/?#]|$)/i;
-
-function decode(text: string): string {
-  try {
-    return decodeURIComponent(text);
-  } catch {
-    return text;
-  }
-}
-
-/** The calls by which people sign in and stay signed in answer with their tokens. Commands can lie in commands. */
-function reachesAccounts(value: unknown, isRemote: boolean): boolean {
-  if (Array.isArray(value)) return value.some((member) => reachesAccounts(member, isRemote));
+/** Said at once, also of commands that lie in commands. What placeholders hide is refused when it runs. */
+function callsAccounts(value: unknown, isRemote: boolean): boolean {
+  if (Array.isArray(value)) return value.some((member) => callsAccounts(member, isRemote));
   if (!isObject(value)) return false;
-  const { object, endpoint, url } = value;
+  const { object } = value;
   const calls = typeof object === 'string' ? object.toLowerCase() === ActionObject.REMOTE : isRemote;
-  const isTarget = (address: unknown) => typeof address === 'string' && ACCOUNTS.test(decode(address).trim());
-  return (calls && [endpoint, url].some(isTarget)) || Object.values(value).some((part) => reachesAccounts(part, calls));
+  return (calls && reachesAccounts(value)) || Object.values(value).some((part) => callsAccounts(part, calls));
 }
 
 /** A placeholder may turn into any word. */
@@ -88,7 +77,7 @@ export async function runPageCommand({ action, params }: PageRequest, scope: Pag
   if (!Object.hasOwn(ACTION_VERBS, object)) {
     return refused(ACTION.ACTION_INVALID_ACTION, `Invalid action object: ${object}`, { action, object });
   }
-  if (reachesAccounts(params, object === ActionObject.REMOTE)) {
+  if (callsAccounts(params, object === ActionObject.REMOTE)) {
     return refused(ACTION.ACTION_NO_PERMISSION, 'Pages cannot call this', { action });
   }
 

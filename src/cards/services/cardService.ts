@@ -8,6 +8,7 @@ import { type EventBus, EventSource } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
 import { getField, type PlainObject } from '@/core/util/objects';
 import { SharedRuns } from '@/core/util/sharedRuns';
+import { isDoneWithin } from '@/core/util/timing';
 import { decodeJWT } from '@/data/auth/jwt';
 import { toPlainObject } from '@/data/records/base/stringified';
 import { type Card, CardState } from '@/data/records/cards/card';
@@ -31,7 +32,7 @@ import { cardMissing, invalid, orCardFailure } from './failures';
 import { type AcceptResult, type AnswerOptions, CardInvitations, type DeclineResult } from './invitations';
 import { type CardPhoto, CardPhotos } from './photos';
 import type { Qualification } from './qualification';
-import { CardRegistration, type RegistrationSync } from './registration';
+import { CardRegistration, LOOK_BACK_MS, type RegistrationSync } from './registration';
 import { syncNow } from './syncNow';
 
 const EMITTER = 'CardService';
@@ -125,7 +126,7 @@ export class CardService {
     const work = async (): Promise<Qualification> => {
       const missingFields = Object.entries({ masterId, personId }).flatMap(([name, id]) => (id ? [] : name));
       if (missingFields.length > 0) throw invalid(VALIDATION.VALIDATION_REQUIRED, { missingFields });
-      await this.remoteService.call('Cards', 'request', { masterId, personId });
+      await this.askForCard(masterId, personId);
       const about = { masterId, personId, timestamp: new Date().toISOString() };
       this.eventEmitter.emit(Events.CARD_QUALIFICATION_REQUESTED, about, EMITTER);
 
@@ -138,6 +139,16 @@ export class CardService {
       return qualification;
     };
     return orCardFailure({ masterId, personId }, work, NETWORK.REQUEST_SERVER_ERROR);
+  }
+
+  private async askForCard(masterId: string, personId: string): Promise<void> {
+    try {
+      await this.remoteService.call('Cards', 'request', { masterId, personId });
+    } catch (cause) {
+      // The person may have joined at the till or on another phone.
+      if (AppError.is(cause, Service.CARD.CARD_MAXIMUM_LIMIT)) await isDoneWithin(LOOK_BACK_MS, syncNow('Card'));
+      throw cause;
+    }
   }
 
   registerCard(

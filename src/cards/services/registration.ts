@@ -19,8 +19,8 @@ import { cardMissing, orCardFailure } from './failures';
 import { syncNow } from './syncNow';
 
 const EMITTER = 'CardService';
-/** The person waits in front of the form. */
-const LOOK_BACK_MS = 10_000;
+/** The person waits meanwhile. */
+export const LOOK_BACK_MS = 10_000;
 const SINGLE_TRY = { retry: false } as const;
 
 export interface RegistrationSync {

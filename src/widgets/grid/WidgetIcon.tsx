@@ -13,6 +13,7 @@ import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 import type { BaseWidget } from '../baseWidget';
 import type { WifiConnection } from '../wifi/wifiWidget';
 import { IconFace } from './IconFace';
+import { formatIconValue } from './iconValue';
 import { countLabelLines, WIDGET_LAYOUT } from './layout';
 import { WidgetBadge } from './WidgetBadge';
 import { WifiFace } from './WifiFace';
@@ -46,11 +47,12 @@ export const WidgetIcon = memo(function WidgetIcon({
   const diameter = isInToolbar ? size : Math.round(size * WIDGET_LAYOUT.CIRCLE);
   const backgroundColor = isInToolbar ? 'transparent' : colors.background.elevated;
   const count = badge?.unread;
+  const title = widget.value === undefined ? label : `${label}, ${formatIconValue(widget.value)}`;
   const name = count
-    ? t('widgets.unread', { label, count })
+    ? t('widgets.unread', { label: title, count })
     : count === 0
-      ? t('widgets.somethingNew', { label })
-      : label;
+      ? t('widgets.somethingNew', { label: title })
+      : title;
   return (
     <Pressable
       onPressIn={touch.handlePressIn}
@@ -61,7 +63,8 @@ export const WidgetIcon = memo(function WidgetIcon({
       accessibilityLabel={name}
       style={[styles.cell, { width: size, gap: isInToolbar ? 0 : (size - diameter) / 2 }]}
     >
-      <Animated.View style={touch.animatedStyle}>
+      {/* The button's name says what these show, in an order that can be listened to. */}
+      <Animated.View style={touch.animatedStyle} aria-hidden>
         <View
           style={[styles.circle, { width: diameter, height: diameter, borderRadius: diameter / 2, backgroundColor }]}
         >

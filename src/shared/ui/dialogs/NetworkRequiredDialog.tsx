@@ -22,12 +22,13 @@ const BACK_ONLINE: StateSubscription = {
 function NetworkRequired({ onClose }: { readonly onClose: () => void }) {
   const { t } = useTranslation();
   const openSettings = async () => {
+    onClose();
     try {
-      await links.sendIntent(WIFI_SETTINGS);
+      // Only Android lets apps open the page for networks.
+      await links.sendIntent(WIFI_SETTINGS).catch(() => links.openAppSettings());
     } catch (cause) {
       log.warn('Failed to open settings', {}, cause);
     }
-    onClose();
   };
   return (
     <Dialog

@@ -5,11 +5,10 @@
  */
 import { type EventHandler, type EventName, offSystemEvent, onSystemEvent } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
-import { translate } from '@/core/i18n/translate';
 import { logger } from '@/core/log/logger';
 import { playHaptic } from '@/platform/haptics';
 import type { HapticPattern } from '@/platform/haptics/types';
-import { links } from '@/platform/links';
+import { NetworkRequiredDialog } from '@/shared/ui/dialogs/NetworkRequiredDialog';
 import { type UpdateRequest, UpdateRequiredDialog } from '@/shared/ui/dialogs/UpdateRequiredDialog';
 import {
   type ModalHandlers,
@@ -21,7 +20,6 @@ import {
 import { showActionSheet } from '@/shared/ui/overlays/ActionSheet';
 import { OverlayManager } from '@/shared/ui/overlays/overlayManager';
 import { NO_CHOICE } from '@/shared/ui/overlays/showDialog';
-import { showSystemDialog } from '@/shared/ui/overlays/showSystemDialog';
 import { showToast } from '@/shared/ui/overlays/toasts';
 import { isSoundName } from '@/shared/ui/sounds/catalogue';
 import { playSound } from '@/shared/ui/sounds/sounds';
@@ -113,17 +111,6 @@ async function handleUpdateRequiredEvent({ minVersion, ...app }: Partial<UpdateR
   else log.warn('UI_UPDATE_REQUIRED event missing minVersion field');
 }
 
-async function handleNetworkRequiredEvent(): Promise<void> {
-  await showSystemDialog({
-    title: translate('err.network_required'),
-    message: translate('err.network_offline'),
-    buttons: [
-      { title: translate('buttons.ok') },
-      { title: translate('buttons.settings'), onPress: () => void links.openAppSettings() },
-    ],
-  });
-}
-
 /** The name of an event names its subscription, too. */
 const HANDLERS = {
   [Events.UI_PLAY_SOUND]: handlePlaySoundEvent,
@@ -136,7 +123,7 @@ const HANDLERS = {
   [Events.UI_LOADING_SHOW]: handleLoadingShowEvent,
   [Events.UI_LOADING_HIDE]: handleLoadingHideEvent,
   [Events.UI_UPDATE_REQUIRED]: handleUpdateRequiredEvent,
-  [Events.UI_NETWORK_REQUIRED]: handleNetworkRequiredEvent,
+  [Events.UI_NETWORK_REQUIRED]: () => NetworkRequiredDialog.show(),
 } satisfies { readonly [Event in EventName]?: EventHandler<Event> };
 
 let subscriptions: string[] = [];
