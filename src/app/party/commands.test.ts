@@ -26,7 +26,6 @@ const COMING: readonly ActionObject[] = [
   'order',
   'orvikcode',
   'pay',
-  'permissions',
   'place',
   'remote',
   'reward',

@@ -9,6 +9,7 @@ import { FileActionCommand } from '@/actions/commands/file/fileCommand';
 import { FormActionCommand } from '@/actions/commands/form/formCommand';
 import { InteractActionCommand } from '@/actions/commands/interact/interactCommand';
 import { LocationActionCommand } from '@/actions/commands/location/locationCommand';
+import { PermissionActionCommand } from '@/actions/commands/permissions/permissionCommand';
 import { ActionActionCommand } from '@/actions/commands/storedActionCommand';
 import type { CommandTable } from '@/actions/service/commandRegistry';
 import type { CommandResult } from '@/actions/types';
@@ -51,6 +52,7 @@ export function buildCommandTable(servicesOf: ServicesOf<PartyServices>): Comman
     form: () => new FormActionCommand(servicesOf, validateForm),
     interact: () => new InteractActionCommand(servicesOf),
     location: () => new LocationActionCommand(servicesOf),
+    permissions: () => new PermissionActionCommand(servicesOf),
 
     machine: coming('machine'),
     media: coming('media'),
@@ -61,7 +63,6 @@ export function buildCommandTable(servicesOf: ServicesOf<PartyServices>): Comman
     order: coming('order'),
     orvikcode: coming('orvikcode'),
     pay: coming('pay'),
-    permissions: coming('permissions'),
     place: coming('place'),
     remote: coming('remote'),
     reward: coming('reward'),
