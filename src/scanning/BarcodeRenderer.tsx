@@ -1,11 +1,11 @@
 /** A code as tills read it: black on white in every theme, with calm around it. */
 import { memo, useEffect, useRef, useState } from 'react';
-import { type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
+import { PixelRatio, type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
 import { SvgXml } from 'react-native-svg';
 import { useTranslation } from '@/core/i18n/useTranslation';
 import { clock } from '@/platform/clock';
-import { getBarcodeSize, QUIET_ZONE } from './drawing/barcodeSize';
-import { type Barcode, drawBarcode } from './drawing/drawBarcode';
+import { fitToPixels, getBarcodeSize, QUIET_ZONE } from './drawing/barcodeSize';
+import { type Barcode, type Drawing, drawBarcode } from './drawing/drawBarcode';
 
 interface Size {
   readonly width: number;
@@ -30,7 +30,7 @@ export interface BarcodeRendererProps {
 const NO_SIZE: Size = { width: 0, height: 0 };
 
 function useDrawing({ type, value }: Barcode, onReady?: () => void, onError?: (error: unknown) => void) {
-  const [svg, setSvg] = useState<string | null>(null);
+  const [drawing, setDrawing] = useState<Drawing | null>(null);
   const listeners = useRef({ onReady, onError });
   useEffect(() => {
     listeners.current = { onReady, onError };
@@ -42,10 +42,10 @@ function useDrawing({ type, value }: Barcode, onReady?: () => void, onError?: (e
     const draw = async () => {
       try {
         const drawn = await drawBarcode({ type, value });
-        if (isWanted) setSvg(drawn);
+        if (isWanted) setDrawing(drawn);
       } catch (cause) {
         if (!isWanted) return;
-        setSvg(null);
+        setDrawing(null);
         listeners.current.onError?.(cause);
       }
     };
@@ -60,9 +60,9 @@ function useDrawing({ type, value }: Barcode, onReady?: () => void, onError?: (e
   }, [type, value]);
 
   useEffect(() => {
-    if (svg) listeners.current.onReady?.();
-  }, [svg]);
-  return value ? svg : null;
+    if (drawing) listeners.current.onReady?.();
+  }, [drawing]);
+  return value ? drawing : null;
 }
 
 export const BarcodeRenderer = memo(function BarcodeRenderer({
@@ -75,7 +75,7 @@ export const BarcodeRenderer = memo(function BarcodeRenderer({
   onError,
 }: BarcodeRendererProps) {
   const { t } = useTranslation();
-  const svg = useDrawing(barcode, onReady, onError);
+  const drawing = useDrawing(barcode, onReady, onError);
   const size = fixedSize ?? getBarcodeSize(barcode.type, containerSize, hideNumber);
   return (
     <View
@@ -84,12 +84,21 @@ export const BarcodeRenderer = memo(function BarcodeRenderer({
       accessibilityLabel={t('card.code')}
       style={[styles.paper, !fixedSize && { width: containerSize.width }, style]}
     >
-      <View style={size}>{svg && <SvgXml xml={svg} width={size.width} height={size.height} />}</View>
+      <View style={[styles.code, size]}>
+        {drawing && (
+          <SvgXml
+            xml={drawing.svg}
+            width={fitToPixels(size.width, drawing.columns, PixelRatio.get())}
+            height={size.height}
+          />
+        )}
+      </View>
     </View>
   );
 });
 BarcodeRenderer.displayName = 'BarcodeRenderer';
 
 const styles = StyleSheet.create({
+  code: { alignItems: 'center' },
   paper: { padding: QUIET_ZONE, backgroundColor: '#FFFFFF', alignItems: 'center' },
 });

@@ -22,3 +22,15 @@ export function getBarcodeSize(type: BarcodeType, container: Size, hideNumber: b
   const side = Math.max(0, Math.min(highest, container.width * 0.8, widest));
   return { width: side, height: side };
 }
+
+/** With fewer, a code would lose too much of its width. */
+const FEWEST_PIXELS = 2;
+
+/**
+ * The width in which all bars that should be alike are alike on the screen, too: readers tell them by their
+ * width, and one pixel more or less is a lot for a narrow one.
+ */
+export function fitToPixels(width: number, columns: number | undefined, pixelRatio: number): number {
+  const pixels = columns ? Math.floor((width * pixelRatio) / columns) : 0;
+  return columns && pixels >= FEWEST_PIXELS ? (pixels * columns) / pixelRatio : width;
+}

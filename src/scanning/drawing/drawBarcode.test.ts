@@ -7,12 +7,12 @@ import {
   RGBLuminanceSource,
 } from '@zxing/library';
 import type { BarcodeType } from '@/core/barcodes/barcodeTypes';
-import { getBarcodeSize, QUIET_ZONE } from './barcodeSize';
-import { drawBarcode } from './drawBarcode';
+import { fitToPixels, getBarcodeSize, QUIET_ZONE } from './barcodeSize';
+import { type Drawing, drawBarcode } from './drawBarcode';
 
 const SMALLEST_CARD = { width: 272, height: 170 };
-/** Of a phone's screen. */
-const PIXELS_PER_POINT = 3;
+/** Of the coarsest screens. */
+const PIXELS_PER_POINT = 2;
 
 type Point = readonly [x: number, y: number];
 
@@ -40,8 +40,9 @@ function outlinesOf(svg: string): Point[][] {
 }
 
 /** The screen as a reader sees it: the code in its size on the smallest phone, on white paper. */
-function photograph(svg: string, type: BarcodeType) {
-  const size = getBarcodeSize(type, SMALLEST_CARD, false);
+function photograph({ svg, columns }: Drawing, type: BarcodeType) {
+  const { width: room, height: codeHeight } = getBarcodeSize(type, SMALLEST_CARD, false);
+  const size = { width: fitToPixels(room, columns, PIXELS_PER_POINT), height: codeHeight };
   const [, , boxWidth = 1, boxHeight = 1] = numbers(/viewBox="([^"]+)"/.exec(svg)?.[1] ?? '');
   const isStretched = svg.includes('preserveAspectRatio="none"');
   const shared = Math.min(size.width / boxWidth, size.height / boxHeight);
@@ -70,13 +71,13 @@ function photograph(svg: string, type: BarcodeType) {
   return new RGBLuminanceSource(light, width, height);
 }
 
-function read(svg: string, type: BarcodeType, format: BarcodeFormat): string {
+function read(drawing: Drawing, type: BarcodeType, format: BarcodeFormat): string {
   const reader = new MultiFormatReader();
   const hints = new Map<DecodeHintType, unknown>([
     [DecodeHintType.POSSIBLE_FORMATS, [format]],
     [DecodeHintType.TRY_HARDER, true],
   ]);
-  return reader.decode(new BinaryBitmap(new GlobalHistogramBinarizer(photograph(svg, type))), hints).getText();
+  return reader.decode(new BinaryBitmap(new GlobalHistogramBinarizer(photograph(drawing, type))), hints).getText();
 }
 
 it.each<{ type: BarcodeType; format: BarcodeFormat; value: string; text?: string }>([

@@ -24,19 +24,29 @@ function textOf({ type, value }: Barcode): string {
 /** Square codes and stacked ones must keep their shape; all others are read across, however high they are. */
 const keepsShape = (type: BarcodeType): boolean => isSquareBarcode(type) || type === 'DATABARSTACKED';
 
-export async function drawBarcode(barcode: Barcode): Promise<string> {
+export interface Drawing {
+  readonly svg: string;
+  /** How many of its narrowest bars stand side by side in a code that is read across. */
+  readonly columns?: number;
+}
+
+const COLUMN_WIDTH = 2;
+
+export async function drawBarcode(barcode: Barcode): Promise<Drawing> {
   const { toSVG } = await import('@bwip-js/generic');
   const text = textOf(barcode);
   const svg = toSVG({
     bcid: mapBarcodeTypeToBwip(barcode.type),
     text,
-    scale: 2,
+    scale: COLUMN_WIDTH,
     barcolor: INK,
     includetext: false,
     // Codabar's older names for its frame.
     ...(barcode.type === 'CODABAR' && /^[TNE*]|[TNE*]$/i.test(text) && { altstartstop: true }),
     // The bars around it are for rough cardboard, and take room from the code.
-    ...(barcode.type === 'ITF14' && { borderwidth: 0 }),
+    ...(barcode.type === 'ITF14' && { showborder: false }),
   });
-  return keepsShape(barcode.type) ? svg : svg.replace('<svg ', '<svg preserveAspectRatio="none" ');
+  if (keepsShape(barcode.type)) return { svg };
+  const width = Number(/viewBox="0 0 ([\d.]+)/.exec(svg)?.[1]);
+  return { svg: svg.replace('<svg ', '<svg preserveAspectRatio="none" '), columns: width / COLUMN_WIDTH };
 }
