@@ -73,7 +73,8 @@ export function useCardEdit() {
     cardEditFlipIntent.cardId = cardId;
     cardEditFlipIntent.didChangeBackFields = BACK_FIELDS.some((name) => name in changes);
     leaveUnasked();
-    if (isRegistered || !navigation.canGoBack()) navigation.popTo('CardDetail', { cardId });
+    // The card's screen keeps what it knows of its way back.
+    if (isRegistered || !navigation.canGoBack()) navigation.popTo('CardDetail', { cardId }, { merge: true });
     else navigation.goBack();
   };
   const onSave = async () => {

@@ -70,7 +70,8 @@ function NumberRow({ number, back, size, onPress }: NumberRowProps) {
   const { t } = useTranslation();
   const { spacing } = useTheme();
   const name = t('card.number');
-  const share = isSquareBarcode(back.barcode?.type) ? NUMBER_SIZE.underSquare : NUMBER_SIZE.underBars;
+  const isUnderSquare = isSquareBarcode(back.barcode?.type);
+  const share = isUnderSquare ? NUMBER_SIZE.underSquare : NUMBER_SIZE.underBars;
   return (
     <Pressable
       accessibilityRole="button"
@@ -78,7 +79,7 @@ function NumberRow({ number, back, size, onPress }: NumberRowProps) {
       hitSlop={{ left: size.width * 0.1, right: size.width * 0.1 }}
       onPress={onPress}
       onLongPress={() => void copy(number, name)}
-      style={[styles.number, { paddingHorizontal: spacing.lg }]}
+      style={[styles.number, { paddingHorizontal: spacing.lg }, isUnderSquare && { marginTop: -spacing.sm }]}
     >
       <OrvikText
         numberOfLines={1}
