@@ -114,7 +114,7 @@ export const OTPCodeInput = memo(function OTPCodeInput({
 const styles = StyleSheet.create({
   row: { flexDirection: 'row', justifyContent: 'space-between', gap: 8 },
   disabled: { opacity: 0.5 },
-  box: { alignItems: 'center', justifyContent: 'center', borderWidth: 2, overflow: 'hidden' },
+  box: { flexShrink: 1, alignItems: 'center', justifyContent: 'center', borderWidth: 2, overflow: 'hidden' },
   /** Large enough that no browser zooms in on it. */
   entry: {
     ...FIXED_POSITION,

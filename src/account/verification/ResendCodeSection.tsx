@@ -61,7 +61,7 @@ export const ResendCodeSection = memo(function ResendCodeSection({
       title={t('reception.phoneVerification.resendCode')}
       disabled={disabled}
       onPress={ask}
-      style={{ minHeight: SIZE.minHeight }}
+      style={{ minHeight: SIZE.minHeight, paddingHorizontal: 0 }}
     />
   );
 });

@@ -10,6 +10,7 @@ import type { InputConfigs } from '@/forms/inputs/kit/inputConfigs';
 import { InputType } from '@/forms/inputs/kit/inputTypes';
 import type { AddItem } from '@/forms/layout/FormArray';
 import type { FieldRule } from '@/forms/rules/rule';
+import { isMandatory } from './fieldSchema';
 import type { FormDefinition } from './formDefinition';
 import type { JsonSchema } from './jsonSchema';
 import { getViewFieldName } from './viewElements';
@@ -120,7 +121,7 @@ function toField(name: string, settings: PlainObject | null, schema: JsonSchema)
     type,
     label: settings ? (textOr(settings.label) ?? title) : (known?.label ?? title),
     schema: property,
-    required: schema.required?.includes(name) ?? false,
+    required: isMandatory(schema, name),
     inputConfigs: withChoices(type, configs, property),
   };
 }

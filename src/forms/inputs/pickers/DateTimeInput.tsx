@@ -6,7 +6,7 @@ import { useFieldContext } from '@/forms/inputs/kit/fieldContext';
 import { rulesOf } from '@/forms/inputs/kit/inputRules';
 import { validateInput } from '@/forms/validation/validateInput';
 import { formatValue } from '@/forms/values/formatValue';
-import { boundsOf, type StoredKind, storedMoment } from './dateTimeBounds';
+import { boundsOf, firstShown, type StoredKind, storedMoment } from './dateTimeBounds';
 import { clampDateToRange } from './moments';
 import { PickerRow } from './PickerRow';
 import { usePickerModal } from './usePickerModal';
@@ -36,10 +36,11 @@ export function DateTimeInput({ ref, valueType, ...props }: DateTimeInputProps) 
     if (isLocked) return;
     const bounds = boundsOf(config, rules.schema);
     const kind = valueType ?? (rules.schema?.type === 'object' ? 'object' : 'string');
+    const shown = parseValueToDate(latest.current.value) ?? firstShown(rules.schema);
     const settings = {
       ...bounds,
       title: label,
-      initialValue: clampDateToRange(parseValueToDate(latest.current.value), bounds.min, bounds.max),
+      initialValue: clampDateToRange(shown, bounds.min, bounds.max),
       mode: type === 'time' ? 'wheel' : (config.displayMode ?? 'wheel'),
       minuteInterval: config.timeInterval,
     };

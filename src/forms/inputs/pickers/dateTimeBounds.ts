@@ -20,6 +20,15 @@ function birthBound(age: number | undefined, month: number, day: number): Date |
   return date;
 }
 
+const USUAL_AGE = 30;
+
+/**
+ * Where the choice of a day begins that nobody has chosen yet. A birth begins among grown-ups: today, or
+ * the last day that can be chosen, would be far away for nearly everybody, and too young for some forms.
+ */
+export const firstShown = ({ birthDate }: JsonSchema = {}): Date | undefined =>
+  birthBound(birthDate && USUAL_AGE, 0, 1);
+
 export function boundsOf({ min, max }: DateTimeConfig, schema: JsonSchema = {}): { min?: Date; max?: Date } {
   const { formatMinimum, formatMaximum, birthDate } = schema;
   return {

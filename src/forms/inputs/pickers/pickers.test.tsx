@@ -6,7 +6,7 @@ import { OrvikInput } from '@/forms/inputs/OrvikInput';
 import { StepperControls } from '@/forms/inputs/stepper/StepperControls';
 import { constrainValueToStep } from '@/forms/inputs/stepper/steps';
 import { modalHost } from '@/shared/ui/modals/testing/modalHost';
-import { boundsOf, storedMoment } from './dateTimeBounds';
+import { boundsOf, firstShown, storedMoment } from './dateTimeBounds';
 import { generateDurationValues } from './durations';
 import { adjustTimeToInterval, clampDateToRange, withDay } from './moments';
 import { generateSlotsForDay, getDays, getInitialDate } from './slots';
@@ -66,9 +66,10 @@ it.each([
   ['a time of the clock', 'time', { kind: 'string' }, '0905'],
 ] as const)('stores %s', (_, type, how, stored) => expect(storedMoment(at(9, 5), type, how)).toEqual(stored));
 
-it('bounds a birth date by the ages allowed', () => {
+it('bounds a birth date by the ages allowed, and begins among grown-ups', () => {
   const { min, max } = boundsOf({}, { birthDate: { minAge: 13, maxAge: 100 } });
   expect([min?.toDateString(), max?.toDateString()]).toEqual(['Fri Jan 01 1926', 'Tue Dec 31 2013']);
+  expect(firstShown({ birthDate: { minAge: 13 } })?.toDateString()).toBe('Mon Jan 01 1996');
 });
 
 it('keeps moments on their steps, in their bounds and in their month', () => {

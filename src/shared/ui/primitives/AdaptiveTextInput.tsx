@@ -47,6 +47,8 @@ export function AdaptiveTextInput({
 const styles = StyleSheet.create({
   bare: {
     minHeight: 0,
+    // Else a browser's entry keeps room for twenty letters and runs out of its row.
+    minWidth: 0,
     margin: 0,
     padding: 0,
     includeFontPadding: false,
