@@ -50,7 +50,7 @@ export const DenominationCell = memo(function DenominationCell({
     backgroundColor: colors.background.elevated,
   };
   return (
-    <View style={[styles.cell, box]}>
+    <View style={box}>
       {face.image.source ? (
         <View aria-hidden importantForAccessibility="no-hide-descendants">
           <CardFront data={face} slotSize={slot} showBadge={false} />
@@ -90,7 +90,6 @@ export const DenominationCell = memo(function DenominationCell({
 DenominationCell.displayName = 'DenominationCell';
 
 const styles = StyleSheet.create({
-  cell: { justifyContent: 'space-between' },
   row: { flexDirection: 'row', alignItems: 'center' },
   text: { flex: 1 },
   // A price that doesn't fit beside the buttons stands above them.
