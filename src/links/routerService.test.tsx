@@ -48,10 +48,11 @@ beforeEach(() => {
   router = new RouterService(bus);
 });
 afterEach(() => router.destroy());
+const closeSheets = jest.fn();
 
 function draw(): void {
   render(
-    <NavigationContainer ref={container} onReady={() => router.setNavigationRef(container)}>
+    <NavigationContainer ref={container} onReady={() => router.setNavigationRef(container, closeSheets)}>
       <Root.Navigator>
         <Root.Screen name="MainApp" component={Tabs} />
         {OVER_THE_TABS.map((name) => (
@@ -81,6 +82,14 @@ const card = (cardId: string, more: object = {}): NavigationRequest => ({
   directNav: true,
 });
 const preview = { screen: 'Library', params: { screen: 'CardJoinScreen', params: { masterId: 'm1' } } };
+
+it('takes sheets away with the screen that they lie over', () => {
+  draw();
+  ask({ route: 'MessageScreen', params: { id: 'm1' } });
+  expect(closeSheets).not.toHaveBeenCalled();
+  ask(card('c1'));
+  expect(closeSheets).toHaveBeenCalledTimes(1);
+});
 
 it.each<{ before?: NavigationRequest[]; request: NavigationRequest; after: string; why: string }>([
   { request: card('c1'), after: 'CardsList > CardDetail c1', why: 'a card opens over the list' },

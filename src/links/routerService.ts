@@ -73,6 +73,7 @@ const tabState = (tab: string, stack: readonly Place[]): Place & { state: object
 
 export class RouterService {
   private navigator: Navigator | null = null;
+  private closeSheets = (): void => undefined;
   private waiting: NavigationRequest[] = [];
   private readonly releases: ReadonlyArray<() => void>;
 
@@ -83,8 +84,10 @@ export class RouterService {
     ];
   }
 
-  setNavigationRef(navigator: Navigator): void {
+  /** Sheets lie over the navigator and belong to the screen below them: `closeSheets` takes them away with it. */
+  setNavigationRef(navigator: Navigator, closeSheets = (): void => undefined): void {
     this.navigator = navigator;
+    this.closeSheets = closeSheets;
     const waiting = this.waiting;
     this.waiting = [];
     for (const request of waiting) this.handleNavigationRequest(request);
@@ -174,6 +177,7 @@ export class RouterService {
     const { route, screen, url, directNav = false } = request;
     const data = dataOf(request);
     const target = innermost(request);
+    if (directNav) this.closeSheets();
     if (target === 'CardEdit' && this.openCardEdit(data)) return;
     if (directNav && target === 'CardDetail' && this.openCard(data)) return;
     if (directNav && target === 'CardsList' && this.openCardList(navigator)) return;

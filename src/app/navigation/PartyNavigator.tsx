@@ -28,6 +28,7 @@ import {
 } from '@/links/deepLinkTransition';
 import { createRouterService } from '@/links/routerService';
 import { SSOWebViewOverlay } from '@/shared/signOn/SSOWebViewOverlay';
+import { ModalManager } from '@/shared/ui/modals/ModalManager';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 import { DeepLinkArrival } from './deepLinkArrival';
 import { getFocusedRouteName } from './focusedRoute';
@@ -54,7 +55,7 @@ export function PartyNavigator({ onNavigationReady, initialState }: PartyNavigat
   );
 
   const handleReady = () => {
-    createRouterService(globalEventEmitter).setNavigationRef(container);
+    createRouterService(globalEventEmitter).setNavigationRef(container, () => ModalManager.hideAllBottomSheets());
     if (isDeepLinkTransitionActive()) arrival.begin(getFocusedRouteName(container.getRootState()));
     onNavigationReady?.();
   };

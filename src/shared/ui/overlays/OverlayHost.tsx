@@ -4,6 +4,7 @@ import { Pressable, StyleSheet, View } from 'react-native';
 import Animated, { Easing, useAnimatedStyle, useSharedValue, withSpring, withTiming } from 'react-native-reanimated';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { scheduleOnRN } from 'react-native-worklets';
+import { backButton } from '@/platform/backButton';
 import { useFocusTrap } from '@/platform/focusTrap';
 import { GlassSurface } from '@/shared/ui/dialogs/GlassSurface';
 import { OrvikLoading } from '@/shared/ui/primitives/OrvikLoading';
@@ -137,6 +138,8 @@ function LoadingOverlay({ message }: LoadingItem['props']) {
   useEffect(() => {
     opacity.value = withTiming(1, DIMMING);
   }, [opacity]);
+  // It covers the screen: nobody walks away below it, and is met elsewhere by what they waited for.
+  useEffect(() => backButton.watch(() => true), []);
   const dimming = useAnimatedStyle(() => ({ opacity: opacity.value }));
   return (
     <Animated.View style={[FIXED_POSITION, dimming]}>

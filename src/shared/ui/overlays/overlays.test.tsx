@@ -1,5 +1,6 @@
 import { act, fireEvent, render, screen } from '@testing-library/react-native';
 import { globalI18nManager } from '@/core/i18n/manager';
+import { backButton } from '@/platform/backButton';
 import { links } from '@/platform/links';
 import { standIns } from '@/platform/standIns';
 import { ModalManager } from '@/shared/ui/modals/ModalManager';
@@ -46,6 +47,19 @@ it('keeps the loading overlay until nobody waits any more', () => {
   expect(messages()).toEqual(['two']);
   OverlayManager.hideLoading();
   expect(OverlayManager.getItems()).toEqual([]);
+});
+
+it('lets nobody go back below the loading overlay', async () => {
+  const goBack = jest.fn(() => true);
+  const stop = backButton.watch(goBack);
+  render(modalHost());
+  act(() => OverlayManager.showLoading());
+  standIns.pressBack();
+  expect(goBack).not.toHaveBeenCalled();
+  act(() => OverlayManager.hideLoading());
+  standIns.pressBack();
+  expect(goBack).toHaveBeenCalledTimes(1);
+  stop();
 });
 
 it('shows one count at a time beside the toasts, and takes no touches for it', async () => {
