@@ -123,3 +123,13 @@ it('keeps a card upright that still has to be registered', async () => {
   await wait(1500);
   expect([side(), isShown('Back'), isShown('Accept')]).toEqual(['front', true, true]);
 });
+
+it.each([
+  { end: 'is deleted', change: { deletedAt: new Date() } },
+  { end: 'is taken back', change: { state: 'revoked' } },
+])('closes when its card $end elsewhere', async ({ change }) => {
+  await open();
+  act(() => givenCard(database, { id: 'c1', ...change }));
+  await wait(100);
+  expect(route()).toBe('CardsList');
+});

@@ -1,17 +1,18 @@
 /** One card: itself, turned by a tap to its code, and below it what it can do or what it waits for. */
 import { useIsFocused } from '@react-navigation/native';
 import type { NativeStackScreenProps } from '@react-navigation/native-stack';
-import { useCallback, useDeferredValue, useEffect, useRef } from 'react';
+import { useCallback, useDeferredValue, useEffect, useRef, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { GestureDetector } from 'react-native-gesture-handler';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { getCardContentSize, getCardDetailPosition } from '@/cards/face/geometry';
 import type { WalletRoutes } from '@/cards/list/routes';
 import { useSharedElementTarget } from '@/cards/morph/useSharedElementTarget';
-import { getCardStep } from '@/cards/presentation/cardStep';
+import { getCardStep, hasEnded } from '@/cards/presentation/cardStep';
 import { useCardRenderData } from '@/cards/presentation/useCardRenderData';
 import { useCardSize } from '@/cards/presentation/useCardSize';
 import { getPartyServices } from '@/core/services';
+import type { Card } from '@/data/records/cards/card';
 import { clock } from '@/platform/clock';
 import { useReattachOnFocusAndResume } from '@/shared/ui/motion/useReattach';
 import { useScreenBackHandler } from '@/shared/ui/motion/useScreenBackHandler';
@@ -70,8 +71,7 @@ function CardDetailContent({ route, navigation }: Props) {
   const { topWidgets, bottomWidgets, hasFailed } = useScreenWidgets(screen);
   const changes = useCardChanges(card, cardMaster, step, navigation);
   useMarkUsed(cardId, hasLanded);
-  // Deleted or taken back elsewhere, while it was open.
-  const isGone = card === null || card.deletedAt !== null;
+  const isGone = useIsGone(card);
   useEffect(() => {
     if (isGone && isFocused && navigation.canGoBack()) navigation.goBack();
   }, [isGone, isFocused, navigation]);
@@ -126,6 +126,13 @@ function CardDetailContent({ route, navigation }: Props) {
       </View>
     </GestureDetector>
   );
+}
+
+/** Deleted or taken back elsewhere, while it was open. One that had ended before can still be looked at. */
+function useIsGone(card: Card | null): boolean {
+  const isOver = card !== null && hasEnded(card);
+  const [wasOver] = useState(isOver);
+  return card === null || card.deletedAt !== null || (isOver && !wasOver);
 }
 
 /** What was used last stands first in the wallet. */

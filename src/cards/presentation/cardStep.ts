@@ -8,9 +8,12 @@ const ENDED: ReadonlySet<string> = new Set([CardState.TERMINATED, CardState.REVO
 type CardFacts = Partial<Pick<Card, 'state' | 'flow' | 'minAppVersion'>>;
 type MasterFacts = Partial<Pick<CardMaster, 'minAppVersion'>>;
 
+/** Taken back by its brand, or given up. */
+export const hasEnded = ({ state }: Pick<Card, 'state'>): boolean => ENDED.has(state);
+
 /** What the person has to do next with a card; "done" when it can simply be used. */
 export function getCardStep(card: CardFacts | null | undefined, master: MasterFacts | null | undefined): StepType {
-  if (card?.state && ENDED.has(card.state)) return StepType.DONE;
+  if (card?.state && hasEnded({ state: card.state })) return StepType.DONE;
   const leastVersion = card?.minAppVersion || master?.minAppVersion;
   if (leastVersion && !appMeetsMinVersion(leastVersion)) return StepType.UPDATE;
   return stepAt(card?.flow ?? {}) ?? StepType.DONE;

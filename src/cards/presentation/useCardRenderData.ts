@@ -10,10 +10,10 @@ import type { Card } from '@/data/records/cards/card';
 import { type CardMaster, StepType } from '@/data/records/cards/cardMaster';
 import type { Stored } from '@/platform/database/types';
 
-/** What synchronisation notes down beside these changes no face. */
+/** What synchronisation notes down beside these changes nothing that a card's screen shows. */
 const CARD_FIELDS = [
   ...['id', 'masterId', 'displayName', 'barcodeType', 'barcode', 'number', 'startTime', 'endTime', 'storedValue'],
-  ...['_options', 'state', 'useCustomImage', 'image', 'imageIndex', 'cardImage', '_formData', '_flow'],
+  ...['_options', 'state', 'useCustomImage', 'image', 'imageIndex', 'cardImage', '_formData', '_flow', 'deletedAt'],
 ];
 const MASTER_FIELDS = [
   ...['id', 'name', 'brand', 'globalize', 'images', 'barcodeTypes', 'numberPatterns', 'numberFormats', 'options'],
