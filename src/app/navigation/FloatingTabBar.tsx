@@ -52,7 +52,7 @@ function VisibleBar({ scrollOffset, searchPillActive, isVisible: _, ...bar }: Bo
   const insets = useSafeAreaInsets();
   const { width } = useWindowDimensions();
   const visible = useVisibleTabs(bar);
-  useTabPressTicks(bar);
+  useTabPresses(bar);
 
   const bottom = getBottomInsetPadding(insets.bottom, spacing[BOTTOM_INSET_FALLBACK]);
   const padding = spacing.sm + spacing.xxs;
@@ -153,10 +153,17 @@ function withoutSurface(descriptors: BottomTabBarProps['descriptors']): BottomTa
   );
 }
 
-function useTabPressTicks({ descriptors }: BottomTabBarProps): void {
+/**
+ * While the tab without a button is in front, the bar shows its first one as chosen and would take a press on
+ * it for one on an open tab. So the press itself leads there.
+ */
+function useTabPresses({ descriptors }: BottomTabBarProps): void {
   useEffect(() => {
-    const releases = Object.values(descriptors).map(({ navigation }) =>
-      navigation.addListener('tabPress', () => tick('tab_bar_icon_press')),
+    const releases = Object.values(descriptors).map(({ navigation, route }) =>
+      navigation.addListener('tabPress', () => {
+        tick('tab_bar_icon_press');
+        if (!navigation.isFocused()) navigation.navigate(route.name);
+      }),
     );
     return () => {
       for (const release of releases) release();
