@@ -1,7 +1,7 @@
 import { mobileOf } from '../tools/backend/world/people';
 import { checkAccessibility } from './support/accessibility';
 import { journey } from './support/journey';
-import { hasCard } from './support/screens';
+import { chooseBirth, hasCard } from './support/screens';
 import { enterCode, enterNumber, signIn } from './support/signIn';
 
 journey('invites to a card that an action needs, and goes on with the action once it is there', async (here) => {
@@ -48,13 +48,14 @@ journey('greets a newcomer with the card that a brand has sent them', async (her
   await page.getByLabel(/^Given name/).fill('Wing');
   await page.getByLabel(/^Family name/).fill('Lau');
   await page.getByLabel(/^Email/).fill('wing@mail.example');
-  await page.getByText('Date of birth').first().click({ force: true });
-  await page.getByText('2011', { exact: true }).click({ force: true });
-  const confirm = page.getByRole('button', { name: 'Confirm' });
-  await confirm.click();
-  await confirm.waitFor({ state: 'hidden' });
-  await page.getByRole('checkbox', { name: /^I agree/ }).click();
-  await page.getByRole('button', { name: 'Open my wallet' }).click();
+  await chooseBirth(page);
+  // Whoever hasn't agreed to the terms yet gets to read them.
+  const finish = page.getByRole('button', { name: 'Open my wallet' });
+  await finish.click();
+  await page.getByRole('button', { name: 'Cancel' }).click();
+  await page.getByRole('button', { name: 'Cancel' }).waitFor({ state: 'hidden' });
+  await finish.click();
+  await page.getByRole('button', { name: 'Agree', exact: true }).click();
   await page.getByRole('heading', { name: 'Wallet' }).waitFor();
   await hasCard(page, 'Morrowbean');
   expect(backend.received('Cards.registerIssued')).toHaveLength(1);

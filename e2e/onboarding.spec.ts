@@ -2,18 +2,20 @@ import { until } from '@/core/testing/until';
 import { mobileOf } from '../tools/backend/world/people';
 import { checkAccessibility } from './support/accessibility';
 import { journey } from './support/journey';
+import { chooseBirth, hasCard } from './support/screens';
 import { enterCode, enterNumber } from './support/signIn';
 
 const NEW_NUMBER = '+65 9111 2233';
+const MISTYPED = '+65 9111 2234';
 
 journey('leads somebody new to their wallet, wherever the app was closed on the way', async (here) => {
   const { page, backend } = here;
-  await enterNumber(here, NEW_NUMBER);
+  await enterNumber(here, MISTYPED);
   await page.reload();
   const field = page.getByLabel('Verification code');
   await page.getByRole('button', { name: 'Back' }).click();
   await field.waitFor({ state: 'detached' });
-  await page.getByRole('textbox', { name: 'Mobile number' }).press('Enter');
+  await enterNumber(here, NEW_NUMBER);
   await field.fill(backend.codes.latestFor(NEW_NUMBER) === '00000' ? '11111' : '00000');
   await page.getByText("That code doesn't match").waitFor();
   await checkAccessibility(page);
@@ -28,14 +30,28 @@ journey('leads somebody new to their wallet, wherever the app was closed on the 
   await finish.waitFor();
   await page.reload();
   await page.getByLabel(/^Given name/).fill('Ada');
-  await page.getByText('Date of birth').first().click({ force: true });
-  await page.getByText('2011', { exact: true }).click({ force: true });
-  await page.locator('[role="slider"][aria-valuetext="2011"]').waitFor();
-  const confirm = page.getByRole('button', { name: 'Confirm' });
-  await confirm.click();
-  await confirm.waitFor({ state: 'hidden' });
+  await chooseBirth(page);
   await finish.click();
   await page.getByRole('heading', { name: 'Wallet' }).waitFor();
+});
+
+journey('keeps the card of a newcomer who joins later, also when the network is gone by then', async (here) => {
+  const { page, backend } = here;
+  const mobile = mobileOf('newcomer');
+  await enterNumber(here, mobile);
+  await enterCode(here, mobile);
+  await page.getByRole('button', { name: 'Later' }).click();
+  await page.getByLabel(/^Given name/).fill('Wing');
+  await chooseBirth(page);
+  await until(() => backend.received('Cards.notified').length > 0);
+  await page.context().setOffline(true);
+  await page.getByRole('button', { name: 'Open my wallet' }).click();
+  await hasCard(page, 'Morrowbean');
+  await page.context().setOffline(false);
+  await until(() => backend.received('Persons.update').length > 0);
+  await hasCard(page, 'Orvik');
+  await hasCard(page, 'Morrowbean');
+  expect(backend.received('Cards.registerIssued')).toEqual([]);
 });
 
 journey('lets somebody in whose phone died while the code was checked', async (here) => {

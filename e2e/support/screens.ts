@@ -23,5 +23,14 @@ export async function openTab(page: Page, name: string): Promise<void> {
   await checkAccessibility(page);
 }
 
+/** By keys: a wheel that is turned by hand takes a while to rest. */
+export async function chooseBirth(page: Page): Promise<void> {
+  await page.getByRole('button', { name: /^Date of birth/ }).click();
+  await page.getByRole('slider', { name: 'Year' }).press('ArrowDown');
+  const confirm = page.getByRole('button', { name: 'Confirm' });
+  await confirm.click();
+  await confirm.waitFor({ state: 'hidden' });
+}
+
 /** Stores are asked for last, when everything else is up to date. Call it before the sign-in. */
 export const isUpToDate = (page: Page) => page.waitForRequest(/\/sync\/placelist$/);

@@ -20,7 +20,7 @@ import { useStoredAnswers } from './useStoredAnswers';
 
 export function DiscoveryProfile() {
   const { t, currentLanguage } = useTranslation();
-  const { colors, spacing } = useTheme();
+  const { colors, spacing, size } = useTheme();
   const { top } = useSafeAreaInsets();
   const logo = useSharedElementTarget(LOGO_FLIGHT);
   const form = useRef<FormHandle>(null);
@@ -29,6 +29,8 @@ export function DiscoveryProfile() {
   return (
     <View style={[styles.screen, { backgroundColor: colors.background.primary }]}>
       <FormScrollView
+        // With the keyboard, the last button covers the form's lower end.
+        bottomOffset={size.m60 + spacing.xxl}
         contentContainerStyle={[
           styles.content,
           { paddingTop: getProfileTop(top), paddingHorizontal: spacing.xl, paddingBottom: spacing.xxl },

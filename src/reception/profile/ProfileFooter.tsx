@@ -1,7 +1,9 @@
-import { StyleSheet, View } from 'react-native';
+import { StyleSheet } from 'react-native';
+import Animated from 'react-native-reanimated';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { useTranslation } from '@/core/i18n/useTranslation';
 import { OrvikButton } from '@/shared/ui/buttons/OrvikButton';
+import { useKeyboard } from '@/shared/ui/motion/useKeyboard';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 
 interface ProfileFooterProps {
@@ -10,17 +12,19 @@ interface ProfileFooterProps {
   readonly onPress: () => Promise<void>;
 }
 
-/** The last button of onboarding. */
+/** The last button of onboarding. It stays above the keyboard. */
 export function ProfileFooter({ isBusy, background, onPress }: ProfileFooterProps) {
   const { t } = useTranslation();
   const { spacing } = useTheme();
   const { bottom } = useSafeAreaInsets();
+  const { offsetStyle } = useKeyboard({ bottomInset: bottom });
   return (
-    <View
+    <Animated.View
       style={[
         styles.footer,
         { backgroundColor: background, padding: spacing.xl, paddingTop: spacing.md },
         { paddingBottom: (bottom || spacing.md) + spacing.md },
+        offsetStyle,
       ]}
     >
       <OrvikButton
@@ -30,7 +34,7 @@ export function ProfileFooter({ isBusy, background, onPress }: ProfileFooterProp
         onPress={onPress}
         style={styles.button}
       />
-    </View>
+    </Animated.View>
   );
 }
 

@@ -1,7 +1,6 @@
 /** The form of a newcomer to whom a brand has sent a card: its invitation first, then the form below the card. */
 import { useEffect, useMemo, useRef } from 'react';
 import { StyleSheet, View } from 'react-native';
-import Animated from 'react-native-reanimated';
 import { JoinCard } from '@/cards/registration/flow/JoinCard';
 import { JoinSurface } from '@/cards/registration/flow/JoinSurface';
 import { useFlowCard } from '@/cards/registration/flow/useFlowCard';
@@ -15,7 +14,6 @@ import { useCard } from '@/data/hooks/cards';
 import type { CardMaster } from '@/data/records/cards/cardMaster';
 import { Form } from '@/forms/Form';
 import type { FormHandle } from '@/forms/form/BaseForm';
-import { useKeyboard } from '@/shared/ui/motion/useKeyboard';
 import { useReattachOnFocusAndResume } from '@/shared/ui/motion/useReattach';
 import { OrvikText } from '@/shared/ui/primitives/OrvikText';
 import { applyOpacity } from '@/shared/ui/theme/colors';
@@ -91,14 +89,13 @@ function StartupForm({ card, master, layout, brandName }: StartupFormProps) {
   const { colors } = useTheme();
   const form = useRef<FormHandle>(null);
   const { isBusy, save } = useProfileSave(form, card);
-  const { offsetStyle } = useKeyboard();
   // The record changes while its brand is synchronised; the form must not.
   const template = useRef(master).current;
   const definition = useMemo(() => buildReceptionForm(template, currentLanguage), [template, currentLanguage]);
   const footer = (
-    <Animated.View style={[FIXED_BOTTOM_POSITION, offsetStyle]}>
+    <View style={FIXED_BOTTOM_POSITION}>
       <ProfileFooter isBusy={isBusy} background={applyOpacity(colors.background.tertiary, 0.95)} onPress={save} />
-    </Animated.View>
+    </View>
   );
   return (
     <FormFrame layout={layout} brandName={brandName} footer={footer}>

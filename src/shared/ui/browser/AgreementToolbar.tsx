@@ -5,7 +5,8 @@ import { TOOLBAR_CONSTANTS } from '@/shared/ui/theme/tokens';
 import type { BrowserToolbarSettings } from './types';
 
 const { HEIGHT, ICON_SIZE } = TOOLBAR_CONSTANTS;
-const PILL = { containerStyle: { width: ICON_SIZE * 4, height: HEIGHT, borderRadius: 99 } };
+/** On the narrowest phones both buttons give way a little. */
+const PILL = { containerStyle: { width: ICON_SIZE * 4, flexShrink: 1, height: HEIGHT, borderRadius: 99 } };
 const GROUPS = { left: PILL, right: PILL };
 const FILL = { flex: 1, height: HEIGHT, borderRadius: 99 };
 
