@@ -152,6 +152,8 @@ export function AppletWebView(props: AppletWebViewProps) {
     if (isTooLong(text)) return bridge.current?.refuse(text);
     const message = parsePageText(text);
     if (!message) return;
+    // Whatever else it still loads.
+    setLoaded(true);
     if (message.__appletError === true) return reports.take(message);
     const news = { id: widgetId, message, source: EventSource.EXTERNAL };
     globalEventEmitter.emit(Events.WIDGET_MESSAGE, news, EMITTER);

@@ -14,9 +14,8 @@ import { useDoNotDisturb } from '@/shared/ui/browser/useDoNotDisturb';
 import { useScreenBackHandler } from '@/shared/ui/motion/useScreenBackHandler';
 import { FloatingToolbar } from '@/shared/ui/scrolling/FloatingToolbar';
 import { useScrollBehavior } from '@/shared/ui/scrolling/useScrollBehavior';
-import { BOTTOM_INSET_FALLBACK, getBottomInsetPadding } from '@/shared/ui/theme/layout';
+import { useToolbarReach } from '@/shared/ui/scrolling/useToolbarReach';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
-import { TOOLBAR_CONSTANTS } from '@/shared/ui/theme/tokens';
 import { openPageBag, type PageBag } from '../bag/pageBag';
 import { type AppletPageHandle, type AppletSource, AppletWebView } from '../page/AppletWebView';
 import { consumeLaunch } from '../page/launches';
@@ -75,7 +74,7 @@ function AppletPage(params: AppletScreenParams) {
   const [canGoBack, setCanGoBack] = useState(false);
   const [isScrollable, setScrollable] = useState(false);
   const [isSearching, setSearching] = useState(false);
-  const { colors, spacing } = useTheme();
+  const { colors } = useTheme();
   const insets = useSafeAreaInsets();
   const { handleScroll } = useScrollBehavior({ bottomBarType: 'toolbar' });
 
@@ -114,7 +113,7 @@ function AppletPage(params: AppletScreenParams) {
   };
 
   const reachesTop = params.edgeToEdgeTop || headless;
-  const room = getBottomInsetPadding(insets.bottom, spacing[BOTTOM_INSET_FALLBACK]) + TOOLBAR_CONSTANTS.HEIGHT;
+  const room = useToolbarReach();
   return (
     <View
       style={[

@@ -4,6 +4,7 @@ import { ScrollView, StyleSheet, useWindowDimensions, View } from 'react-native'
 import Animated, { FadeIn, useAnimatedStyle, useSharedValue, withTiming } from 'react-native-reanimated';
 import type { CardMaster, StepType } from '@/data/records/cards/cardMaster';
 import { OrvikText } from '@/shared/ui/primitives/OrvikText';
+import { useToolbarReach } from '@/shared/ui/scrolling/useToolbarReach';
 import { DURATION_FAST } from '@/shared/ui/theme/motion';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 import { FONT_SIZE } from '@/shared/ui/theme/tokens';
@@ -12,7 +13,6 @@ import { CardTopWidgets } from '@/widgets/grid/CardTopWidgets';
 import { hasBack } from './machine/state';
 import { CardStepRenderer } from './steps/CardStepRenderer';
 import { NearestStoreETA } from './stores/NearestStoreETA';
-import { useToolbarReach } from './toolbar/CardDetailToolbar';
 
 /** The window for which the largest name was drawn. */
 const DESIGN_HEIGHT = 844;

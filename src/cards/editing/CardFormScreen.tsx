@@ -18,13 +18,9 @@ import { FormScrollView } from '@/forms/form/FormScrollView';
 import { useDoNotDisturb } from '@/shared/ui/browser/useDoNotDisturb';
 import { BrandTitle } from '@/shared/ui/headers/BrandTitle';
 import { useScreenBackHandler } from '@/shared/ui/motion/useScreenBackHandler';
+import { useToolbarReach } from '@/shared/ui/scrolling/useToolbarReach';
 import { applyOpacity } from '@/shared/ui/theme/colors';
-import {
-  BOTTOM_INSET_FALLBACK,
-  FIXED_BOTTOM_POSITION,
-  FIXED_TOP_POSITION,
-  getBottomInsetPadding,
-} from '@/shared/ui/theme/layout';
+import { FIXED_BOTTOM_POSITION, FIXED_TOP_POSITION } from '@/shared/ui/theme/layout';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 import { TOOLBAR_CONSTANTS } from '@/shared/ui/theme/tokens';
 import { useSwipeBack } from '../detail/useSwipeBack';
@@ -61,7 +57,7 @@ export function CardFormScreen({
   style,
 }: CardFormScreenProps) {
   const { colors, spacing, size } = useTheme();
-  const { top, bottom } = useSafeAreaInsets();
+  const { top } = useSafeAreaInsets();
   const scrollY = useSharedValue(0);
   const { chromeStyle, formStyle } = useFormEntrance();
   useScreenBackHandler({ onBack });
@@ -77,7 +73,7 @@ export function CardFormScreen({
     opacity: interpolate(scrollY.value, [0, FOG_FROM], [0, 1], Extrapolation.CLAMP),
   }));
   const background = colors.background.primary;
-  const toolbarReach = getBottomInsetPadding(bottom, spacing[BOTTOM_INSET_FALLBACK]) + TOOLBAR_CONSTANTS.HEIGHT;
+  const toolbarReach = useToolbarReach();
   return (
     <GestureDetector gesture={swipe}>
       <Animated.View style={[styles.screen, { backgroundColor: background }, style]}>

@@ -3,13 +3,12 @@ import { useNavigation } from '@react-navigation/native';
 import { useEffect } from 'react';
 import { StyleSheet, useWindowDimensions } from 'react-native';
 import Animated, { type SharedValue, useAnimatedStyle, useSharedValue, withSpring } from 'react-native-reanimated';
-import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { useTranslation } from '@/core/i18n/useTranslation';
 import { Toolbar, type ToolbarIconItem, type ToolbarItem } from '@/shared/ui/scrolling/Toolbar';
 import { widthOfGroup, widthOfRow } from '@/shared/ui/scrolling/toolbarLayout';
-import { BOTTOM_INSET_FALLBACK, FIXED_BOTTOM_POSITION, getBottomInsetPadding } from '@/shared/ui/theme/layout';
+import { useToolbarReach } from '@/shared/ui/scrolling/useToolbarReach';
+import { FIXED_BOTTOM_POSITION } from '@/shared/ui/theme/layout';
 import { SPRING_CHROME_HIDE, SPRING_CHROME_SHOW } from '@/shared/ui/theme/motion';
-import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 import { TOOLBAR_CONSTANTS } from '@/shared/ui/theme/tokens';
 import type { BaseWidget } from '@/widgets/baseWidget';
 import { WidgetIcon } from '@/widgets/grid/WidgetIcon';
@@ -25,12 +24,6 @@ export interface CardDetailToolbarProps {
   readonly onEditPress?: () => void;
   readonly onDeletePress?: () => void;
   readonly reattachTick: SharedValue<number>;
-}
-
-/** The room that the toolbar takes at the bottom of the screen. */
-export function useToolbarReach(): number {
-  const { bottom } = useSafeAreaInsets();
-  return HEIGHT + getBottomInsetPadding(bottom, useTheme().spacing[BOTTOM_INSET_FALLBACK]);
 }
 
 export function CardDetailToolbar({ isVisible, reattachTick, ...given }: CardDetailToolbarProps) {

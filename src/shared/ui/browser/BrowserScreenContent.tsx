@@ -19,6 +19,7 @@ import { OrvikIcon } from '@/shared/ui/primitives/OrvikIcon';
 import { OrvikText } from '@/shared/ui/primitives/OrvikText';
 import { FloatingToolbar } from '@/shared/ui/scrolling/FloatingToolbar';
 import { useScrollBehavior } from '@/shared/ui/scrolling/useScrollBehavior';
+import { useToolbarReach } from '@/shared/ui/scrolling/useToolbarReach';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 import { AgreementToolbar } from './AgreementToolbar';
 import { BrowserToolbar } from './BrowserToolbar';
@@ -84,6 +85,7 @@ export function BrowserScreenContent(props: BrowserScreenContentProps) {
   const [isRead, setRead] = useState(false);
   const [userAgent, setUserAgent] = useState<string | null>(null);
   const { handleScroll } = useScrollBehavior({ bottomBarType: 'toolbar' });
+  const toolbarReach = useToolbarReach();
   const about = { url, cardId, widgetKey, cardMasterId: brandMasterId };
 
   useDoNotDisturb();
@@ -160,7 +162,12 @@ export function BrowserScreenContent(props: BrowserScreenContentProps) {
     ...(hideTopInset ? [] : ['top' as const]),
     ...(hideBottomInset ? [] : ['bottom' as const]),
   ];
-  const pageStyle = [styles.page, { backgroundColor: style?.[mode]?.background ?? PAGE_COLOR }];
+  const pageStyle = [
+    styles.page,
+    { backgroundColor: style?.[mode]?.background ?? PAGE_COLOR },
+    // This toolbar never goes, and the last words count as much as the first.
+    isAgreement && !hideTabBar && { marginBottom: toolbarReach },
+  ];
   return (
     <SafeAreaView edges={edges} style={[styles.page, { backgroundColor: colors.background.primary }]}>
       {hideStatusBar && <StatusBar hidden animated />}
