@@ -135,3 +135,45 @@ journey('lets people in whom a site refuses, and forgets at the sign-out where t
   await widget(page, 'My trips').click();
   await trips.getByRole('heading', { name: 'Who is there?' }).waitFor();
 });
+
+journey('tells a page where the person is only once they allow it', async (here) => {
+  const { page } = here;
+  await signIn(here, 'mira');
+  await openCard(here, 'Morrowbean', 'Order');
+  await widget(page, 'Order').click();
+  const order = pageOf(page, 'Order');
+  await press(order, 'Find the nearest counter');
+  await page.getByText('Access to your location').waitFor();
+  await checkAccessibility(page);
+  await page.getByRole('button', { name: 'Cancel' }).click();
+  await order.getByText('We could not see where you are').waitFor();
+
+  await page.context().setGeolocation({ latitude: 1.3116, longitude: 103.9012 });
+  await page.context().grantPermissions(['geolocation']);
+  await press(order, 'Find the nearest counter');
+  await order.getByText('Morrowbean Joo Chiat').waitFor();
+});
+
+journey('sends a form once its terms are read to the end and agreed to', async (here) => {
+  const { page, backend } = here;
+  const join = page.getByRole('button', { name: 'Join as member' });
+  const agree = page.getByRole('button', { name: 'Agree' });
+  await signIn(here, 'sora');
+  await page.getByRole('button', { name: 'Add card' }).first().click();
+  await page.getByPlaceholder('Search brands and cards').fill('quillfin');
+  await page.getByRole('button', { name: /Quillfin Tide Table/ }).click();
+  await join.click();
+  const end = page.frameLocator('iframe').getByText(/^The law of the country/);
+  await end.waitFor();
+  expect(await agree.isDisabled()).toBe(true);
+  await checkAccessibility(page);
+  await page.keyboard.press('Escape');
+  await agree.waitFor({ state: 'detached' });
+  expect(backend.received('Cards.register')).toHaveLength(0);
+
+  await join.click();
+  await end.scrollIntoViewIfNeeded();
+  await agree.click();
+  await page.getByRole('button', { name: /^Card number/ }).waitFor();
+  expect(backend.received('Cards.register')).toHaveLength(1);
+});

@@ -33,13 +33,18 @@
     },
   };
 
+  const page = document.documentElement;
+  page.dataset.waiting = '';
   const settleIn = ({ constants = {} }) => {
     const { THEME = {}, DEVICE = {}, LANGUAGE } = constants;
-    const page = document.documentElement;
     if (THEME.scheme) page.dataset.scheme = THEME.scheme;
     if (LANGUAGE) page.dataset.language = LANGUAGE;
     page.style.setProperty('--top', `${DEVICE.MIN_TOP_SPACE ?? 0}px`);
     page.style.setProperty('--bottom', `${DEVICE.MIN_BOTTOM_SPACE ?? 0}px`);
   };
-  window.$orvik.do('constants').then(settleIn, () => undefined);
+  window.$orvik
+    .do('constants')
+    .then(settleIn)
+    .catch(() => undefined)
+    .finally(() => delete page.dataset.waiting);
 })();

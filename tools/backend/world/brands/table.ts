@@ -80,7 +80,10 @@ export const TABLE_BRANDS = {
     perUser: 2,
     barcode: BarcodeType.AZTEC,
     terms: 'long',
-    fields: [{ name: 'birth', schema: { birthDate: { minAge: 18, maxAge: 100 } } }],
+    fields: [
+      { name: 'birth', schema: { birthDate: { minAge: 18, maxAge: 100 } } },
+      { name: 'policy', required: true, field: { inputConfigs: { agreementConfig: { mustRead: true } } } },
+    ],
     widgets: ['offer', 'message', 'place', 'share'],
     benefits: [['set_meal', 'A dozen oysters on your birthday']],
   },
