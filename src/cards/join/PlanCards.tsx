@@ -77,7 +77,7 @@ function PlanCard({ plan, minWidth, isSelected, onPress }: PlanCardProps) {
   return (
     <Pressable
       accessibilityRole="radio"
-      accessibilityState={{ checked: isSelected }}
+      aria-checked={isSelected}
       accessibilityLabel={[title, price, period, savings].filter(Boolean).join(', ')}
       onPress={onPress}
       style={[styles.card, box]}

@@ -72,7 +72,8 @@ export function JoinSurface({
   });
   const place = useAnimatedStyle(() => {
     void reattachTick.value;
-    const arrived = entrance.value;
+    // A panel swings past its place; the whole screen would show what lies behind it.
+    const arrived = expansion.value < 1 ? entrance.value : Math.min(1, entrance.value);
     return {
       opacity: Math.min(1, 2 * arrived) * containerOpacity.value,
       transform: [
