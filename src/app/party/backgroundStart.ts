@@ -14,7 +14,7 @@ import { setStoredActionsForSync } from '@/remote/api/replySync';
 import { initDeferredActions } from '@/remote/deferred/handlers';
 import { DeferredOperationsService } from '@/remote/deferred/queue';
 import type { SyncEngine } from '@/remote/sync/engine/engine';
-import { getSyncEngine, getSyncOrchestrator } from '@/remote/sync/models/models';
+import { getSyncEngine } from '@/remote/sync/models/models';
 import type { Lifetime } from '../services/lifetime';
 import { initImageWarmup, SpotlightService } from '../services/pending';
 import { uploadKeptRecords } from '../upgrade/unsentUpload';
@@ -74,7 +74,6 @@ export async function startBackground(
     services.appEventService.initialize();
     setStoredActionsForSync(services.actionService);
     lifetime.atEnd(() => setStoredActionsForSync(null));
-    getSyncOrchestrator().initialize();
     const engine = getSyncEngine();
     const uploaded = uploadKeptRecords(engine.getTransport(), lifetime.signal);
     beginFullSync(engine);

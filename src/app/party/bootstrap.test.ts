@@ -125,6 +125,12 @@ it('knows the person before their record has come', async () => {
   expect(jest.mocked(createCardService).mock.lastCall?.[5]).toBe(personId('mira'));
 });
 
+it('serves those who waited for it and ask for records at once', async () => {
+  await bootstrapParty();
+  globalEventEmitter.emit(Events.SYNC_MODEL_REQUESTED, { models: 'CardMaster' });
+  await until(() => app.backend.received('Sync.sync.cardmaster').length > 0);
+});
+
 it('stops synchronising when the person signs out meanwhile', async () => {
   const services = await bootstrapParty();
   const discover = jest.spyOn(services.engageService, 'nextEngage');

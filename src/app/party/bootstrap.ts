@@ -11,6 +11,7 @@ import { DatabaseManager } from '@/data/database/manager';
 import { hasCapturedDirtyRecords } from '@/data/database/upgrade';
 import { clock } from '@/platform/clock';
 import { NetworkMonitor } from '@/remote/network/networkMonitor';
+import { getSyncOrchestrator } from '@/remote/sync/models/models';
 import { cleanupLaunchTracker } from '../background/launchReport';
 import { disposeServices, Lifetime, runAll } from '../services/lifetime';
 import {
@@ -48,6 +49,8 @@ class Start {
     const built: object[] = [];
     try {
       const services = await registerServices(this.lifetime, built);
+      // Whoever waited for the services may ask for records at once.
+      getSyncOrchestrator().initialize();
       void fetchRemoteOrvikCodeIfNeeded(services);
       this.scheduleBackground(services);
       return services;
