@@ -8,6 +8,7 @@ import { useTranslation } from '@/core/i18n/useTranslation';
 import { useTouchFeedback } from '@/shared/ui/motion/useTouchFeedback';
 import { OrvikText } from '@/shared/ui/primitives/OrvikText';
 import { getFontScale } from '@/shared/ui/theme/fontScale';
+import { FIXED_POSITION } from '@/shared/ui/theme/layout';
 import type { ColorName } from '@/shared/ui/theme/roles';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 import type { BaseWidget } from '../baseWidget';
@@ -54,46 +55,49 @@ export const WidgetIcon = memo(function WidgetIcon({
       ? t('widgets.somethingNew', { label: title })
       : title;
   return (
-    <Pressable
-      onPressIn={touch.handlePressIn}
-      onPressOut={touch.handlePressOut}
-      onPress={touch.handlePress}
-      onLongPress={() => void widget.onLongPress()}
-      accessibilityRole="button"
-      accessibilityLabel={name}
-      style={[styles.cell, { width: size, gap: isInToolbar ? 0 : (size - diameter) / 2 }]}
-    >
-      {/* The button's name says what these show, in an order that can be listened to. */}
-      <Animated.View style={touch.animatedStyle} aria-hidden>
-        <View
-          style={[styles.circle, { width: diameter, height: diameter, borderRadius: diameter / 2, backgroundColor }]}
-        >
-          {widget.connection ? (
-            <WifiFace {...widget.connection} color={color} diameter={diameter} />
-          ) : (
-            <IconFace
-              icon={widget.iconConfig ?? NO_ICON}
-              duoIcon={widget.duoIconConfig}
-              value={widget.value}
-              color={color}
-              diameter={diameter}
-            />
-          )}
-        </View>
-        <WidgetBadge badge={badge} />
-      </Animated.View>
-      {!isInToolbar && (
-        <OrvikText
-          size="caption2"
-          numberOfLines={countLabelLines(label, size, getFontScale())}
-          adjustsFontSizeToFit
-          minimumFontScale={WIDGET_LAYOUT.LABEL_SHRINKS_TO}
-          style={styles.label}
-        >
-          {label}
-        </OrvikText>
-      )}
-    </Pressable>
+    <View style={{ width: size }}>
+      {/* The button lies over what it shows: its name says the same in an order that can be listened to. */}
+      <View pointerEvents="none" aria-hidden style={[styles.cell, { gap: isInToolbar ? 0 : (size - diameter) / 2 }]}>
+        <Animated.View style={touch.animatedStyle}>
+          <View
+            style={[styles.circle, { width: diameter, height: diameter, borderRadius: diameter / 2, backgroundColor }]}
+          >
+            {widget.connection ? (
+              <WifiFace {...widget.connection} color={color} diameter={diameter} />
+            ) : (
+              <IconFace
+                icon={widget.iconConfig ?? NO_ICON}
+                duoIcon={widget.duoIconConfig}
+                value={widget.value}
+                color={color}
+                diameter={diameter}
+              />
+            )}
+          </View>
+          <WidgetBadge badge={badge} />
+        </Animated.View>
+        {!isInToolbar && (
+          <OrvikText
+            size="caption2"
+            numberOfLines={countLabelLines(label, size, getFontScale())}
+            adjustsFontSizeToFit
+            minimumFontScale={WIDGET_LAYOUT.LABEL_SHRINKS_TO}
+            style={styles.label}
+          >
+            {label}
+          </OrvikText>
+        )}
+      </View>
+      <Pressable
+        onPressIn={touch.handlePressIn}
+        onPressOut={touch.handlePressOut}
+        onPress={touch.handlePress}
+        onLongPress={() => void widget.onLongPress()}
+        accessibilityRole="button"
+        accessibilityLabel={name}
+        style={FIXED_POSITION}
+      />
+    </View>
   );
 });
 WidgetIcon.displayName = 'WidgetIcon';
