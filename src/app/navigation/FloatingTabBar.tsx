@@ -57,6 +57,9 @@ function VisibleBar({ scrollOffset, searchPillActive, isVisible: _, ...bar }: Bo
   const bottom = getBottomInsetPadding(insets.bottom, spacing[BOTTOM_INSET_FALLBACK]);
   const padding = spacing.sm + spacing.xxs;
   const barWidth = getBarWidth(width, visible.state.routes.length, padding);
+  // In the middle, but on a narrow phone the search needs its place beside it.
+  const besides = width - barWidth;
+  const right = Math.max(besides / 2, searchPillActive ? HEIGHT + 2 * spacing.sm : 0);
   const farthest = HEIGHT + bottom;
   const slide = useAnimatedStyle(() => ({
     transform: [{ translateY: Math.min((scrollOffset?.value ?? 0) * TAB_BAR_HIDE_GAIN, farthest) }],
@@ -67,7 +70,7 @@ function VisibleBar({ scrollOffset, searchPillActive, isVisible: _, ...bar }: Bo
       testID="floating-tab-bar-animated"
       style={[
         styles.floating,
-        { bottom, marginHorizontal: (width - barWidth) / 2, borderRadius: HEIGHT / 2 },
+        { bottom, marginLeft: besides - right, marginRight: right, borderRadius: HEIGHT / 2 },
         shadowStyle(shadow.primary),
         slide,
       ]}
