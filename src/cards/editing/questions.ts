@@ -1,4 +1,4 @@
-/** What people are asked and told while they fill in or change a card. The way back out of a question changes nothing. */
+/** What people are asked and told while they fill in or change a card. */
 import { AppError } from '@/core/errors/appError';
 import { translate } from '@/core/i18n/translate';
 import { isConnectionLevelError } from '@/remote/api/retry';
@@ -26,7 +26,6 @@ export async function confirmDiscard(): Promise<boolean> {
       { title: translate('cardEdit.discardDialog.buttonKeepEditing'), style: 'cancel' },
       { title: translate('cardEdit.discardDialog.buttonDiscard'), style: 'destructive' },
     ],
-    cancelable: true,
   });
   return answer === 1;
 }
@@ -39,7 +38,6 @@ export async function confirmDeletion(): Promise<boolean> {
       { title: translate('buttons.cancel'), style: 'cancel' },
       { title: translate('cardEdit.deleteDialog.confirm'), style: 'destructive' },
     ],
-    cancelable: true,
   });
   return answer === 1;
 }
@@ -58,7 +56,6 @@ export async function askAboutDuplicate(cardName: string, field: 'barcode' | 'nu
       { title: translate('cardEdit.duplicateDialog.buttonMerge') },
       { title: translate('cardEdit.duplicateDialog.buttonAddAnyway'), style: 'destructive' },
     ],
-    cancelable: true,
   });
   return (['cancel', 'merge', 'add'] as const)[answer] ?? 'cancel';
 }
@@ -72,7 +69,6 @@ export async function askForBarcode(): Promise<'scan' | 'save' | 'cancel'> {
       { title: translate('cardEdit.barcodeMissingWarning.buttonScan') },
       { title: translate('cardEdit.buttonSaveAnyway'), style: 'cancel' },
     ],
-    cancelable: true,
   });
   return (['scan', 'save'] as const)[answer] ?? 'cancel';
 }
@@ -85,7 +81,6 @@ export async function confirmNoNumber(): Promise<boolean> {
       { title: translate('buttons.cancel'), style: 'cancel' },
       { title: translate('cardEdit.buttonSaveAnyway'), style: 'destructive' },
     ],
-    cancelable: true,
   });
   return answer === 1;
 }

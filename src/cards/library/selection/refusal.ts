@@ -22,6 +22,5 @@ export function showRefusal({ existing, excluded, reasons: [reason] }: Qualifica
       { title: translate('buttons.later'), style: 'cancel' },
       { title: translate('buttons.view'), onPress: open },
     ],
-    cancelable: true,
   });
 }

@@ -1,9 +1,9 @@
 import { translate } from '@/core/i18n/translate';
 import { showSystemDialog } from '@/shared/ui/overlays/showSystemDialog';
 
-const LEAVE = 1;
+const STAY = 0;
 
-/** Resolves with 1 when the person leaves; the way back out of the question stays, too. */
+/** Resolves with 0 when the person stays. */
 export const confirmDiscard = (): Promise<number> =>
   showSystemDialog({
     title: translate('cardEdit.discardDialog.titleManaged'),
@@ -12,7 +12,6 @@ export const confirmDiscard = (): Promise<number> =>
       { title: translate('cardEdit.discardDialog.buttonKeepEditing') },
       { title: translate('cardEdit.discardDialog.buttonLater'), style: 'cancel' },
     ],
-    cancelable: true,
   });
 
 export async function canCloseRegistrationForm(question: {
@@ -21,5 +20,5 @@ export async function canCloseRegistrationForm(question: {
   readonly confirmDiscard: () => Promise<number>;
 }): Promise<boolean> {
   if (!question.isDirty && !question.hasImageChange) return true;
-  return (await question.confirmDiscard()) === LEAVE;
+  return (await question.confirmDiscard()) !== STAY;
 }
