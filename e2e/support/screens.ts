@@ -23,9 +23,9 @@ export async function openTab(page: Page, name: string): Promise<void> {
   await checkAccessibility(page);
 }
 
-/** By keys: a wheel that is turned by hand takes a while to rest. */
+/** By keys: a field's label lies over it while it is empty, and a wheel that is turned by hand takes a while to rest. */
 export async function chooseBirth(page: Page): Promise<void> {
-  await page.getByRole('button', { name: /^Date of birth/ }).click();
+  await page.getByRole('button', { name: /^Date of birth/ }).press('Enter');
   await page.getByRole('slider', { name: 'Year' }).press('ArrowDown');
   const confirm = page.getByRole('button', { name: 'Confirm' });
   await confirm.click();

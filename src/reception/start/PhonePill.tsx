@@ -8,6 +8,7 @@ import { getCountry } from '@/core/locale/locale';
 import { IntlTelInput, type PhoneHandle } from '@/forms/inputs/phone/IntlTelInput';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 import { INK } from '../AmberScreen';
+import { useSmallWindow } from '../useSmallWindow';
 
 export interface PhonePillProps {
   readonly ref: Ref<PhoneHandle>;
@@ -21,6 +22,7 @@ export interface PhonePillProps {
 export function PhonePill({ hasError, onSubmit, ...field }: PhonePillProps) {
   const { t } = useTranslation();
   const { spacing, size, colors, fontSize } = useTheme();
+  const { isNarrow } = useSmallWindow();
   const [isFocused, setFocused] = useState(false);
   const [inputConfigs] = useState(() => ({ phoneConfig: { preferredCountries: getPreferredCountries(getCountry()) } }));
   return (
@@ -41,7 +43,13 @@ export function PhonePill({ hasError, onSubmit, ...field }: PhonePillProps) {
         onSubmitEditing={onSubmit}
         onFocus={() => setFocused(true)}
         onBlur={() => setFocused(false)}
-        styles={{ inputText: { fontSize: fontSize.title2, fontWeight: '700', minHeight: size.minHeight } }}
+        styles={{
+          inputText: {
+            fontSize: isNarrow ? fontSize.body2 : fontSize.title2,
+            fontWeight: '700',
+            minHeight: size.minHeight,
+          },
+        }}
       />
     </View>
   );

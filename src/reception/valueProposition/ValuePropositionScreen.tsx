@@ -24,6 +24,7 @@ import { useOnboardingHost } from '../host';
 import { getProfileLogoPlace, LOGO_FLIGHT } from '../logoFlight';
 import type { ReceptionNavigation } from '../navigation/routes';
 import { ReceptionStep } from '../state/steps';
+import { useSmallWindow } from '../useSmallWindow';
 import { CardWall } from './CardWall';
 import { getWelcomeCardImages } from './welcomeCards';
 
@@ -43,6 +44,7 @@ export function ValuePropositionScreen() {
   const { t } = useTranslation();
   const { colors, spacing, size } = useTheme();
   const { top, bottom } = useSafeAreaInsets();
+  const { isLow } = useSmallWindow();
   const database = useRealm();
   const images = useMemo(() => getWelcomeCardImages(database, getCountry()), [database]);
   const { ref, visibilityStyle } = useSharedElementSource(LOGO_FLIGHT);
@@ -55,7 +57,12 @@ export function ValuePropositionScreen() {
         <View style={[styles.column, { gap: spacing.xl }]}>
           <Animated.View entering={FadeInDown.delay(ENTRANCE_MS.logo).duration(500)} style={styles.centre} aria-hidden>
             <Animated.View ref={ref} collapsable={false} style={visibilityStyle}>
-              <AppLogo animated variant="solid" size={size.m144} strokeColor={colors.background.secondary} />
+              <AppLogo
+                animated
+                variant="solid"
+                size={isLow ? size.m100 : size.m144}
+                strokeColor={colors.background.secondary}
+              />
             </Animated.View>
           </Animated.View>
           <View style={{ gap: spacing.sm }}>
@@ -100,6 +107,7 @@ export function ValuePropositionScreen() {
 function ValueTile({ icon, label }: (typeof VALUES)[number]) {
   const { t } = useTranslation();
   const { colors, size, spacing, borderRadius, borderWidth } = useTheme();
+  const { isNarrow } = useSmallWindow();
   const brand = colors.background.brand;
   return (
     <View
@@ -111,7 +119,13 @@ function ValueTile({ icon, label }: (typeof VALUES)[number]) {
     >
       <View style={[StyleSheet.absoluteFill, { backgroundColor: applyOpacity(brand, 0.06) }]} />
       <OrvikIcon name={icon} size={size.m40} color={brand} accessible={false} aria-hidden />
-      <OrvikText size="body2" weight="400" numberOfLines={1} adjustsFontSizeToFit style={styles.text}>
+      <OrvikText
+        size={isNarrow ? 'caption2' : 'body2'}
+        weight="400"
+        numberOfLines={1}
+        adjustsFontSizeToFit
+        style={styles.text}
+      >
         {t(label)}
       </OrvikText>
     </View>
