@@ -134,7 +134,10 @@ describe('the profile', () => {
   it('is saved once, however often the button is pressed', async () => {
     open('ProfileSetup');
     const button = await screen.findByRole('button', { name: FINISH });
+    // A tap that was meant for the screen before.
+    fireEvent.press(button);
     await act(async () => {
+      resetGlobalThrottle();
       fireEvent.press(button);
       resetGlobalThrottle();
       fireEvent.press(button);

@@ -1,5 +1,5 @@
 /** The form of a newcomer who comes without a card. */
-import { useMemo, useRef } from 'react';
+import { useEffect, useMemo, useRef } from 'react';
 import { StyleSheet, View } from 'react-native';
 import Animated, { FadeIn } from 'react-native-reanimated';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
@@ -10,6 +10,7 @@ import type { FormHandle } from '@/forms/form/BaseForm';
 import { FormScrollView } from '@/forms/form/FormScrollView';
 import AppLogo from '@/shared/ui/logo/AppLogo';
 import { OrvikText } from '@/shared/ui/primitives/OrvikText';
+import { ignoreLateTaps } from '@/shared/ui/primitives/tapGuard';
 import { DURATION_STANDARD } from '@/shared/ui/theme/motion';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 import { getProfileTop, LOGO_FLIGHT, PROFILE_LOGO_SIZE } from '../logoFlight';
@@ -24,6 +25,7 @@ export function DiscoveryProfile() {
   const { top } = useSafeAreaInsets();
   const logo = useSharedElementTarget(LOGO_FLIGHT);
   const form = useRef<FormHandle>(null);
+  useEffect(ignoreLateTaps, []);
   const { isBusy, save } = useProfileSave(form);
   const definition = useMemo(() => buildReceptionForm(null, currentLanguage), [currentLanguage]);
   return (

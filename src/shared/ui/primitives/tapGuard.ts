@@ -37,6 +37,14 @@ export function resetGlobalThrottle(): void {
   log.debug('Reset global tap timestamp');
 }
 
+/**
+ * For a screen whose button stands where the last screen's stood. While it is mounted nothing else
+ * runs, so a second tap on the old button arrives late, and would count for the new one.
+ */
+export function ignoreLateTaps(): void {
+  appTaps.lastTapTime = Date.now();
+}
+
 export function useGuardedCallback<Args extends readonly unknown[], Result>(
   handler: ((...args: Args) => Result) | null | undefined,
   { disabled = false, throttleMs, throttleMode = 'global', bypassThrottle = false }: TapGuardOptions = {},
