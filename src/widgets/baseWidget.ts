@@ -9,7 +9,7 @@
 import { type EventHandler, EventSource, type Published } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
 import { logger } from '@/core/log/logger';
-import { PERMISSION_FEATURES } from '@/core/permissions/vocabulary';
+import { PERMISSION_FEATURES, type PermissionFeature } from '@/core/permissions/vocabulary';
 import { getValue, type PlainObject } from '@/core/util/objects';
 import { renderObject, renderText } from '@/core/util/templates';
 import { appIsBelowMaxVersion, appMeetsMinVersion } from '@/core/version/compareVersions';
@@ -187,9 +187,22 @@ export abstract class BaseWidget<Services extends WidgetServices = WidgetService
     }
     for (const name of requires.permissions) {
       const feature = PERMISSION_FEATURES.find((known) => known === name);
-      if (!feature || !(await this.services.permissionRepository.requestPermission(feature))) return false;
+      if (!feature || !(await this.isPermitted(feature))) return false;
     }
     return true;
+  }
+
+  /** Whoever refused before sees no prompt of the phone any more: the dialog knows the way to its settings. */
+  private async isPermitted(feature: PermissionFeature): Promise<boolean> {
+    if (await this.services.permissionRepository.requestPermission(feature)) return true;
+    return new Promise((answer) =>
+      this.emit(Events.UI_MODAL_SHOW, {
+        modalType: 'permission',
+        feature,
+        mode: 'recovery',
+        onResult: ({ granted }) => answer(granted),
+      }),
+    );
   }
 
   private markAsViewing(): void {
