@@ -1,5 +1,6 @@
 /** Everything that the add screen shows and does. */
 import { useRef, useState } from 'react';
+import { DEFAULT_BARCODE_TYPE, resolveBarcodeType } from '@/core/barcodes/barcodeTypes';
 import { useTranslation } from '@/core/i18n/useTranslation';
 import { logger } from '@/core/log/logger';
 import { useCardMaster } from '@/data/hooks/cardMasters';
@@ -35,7 +36,9 @@ function useAddForm(masterId: string): AddForm | undefined {
     // A card without a brand need not be in the person's name.
     const profileSnapshot = isCustomCard(masterId) ? null : person;
     const state = definition && composeRegisterFormState({ definition, profileSnapshot, existingFormData: null });
-    kept.current = { definition, initialValues: state?.initialValues ?? {} };
+    const barcodeType = resolveBarcodeType(undefined, master.barcodeTypes) ?? DEFAULT_BARCODE_TYPE;
+    // Not empty for the form: whoever leaves the number out is asked about it when they save.
+    kept.current = { definition, initialValues: { ...state?.initialValues, cardNumber: { barcodeType } } };
   }
   return kept.current;
 }

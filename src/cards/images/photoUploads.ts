@@ -9,8 +9,8 @@ import { type EditedCardImage, isLocalImageUri } from '../face/images';
 import { hydrateCustomImageFromCard } from './storedPhoto';
 
 const OPERATION = 'cards_uploadimage';
-/** The screen's way back comes first. */
-const FIRST_DELAY_MS = 1000;
+/** The screen's way back comes first, and the flight of a new card to the wallet. */
+const FIRST_DELAY_MS = 3000;
 
 /** Returns how many there were. */
 export const cancelPendingCustomImageUpload = (cardId: string): number =>
