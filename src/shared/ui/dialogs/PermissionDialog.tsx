@@ -4,6 +4,7 @@
  * settings, closes it.
  */
 import { useCallback, useEffect, useRef } from 'react';
+import { translate } from '@/core/i18n/translate';
 import { useTranslation } from '@/core/i18n/useTranslation';
 import { logger } from '@/core/log/logger';
 import { PermissionFeature, PermissionStatus } from '@/core/permissions/vocabulary';
@@ -33,6 +34,8 @@ export interface PermissionDialogOptions {
 }
 
 export interface PermissionQuestionProps {
+  /** Screen readers call the dialog's layer by it. */
+  readonly title?: string;
   readonly permission: PermissionFeature;
   readonly dismissable?: boolean;
   readonly mode?: PermissionDialogMode;
@@ -41,6 +44,11 @@ export interface PermissionQuestionProps {
 }
 
 const log = logger('PermissionDialog');
+
+function nameOf(t: typeof translate, permission: PermissionFeature, mode: PermissionDialogMode): string {
+  const feature = t(`permissions.features.${permission}`);
+  return t(mode === 'rationale' ? 'permissions.allow' : 'permissions.titleTemplate', { feature });
+}
 
 function PermissionQuestion({
   permission,
@@ -94,7 +102,6 @@ function PermissionQuestion({
   const texts =
     mode === 'rationale'
       ? {
-          title: t('permissions.allow', { feature }),
           message:
             permission === PermissionFeature.LOCATION
               ? t('permissions.locationBenefitMessage')
@@ -102,7 +109,6 @@ function PermissionQuestion({
           action: t('buttons.enable'),
         }
       : {
-          title: t('permissions.titleTemplate', { feature }),
           message: t(`permissions.descriptions.${permission}`),
           action: isBlocked ? t('permissions.openSettings') : 'Allow',
         };
@@ -137,7 +143,7 @@ function PermissionQuestion({
           backgroundColor: colors.primary.subtle,
         },
       }}
-      title={texts.title}
+      title={nameOf(t, permission, mode)}
       message={texts.message}
       buttons={buttons}
     />
@@ -151,7 +157,7 @@ function show(
   return new Promise((resolve) => {
     void ModalManager.showModal({
       component: PermissionQuestion,
-      props: { permission: feature, dismissable, mode, onResult: resolve },
+      props: { title: nameOf(translate, feature, mode), permission: feature, dismissable, mode, onResult: resolve },
       position: 'center',
       backdropDismiss: dismissable,
       onClose() {

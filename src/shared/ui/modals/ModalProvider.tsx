@@ -161,6 +161,7 @@ const ModalLayer = memo(function ModalLayer({ entry, stack, zIndex, ownsBackdrop
       onModalHide={actions.finish}
       backdrop={ownsBackdrop ? backdrop : false}
       zIndex={zIndex}
+      label={titleOf(config)}
     >
       {content}
     </OrvikModal>

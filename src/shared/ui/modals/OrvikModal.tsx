@@ -59,6 +59,8 @@ export interface OrvikModalProps {
   readonly style?: StyleProp<ViewStyle>;
   readonly zIndex?: number;
   readonly coverScreen?: boolean;
+  /** Screen readers call the system's own window by it. */
+  readonly label?: string;
 }
 
 function splitBackdropColor(color: string): { readonly color: string; readonly opacity: number } {
@@ -84,6 +86,7 @@ export const OrvikModal = memo(function OrvikModal({
   style,
   zIndex,
   coverScreen = false,
+  label,
 }: OrvikModalProps) {
   const [isShown, setShown] = useState(visible);
   const progress = useSharedValue(0);
@@ -181,6 +184,7 @@ export const OrvikModal = memo(function OrvikModal({
       hardwareAccelerated
       animationType="none"
       presentationStyle="overFullScreen"
+      aria-label={label}
       supportedOrientations={['portrait', 'landscape']}
       onRequestClose={onBack ?? onClose}
     >

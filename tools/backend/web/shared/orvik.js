@@ -42,9 +42,8 @@
     page.style.setProperty('--top', `${DEVICE.MIN_TOP_SPACE ?? 0}px`);
     page.style.setProperty('--bottom', `${DEVICE.MIN_BOTTOM_SPACE ?? 0}px`);
   };
-  window.$orvik
-    .do('constants')
-    .then(settleIn)
-    .catch(() => undefined)
-    .finally(() => delete page.dataset.waiting);
+  const show = () => delete page.dataset.waiting;
+  // Where the page is only looked at, nobody answers.
+  setTimeout(show, 400);
+  window.$orvik.do('constants').then(settleIn).then(show, show);
 })();
