@@ -4,6 +4,7 @@ import { Service } from '@/core/errors/codes';
 import { errMessage } from '@/core/errors/userMessage';
 import type { TranslationKey } from '@/core/i18n/tables/en/table';
 import { translate } from '@/core/i18n/translate';
+import { getText } from '@/core/util/objects';
 import type { FormHandle } from '@/forms/form/BaseForm';
 import { showSystemDialog } from '@/shared/ui/overlays/showSystemDialog';
 import { applyServerFormErrors } from './serverErrors';
@@ -12,6 +13,11 @@ const tell = (title: TranslationKey, message: string): Promise<number> =>
   showSystemDialog({ title: translate(title), message, buttons: [{ title: translate('buttons.ok') }] });
 
 const isAboutNetwork = (cause: unknown): boolean => cause instanceof Error && /network|offline/.test(cause.message);
+
+/** A program that is full refuses by the code of a card that is held, but names none. */
+const isFull = (cause: AppError): boolean =>
+  AppError.is(cause, Service.CARD.CARD_MAXIMUM_LIMIT) &&
+  !getText(cause.details, 'responseData.error.details.cardIds.0');
 
 /** Resolves when the person has read it; faults of fields that they see stand there, without a dialog. */
 export async function tellRegistrationFailure(
@@ -24,7 +30,8 @@ export async function tellRegistrationFailure(
     if (fields.length > 0 && !fields.some(isShared)) return;
     await tell('err.card_registration_failed', translate('err.request_validation_error'));
   } else if (cause instanceof AppError) {
-    await tell('err.card_registration_failed', errMessage(cause));
+    const reason = isFull(cause) ? translate('err.card_not_qualify') : errMessage(cause);
+    await tell('err.card_registration_failed', reason);
   } else if (isAboutNetwork(cause)) {
     await tell('err.network_required', translate('err.network_offline'));
   } else {
