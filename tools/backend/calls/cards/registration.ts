@@ -47,6 +47,7 @@ function complete(peer: Peer, { personId, master, values }: Application, card: R
   const changes = {
     state: 'active',
     preIssued: false,
+    startTime: now,
     hiddenAt: null,
     displayName: nameOf(values, personId, peer),
     formData: { ...partOf(card, 'formData'), ...values },
