@@ -24,10 +24,12 @@ journey('leads somebody new to their wallet, wherever the app was closed on the 
 
   const goOn = page.getByRole('button', { name: 'Set up my wallet' });
   await goOn.waitFor();
+  await checkAccessibility(page);
   await page.reload();
   await goOn.click();
   const finish = page.getByRole('button', { name: 'Open my wallet' });
   await finish.waitFor();
+  await checkAccessibility(page);
   await page.reload();
   await page.getByLabel(/^Given name/).fill('Ada');
   await chooseBirth(page);

@@ -3,6 +3,7 @@ import { toAppError } from '@/core/errors/appError';
 import { getCountry, getLanguage } from '@/core/locale/locale';
 import { generateId } from '@/core/util/ids';
 import { getField, getText, isObject, type PlainObject } from '@/core/util/objects';
+import { NetworkMonitor } from '@/remote/network/networkMonitor';
 import { call } from '@/remote/service';
 
 export const VerificationChannel = { SMS: 'sms', WHATSAPP: 'whatsapp', VOICE: 'voice' } as const;
@@ -28,12 +29,14 @@ export interface CodeAnswer {
 /** One press is one code, however often the request must be repeated: each new code makes the last one void. */
 export async function requestCode(mobile: string, channel: VerificationChannel): Promise<CodeRequestAnswer> {
   const locale = { languages: [getLanguage()], country: getCountry() };
+  // Somebody who is offline learns it at once, not after some tries.
+  const tries = NetworkMonitor.isNetworkAvailable() ? {} : ({ retry: false } as const);
   try {
     const reply = await call(
       'Accounts',
       'otp',
       { profile: { mobile }, options: { locale, channel } },
-      { forceSignatureAuth: true, idempotencyKey: generateId() },
+      { forceSignatureAuth: true, idempotencyKey: generateId(), ...tries },
     );
     return { verifyToken: getText(reply, 'verifyToken'), channel: getText(reply, 'channel') };
   } catch (cause) {
