@@ -1,0 +1,71 @@
+import type { Page } from 'playwright-core';
+import { checkAccessibility } from './support/accessibility';
+import { journey } from './support/journey';
+import { hasCard } from './support/screens';
+import { signIn } from './support/signIn';
+
+const LONG_PRESS_MS = 800;
+
+const row = (page: Page, name: string) => page.getByRole('button', { name: new RegExp(`^${name}`) }).first();
+const wallet = (page: Page) => page.getByRole('heading', { name: 'Wallet' });
+const opened = (page: Page) => page.getByRole('button', { name: 'Back', exact: true });
+
+/** Of all that can be pressed in the wallet, only cards have pictures. */
+const isOnTop = (page: Page, name: string): Promise<void> =>
+  page
+    .getByRole('button')
+    .filter({ has: page.locator('img') })
+    .first()
+    .and(row(page, name))
+    .waitFor();
+
+journey('pins a card to the top, and deletes it once that is confirmed', async (here) => {
+  const { page } = here;
+  await signIn(here, 'mira');
+  await hasCard(page, 'Umaroku');
+  await row(page, 'Umaroku').click({ delay: LONG_PRESS_MS });
+  await page.getByRole('button', { name: 'Pin to top' }).click();
+  await isOnTop(page, 'Umaroku');
+  await page.reload();
+  await isOnTop(page, 'Umaroku');
+
+  await row(page, 'Umaroku').click();
+  await page.getByRole('button', { name: 'Delete' }).click();
+  await page.getByText('The card leaves your wallet').waitFor();
+  await checkAccessibility(page);
+  await page.getByRole('button', { name: 'Delete' }).last().click();
+  await wallet(page).waitFor();
+  await row(page, 'Umaroku').waitFor({ state: 'detached' });
+  await page.reload();
+  await hasCard(page, 'Morrowbean');
+  expect(await row(page, 'Umaroku').count()).toBe(0);
+});
+
+journey('opens a card once for two taps, and the back key closes just that', async (here) => {
+  const { page } = here;
+  await signIn(here, 'mira');
+  await hasCard(page, 'Morrowbean');
+  await row(page, 'Morrowbean').dblclick();
+  await opened(page).waitFor();
+  await wallet(page).waitFor({ state: 'hidden' });
+  await page.keyboard.press('Escape');
+  await wallet(page).waitFor();
+  await row(page, 'Morrowbean').waitFor();
+  await opened(page).waitFor({ state: 'detached' });
+});
+
+journey('shows the code of a card without a network', async (here) => {
+  const { page } = here;
+  const code = page.getByRole('img', { name: 'Card code' }).locator('svg').first();
+  await signIn(here, 'mira');
+  await hasCard(page, 'Morrowbean');
+  // A browser loads what draws codes with the first of them; a phone has it.
+  await row(page, 'Morrowbean').click();
+  await code.waitFor();
+  await page.keyboard.press('Escape');
+  await wallet(page).waitFor();
+  await page.context().setOffline(true);
+  await row(page, 'Umaroku').click();
+  await code.waitFor();
+  await checkAccessibility(page);
+});
