@@ -41,6 +41,8 @@ export async function drawBarcode(barcode: Barcode): Promise<Drawing> {
     scale: COLUMN_WIDTH,
     barcolor: INK,
     includetext: false,
+    // A picture that begins between two pixels loses one at its edge, which must not be a bar's.
+    ...(!keepsShape(barcode.type) && { paddingwidth: 1 }),
     // Codabar's older names for its frame.
     ...(barcode.type === 'CODABAR' && /^[TNE*]|[TNE*]$/i.test(text) && { altstartstop: true }),
     // The bars around it are for rough cardboard, and take room from the code.
