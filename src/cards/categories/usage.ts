@@ -22,20 +22,35 @@ export const sortCardsByUsage = <C extends UsedCard>(cards: readonly C[], distan
       nearness(distances, a.id) - nearness(distances, b.id) || recencyOf(b) - recencyOf(a) || a.id.localeCompare(b.id),
   );
 
+/** Reads each card once: with hundreds of them that is what the time goes into. */
+function usageOf(
+  cards: readonly UsedCard[],
+  assignment: ReadonlyMap<string, string>,
+  distances: Distances | undefined,
+): ReadonlyMap<string, { readonly isNearby: boolean; readonly lastUsed: number }> {
+  const uses = new Map<string, { isNearby: boolean; lastUsed: number }>();
+  for (const { id, _lastUsed } of cards) {
+    const category = assignment.get(id);
+    if (category === undefined) continue;
+    const known = uses.get(category);
+    uses.set(category, {
+      isNearby: known?.isNearby || nearness(distances, id) < PROXIMITY_SORTING.NEARBY_THRESHOLD_M,
+      lastUsed: Math.max(known?.lastUsed ?? 0, Number(_lastUsed ?? 0)),
+    });
+  }
+  return uses;
+}
+
 export function sortCategoriesByUsage<Category extends Pick<CardCategory, 'category'>>(
   categories: readonly Category[],
   cards: readonly UsedCard[],
   assignment: ReadonlyMap<string, string>,
   distances?: Distances,
 ): Category[] {
+  const uses = usageOf(cards, assignment, distances);
   const ranked = categories.map((entry) => {
-    const members = cards.filter(({ id }) => assignment.get(id) === entry.category);
-    return {
-      entry,
-      isOther: entry.category === UNCATEGORIZED,
-      isNearby: members.some(({ id }) => nearness(distances, id) < PROXIMITY_SORTING.NEARBY_THRESHOLD_M),
-      lastUsed: Math.max(0, ...members.map(({ _lastUsed }) => Number(_lastUsed ?? 0))),
-    };
+    const { isNearby = false, lastUsed = 0 } = uses.get(entry.category) ?? {};
+    return { entry, isOther: entry.category === UNCATEGORIZED, isNearby, lastUsed };
   });
   ranked.sort(
     (a, b) =>
