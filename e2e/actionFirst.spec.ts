@@ -8,22 +8,7 @@ import { checkAccessibility } from './support/accessibility';
 import { type Journey, journey } from './support/journey';
 import { hasCard, isWelcomed, openTab } from './support/screens';
 import { signIn } from './support/signIn';
-
-const button = (page: Page, name: string): Locator => page.getByRole('button', { name, exact: true }).last();
-
-/** The app takes a tap that follows another one at once for a slip: then people tap again. */
-async function tap(page: Page, name: string, outcome: Locator): Promise<void> {
-  const isThere = (timeout: number) =>
-    outcome.waitFor({ timeout }).then(
-      () => true,
-      () => false,
-    );
-  do
-    await button(page, name)
-      .click({ timeout: 1000 })
-      .catch(() => undefined);
-  while (!(await isThere(2000)));
-}
+import { button, tap } from './support/taps';
 
 /** Where a tap on "Tea time" needs the card of the tea house next door. */
 async function openPatisserie(page: Page): Promise<void> {

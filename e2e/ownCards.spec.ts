@@ -2,19 +2,15 @@ import { join } from 'node:path';
 import { until } from '@/core/testing/until';
 import { getField } from '@/core/util/objects';
 import { CUSTOM_CARD } from '../tools/backend/world/cardMasters';
-import { personId } from '../tools/backend/world/people';
 import { checkAccessibility } from './support/accessibility';
+import { cardsOf } from './support/cards';
 import { type Journey, journey } from './support/journey';
 import { hasCard } from './support/screens';
 import { signIn } from './support/signIn';
 
 const PHOTO = join(__dirname, '../assets/images/favicon.png');
 
-/** What the backend knows of the cards without a brand. */
-const ownCards = ({ backend }: Journey) =>
-  backend.records
-    .all('card')
-    .flatMap(({ row, owner }) => (owner === personId('mira') && row.masterId === CUSTOM_CARD ? [row] : []));
+const ownCards = (here: Journey) => cardsOf(here, 'mira', CUSTOM_CARD);
 
 journey('types a card in, finds that it is there already, and updates that one', async (here) => {
   const { page } = here;

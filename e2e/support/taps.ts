@@ -1,0 +1,19 @@
+import type { Locator, Page } from 'playwright-core';
+
+/** The newest: screens that lie below can have one of the same name. */
+export const button = (page: Page, name: string | RegExp): Locator =>
+  page.getByRole('button', { name, exact: typeof name === 'string' }).last();
+
+/** The app takes a tap that follows another one at once for a slip: then people tap again. */
+export async function tap(page: Page, name: string | RegExp, outcome: Locator): Promise<void> {
+  const isThere = (timeout: number) =>
+    outcome.waitFor({ timeout }).then(
+      () => true,
+      () => false,
+    );
+  do
+    await button(page, name)
+      .click({ timeout: 1000 })
+      .catch(() => undefined);
+  while (!(await isThere(2000)));
+}
