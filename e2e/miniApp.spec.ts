@@ -2,7 +2,7 @@
 import type { FrameLocator, Page } from 'playwright-core';
 import { checkAccessibility } from './support/accessibility';
 import { type Journey, journey } from './support/journey';
-import { isUpToDate, isWelcomed, openTab } from './support/screens';
+import { isWelcomed, openTab } from './support/screens';
 import { signIn } from './support/signIn';
 
 /** By its title: a hidden page may sign somebody in beside it. */
@@ -166,9 +166,7 @@ journey('sends a form once its terms are read to the end and agreed to', async (
   const { page, backend } = here;
   const join = page.getByRole('button', { name: 'Join as member' });
   const agree = page.getByRole('button', { name: 'Agree' });
-  const upToDate = isUpToDate(page);
   await signIn(here, 'sora');
-  await upToDate;
   await page.getByRole('button', { name: 'Add card' }).first().click();
   await page.getByPlaceholder('Search brands and cards').fill('quillfin');
   await liftFinger(page);

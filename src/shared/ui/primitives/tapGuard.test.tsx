@@ -42,13 +42,18 @@ it.each([
   expect(handler).toHaveBeenCalledTimes(runs);
 });
 
-it('holds nobody back when the clock steps back', () => {
+it.each([
+  ['back', 350, -250, 2],
+  ['far back', 350, -500_000, 2],
+  ['on', 50, 500_000, 1],
+])('counts the time between two taps, however far the clock steps %s meanwhile', (_, passed, step, runs) => {
   const handler = jest.fn();
   const tap = guard(handler);
   tap();
-  jest.setSystemTime(500_000);
+  jest.advanceTimersByTime(passed);
+  jest.setSystemTime(Date.now() + step);
   tap();
-  expect(handler).toHaveBeenCalledTimes(2);
+  expect(handler).toHaveBeenCalledTimes(runs);
 });
 
 it('passes arguments and results, and is free again after a failure', async () => {

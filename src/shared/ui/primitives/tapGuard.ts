@@ -4,11 +4,15 @@
  */
 import { useMemo, useRef } from 'react';
 import { logger } from '@/core/log/logger';
+import { clock } from '@/platform/clock';
 
 const log = logger('useGuardedCallback');
 
-/** What the last accepted tap was, for the whole app. */
-const appTaps = { lastTapTime: 0, throttleMs: 300 };
+/**
+ * The last accepted tap of the whole app. The wall clock can't tell how long ago that was: it is set
+ * by the server's, at the first synchronisation for example, and a tap would count as a second one.
+ */
+const appTaps = { lastTapTime: Number.NEGATIVE_INFINITY, throttleMs: 300 };
 
 export type ThrottleMode = 'global' | 'component' | 'none';
 
@@ -33,7 +37,7 @@ export function setGlobalThrottleMs(throttleMs: number): void {
 
 /** The next guarded tap is accepted, however soon it comes. */
 export function resetGlobalThrottle(): void {
-  appTaps.lastTapTime = 0;
+  appTaps.lastTapTime = Number.NEGATIVE_INFINITY;
   log.debug('Reset global tap timestamp');
 }
 
@@ -42,14 +46,14 @@ export function resetGlobalThrottle(): void {
  * runs, so a second tap on the old button arrives late, and would count for the new one.
  */
 export function ignoreLateTaps(): void {
-  appTaps.lastTapTime = Date.now();
+  appTaps.lastTapTime = clock.monotonic();
 }
 
 export function useGuardedCallback<Args extends readonly unknown[], Result>(
   handler: ((...args: Args) => Result) | null | undefined,
   { disabled = false, throttleMs, throttleMode = 'global', bypassThrottle = false }: TapGuardOptions = {},
 ): (...args: Args) => Result | undefined {
-  const ownTaps = useRef({ lastTapTime: 0 });
+  const ownTaps = useRef({ lastTapTime: Number.NEGATIVE_INFINITY });
   const isRunning = useRef(false);
   const threshold = throttleMs ?? appTaps.throttleMs;
 
@@ -60,10 +64,9 @@ export function useGuardedCallback<Args extends readonly unknown[], Result>(
       if (disabled || !handler) return undefined;
 
       if (taps) {
-        const now = Date.now();
+        const now = clock.monotonic();
         const timeSinceLastTap = now - taps.lastTapTime;
-        // The clock follows the server's and may step back: a tap from the future is an old one.
-        if (timeSinceLastTap >= 0 && timeSinceLastTap < threshold) {
+        if (timeSinceLastTap < threshold) {
           log.debug(`Blocked rapid tap (${throttleMode})`, { timeSinceLastTap, threshold });
           return undefined;
         }
