@@ -72,6 +72,7 @@ it('opens nothing when no store was chosen', async () => {
 it.each([
   { why: 'of another store', location: { placeId: 'hill' }, count: 0 },
   { why: 'of this store', location: { placeId: 's7' }, count: 1 },
+  { why: "of this store by the app's own id", location: { placeId: 'harbour' }, count: 1 },
   { why: 'of no store', location: undefined, count: 1 },
 ])('keeps in the bag $count things that were put there for a visit $why', async ({ location, count }) => {
   const { widget, bags } = await build({ storeSelector: {} });

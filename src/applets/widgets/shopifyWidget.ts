@@ -8,6 +8,7 @@ import { DEFAULT_BAG } from '@/shared/bag/bagService';
 import { requestSSO } from '@/shared/signOn/requestSSO';
 import { renderScript } from '@/shared/signOn/scriptText';
 import type { WidgetContext, WidgetDefinition } from '@/widgets/types';
+import { bagNameOf } from '../bag/pageBag';
 import { AppletWidget, type AppletWidgetServices } from './appletWidget';
 import { isSignedOn } from './signOn';
 
@@ -74,7 +75,7 @@ export class ShopifyWidget extends AppletWidget {
     if (this.storeSelector) {
       const store = await this.chooseStore(this.storeSelector);
       if (!store || this.isDestroyed) return this.onDone();
-      await this.clearBagOfOtherStore(getText(store, 'external.crm.storeId') || getText(store, 'id'));
+      await this.clearBagOfOtherStore(store);
       this.store = store;
       await this.mergeContext(this.context);
     }
@@ -108,14 +109,15 @@ export class ShopifyWidget extends AppletWidget {
     });
   }
 
-  /** Stores have prices and stocks of their own. */
-  private async clearBagOfOtherStore(storeId: string | undefined): Promise<void> {
+  /** Stores have prices and stocks of their own. A bag names its store by the brand's id or by the app's. */
+  private async clearBagOfOtherStore(store: Place): Promise<void> {
     const { bagService } = this.services;
     try {
-      const bag = await bagService.getBagByName(this.cardId, getText(this.param, 'bag.name') || DEFAULT_BAG);
+      const bag = await bagService.getBagByName(this.cardId, bagNameOf(this.param));
       const location = getField(bag?.toJSON(), 'through.location', 'object');
       const filledFor = getText(location, 'id') || getText(location, 'placeId');
-      if (bag && storeId && filledFor && filledFor !== storeId) await bagService.clearBag(this.cardId, bag.name);
+      const isOfStore = [store.id, getText(store, 'external.crm.storeId')].includes(filledFor);
+      if (bag && filledFor && !isOfStore) await bagService.clearBag(this.cardId, bag.name);
     } catch (cause) {
       log.warn('The bag of another store was not emptied', { cardId: this.cardId }, cause);
     }

@@ -63,6 +63,30 @@ it('saves once and closes once, however often it is pressed', async () => {
   expect(route()).toBe('CardDetail');
 });
 
+it('stays for a save that is under way, and then closes only itself', async () => {
+  const store = app.cards.updateCard.bind(app.cards);
+  let finish = () => {};
+  const held = new Promise<void>((resolve) => {
+    finish = resolve;
+  });
+  const update = jest.spyOn(app.cards, 'updateCard').mockImplementation(async (...change) => {
+    await held;
+    return store(...change);
+  });
+  await type('Name', 'Mia Lang');
+  await act(async () => {
+    fireEvent.press(screen.getByTestId('card-edit-primary'));
+    await until(() => update.mock.calls.length > 0);
+  });
+  act(() => void standIns.pressBack());
+  expect([standIns.shownAlerts.length, route()]).toEqual([0, 'CardEdit']);
+  await act(async () => {
+    finish();
+    await until(() => route() !== 'CardEdit');
+  });
+  expect(route()).toBe('CardDetail');
+});
+
 it('asks before the way back loses something, and only then', async () => {
   await type('Name', 'Mia Lang');
   act(() => void standIns.pressBack());

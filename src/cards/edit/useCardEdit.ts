@@ -93,7 +93,8 @@ export function useCardEdit() {
     navigation.popToTop();
   };
   const onBack = () => {
-    if (navigation.canGoBack()) navigation.goBack();
+    // A save that succeeds leaves by itself: together they would close the card's screen, too.
+    if (!isSaving.current && navigation.canGoBack()) navigation.goBack();
   };
   return { ...data, form, formRef, faces, progress, onSave, onDelete, onBack };
 }
