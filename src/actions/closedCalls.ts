@@ -19,11 +19,11 @@ function decode(text: string): string {
 /** The first part of a path is the group of calls. Read as a server would: "/./x/../%61ccounts" leads there, too. */
 function leadsToAccounts(address: unknown): boolean {
   if (typeof address !== 'string') return false;
-  const path = decode(address)
+  // The query goes first: an escaped "?" is part of the path.
+  const path = decode(address.replace(/[?#].*$/s, ''))
     .replace(/[\t\r\n]/g, '')
     .trim()
-    .replace(/^https?:[\\/]*[^\\/?#]*/i, '')
-    .replace(/[?#].*$/, '');
+    .replace(/^https?:[\\/]*[^\\/?#]*/i, '');
   const parts: string[] = [];
   for (const part of path.split(/[\\/]+/)) {
     if (part === '..') parts.pop();

@@ -65,6 +65,7 @@ describe('a command', () => {
     { endpoint: '/{{context.group}}/token' },
     { endpoint: 'v1/../{{context.group}}?x=1' },
     { url: 'https://api.test/%61{{context.rest}}/token' },
+    { endpoint: '/%3F/../{{context.group}}/token' },
   ])('never asks for tokens, however it hides that in %j', async (address) => {
     const context = { group: 'Accounts', rest: 'ccounts' };
     const call = (data: object) => actions.execute({ object: 'remote', action: 'api', data }, { context });

@@ -22,7 +22,11 @@ export function ProfileSetupScreen() {
   const [initialStage] = useState<JoinStage>(() => (isAtInvitation() ? 'zarbo' : 'form'));
   const [isDeclined, setDeclined] = useState(false);
   const master = useCardMaster(cardmasterId);
-  const decline = useCallback(() => setDeclined(true), []);
+  const decline = useCallback(() => {
+    // Otherwise a restart would take the card for accepted, and the form would go to its brand.
+    getReceptionServices().receptionService.updateState({ cardId: undefined, cardmasterId: undefined });
+    setDeclined(true);
+  }, []);
   // Also after a restart, when nothing has begun to start the signed-in mode yet.
   useEffect(() => void startParty(), [startParty]);
 

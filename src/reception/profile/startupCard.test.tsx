@@ -88,6 +88,9 @@ it('makes the newcomer a member, and lets them in also when that fails', async (
 
 it('asks no brand for anything when the newcomer says "later"', async () => {
   await press('Later');
+  await screen.findByRole('button', { name: 'Open my wallet' });
+  // What a restart would go on with.
+  expect(receptionService.getState()).not.toHaveProperty('cardId');
   await press('Open my wallet');
   await waitFor(() => expect(left).toHaveBeenCalledTimes(1));
   expect(registrations()).toEqual([]);
