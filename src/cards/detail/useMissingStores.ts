@@ -7,6 +7,7 @@ import { getCountry } from '@/core/locale/locale';
 import { logger } from '@/core/log/logger';
 import { getPartyServices } from '@/core/services';
 import type { CardMaster } from '@/data/records/cards/cardMaster';
+import { clock } from '@/platform/clock';
 import { NetworkMonitor } from '@/remote/network/networkMonitor';
 import { getSyncEngine } from '@/remote/sync/models/models';
 import { getPlaceSyncCoordinator } from '@/remote/sync/models/places';
@@ -14,10 +15,10 @@ import { getPlaceSyncCoordinator } from '@/remote/sync/models/places';
 const log = logger('useMissingStores');
 /** A brand that has no store here would be asked at every opening. */
 const PAUSE_MS = 60_000;
-/** By card, when its stores were last asked for. */
+/** By card, when its stores were last asked for; the wall clock may be set back by the server's meanwhile. */
 let asked: ReadonlyMap<string, number> = new Map();
 
-export async function fetchMissingStores(cardId: string, now = Date.now()): Promise<void> {
+export async function fetchMissingStores(cardId: string, now = clock.monotonic()): Promise<void> {
   asked = new Map([...asked].filter(([, at]) => now - at < PAUSE_MS));
   if (asked.has(cardId) || !NetworkMonitor.isNetworkAvailable()) return;
   const stores = await getPartyServices().placeListService.getPlacesForCard(cardId, getCountry());

@@ -170,6 +170,12 @@ it('draws the ghost of what is pressed unseen, and forgets it when nothing flies
   expect(opacityOf('morph-ghost')).toBeNull();
 });
 
+it('draws no ghost for a person who wants less motion', () => {
+  mockIsReduced.mockReturnValueOnce(true);
+  act(() => expectFlight({ cardId: id, element, targetRect: OPENED }));
+  expect(opacityOf('morph-ghost')).toBeNull();
+});
+
 it('opens a card whose ghost cannot be drawn', () => {
   jest.spyOn(console, 'error').mockImplementation(() => undefined);
   mockLogo.mockImplementation(() => {

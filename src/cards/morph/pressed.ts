@@ -2,6 +2,7 @@
  * What is pressed will probably fly, so its ghost is drawn while the finger is still down, unseen.
  * When the press becomes a tap, the ghost is there and takes off at once.
  */
+import { isMotionReduced } from '@/shared/ui/motion/reducedMotion';
 import type { CardRect } from '../face/geometry';
 import type { MorphElement } from './context';
 
@@ -22,4 +23,7 @@ export function drawPressedIn(draw: Draw): () => void {
   };
 }
 
-export const expectFlight: Draw = (pressed) => overlay?.(pressed);
+/** Nothing is drawn for people who want less motion: for them nothing flies. */
+export const expectFlight: Draw = (pressed) => {
+  if (!isMotionReduced()) overlay?.(pressed);
+};
