@@ -81,8 +81,6 @@ journey('asks once, however often and in whatever state of the network somebody 
   await page.context().setOffline(false);
   await page.getByText('Internet connection needed').waitFor({ state: 'detached' });
   expect(calls(here, 'request')).toBe(0);
-  // The dialog closes faster than the app takes the next tap for a new one.
-  await page.waitForTimeout(300);
 
   backend.faults.add({ call: 'Cards.request', times: 1, fault: { kind: 'delay', ms: 1500 } });
   await Promise.all([page.waitForRequest(/\/requests$/), button(page, 'Tea time').dblclick()]);

@@ -11,15 +11,11 @@ const pageOf = (page: Page, title: string): FrameLocator => page.frameLocator(`i
 const press = (site: FrameLocator, name: string): Promise<void> => site.getByRole('button', { name }).press('Enter');
 const widget = (page: Page, name: string) => page.getByRole('button', { name: new RegExp(`^${name}`) });
 
-/** The app takes taps within 300 ms for one, and no fingers are quicker. */
-const liftFinger = (page: Page): Promise<void> => page.waitForTimeout(350);
-
 async function openCard({ page }: Journey, brand: string, widgetName: string): Promise<void> {
   await page
     .getByRole('button', { name: new RegExp(`^${brand}`) })
     .first()
     .click();
-  await liftFinger(page);
   await widget(page, widgetName).waitFor();
 }
 
@@ -87,7 +83,6 @@ journey('keeps what a page has saved, through the end of the process and a late 
   await openCard(here, 'Umaroku', 'The line');
   const lateAnswer = page.waitForResponse(/queue$/);
   await widget(page, 'The line').click();
-  await liftFinger(page);
   const close = page.getByRole('button', { name: 'Close' });
   await close.click();
   await close.waitFor({ state: 'detached' });
@@ -169,7 +164,6 @@ journey('sends a form once its terms are read to the end and agreed to', async (
   await signIn(here, 'sora');
   await page.getByRole('button', { name: 'Add card' }).first().click();
   await page.getByPlaceholder('Search brands and cards').fill('quillfin');
-  await liftFinger(page);
   await page.getByRole('button', { name: /Quillfin Tide Table/ }).click();
   await join.click();
   const end = page.frameLocator('iframe').getByText(/^The law of the country/);

@@ -13,20 +13,12 @@ import { signIn } from './support/signIn';
 
 const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).last();
 
-/** The app takes two taps that come faster for one. */
-const BETWEEN_TAPS_MS = 350;
-
-async function tap(page: Page, name: string): Promise<void> {
-  await button(page, name).waitFor();
-  await page.waitForTimeout(BETWEEN_TAPS_MS);
-  await button(page, name).click();
-}
+const tap = (page: Page, name: string): Promise<void> => button(page, name).click();
 
 /** A card can be tapped again as soon as the one before has landed. */
 async function openCard(page: Page, name: string): Promise<void> {
   await page.getByRole('tab', { name: 'Wallet' }).waitFor();
   await page.getByTestId('morph-layer').waitFor({ state: 'detached' });
-  await page.waitForTimeout(BETWEEN_TAPS_MS);
   await page
     .getByRole('button', { name: new RegExp(`^${name}`) })
     .first()

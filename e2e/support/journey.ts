@@ -26,10 +26,14 @@ export interface Journey {
   backend: Backend;
 }
 
+/** The app takes taps within 300 ms for one, and no fingers are quicker. */
+const BETWEEN_TAPS_MS = 350;
+
 async function launch(backend: Backend): Promise<Browser> {
   const port = new URL(backend.url).port;
   return chromium.launch({
     executablePath: findChromium(),
+    slowMo: BETWEEN_TAPS_MS,
     args: [`--host-resolver-rules=MAP api.orvik.test 127.0.0.1:${port}`],
   });
 }
