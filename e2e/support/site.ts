@@ -7,6 +7,10 @@ import { BUNDLES, ROOT } from '../../tools/run';
 
 const FOLDER = join(ROOT, BUNDLES);
 
+/** A browser keeps these, together with what it has compiled of them. */
+const NAMED_BY_CONTENT = /[.-][0-9a-f]{32}\.\w+$/;
+const FOR_EVER = 'public, max-age=31536000, immutable';
+
 const TYPES: Record<string, string> = {
   '.html': 'text/html; charset=utf-8',
   '.js': 'text/javascript; charset=utf-8',
@@ -35,7 +39,8 @@ export async function serveSite(): Promise<Site> {
     const file = extname(path) ? path : '/index.html';
     try {
       const content = await readFile(join(FOLDER, file));
-      response.writeHead(200, { 'Content-Type': TYPES[extname(file)] ?? 'application/octet-stream' }).end(content);
+      const type = { 'Content-Type': TYPES[extname(file)] ?? 'application/octet-stream' };
+      response.writeHead(200, NAMED_BY_CONTENT.test(file) ? { ...type, 'Cache-Control': FOR_EVER } : type).end(content);
     } catch {
       response.writeHead(404).end();
     }

@@ -122,6 +122,8 @@ export class ModeSwitch {
   private async start(): Promise<void> {
     const isCurrent = this.begin('start');
     const startedAt = clock.monotonic();
+    // Most starts are a signed-in person's: their mode is fetched while the sign-in is read.
+    if (!this.versionInfo.isFirstLaunch) import('./later').catch(() => undefined);
     try {
       const authState = await this.readSignIn(isCurrent);
       if (!isCurrent()) return;

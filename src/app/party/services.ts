@@ -12,7 +12,6 @@ import { registerAnalyticsProviders, registerGeocodingProviders } from '@/locati
 import { createProviderRegistryManager } from '@/location/providers/registry/registryManager';
 import { createRemoteService, setRemoteService } from '@/remote/service';
 import { getSyncEngine } from '@/remote/sync/models/models';
-import { adoptResidence } from '@/remote/sync/models/strategies';
 import { createDeviceCapabilityService } from '@/settings/capabilities/service';
 import { createAppEventRepositoryService } from '@/settings/events/appEventRepository';
 import { createAppEventService } from '@/settings/events/appEventService';
@@ -80,7 +79,6 @@ export async function registerServices(lifetime: Lifetime, built: object[]): Pro
 
   const personService = keep(createPersonService(personRepository, eventEmitter, remoteService));
   personService.initialize();
-  adoptResidence().catch((cause: unknown) => log.debug('Residence unknown', {}, cause));
 
   const appEventRepository = keep(createAppEventRepositoryService(eventEmitter));
   const installationRepository = keep(createInstallationRepositoryService(eventEmitter, settingsService));

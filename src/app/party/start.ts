@@ -16,6 +16,7 @@ import { initializeLocationMonitoring } from '@/location/countryMonitor';
 import type { Database } from '@/platform/database/types';
 import { NetworkMonitor } from '@/remote/network/networkMonitor';
 import { getSyncEngine } from '@/remote/sync/models/models';
+import { adoptResidence } from '@/remote/sync/models/strategies';
 import {
   getInstallationContext,
   initializeInstallationRegions,
@@ -122,6 +123,7 @@ function startUpkeep(services: PartyServices, isFirstLaunch: boolean): void {
     () => new VersionTracker(globalEventEmitter).trackSchemaVersion(CURRENT_SCHEMA_VERSION),
     setupInstallationContextSync,
     setupLocaleChangeListener,
+    adoptResidence,
     () => initializeLocationMonitoring(getCountry(), locationService),
     initializeInstallationRegions,
     getInstallationContext,

@@ -228,11 +228,12 @@ function refreshInBackground(): void {
 
 function followDevice(): void {
   const check = (): void => {
-    const device = getDeviceLocale();
+    const languages = getPreferredLanguages();
+    remembered ??= readEntry();
     const known = remembered?.locale.languages ?? [];
-    const isUnchanged =
-      known.length === device.languages.length && known.every((tag, index) => tag === device.languages[index]);
-    if (isUnchanged) return;
+    if (known.length === languages.length && known.every((tag, index) => tag === languages[index])) return;
+    // A browser takes long to tell the rest, and this runs while the app starts.
+    const device = getDeviceLocale();
     const country = resolveCountry(null, device.country);
     adopt({ ...device, country, currency: resolveCurrency(country, device.currency) });
   };

@@ -16,9 +16,10 @@ const languageTags = (): string[] => given.languageTags ?? (inBrowser ? [...navi
 const firstTag = (): string => languageTags()[0] ?? 'en-US';
 const country = (): string => given.country ?? new Intl.Locale(firstTag()).maximize().region ?? '';
 
-function separator(type: 'decimal' | 'group'): string {
+function readNumberFormat(): ReturnType<LocaleFacts['numberFormat']> {
   const parts = new Intl.NumberFormat(firstTag()).formatToParts(1234567.8);
-  return parts.find((part) => part.type === type)?.value ?? '';
+  const separator = (type: 'decimal' | 'group') => parts.find((part) => part.type === type)?.value ?? '';
+  return { decimalSeparator: separator('decimal'), groupingSeparator: separator('group') };
 }
 
 export const localeFacts: LocaleFacts = {
@@ -33,8 +34,7 @@ export const localeFacts: LocaleFacts = {
     new Intl.DateTimeFormat(firstTag(), { hour: 'numeric' }).resolvedOptions().hourCycle?.startsWith('h2') === true,
   temperatureUnit: () => given.temperatureUnit ?? (FAHRENHEIT.includes(country()) ? 'fahrenheit' : 'celsius'),
   calendar: () => given.calendar ?? calendarName(Intl.DateTimeFormat(firstTag()).resolvedOptions().calendar),
-  numberFormat: () =>
-    given.numberFormat ?? { decimalSeparator: separator('decimal'), groupingSeparator: separator('group') },
+  numberFormat: () => given.numberFormat ?? readNumberFormat(),
 };
 
 export const localeControls = {

@@ -33,9 +33,14 @@ function browserVault(): Vault {
 
   return {
     get: async (name) => {
-      const secret = await secrets.get(name);
+      // Asked for side by side: a start waits for the first secret.
+      const [secret, stored] = await Promise.all([secrets.get(name), keys.get('secrets')]);
       if (!secret) return null;
-      const plain = await crypto.subtle.decrypt({ name: 'AES-GCM', iv: secret.iv }, await key(), secret.bytes);
+      const plain = await crypto.subtle.decrypt(
+        { name: 'AES-GCM', iv: secret.iv },
+        stored ?? (await key()),
+        secret.bytes,
+      );
       return new TextDecoder().decode(plain);
     },
     set: async (name, secret) => {
