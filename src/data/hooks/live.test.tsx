@@ -92,6 +92,15 @@ describe('useRealmQuery', () => {
     expect(result.current).toBe(0);
   });
 
+  it('is drawn once when something else was stored while the screen was being put together', () => {
+    const { drawn } = draw(() => {
+      const cards = useRealmQuery<Card>('Card', (all) => all);
+      useLayoutEffect(() => database.write(() => database.delete(database.objects('CardMaster'))), []);
+      return cards.length;
+    });
+    expect(drawn()).toBe(1);
+  });
+
   it('stops listening when the screen goes away', () => {
     const { unmount, drawn } = draw(() => useRealmQuery<Card>('Card', (all) => all));
     unmount();

@@ -28,35 +28,46 @@ interface Source<T> {
   getSnapshot(): T;
 }
 
-/** Commits so far, by database: tells whether something was missed between drawing and subscribing. */
-const commitCounts = new WeakMap<Database, { count: number }>();
+/** How many commits touched each type so far, by database. */
+const commitCounts = new WeakMap<Database, Map<string, number>>();
 
-function commitsOf(database: Database): { count: number } {
+function commitsOf(database: Database): ReadonlyMap<string, number> {
   const known = commitCounts.get(database);
   if (known) return known;
-  const commits = { count: 0 };
-  database.addChangeListener(() => {
-    commits.count += 1;
+  const commits = new Map<string, number>();
+  database.addChangeListener((types) => {
+    for (const type of types) commits.set(type, (commits.get(type) ?? 0) + 1);
   });
   commitCounts.set(database, commits);
   return commits;
 }
 
-/** `read` gives a new view; `watch` reports each change and returns the function that ends it. */
-function liveSource<T>(database: Database, read: () => T, watch: (onChange: () => void) => () => void): Source<T> {
+/**
+ * `read` gives a new view; `watch` reports each change and returns the function that ends it.
+ *
+ * A change between drawing and subscribing would be missed, so the view is read anew then. Only for
+ * a commit of its own type: something is written during every start, and each new view has all that
+ * was made of the old one made again.
+ */
+function liveSource<T>(
+  database: Database,
+  type: string,
+  read: () => T,
+  watch: (onChange: () => void) => () => void,
+): Source<T> {
   const commits = commitsOf(database);
   let view = read();
-  let seen = commits.count;
+  let seen = commits.get(type);
   return {
     getSnapshot: () => view,
     subscribe(onChange) {
-      if (commits.count !== seen) view = read();
+      if (commits.get(type) !== seen) view = read();
       const unwatch = watch(() => {
         view = read();
         onChange();
       });
       return () => {
-        seen = commits.count;
+        seen = commits.get(type);
         unwatch();
       };
     },
@@ -124,6 +135,7 @@ export function useRealmQuery<T>(
     const results = query(database.objects<T>(type));
     return liveSource(
       database,
+      type,
       () => viewOf(results, type, raw),
       (onChange) => {
         results.addListener(onChange, keyPaths);
@@ -140,6 +152,7 @@ export function useRealmObject<T>(type: string, primaryKey?: string | null, raw 
   const source = useBuilt([database, type, primaryKey], () =>
     liveSource(
       database,
+      type,
       () => ({ record: primaryKey ? database.objectForPrimaryKey<T>(type, primaryKey) : null }),
       (onChange) => (primaryKey ? database.watchRecord(type, primaryKey, onChange) : () => undefined),
     ),
