@@ -31,7 +31,6 @@ import { EmptyState } from './chrome/EmptyState';
 import { ListChrome } from './chrome/ListChrome';
 import { SkeletonCardList } from './chrome/SkeletonCardList';
 import type { CardListItem } from './data/projection';
-import { useCardBadges } from './data/useCardBadges';
 import { useCardListBootstrap } from './data/useCardListBootstrap';
 import { useWalletCards } from './data/useWalletCards';
 import type { WalletNavigation } from './routes';
@@ -62,15 +61,14 @@ export function CardListScreen() {
 
   const { deletingCardId, excludedIds, returns, triggerDeletionAnimation, handleDeleteAnimationComplete } =
     useCardDeletion();
-  const { cards, query, categories, cardCount, hold, applyPendingCards } = useWalletCards(
+  const { cards, badgeOf, query, categories, hasCategories, cardCount, hold, applyPendingCards } = useWalletCards(
     searchText ?? '',
     excludedIds,
   );
   const isLoading = useCardListBootstrap(cardCount) && cardCount === 0;
-  const badgeOf = useCardBadges(cards);
 
   const [headerHeight, setHeaderHeight] = useState((insets.top || spacing.md) + size.headerBar);
-  const chipRowHeight = categories.hasCategories && !isSearching ? CHIP_ROW_HEIGHT * getFontScale() : 0;
+  const chipRowHeight = hasCategories && !isSearching ? CHIP_ROW_HEIGHT * getFontScale() : 0;
   const topInset = headerHeight + chipRowHeight;
 
   const list = useRef<FlatList<CardListItem>>(null);

@@ -1,6 +1,6 @@
 import { type Card, CardQuery } from '@/data/records/cards/card';
 import type { Results, Stored } from '@/platform/database/types';
-import { useRealmQuery } from './live';
+import { type Query, useRealmQuery } from './live';
 import { useRecord, useRecords } from './recordHooks';
 
 export function useCard(id?: string | null, keyPaths?: readonly string[]): Stored<Card> | null {
@@ -11,7 +11,8 @@ export function useCards(query?: string): Results<Card> {
   return useRecords<Card>('Card', query);
 }
 
-/** What the wallet shows, newest first. */
-export function useEffectiveCards(): Results<Card> {
-  return useRealmQuery<Card>('Card', (all) => all.filtered(CardQuery.effective).sorted('createdAt', true));
+/** What the wallet shows, newest first; with `part`, which must be a constant, only some of it. */
+export function useEffectiveCards(part?: Query<Card>): Results<Card> {
+  const effective: Query<Card> = (all) => all.filtered(CardQuery.effective).sorted('createdAt', true);
+  return useRealmQuery<Card>('Card', (all) => (part ? part(effective(all)) : effective(all)), [part]);
 }

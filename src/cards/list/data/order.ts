@@ -1,7 +1,11 @@
 /** Which cards the wallet lists, and in which order. */
+import { sortCardsByUsage } from '@/cards/categories/usage';
 import { matchesSearchQuery } from '@/cards/face/search';
+import { getPinTimestamp, PIN_TAG_PREFIX } from '@/cards/presentation/pins';
 import { scoreFieldsForSearch } from '@/cards/search/scoring';
 import { getTextQuery, parseSearchQuery } from '@/cards/search/searchQuery';
+import type { Card } from '@/data/records/cards/card';
+import type { Results } from '@/platform/database/types';
 import type { CardListItem } from './projection';
 
 type Pinned = Pick<CardListItem, 'pinTimestamp'>;
@@ -12,6 +16,25 @@ export function sortCardRenderDatasWithPins<Card extends Pinned>(cards: readonly
   if (pinned.length === 0) return cards;
   pinned.sort((a, b) => b.pinTimestamp - a.pinTimestamp);
   return [...pinned, ...cards.filter(({ pinTimestamp }) => pinTimestamp <= 0)];
+}
+
+/**
+ * The cards that stand first in that order, and all others of their brands: it takes those to tell
+ * cards of one brand apart. Expects the newest first, and reads few of them.
+ */
+export function findFirstCards(cards: Results<Card>, count: number): Results<Card> {
+  const usedSince = cards.sorted('_lastUsed', true)[count - 1]?._lastUsed ?? new Date(0);
+  const newSince = cards.filtered('_lastUsed == null')[count - 1]?.createdAt ?? new Date(0);
+  const candidates = cards.filtered(
+    '_lastUsed >= $0 OR (_lastUsed == null AND createdAt >= $1) OR ANY tags.user BEGINSWITH $2',
+    ...[usedSince, newSince, PIN_TAG_PREFIX],
+  );
+  const ordered = sortCardsByUsage(candidates).map(({ masterId, tags }) => ({
+    masterId,
+    pinTimestamp: getPinTimestamp(tags),
+  }));
+  const first = sortCardRenderDatasWithPins(ordered).slice(0, count);
+  return cards.filtered('masterId IN $0', [...new Set(first.map(({ masterId }) => masterId))]);
 }
 
 /** Cards of a country that the query names come first, then those that fit best; else the order stays. */

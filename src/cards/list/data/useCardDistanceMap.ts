@@ -6,12 +6,10 @@ import { MorphPhase, morphContext } from '@/cards/morph/context';
 import { Events } from '@/core/events/catalogue';
 import { useEventSubscriptions } from '@/core/events/hooks';
 import type { Position } from '@/location/types';
-import { clock } from '@/platform/clock';
+import { whenIdle } from './idle';
 import { measureNearestPlaces } from './nearestPlaces';
 
 const NONE: Distances = new Map();
-/** The list is drawn first, but on a busy phone idle time may never come. */
-const LONGEST_WAIT_MS = 800;
 
 /**
  * How far the nearest store of each card is.
@@ -79,18 +77,4 @@ export function useCardDistanceMap(
     [measure, pause, resume],
   );
   return distances;
-}
-
-function whenIdle(work: () => void): () => void {
-  const once = () => {
-    cancel();
-    work();
-  };
-  const cancelIdle = clock.whenIdle(once);
-  const timeout = setTimeout(once, LONGEST_WAIT_MS);
-  const cancel = () => {
-    cancelIdle();
-    clearTimeout(timeout);
-  };
-  return cancel;
 }

@@ -3,6 +3,7 @@ import type { FaceMaster } from '@/cards/face/types';
 import { useTranslation } from '@/core/i18n/useTranslation';
 import { useCardMastersForCards } from '@/data/hooks/cardMasters';
 import { useEffectiveCards } from '@/data/hooks/cards';
+import type { Query } from '@/data/hooks/live';
 import type { Card } from '@/data/records/cards/card';
 import { type CardListItem, projectCard } from './projection';
 
@@ -14,14 +15,14 @@ interface Projection {
 }
 
 /**
- * The cards of the wallet, newest first, ready to draw.
+ * The cards of the wallet, or a part of them, newest first, ready to draw.
  *
  * A record is another object once it has changed, so an unchanged card keeps its item, and its row
  * is not drawn again. Synchronisation also touches cards without a change that anybody could see:
  * those keep their item, too.
  */
-export function useCardListCards() {
-  const rawCards = useEffectiveCards();
+export function useCardListCards(part?: Query<Card>) {
+  const rawCards = useEffectiveCards(part);
   const rawMasters = useCardMastersForCards(rawCards);
   const { currentLanguage: language } = useTranslation();
   const known = useRef<ReadonlyMap<string, Projection>>(new Map());

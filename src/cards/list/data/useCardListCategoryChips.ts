@@ -54,5 +54,5 @@ export function useCardListCategoryChips(cards: readonly Card[], masters: readon
     if (interrupted.current?.cardId === cardId) select(interrupted.current.category);
   };
 
-  return { chips, selected, select, isListed, reveal, restore, hasCategories: chips.length > 1 };
+  return { chips, selected, select, isListed, reveal, restore };
 }

@@ -1,0 +1,55 @@
+import { act, renderHook } from '@testing-library/react-native';
+import type { ReactNode } from 'react';
+import { givenCard, givenMaster } from '@/cards/testing/records';
+import { globalI18nManager } from '@/core/i18n/manager';
+import { clearPartyServices, type PartyServices, setPartyServices } from '@/core/services';
+import { RealmProvider } from '@/data/hooks/live';
+import { openTestDatabase } from '@/data/testing/testDatabase';
+import { useWalletCards } from './useWalletCards';
+
+const NOBODY: ReadonlySet<string> = new Set();
+const day = (number: number) => new Date(Date.UTC(2026, 0, number));
+
+beforeEach(async () => {
+  await globalI18nManager.init();
+  setPartyServices({ cardMasterRepository: { findByCategorySlugs: () => [] } } as unknown as PartyServices);
+  jest.useFakeTimers({ doNotFake: ['queueMicrotask'] });
+});
+afterEach(() => {
+  jest.useRealTimers();
+  clearPartyServices();
+});
+
+it('starts a large wallet with its first cards, which then stay as they are', async () => {
+  const database = await openTestDatabase();
+  for (let brand = 0; brand < 20; brand += 1) givenMaster(database, { id: `m${brand}`, tags: { category: ['food'] } });
+  for (let index = 0; index < 100; index += 1) {
+    givenCard(database, {
+      id: `card-${(index * 37) % 100}`,
+      masterId: `m${index % 20}`,
+      displayName: `Guest ${index}`,
+      // Several came on the same day, some were used since, and two old ones are pinned.
+      createdAt: day(Math.floor(index / 8)),
+      _lastUsed: index % 9 === 4 ? day(index % 14) : null,
+      tags: { user: index === 3 || index === 50 ? [`top:${index}`] : [] },
+    });
+  }
+  const drawings: Array<{ rows: unknown[]; cardCount: number; hasCategories: boolean }> = [];
+  renderHook(
+    () => {
+      const { cards, badgeOf, cardCount, hasCategories } = useWalletCards('', NOBODY);
+      drawings.push({ rows: cards.map((card) => [card, badgeOf(card.id)]), cardCount, hasCategories });
+    },
+    {
+      wrapper: ({ children }: { children: ReactNode }) => <RealmProvider database={database}>{children}</RealmProvider>,
+    },
+  );
+  const [first] = drawings;
+  await act(async () => void (await jest.advanceTimersByTimeAsync(1000)));
+  const last = drawings.at(-1);
+
+  expect(first?.rows).toHaveLength(12);
+  expect(last?.rows).toHaveLength(100);
+  expect(last).toEqual({ ...first, rows: last?.rows });
+  expect(last?.rows.slice(0, 12)).toEqual(first?.rows);
+});
