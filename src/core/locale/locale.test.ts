@@ -126,6 +126,18 @@ it('follows the order of the device languages when the app comes back', async ()
   expect(app.languages).toEqual([{ language: 'en' }, { language: 'ja' }]);
 });
 
+it('keeps at a start the country that a position gave the last time', async () => {
+  const before = await startProcess();
+  before.setLocationSource(located('SG', 10));
+  await before.initializeLocale();
+  await settle();
+
+  const app = await startProcess();
+  for (const key of before.store.getAllKeys()) app.store.set(key, before.store.getString(key) ?? '');
+  app.setupLocaleChangeListener();
+  expect(app.getCountry()).toBe('SG');
+});
+
 it('survives damaged values in the store', async () => {
   const app = await startProcess();
   app.store.set('locale-info', '{');
