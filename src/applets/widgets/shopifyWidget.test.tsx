@@ -40,7 +40,7 @@ async function build(param: PlainObject, more: PlainObject = {}, choice: PlainOb
     id: 'c1:shop',
     kind: 'shopify',
     key: 'shop',
-    label: 'Shop',
+    label: 'Shop {{place.name}}',
     param: { uri: SHOP, ...param },
     requires,
   };
@@ -61,6 +61,15 @@ it('opens the page of the store that was chosen, which the card calls as everywh
   expect(heard(Events.WIDGET_STORE_SELECTOR_SHOW)).toMatchObject([{ category: 'kitchen', plural: 'places' }]);
   const params = { url: 'https://shop.test/harbour', bagName: 'default' };
   expect(heard(Events.NAVIGATION_REQUESTED)).toMatchObject([{ route: 'AppletScreen', params }]);
+});
+
+it('is called after the store that was chosen until the shop is closed', async () => {
+  const { widget, bus } = await build({ storeSelector: {} }, { place: { id: 'hall', name: 'Hall' } });
+  expect(widget.label).toBe('Shop Hall');
+  await widget.onPress();
+  expect(widget.label).toBe('Shop Harbour');
+  bus.emit(Events.WIDGET_CLOSED, { sourceWidgetId: widget.id });
+  expect([widget.label, widget.address]).toEqual(['Shop Hall', 'https://shop.test/hall']);
 });
 
 it('opens nothing when no store was chosen', async () => {

@@ -24,6 +24,8 @@ const withBag = (definition: WidgetDefinition): WidgetDefinition => ({
 export class ShopifyWidget extends AppletWidget {
   /** Chosen for this visit. */
   private store: Place | undefined;
+  /** Where the card stands without it. */
+  private ownContext = this.context;
 
   constructor(definition: WidgetDefinition, context: WidgetContext, services: AppletWidgetServices) {
     super(withBag(definition), context, services);
@@ -34,10 +36,14 @@ export class ShopifyWidget extends AppletWidget {
     this.follow<string>(Events.ORDER_COMMITTED, (order: unknown) => {
       if (getText(order, 'cardId') === this.cardId) this.onDone();
     });
+    this.follow<string>(Events.WIDGET_CLOSED, (news: unknown) => {
+      if (getText(news, 'sourceWidgetId') === this.id) return this.leaveStore();
+    });
   }
 
   /** The page's address, its name and what it is told are those of the store. */
   override mergeContext(context: WidgetContext): Promise<void> {
+    this.ownContext = context;
     return super.mergeContext(this.store ? { ...context, place: this.store } : context);
   }
 
@@ -77,14 +83,17 @@ export class ShopifyWidget extends AppletWidget {
       if (!store || this.isDestroyed) return this.onDone();
       await this.clearBagOfOtherStore(store);
       this.store = store;
-      await this.mergeContext(this.context);
+      await this.mergeContext(this.ownContext);
     }
     await super.open();
   }
 
-  protected override onDone(): void {
+  /** Whoever closed the shop: on the card it has its own name again. */
+  private async leaveStore(): Promise<void> {
+    if (!this.store) return;
     this.store = undefined;
-    super.onDone();
+    await this.mergeContext(this.ownContext);
+    this.announce();
   }
 
   private get storeSelector(): PlainObject | undefined {
