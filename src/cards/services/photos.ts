@@ -35,8 +35,6 @@ interface UploadedPhoto {
   irregularShape: boolean;
 }
 
-const pathOf = (uri: string): string => uri.replace(/^file:\/\//, '');
-
 const serverFailure = (details: PlainObject): AppError =>
   new AppError({ code: NETWORK.REQUEST_SERVER_ERROR, source: Source.BACKEND, details });
 
@@ -68,7 +66,7 @@ function fullLinksOf(created: unknown, uploaded: unknown): Pick<UploadedPhoto, '
 async function removeFile({ originalUri }: CardPhoto): Promise<void> {
   if (!isLocalImageUri(originalUri)) return;
   try {
-    await files.delete(pathOf(originalUri));
+    await files.delete(originalUri);
   } catch (cause) {
     log.debug('A photo stays behind', {}, cause);
   }
@@ -101,7 +99,7 @@ export class CardPhotos {
     const [missing] = Object.entries({ cardId, originalUri }).filter(([, value]) => !value);
     if (missing) throw invalid(VALIDATION.VALIDATION_REQUIRED, { missingField: missing[0] });
     const isLocal = isLocalImageUri(originalUri);
-    if (isLocal && !(await files.exists(pathOf(originalUri)))) {
+    if (isLocal && !(await files.exists(originalUri))) {
       const failure = invalid(SYSTEM.SYSTEM_CARD_ERROR, { reason: 'image_file_not_found' });
       // No later attempt will find it.
       throw Object.assign(failure, { retryable: false });

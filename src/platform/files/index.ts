@@ -6,7 +6,7 @@ import * as FileSystem from 'expo-file-system/legacy';
 import type { Files } from './types';
 
 const toPath = (uri: string | null): string =>
-  decodeURI(uri ?? '')
+  decodeURIComponent(uri ?? '')
     .replace(/^file:\/\//, '')
     .replace(/\/$/, '');
 

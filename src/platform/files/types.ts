@@ -15,7 +15,10 @@ export interface DownloadOutcome {
   bytesWritten: number;
 }
 
-/** Files of the app's own folders. Paths are absolute and begin with one of the folders here. */
+/**
+ * Files of the app's own folders. Paths are absolute and begin with one of the folders here. The address
+ * of a file, as the phone's libraries and `toUri` give it, is taken for its path as it is.
+ */
 export interface Files {
   readonly documentsPath: string;
   readonly cachesPath: string;

@@ -14,7 +14,7 @@ export const pictureChooser: PictureChooser = {
     if (!picture) return null;
     // The system clears the folder that the library writes to whenever it needs room.
     const path = await newPicturePath(files);
-    await files.copy(decodeURI(picture.uri).replace(/^file:\/\//, ''), path);
+    await files.copy(picture.uri, path);
     return { uri: files.toUri(path), width: picture.width, height: picture.height };
   },
 };

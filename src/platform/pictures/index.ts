@@ -28,7 +28,7 @@ async function draw(drawing: Drawing): Promise<void> {
     const picture = await context.crop(placeCrop(size, drawing)).renderAsync();
     const { uri } = await picture.saveAsync({ format: FORMATS[format], compress: 1 });
     picture.release();
-    await files.move(decodeURI(uri).replace(/^file:\/\//, ''), path);
+    await files.move(uri, path);
   } finally {
     context.release();
   }
