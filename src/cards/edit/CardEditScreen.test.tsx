@@ -1,6 +1,7 @@
 import { createNavigationContainerRef, NavigationContainer } from '@react-navigation/native';
 import { createNativeStackNavigator } from '@react-navigation/native-stack';
 import { act, fireEvent, render, screen } from '@testing-library/react-native';
+import { Keyboard } from 'react-native';
 import { globalI18nManager } from '@/core/i18n/manager';
 import { until } from '@/core/testing/until';
 import { RealmProvider } from '@/data/hooks/live';
@@ -85,6 +86,23 @@ it('stays for a save that is under way, and then closes only itself', async () =
     await until(() => route() !== 'CardEdit');
   });
   expect(route()).toBe('CardDetail');
+});
+
+it('lets the person save once more when the form could not be checked', async () => {
+  const save = () =>
+    act(async () => {
+      resetGlobalThrottle();
+      fireEvent.press(screen.getByTestId('card-edit-primary'));
+    });
+  await type('Name', 'Mia Lang');
+  jest.spyOn(Keyboard, 'dismiss').mockImplementationOnce(() => {
+    throw new Error('Broken');
+  });
+  await save();
+  await act(async () => standIns.pressAlertButton('OK'));
+  await save();
+  await act(() => until(() => route() !== 'CardEdit'));
+  expect((await app.cardRepository.findById('c1'))?.displayName).toBe('Mia Lang');
 });
 
 it('asks before the way back loses something, and only then', async () => {

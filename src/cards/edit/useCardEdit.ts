@@ -2,10 +2,12 @@
 import { type RouteProp, useNavigation, useRoute } from '@react-navigation/native';
 import type { NativeStackNavigationProp } from '@react-navigation/native-stack';
 import { useRef, useState } from 'react';
+import { showSaveFailure } from '@/cards/editing/questions';
 import { useLeaveGuard } from '@/cards/editing/useLeaveGuard';
 import { useCardEditImage } from '@/cards/images/useCardEditImage';
 import type { WalletRoutes } from '@/cards/list/routes';
 import { useTranslation } from '@/core/i18n/useTranslation';
+import { logger } from '@/core/log/logger';
 import { useCardMaster } from '@/data/hooks/cardMasters';
 import { useCard } from '@/data/hooks/cards';
 import { useCurrentPerson } from '@/data/hooks/persons';
@@ -14,6 +16,7 @@ import { cardEditFlipIntent } from '../detail/flipIntent';
 import type { BaseCardStrategy, CardEditLook, SavedCard } from './BaseCardStrategy';
 import { createCardEditStrategy } from './createCardEditStrategy';
 
+const log = logger('CardEditScreen');
 /** What the back of a card shows. */
 const BACK_FIELDS = ['number', 'barcode', 'barcodeType', 'startTime', 'endTime'];
 
@@ -81,8 +84,14 @@ export function useCardEdit() {
     if (isSaving.current || !form) return;
     isSaving.current = true;
     setProgress('saving');
-    const answer = formRef.current ? await formRef.current.submit() : { success: true, data: {} };
-    const saved = answer.success ? await form.strategy.onSave({ values: answer.data ?? {}, ...face }) : null;
+    let saved: SavedCard | null = null;
+    try {
+      const answer = formRef.current ? await formRef.current.submit() : { success: true, data: {} };
+      saved = answer.success ? await form.strategy.onSave({ values: answer.data ?? {}, ...face }) : null;
+    } catch (cause) {
+      log.warn('The form could not be checked', { cardId: data.cardId }, cause);
+      await showSaveFailure(cause);
+    }
     isSaving.current = saved !== null;
     setProgress(saved ? 'saved' : 'open');
     if (saved) leave(saved);
