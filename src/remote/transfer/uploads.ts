@@ -117,9 +117,8 @@ export class UploadQueue extends TransferQueue<UploadItem, Destination> {
   private async validateFile(path: string): Promise<void> {
     const { maxFileSize, allowedMimeTypes } = this.uploads;
     if (!path) throw new Error('Invalid file path');
-    const plainPath = path.replace('file://', '');
-    if (!(await files.exists(plainPath))) throw new Error(`File does not exist: ${path}`);
-    const size = await files.size(plainPath);
+    if (!(await files.exists(path))) throw new Error(`File does not exist: ${path}`);
+    const size = await files.size(path);
     if (size > maxFileSize) throw new Error(`File too large: ${inMib(size)} (max: ${inMib(maxFileSize)})`);
     const type = typeOf(path);
     if (!allowedMimeTypes.includes(type)) throw new Error(`Unsupported file type: ${type}`);
