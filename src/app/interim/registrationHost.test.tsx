@@ -1,6 +1,7 @@
 import { act, fireEvent, render, screen } from '@testing-library/react-native';
 import type { ZarboRequest } from '@/actions/command/invitation';
 import type { CardRegistrationRequest } from '@/cards/flow/registrationRequest';
+import type { InvitationSharer } from '@/cards/registration/invitation/ZarboStage';
 import { AppError } from '@/core/errors/appError';
 import { Service } from '@/core/errors/codes';
 import { globalEventEmitter } from '@/core/events/bus';
@@ -29,6 +30,7 @@ jest.mock('@/shared/ui/motion/reducedMotion', () => ({
 const PHONE = { type: 'mobile', fullNumber: '6581234567', countryCode: '65', number: '81234567' };
 const told: string[] = [];
 const registerCard = jest.fn();
+const acceptCard = jest.fn(async () => undefined);
 let host: ReturnType<typeof createRegistrationHost>;
 let stops: Array<() => void>;
 
@@ -47,7 +49,7 @@ beforeEach(async () => {
     PersonModel.create(database, { id: 'p', givenName: 'Mia', familyName: 'Tan', phoneList: [PHONE] });
   });
   registerCard.mockReset().mockResolvedValue({ id: 'new-card' });
-  setPartyServices({ cardService: { registerCard } } as unknown as PartyServices);
+  setPartyServices({ cardService: { registerCard, acceptCard } } as unknown as PartyServices);
   jest.useFakeTimers({ doNotFake: ['queueMicrotask'] });
   told.length = 0;
   const note = (name: string) => (data: unknown) =>
@@ -71,7 +73,7 @@ afterEach(() => {
 });
 
 const wait = (milliseconds: number) => act(async () => void jest.advanceTimersByTime(milliseconds));
-const ask = (masterId: string, more: Partial<CardRegistrationRequest> = {}) =>
+const ask = (masterId: string, more: Partial<CardRegistrationRequest & { sharer: InvitationSharer }> = {}) =>
   act(async () =>
     globalEventEmitter.emit(Events.CARD_REGISTRATION_REQUESTED, {
       ...{ cardId: masterId, masterId, personId: 'p', mode: 'add', trigger: 'test', brand: { name: masterId } },
@@ -120,6 +122,14 @@ it('takes the way back on an invitation for "later"', async () => {
   await goBack();
   await wait(200);
   expect([isHeld(), told]).toEqual([false, ['declined tea']]);
+});
+
+it('accepts nothing from whoever has just said "later"', async () => {
+  await ask('tea', { initialStage: 'zarbo', sharer: { name: 'Kenji' } });
+  await goBack();
+  await press('Accept');
+  await wait(200);
+  expect([acceptCard.mock.calls, isHeld(), told]).toEqual([[], false, ['declined tea']]);
 });
 
 it('asks before it drops what was typed', async () => {

@@ -78,11 +78,18 @@ function Flow({ ref, initialStage = 'zarbo', ...flow }: FlowProps) {
   const form = useRef<FormStageHandle>(null);
   const cardRef = useAnimatedRef<View>();
   const handoff = useFlowHandoff({ flow, motion, layout, data, cardRef, cardScale: hasChoice ? 1 : FORM_CARD_SCALE });
-  const { decline, closeForm } = useLeaving({ ...flow, motion, form, hasImageChange: selectedImageIndex > 0 });
+  const { decline, closeForm, isLeaving } = useLeaving({
+    ...flow,
+    motion,
+    form,
+    hasImageChange: selectedImageIndex > 0,
+  });
   useImperativeHandle(ref, () => ({ goBack: () => (stage === 'form' ? void closeForm() : decline()) }));
   useInvitationView(flow, initialStage);
 
   const accept = (): void => {
+    // The panel takes taps until it is gone.
+    if (isLeaving()) return;
     if (sharer) acceptSharedCard(request.cardId);
     expand();
   };

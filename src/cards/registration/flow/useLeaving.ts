@@ -42,5 +42,5 @@ export function useLeaving({ cardId, masterId, motion, form, hasImageChange, onD
     motion.triggerFullscreenExit(onDismiss);
   };
 
-  return { decline, closeForm };
+  return { decline, closeForm, isLeaving: () => isLeaving.current };
 }
