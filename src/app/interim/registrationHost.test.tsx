@@ -132,7 +132,7 @@ it('accepts nothing from whoever has just said "later"', async () => {
   expect([acceptCard.mock.calls, isHeld(), told]).toEqual([[], false, ['declined tea']]);
 });
 
-it('asks before it drops what was typed', async () => {
+it('asks before it drops what was typed, and then sends none of it', async () => {
   await ask('tea');
   await fill();
   await goBack();
@@ -141,8 +141,10 @@ it('asks before it drops what was typed', async () => {
   expect([isAsked('tea'), told]).toEqual([true, []]);
   await goBack();
   await act(async () => standIns.pressAlertButton('Later'));
+  await press('Join as member');
   await wait(400);
   expect([isAsked('tea'), isHeld(), told]).toEqual([false, false, ['declined tea']]);
+  expect(registerCard).not.toHaveBeenCalled();
 });
 
 it('registers once, and leads to the card once', async () => {

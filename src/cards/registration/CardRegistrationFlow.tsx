@@ -128,6 +128,7 @@ function Flow({ ref, initialStage = 'zarbo', ...flow }: FlowProps) {
                 selectedImageIndex > 0 && chosenImage ? { index: selectedImageIndex, image: chosenImage } : undefined
               }
               onClose={closeForm}
+              isLeaving={isLeaving}
               onSuccess={handoff.handleFormSuccess}
               isPrimarySuccess={handoff.formTickVisible}
               reattachTick={reattachTick}

@@ -32,6 +32,8 @@ export interface FormStageProps {
   /** Another face than the first. */
   readonly chosenImage?: ChosenImage;
   readonly onClose: () => void;
+  /** Nothing is sent any more: the person has closed the form, which takes taps until it is gone. */
+  readonly isLeaving: () => boolean;
   readonly onSuccess: (cardId: string) => void;
   readonly isPrimarySuccess: boolean;
   readonly reattachTick: SharedValue<number>;
@@ -45,6 +47,7 @@ export function FormStage({
   welcomeOffer,
   chosenImage,
   onClose,
+  isLeaving,
   onSuccess,
   isPrimarySuccess,
   reattachTick,
@@ -52,7 +55,7 @@ export function FormStage({
   const { t } = useTranslation();
   const form = useRef<FormHandle>(null);
   const content = useRegistrationForm(request);
-  const { isBusy, submit } = useRegistration({ request, form, content, chosenImage, onSuccess });
+  const { isBusy, submit } = useRegistration({ request, form, content, chosenImage, isLeaving, onSuccess });
   const { offsetStyle } = useKeyboard();
   useImperativeHandle(ref, () => ({ isDirty: () => form.current?.formState.isDirty ?? false, isBusy: () => isBusy }), [
     isBusy,

@@ -37,6 +37,7 @@ interface Registration {
   readonly form: RefObject<FormHandle | null>;
   readonly content: RegistrationForm | undefined;
   readonly chosenImage?: ChosenImage;
+  readonly isLeaving: () => boolean;
   /** The form stays busy from here on: its card is about to fly. */
   readonly onSuccess: (cardId: string) => void;
 }
@@ -61,7 +62,7 @@ async function keepImage(cardId: string, { index, image }: ChosenImage): Promise
   }
 }
 
-export function useRegistration({ request, form, content, chosenImage, onSuccess }: Registration) {
+export function useRegistration({ request, form, content, chosenImage, isLeaving, onSuccess }: Registration) {
   const [isBusy, setBusy] = useState(false);
   const isInFlight = useRef(false);
   const isGone = useRef(false);
@@ -99,7 +100,7 @@ export function useRegistration({ request, form, content, chosenImage, onSuccess
   };
 
   const submit = async (): Promise<void> => {
-    if (isInFlight.current) return;
+    if (isInFlight.current || isLeaving()) return;
     isInFlight.current = true;
     setBusy(true);
     try {
