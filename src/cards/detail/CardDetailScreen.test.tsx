@@ -1,6 +1,6 @@
 import { createNavigationContainerRef, NavigationContainer } from '@react-navigation/native';
 import { createNativeStackNavigator } from '@react-navigation/native-stack';
-import { act, render, screen } from '@testing-library/react-native';
+import { act, fireEvent, render, screen } from '@testing-library/react-native';
 import type { WalletRoutes } from '@/cards/list/routes';
 import { givenCard, givenMaster } from '@/cards/testing/records';
 import { globalEventEmitter } from '@/core/events/bus';
@@ -19,7 +19,9 @@ import { CardDetailScreen } from './CardDetailScreen';
 const Stack = createNativeStackNavigator<WalletRoutes>();
 const container = createNavigationContainerRef<WalletRoutes>();
 const Wallet = () => null;
+const TOUCH = 'startShouldSetResponderCapture';
 const setFocusedCard = jest.fn<void, [string?]>();
+const getWidgetsForCard = jest.fn<Promise<readonly object[]>, []>();
 
 let database: Database;
 
@@ -29,15 +31,18 @@ beforeEach(async () => {
   givenMaster(database, { brand: { short: 'Bean', long: 'Bean' } });
   const nothing = async () => null;
   const none = async () => [];
+  const find = (type: string) => async (id: string) => database.objectForPrimaryKey(type, id);
+  getWidgetsForCard.mockReset().mockResolvedValue([]);
   setPartyServices({
     engageService: { setFocusedCard },
-    cardRepository: { findById: nothing, markUsed: nothing },
-    cardMasterRepository: { findById: nothing },
-    widgetService: { getWidgetsForCard: none, destroyWidgetsForCard: () => undefined },
+    cardRepository: { findById: find('Card'), markUsed: nothing },
+    cardMasterRepository: { findById: find('CardMaster') },
+    widgetService: { getWidgetsForCard, destroyWidgetsForCard: () => undefined },
     placeListService: { getPlacesForCard: none },
     placeRepository: { findByCardId: none },
-    cardService: { getShiftSession: nothing },
-    spotSessionManager: { getActiveSession: nothing },
+    cardService: { getShiftSession: nothing, getCardACL: none },
+    personService: { getPerson: () => null },
+    spotSessionManager: { getActiveSession: nothing, getShiftSession: () => null },
   } as unknown as PartyServices);
   jest.useFakeTimers({ doNotFake: ['queueMicrotask'] });
 });
@@ -53,7 +58,7 @@ const isShown = (name: string) => screen.queryByRole('button', { name }) !== nul
 /** The side that is turned away is hidden from everybody. */
 const side = () => (screen.queryByText('1234 5678') ? 'back' : 'front');
 
-async function open(card: Row = {}, morphOnBack = false): Promise<void> {
+async function open(card: Row = {}, params: Partial<WalletRoutes['CardDetail']> = {}): Promise<void> {
   givenCard(database, { id: 'c1', number: '1234 5678', displayName: 'Mira Tan', ...card });
   render(
     modalHost(
@@ -62,12 +67,13 @@ async function open(card: Row = {}, morphOnBack = false): Promise<void> {
           <Stack.Navigator>
             <Stack.Screen name="CardsList" component={Wallet} />
             <Stack.Screen name="CardDetail" component={CardDetailScreen} />
+            <Stack.Screen name="CardEdit" component={Wallet} />
           </Stack.Navigator>
         </NavigationContainer>
       </RealmProvider>,
     ),
   );
-  act(() => container.navigate('CardDetail', { cardId: 'c1', morphOnBack }));
+  act(() => container.navigate('CardDetail', { cardId: 'c1', ...params }));
   await wait(2000);
 }
 
@@ -96,7 +102,7 @@ it.each([
   { list: 'never answers', answer: () => undefined, within: 1700 },
 ])('closes without a flight when the list $list', async ({ answer, within }) => {
   const stop = globalEventEmitter.on(Events.UI_CARD_LIST_PREPARE_FOR_LANDING, ({ callback }) => answer(callback));
-  await open({}, true);
+  await open({}, { morphOnBack: true });
   act(() => void standIns.pressBack());
   await wait(within);
   stop();
@@ -122,6 +128,43 @@ it('keeps a card upright that still has to be registered', async () => {
   act(() => standIns.holdPhone(Hold.LANDSCAPE_LEFT));
   await wait(1500);
   expect([side(), isShown('Back'), isShown('Accept')]).toEqual(['front', true, true]);
+});
+
+describe('a widget that a link wants', () => {
+  const onPress = jest.fn();
+  const offers = { id: 'w1', key: 'offers', kind: 'offer', label: 'Offers', order: 0, visible: true, onPress };
+  const arrive = async () => {
+    getWidgetsForCard.mockResolvedValue([offers]);
+    act(() => globalEventEmitter.emit(Events.PLACELIST_UPDATED, {}));
+    await wait(100);
+  };
+  beforeEach(() => onPress.mockReset());
+
+  it.each([
+    { case: 'the widgets did not load', first: () => Promise.reject(new Error('No')) },
+    { case: 'it was not among the widgets', first: async () => [{ ...offers, id: 'w2', key: 'bag' }] },
+  ])('opens as it appears, once, when $case at first', async ({ first }) => {
+    getWidgetsForCard.mockImplementation(first);
+    await open({}, { widgetKey: 'offers', entityId: 'o1' });
+    expect(onPress).not.toHaveBeenCalled();
+    await arrive();
+    await arrive();
+    expect(onPress.mock.calls).toEqual([['o1']]);
+  });
+
+  it.each([
+    { doing: 'has touched the screen', turnAway: [() => fireEvent(screen.getByTestId('card-stage'), TOUCH)] },
+    { doing: 'is on the way back', turnAway: [() => void standIns.pressBack()] },
+    {
+      doing: 'was on another screen',
+      turnAway: [() => container.navigate('CardEdit', { cardId: 'c1' }), () => container.goBack()],
+    },
+  ])('stays closed for somebody who $doing meanwhile', async ({ turnAway }) => {
+    await open({}, { widgetKey: 'offers' });
+    for (const step of turnAway) act(step);
+    await arrive();
+    expect(onPress).not.toHaveBeenCalled();
+  });
 });
 
 it.each([

@@ -67,8 +67,12 @@ function CardDetailContent({ route, navigation }: Props) {
   // Designs are swiped, too.
   const swipe = useSwipeBack(isFocused && !isChoosing && state.morph.kind !== 'leaving', handleBack);
 
-  const screen = { card, cardMaster, navigation, route, hasLanded, dispatch };
-  const { topWidgets, bottomWidgets, hasFailed } = useScreenWidgets(screen);
+  const screen = { card, cardMaster, navigation, route, morph: state.morph, dispatch };
+  const { topWidgets, bottomWidgets, hasFailed, onTouch } = useScreenWidgets(screen);
+  const watchTouch = () => {
+    if (hasLanded) onTouch();
+    return false;
+  };
   const changes = useCardChanges(card, cardMaster, step, navigation);
   useMarkUsed(cardId, hasLanded);
   const isGone = useIsGone(card);
@@ -80,7 +84,7 @@ function CardDetailContent({ route, navigation }: Props) {
   const handleBarcode = useCallback(() => dispatch({ type: 'BARCODE_READY' }), [dispatch]);
   return (
     <GestureDetector gesture={swipe}>
-      <View style={styles.screen}>
+      <View style={styles.screen} onStartShouldSetResponderCapture={watchTouch}>
         {isChoosing && renderData ? (
           <DesignChoice
             displayData={renderData}
