@@ -123,6 +123,21 @@ it('gives the screen to a card that is held on its side', async () => {
   expect(isShown('Back')).toBe(true);
 });
 
+it('asks how the phone is held only while the card is in sight, and then follows it', async () => {
+  const isWatched = () => standIns.isHoldWatched();
+  await open();
+  const seen = [isWatched()];
+  act(() => standIns.sendToBackground());
+  seen.push(isWatched());
+  act(() => standIns.bringToForeground());
+  act(() => container.navigate('CardEdit', { cardId: 'c1' }));
+  seen.push(isWatched());
+  act(() => standIns.holdPhone(Hold.LANDSCAPE_LEFT));
+  act(() => container.goBack());
+  await wait(1500);
+  expect([...seen, isWatched(), isShown('Back')]).toEqual([true, false, false, true, false]);
+});
+
 it('keeps a card upright that still has to be registered', async () => {
   await open({ flow: { steps: ['register', 'done'], at: 0 } });
   act(() => standIns.holdPhone(Hold.LANDSCAPE_LEFT));

@@ -17,6 +17,8 @@ export const holdControls = {
     current = hold;
     listeners.tell(hold);
   },
+  /** Whether anybody keeps the phone's sensor busy. */
+  isHoldWatched: (): boolean => !listeners.isEmpty,
 };
 
 onReset(() => {

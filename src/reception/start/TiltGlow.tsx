@@ -1,7 +1,7 @@
 /** A glow behind the first screen that wakes as the phone is tilted, and rises with the keyboard. */
 import { useIsFocused } from '@react-navigation/native';
 import { LinearGradient } from 'expo-linear-gradient';
-import { useEffect, useState } from 'react';
+import { useEffect } from 'react';
 import { StyleSheet, useWindowDimensions } from 'react-native';
 import Animated, {
   interpolate,
@@ -13,9 +13,9 @@ import Animated, {
   withSpring,
   withTiming,
 } from 'react-native-reanimated';
-import { appState } from '@/platform/appState';
 import { useKeyboardOffset } from '@/shared/ui/modals/useKeyboardOffset';
 import { useGravitySensor } from '@/shared/ui/motion/useGravitySensor';
+import { useIsAppActive } from '@/shared/ui/motion/useIsAppActive';
 
 const COLORS = [
   'rgba(240, 147, 11, 0.2)',
@@ -85,12 +85,6 @@ function GravityTiltDriver({ gz }: { readonly gz: SharedValue<number> }) {
     [gz],
   );
   return null;
-}
-
-function useIsAppActive(): boolean {
-  const [isActive, setActive] = useState(appState.current === 'active');
-  useEffect(() => appState.watch((phase) => setActive(phase === 'active')), []);
-  return isActive;
 }
 
 const styles = StyleSheet.create({

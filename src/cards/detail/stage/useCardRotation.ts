@@ -19,6 +19,7 @@ import { BIG_CARD_MARGIN_KEY } from '@/cards/face/geometry';
 import { MorphPhase, morphContext } from '@/cards/morph/context';
 import { watchHold } from '@/platform/hold';
 import { Hold } from '@/platform/hold/types';
+import { useIsAppActive } from '@/shared/ui/motion/useIsAppActive';
 import { SPRING_CHROME_SHOW, SPRING_ROTATE } from '@/shared/ui/theme/motion';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 import { getLandscapePose, isTelling, type Turn, turnOf } from './rotationGeometry';
@@ -136,9 +137,12 @@ export function useCardRotation(options: CardRotationOptions): CardRotation {
   );
   const resetToPortrait = useCallback((isAnimated = true) => apply(0, isAnimated), [apply]);
 
+  // The sensor rests while the card can't turn, and while nobody looks at it.
+  const isWatching = useIsAppActive() && !isLocked;
   useEffect(() => {
+    if (!isWatching) return undefined;
     let isFirst = true;
-    const stop = watchHold((hold) => {
+    return watchHold((hold) => {
       const isAtStart = isFirst;
       isFirst = false;
       if (!isTelling(hold)) return;
@@ -148,12 +152,14 @@ export function useCardRotation(options: CardRotationOptions): CardRotation {
       if (turn === 0) settle(true);
       else if (turn !== applied.current) apply(turn, !isAtStart);
     });
-    return () => {
-      stop();
+  }, [isWatching, apply, settle]);
+  useEffect(
+    () => () => {
       clearTimeout(timer.current);
       for (const value of [rotation, scale, shift]) cancelAnimation(value);
-    };
-  }, [apply, settle, rotation, scale, shift]);
+    },
+    [rotation, scale, shift],
+  );
 
   const wasLocked = useRef(isLocked);
   useEffect(() => {
