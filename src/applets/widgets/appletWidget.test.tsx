@@ -112,5 +112,15 @@ it('tells how much is in the bag that its page fills', async () => {
   });
   bus.emit(Events.BAG_ITEM_ADDED, { cardId: 'c1', bagName: 'counter' });
   await until(() => getValue(widget.badge, 'unread') === 3);
+  getAppBridge(widget.id)?.onBadge?.({ unread: 9 });
+  expect(widget.badge).toEqual({ unread: 3 });
+  await widget.destroy();
+});
+
+it('marks itself as its page asks', async () => {
+  const widget = build();
+  await widget.initialize();
+  getAppBridge(widget.id)?.onBadge?.({ unread: 9 });
+  expect(widget.badge).toEqual({ unread: 9 });
   await widget.destroy();
 });

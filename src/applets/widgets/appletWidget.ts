@@ -46,7 +46,9 @@ export class AppletWidget extends WebWidget<AppletWidgetServices> {
   constructor(definition: WidgetDefinition, context: WidgetContext, services: AppletWidgetServices) {
     super(withPage(definition), context, services);
     this.bridge = new AppBridge(this.id, services);
-    this.bridge.onBadge = (badge) => this.showBadge(badge);
+    this.bridge.onBadge = (badge) => {
+      if (!this.hasOwnBag) this.showBadge(badge);
+    };
   }
 
   override async initialize(): Promise<void> {
