@@ -7,6 +7,7 @@ import { networkControls } from '@/platform/network/index.web';
 import { standIns } from '@/platform/standIns';
 import { NetworkMonitor } from '@/remote/network/networkMonitor';
 import type { SignOnRequest } from '@/shared/signOn/events';
+import { OverlayManager } from '@/shared/ui/overlays/overlayManager';
 import { buildWidget } from '../testing/buildWidget';
 import { WifiWidget } from './wifiWidget';
 
@@ -60,6 +61,21 @@ it('signs the person in at the page of a network, and lets nothing run there tha
   expect(request).toMatchObject({ uri: PORTAL.uri, injectJS: 'enter("1\\"; steal(); \\"2")' });
   bus.emit(Events.WIDGET_SSO_SUCCESS, { widgetId: widget.id });
   await until(() => widget.label === 'Connected');
+});
+
+it.each([
+  { why: 'a person who waits', isGone: false, toasts: 1 },
+  { why: 'nobody after a sign-out', isGone: true, toasts: 0 },
+])('tells $why that a network refused the sign-in', async ({ isGone, toasts }) => {
+  OverlayManager.clear();
+  const { widget, bus, heard } = await build({ ssid: 'Guests', sso: PORTAL });
+  networkControls.joinWifi('Guests', false);
+  const pressed = widget.onPress();
+  await until(() => heard(Events.UI_LOADING_SHOW).length > 0);
+  if (isGone) await widget.destroy();
+  bus.emit(Events.WIDGET_SSO_ERROR, { widgetId: widget.id, error: 'refused' });
+  await pressed;
+  expect(OverlayManager.getItems()).toHaveLength(toasts);
 });
 
 it('asks for the location where the phone hides the name of its network', async () => {

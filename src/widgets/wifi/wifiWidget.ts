@@ -88,7 +88,8 @@ export class WifiWidget extends BaseWidget<Services> {
     this.emit(Events.UI_LOADING_SHOW, {});
     await this.signOn();
     this.emit(Events.UI_LOADING_HIDE, {});
-    if (!this.isConnected) await showErrorToast(translate('widgets.wifiSignInFailed'));
+    // After a sign-out the failure is nobody's business any more.
+    if (!this.isConnected && !this.isDestroyed) await showErrorToast(translate('widgets.wifiSignInFailed'));
   }
 
   /** The system's own question first; a person who has refused it for good is led to the settings. */
