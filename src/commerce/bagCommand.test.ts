@@ -83,6 +83,13 @@ it.each([
   await expect(run('additems', { items: [item] })).rejects.toMatchObject({ code: 'validation_error', message });
 });
 
+it('takes only what belongs to an item, whatever else it is sent', async () => {
+  const item = JSON.parse('{"id":"a","title":"A","price":1,"__proto__":{"sku":"S"},"constructor":"C"}');
+  expect((await run('additems', { items: [item] })).success).toBe(true);
+  const [line] = (await bags.getBagByName('c1', 'default'))?.items ?? [];
+  expect(Object.keys(line ?? {})).not.toContain('constructor');
+});
+
 describe('with a bag', () => {
   const line = (id: string, more: PlainObject = {}) => ({ id, quantity: 1, ...more });
   beforeEach(() => bags.put('c1', { name: 'default', items: [line('a'), line('b', { sku: 'B' }), line('c')] }));

@@ -67,7 +67,9 @@ export function toBagItem(item: PlainObject): IncomingItem {
   return {
     id,
     title,
-    ...Object.fromEntries(Object.entries(item).filter(([name, value]) => FIELDS[name]?.(value))),
+    ...Object.fromEntries(
+      Object.entries(item).filter(([name, value]) => Object.hasOwn(FIELDS, name) && FIELDS[name]?.(value)),
+    ),
     ...((isText(productId) || isNumber(productId)) && { productId }),
     ...(variantId && { variantId }),
     ...(Array.isArray(images) && { images: textsOf(images) }),
