@@ -3,7 +3,7 @@
  * makes one, initialises it and disposes it after the operation.
  */
 import { AppError, Source, toAppError } from '@/core/errors/appError';
-import { PASSKEY, Service } from '@/core/errors/codes';
+import { NETWORK, PASSKEY, Service } from '@/core/errors/codes';
 import type { EventBus } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
 import { base64urlToText } from '@/core/util/base64url';
@@ -36,14 +36,14 @@ export interface PasskeySignInOptions {
   /** Accounts whose passkeys will do. */
   readonly userIds?: readonly string[];
   readonly userVerification?: Requirement;
-  /** Ends the wait for the server's question. What the person has begun to answer goes on. */
-  readonly questionSignal?: AbortSignal;
+  /** For each answer of the server. The time that the person takes on the phone's sheet doesn't count. */
+  readonly patienceMs?: number;
 }
 
 type PasskeyRemote = Pick<RemoteService, 'call'>;
 
-/** Nobody is signed in yet: the installation signs. */
-const SIGNED = { forceSignatureAuth: true };
+/** Nothing else can be done meanwhile, so it ends before the client has tried everything. */
+const PATIENCE_MS = 10_000;
 
 const failure = (code: string, source: Source, message?: string) => new AppError({ code, source, message });
 
@@ -117,25 +117,37 @@ export class PasskeyService extends BaseService {
       throw failure(PASSKEY.PASSKEY_NOT_REGISTERED, Source.DEVICE);
     }
     const userIds = options.userIds ?? (await this.findOnlyAccount());
-    const question = await this.refusable(() =>
-      this.remoteService.call('Accounts', 'authenticatePasskeyInit', userIds.length > 0 ? { userIds } : {}, {
-        ...SIGNED,
-        signal: options.questionSignal,
-      }),
-    );
+    const whose = userIds.length > 0 ? { userIds } : {};
+    const question = await this.ask('authenticatePasskeyInit', whose, options);
     const assertion = await this.askForAssertion(question, options);
     const accountId = await this.resolveAccountId(assertion);
     const assertionResponse = { ...assertion, transports: this.config.validTransports };
     const proof = { userId: accountId, assertionResponse, challengeId: getText(question, 'challengeId') };
-    const answer = await this.refusable(() =>
-      this.remoteService.call('Accounts', 'authenticatePasskeyComplete', proof, SIGNED),
-    );
+    const answer = await this.ask('authenticatePasskeyComplete', proof, options);
     const success = getField(answer, 'verified', 'flag') === true;
     const token = getText(answer, 'token');
     if (success && token) this.requireTokenOf(accountId, token);
     const outcome = { userId: accountId, credentialId: assertion.id, success };
     this.eventEmitter.emit(Events.PASSKEY_AUTH_SUCCESS, outcome, this.name);
     return { success, accountId, token };
+  }
+
+  private async ask(
+    name: 'authenticatePasskeyInit' | 'authenticatePasskeyComplete',
+    body: PlainObject,
+    { patienceMs = PATIENCE_MS }: PasskeySignInOptions,
+  ): Promise<unknown> {
+    const patience = new AbortController();
+    const timer = setTimeout(() => patience.abort(), patienceMs);
+    // Nobody is signed in yet: the installation signs.
+    const options = { forceSignatureAuth: true, signal: patience.signal };
+    try {
+      return await this.refusable(() => this.remoteService.call('Accounts', name, body, options));
+    } catch (cause) {
+      throw patience.signal.aborted ? failure(NETWORK.NETWORK_TIMEOUT, Source.TRANSPORT) : cause;
+    } finally {
+      clearTimeout(timer);
+    }
   }
 
   private async askForAssertion(question: unknown, { userVerification }: PasskeySignInOptions): Promise<Assertion> {

@@ -2,6 +2,7 @@ import { createPasskeyService } from '@/account/passkeys/passkeyService';
 import { OrvikEventEmitter } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
 import { openStore } from '@/core/storage/stores';
+import { until } from '@/core/testing/until';
 import { verifyAuthState } from '@/data/auth/authState';
 import { SecureStorageService, SecurityDomain } from '@/data/secure/secureStorage';
 import { standIns } from '@/platform/standIns';
@@ -67,4 +68,22 @@ it.each<[string, () => unknown]>([
   expect(await attempt()).toBe(false);
   expect(isLeaving).not.toHaveBeenCalled();
   expect(await verifyAuthState()).toMatchObject({ isAuthenticated: false });
+});
+
+it.each([
+  { call: 'Accounts.authenticatePasskeyInit', isIn: false },
+  { call: 'Accounts.authenticatePasskeyComplete', isIn: false },
+  { call: 'Sync.sync.person', isIn: true },
+])('holds nobody for more than ten seconds when $call gets no answer', async ({ call, isIn }) => {
+  const { backend } = remote;
+  backend.faults.add({ call, fault: { kind: 'silence' } });
+  jest.useFakeTimers({ doNotFake: ['setImmediate'] });
+  try {
+    const attempted = attempt();
+    await until(() => backend.received(call).length > 0);
+    await jest.advanceTimersByTimeAsync(10_000);
+    expect(await attempted).toBe(isIn);
+  } finally {
+    jest.useRealTimers();
+  }
 });

@@ -11,8 +11,8 @@ import { call } from '@/remote/service';
 import { isAutoLoginDisabled } from '../state/autoLogin';
 
 const SOURCE = 'autoLogin';
-/** The splash waits no longer for a question that the phone could answer. */
-const QUESTION_PATIENCE_MS = 4000;
+/** Nobody can leave the splash. After the phone's sheet it waits twice: for the server's word and for the profile. */
+const PATIENCE_MS = 5000;
 const EXPECTED: ReadonlySet<string> = new Set([PASSKEY.PASSKEY_USER_CANCELLED, PASSKEY.PASSKEY_TIMEOUT]);
 const log = logger('AutoLogin');
 
@@ -34,16 +34,10 @@ type AutoLoginServices = Pick<ReceptionServices, 'eventEmitter' | 'receptionServ
 async function signIn({ eventEmitter, receptionService }: AutoLoginServices): Promise<boolean> {
   // The last sign-in broke off on its way to the wallet: the next one is the person's to begin.
   if (hasPartyServices() || isAutoLoginDisabled() || !(await hasAvailablePasskeys())) return false;
-  const patience = new AbortController();
-  const timer = setTimeout(() => patience.abort(), QUESTION_PATIENCE_MS);
-  try {
-    const options = { skipAvailabilityCheck: true, questionSignal: patience.signal };
-    await receptionService.signIn(await provePasskey(eventEmitter, options));
-    await receptionService.completeReceptionForReturningUser();
-    return true;
-  } finally {
-    clearTimeout(timer);
-  }
+  const options = { skipAvailabilityCheck: true, patienceMs: PATIENCE_MS };
+  await receptionService.signIn(await provePasskey(eventEmitter, options));
+  await receptionService.completeReceptionForReturningUser();
+  return true;
 }
 
 /** Answers whether the app is on its way to the wallet; without that the first screen follows, and says nothing. */

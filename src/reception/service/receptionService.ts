@@ -12,7 +12,7 @@ import { type EventBus, EventSource } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
 import { logger } from '@/core/log/logger';
 import { getField, getText, type PlainObject } from '@/core/util/objects';
-import { delay } from '@/core/util/timing';
+import { delay, isDoneWithin } from '@/core/util/timing';
 import { decodeJWT } from '@/data/auth/jwt';
 import { call, setAuthToken } from '@/remote/service';
 import { getSyncEngine } from '@/remote/sync/models/models';
@@ -23,6 +23,8 @@ import { type DeviceCapabilityEntry, type ReceptionState, ReceptionStep, UserJou
 const SOURCE = 'ReceptionService';
 /** For as long, the way on leads to the code that was sent, not to a new one. */
 const CODE_PENDING_MS = 60_000;
+/** Nobody can do anything else meanwhile, and the wallet asks for the profile again. */
+const PROFILE_PATIENCE_MS = 5000;
 /** Lets listeners stop their animations before the mode ends. */
 const ONE_FRAME_MS = 16;
 
@@ -187,9 +189,9 @@ export class ReceptionService {
       const { userId: personId } = this.getState();
       const [deviceCapabilities] = await Promise.all([
         this.getDeviceCapabilities(),
-        getSyncEngine()
-          .sync('Person')
-          .catch((cause: unknown) => log.warn('Profile not synchronised yet', {}, cause)),
+        isDoneWithin(PROFILE_PATIENCE_MS, getSyncEngine().sync('Person')).catch((cause: unknown) =>
+          log.warn('Profile not synchronised yet', {}, cause),
+        ),
       ]);
       this.updateState({ deviceCapabilities });
       this.eventEmitter.emit(Events.PERSON_AUTHENTICATED, { personId });
