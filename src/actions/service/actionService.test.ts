@@ -10,6 +10,7 @@ import { ActionRepositoryService } from '../stored/actionRepository';
 import { commandsOf } from '../testing/commands';
 import { openWallet, PERSON_ID, type TestWallet } from '../testing/wallet';
 import type { ResolvedActionContext } from '../types';
+import { tell } from '../uiActions';
 import { ActionService } from './actionService';
 
 let wallet: TestWallet;
@@ -77,6 +78,18 @@ describe('a command', () => {
     const call = (data: object) => actions.execute({ object: 'remote', action: 'api', data }, { context });
     expect(await call(address)).toMatchObject({ success: false, error: { code: 'no_permission' } });
     expect(await call({ endpoint: '/cards/{{context.group}}' })).toMatchObject({ success: true });
+  });
+
+  it.each([
+    { when: 'while the person is there', isSignedOut: false, dialogs: 1 },
+    { when: 'after they have signed out', isSignedOut: true, dialogs: 0 },
+  ])('shows what comes of it $when: $dialogs', async ({ isSignedOut, dialogs }) => {
+    redeem.mockImplementationOnce(() => {
+      if (isSignedOut) wallet.bus.emit(Events.AUTH_USER_LOGOUT, {});
+      return { ...done(), uiActions: [tell('Done', 'For you')] };
+    });
+    await actions.start({ object: 'offer', action: 'redeem', data: {} });
+    expect(wallet.heard(Events.UI_DIALOG_SHOW)).toHaveLength(dialogs);
   });
 
   it.each([

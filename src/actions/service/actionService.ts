@@ -5,7 +5,7 @@
  * The service ends with the sign-in. What is still under way then starts nothing more: by the time it
  * gets there, the next person may have signed in.
  */
-import { throwActionError } from '@/core/errors/actionErrors';
+import { createActionError, throwActionError } from '@/core/errors/actionErrors';
 import { ACTION } from '@/core/errors/codes';
 import type { EventBus } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
@@ -14,7 +14,14 @@ import type { PlainObject } from '@/core/util/objects';
 import type { ServicesOf } from '../command/services';
 import type { ActionRepositoryService } from '../stored/actionRepository';
 import { StoredActionRunner } from '../stored/runner';
-import type { ActionCommand, ActionResult, ActionRunner, ChainOptions, ResolvedActionContext } from '../types';
+import type {
+  ActionCommand,
+  ActionResult,
+  ActionRunner,
+  ChainOptions,
+  CommandResult,
+  ResolvedActionContext,
+} from '../types';
 import { showUIActions, withUIActions } from '../uiActions';
 import { CardHandOff } from './cardHandOff';
 import { type Continuation, runChain } from './chain';
@@ -82,7 +89,7 @@ export class ActionService implements ActionRunner {
 
   /** Fails only for what is no command at all; every other failure is an answer. */
   async execute(command: object, context?: ResolvedActionContext): Promise<ActionResult> {
-    return withUIActions(await this.execution.run(requireCommand(command), { ...context }, this.show));
+    return this.answer(await this.execution.run(requireCommand(command), { ...context }, this.show));
   }
 
   async executeMultiple(
@@ -90,7 +97,7 @@ export class ActionService implements ActionRunner {
     { stopOnError = true, context }: ChainOptions = {},
   ): Promise<ActionResult> {
     const { runStep: run } = this.execution;
-    return withUIActions(await runChain({ steps, stopOnError, scope: { ...context }, run, goOn: this.show }));
+    return this.answer(await runChain({ steps, stopOnError, scope: { ...context }, run, goOn: this.show }));
   }
 
   /** For whoever has no use for the answer: what the action wants the person to see is shown. */
@@ -127,8 +134,14 @@ export class ActionService implements ActionRunner {
   readonly fetchDefinition = fetchDefinition;
   readonly sendIntent = sendIntent;
 
-  private readonly show: Continuation = async ({ uiActions = [] }) =>
-    showUIActions(uiActions, this.parts.eventEmitter, EMITTER);
+  /** Callers show what comes of it. After the sign-out that would be somebody else's screen. */
+  private answer(result: CommandResult): ActionResult {
+    if (!this.isOver) return withUIActions(result);
+    return { success: false, error: createActionError(ACTION.ACTION_CANCELLED), uiActions: [] };
+  }
+
+  private readonly show: Continuation = async (result) =>
+    showUIActions(this.answer(result).uiActions, this.parts.eventEmitter, EMITTER);
 
   private readonly defer = async (command: ActionCommand): Promise<void> => {
     const { object, action, context } = command;

@@ -4,7 +4,7 @@
  */
 import { detachCard, detachCardMaster } from '@/actions/detach';
 import { ActionObject, LocationAction } from '@/actions/vocabulary';
-import { NFC } from '@/core/errors/codes';
+import { ACTION, NFC } from '@/core/errors/codes';
 import { Events } from '@/core/events/catalogue';
 import { translate } from '@/core/i18n/translate';
 import { formatDateTime } from '@/core/time/formatDateTime';
@@ -18,8 +18,8 @@ import { BaseWidget } from '../baseWidget';
 import type { WidgetContext } from '../types';
 import { WidgetIconStyle } from '../vocabulary';
 
-/** The person knows: they closed it, or the phone has no reader, or it is off. */
-const SILENT: readonly unknown[] = ['CANCELLED', NFC.NFC_NOT_SUPPORTED, NFC.NFC_NOT_ENABLED];
+/** The person knows: they closed it, or the phone has no reader, or it is off. Or they have signed out. */
+const SILENT: readonly unknown[] = ['CANCELLED', NFC.NFC_NOT_SUPPORTED, NFC.NFC_NOT_ENABLED, ACTION.ACTION_CANCELLED];
 
 const isToday = (time: number): boolean => new Date(time).toDateString() === new Date().toDateString();
 
