@@ -24,7 +24,7 @@ const answerWith = (event: string, answer: object) =>
 it('shows a dialog, whose buttons act on the card that it is about', async () => {
   answerWith(Events.UI_DIALOG_SHOW, { buttonIndex: 0, buttonText: 'Yes', dismissed: false });
   const step = { object: 'offer', action: 'redeem', data: { holder: '{{card.displayName}}' } };
-  const buttons = [{ text: 'Yes', actions: [step] }, { text: 'No', action: step }, { text: 'Later' }];
+  const buttons = [{ text: 'Yes', actions: [step] }, { text: 'No', action: step }, { text: 'Later' }, null];
   const result = await runCommand(command, 'dialog', { message: 5, title: 'Hi {{spot.name}}', buttons }, onCard);
   expect(result).toMatchObject({ success: true, value: 'Yes', data: { buttonIndex: 0, dismissed: false } });
   const placed = { ...step, data: { holder: 'Anna' }, context: onCard };

@@ -24,8 +24,7 @@ const readText = (action: string, data: PlainObject, field: string, { context }:
 const placeAction = (action: unknown, { command, context }: CommandRun): unknown =>
   isObject(action) ? renderObject({ context: command.context, ...action }, context) : action;
 
-function placeButton(button: unknown, run: CommandRun): unknown {
-  if (!isObject(button)) return button;
+function placeButton(button: PlainObject, run: CommandRun): PlainObject {
   const { actions, action } = button;
   return {
     ...button,
@@ -62,7 +61,7 @@ export class InteractActionCommand extends BaseActionCommand<Services> {
     const { buttonIndex, buttonText, dismissed } = await this.ask(Events.UI_DIALOG_SHOW, {
       title: title && readText(action, data, 'title', run),
       message: readText(action, data, 'message', run),
-      buttons: Array.isArray(buttons) ? buttons.map((button) => placeButton(button, run)) : undefined,
+      buttons: Array.isArray(buttons) ? buttons.filter(isObject).map((button) => placeButton(button, run)) : undefined,
       cancelable,
       custom,
     });
