@@ -12,6 +12,7 @@ it.each([
   ],
   [' ', { url: `${SHOP}?q={{query}}` }, null],
   ['red', { url: 'javascript:{{query}}' }, null],
+  ['red', { url: 'https:// shop.test', qs: { q: '{{query}}' } }, null],
   ['red', undefined, null],
 ])('looks for %j by %j at %s', (typed, settings, address) => {
   expect(getSearchAddress({ default: settings }, typed)).toBe(address);

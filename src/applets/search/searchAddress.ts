@@ -22,7 +22,7 @@ export function getSearchAddress(config: PlainObject | undefined, typed: string)
   const template = getText(config, 'default.url');
   if (words.length === 0 || !template) return null;
   const address = substituteUri(template, { query: words.map(encodeURIComponent).join('+') });
-  if (!isRemoteUrl(address)) return null;
+  if (!isRemoteUrl(address) || !URL.canParse(address)) return null;
   const fields = getField(config, 'default.qs', 'object');
   return fields ? withFields(address, fields, words.join(' ')) : address;
 }
