@@ -2,6 +2,7 @@ import { OrvikEventEmitter } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
 import { getText, type PlainObject } from '@/core/util/objects';
 import type { Place } from '@/data/records/places/place';
+import { NetworkMonitor } from '@/remote/network/networkMonitor';
 import { BagsInMemory } from '@/shared/bag/testing/bagsInMemory';
 import type { WidgetContext, WidgetDefinition } from '@/widgets/types';
 import { consumeLaunch } from '../page/launches';
@@ -88,6 +89,15 @@ it.each([
   bags.put('c1', { name: 'default', items: [{ id: 'a' }], through: { location } });
   await widget.onPress();
   expect((await bags.getBagByName('c1', 'default'))?.items).toHaveLength(count);
+});
+
+it('keeps what is in the bag when the shop cannot be reached', async () => {
+  const { widget, bags, heard } = await build({ storeSelector: {} });
+  bags.put('c1', { name: 'default', items: [{ id: 'a' }], through: { location: { placeId: 'hill' } } });
+  jest.spyOn(NetworkMonitor, 'isNetworkAvailable').mockReturnValueOnce(false);
+  await widget.onPress();
+  expect(heard(Events.WIDGET_STORE_SELECTOR_SHOW)).toEqual([]);
+  expect((await bags.getBagByName('c1', 'default'))?.items).toHaveLength(1);
 });
 
 it('signs the person in while the shop opens, with their name as a text only', async () => {

@@ -77,6 +77,8 @@ export class ShopifyWidget extends AppletWidget {
   }
 
   protected override async open(): Promise<void> {
+    // Asked first: the choice of a store that can't be shown would empty the bag of the last one.
+    if (this.storeSelector && !this.requireNetwork()) return;
     this.startSignOn();
     if (this.storeSelector) {
       const store = await this.chooseStore(this.storeSelector);
