@@ -204,7 +204,9 @@ export class AppletWidget extends WebWidget<AppletWidgetServices> {
     if (appletHost === 'bottomModal') {
       const page = { id: key, uri: url, param: { title } };
       const request = { applet: page, appletSource: source, onRetry: this.renew, options: container, cardId, widgetId };
-      this.emit(Events.UI_MODAL_SHOW, { modalType: 'bottom', ...request, masterId: this.context.cardMaster.id });
+      const { id: masterId } = this.context.cardMaster;
+      // A screen tells by itself that it has closed.
+      this.emit(Events.UI_MODAL_SHOW, { modalType: 'bottom', ...request, masterId, onResult: () => this.onDone() });
       return;
     }
     const launchId = registerLaunch({ widgetId, source, renew: this.renew });

@@ -11,6 +11,7 @@ import { ShopifyWidget } from './shopifyWidget';
 
 const HEARD = [
   Events.NAVIGATION_REQUESTED,
+  Events.UI_MODAL_SHOW,
   Events.WIDGET_STORE_SELECTOR_SHOW,
   Events.WIDGET_SSO_WEBVIEW_OPEN,
   Events.WIDGET_CLOSED,
@@ -64,14 +65,22 @@ it('opens the page of the store that was chosen, which the card calls as everywh
   expect(heard(Events.NAVIGATION_REQUESTED)).toMatchObject([{ route: 'AppletScreen', params }]);
 });
 
-it('is called after the store that was chosen until the shop is closed', async () => {
-  const { widget, bus } = await build({ storeSelector: {} }, { place: { id: 'hall', name: 'Hall' } });
-  expect(widget.label).toBe('Shop Hall');
-  await widget.onPress();
-  expect(widget.label).toBe('Shop Harbour');
-  bus.emit(Events.WIDGET_CLOSED, { sourceWidgetId: widget.id });
-  expect([widget.label, widget.address]).toEqual(['Shop Hall', 'https://shop.test/hall']);
-});
+it.each(['screen', 'bottomModal'])(
+  'is called after the store until the shop is closed on its %s',
+  async (appletHost) => {
+    const { widget, bus, heard } = await build(
+      { storeSelector: {}, appletHost },
+      { place: { id: 'hall', name: 'Hall' } },
+    );
+    expect(widget.label).toBe('Shop Hall');
+    await widget.onPress();
+    expect(widget.label).toBe('Shop Harbour');
+    const [sheet] = heard(Events.UI_MODAL_SHOW) as { onResult(): void }[];
+    if (sheet) sheet.onResult();
+    else bus.emit(Events.WIDGET_CLOSED, { sourceWidgetId: widget.id });
+    expect([widget.label, widget.address]).toEqual(['Shop Hall', 'https://shop.test/hall']);
+  },
+);
 
 it('opens nothing when no store was chosen', async () => {
   const { widget, heard } = await build({ storeSelector: {} }, {}, null);
