@@ -15,12 +15,30 @@ async function findGraveFaults(page: Page): Promise<string[]> {
     .flatMap(({ id, nodes }) => nodes.map(({ html, failureSummary }) => `${id}: ${html}\n${failureSummary}`));
 }
 
+/** Axe takes this app's layers for a dialog, and then looks for none of these. */
+async function findHiddenStops(page: Page): Promise<string[]> {
+  const stops = await page.evaluate(() =>
+    Array.from(document.querySelectorAll<HTMLElement>('[aria-hidden="true"], [aria-hidden="true"] *'))
+      .filter((stop) => stop.tabIndex >= 0 && !stop.matches(':disabled') && !stop.closest('[inert]'))
+      .filter((stop) => stop.checkVisibility({ visibilityProperty: true }))
+      // A dialog holds the focus by itself.
+      .filter(() => !document.querySelector('[role="dialog"], [role="alertdialog"]'))
+      .map(({ outerHTML }) => outerHTML),
+  );
+  return stops.map((html) => `the focus reaches what is hidden: ${html}`);
+}
+
+const findFaults = async (page: Page): Promise<string[]> => [
+  ...(await findGraveFaults(page)),
+  ...(await findHiddenStops(page)),
+];
+
 /** Fails when somebody could not use the screen. Every journey calls it on every screen that it passes. */
 export async function checkAccessibility(page: Page): Promise<void> {
-  let faults = await findGraveFaults(page);
+  let faults = await findFaults(page);
   for (let look = 1; faults.length > 0 && look < LOOKS; look += 1) {
     await page.waitForTimeout(PAUSE_MS);
-    faults = await findGraveFaults(page);
+    faults = await findFaults(page);
   }
   expect(faults).toEqual([]);
 }

@@ -12,6 +12,7 @@ import { EventSource, emitSystemEvent, globalEventEmitter } from '@/core/events/
 import { Events } from '@/core/events/catalogue';
 import { BlurView } from '@/platform/blur';
 import { IconButton } from '@/shared/ui/buttons/IconButton';
+import { unreachable } from '@/shared/ui/primitives/unreachable';
 import { type TabBarSnapshot, tabBarRegistry } from '@/shared/ui/tabBar/tabBarRegistry';
 import {
   BOTTOM_INSET_FALLBACK,
@@ -82,7 +83,7 @@ function VisibleBar({ scrollOffset, searchPillActive, isVisible: _, ...bar }: Bo
       </View>
       <View
         pointerEvents={searchPillActive ? 'box-none' : 'none'}
-        aria-hidden={!searchPillActive}
+        {...unreachable(!searchPillActive)}
         style={[
           styles.searchPill,
           { right: -HEIGHT - spacing.sm, opacity: searchPillActive ? 1 : 0 },

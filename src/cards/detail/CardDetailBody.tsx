@@ -4,6 +4,7 @@ import { ScrollView, StyleSheet, useWindowDimensions, View } from 'react-native'
 import Animated, { FadeIn, useAnimatedStyle, useSharedValue, withTiming } from 'react-native-reanimated';
 import type { CardMaster, StepType } from '@/data/records/cards/cardMaster';
 import { OrvikText } from '@/shared/ui/primitives/OrvikText';
+import { unreachable } from '@/shared/ui/primitives/unreachable';
 import { useToolbarReach } from '@/shared/ui/scrolling/useToolbarReach';
 import { DURATION_FAST } from '@/shared/ui/theme/motion';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
@@ -52,7 +53,7 @@ export function CardDetailBody({
   const fade = useAnimatedStyle(() => ({ opacity: presence.value }));
   const area = { top, bottom: useToolbarReach(), pointerEvents: isVisible ? ('auto' as const) : ('none' as const) };
   return (
-    <Animated.View aria-hidden={!isVisible} style={[styles.area, area, fade]}>
+    <Animated.View {...unreachable(!isVisible)} style={[styles.area, area, fade]}>
       {hasBack(step) && <DisplayName name={name} />}
       {hasLanded && (
         <Animated.View entering={FadeIn.duration(DURATION_FAST)} style={[styles.rest, { paddingBottom: spacing.sm }]}>

@@ -15,6 +15,7 @@ import { useDiscoverMessages } from '@/data/hooks/discover';
 import { useCurrentPerson } from '@/data/hooks/persons';
 import { CUSTOM_CARD } from '@/data/records/cards/cardMaster';
 import { hiddenScreens } from '@/platform/stackTransitions';
+import { unreachable } from '@/shared/ui/primitives/unreachable';
 import { AnimatedSearchBar, SEARCH_BAR_HEIGHT } from '@/shared/ui/search/AnimatedSearchBar';
 import { useTabBar } from '@/shared/ui/tabBar/useTabBar';
 import { FIXED_POSITION } from '@/shared/ui/theme/layout';
@@ -84,7 +85,7 @@ export function CardLibraryScreen({ route, navigation }: Props) {
         <LibraryHeader regions={shopper.regions} onBack={isPage || isWithoutTab ? leave : undefined} />
         <View style={styles.body}>
           {cards && (
-            <View style={[styles.body, isSearching && hiddenScreens.hidden]} aria-hidden={isSearching}>
+            <View {...unreachable(isSearching)} style={[styles.body, isSearching && hiddenScreens.hidden]}>
               <BrowseView
                 {...{ cards, gate, select }}
                 categories={shopper.categories}

@@ -75,7 +75,7 @@ export const CardFull = memo(function CardFull({
   } as const;
   // The number is a button itself, and none may stand inside another.
   const backPress = getPrintedNumber(data.back)
-    ? { disabled: !interactable, onPress: flipCard, accessible: false }
+    ? { disabled: !interactable, onPress: flipCard, accessible: false, tabIndex: -1 as const }
     : press;
   return (
     <Animated.View style={[!irregularShape && slot, flip.scaleAnimatedStyle]}>

@@ -8,6 +8,7 @@ import { globalEventEmitter } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
 import { WebView } from '@/platform/webView';
 import type { WebViewHandle } from '@/platform/webView/types';
+import { unreachable } from '@/shared/ui/primitives/unreachable';
 import type { SignOnRequest } from './events';
 import { SSOManager, signOnHostOf, urlMatches } from './SSOManager';
 
@@ -70,7 +71,7 @@ export function SSOWebViewOverlay() {
     <View
       style={[styles.point, styles.away]}
       pointerEvents="none"
-      aria-hidden
+      {...unreachable(true)}
       importantForAccessibility="no-hide-descendants"
     >
       {requests.map((request) => (

@@ -4,6 +4,7 @@ import { useEffect } from 'react';
 import { StyleSheet, useWindowDimensions } from 'react-native';
 import Animated, { type SharedValue, useAnimatedStyle, useSharedValue, withSpring } from 'react-native-reanimated';
 import { useTranslation } from '@/core/i18n/useTranslation';
+import { unreachable } from '@/shared/ui/primitives/unreachable';
 import { Toolbar, type ToolbarIconItem, type ToolbarItem } from '@/shared/ui/scrolling/Toolbar';
 import { widthOfGroup, widthOfRow } from '@/shared/ui/scrolling/toolbarLayout';
 import { useToolbarReach } from '@/shared/ui/scrolling/useToolbarReach';
@@ -44,7 +45,7 @@ export function CardDetailToolbar({ isVisible, reattachTick, ...given }: CardDet
         { paddingBottom: reach - HEIGHT, pointerEvents: isVisible ? 'box-none' : 'none' },
         slide,
       ]}
-      aria-hidden={!isVisible}
+      {...unreachable(!isVisible)}
     >
       <Buttons {...given} />
     </Animated.View>

@@ -13,6 +13,7 @@ import Animated, {
   useSharedValue,
   withTiming,
 } from 'react-native-reanimated';
+import { unreachable } from '@/shared/ui/primitives/unreachable';
 import { FIXED_POSITION, MODAL_BACKDROP_COLOR, MODAL_BACKDROP_OPACITY } from '@/shared/ui/theme/layout';
 import { DURATION_STANDARD } from '@/shared/ui/theme/motion';
 import { BrandTheme, useTheme } from '@/shared/ui/theme/ThemeProvider';
@@ -193,7 +194,7 @@ function InvitationLayer({ motion: { contentOpacity, expansion }, isOver, width,
   }));
   return (
     <Animated.View
-      aria-hidden={isOver}
+      {...unreachable(isOver)}
       style={[styles.panel, { width, marginLeft: -width / 2, pointerEvents: isOver ? 'none' : 'auto' }, fading]}
     >
       {children}

@@ -18,6 +18,7 @@ import {
   withTiming,
 } from 'react-native-reanimated';
 import { scheduleOnRN } from 'react-native-worklets';
+import { unreachable } from '@/shared/ui/primitives/unreachable';
 import { DURATION_ENTRANCE, EASING_EXIT, EASING_SYMMETRIC } from '@/shared/ui/theme/motion';
 import { type FlipDirection, type FlipTouch, getRotateRange, resolveDirection } from './flipGeometry';
 
@@ -44,9 +45,9 @@ const BACK = 100;
 const MIDDLE = 50;
 const SETTLE = Easing.out(Easing.quad);
 
-/** The face turned away takes no touches, and screen readers pass it over. */
+/** Nobody reaches the face that is turned away. */
 const faceProps = (isHidden: boolean): Pick<ViewProps, 'aria-hidden' | 'pointerEvents'> => ({
-  'aria-hidden': isHidden,
+  ...unreachable(isHidden),
   pointerEvents: isHidden ? 'none' : 'auto',
 });
 

@@ -3,6 +3,7 @@ import { useNavigationState } from '@react-navigation/native';
 import type { ReactElement, ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { hiddenScreens } from '@/platform/stackTransitions';
+import { unreachable } from '@/shared/ui/primitives/unreachable';
 
 interface ScreenInPlaceProps {
   readonly routeKey: string;
@@ -12,7 +13,11 @@ interface ScreenInPlaceProps {
 function ScreenInPlace({ routeKey, children }: ScreenInPlaceProps) {
   // Not the focus: that is lost to a dialog, too, which leaves the screen in sight.
   const isInFront = useNavigationState(({ routes, index }) => routes[index]?.key === routeKey);
-  return <View style={[styles.fill, !isInFront && hiddenScreens.hidden]}>{children}</View>;
+  return (
+    <View {...unreachable(!isInFront)} style={[styles.fill, !isInFront && hiddenScreens.hidden]}>
+      {children}
+    </View>
+  );
 }
 
 /** The navigator's `screenLayout`. */
