@@ -39,4 +39,24 @@ config.transformer.getTransformOptions = async (...given) => {
 const settings = Object.entries(process.env).filter(([name]) => name.startsWith('EXPO_PUBLIC_'));
 config.cacheVersion = JSON.stringify([config.cacheVersion, ...settings.sort()]);
 
+// Browsers compile a function when it is first called and keep compiled only what they had at the file's end.
+// Told that all will be called, Chromium compiles while the file still arrives, and each later start finds it done.
+const COMPILE_ALL = '//# allFunctionsCalledOnLoad\n';
+const AT_EACH_START = /\/(index|later)-\w+\.js/;
+const compileAll = (artifact) => {
+  if (!AT_EACH_START.test(artifact.filename)) return artifact;
+  if (artifact.type === 'js') return { ...artifact, source: COMPILE_ALL + artifact.source };
+  if (artifact.type !== 'map') return artifact;
+  const map = JSON.parse(artifact.source);
+  return { ...artifact, source: JSON.stringify({ ...map, mappings: `;${map.mappings}` }) };
+};
+const serialize = config.serializer.customSerializer;
+const serializeCompiled = async (...given) => {
+  const [, , { transformOptions }] = given;
+  const bundle = await serialize(...given);
+  if (transformOptions.dev || transformOptions.platform !== 'web' || !bundle.artifacts) return bundle;
+  return { ...bundle, artifacts: bundle.artifacts.map(compileAll) };
+};
+config.serializer.customSerializer = Object.assign(serializeCompiled, serialize);
+
 module.exports = config;
