@@ -1,9 +1,10 @@
-import { createNavigationContainerRef, NavigationContainer } from '@react-navigation/native';
+import { createNavigationContainerRef, NavigationContainer, StackActions } from '@react-navigation/native';
 import { createNativeStackNavigator } from '@react-navigation/native-stack';
 import { act, fireEvent, render, screen } from '@testing-library/react-native';
 import { Keyboard } from 'react-native';
 import { globalI18nManager } from '@/core/i18n/manager';
 import { until } from '@/core/testing/until';
+import { getText } from '@/core/util/objects';
 import { RealmProvider } from '@/data/hooks/live';
 import { type ScannedCode, setCodeScanner } from '@/forms/codeScanner';
 import { standIns } from '@/platform/standIns';
@@ -64,7 +65,8 @@ it('saves once and closes once, however often it is pressed', async () => {
   expect(route()).toBe('CardDetail');
 });
 
-it('stays for a save that is under way, and then closes only itself', async () => {
+/** Presses "Save"; the card is stored when the answer is called. */
+async function beginSave(): Promise<() => void> {
   const store = app.cards.updateCard.bind(app.cards);
   let finish = () => {};
   const held = new Promise<void>((resolve) => {
@@ -79,6 +81,22 @@ it('stays for a save that is under way, and then closes only itself', async () =
     fireEvent.press(screen.getByTestId('card-edit-primary'));
     await until(() => update.mock.calls.length > 0);
   });
+  return finish;
+}
+
+it('closes only itself when a link has opened another card during a save', async () => {
+  const finish = await beginSave();
+  act(() => container.dispatch(StackActions.push('CardDetail', { cardId: 'c2' })));
+  const screens = () => container.getRootState()?.routes.map(({ name, params }) => [name, getText(params, 'cardId')]);
+  await act(async () => {
+    finish();
+    await until(() => !screens()?.some(([name]) => name === 'CardEdit'));
+  });
+  expect(screens()).toEqual([['CardsList'], ['CardDetail', 'c1'], ['CardDetail', 'c2']]);
+});
+
+it('stays for a save that is under way, and then closes only itself', async () => {
+  const finish = await beginSave();
   act(() => void standIns.pressBack());
   expect([standIns.shownAlerts.length, route()]).toEqual([0, 'CardEdit']);
   await act(async () => {

@@ -12,6 +12,7 @@ import { useCardMaster } from '@/data/hooks/cardMasters';
 import { useCard } from '@/data/hooks/cards';
 import { useCurrentPerson } from '@/data/hooks/persons';
 import type { FormHandle } from '@/forms/form/BaseForm';
+import { useCloseScreen } from '@/shared/ui/navigation/useCloseScreen';
 import { cardEditFlipIntent } from '../detail/flipIntent';
 import type { BaseCardStrategy, CardEditLook, SavedCard } from './BaseCardStrategy';
 import { createCardEditStrategy } from './createCardEditStrategy';
@@ -68,6 +69,7 @@ export function useCardEdit() {
   const { leaveUnasked } = useLeaveGuard(
     () => !data.problem && (hasNewFace || formRef.current?.formState.isDirty === true),
   );
+  const close = useCloseScreen();
   const [progress, setProgress] = useState<'open' | 'saving' | 'saved'>('open');
   const isSaving = useRef(false);
 
@@ -77,8 +79,9 @@ export function useCardEdit() {
     cardEditFlipIntent.didChangeBackFields = BACK_FIELDS.some((name) => name in changes);
     leaveUnasked();
     // The card's screen keeps what it knows of its way back.
-    if (isRegistered || !navigation.canGoBack()) navigation.popTo('CardDetail', { cardId }, { merge: true });
-    else navigation.goBack();
+    const isLeadingOn = isRegistered || !navigation.canGoBack();
+    if (isLeadingOn && navigation.isFocused()) navigation.popTo('CardDetail', { cardId }, { merge: true });
+    else close();
   };
   const onSave = async () => {
     if (isSaving.current || !form) return;
