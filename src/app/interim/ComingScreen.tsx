@@ -4,7 +4,6 @@ import { StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { useTranslation } from '@/core/i18n/useTranslation';
 import { OrvikButton } from '@/shared/ui/buttons/OrvikButton';
-import { useScreenBackHandler } from '@/shared/ui/motion/useScreenBackHandler';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 import { EmptyState } from './EmptyState';
 
@@ -13,7 +12,6 @@ export function ComingScreen() {
   const { colors, spacing } = useTheme();
   const { bottom } = useSafeAreaInsets();
   const navigation = useNavigation();
-  useScreenBackHandler();
   return (
     <View
       style={[

@@ -7,6 +7,7 @@ import { Events } from '@/core/events/catalogue';
 import { openTestDatabase } from '@/data/testing/testDatabase';
 import { createRouterService } from '@/links/routerService';
 import type { Database } from '@/platform/database/types';
+import { standIns } from '@/platform/standIns';
 import { tabBarRegistry } from '@/shared/ui/tabBar/tabBarRegistry';
 import { PartyNavigator } from './PartyNavigator';
 
@@ -62,6 +63,17 @@ it('shows Discover while it has messages, and leads to the library at the next s
   expect(tabs()).toEqual(['Wallet Tab', 'Card Library Tab', 'Profile Tab']);
   act(() => container.setParams({ seen: true }));
   expect(container.getCurrentRoute()?.name).toBe('Library');
+});
+
+it('leads back by the back key, screen by screen', async () => {
+  const container = await draw();
+  act(() => container.navigate('MainApp', { screen: 'Me' }));
+  act(() => container.navigate('OfferDetail'));
+  const passed = [1, 2, 3].map(() => {
+    act(() => void standIns.pressBack());
+    return container.getCurrentRoute()?.name;
+  });
+  expect(passed).toEqual(['Me', 'CardsList', 'CardsList']);
 });
 
 it('tells once that a navigation has ended, and where', async () => {

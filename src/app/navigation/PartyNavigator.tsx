@@ -27,6 +27,7 @@ import {
   setDeepLinkTransitionPending,
 } from '@/links/deepLinkTransition';
 import { createRouterService } from '@/links/routerService';
+import { backButton } from '@/platform/backButton';
 import { SSOWebViewOverlay } from '@/shared/signOn/SSOWebViewOverlay';
 import { ModalManager } from '@/shared/ui/modals/ModalManager';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
@@ -47,6 +48,7 @@ export function PartyNavigator({ onNavigationReady, initialState }: PartyNavigat
   const arrival = useDeepLinkArrival(container);
   const reportCompleted = useCompletionReport(container);
   const leaveEmptyDiscover = useDiscoverExit(container);
+  useWayBack(container);
   const { colors, mode } = useTheme();
   const surface = colors.background.primary;
   const theme = useMemo(
@@ -80,6 +82,19 @@ export function PartyNavigator({ onNavigationReady, initialState }: PartyNavigat
       <SSOWebViewOverlay />
       <RootStack onTransitionEnd={reportCompleted.now} />
     </NavigationContainer>
+  );
+}
+
+/** For screens without a way back of their own: React Navigation hears a phone's button, but no keyboard. */
+function useWayBack(container: Container): void {
+  useEffect(
+    () =>
+      backButton.watch(() => {
+        const canGoBack = container.isReady() && container.canGoBack();
+        if (canGoBack) container.goBack();
+        return canGoBack;
+      }),
+    [container],
   );
 }
 
