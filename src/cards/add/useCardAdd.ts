@@ -7,9 +7,9 @@ import { useCardMaster } from '@/data/hooks/cardMasters';
 import { useCurrentPerson } from '@/data/hooks/persons';
 import { isCustomCard } from '@/data/records/cards/cardMaster';
 import type { FormHandle } from '@/forms/form/BaseForm';
-import type { ScannedCardNumber } from '@/forms/scannedCardNumber';
 import { type CardFormDefinition, resolveCardFormDefinition } from '../cardForm';
 import { composeRegisterFormState } from '../cardFormState';
+import { cardNumberIn } from '../editing/cardNumberField';
 import { showSaveFailure } from '../editing/questions';
 import { useLeaveGuard } from '../editing/useLeaveGuard';
 import { useCardEditImage } from '../images/useCardEditImage';
@@ -18,7 +18,6 @@ import { MorphPhase, morphContext } from '../morph/context';
 import { addTypedCard, type StoredCard } from './addTypedCard';
 
 const log = logger('CardAddScreen');
-const CHANGED = { shouldDirty: true, shouldTouch: true, shouldValidate: true };
 
 interface AddForm {
   readonly definition: CardFormDefinition | null;
@@ -48,8 +47,8 @@ export function useCardAdd({ masterId }: Pick<LibraryRoutes['CardAddScreen'], 'm
   const person = useCurrentPerson();
   const form = useAddForm(masterId);
   const formRef = useRef<FormHandle>(null);
-  const fillIn = (found: ScannedCardNumber) => formRef.current?.setValue('cardNumber', found, CHANGED);
-  const faces = useCardEditImage({ master, onCardNumberDetected: fillIn });
+  const cardNumber = cardNumberIn(formRef);
+  const faces = useCardEditImage({ master, cardNumber });
   const { masterIndex, photoChange } = faces;
   const guard = useLeaveGuard(
     () => masterIndex !== 0 || photoChange !== undefined || formRef.current?.formState.isDirty === true,
@@ -68,7 +67,7 @@ export function useCardAdd({ masterId }: Pick<LibraryRoutes['CardAddScreen'], 'm
       const answer = await formRef.current?.submit();
       const face = { photo: photoChange, ...(masterIndex !== 0 && { imageIndex: masterIndex }) };
       const typed = { master, personId: person.id, values: answer?.data ?? {}, face };
-      stored = answer?.success ? await addTypedCard(typed, fillIn) : null;
+      stored = answer?.success ? await addTypedCard(typed, cardNumber.fillIn) : null;
     } catch (cause) {
       log.warn('Failed to save card', { masterId }, cause);
       await showSaveFailure(cause);

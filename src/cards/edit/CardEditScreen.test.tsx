@@ -90,7 +90,7 @@ it('closes only itself when a link has opened another card during a save', async
   const screens = () => container.getRootState()?.routes.map(({ name, params }) => [name, getText(params, 'cardId')]);
   await act(async () => {
     finish();
-    await until(() => !screens()?.some(([name]) => name === 'CardEdit'));
+    await until(() => screens()?.length === 3);
   });
   expect(screens()).toEqual([['CardsList'], ['CardDetail', 'c1'], ['CardDetail', 'c2']]);
 });
@@ -133,27 +133,47 @@ it('asks before the way back loses something, and only then', async () => {
   expect(route()).toBe('CardDetail');
 });
 
-it('fills in the number of the last photo only', async () => {
-  const size = { width: 8, height: 5 };
-  const photos = ['1', '2'];
-  setCardPictureEditor(async () => {
-    const id = photos.shift() ?? '';
-    return { id, uri: id, originalUri: id, cropData: { size } };
+describe('a photo of the card', () => {
+  let answers: Array<() => void>;
+  beforeEach(() => {
+    answers = [];
+    const size = { width: 8, height: 5 };
+    const photos = ['1', '2'];
+    setCardPictureEditor(async () => {
+      const id = photos.shift() ?? '';
+      return { id, uri: id, originalUri: id, cropData: { size } };
+    });
+    const readPicture = (value: string) =>
+      new Promise<ScannedCode>((resolve) => answers.push(() => resolve({ type: 'CODE128', value })));
+    setCodeScanner({ mayOpen: async () => true, scan: async () => null, readPicture });
   });
-  const answers: Array<() => void> = [];
-  const readPicture = (value: string) =>
-    new Promise<ScannedCode>((resolve) => answers.push(() => resolve({ type: 'CODE128', value })));
-  setCodeScanner({ mayOpen: async () => true, scan: async () => null, readPicture });
-  const takePhoto = () => act(async () => void fireEvent.press(screen.getByTestId('card-photo')));
-  await takePhoto();
-  await act(() => until(() => answers.length === 1));
-  resetGlobalThrottle();
-  await takePhoto();
-  await act(async () => {
-    await until(() => answers.length === 2);
-    for (const answer of answers.reverse()) answer();
+  const takePhoto = async () => {
+    const before = answers.length;
+    resetGlobalThrottle();
+    await act(async () => {
+      fireEvent.press(screen.getByTestId('card-photo'));
+      await until(() => answers.length > before);
+    });
+  };
+  const answerAll = () =>
+    act(async () => {
+      for (const answer of answers.reverse()) answer();
+    });
+  const number = () => screen.getByLabelText('Card number').props.value;
+
+  it('fills in the number of the last one only', async () => {
+    await takePhoto();
+    await takePhoto();
+    await answerAll();
+    expect(number()).toBe('2');
   });
-  expect(screen.getByLabelText('Card number').props.value).toBe('2');
+
+  it('fills in nothing over a number that was typed while it was read', async () => {
+    await takePhoto();
+    await type('Card number', '34');
+    await answerAll();
+    expect(number()).toBe('34');
+  });
 });
 
 it('keeps a new photo when an older one comes back from its upload', async () => {

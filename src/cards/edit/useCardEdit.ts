@@ -2,6 +2,7 @@
 import { type RouteProp, useNavigation, useRoute } from '@react-navigation/native';
 import type { NativeStackNavigationProp } from '@react-navigation/native-stack';
 import { useRef, useState } from 'react';
+import { cardNumberIn } from '@/cards/editing/cardNumberField';
 import { showSaveFailure } from '@/cards/editing/questions';
 import { useLeaveGuard } from '@/cards/editing/useLeaveGuard';
 import { useCardEditImage } from '@/cards/images/useCardEditImage';
@@ -57,10 +58,7 @@ export function useCardEdit() {
   const data = useCardEditData();
   const form = useCardForm(data);
   const formRef = useRef<FormHandle>(null);
-  const faces = useCardEditImage({
-    ...data,
-    onCardNumberDetected: (found) => formRef.current?.setValue('cardNumber', found, CHANGED),
-  });
+  const faces = useCardEditImage({ ...data, cardNumber: cardNumberIn(formRef) });
   const { masterIndex, photoChange } = faces;
   const storedIndex = data.card?.imageIndex ?? 0;
   const face = { photo: photoChange, ...(masterIndex !== storedIndex && { imageIndex: masterIndex }) };
@@ -110,5 +108,3 @@ export function useCardEdit() {
   };
   return { ...data, form, formRef, faces, progress, onSave, onDelete, onBack };
 }
-
-const CHANGED = { shouldDirty: true, shouldTouch: true, shouldValidate: true };

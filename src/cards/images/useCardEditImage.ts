@@ -6,8 +6,9 @@ import { useCallback, useMemo, useRef, useState } from 'react';
 import { logger } from '@/core/log/logger';
 import type { Card } from '@/data/records/cards/card';
 import type { CardMaster } from '@/data/records/cards/cardMaster';
-import type { ScannedCardNumber } from '@/forms/scannedCardNumber';
+import { isSameValue } from '@/forms/values/formValues';
 import type { Stored } from '@/platform/database/types';
+import type { CardNumberField } from '../editing/cardNumberField';
 import {
   convertMasterImagesToCardImages,
   type EditedCardImage,
@@ -27,7 +28,8 @@ export interface CardEditImageOptions {
   readonly card?: Stored<Card> | null;
   readonly master: Stored<CardMaster> | null;
   readonly initialImageIndex?: number;
-  readonly onCardNumberDetected: (found: ScannedCardNumber) => void;
+  /** Filled in from a new photo. */
+  readonly cardNumber: CardNumberField;
 }
 
 interface Faces {
@@ -55,7 +57,7 @@ function faceOf(photo: EditedCardImage, card: Stored<Card> | null | undefined): 
   return isStored && face.source ? { ...face, source: { ...face.source, imageId: photo.id } } : face;
 }
 
-export function useCardEditImage({ card, master, initialImageIndex, onCardNumberDetected }: CardEditImageOptions) {
+export function useCardEditImage({ card, master, initialImageIndex, cardNumber }: CardEditImageOptions) {
   const found = useMemo(() => hydrateCustomImageFromCard(card), [card]);
   const [kept, setFaces] = useState<Faces>(() => ({
     stored: found,
@@ -73,9 +75,12 @@ export function useCardEditImage({ card, master, initialImageIndex, onCardNumber
     latest.current = next;
     setFaces((now) => ({ ...now, photo: next, isPhotoChosen: next !== null }));
     if (!next || !master) return;
+    const before = cardNumber.read();
     scanCustomImageForCardNumber(next, master).then(
-      // Not the number on a photo that has been replaced meanwhile.
-      (number) => number && latest.current === next && onCardNumberDetected(number),
+      (found) => {
+        // Not when the photo has been replaced meanwhile, or the number typed in.
+        if (found && latest.current === next && isSameValue(cardNumber.read(), before)) cardNumber.fillIn(found);
+      },
       (cause: unknown) => log.warn('Failed to scan card number from image', {}, cause),
     );
   };
