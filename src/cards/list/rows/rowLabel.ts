@@ -9,9 +9,8 @@ export const getRowLabel = (
   t: Translate,
 ): string =>
   [
-    brandName,
-    cardName !== brandName && cardName,
-    userDisplayName,
+    // A card of one's own can be called the same in all of them.
+    ...new Set([brandName, cardName, userDisplayName]),
     expired && t('card.expired'),
     !expired && unread > 0 && t('card.list.unread', { count: unread }),
   ]
