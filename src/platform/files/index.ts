@@ -10,9 +10,15 @@ const toPath = (uri: string | null): string =>
     .replace(/^file:\/\//, '')
     .replace(/\/$/, '');
 
+/** An iPhone moves the app's folders when the app is updated: what was stored before names the old place. */
+const HOME = /\/Containers\/Data\/Application\/[^/]+\//;
+const home = HOME.exec(FileSystem.documentDirectory ?? '')?.[0];
+
 /** Encoded piece by piece: a "?" or "#" in a file's name would otherwise end its path. */
-const toUri = (path: string): string =>
-  path.startsWith('file://') ? path : `file://${path.split('/').map(encodeURIComponent).join('/')}`;
+function toUri(path: string): string {
+  const uri = path.startsWith('file://') ? path : `file://${path.split('/').map(encodeURIComponent).join('/')}`;
+  return home ? uri.replace(HOME, home) : uri;
+}
 
 const cachesPath = toPath(FileSystem.cacheDirectory);
 
