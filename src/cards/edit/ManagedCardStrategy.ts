@@ -32,7 +32,12 @@ export class ManagedCardStrategy extends BaseCardStrategy {
     const { card } = this.input;
     const answers = cleanValues({ ...formDataOf(card), ...values }, { keepEmptyStrings: true });
     const registered = await getPartyServices().cardService.registerIssuedCard(card.id, answers);
-    await this.write({}, face);
+    try {
+      await this.write({}, face);
+    } catch (cause) {
+      // Told as a failure it would make the person register once more.
+      this.log.warn('The chosen picture was not kept', { cardId: card.id }, cause);
+    }
     void this.goOn(registered);
     return { isRegistered: true, changes: {} };
   }

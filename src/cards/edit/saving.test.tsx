@@ -105,3 +105,13 @@ it.each([
   await synchronised;
   expect((await cardOf('issued')).flow).toEqual({ steps, at: expected });
 });
+
+it('counts a card as registered when only its new picture could not be stored', async () => {
+  const images = [{ front: 'https://x/0' }, { front: 'https://x/1' }];
+  givenMaster(app.database, { id: 'club', features: { managed: true }, images });
+  givenCard(app.database, { id: 'issued', masterId: 'club', flow: { steps: ['register', 'done'], at: 0 } });
+  jest.spyOn(NetworkMonitor, 'isNetworkAvailable').mockReturnValue(true);
+  jest.spyOn(app.cards, 'registerIssuedCard').mockImplementation(() => cardOf('issued') as never);
+  jest.spyOn(app.cards, 'updateCard').mockRejectedValue(new Error('The phone is full'));
+  expect(await save('issued', { imageIndex: 1 })).toMatchObject({ isRegistered: true });
+});
