@@ -3,6 +3,7 @@
  * payment methods. Each is done once; what fails is tried again by the next start, which then only
  * finds what is still in the old place.
  */
+import { messageOf } from '@/core/errors/caught';
 import { logger } from '@/core/log/logger';
 import { AUTH_STORAGE_KEYS, MMKV_INSTANCE_IDS } from '@/core/storage/catalogue';
 import { openStore } from '@/core/storage/stores';
@@ -31,8 +32,6 @@ async function readPresent(domain: SecurityDomain, key: string): Promise<unknown
   if (!success && error !== CREDENTIALS_NOT_FOUND) throw new Error(error);
   return data;
 }
-
-const messageOf = (cause: unknown): string => (cause instanceof Error ? cause.message : String(cause));
 
 // --- the sign-in
 

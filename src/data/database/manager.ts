@@ -7,6 +7,7 @@
  * kept, then the sync cursors go, then the file. Whatever is left, the next process carries it on.
  */
 import { crashReporter } from '@/core/crash/crashReporter';
+import { messageOf } from '@/core/errors/caught';
 import { logger } from '@/core/log/logger';
 import { MMKV_INSTANCE_IDS } from '@/core/storage/catalogue';
 import { openStore } from '@/core/storage/stores';
@@ -62,7 +63,7 @@ export const REALM_CONFIG: DatabaseConfig = {
 };
 
 function isCorruption(failure: unknown): boolean {
-  const text = (failure instanceof Error ? failure.message : String(failure)).toLowerCase();
+  const text = messageOf(failure).toLowerCase();
   return CORRUPTION_TEXTS.some((known) => text.includes(known));
 }
 

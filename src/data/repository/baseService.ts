@@ -4,6 +4,7 @@
  * never started again; each start of a mode builds new ones.
  */
 import { AppError } from '@/core/errors/appError';
+import { asError } from '@/core/errors/caught';
 import { ErrorCategory, ErrorHandler, ErrorSeverity } from '@/core/errors/errorHandler';
 import { type Logger, logger } from '@/core/log/logger';
 
@@ -32,8 +33,6 @@ export interface ServiceHealth {
 const MAX_HEALTHY_ERRORS = 4;
 /** A person who closes the passkey sheet is no fault of the service. */
 const EXPECTED_CODES: ReadonlySet<string> = new Set(['passkey_user_cancelled', 'passkey_timeout']);
-
-const asError = (cause: unknown): Error => (cause instanceof Error ? cause : new Error(String(cause)));
 
 export abstract class BaseService<TConfig = void> {
   private _lifecycle: ServiceLifecycle = ServiceLifecycle.UNINITIALIZED;

@@ -2,6 +2,7 @@
  * Reads the description of a spot. It comes from printed codes, tags and actions of others: only
  * the known fields pass, and only with sound values.
  */
+import { messageOf } from '@/core/errors/caught';
 import { type Coordinates, isValidPosition } from '../types';
 import {
   SpotValidationErrorCode as ErrorCode,
@@ -90,7 +91,7 @@ export class SpotDataParser {
     try {
       data = typeof input === 'string' ? JSON.parse(input) : input;
     } catch (cause) {
-      const details = { error: cause instanceof Error ? cause.message : String(cause) };
+      const details = { error: messageOf(cause) };
       return refused([{ code: ErrorCode.INVALID_JSON, message: 'Invalid JSON format in spot data', details }]);
     }
     // A code may hold any JSON: a number or null has no fields, like an empty record.

@@ -1,5 +1,6 @@
 /** One exchange with a server: the body out, compressed when it is long, and the reply read. */
 import type { TransportFailure } from '@/core/errors/appError';
+import { messageOf } from '@/core/errors/caught';
 import { getLogLevel, logger } from '@/core/log/logger';
 import { isObject, type PlainObject } from '@/core/util/objects';
 import { toDisplayString } from '@/core/util/text';
@@ -85,7 +86,7 @@ function logFailure(cause: unknown, request: RemoteRequest, url: string): void {
     status,
     url: redactUrl(url),
     data: redactBody(data),
-    message: cause instanceof Error ? cause.message : String(cause),
+    message: messageOf(cause),
     requestId: headers?.['x-amzn-requestid'],
     requestHeaders: redactHeaders(request.headers),
   });

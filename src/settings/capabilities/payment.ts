@@ -5,6 +5,7 @@
  * Worked out once a process, whoever asks: it takes a question to the system for every app and
  * starts the card processor's library.
  */
+import { messageOf } from '@/core/errors/caught';
 import { logger } from '@/core/log/logger';
 import { getAppPaymentCredentials } from '@/data/secure/appCredentials';
 import { nativePay } from '@/platform/nativePay';
@@ -43,8 +44,6 @@ const APP_ALIASES: ReadonlyMap<string, PaymentMethodType> = new Map([
 ]);
 
 const log = logger('PaymentCapabilityDetector');
-
-const messageOf = (cause: unknown): string => (cause instanceof Error ? cause.message : String(cause));
 
 export class PaymentCapabilityDetector implements CapabilityDetector<'payment'> {
   /** The detection under way or done; a reset forgets it, whatever it still brings. */

@@ -1,5 +1,6 @@
 /** What this phone can do, and which ways to pay follow from it. */
 import { Platform } from '@/core/device/deviceFacts';
+import { messageOf } from '@/core/errors/caught';
 import { type EventBus, EventSource } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
 import { logger } from '@/core/log/logger';
@@ -103,7 +104,7 @@ export class DeviceCapabilityService {
         const capability = await this.getCapabilityByType(capabilityType);
         if (capability) capabilities.push(capability);
       } catch (cause) {
-        const error = cause instanceof Error ? cause.message : String(cause);
+        const error = messageOf(cause);
         const failure = { capabilityType, error, source: EventSource.SYSTEM };
         errors.push(failure);
         this.eventEmitter.emit(Events.CAPABILITY_DETECTION_ERROR, failure);

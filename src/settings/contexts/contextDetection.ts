@@ -3,6 +3,7 @@
  * person. The heart of it are two affinity maps, by category and by brand: seeded once a sign-in
  * from the cards that the person holds, and raised with every new card.
  */
+import { asError } from '@/core/errors/caught';
 import { type EventBus, EventSource, globalEventEmitter } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
 import { getPartyServices } from '@/core/services';
@@ -64,7 +65,6 @@ export interface ContextChanges {
 }
 
 const flags = () => openStore(MMKV_INSTANCE_IDS.MIGRATION);
-const asError = (cause: unknown): Error => (cause instanceof Error ? cause : new Error(String(cause)));
 
 /** At sign-out: the next person's cards are counted again. */
 export const clearAffinitySeedFlag = (): void => flags().delete(SEEDED_KEY);

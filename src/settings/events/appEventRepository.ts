@@ -1,4 +1,5 @@
 /** What happened in the app, kept until it is uploaded. The store is small: a full one forgets its oldest. */
+import { messageOf } from '@/core/errors/caught';
 import type { EventBus } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
 import { getSyncConfig } from '@/core/settings/baseSettings';
@@ -66,7 +67,7 @@ function failuresOf(field: string, code: string, check: () => void) {
     check();
     return [];
   } catch (cause) {
-    return [{ field, message: cause instanceof Error ? cause.message : String(cause), code }];
+    return [{ field, message: messageOf(cause), code }];
   }
 }
 

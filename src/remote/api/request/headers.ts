@@ -3,6 +3,7 @@
  * try, so that each carries its own date, trace and signature, and the token of that moment.
  */
 import { AppError, Source } from '@/core/errors/appError';
+import { messageOf } from '@/core/errors/caught';
 import { NETWORK } from '@/core/errors/codes';
 import { logger } from '@/core/log/logger';
 import { BASE_SETTINGS } from '@/core/settings/baseSettings';
@@ -43,7 +44,7 @@ function signed(step: string, sign: () => string): string {
   try {
     return sign();
   } catch (cause) {
-    const nativeError = cause instanceof Error ? cause.message : String(cause);
+    const nativeError = messageOf(cause);
     log.warn('context.inject.crypto.error', { step, errorMessage: nativeError });
     throw new AppError({
       code: NETWORK.NETWORK_OFFLINE,

@@ -1,7 +1,6 @@
 import { useCallback, useEffect, useRef, useState } from 'react';
+import { messageOf } from '@/core/errors/caught';
 import type { Logger } from '@/core/log/logger';
-
-const messageOf = (cause: unknown): string => (cause instanceof Error ? cause.message : String(cause));
 
 /** What a hook does for a screen: whether it is at work, and why it last failed. Nothing is thrown at the screen. */
 export function useTask(log: Logger) {
