@@ -8,6 +8,7 @@ import { CARD_UI_THRESHOLDS } from '@/cards/categories/categories';
 import { getCardDetailPosition } from '@/cards/face/geometry';
 import { releaseMorphSuppression } from '@/cards/morph/chrome';
 import { morphInteractionLock } from '@/cards/morph/context';
+import { landAtTouch } from '@/cards/morph/steps';
 import { useCardSize } from '@/cards/presentation/useCardSize';
 import { useCardViewModePersistence } from '@/cards/presentation/useCardViewModePersistence';
 import { usePinToTop } from '@/cards/presentation/usePinToTop';
@@ -15,6 +16,7 @@ import { Events } from '@/core/events/catalogue';
 import { useEventSubscriptions } from '@/core/events/hooks';
 import { useTranslation } from '@/core/i18n/useTranslation';
 import { getPartyServices, hasPartyServices } from '@/core/services';
+import { uiThread } from '@/platform/uiThread';
 import { useReattachOnFocusAndResume } from '@/shared/ui/motion/useReattach';
 import { OrvikText } from '@/shared/ui/primitives/OrvikText';
 import { FloatingSearch } from '@/shared/ui/search/FloatingSearch';
@@ -183,7 +185,10 @@ export function CardListScreen() {
   const isEmpty = cards.length === 0 && !isLoading;
 
   return (
-    <View style={[styles.screen, { backgroundColor: colors.background.primary }]}>
+    <View
+      style={[styles.screen, { backgroundColor: colors.background.primary }]}
+      onStartShouldSetResponderCapture={letCardLand}
+    >
       <Animated.FlatList
         key={viewMode}
         ref={list}
@@ -256,6 +261,12 @@ export function CardListScreen() {
       <Animated.View style={[FIXED_POSITION, styles.shield, shield]} />
     </View>
   );
+}
+
+/** Hears of each touch before whatever is touched, and leaves it to that. */
+function letCardLand(): boolean {
+  uiThread.run(landAtTouch);
+  return false;
 }
 
 const styles = StyleSheet.create({

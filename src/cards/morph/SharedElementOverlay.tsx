@@ -14,7 +14,7 @@ import { GhostContent } from './GhostContent';
 import { getGhostBox, getGhostPlace } from './ghostGeometry';
 import { endFlights, followFlight } from './orchestrator';
 import { drawPressedIn } from './pressed';
-import { transitionToCleanup, transitionToIdle } from './steps';
+import { transitionToCleanup, transitionToIdle, unlockAtHome } from './steps';
 
 /** A press that has become none by then was the beginning of something else, such as scrolling. */
 const PRESSED_FOR_MS = 1000;
@@ -95,6 +95,7 @@ function useLandingOnReturn(): void {
     () => ({ progress: morphProgress.value, transitionId: morphContext.value.transitionId }),
     ({ progress, transitionId }, before) => {
       if (before?.transitionId !== transitionId) return;
+      if (progress >= 1) unlockAtHome();
       if (before.progress > 1 && progress <= 1) transitionToCleanup(transitionId);
     },
   );

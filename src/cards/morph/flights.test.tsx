@@ -14,6 +14,7 @@ import { MORPH_DND_CONTEXT } from './events';
 import { activateBackwardMorph, activateForwardMorph } from './orchestrator';
 import { expectFlight } from './pressed';
 import { SharedElementOverlay } from './SharedElementOverlay';
+import { landAtTouch } from './steps';
 import { useSharedElementSource } from './useSharedElementSource';
 import { useSharedElementTarget } from './useSharedElementTarget';
 
@@ -144,6 +145,22 @@ it('turns around in the air, from where it is', () => {
   wait(1500);
   expect([seen(), navigate.mock.calls.length, goBack.mock.calls.length]).toEqual([['row'], 1, 1]);
   expect([isHeld(), released.mock.calls.length]).toEqual([false, 1]);
+});
+
+it('lands a card that only swings at home when the list is touched, and the touch counts', () => {
+  openFully();
+  back();
+  wait(200);
+  act(landAtTouch);
+  expect(seen()).toEqual(['morph-ghost']);
+  wait(200);
+  expect(seen()).toEqual(['morph-ghost']);
+  act(landAtTouch);
+  wait(16);
+  expect(seen()).toEqual(['row']);
+  open();
+  wait(150);
+  expect([seen(), navigate.mock.calls.length]).toEqual([['morph-ghost'], 2]);
 });
 
 it('ignores a second tap while the card takes off', () => {

@@ -64,6 +64,18 @@ export function transitionToCleanup(transitionId: number): void {
   requestAnimationFrame(() => transitionToIdle(transitionId));
 }
 
+/** At home a card only swings around its place, and the list can be used again. */
+export function unlockAtHome(): void {
+  'worklet';
+  if (morphContext.value.direction === MorphDirection.BACKWARD) morphInteractionLock.value = false;
+}
+
+/** Whoever touches the list while a card still swings there finds it landed, and no touch is lost. */
+export function landAtTouch(): void {
+  'worklet';
+  if (!morphInteractionLock.value) transitionToIdle(morphContext.value.transitionId);
+}
+
 /**
  * In a browser, a frame can be older than what was started while the page was busy. A spring that
  * began after its first frame would swing far beyond both ends there.

@@ -15,6 +15,7 @@ import {
   releaseMorphSuppression,
   scrollHeaderOffset,
 } from '@/cards/morph/chrome';
+import { landAtTouch } from '@/cards/morph/steps';
 import { appState } from '@/platform/appState';
 import { useAnimatedScrollHandler } from '@/platform/scrolling';
 import { SPRING_SCROLL_SHOW } from '@/shared/ui/theme/motion';
@@ -72,6 +73,7 @@ export function useCardListScrollHandler({ scrollY, tabBarOffset, onMove, onRest
 
   return useAnimatedScrollHandler({
     onBeginDrag: ({ contentOffset }) => {
+      landAtTouch();
       isByPerson.value = true;
       isReturning.value = false;
       lastY.value = contentOffset.y;
