@@ -2,7 +2,7 @@
  * What a card's form starts with: the person's profile, and over it what the card already holds.
  * A field that shows the profile unchanged follows it and need not be asked for again.
  */
-import { isObject, type PlainObject } from '@/core/util/objects';
+import { isFilled, isObject, type PlainObject } from '@/core/util/objects';
 import { toPlainObject } from '@/data/records/base/stringified';
 import type { Address, Email, ImportantDate, Phone } from '@/data/records/person/contact';
 import type { Person } from '@/data/records/person/person';
@@ -77,8 +77,6 @@ function fieldNamesOf(definition: CardFormDefinition): string[] {
   return [...new Set([...Object.keys(definition.schema?.properties ?? {}), ...shown])].filter(Boolean);
 }
 
-const isThere = (value: unknown): boolean => value !== undefined && value !== null && value !== '';
-
 /** Where a form wants a text, an address gives its own. */
 function toFieldValue(value: unknown, schema: JsonSchema): unknown {
   if (schema.type !== 'string' || typeof value === 'string') return value;
@@ -118,11 +116,11 @@ export function composeRegisterFormState({
     const schema = { ...getFieldSchema(name), ...definition.schema?.properties?.[name] };
     const fromProfile = toFieldValue(prefill[profileKeyOf(name, definition) ?? ''], schema);
     const stored = existingFormData?.[name];
-    if (isThere(fromProfile)) {
+    if (isFilled(fromProfile)) {
       initialValues[name] = fromProfile;
       bound.add(name);
     }
-    if (isThere(stored)) {
+    if (isFilled(stored)) {
       initialValues[name] = normalizePhoneShapedValue(name, stored);
       if (stored !== prefill[name]) bound.delete(name);
     }

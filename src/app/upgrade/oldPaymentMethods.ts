@@ -1,15 +1,14 @@
 /** Saved payment methods of the previous app generation, by provider, in the form that they have now. */
 import { generateShortId } from '@/core/util/ids';
-import { isObject, type PlainObject } from '@/core/util/objects';
+import { asText, isObject, type PlainObject } from '@/core/util/objects';
 
-const textOf = (value: unknown): string | undefined => (typeof value === 'string' ? value : undefined);
 const partOf = (value: unknown): PlainObject => (isObject(value) ? value : {});
 
 function displayNameOf({ name, brand, last4 }: PlainObject): string {
-  const digits = textOf(last4);
-  const maker = digits && textOf(brand);
+  const digits = asText(last4);
+  const maker = digits && asText(brand);
   const label = maker ? maker.charAt(0).toUpperCase() + maker.slice(1) : 'Card';
-  return textOf(name) || `${label} ••••${digits || '????'}`;
+  return asText(name) || `${label} ••••${digits || '????'}`;
 }
 
 function billingDetailsOf({ profile }: PlainObject): PlainObject | undefined {
@@ -27,8 +26,8 @@ function convertMethod(method: PlainObject, provider: string, isDefault: boolean
     type: method.type,
     provider: method.provider ?? provider,
     displayName: displayNameOf(method),
-    brand: textOf(method.brand),
-    lastFourDigits: textOf(method.last4),
+    brand: asText(method.brand),
+    lastFourDigits: asText(method.last4),
     expiryMonth,
     expiryYear,
     funding: method.funding,

@@ -2,7 +2,7 @@
 import { detachCard } from '@/actions/detach';
 import type { EventBus } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
-import { getField, getText, getValue, isObject, type PlainObject } from '@/core/util/objects';
+import { getField, getText, getValue, isObject, objectsIn, type PlainObject } from '@/core/util/objects';
 import { sendHttp } from '@/platform/http';
 import { encodeJWT } from '@/remote/api/request/signing';
 import { requestSSO } from '@/shared/signOn/requestSSO';
@@ -52,7 +52,7 @@ function fillIn(script: string, values: PlainObject): string {
 function claimsOf(payload: unknown, context: WidgetContext): PlainObject {
   const profile = profileOf(context);
   const timestamp = Date.now();
-  const wanted = Array.isArray(payload) ? payload.filter(isObject) : [];
+  const wanted = objectsIn(payload);
   if (wanted.length === 0) {
     const { personId, cardId, email } = profile;
     return { cardId, masterId: context.cardMaster.id, personId, email, timestamp };

@@ -3,7 +3,7 @@
  * fields of it. What a brand stores comes from the server: whatever is no patch is left out.
  */
 import { BASE_SETTINGS } from '@/core/settings/baseSettings';
-import { isObject, mergeObject, type PlainObject } from '@/core/util/objects';
+import { asText, isObject, mergeObject, type PlainObject } from '@/core/util/objects';
 import type { CardMaster } from '@/data/records/cards/cardMaster';
 import { getFieldUI } from '@/forms/catalogue/fieldInputs';
 import { getFieldSchema } from '@/forms/catalogue/fieldSchemas';
@@ -133,7 +133,6 @@ export interface TemplateContext {
 }
 
 const objectOr = (value: unknown): PlainObject => (isObject(value) ? value : {});
-const textOr = (value: unknown): string | undefined => (typeof value === 'string' ? value : undefined);
 
 /** The settings may stand by themselves or inside a member `formTemplate`. */
 export function readTemplateContext(stored: unknown): TemplateContext | null {
@@ -141,7 +140,7 @@ export function readTemplateContext(stored: unknown): TemplateContext | null {
   const { formTemplate, fields, params, config, view: _, ...others } = stored;
   const inner = objectOr(formTemplate);
   return {
-    name: textOr(stored.name) ?? textOr(inner.name),
+    name: asText(stored.name) ?? asText(inner.name),
     fields: normalizeTemplateFieldPatches(inner.fields ?? fields),
     params: { ...objectOr(params), ...objectOr(inner.params) },
     config: isObject(inner.config) ? inner.config : objectOr(config),
@@ -152,7 +151,7 @@ export function readTemplateContext(stored: unknown): TemplateContext | null {
 type FormMaster = Partial<Pick<CardMaster, 'formTemplate' | 'forms'>>;
 
 export const getFormTemplateName = (master: FormMaster | null | undefined): string | undefined =>
-  textOr(master?.formTemplate) ?? readTemplateContext(master?.formTemplate)?.name;
+  asText(master?.formTemplate) ?? readTemplateContext(master?.formTemplate)?.name;
 
 /** False where the brand wants nothing of its cards to be changed. */
 export function hasCardEditForm(master: FormMaster | null | undefined): boolean {

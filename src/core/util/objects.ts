@@ -1,4 +1,4 @@
-/** Helpers for plain records of unknown content: settings, templates, server data. */
+/** Helpers for values of unknown content: settings, templates, server data. */
 
 export type PlainObject = Record<string, unknown>;
 
@@ -14,6 +14,12 @@ export function isObject(value: unknown): value is PlainObject {
   // Not compared with our own Object.prototype: a record made in another realm has another one.
   return prototype === null || Object.getPrototypeOf(prototype) === null;
 }
+
+/** The records in a list; none when the value is no list. */
+export const objectsIn = (value: unknown): PlainObject[] => (Array.isArray(value) ? value.filter(isObject) : []);
+
+/** False for what an empty field of a form can hold. */
+export const isFilled = (value: unknown): boolean => value !== undefined && value !== null && value !== '';
 
 export function isEmptyObj(value: unknown): boolean {
   return isObject(value) && Object.keys(value).length === 0;
@@ -68,3 +74,5 @@ export function getField<Kind extends keyof Kinds>(source: unknown, path: string
 }
 
 export const getText = (source: unknown, path: string): string | undefined => getField(source, path, 'text');
+
+export const asText = (value: unknown): string | undefined => (typeof value === 'string' ? value : undefined);

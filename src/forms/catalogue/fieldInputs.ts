@@ -1,5 +1,5 @@
 /** How the app's well-known fields are entered, by name; a form may change any of it for itself. */
-import { isObject } from '@/core/util/objects';
+import { asText, isObject } from '@/core/util/objects';
 import { getCodeScanner } from '@/forms/codeScanner';
 import type { FieldProps } from '@/forms/fields/fieldProps';
 import type { ExtendedConfig, SwitchConfig } from '@/forms/inputs/kit/inputConfigs';
@@ -60,8 +60,6 @@ const WITH_TWO_NAMES: FieldRule = {
     conditions: PAIRS_OF_NAMES.map((pair) => ({ type: 'AND', conditions: pair.map(isFilled) })),
   },
 };
-
-const asText = (value: unknown): string | undefined => (typeof value === 'string' ? value : undefined);
 
 function formatName(value: unknown): string {
   if (!isObject(value)) return asText(value) ?? '';

@@ -2,7 +2,7 @@
  * Makes of a form definition what the form draws: its schema is completed from the catalogue of
  * well-known fields, and each name in its view becomes a field with an input, a label and settings.
  */
-import { isObject, mergeObject, type PlainObject } from '@/core/util/objects';
+import { asText, isObject, mergeObject, type PlainObject } from '@/core/util/objects';
 import { getFieldUI } from '@/forms/catalogue/fieldInputs';
 import { getFieldSchema } from '@/forms/catalogue/fieldSchemas';
 import type { FieldProps } from '@/forms/fields/fieldProps';
@@ -102,8 +102,6 @@ function withChoices(type: InputType, configs: InputConfigs, schema?: JsonSchema
   return data.length > 0 ? { ...configs, selectConfig: { ...configs.selectConfig, data } } : configs;
 }
 
-const textOr = (value: unknown): string | undefined => (typeof value === 'string' ? value : undefined);
-
 const toInputType = (value: unknown): InputType | undefined => Object.values(InputType).find((type) => type === value);
 
 /** Settings of the definition win over the catalogue's, and for a bare name the catalogue's over the schema's title. */
@@ -119,7 +117,7 @@ function toField(name: string, settings: PlainObject | null, schema: JsonSchema)
     renderType: 'field',
     name,
     type,
-    label: settings ? (textOr(settings.label) ?? title) : (known?.label ?? title),
+    label: settings ? (asText(settings.label) ?? title) : (known?.label ?? title),
     schema: property,
     required: isMandatory(schema, name),
     inputConfigs: withChoices(type, configs, property),
@@ -139,9 +137,9 @@ function toArray(element: PlainObject, schema: JsonSchema): ArrayElement {
   const config: ArrayConfig = isObject(element.arrayConfig) ? element.arrayConfig : {};
   const base = {
     renderType: 'array',
-    name: textOr(name),
-    title: textOr(title),
-    description: textOr(description),
+    name: asText(name),
+    title: asText(title),
+    description: asText(description),
     style,
   } as const;
   if (!given.some((member) => typeof member === 'string')) {

@@ -5,7 +5,7 @@
  */
 import { type OutputUnit, Validator } from '@cfworker/json-schema';
 import { toNumber } from '@/core/util/numbers';
-import { isEmptyObj, isObject, type PlainObject } from '@/core/util/objects';
+import { isEmptyObj, isFilled, isObject, type PlainObject } from '@/core/util/objects';
 import type { JsonSchema } from '@/forms/definition/jsonSchema';
 
 export interface SchemaFault {
@@ -74,7 +74,7 @@ const isNullAnAnswer = (schema?: JsonSchema): boolean =>
   schema?.const !== undefined || allows(schema, 'null') || schema?.enum?.includes(null) === true;
 
 const isBlank = (value: unknown): boolean =>
-  value === undefined || value === null || value === '' || isEmptyObj(value) || (Array.isArray(value) && !value.length);
+  !isFilled(value) || isEmptyObj(value) || (Array.isArray(value) && !value.length);
 
 /** The value as the schema means it; undefined for a field that is left empty. */
 export function toSchemaValue(value: unknown, schema?: JsonSchema): unknown {

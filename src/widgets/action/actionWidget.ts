@@ -2,7 +2,7 @@
 import { detachCard, detachCardMaster } from '@/actions/detach';
 import type { ActionRunner } from '@/actions/types';
 import { showUIActions } from '@/actions/uiActions';
-import { isObject, type PlainObject } from '@/core/util/objects';
+import { isObject, objectsIn, type PlainObject } from '@/core/util/objects';
 import type { Spot } from '@/location/spots/types';
 import { BaseWidget } from '../baseWidget';
 import type { WidgetServices } from '../services';
@@ -14,7 +14,7 @@ export interface ActionWidgetServices extends WidgetServices {
 /** A list, one action, or the parameters themselves are one. */
 function actionsOf(param: PlainObject): PlainObject[] {
   const { actions, object, action } = param;
-  const listed = Array.isArray(actions) ? actions.filter(isObject) : [];
+  const listed = objectsIn(actions);
   if (listed.length > 0) return listed;
   if (typeof object === 'string') return [param];
   return isObject(action) ? [action] : [];

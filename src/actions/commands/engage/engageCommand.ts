@@ -1,7 +1,7 @@
 /** "engage": asks the person something that leads on, and lets engagements come. */
 import { Events } from '@/core/events/catalogue';
 import { logger } from '@/core/log/logger';
-import { getText, isObject, type PlainObject } from '@/core/util/objects';
+import { getText, isObject, objectsIn, type PlainObject } from '@/core/util/objects';
 import { BiometricService } from '@/data/secure/biometrics';
 import { BaseActionCommand, type CommandContext, type CommandHandler } from '../../command/baseCommand';
 import { done, failed, isDeferred, messageOf } from '../../command/results';
@@ -36,8 +36,6 @@ const explain = (code: string, message: string, action: string): CommandResult =
 const invalid = (label: string, action: string): CommandResult =>
   explain('VALIDATION_ERROR', `Invalid ${label} data structure`, action);
 
-const listOf = (value: unknown): readonly PlainObject[] => (Array.isArray(value) ? value.filter(isObject) : []);
-
 export class EngageActionCommand extends BaseActionCommand<Services> {
   readonly object = ActionObject.ENGAGE;
 
@@ -45,7 +43,7 @@ export class EngageActionCommand extends BaseActionCommand<Services> {
     if (typeof data.message !== 'string') return invalid('dialog', EngageAction.DIALOG);
     const { message, cancelable = false } = data;
     const title = getText(data, 'title') ?? '';
-    const buttons = listOf(data.buttons);
+    const buttons = objectsIn(data.buttons);
     if (buttons.length === 0) {
       this.publish(Events.UI_DIALOG_SHOW, { title, message, buttons, cancelable });
       return done({ dispatched: true });
@@ -64,7 +62,7 @@ export class EngageActionCommand extends BaseActionCommand<Services> {
     if (data.options !== undefined && !Array.isArray(data.options)) {
       return invalid('options dialog', EngageAction.OPTIONSDIALOG);
     }
-    const options = listOf(data.options);
+    const options = objectsIn(data.options);
     const request = {
       title,
       message,

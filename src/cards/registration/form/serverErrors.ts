@@ -1,6 +1,6 @@
 /** Puts what a brand finds wrong with a form to the fields that it is about. */
 import { translate, translateFromData } from '@/core/i18n/translate';
-import { getText, getValue, isObject, type PlainObject } from '@/core/util/objects';
+import { getText, getValue, objectsIn, type PlainObject } from '@/core/util/objects';
 import type { FormHandle } from '@/forms/form/BaseForm';
 
 const MESSAGES: Readonly<Record<string, string>> = {
@@ -30,8 +30,7 @@ function messageOf(error: PlainObject): string {
 
 /** Returns the names of the fields; none when the server named none that there could be. */
 export function applyServerFormErrors(form: Pick<FormHandle, 'setError'> | null, errors: unknown): string[] {
-  const known = Array.isArray(errors) ? errors.filter(isObject) : [];
-  return known.flatMap((error) => {
+  return objectsIn(errors).flatMap((error) => {
     const name = fieldOf(error);
     if (!name) return [];
     form?.setError(name, { type: 'server', message: messageOf(error) });

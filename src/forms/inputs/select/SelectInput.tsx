@@ -2,7 +2,7 @@
 import { memo, useEffect, useImperativeHandle } from 'react';
 import { Pressable, StyleSheet } from 'react-native';
 import { useTranslation } from '@/core/i18n/useTranslation';
-import type { PlainObject } from '@/core/util/objects';
+import { isFilled, type PlainObject } from '@/core/util/objects';
 import type { InputProps } from '@/forms/inputs/kit/contract';
 import { useFieldContext } from '@/forms/inputs/kit/fieldContext';
 import type { SelectConfig } from '@/forms/inputs/kit/inputConfigs';
@@ -18,7 +18,6 @@ import { fieldText, labelField, valueField } from './listItems';
 import { useListChooser } from './useListChooser';
 
 const NO_CONFIG: SelectConfig = {};
-const isEmpty = (value: unknown) => value === undefined || value === null || value === '';
 
 export const SelectInput = memo(function SelectInput({ ref, ...props }: InputProps) {
   const { rules, rest } = rulesOf(props);
@@ -37,7 +36,7 @@ export const SelectInput = memo(function SelectInput({ ref, ...props }: InputPro
   const isOnlyChoice = items.length === 1 && rules.required === true;
   const canOpen = editable && !readOnly && items.length > 0 && !isOnlyChoice;
 
-  const forced = isOnlyChoice && only && isEmpty(value) ? itemValue(only) : undefined;
+  const forced = isOnlyChoice && only && !isFilled(value) ? itemValue(only) : undefined;
   useEffect(() => {
     if (forced !== undefined) onChange?.(forced);
   }, [forced, onChange]);
@@ -67,7 +66,7 @@ export const SelectInput = memo(function SelectInput({ ref, ...props }: InputPro
     getValue: () => value ?? null,
   }));
 
-  const chosen = isEmpty(value) ? undefined : items.find((item) => itemValue(item) === value);
+  const chosen = isFilled(value) ? items.find((item) => itemValue(item) === value) : undefined;
   const { text, icon } = chosen ? look(chosen, config) : { text: placeholder, icon: undefined };
   const shown = translateLabel(text);
   const color = StyleSheet.flatten(parts?.inputText)?.color ?? colors.text.primary;

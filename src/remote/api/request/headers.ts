@@ -9,7 +9,7 @@ import { logger } from '@/core/log/logger';
 import { BASE_SETTINGS } from '@/core/settings/baseSettings';
 import { buildSettings } from '@/core/settings/buildSettings';
 import { randomHexId } from '@/core/util/ids';
-import type { PlainObject } from '@/core/util/objects';
+import { isFilled, type PlainObject } from '@/core/util/objects';
 import { getInstallationContext, type InstallationContext } from '@/settings/installation/context';
 import type { RemoteCallOptions, RemoteRequest } from '../types';
 import { encodeJWT, generateAccountSignature, textToBase64 } from './signing';
@@ -67,7 +67,7 @@ function describeLocation(location: RequestLocation | null, spot?: object): Plai
     spot,
     places: places?.length ? places : undefined,
   };
-  const known = Object.entries(facts).filter(([, value]) => value !== undefined && value !== null && value !== '');
+  const known = Object.entries(facts).filter(([, value]) => isFilled(value));
   return known.length > 0 ? Object.fromEntries(known) : null;
 }
 

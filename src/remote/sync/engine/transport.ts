@@ -7,7 +7,7 @@
  */
 import { AppError } from '@/core/errors/appError';
 import { logger } from '@/core/log/logger';
-import { isError, isObject, type PlainObject } from '@/core/util/objects';
+import { isError, isObject, objectsIn, type PlainObject } from '@/core/util/objects';
 import { delay } from '@/core/util/timing';
 import type { Row } from '@/data/records/base/rows';
 import { call } from '@/remote/service';
@@ -108,7 +108,7 @@ export class SyncTransport {
       const reply = await call('Sync.fetch', modelType.toLowerCase(), body, ownRows);
       const { objects, sync, notFound } = isObject(reply) ? reply : {};
       return {
-        objects: [...rowsOf(objects), ...rowsOf(sync)],
+        objects: [...objectsIn(objects), ...objectsIn(sync)],
         notFound: Array.isArray(notFound) ? notFound.map(String) : [],
       };
     });
@@ -162,8 +162,6 @@ export class SyncTransport {
   }
 }
 
-const rowsOf = (value: unknown): Row[] => (Array.isArray(value) ? value.filter(isObject) : []);
-
 function readSyncReply(reply: unknown, cursor: number): SyncReply {
   const refuse = (reason: string): never => {
     throw new Error(`Invalid sync response: ${reason}`);
@@ -172,7 +170,7 @@ function readSyncReply(reply: unknown, cursor: number): SyncReply {
   const { objects, syncUntil = cursor, partial } = reply;
   if (objects !== undefined && objects !== null && !Array.isArray(objects)) refuse('objects must be an array');
   if (typeof syncUntil !== 'number') return refuse('syncUntil must be a number');
-  return { objects: rowsOf(objects), syncUntil, partial: partial === true };
+  return { objects: objectsIn(objects), syncUntil, partial: partial === true };
 }
 
 function normalised(cause: unknown): Error {

@@ -3,7 +3,7 @@
  * written. The applets live on a higher floor, which registers what is asked of it here.
  */
 import { logger } from '@/core/log/logger';
-import { isObject, type PlainObject } from '@/core/util/objects';
+import { isObject, objectsIn, type PlainObject } from '@/core/util/objects';
 import type { Row } from '@/data/records/base/rows';
 import { inBackground } from '../engine/pacing';
 import type { SyncReply } from '../engine/transport';
@@ -40,7 +40,7 @@ export function setAppletLibrary(next: AppletLibrary | null): void {
 }
 
 const textOf = (value: unknown): string | null => (typeof value === 'string' && value ? value : null);
-const widgetsOf = ({ widgets }: Row): PlainObject[] => (Array.isArray(widgets) ? widgets.filter(isObject) : []);
+const widgetsOf = ({ widgets }: Row): PlainObject[] => objectsIn(widgets);
 
 function readApplet(applet: unknown): SyncedApplet | null {
   if (!isObject(applet) || !isObject(applet.body)) return null;

@@ -8,7 +8,7 @@ import { logger } from '@/core/log/logger';
 import { getPartyServices, hasPartyServices } from '@/core/services';
 import { getSyncConfig } from '@/core/settings/baseSettings';
 import { cacheStorage } from '@/core/storage/stores';
-import { isObject, type PlainObject } from '@/core/util/objects';
+import { objectsIn, type PlainObject } from '@/core/util/objects';
 import { isRemoteUrl } from '@/core/util/url';
 import { getRealmInstance } from '@/data/database/handle';
 import { syncCursorKey } from '@/data/database/syncCursors';
@@ -73,15 +73,13 @@ const CONTEXT_LISTS = {
 } as const;
 const WITHOUT_CONTENT: ReadonlySet<string> = new Set(['id', 'personId', 'createdAt', 'modifiedAt']);
 
-const entriesOf = (value: unknown): PlainObject[] => (Array.isArray(value) ? value.filter(isObject) : []);
-
 function contextsOf(person: Row): PlainObject[] {
   const typed = Object.entries(CONTEXT_LISTS).flatMap(([field, contextType]) =>
-    entriesOf(person[field])
+    objectsIn(person[field])
       .filter((data) => Object.keys(data).some((name) => !WITHOUT_CONTENT.has(name)))
       .map((contextData) => ({ contextType, contextData })),
   );
-  return [...typed, ...entriesOf(person.contexts)];
+  return [...typed, ...objectsIn(person.contexts)];
 }
 
 /** Replaces all that is stored of the person; nothing new leaves the old. */
@@ -106,7 +104,7 @@ function storePersonParts(database: Database, person: Row, modifiedAt: Date): vo
     // Before the cursor: a context that changed since then counts as the device's own change.
     modifiedAt,
   }));
-  const insights = entriesOf(person.insights).map((entry) => ({
+  const insights = objectsIn(person.insights).map((entry) => ({
     personId,
     insightType: entry.type ?? entry.insightType ?? 'behavioral',
     insightData: entry.data ?? entry.insightData ?? entry,
