@@ -55,6 +55,7 @@ function useCardForm({ card, master }: ReturnType<typeof useCardEditData>): Card
 
 export function useCardEdit() {
   const navigation = useNavigation<NativeStackNavigationProp<WalletRoutes, 'CardEdit'>>();
+  const { key } = useRoute();
   const data = useCardEditData();
   const form = useCardForm(data);
   const formRef = useRef<FormHandle>(null);
@@ -77,8 +78,9 @@ export function useCardEdit() {
     cardEditFlipIntent.didChangeBackFields = BACK_FIELDS.some((name) => name in changes);
     leaveUnasked();
     // The card's screen keeps what it knows of its way back.
-    const isLeadingOn = isRegistered || !navigation.canGoBack();
-    if (isLeadingOn && navigation.isFocused()) navigation.popTo('CardDetail', { cardId }, { merge: true });
+    const { index, routes } = navigation.getState();
+    const isCovered = routes[index]?.key !== key;
+    if (!isCovered && (isRegistered || index === 0)) navigation.popTo('CardDetail', { cardId }, { merge: true });
     else close();
   };
   const onSave = async () => {
