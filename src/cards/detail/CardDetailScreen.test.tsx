@@ -97,6 +97,15 @@ it('closes at once when the way back is asked for twice, and closes nothing else
   expect(container.getRootState()?.routes).toHaveLength(1);
 });
 
+it('closes only itself when another screen has opened on its way back', async () => {
+  await open();
+  act(() => void standIns.pressBack());
+  await wait(50);
+  act(() => container.navigate('CardEdit', { cardId: 'c1' }));
+  await wait(3000);
+  expect(container.getRootState()?.routes.map(({ name }) => name)).toEqual(['CardsList', 'CardEdit']);
+});
+
 it.each([
   { list: 'can not show the row', answer: (callback: (rect: null) => void) => callback(null), within: 700 },
   { list: 'never answers', answer: () => undefined, within: 1700 },

@@ -14,6 +14,7 @@ import { Events } from '@/core/events/catalogue';
 import { logger } from '@/core/log/logger';
 import { clock } from '@/platform/clock';
 import { isMotionReduced } from '@/shared/ui/motion/reducedMotion';
+import { useCloseScreen } from '@/shared/ui/navigation/useCloseScreen';
 import type { CardStageHandle } from '../stage/CardStage';
 import { STUCK_THRESHOLD_MS } from './state';
 
@@ -35,6 +36,7 @@ export interface WayBack {
 /** Asked again on the way, the screen closes at once. It closes once, whoever comes late. */
 export function useWayBack(given: WayBack): () => void {
   const navigation = useNavigation<NavigationProp<WalletRoutes, 'CardDetail'>>();
+  const close = useCloseScreen();
   const latest = useRef(given);
   useEffect(() => {
     latest.current = given;
@@ -55,7 +57,7 @@ export function useWayBack(given: WayBack): () => void {
       if (progress.current === 'gone' || !navigation.canGoBack()) return;
       progress.current = 'gone';
       clearTimeout(watchdog.current);
-      navigation.goBack();
+      close();
     };
     const leaveStill = () => {
       if (progress.current === 'gone') return;
@@ -94,5 +96,5 @@ export function useWayBack(given: WayBack): () => void {
     // Only its front flies.
     if (stage.current) stage.current.requestFlip('front', { onComplete });
     else onComplete();
-  }, [navigation]);
+  }, [navigation, close]);
 }
