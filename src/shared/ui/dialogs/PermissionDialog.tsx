@@ -6,15 +6,12 @@
 import { useCallback, useEffect, useRef } from 'react';
 import { translate } from '@/core/i18n/translate';
 import { useTranslation } from '@/core/i18n/useTranslation';
-import { logger } from '@/core/log/logger';
 import { PermissionFeature, PermissionStatus } from '@/core/permissions/vocabulary';
 import { useRealm } from '@/data/hooks/live';
-import { usePermission } from '@/data/hooks/permissions';
 import type { Permission } from '@/data/records/device/permission';
-import { appState } from '@/platform/appState';
-import { openNfcSettings } from '@/settings/permissions/systemSettings';
 import { ModalManager } from '@/shared/ui/modals/ModalManager';
 import { FEATURE_ICONS } from '@/shared/ui/permissions/featureIcons';
+import { usePermissionPrompt } from '@/shared/ui/permissions/usePermissionPrompt';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 import Dialog, { type DialogButton } from './Dialog';
 
@@ -43,8 +40,6 @@ export interface PermissionQuestionProps {
   readonly onClose: () => void;
 }
 
-const log = logger('PermissionDialog');
-
 function nameOf(t: typeof translate, permission: PermissionFeature, mode: PermissionDialogMode): string {
   const feature = t(`permissions.features.${permission}`);
   return t(mode === 'rationale' ? 'permissions.allow' : 'permissions.titleTemplate', { feature });
@@ -57,7 +52,7 @@ function PermissionQuestion({
   onResult,
   onClose,
 }: PermissionQuestionProps) {
-  const { status, isGranted, isBlocked, check, request, refresh, openSettings } = usePermission(permission);
+  const { status, isGranted, isBlocked, check, request, openSettings } = usePermissionPrompt(permission);
   const { t } = useTranslation();
   const { colors, size } = useTheme();
   const database = useRealm();
@@ -77,25 +72,16 @@ function PermissionQuestion({
     if (isGranted) settle({ granted: true, dismissed: false, status });
   }, [isGranted, status, settle]);
 
-  useEffect(
-    () =>
-      appState.watch((phase) => {
-        if (phase === 'active') refresh().catch((cause: unknown) => log.warn('refresh failed', {}, cause));
-      }),
-    [refresh],
-  );
-
   const ask = async () => {
     const granted = await request();
     // What this component was drawn with is from before the answer.
     const stored = database.objects<Permission>('Permission').filtered('feature == $0', permission)[0];
     settle({ granted, dismissed: false, status: stored?.status ?? PermissionStatus.UNKNOWN });
   };
-  const openSystemSettings = permission === PermissionFeature.NFC ? openNfcSettings : openSettings;
   const explain = async () => {
     const { status: current } = await check();
     const isOutOfReach = current === PermissionStatus.BLOCKED || current === PermissionStatus.UNAVAILABLE;
-    return isOutOfReach ? openSystemSettings() : ask();
+    return isOutOfReach ? openSettings() : ask();
   };
 
   const feature = t(`permissions.features.${permission}`);
@@ -119,7 +105,7 @@ function PermissionQuestion({
       ...look,
       title: texts.action,
       titleStyle: { fontWeight: 'bold' },
-      onPress: mode === 'rationale' ? explain : isBlocked ? openSystemSettings : ask,
+      onPress: mode === 'rationale' ? explain : isBlocked ? openSettings : ask,
     },
   ];
   if (dismissable) {

@@ -2,15 +2,10 @@
  * What a sheet shows to explain one permission of the phone, with the way to give it. The sheet
  * around it belongs to the caller, who also closes it.
  */
-import { useEffect } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useTranslation } from '@/core/i18n/useTranslation';
-import { logger } from '@/core/log/logger';
-import { PermissionFeature } from '@/core/permissions/vocabulary';
-import { usePermission } from '@/data/hooks/permissions';
-import { appState } from '@/platform/appState';
+import type { PermissionFeature } from '@/core/permissions/vocabulary';
 import { type AccessRequest, usePermissionACL } from '@/settings/permissions/accessControl';
-import { openNfcSettings } from '@/settings/permissions/systemSettings';
 import { OrvikButton } from '@/shared/ui/buttons/OrvikButton';
 import { OrvikIcon } from '@/shared/ui/primitives/OrvikIcon';
 import { OrvikText } from '@/shared/ui/primitives/OrvikText';
@@ -18,11 +13,10 @@ import { getBottomInsetPadding } from '@/shared/ui/theme/layout';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 import { SPACING } from '@/shared/ui/theme/tokens';
 import { FEATURE_ICONS } from './featureIcons';
+import { usePermissionPrompt } from './usePermissionPrompt';
 
 const ICON_SIZE = { tesvo: 48, material: 40 };
 const DISC_SIZE = 96;
-
-const log = logger('PermissionModal');
 
 export interface PermissionModalProps extends AccessRequest {
   readonly permission: PermissionFeature;
@@ -33,22 +27,12 @@ export interface PermissionModalProps extends AccessRequest {
 export function PermissionModal({ permission, role, widget, entity, safeAreaBottomInset = 0 }: PermissionModalProps) {
   const { t } = useTranslation();
   const { colors } = useTheme();
-  const { isBlocked, request, refresh, openSettings } = usePermission(permission);
+  const { isBlocked, request, openSettings } = usePermissionPrompt(permission);
   const { hasAccess } = usePermissionACL();
-
-  // The person may come back from the system settings with another answer.
-  useEffect(
-    () =>
-      appState.watch((phase) => {
-        if (phase === 'active') refresh().catch((cause: unknown) => log.warn('refresh failed', {}, cause));
-      }),
-    [refresh],
-  );
 
   const feature = t(`permissions.prompt.names.${permission}`);
   const precise = t('permissions.prompt.precise');
   const [before = '', after] = t(`permissions.prompt.reasons.${permission}`, { precise }).split(precise);
-  const openSystemSettings = permission === PermissionFeature.NFC ? openNfcSettings : openSettings;
   const icon = FEATURE_ICONS[permission];
 
   return (
@@ -75,7 +59,7 @@ export function PermissionModal({ permission, role, widget, entity, safeAreaBott
         variant="solid"
         style={styles.button}
         title={isBlocked ? t('permissions.openSettings') : t('permissions.prompt.allow', { feature })}
-        onPress={isBlocked ? openSystemSettings : request}
+        onPress={isBlocked ? openSettings : request}
       />
     </View>
   );
