@@ -1,6 +1,6 @@
 import { useEffect, useRef } from 'react';
 import { inBrowser } from '../host';
-import type { UseFocusTrap } from './types';
+import type { UseFocusTrap, UseScreenFocus } from './types';
 
 const STOPS = 'a[href], button, input, select, textarea, [tabindex]:not([tabindex="-1"])';
 
@@ -13,15 +13,29 @@ function focusStops(area: HTMLElement): HTMLElement[] {
 /** The areas that hold the focus, newest last: only the last one steers it. */
 let holders: readonly HTMLElement[] = [];
 
+/** The area itself, so that a screen reader begins with its name and not with its last button. */
+function focusArea(area: HTMLElement): void {
+  area.tabIndex = -1;
+  area.style.outline = 'none';
+  area.focus({ preventScroll: true });
+}
+
+/** A dialog that was given no name has its heading's, which may be drawn a little later. */
+function nameByHeading(area: HTMLElement): () => void {
+  const name = () => {
+    area.ariaLabel ||= area.querySelector('h1, h2')?.textContent ?? null;
+  };
+  name();
+  const observer = new MutationObserver(name);
+  observer.observe(area, { childList: true, subtree: true });
+  return () => observer.disconnect();
+}
+
 function hold(area: HTMLElement): () => void {
   holders = [...holders, area];
   const before = document.activeElement;
-  if (!area.contains(before)) {
-    // The area itself, so that a screen reader begins with its name and not with its last button.
-    area.tabIndex = -1;
-    area.style.outline = 'none';
-    area.focus({ preventScroll: true });
-  }
+  const stopNaming = nameByHeading(area);
+  if (!area.contains(before)) focusArea(area);
 
   const turnRound = (event: KeyboardEvent) => {
     if (event.key !== 'Tab' || holders.at(-1) !== area) return;
@@ -36,6 +50,7 @@ function hold(area: HTMLElement): () => void {
   document.addEventListener('keydown', turnRound);
   return () => {
     holders = holders.filter((other) => other !== area);
+    stopNaming();
     document.removeEventListener('keydown', turnRound);
     if (before instanceof HTMLElement && before.isConnected) before.focus({ preventScroll: true });
   };
@@ -47,5 +62,35 @@ export const useFocusTrap: UseFocusTrap = (isActive) => {
     const area: unknown = ref.current;
     return isActive && inBrowser && area instanceof HTMLElement ? hold(area) : undefined;
   }, [isActive]);
+  return ref;
+};
+
+/** It is nowhere, or on something that has just been covered. */
+function isFocusLost(): boolean {
+  const { activeElement, body } = document;
+  return !activeElement || activeElement === body || activeElement.closest('[inert]') !== null;
+}
+
+export const useScreenFocus: UseScreenFocus = (isInFront) => {
+  const ref = useRef(null);
+  const last = useRef<HTMLElement>(null);
+  useEffect(() => {
+    const area: unknown = ref.current;
+    if (!isInFront || !inBrowser || !(area instanceof HTMLElement)) return;
+    // The screen that had it may be covered only after this one has come up.
+    const frame = requestAnimationFrame(() => {
+      if (!isFocusLost()) return;
+      if (last.current?.isConnected) last.current.focus({ preventScroll: true });
+      else focusArea(area);
+    });
+    const remember = ({ target }: FocusEvent) => {
+      if (target instanceof HTMLElement) last.current = target;
+    };
+    area.addEventListener('focusin', remember);
+    return () => {
+      cancelAnimationFrame(frame);
+      area.removeEventListener('focusin', remember);
+    };
+  }, [isInFront]);
   return ref;
 };

@@ -6,3 +6,9 @@ import type { View } from 'react-native';
  * whoever had it. Returns the reference for the view.
  */
 export type UseFocusTrap = (isActive: boolean) => RefObject<View | null>;
+
+/**
+ * For a screen that stays while others cover it: the focus that was in it is there again when it
+ * comes back to the front, and a new screen begins where it begins. Returns the reference for its view.
+ */
+export type UseScreenFocus = (isInFront: boolean) => RefObject<View | null>;

@@ -2,6 +2,7 @@
 import { useNavigationState } from '@react-navigation/native';
 import type { ReactElement, ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
+import { useScreenFocus } from '@/platform/focusTrap';
 import { hiddenScreens } from '@/platform/stackTransitions';
 import { unreachable } from '@/shared/ui/primitives/unreachable';
 
@@ -13,8 +14,9 @@ interface ScreenInPlaceProps {
 function ScreenInPlace({ routeKey, children }: ScreenInPlaceProps) {
   // Not the focus: that is lost to a dialog, too, which leaves the screen in sight.
   const isInFront = useNavigationState(({ routes, index }) => routes[index]?.key === routeKey);
+  const area = useScreenFocus(isInFront);
   return (
-    <View {...unreachable(!isInFront)} style={[styles.fill, !isInFront && hiddenScreens.hidden]}>
+    <View ref={area} {...unreachable(!isInFront)} style={[styles.fill, !isInFront && hiddenScreens.hidden]}>
       {children}
     </View>
   );
