@@ -162,6 +162,12 @@ it('registers once, and leads to the card once', async () => {
   expect([isAsked('tea'), isHeld(), told]).toEqual([false, false, ['card opened', 'landed']]);
 });
 
+it('lets nobody join a brand whose form is not there yet', async () => {
+  await ask('unknown');
+  await press('Join as member');
+  expect(registerCard).not.toHaveBeenCalled();
+});
+
 it('sends nothing without a network, and keeps the form', async () => {
   await NetworkMonitor.initialize();
   await act(async () => standIns.goOffline());

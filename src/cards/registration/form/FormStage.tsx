@@ -73,6 +73,8 @@ export function FormStage({
       onBackPress={onClose}
       isPrimaryLoading={isBusy}
       isPrimarySuccess={isPrimarySuccess}
+      // Nobody joins without having seen what the brand asks and its terms.
+      isPrimaryDisabled={!content}
       style={offsetStyle}
     />
   );
