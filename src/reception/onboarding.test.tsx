@@ -81,6 +81,27 @@ async function press(name: string): Promise<void> {
   await act(async () => fireEvent.press(button));
 }
 
+it('asks for another code when the number is changed before the first is sent', async () => {
+  let answer = (_reply: object): void => undefined;
+  server.mockReturnValueOnce(
+    new Promise((resolve) => {
+      answer = resolve;
+    }),
+  );
+  open('Start');
+  const number = await screen.findByLabelText('Mobile number');
+  fireEvent.changeText(number, '+6581234567');
+  fireEvent.press(screen.getByRole('button', { name: 'Continue' }));
+  fireEvent.changeText(number, '+6581234568');
+  await act(async () => answer({ verifyToken: 'first' }));
+  expect(screen.queryByLabelText('Verification code')).toBeNull();
+
+  server.mockResolvedValueOnce({ verifyToken: 'second' });
+  await press('Continue');
+  await screen.findByLabelText('Verification code');
+  expect(receptionService.getState()).toMatchObject({ phoneNumber: '6581234568', verifyToken: 'second' });
+});
+
 describe('the code', () => {
   const field = () => screen.getByLabelText('Verification code');
   const isOnStart = () =>

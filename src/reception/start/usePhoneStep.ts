@@ -24,10 +24,15 @@ export function usePhoneStep() {
   const [value, setValue] = useState(() => getReceptionServices().receptionService.getState().phoneNumber ?? '');
   const [error, setError] = useState<string | null>(null);
   const [isBusy, setBusy] = useState(false);
-  const isInFlight = useRef(false);
+  /** The submission under way. Another number takes it back: its code would go to the wrong phone. */
+  const submission = useRef<symbol>(null);
   const hasBeenWarned = useRef(false);
 
   const onChange = (digits: string): void => {
+    if (digits !== value) {
+      submission.current = null;
+      setBusy(false);
+    }
     setValue(digits);
     setError(null);
     hasBeenWarned.current = false;
@@ -42,12 +47,14 @@ export function usePhoneStep() {
   };
 
   const submit = async (): Promise<void> => {
-    if (isInFlight.current) return;
+    if (submission.current) return;
     const fault = findFault();
     setError(fault);
     if (fault) return;
     const { receptionService } = getReceptionServices();
-    isInFlight.current = true;
+    const current = Symbol(value);
+    const isTakenBack = (): boolean => submission.current !== current;
+    submission.current = current;
     setBusy(true);
     Keyboard.dismiss();
     try {
@@ -61,14 +68,16 @@ export function usePhoneStep() {
           phoneCountryCode: country?.dialCode,
           phoneRegionCode: country?.iso2,
         });
+        if (isTakenBack()) return;
       }
       receptionService.transitionToStep(ReceptionStep.PHONE_VERIFICATION);
       navigation.navigate('PhoneVerification');
     } catch (cause) {
       log.warn('No code sent', {}, cause);
+      if (isTakenBack()) return;
       setError(errMessage(toAppError(cause)));
     }
-    isInFlight.current = false;
+    submission.current = null;
     setBusy(false);
   };
 
