@@ -2,7 +2,8 @@
  * Finds the card that is meant, and what of it, in the shapes in which requests, links and pushes
  * name one: a list such as [{card: …}, {offer: …}], targets of nested navigators, plain fields.
  */
-import { isObject, type PlainObject } from '@/core/util/objects';
+import { readCardPath } from '@/actions/cardPath';
+import { filledText, isObject, type PlainObject } from '@/core/util/objects';
 
 export interface CardTarget {
   /** Empty when only the card master is known. */
@@ -18,7 +19,6 @@ export interface CardTarget {
   options?: { animation?: unknown; animationDuration?: unknown; gestureEnabled?: unknown };
 }
 
-const textOf = (value: unknown): string | undefined => (typeof value === 'string' && value ? value : undefined);
 const filled = (value: unknown): PlainObject | undefined =>
   isObject(value) && Object.keys(value).length > 0 ? value : undefined;
 
@@ -37,31 +37,28 @@ function withManner(target: CardTarget, input: PlainObject): CardTarget {
 }
 
 function fromList(input: PlainObject): CardTarget | undefined {
-  const steps = Array.isArray(input.nav) ? input.nav.filter(isObject) : [];
-  const card = steps.find((step) => 'card' in step)?.card;
-  const [widgetKey, navParam] = Object.entries(steps.find((step) => !('card' in step)) ?? {})[0] ?? [];
-  const cardId = textOf(isObject(card) ? card.id : card) ?? textOf(input.cardId);
-  const masterId = isObject(card) ? textOf(card.masterId) : undefined;
-  if (steps.length === 0 || !(cardId || masterId)) return undefined;
+  const path = readCardPath(input.nav);
+  const cardId = path?.cardId ?? filledText(input.cardId);
+  if (!path || !(cardId || path.masterId)) return undefined;
   const target = {
     cardId: cardId ?? '',
-    widgetKey: widgetKey ?? textOf(input.to),
-    masterId,
-    navParam: filled(navParam),
+    widgetKey: path.widgetKey ?? filledText(input.to),
+    masterId: path.masterId,
+    navParam: filled(path.navParam),
   };
   return withManner(target, input);
 }
 
 function fromFields(input: PlainObject): CardTarget | undefined {
-  const cardId = textOf(input.cardId);
+  const cardId = filledText(input.cardId);
   if (!cardId) return undefined;
   const entity = input.entityId ?? input.offerId ?? input.rewardSetId ?? input.messageId;
   const target = {
     cardId,
-    widgetKey: textOf(input.widgetKey),
-    widgetKind: textOf(input.widgetKind),
-    entityId: textOf(entity),
-    masterId: textOf(input.masterId) ?? textOf(input.cardMasterId),
+    widgetKey: filledText(input.widgetKey),
+    widgetKind: filledText(input.widgetKind),
+    entityId: filledText(entity),
+    masterId: filledText(input.masterId) ?? filledText(input.cardMasterId),
     navParam: filled(input.navParam),
   };
   return withManner(target, input);

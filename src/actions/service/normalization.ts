@@ -2,7 +2,8 @@
  * The border for actions: links, codes, pages, pushes and the server all name them a little
  * differently, some in the forms of earlier versions of the app. What can't run is refused here.
  */
-import { isObject, type PlainObject } from '@/core/util/objects';
+import { filledText, isObject, type PlainObject } from '@/core/util/objects';
+import { readCardPath } from '../cardPath';
 import { toWidget } from '../routes';
 import type { ActionCommand, ActionContext } from '../types';
 import { ActionObject, AppAction } from '../vocabulary';
@@ -15,25 +16,14 @@ interface Target {
 }
 
 const isPresent = (value: unknown): boolean => value !== undefined && value !== null;
-const textOf = (value: unknown): string | undefined => (typeof value === 'string' && value ? value : undefined);
-const firstText = (...values: readonly unknown[]): string | undefined => values.map(textOf).find(Boolean);
-
-/** An older navigation path: [{card: id or {id, masterId}}, {widget key: anything}]. */
-function readPath(path: unknown): Target {
-  const steps = Array.isArray(path) ? path.filter(isObject) : [];
-  const card = steps.find((step) => 'card' in step)?.card;
-  const [widgetKey] = Object.keys(steps.find((step) => !('card' in step)) ?? {});
-  return isObject(card)
-    ? { cardId: textOf(card.id), masterId: textOf(card.masterId), widgetKey }
-    : { cardId: textOf(card), widgetKey };
-}
+const firstText = (...values: readonly unknown[]): string | undefined => values.map(filledText).find(Boolean);
 
 function findTarget(data: PlainObject): Target {
-  const path = readPath(data.nav);
+  const path = readCardPath(data.nav);
   return {
-    cardId: path.cardId ?? firstText(data.cardId, data.id),
-    masterId: path.masterId ?? firstText(data.masterId, data.cardMasterId),
-    widgetKey: path.widgetKey ?? firstText(data.wkey, data.key, data.to, data.screen),
+    cardId: path?.cardId ?? firstText(data.cardId, data.id),
+    masterId: path?.masterId ?? firstText(data.masterId, data.cardMasterId),
+    widgetKey: path?.widgetKey ?? firstText(data.wkey, data.key, data.to, data.screen),
   };
 }
 
@@ -50,14 +40,14 @@ function readContext(given: unknown): ActionContext | undefined {
 export function normalizeActionCommand(input: object): ActionCommand | null {
   const given: Partial<Record<keyof ActionCommand, unknown>> = input;
   const shared = {
-    id: textOf(given.id),
+    id: filledText(given.id),
     context: readContext(given.context),
     options: { deferOnFailure: isObject(given.options) && given.options.deferOnFailure === true },
-    key: textOf(given.key),
+    key: filledText(given.key),
     callback: given.callback,
   };
   const actions = Array.isArray(given.actions) && given.actions.length > 0 ? given.actions : undefined;
-  const object = textOf(given.object);
+  const object = filledText(given.object);
   const action = isPresent(given.action) ? String(given.action).toLowerCase() : '';
   const { data } = given;
   if (!object || !action || !isObject(data)) {

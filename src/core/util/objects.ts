@@ -76,3 +76,6 @@ export function getField<Kind extends keyof Kinds>(source: unknown, path: string
 export const getText = (source: unknown, path: string): string | undefined => getField(source, path, 'text');
 
 export const asText = (value: unknown): string | undefined => (typeof value === 'string' ? value : undefined);
+
+/** Nothing for an empty text, too: servers write one where there is none. */
+export const filledText = (value: unknown): string | undefined => asText(value) || undefined;

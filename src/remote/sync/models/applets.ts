@@ -3,7 +3,7 @@
  * written. The applets live on a higher floor, which registers what is asked of it here.
  */
 import { logger } from '@/core/log/logger';
-import { isObject, objectsIn, type PlainObject } from '@/core/util/objects';
+import { filledText, isObject, objectsIn, type PlainObject } from '@/core/util/objects';
 import type { Row } from '@/data/records/base/rows';
 import { inBackground } from '../engine/pacing';
 import type { SyncReply } from '../engine/transport';
@@ -39,14 +39,13 @@ export function setAppletLibrary(next: AppletLibrary | null): void {
   library = next;
 }
 
-const textOf = (value: unknown): string | null => (typeof value === 'string' && value ? value : null);
 const widgetsOf = ({ widgets }: Row): PlainObject[] => objectsIn(widgets);
 
 function readApplet(applet: unknown): SyncedApplet | null {
   if (!isObject(applet) || !isObject(applet.body)) return null;
-  const key = textOf(applet.key);
+  const key = filledText(applet.key);
   const { version, html, uri, resources } = applet.body;
-  const page = { version, html: textOf(html), uri: textOf(uri), resources };
+  const page = { version, html: filledText(html), uri: filledText(uri), resources };
   return key && (page.html || page.uri) ? { key, version: applet.version, body: page } : null;
 }
 
@@ -55,10 +54,10 @@ export function extractAppletWidgetsFromSyncResponse(
   templates: Pick<AppletLibrary, 'mergeWidgetTemplate'>,
 ): AppletEntry[] {
   return objects.flatMap(widgetsOf).flatMap((widget) => {
-    const ownKey = textOf(widget.key);
+    const ownKey = filledText(widget.key);
     if (widget.kind !== 'applet' || !ownKey) return [];
     const merged = templates.mergeWidgetTemplate(ownKey, widget);
-    const key = textOf(merged.key);
+    const key = filledText(merged.key);
     const applet = widget.applet === null ? null : readApplet(merged.applet);
     // What names an applet that cannot be loaded counts as removed.
     return key && (applet || 'applet' in widget) ? [{ key, applet }] : [];
