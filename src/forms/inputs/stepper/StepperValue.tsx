@@ -43,19 +43,25 @@ export function StepperValue(props: StepperValueProps) {
   const { typed } = typing;
   const label = [t('form.enterValue'), name].filter(Boolean).join(', ');
   const shown = typed ? (typed.value ?? (currency ? 0 : null)) : value;
+  const written = currency && shown !== null ? formatAmount(shown, props) : (shown ?? '');
   const text = (
     <OrvikText
       color={currency ? 'brand' : color}
       style={[typed && styles.centred, style]}
       {...(currency && { numberOfLines: 1, adjustsFontSizeToFit: true, minimumFontScale: 0.5 })}
     >
-      {currency && shown !== null ? formatAmount(shown, props) : (shown ?? '')}
+      {written}
     </OrvikText>
   );
   if (!typed) {
     if (!editable) return text;
     return (
-      <Pressable accessibilityRole="button" accessibilityLabel={label} onPress={typing.start} style={styles.touch}>
+      <Pressable
+        accessibilityRole="button"
+        accessibilityLabel={`${label}, ${written}`}
+        onPress={typing.start}
+        style={styles.touch}
+      >
         {text}
       </Pressable>
     );
