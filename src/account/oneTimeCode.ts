@@ -1,8 +1,11 @@
 /** Asking for a one-time code by phone, and proving that it arrived. */
 import { toAppError } from '@/core/errors/appError';
+import { NETWORK } from '@/core/errors/codes';
 import { getCountry, getLanguage } from '@/core/locale/locale';
 import { generateId } from '@/core/util/ids';
 import { getField, getText, isObject, type PlainObject } from '@/core/util/objects';
+import { isWorthRetrying, RetryPresets } from '@/remote/api/retry';
+import type { RetryPolicy } from '@/remote/api/types';
 import { NetworkMonitor } from '@/remote/network/networkMonitor';
 import { call } from '@/remote/service';
 
@@ -26,17 +29,26 @@ export interface CodeAnswer {
   readonly sync: readonly PlainObject[];
 }
 
+/** Somebody watches the button: a stumble is made good, a server that is slow or asks for time is not waited out. */
+const WHILE_WATCHED: RetryPolicy = {
+  ...RetryPresets.DEFAULT,
+  shouldRetry: (error, attempt) =>
+    error.code !== NETWORK.NETWORK_TIMEOUT &&
+    error.details.retryAfterMs === undefined &&
+    isWorthRetrying(RetryPresets.DEFAULT, error, attempt),
+};
+
 /** One press is one code, however often the request must be repeated: each new code makes the last one void. */
 export async function requestCode(mobile: string, channel: VerificationChannel): Promise<CodeRequestAnswer> {
   const locale = { languages: [getLanguage()], country: getCountry() };
   // Somebody who is offline learns it at once, not after some tries.
-  const tries = NetworkMonitor.isNetworkAvailable() ? {} : ({ retry: false } as const);
+  const retry = NetworkMonitor.isNetworkAvailable() && WHILE_WATCHED;
   try {
     const reply = await call(
       'Accounts',
       'otp',
       { profile: { mobile }, options: { locale, channel } },
-      { forceSignatureAuth: true, idempotencyKey: generateId(), ...tries },
+      { forceSignatureAuth: true, idempotencyKey: generateId(), retry },
     );
     return { verifyToken: getText(reply, 'verifyToken'), channel: getText(reply, 'channel') };
   } catch (cause) {

@@ -61,6 +61,13 @@ it('leads to a code that works when the answer to the request was lost', async (
   await expect(prove(MIAS)).resolves.toMatchObject({ userId: MIA, isReturning: true });
 });
 
+it('says at once when the server asks for patience', async () => {
+  const fault = { kind: 'status', status: 429, code: 'request_rate_limited', retryAfterSeconds: 30 } as const;
+  remote.backend.faults.add({ call: 'Accounts.otp', fault });
+  await expect(askFor(MIAS)).rejects.toMatchObject({ code: 'request_rate_limited' });
+  expect(remote.backend.received('Accounts.otp')).toHaveLength(1);
+});
+
 it('sends no code again that was accepted, and has a new one after an answer that was lost', async () => {
   await prove(MIAS);
   await expect(reception.verifyCode(codeOf(MIAS))).rejects.toMatchObject({ code: 'account_vcode_expired' });
