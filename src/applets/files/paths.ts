@@ -10,6 +10,7 @@
  */
 import { sha256 } from '@noble/hashes/sha2.js';
 import { bytesToHex, utf8ToBytes } from '@noble/hashes/utils.js';
+import { decodeEscapes } from '@/core/util/url';
 import { files } from '@/platform/files';
 import type { AppletEnvelope, AppletResource } from '../appletEnvelope';
 
@@ -36,18 +37,10 @@ export const getAppletFolder = (appletKey: string): string | null => folderIn('a
 /** A new version gathers here while the old one serves. */
 export const getUpdatesFolder = (appletKey: string): string | null => folderIn('applet-updates', appletKey);
 
-function decode(text: string): string {
-  try {
-    return decodeURIComponent(text);
-  } catch {
-    return text;
-  }
-}
-
 export function resolveAppletVersion({ version, body }: AppletEnvelope): string {
   const page = body.html ?? body.uri ?? '';
   const inAddress = /[?&]v=([^&]+)/.exec(page)?.[1];
-  return version ?? body.version ?? (inAddress ? decode(inAddress) : digest(page).slice(0, VERSION_LENGTH));
+  return version ?? body.version ?? (inAddress ? decodeEscapes(inAddress) : digest(page).slice(0, VERSION_LENGTH));
 }
 
 const toTag = (version: string): string => version.replace(/[^\w.-]/g, '_').slice(0, TAG_LENGTH);

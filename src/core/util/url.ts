@@ -24,7 +24,8 @@ export interface ParsedUrl {
 /** Escapes what an address may not hold. Escapes that are there already stay as they are. */
 export const encodeAddress = (address: string): string => encodeURI(address).replace(/%25([\da-f]{2})/gi, '%$1');
 
-function decode(text: string): string {
+/** What is escaped wrongly stays as it is. */
+export function decodeEscapes(text: string): string {
   try {
     return decodeURIComponent(text);
   } catch {
@@ -42,7 +43,7 @@ export function parseURL(text: string): ParsedUrl | null {
   const pairs = (match[2] ?? '').split('&').filter(Boolean);
   const params = pairs.map((pair) => {
     const end = pair.includes('=') ? pair.indexOf('=') : pair.length;
-    return [decode(pair.slice(0, end)), decode(pair.slice(end + 1))] as const;
+    return [decodeEscapes(pair.slice(0, end)), decodeEscapes(pair.slice(end + 1))] as const;
   });
   return { id: match[1] ?? '', params: Object.fromEntries(params) };
 }

@@ -3,6 +3,7 @@ import { messageOf } from '@/core/errors/caught';
 import type { EventBus } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
 import { getSyncConfig } from '@/core/settings/baseSettings';
+import { isValidDate } from '@/core/time/dateValues';
 import { DatabaseManager } from '@/data/database/manager';
 import { type AppEvent, AppEventModel } from '@/data/records/device/appEvent';
 import { FeatureError } from '@/data/repository/featureError';
@@ -53,8 +54,6 @@ export interface AppEventOptions {
   offset?: number;
   limit?: number;
 }
-
-const isDate = (value: unknown): value is Date => value instanceof Date && !Number.isNaN(value.getTime());
 
 function checkText(value: unknown, label: 'Object' | 'Action', least: number, most: number, code: string): void {
   if (typeof value !== 'string' || !value.trim()) throw new AppEventError(`Invalid ${label.toLowerCase()}`, code);
@@ -147,7 +146,7 @@ export class AppEventRepositoryService extends ModelRepository<AppEvent> {
   /** Answers how many it removed. */
   deleteOlderThan(date: Date): Promise<number> {
     return this.safeExecute(() => {
-      if (!isDate(date)) throw new AppEventError('Invalid date provided', ERRORS.INVALID_DATA);
+      if (!isValidDate(date)) throw new AppEventError('Invalid date provided', ERRORS.INVALID_DATA);
       return this.remove([...this.records().filtered('occurredAt < $0', date)]);
     }, 'deleteOlderThan');
   }
@@ -164,8 +163,8 @@ export class AppEventRepositoryService extends ModelRepository<AppEvent> {
 
   validateDateRange(start: unknown, end: unknown): void {
     const refuse = (message: string) => new AppEventError(message, ERRORS.INVALID_DATE_RANGE);
-    if (!isDate(start)) throw refuse('Invalid start date');
-    if (!isDate(end)) throw refuse('Invalid end date');
+    if (!isValidDate(start)) throw refuse('Invalid start date');
+    if (!isValidDate(end)) throw refuse('Invalid end date');
     if (start > end) throw refuse('Start date must be before end date');
   }
 
