@@ -86,6 +86,20 @@ it('makes the newcomer a member, and lets them in also when that fails', async (
   ]);
 });
 
+it('leaves a brand behind that does not answer', async () => {
+  server.mockReturnValue(new Promise(() => undefined));
+  await press('Accept');
+  const finish = await screen.findByRole('button', { name: 'Open my wallet' });
+  jest.useFakeTimers();
+  resetGlobalThrottle();
+  fireEvent.press(finish);
+  await act(() => jest.advanceTimersByTimeAsync(9000));
+  expect(left).not.toHaveBeenCalled();
+  await act(() => jest.advanceTimersByTimeAsync(2000));
+  jest.useRealTimers();
+  expect(left).toHaveBeenCalledTimes(1);
+});
+
 it('asks no brand for anything when the newcomer says "later"', async () => {
   await press('Later');
   await screen.findByRole('button', { name: 'Open my wallet' });

@@ -8,12 +8,15 @@ import { translate } from '@/core/i18n/translate';
 import { logger } from '@/core/log/logger';
 import { getReceptionServices } from '@/core/services';
 import type { PlainObject } from '@/core/util/objects';
+import { isDoneWithin } from '@/core/util/timing';
 import type { FormHandle } from '@/forms/form/BaseForm';
 import type { HapticPattern } from '@/platform/haptics/types';
 import { showDialog } from '@/shared/ui/overlays/showDialog';
 import { describeMember, saveProfile } from './profileRecord';
 
 const SOURCE = 'ProfileSetupScreen';
+/** A brand that takes longer finds the newcomer in their wallet. */
+const BRAND_PATIENCE_MS = 10_000;
 const log = logger(SOURCE);
 
 const feel = (type: HapticPattern, reason: string): void =>
@@ -57,7 +60,7 @@ async function saveAndComplete(values: PlainObject, card: StartupCard | undefine
   feel('selection', 'profile_submit_initiated');
   await saveProfile(personService, userId, { phoneNumber, ...facts }, values);
   feel('notificationSuccess', 'profile_updated_success');
-  if (card) await registerStartupCard(card, values, phoneNumber);
+  if (card) await isDoneWithin(BRAND_PATIENCE_MS, registerStartupCard(card, values, phoneNumber));
   const completed = {
     ...(card && { cardId: card.id, cardName: card.name }),
     hasCard: card !== undefined,
