@@ -43,7 +43,7 @@ export function StepperValue(props: StepperValueProps) {
   const { typed } = typing;
   const label = [t('form.enterValue'), name].filter(Boolean).join(', ');
   const shown = typed ? (typed.value ?? (currency ? 0 : null)) : value;
-  const written = currency && shown !== null ? formatAmount(shown, props) : (shown ?? '');
+  const written = currency && shown !== null ? formatAmount(shown, props) : String(shown ?? '');
   const text = (
     <OrvikText
       color={currency ? 'brand' : color}
@@ -58,7 +58,7 @@ export function StepperValue(props: StepperValueProps) {
     return (
       <Pressable
         accessibilityRole="button"
-        accessibilityLabel={`${label}, ${written}`}
+        accessibilityLabel={[label, written].filter(Boolean).join(', ')}
         onPress={typing.start}
         style={styles.touch}
       >

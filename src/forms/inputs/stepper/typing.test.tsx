@@ -27,7 +27,7 @@ function Stepper(props: Partial<StepperControlsProps>) {
   );
 }
 
-const entry = () => screen.getByLabelText('Enter value');
+const entry = () => screen.getByLabelText(/^Enter value/);
 /** Key after key, as a number pad writes behind what stands there. */
 const press = (keys: string) => {
   for (const key of keys) {
