@@ -7,6 +7,7 @@ import { type CardRect, getCardBorderRadius } from '@/cards/face/geometry';
 import { measureView } from '@/cards/morph/measureView';
 import { getMorphSourceRect, getSourceRef } from '@/cards/morph/sources';
 import type { Events } from '@/core/events/catalogue';
+import { nextFrame } from '@/core/util/timing';
 import { clock } from '@/platform/clock';
 import { uiThread } from '@/platform/uiThread';
 
@@ -35,8 +36,6 @@ export interface LandingStrip {
 const MEASURE_WITHIN_MS = 500;
 /** Without a screen that is drawn no frame ever comes. */
 const ANSWER_WITHIN_MS = 1200;
-
-const nextFrame = (): Promise<void> => new Promise((resolve) => void clock.nextFrame(resolve));
 
 function measureRow(cardId: string): Promise<CardRect | null> {
   const view = getSourceRef(cardId);

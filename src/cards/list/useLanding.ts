@@ -1,6 +1,7 @@
 import { useCallback, useEffect, useRef } from 'react';
 import { Events } from '@/core/events/catalogue';
 import { useEventSubscription } from '@/core/events/hooks';
+import { nextFrame } from '@/core/util/timing';
 import { clock } from '@/platform/clock';
 import { type LandingRequest, type LandingStrip, prepareForLanding } from './landing';
 
@@ -35,7 +36,7 @@ export function useLanding(list: ListedCards) {
       if (indexOf(cardId) < 0) latest.current.reveal(cardId);
       const end = clock.monotonic() + ARRIVE_WITHIN_MS;
       while (indexOf(cardId) < 0 && clock.monotonic() < end) {
-        await new Promise<void>((resolve) => void clock.nextFrame(resolve));
+        await nextFrame();
       }
       return indexOf(cardId) >= 0;
     },

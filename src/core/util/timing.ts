@@ -51,6 +51,9 @@ export function createTimeoutSignal(ms: number): AbortSignal {
   return controller.signal;
 }
 
+/** May never come while nothing is shown. */
+export const nextFrame = (): Promise<void> => new Promise((resolve) => void clock.nextFrame(resolve));
+
 /** Runs `work` once the app thread has finished its interactions and animations. */
 export function deferIdle(work: () => void): void {
   clock.whenIdle(work);

@@ -17,8 +17,8 @@ import { Events } from '@/core/events/catalogue';
 import { translate } from '@/core/i18n/translate';
 import { logger } from '@/core/log/logger';
 import { getPartyServices } from '@/core/services';
+import { nextFrame } from '@/core/util/timing';
 import { type CardMaster, isManagedCard } from '@/data/records/cards/cardMaster';
-import { clock } from '@/platform/clock';
 import { showErrorDialog } from '@/shared/ui/overlays/showErrorDialog';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 import type { LibraryNavigation } from '../routes';
@@ -31,8 +31,6 @@ export type SelectCard = (masterId: string, source: SelectionSource, tile?: Tapp
 
 const EMITTER = 'useCardSelection';
 const log = logger(EMITTER);
-
-const nextFrame = (): Promise<void> => new Promise((resolve) => void clock.nextFrame(resolve));
 
 async function findMaster(masterId: string): Promise<CardMaster | null> {
   const master = await getPartyServices().cardMasterService.findById(masterId);
