@@ -1,5 +1,5 @@
 /** What a screen that asks for a one-time code shows: where the code went, its boxes, and what to do without one. */
-import type { ComponentProps } from 'react';
+import { type ComponentProps, useEffect, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { VerificationChannel } from '@/account/oneTimeCode';
 import { useTranslation } from '@/core/i18n/useTranslation';
@@ -15,6 +15,22 @@ const CHANNEL_SIGNS: Readonly<Record<VerificationChannel, Pick<ComponentProps<ty
   [VerificationChannel.WHATSAPP]: { name: 'whatsapp' },
   [VerificationChannel.VOICE]: { name: 'call', type: 'material' },
 };
+
+/** Whoever waits for longer is told so. */
+const UNNOTICED_MS = 1000;
+
+function useLongWait(isBusy: boolean): boolean {
+  const [isLong, setLong] = useState(false);
+  useEffect(() => {
+    if (!isBusy) return;
+    const timer = setTimeout(() => setLong(true), UNNOTICED_MS);
+    return () => {
+      clearTimeout(timer);
+      setLong(false);
+    };
+  }, [isBusy]);
+  return isLong;
+}
 
 export interface VerificationContentProps extends Omit<OTPCodeInputProps, 'hasError'> {
   readonly channel: VerificationChannel;
@@ -38,6 +54,7 @@ export function VerificationContent({
 }: VerificationContentProps) {
   const { t } = useTranslation();
   const { spacing } = useTheme();
+  const isLongWait = useLongWait(isBusy);
   return (
     <View style={{ gap: spacing.xl }}>
       <View style={{ gap: spacing.sm }}>
@@ -64,7 +81,7 @@ export function VerificationContent({
           ) : null}
         </View>
       </View>
-      {onVerify ? (
+      {onVerify || isLongWait ? (
         <OrvikButton
           size="lg"
           color="primary"
