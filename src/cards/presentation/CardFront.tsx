@@ -10,7 +10,7 @@ import { logger } from '@/core/log/logger';
 import type { ImageError } from '@/shared/ui/images/CachedImage';
 import { ForcedTheme, useTheme } from '@/shared/ui/theme/ThemeProvider';
 import { CardImageComponent, type CardImageProps, sizeOf, useCardImageBox } from './CardImageComponent';
-import { CardOverlay } from './CardOverlay';
+import { CardOverlay, type CardOverlayProps } from './CardOverlay';
 import { CardSweep, type CardSweepProps } from './CardSweep';
 
 const log = logger('CardFront');
@@ -18,7 +18,7 @@ const log = logger('CardFront');
 /** What a face reads of a card; without `front` only its picture is drawn. */
 export type CardFaceData = Pick<CardRenderData, 'id' | 'image'> & { readonly front?: CardFaceFront };
 
-export interface CardFrontProps extends Partial<CardSweepProps> {
+export interface CardFrontProps extends Partial<CardSweepProps>, Pick<CardOverlayProps, 'isUnderInitials'> {
   readonly data: CardFaceData;
   /** The box that the card has to fit into, in points. */
   readonly slotSize: Size;
@@ -40,6 +40,7 @@ export const CardFront = memo(function CardFront({
   style,
   showBadge = true,
   showInitials = true,
+  isUnderInitials,
   transition,
   suppressLoadingPlaceholder = false,
   onImageReady,
@@ -92,6 +93,7 @@ export const CardFront = memo(function CardFront({
               hasImageError={hasNoPicture}
               showBadge={showBadge}
               showInitials={showInitials}
+              isUnderInitials={isUnderInitials}
             />
           </ForcedTheme>
         )}

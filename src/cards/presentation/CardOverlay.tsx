@@ -12,7 +12,7 @@ import { logger } from '@/core/log/logger';
 import { formatStoredValueBalance } from '@/core/money/money';
 import { BADGE_SIZE_MAP, OrvikBadge } from '@/shared/ui/controls/OrvikBadge';
 import { OrvikText } from '@/shared/ui/primitives/OrvikText';
-import { applyOpacity, COLOR_OVERLAY_HINT } from '@/shared/ui/theme/colors';
+import { applyOpacity, COLOR_OVERLAY_HINT, getContrastColor } from '@/shared/ui/theme/colors';
 import { FIXED_POSITION } from '@/shared/ui/theme/layout';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 import { scaleContainerStyle, scaleTextStyle } from './balanceStyle';
@@ -26,6 +26,8 @@ export interface CardOverlayProps {
   readonly hasImageError: boolean;
   readonly showBadge?: boolean;
   readonly showInitials?: boolean;
+  /** Initials are laid over the face by whoever draws it; a name and a balance leave them their room. */
+  readonly isUnderInitials?: boolean;
 }
 
 /** "!" before what is new, and that before what can be used. */
@@ -51,6 +53,13 @@ function useBalanceText({
   }, [balance, currency, symbol, precision, format, locale]);
 }
 
+/** Nobody knows what a person's or a brand's picture looks like below a light text; the app's own is dark enough. */
+const veil = (gap: number): ViewStyle => ({
+  backgroundColor: COLOR_OVERLAY_HINT,
+  borderRadius: gap,
+  paddingHorizontal: gap,
+});
+
 /** A figure's width against its height. */
 const FIGURE_WIDTH = 0.6;
 
@@ -59,25 +68,33 @@ interface BalanceProps {
   readonly look: BalanceStyle | undefined;
   readonly scale: number;
   readonly room: number;
+  readonly isOverPicture: boolean;
 }
 
-function Balance({ text, look, scale, room }: BalanceProps) {
+function Balance({ text, look, scale, room, isOverPicture }: BalanceProps) {
   const { colors, spacing, fontSize } = useTheme();
   const styles = useMemo(() => {
     const gap = spacing.sm * scale;
-    const { fontSize: brandSize, ...brandText } = scaleTextStyle(look?.textStyle, scale);
+    const { fontSize: brandSize, color: brandColor, ...brandText } = scaleTextStyle(look?.textStyle, scale);
     const wanted = look?.fontSize ? look.fontSize * scale : (brandSize ?? fontSize.display1 * scale);
-    const box: ViewStyle = { position: 'absolute', bottom: gap, right: 2 * gap };
+    const color = typeof brandColor === 'string' ? brandColor : (look?.color ?? colors.neutral.level2);
+    const isLight = getContrastColor(color) === '#000000';
+    const box: ViewStyle = {
+      position: 'absolute',
+      bottom: gap,
+      right: 2 * gap,
+      ...(isOverPicture && isLight && veil(gap)),
+    };
     const line: TextStyle = {
       textAlign: 'right',
-      color: look?.color ?? colors.neutral.level2,
+      color,
       fontVariant: ['tabular-nums'],
       ...brandText,
       // Millions in a small currency get smaller before they run over what stands on the left.
       fontSize: Math.min(wanted, room / (text.length * FIGURE_WIDTH)),
     };
     return { box: { ...box, ...scaleContainerStyle(look?.containerStyle, scale) }, line };
-  }, [look, scale, room, text, colors, spacing, fontSize]);
+  }, [look, scale, room, text, isOverPicture, colors, spacing, fontSize]);
   return (
     <View style={styles.box}>
       <OrvikText weight="bold" allowFontScaling={false} numberOfLines={1} style={styles.line}>
@@ -93,6 +110,7 @@ export const CardOverlay = memo(function CardOverlay({
   hasImageError,
   showBadge = true,
   showInitials = true,
+  isUnderInitials = false,
 }: CardOverlayProps) {
   const { t } = useTranslation();
   const { colors, spacing, size, fontSize } = useTheme();
@@ -107,13 +125,16 @@ export const CardOverlay = memo(function CardOverlay({
   const hasBalance = front.balance !== undefined && Boolean(front.balanceCurrency);
   const hasName = hasImageError || front.showCardName === true;
 
+  const hasInitials = isUnderInitials || Boolean(initials);
+
   /** The name keeps clear of the badge in its row, on both sides, so that it stays in the middle. */
-  const nameInset = (hasBalance ? badge && badgeWidth : initials && initialsWidth) || 0;
+  const nameInset = (hasBalance && badgeWidth) || (hasInitials && initialsWidth) || 0;
   const nameBox: ViewStyle = {
     ...(hasBalance ? { top: gap } : { bottom: gap }),
     left: nameInset + 2 * gap,
     right: nameInset + 2 * gap,
-    height: initialsWidth,
+    // Two lines in large letters are higher than the badge beside them.
+    minHeight: initialsWidth,
   };
 
   return (
@@ -125,12 +146,7 @@ export const CardOverlay = memo(function CardOverlay({
             ellipsizeMode="tail"
             adjustsFontSizeToFit
             minimumFontScale={0.4}
-            style={[
-              styles.nameText,
-              { fontSize: fontSize.heading1 * scale },
-              // The app's own picture is dark enough; nobody knows what a person's or a brand's looks like.
-              !hasImageError && { backgroundColor: COLOR_OVERLAY_HINT, borderRadius: gap, paddingHorizontal: gap },
-            ]}
+            style={[styles.nameText, { fontSize: fontSize.heading1 * scale }, !hasImageError && veil(gap)]}
           >
             {front.fullCardName || t('card.custom')}
           </OrvikText>
@@ -141,7 +157,8 @@ export const CardOverlay = memo(function CardOverlay({
           text={balance}
           look={front.balanceStyle}
           scale={scale}
-          room={containerWidth - 4 * gap - (initials ? initialsWidth + gap : 0)}
+          room={containerWidth - 6 * gap - (hasInitials ? initialsWidth : 0)}
+          isOverPicture={!hasImageError}
         />
       )}
       {badge && (
@@ -168,5 +185,5 @@ CardOverlay.displayName = 'CardOverlay';
 const styles = StyleSheet.create({
   badge: { position: 'absolute' },
   nameText: { color: '#FFFFFF', textAlign: 'center' },
-  name: { position: 'absolute', overflow: 'hidden', alignItems: 'center', justifyContent: 'center' },
+  name: { position: 'absolute', alignItems: 'center', justifyContent: 'center' },
 });

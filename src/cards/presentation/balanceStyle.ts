@@ -23,8 +23,8 @@ const isStyle = (look: object): look is ViewStyle & TextStyle => Object.values(l
 
 function scaleLook(look: Look | undefined, measures: ReadonlySet<string>, scale: number): ViewStyle & TextStyle {
   const entries = Object.entries(look ?? {})
-    .filter(([, value]) => isDrawable(value))
-    .map(([name, value]) => [name, measures.has(name) && typeof value === 'number' ? value * scale : value]);
+    .filter(([name, value]) => (measures.has(name) ? Number.isFinite(value) : isDrawable(value)))
+    .map(([name, value]) => [name, measures.has(name) ? Number(value) * scale : value]);
   const scaled: object = Object.fromEntries(entries);
   return isStyle(scaled) ? scaled : {};
 }

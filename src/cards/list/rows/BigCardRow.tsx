@@ -89,7 +89,13 @@ export const BigCardRow = memo(function BigCardRow({
         <View style={[styles.slot, slot]}>
           <Animated.View ref={ref} collapsable={false} style={size}>
             <Animated.View style={[size, touch.animatedStyle, visibilityStyle]}>
-              <CardFront data={item} slotSize={size} showBadge={false} showInitials={false} />
+              <CardFront
+                data={item}
+                slotSize={size}
+                showBadge={false}
+                showInitials={false}
+                isUnderInitials={Boolean(badge.label)}
+              />
               <CardListCardOverlay badge={badge} containerWidth={size.width} />
             </Animated.View>
           </Animated.View>
