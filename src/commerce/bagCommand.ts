@@ -1,10 +1,11 @@
 /** "bag": fills, changes, empties and opens the bags of a card. */
 import { BaseActionCommand, type CommandHandler, type CommandRun } from '@/actions/command/baseCommand';
 import { CommandError } from '@/actions/command/commandError';
-import { done, failed, messageOf } from '@/actions/command/results';
+import { done, failed } from '@/actions/command/results';
 import { detachCard } from '@/actions/detach';
 import type { CommandResult } from '@/actions/types';
 import { ActionObject, BagAction, LocationAction } from '@/actions/vocabulary';
+import { messageOr } from '@/core/errors/caught';
 import { ACTION } from '@/core/errors/codes';
 import { Events } from '@/core/events/catalogue';
 import { translate } from '@/core/i18n/translate';
@@ -215,7 +216,7 @@ export class BagActionCommand extends BaseActionCommand<BagCommandServices> {
 
   protected override fail(action: string, cause: unknown): CommandResult {
     if (cause instanceof CommandError) throw cause;
-    return failed(ACTION.ACTION_EXECUTION_FAILED, `Bag action execution failed: ${messageOf(cause)}`, { action });
+    return failed(ACTION.ACTION_EXECUTION_FAILED, `Bag action execution failed: ${messageOr(cause)}`, { action });
   }
 
   private async requireCard(data: PlainObject, { context }: CommandRun): Promise<Card> {

@@ -2,6 +2,7 @@
  * For commands that are about a brand's card: finds the person's card, or sees to it that the person
  * gets one, and says the same in a result.
  */
+import { messageOr } from '@/core/errors/caught';
 import { ACTION, Service } from '@/core/errors/codes';
 import type { TranslationKey } from '@/core/i18n/tables/en/table';
 import { translate } from '@/core/i18n/translate';
@@ -13,7 +14,7 @@ import { chooseCard, isHidden, isVisible, needsRegistration, restoreCard } from 
 import { inviteToJoin, inviteToRegister } from './invitation';
 import { type Refusal, requestMembership } from './membership';
 import { findNeededMasterIds } from './neededCards';
-import { done, failed, messageOf } from './results';
+import { done, failed } from './results';
 import type { CommandServices } from './services';
 
 export type CardResolution =
@@ -62,7 +63,7 @@ export async function resolveRequiredCard(
       const refusal = await requestMembership(masterId, personId, services);
       if (refusal) return { kind: 'refused', refusal };
     } catch (cause) {
-      return failure(messageOf(cause, 'Failed to check qualification'));
+      return failure(messageOr(cause, 'Failed to check qualification'));
     }
   }
   const cardMaster = await cardMasterService.findById(masterId);

@@ -20,6 +20,3 @@ export const failed = (code: string, message: string, data?: PlainObject, traits
 /** The action has not run yet: it is kept until the person has the card that it needs. */
 export const isDeferred = ({ success, data }: CommandResult): boolean =>
   success && isObject(data) && data.deferred === true;
-
-export const messageOf = (cause: unknown, otherwise = 'Unknown error'): string =>
-  (cause instanceof Error && cause.message) || otherwise;

@@ -6,12 +6,12 @@
  * them. A row leaves as soon as its work is done, so that nothing finds it a second time.
  */
 import { type ActionError, createActionError } from '@/core/errors/actionErrors';
+import { messageOr } from '@/core/errors/caught';
 import { ACTION } from '@/core/errors/codes';
 import { logger } from '@/core/log/logger';
 import { isObject, type PlainObject } from '@/core/util/objects';
 import type { Action } from '@/data/records/action';
 import { executeDeferredAction } from '@/remote/deferred/handlers';
-import { messageOf } from '../command/results';
 import type { CommandResult } from '../types';
 import type { ActionRepositoryService } from './actionRepository';
 
@@ -64,7 +64,7 @@ export class StoredActionRunner {
     for (const { id, data } of rows) {
       if (this.isOver()) break;
       const error = await work(data).catch((cause: unknown) =>
-        createActionError(ACTION.ACTION_FAILED, messageOf(cause), undefined, cause),
+        createActionError(ACTION.ACTION_FAILED, messageOr(cause), undefined, cause),
       );
       if (this.isOver()) break;
       if (error) await this.keep(id, error);

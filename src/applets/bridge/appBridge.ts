@@ -7,6 +7,7 @@
  * hands itself over and opens it.
  */
 import { createActionError } from '@/core/errors/actionErrors';
+import { messageOr } from '@/core/errors/caught';
 import { ACTION } from '@/core/errors/codes';
 import { Events } from '@/core/events/catalogue';
 import { logger } from '@/core/log/logger';
@@ -35,7 +36,7 @@ interface PageAnswer {
 }
 
 const failure = (code: string, cause: unknown, { action, params }: PageRequest): PageAnswer => {
-  const message = (cause instanceof Error && cause.message) || 'Unknown error occurred';
+  const message = messageOr(cause, 'Unknown error occurred');
   return { success: false, error: createActionError(code, message, { action, params }, cause) };
 };
 

@@ -5,12 +5,13 @@ import { chooseCard, isHidden, isVisible } from '@/actions/command/heldCards';
 import { previewScreenOf } from '@/actions/command/invitation';
 import { textsOf } from '@/actions/command/neededCards';
 import { cardResolutionToActionResult, resolveRequiredCard } from '@/actions/command/requiredCard';
-import { done, failed, messageOf } from '@/actions/command/results';
+import { done, failed } from '@/actions/command/results';
 import type { CommandServices } from '@/actions/command/services';
 import { detachCard, detachCardMaster } from '@/actions/detach';
 import { toLibrary } from '@/actions/routes';
 import type { CommandResult } from '@/actions/types';
 import { ActionObject, CardAction } from '@/actions/vocabulary';
+import { messageOr } from '@/core/errors/caught';
 import { ACTION } from '@/core/errors/codes';
 import { Events } from '@/core/events/catalogue';
 import { logger } from '@/core/log/logger';
@@ -182,7 +183,7 @@ export class CardActionCommand extends BaseActionCommand<Services> {
   }
 
   protected override fail(action: string, cause: unknown): CommandResult {
-    const message = messageOf(cause, FAILURES[action]);
+    const message = messageOr(cause, FAILURES[action]);
     this.publish(Events.ACTION_CARD_ERROR, { action, error: message });
     return failed(ACTION.ACTION_EXECUTION_FAILED, message, { action });
   }

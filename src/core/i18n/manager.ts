@@ -5,12 +5,12 @@
  * translation library once that is set up. The manager outlives both modes: the end of one only
  * drops the subscription, and the next `init` takes it up again with whatever was missed.
  */
+import { messageOf } from '@/core/errors/caught';
 import { globalEventEmitter } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
 import { getLanguage } from '@/core/locale/locale';
 import { logger } from '@/core/log/logger';
 import { syncDateTimeWithI18n } from '@/core/time/dateTimeBridge';
-import { isError } from '@/core/util/objects';
 import { BootTranslator } from './bootTranslator';
 import { getBestLanguageMatch, isLanguageSupported, type Language, SUPPORTED_LANGUAGES } from './languages';
 import { library, NAMESPACE, setUpLibrary } from './library';
@@ -121,7 +121,7 @@ export class I18nManager {
   }
 
   private publishError(type: string, cause: unknown, language: unknown): void {
-    const error = isError(cause) ? cause.message : String(cause);
+    const error = messageOf(cause);
     globalEventEmitter.emit(Events.I18N_ERROR, { type, error, language }, SOURCE);
   }
 

@@ -5,6 +5,7 @@
  * Operations answer with a result instead of throwing, because most callers go on without the
  * secret; callers for whom a failure matters must look at `success`.
  */
+import { messageOr } from '@/core/errors/caught';
 import { logger } from '@/core/log/logger';
 import { AUTH_STORAGE_KEYS } from '@/core/storage/catalogue';
 import { secureStore } from '@/platform/secureStore';
@@ -67,7 +68,7 @@ async function guarded<T extends SecureResult>(
     return await work();
   } catch (cause) {
     log.warn(`Failed to ${operation} credentials`, { domain, key }, cause);
-    return { success: false, error: (cause instanceof Error && cause.message) || 'Unknown error' };
+    return { success: false, error: messageOr(cause) };
   }
 }
 

@@ -2,6 +2,7 @@
  * Decides whether a card may check in at a spot: where the person stands, if anybody asks, and
  * what is known of the place. A place that the device lacks is fetched.
  */
+import { messageOr } from '@/core/errors/caught';
 import { logger } from '@/core/log/logger';
 import { BASE_SETTINGS } from '@/core/settings/baseSettings';
 import type { Card } from '@/data/records/cards/card';
@@ -160,7 +161,7 @@ export class SpotSessionValidator {
       const { allowed, reason = 'Session limit exceeded' } = this.sessions.canAddSession(cardId, resourceId);
       if (!allowed) errors.push({ code: ErrorCode.TOO_MANY_SESSIONS, message: reason });
     } catch (cause) {
-      const message = (cause instanceof Error && cause.message) || 'Unknown validation error';
+      const message = messageOr(cause, 'Unknown validation error');
       errors.push({ code: ErrorCode.UNKNOWN_ERROR, message });
     }
     return answer(errors, warnings);

@@ -1,4 +1,5 @@
 /** Loads, writes, shares and removes files for the rest of the app. */
+import { messageOr } from '@/core/errors/caught';
 import { logger } from '@/core/log/logger';
 import { generateShortId } from '@/core/util/ids';
 import { appState } from '@/platform/appState';
@@ -42,8 +43,6 @@ export type ShareFileResult = { success: true; method: string } | { success: fal
 
 const log = logger('FileOps');
 
-const messageOf = (cause: unknown, otherwise: string): string => (cause instanceof Error && cause.message) || otherwise;
-
 /** Names come from links, codes and pages, and must not lead out of the folder. */
 function pathIn(folder: string, name = ''): string {
   if (/^\.{0,2}$|[/\\]/.test(name)) throw new Error(`Invalid file name: ${name}`);
@@ -78,7 +77,7 @@ export async function downloadFile({ url, path }: { url: string; path?: string }
   } catch (cause) {
     log.debug('system.download.err', {}, cause);
     if (partial) await removeDirectory(partial);
-    return { success: false, error: messageOf(cause, 'Download failed') };
+    return { success: false, error: messageOr(cause, 'Download failed') };
   }
 }
 
@@ -91,7 +90,7 @@ export async function writeFile({ path, fileName, contents = '', encoding }: Fil
     return { path: target, success: true };
   } catch (cause) {
     log.debug('system.writefile.err', {}, cause);
-    return { path: '', success: false, error: messageOf(cause, 'Write operation failed') };
+    return { path: '', success: false, error: messageOr(cause, 'Write operation failed') };
   }
 }
 

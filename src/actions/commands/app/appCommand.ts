@@ -1,4 +1,5 @@
 /** "app": leads the person somewhere, and asks for what the whole app does: synchronise, update. */
+import { messageOr } from '@/core/errors/caught';
 import { Events } from '@/core/events/catalogue';
 import { getText, isObject, type PlainObject } from '@/core/util/objects';
 import { isDoneWithin } from '@/core/util/timing';
@@ -6,7 +7,7 @@ import { getCurrentAppVersion, isVersionBelow } from '@/core/version/compareVers
 import { readColorScheme } from '@/platform/colorScheme';
 import { links } from '@/platform/links';
 import { BaseActionCommand, type CommandHandler } from '../../command/baseCommand';
-import { done, failed, messageOf } from '../../command/results';
+import { done, failed } from '../../command/results';
 import type { CommandServices } from '../../command/services';
 import type { CommandResult } from '../../types';
 import { ActionObject, AppAction } from '../../vocabulary';
@@ -107,7 +108,7 @@ export class AppActionCommand extends BaseActionCommand<Services> {
 
   protected override fail(action: string, cause: unknown): CommandResult {
     const [code, message] = FAILURES[action] ?? ['APP_ERROR', 'App action failed'];
-    return this.explain(code, `${message}: ${messageOf(cause)}`, action);
+    return this.explain(code, `${message}: ${messageOr(cause)}`, action);
   }
 
   private explain(code: string, message: string, action: string): CommandResult {

@@ -2,6 +2,7 @@
  * Paths as links of the previous generation of the app hold them: a list whose first member names a
  * card or something else that can be shown, and whose second one names a widget of that card.
  */
+import { messageOr } from '@/core/errors/caught';
 import { Events } from '@/core/events/catalogue';
 import { getText, isObject, type PlainObject } from '@/core/util/objects';
 import { detachEntity } from '@/data/records/base/stringified';
@@ -9,7 +10,7 @@ import type { CardMaster } from '@/data/records/cards/cardMaster';
 import type { Stored } from '@/platform/database/types';
 import type { CommandRun } from '../../command/baseCommand';
 import { previewScreenOf } from '../../command/invitation';
-import { done, failed, isDeferred, messageOf } from '../../command/results';
+import { done, failed, isDeferred } from '../../command/results';
 import type { CommandServices } from '../../command/services';
 import { CARD_MASTER_DETACH, detachCard, detachCardMaster } from '../../detach';
 import { toCardList, toLibrary } from '../../routes';
@@ -32,7 +33,7 @@ export async function followPath(
   try {
     return path.length === 1 ? await showEntity(path[0], services) : await openWidget(path, run, services);
   } catch (cause) {
-    const message = `V6 route navigation failed: ${messageOf(cause)}`;
+    const message = `V6 route navigation failed: ${messageOr(cause)}`;
     return failed('V6_ROUTE_ERROR', message, { action }, { category: 'system' });
   }
 }

@@ -1,4 +1,5 @@
 /** "communicate": hands a conversation over to another app, already begun. */
+import { messageOr } from '@/core/errors/caught';
 import { ACTION } from '@/core/errors/codes';
 import { getText, type PlainObject } from '@/core/util/objects';
 import { renderTemplate, renderText } from '@/core/util/templates';
@@ -7,7 +8,7 @@ import { links } from '@/platform/links';
 import { shareOut } from '@/platform/share';
 import { DISMISSED } from '@/platform/share/types';
 import { BaseActionCommand, type CommandContext, type CommandHandler } from '../../command/baseCommand';
-import { done, failed, messageOf } from '../../command/results';
+import { done, failed } from '../../command/results';
 import { detachPerson } from '../../detach';
 import type { CommandResult } from '../../types';
 import { ActionObject, CommunicateAction } from '../../vocabulary';
@@ -35,7 +36,7 @@ async function tryOpen(link: string): Promise<string | null> {
     await links.open(link);
     return null;
   } catch (cause) {
-    return messageOf(cause);
+    return messageOr(cause);
   }
 }
 
@@ -100,7 +101,7 @@ export class CommunicateActionCommand extends BaseActionCommand {
       const { message: activityType } = await shareOut({ message, title: subject });
       return done({ action, message, subject, activityType, completed: true });
     } catch (cause) {
-      if (messageOf(cause) === DISMISSED) return done({ action, cancelled: true });
+      if (messageOr(cause) === DISMISSED) return done({ action, cancelled: true });
       throw cause;
     }
   };
@@ -118,7 +119,7 @@ export class CommunicateActionCommand extends BaseActionCommand {
   }
 
   protected override fail(action: string, cause: unknown): CommandResult {
-    return failed(ACTION.ACTION_FAILED, messageOf(cause, FAILURES[action]));
+    return failed(ACTION.ACTION_FAILED, messageOr(cause, FAILURES[action]));
   }
 
   private templateData(context: CommandContext): PlainObject {

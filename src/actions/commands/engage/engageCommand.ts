@@ -1,10 +1,11 @@
 /** "engage": asks the person something that leads on, and lets engagements come. */
+import { messageOr } from '@/core/errors/caught';
 import { Events } from '@/core/events/catalogue';
 import { logger } from '@/core/log/logger';
 import { getText, isObject, objectsIn, type PlainObject } from '@/core/util/objects';
 import { BiometricService } from '@/data/secure/biometrics';
 import { BaseActionCommand, type CommandContext, type CommandHandler } from '../../command/baseCommand';
-import { done, failed, isDeferred, messageOf } from '../../command/results';
+import { done, failed, isDeferred } from '../../command/results';
 import type { CommandResult, ResolvedActionContext } from '../../types';
 import { ActionObject, EngageAction } from '../../vocabulary';
 import { requestReview } from './storeReview';
@@ -145,7 +146,7 @@ export class EngageActionCommand extends BaseActionCommand<Services> {
 
   protected override fail(action: string, cause: unknown): CommandResult {
     const [code, message] = FAILURES[action] ?? ['ENGAGE_ERROR', 'Engage action failed'];
-    return explain(code, `${message}: ${messageOf(cause, 'Unknown error occurred')}`, action);
+    return explain(code, `${message}: ${messageOr(cause, 'Unknown error occurred')}`, action);
   }
 
   /** What a choice leads to begins when the command has answered, and nobody waits for it. */

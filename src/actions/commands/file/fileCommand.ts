@@ -1,9 +1,10 @@
 /** "file": shares, downloads and writes files. Nothing of it leaves the folder for temporary files. */
+import { messageOr } from '@/core/errors/caught';
 import { getText, type PlainObject } from '@/core/util/objects';
 import { files } from '@/platform/files';
 import { downloadFile, shareFile, writeFile } from '@/remote/transfer/fileOperations';
 import { BaseActionCommand, type CommandHandler } from '../../command/baseCommand';
-import { done, type FailureTraits, failed, messageOf } from '../../command/results';
+import { done, type FailureTraits, failed } from '../../command/results';
 import type { CommandResult } from '../../types';
 import { ActionObject, FileAction } from '../../vocabulary';
 
@@ -61,7 +62,7 @@ export class FileActionCommand extends BaseActionCommand {
       return done(shared.success ? { method: shared.method, dismissed: false } : { dismissed: true });
     } catch (cause) {
       const { fileName } = target;
-      return failed('SHARE_ERROR', messageOf(cause, 'Share operation failed'), { fileName }, THROWN);
+      return failed('SHARE_ERROR', messageOr(cause, 'Share operation failed'), { fileName }, THROWN);
     }
   };
 

@@ -1,5 +1,6 @@
 /** "location": where the person is, how far it is to somewhere, and checking in. */
 import { createActionError } from '@/core/errors/actionErrors';
+import { messageOr } from '@/core/errors/caught';
 import { ACTION } from '@/core/errors/codes';
 import { getText, isObject, type PlainObject } from '@/core/util/objects';
 import { estimateRoute } from '@/location/geocoding/services/estimate';
@@ -7,7 +8,7 @@ import type { PositionOptions } from '@/location/locationService';
 import { getNavigationService, type NavigationService } from '@/location/navigation';
 import { calculateDistance, isValidPosition, type Position, TransportMode } from '@/location/types';
 import { BaseActionCommand, type CommandHandler } from '../../command/baseCommand';
-import { done, failed, messageOf } from '../../command/results';
+import { done, failed } from '../../command/results';
 import { detachPlace } from '../../detach';
 import type { CommandResult } from '../../types';
 import { ActionObject, LocationAction } from '../../vocabulary';
@@ -167,8 +168,8 @@ export class LocationActionCommand extends BaseActionCommand<LocationCommandServ
       return { success: false, error: { ...error, severity: 'high', retryable: true } };
     }
     const [code, message] = FAILURES[action] ?? [];
-    if (!code) return explain('EXECUTION_ERROR', messageOf(cause), { action });
-    return explain(code, `${message}: ${messageOf(cause)}`, { action });
+    if (!code) return explain('EXECUTION_ERROR', messageOr(cause), { action });
+    return explain(code, `${message}: ${messageOr(cause)}`, { action });
   }
 
   private async readPosition(options?: PositionOptions): Promise<Position> {

@@ -1,11 +1,12 @@
 /** "permissions": asks the person for what a page or an action needs of the phone. */
+import { messageOr } from '@/core/errors/caught';
 import { Events } from '@/core/events/catalogue';
 import { PERMISSION_FEATURES, type PermissionFeature, PermissionStatus } from '@/core/permissions/vocabulary';
 import type { PlainObject } from '@/core/util/objects';
 import type { Permission } from '@/data/records/device/permission';
 import { PERMISSION_CONSTANTS, PermissionError } from '@/settings/permissions/permissionRepository';
 import { BaseActionCommand, type CommandHandler } from '../../command/baseCommand';
-import { done, type FailureTraits, failed, messageOf } from '../../command/results';
+import { done, type FailureTraits, failed } from '../../command/results';
 import type { CommandServices } from '../../command/services';
 import type { CommandResult } from '../../types';
 import { ActionObject, PermissionAction } from '../../vocabulary';
@@ -26,7 +27,7 @@ const CLOSED: readonly string[] = [PermissionStatus.BLOCKED, PermissionStatus.UN
 
 function explainThrown(cause: unknown, feature: PermissionFeature): CommandResult {
   const data = { action: PermissionAction.ASK, feature, granted: false };
-  const why = messageOf(cause);
+  const why = messageOr(cause);
   if (!(cause instanceof PermissionError)) {
     return failed('UNEXPECTED_ERROR', `Unexpected error requesting ${feature} permission: ${why}`, data, TRAITS);
   }

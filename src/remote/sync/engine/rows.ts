@@ -6,6 +6,7 @@
  * The cursor moves only when all of them are written, so a run that is cut short is made again.
  */
 import { type AppError, toAppError } from '@/core/errors/appError';
+import { messageOf } from '@/core/errors/caught';
 import { globalEventEmitter } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
 import { logger } from '@/core/log/logger';
@@ -144,7 +145,7 @@ function mergedDelta(listed: readonly string[], taken: readonly string[]): strin
 
 /** Asks the queue of deferred operations to fetch a record once more, later. */
 export function deferItemRefetch(modelName: string, itemId: string, cause: unknown): void {
-  const reason = isError(cause) ? cause.message : String(cause);
+  const reason = messageOf(cause);
   const data = { modelName, itemId, reason };
   const request = { operation: 'sync_refetch_item', data, options: REFETCH, error: reason };
   globalEventEmitter.emit(Events.DEFERRED_OPERATION_REQUEST, request, 'SyncEngine');
