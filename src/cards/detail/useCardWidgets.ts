@@ -7,7 +7,7 @@ import { Events } from '@/core/events/catalogue';
 import { type EventSubscription, useEventSubscriptions } from '@/core/events/hooks';
 import { logger } from '@/core/log/logger';
 import { getPartyServices } from '@/core/services';
-import { type Debounced, debounce } from '@/core/util/timing';
+import { type Debounced, debounce, oneAtATime } from '@/core/util/timing';
 import { useBuilt } from '@/core/util/useBuilt';
 import type { Card } from '@/data/records/cards/card';
 import type { CardMaster } from '@/data/records/cards/cardMaster';
@@ -77,7 +77,8 @@ export function useCardWidgets(card: Stored<Card> | null, cardMaster: Stored<Car
     if (!cardId || !masterId) return undefined;
     const services = getPartyServices();
     let isShown = true;
-    const load = async () => {
+    // Of two at once, the one that began before a check-in could end last.
+    const load = oneAtATime(async () => {
       try {
         const [own, master] = await Promise.all([
           services.cardRepository.findById(cardId),
@@ -91,7 +92,7 @@ export function useCardWidgets(card: Stored<Card> | null, cardMaster: Stored<Car
         log.warn('The widgets of a card did not load', { cardId }, cause);
         if (isShown) setLoaded((before) => ({ ...before, state: 'failed' }));
       }
-    };
+    });
     void load();
     const refresh = debounce(() => void load(), SETTLE_MS);
     setRefresher(() => refresh);

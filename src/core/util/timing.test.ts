@@ -1,4 +1,4 @@
-import { createTimeoutSignal, debounce } from './timing';
+import { createTimeoutSignal, debounce, oneAtATime } from './timing';
 
 beforeEach(() => jest.useFakeTimers());
 afterEach(() => jest.useRealTimers());
@@ -24,4 +24,24 @@ it('aborts by itself, as an AbortError', () => {
   expect(signal.aborted).toBe(false);
   jest.advanceTimersByTime(5000);
   expect(signal.reason).toMatchObject({ name: 'AbortError' });
+});
+
+it('runs once more for all who asked during a run, and again after a failure', async () => {
+  const seen: string[] = [];
+  let news = 'old';
+  const follow = oneAtATime(async () => {
+    const known = news;
+    await null;
+    seen.push(known);
+    if (known === 'bad') throw new Error('No');
+  });
+  const first = follow();
+  news = 'new';
+  await Promise.all([first, follow(), follow()]);
+  expect(seen).toEqual(['old', 'new']);
+  news = 'bad';
+  await expect(follow()).rejects.toThrow('No');
+  news = 'good';
+  await follow();
+  expect(seen).toEqual(['old', 'new', 'bad', 'good']);
 });

@@ -44,6 +44,27 @@ export function debounce<Arguments extends unknown[]>(
   return Object.assign(debounced, { cancel: () => clearTimeout(timer) });
 }
 
+/** Runs `work` one at a time. Whoever asks during a run causes one more after it, which finds what is new by then. */
+export function oneAtATime(work: () => Promise<void>): () => Promise<void> {
+  let isWanted = false;
+  let running: Promise<void> | null = null;
+  const run = async (): Promise<void> => {
+    try {
+      while (isWanted) {
+        isWanted = false;
+        await work();
+      }
+    } finally {
+      running = null;
+    }
+  };
+  return () => {
+    isWanted = true;
+    running ??= run();
+    return running;
+  };
+}
+
 /** Aborts by itself. Not `AbortSignal.timeout`: callers expect the failure to be an "AbortError". */
 export function createTimeoutSignal(ms: number): AbortSignal {
   const controller = new AbortController();

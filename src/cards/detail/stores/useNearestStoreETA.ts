@@ -1,8 +1,8 @@
-import { useCallback, useEffect, useRef, useState } from 'react';
+import { useEffect, useRef, useState } from 'react';
 import { Events } from '@/core/events/catalogue';
 import { useEventSubscriptions } from '@/core/events/hooks';
 import { logger } from '@/core/log/logger';
-import { debounce } from '@/core/util/timing';
+import { debounce, oneAtATime } from '@/core/util/timing';
 import { useBuilt } from '@/core/util/useBuilt';
 import { calculateDistance, type Position } from '@/location/types';
 import { findNearestStore, type StoreSearch } from './findNearestStore';
@@ -27,36 +27,29 @@ const NEWS = [
 export function useNearestStoreETA(cardId: string): { search: StoreSearch | null; isRefreshing: boolean } {
   const [search, setSearch] = useState<StoreSearch | null>(null);
   const [isRefreshing, setRefreshing] = useState(false);
-  const run = useRef({ isOn: false, isWantedAgain: false, isShown: true });
+  const isShown = useRef(true);
   const from = useRef<Position>(undefined);
 
-  const refresh = useCallback(async () => {
-    const { current } = run;
-    current.isWantedAgain = true;
-    if (current.isOn) return;
-    current.isOn = true;
-    setRefreshing(true);
-    while (current.isWantedAgain && current.isShown) {
-      current.isWantedAgain = false;
+  const refresh = useBuilt([cardId], () =>
+    oneAtATime(async () => {
+      if (!isShown.current) return;
+      setRefreshing(true);
       try {
         const found = await findNearestStore(cardId);
         from.current = found.position;
-        if (current.isShown) setSearch(found);
+        if (isShown.current) setSearch(found);
       } catch (cause) {
         log.warn('The nearest store was not found', { cardId }, cause);
       }
-    }
-    current.isOn = false;
-    if (current.isShown) setRefreshing(false);
-  }, [cardId]);
-
+      if (isShown.current) setRefreshing(false);
+    }),
+  );
   const refreshSoon = useBuilt([refresh], () => debounce(() => void refresh(), SETTLE_MS));
   useEffect(() => {
-    const { current } = run;
-    current.isShown = true;
+    isShown.current = true;
     void refresh();
     return () => {
-      current.isShown = false;
+      isShown.current = false;
       refreshSoon.cancel();
     };
   }, [refresh, refreshSoon]);
