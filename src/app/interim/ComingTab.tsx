@@ -1,4 +1,4 @@
-/** Discover and the card library, until they are built. */
+/** Discover, until it is built. */
 import { StyleSheet, View } from 'react-native';
 import { useTranslation } from '@/core/i18n/useTranslation';
 import { useTabBar } from '@/shared/ui/tabBar/useTabBar';
