@@ -206,9 +206,12 @@ it('opens a card whose ghost cannot be drawn', () => {
   expect([navigate.mock.calls.length, seen(), isHeld()]).toEqual([1, ['row', 'card'], false]);
 });
 
-it('closes the screen plainly when there is nowhere to land', () => {
+it.each<[string, () => void]>([
+  ['there is nowhere to land', () => mockPlaces.delete(row)],
+  ['the card was scrolled out of sight', () => mockPlaces.set(card, { ...OPENED, y: -OPENED.height })],
+])('closes the screen plainly when %s', (_why, arrange) => {
   openFully();
-  mockPlaces.delete(row);
+  arrange();
   back();
   wait(100);
   expect([fallback.mock.calls.length, goBack.mock.calls.length, isHeld()]).toEqual([1, 0, false]);

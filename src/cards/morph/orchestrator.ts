@@ -6,6 +6,7 @@
  * fly, when the ghost can't be drawn, when the drawing takes too long. The overlay tells here how
  * the flight goes on (`followFlight`) and ends everything when its mode ends (`endFlights`).
  */
+import { Dimensions } from 'react-native';
 import { scheduleOnRN } from 'react-native-worklets';
 import { globalEventEmitter } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
@@ -47,7 +48,7 @@ export interface ForwardMorph extends ForwardFlight {
   readonly onReducedMotionSkip?: () => void;
 }
 
-export interface BackwardMorph extends Omit<BackwardFlight, 'source'> {
+export interface BackwardMorph extends Omit<BackwardFlight, 'source' | 'windowHeight'> {
   /** Closes the screen, without an animation of its own. */
   readonly navigate: () => void;
   /** Closes it when nothing flies. */
@@ -106,7 +107,7 @@ export function activateBackwardMorph({ navigate, fallback, ...morph }: Backward
   }
   const mine = prepare(morph.id, { direction: MorphDirection.BACKWARD, navigate, fallback });
   keepTabBarAway();
-  const flight: BackwardFlight = { ...morph, source };
+  const flight: BackwardFlight = { ...morph, source, windowHeight: Dimensions.get('window').height };
   const accepted = (transitionId: number): void => {
     mine.transitionId = transitionId;
   };

@@ -37,6 +37,7 @@ export interface BackwardFlight {
   readonly id: string;
   readonly element: MorphElement;
   readonly target: MorphView;
+  readonly windowHeight: number;
   readonly borderRadius: number;
   readonly readyStrategy?: ReadyStrategy;
   /** Where it lands: a place that is known, or a view that is measured. */
@@ -162,7 +163,8 @@ export function activateBackward(flight: BackwardFlight): boolean {
   }
   const rect = measureView(flight.target);
   if (!rect) return false;
-  const landing = flight.destinationRect ?? (flight.source && measureView(flight.source));
+  const isSeen = rect.y + rect.height > 0 && rect.y < flight.windowHeight;
+  const landing = flight.destinationRect ?? (isSeen && flight.source && measureView(flight.source));
   if (!landing) return false;
   begin({
     direction: MorphDirection.BACKWARD,
