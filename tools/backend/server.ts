@@ -25,9 +25,9 @@ import { OneTimeCodes } from './codes';
 import { obey } from './control';
 import { findMapCall } from './geocoding/services';
 import { readBody } from './http/body';
-import { allowOtherOrigins, sendFailure, sendResult, writeResult } from './http/exchange';
+import { allowOtherOrigins, sendFailure, sendPortal, sendResult, writeResult } from './http/exchange';
 import { ApiFailure } from './http/failure';
-import { Dropped, depart, type Fault, Faults, meet } from './http/faults';
+import { Diverted, Dropped, damaged, depart, type Fault, Faults, meet } from './http/faults';
 import { sendFile } from './http/files';
 import { IdempotentWork } from './http/idempotency';
 import { findRoute } from './http/routes';
@@ -143,10 +143,9 @@ export async function startBackend(options: BackendOptions = {}): Promise<Backen
     response: ServerResponse,
   ): Promise<void> {
     // As it is now: what happens while the answer waits is not in it.
-    const text = writeResult(result);
+    const text = damaged(writeResult(result), met);
     await depart(met);
-    const broken = met.some((fault) => fault.kind === 'brokenJson');
-    sendResult(result, broken ? text.slice(0, -2) : text, request, response);
+    sendResult(result, text, request, response);
   }
 
   async function answer(request: IncomingMessage, url: URL, response: ServerResponse): Promise<void> {
@@ -191,6 +190,7 @@ export async function startBackend(options: BackendOptions = {}): Promise<Backen
       else if (!(await sendSite(url, peer, faults, request, response))) await answer(request, url, response);
     } catch (cause) {
       if (cause instanceof Dropped) request.socket.destroy();
+      else if (cause instanceof Diverted) sendPortal(response);
       else sendFailure(cause, request, response);
     }
   }

@@ -9,6 +9,7 @@ it.each<[why: string, text: string, value: unknown]>([
   ['one value', '{"a":1}\n', { a: 1 }],
   ['rows and a trailer', '1\n2\n\n{"syncUntil":42,"partial":true}', { objects: [1, 2], syncUntil: 42, partial: true }],
   ['a trailer that only counts', '1\n{"objects":1}', { objects: [1], syncUntil: 0, partial: false }],
+  ['a trailer alone', '{"objects":0,"syncUntil":42}', { objects: [], syncUntil: 42, partial: false }],
   ['rows alone', '{"a":1}\n{"b":2}', { objects: [{ a: 1 }, { b: 2 }], syncUntil: 0, partial: false }],
   ['plain text', 'hello\nworld', 'hello\nworld'],
   ['a reply that was cut off', '{"a":1}\n{"b":', '{"a":1}\n{"b":'],

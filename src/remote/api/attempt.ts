@@ -6,7 +6,7 @@ import { isObject, type PlainObject } from '@/core/util/objects';
 import { toDisplayString } from '@/core/util/text';
 import { sendHttp } from '@/platform/http';
 import type { HttpRequest } from '@/platform/http/types';
-import { MultipartForm } from '@/platform/http/types';
+import { HttpFailure, MultipartForm } from '@/platform/http/types';
 import { redactBody, redactHeaders, redactUrl } from './request/redact';
 import type { RemoteRequest, Reply } from './types';
 
@@ -23,8 +23,8 @@ export class ReplyError extends Error implements TransportFailure {
   }
 }
 
-const isTrailer = (value: unknown): value is PlainObject =>
-  isObject(value) && ('syncUntil' in value || typeof value.objects === 'number');
+const isCount = (value: unknown): value is PlainObject => isObject(value) && typeof value.objects === 'number';
+const isTrailer = (value: unknown): value is PlainObject => isCount(value) || (isObject(value) && 'syncUntil' in value);
 
 /** A text of JSON lines, of which the last may tell how far they reach; any other text stays one. */
 export function parseNDJSON(text: string): unknown {
@@ -32,8 +32,8 @@ export function parseNDJSON(text: string): unknown {
   if (lines.length === 0) return null;
   try {
     const values: unknown[] = lines.map((line) => JSON.parse(line));
-    if (values.length === 1) return values[0];
     const last = values.at(-1);
+    if (values.length === 1 && !isCount(last)) return last;
     if (!isTrailer(last)) return { objects: values, syncUntil: 0, partial: false };
     return { objects: values.slice(0, -1), syncUntil: last.syncUntil || 0, partial: last.partial || false };
   } catch {
@@ -41,9 +41,16 @@ export function parseNDJSON(text: string): unknown {
   }
 }
 
+/** The last line of a stream tells how far it reaches. Without it rows are missing that nobody would ask for again. */
+function readStream(text: string): unknown {
+  const lastLine = text.trimEnd().split('\n').at(-1) ?? '';
+  if (!isTrailer(parseNDJSON(lastLine))) throw new HttpFailure('unreachable', 'The reply broke off');
+  return parseNDJSON(text);
+}
+
 function readBody(text: string, { 'content-type': type = '' }: Reply['headers']): unknown {
   // Else a long reply would be read for nothing until its second line fails.
-  if (type.includes('ndjson')) return parseNDJSON(text);
+  if (type.includes('ndjson')) return readStream(text);
   try {
     return JSON.parse(text);
   } catch {

@@ -57,6 +57,17 @@ describe('a call', () => {
     expect(database.objectForPrimaryKey('Card', 'c1')).not.toBeNull();
   });
 
+  it("takes a Wi-Fi's sign-in page for no answer", async () => {
+    const { service, backend } = await start();
+    await service.call('Cards', 'pay', { masterId: 'm1' });
+    const offset = getOffset();
+    backend.faults.add({ fault: { kind: 'portal' } });
+    await expect(service.call('Cards', 'pay', { masterId: 'm1' }, { retry: false })).rejects.toMatchObject({
+      code: 'network_offline',
+    });
+    expect(getOffset()).toBe(offset);
+  });
+
   it('compresses a long body', async () => {
     const { service, backend } = await start();
     for (const length of [1024, 1025]) {

@@ -14,6 +14,7 @@ import { logger } from '@/core/log/logger';
 import { getValue, isObject, type PlainObject } from '@/core/util/objects';
 import { delay } from '@/core/util/timing';
 import { isRemoteUrl } from '@/core/util/url';
+import { HttpFailure } from '@/platform/http/types';
 import { deferOperation } from '@/settings/deferredOperations';
 import { overtakenCalls, type SyncedMeanwhile } from '../sync/engine/overtaken';
 import { exchange, ReplyError } from './attempt';
@@ -80,6 +81,11 @@ interface Underway extends RemoteCallOptions {
 
 function requireLive({ session }: Underway): void {
   if (session.aborted) throw new AppError({ code: NETWORK.REQUEST_INVALID, message: 'The session has ended' });
+}
+
+/** A Wi-Fi that wants a sign-in first answers every request with its page: nothing of the call was done. */
+function requireBackend({ headers }: Reply): void {
+  if (headers['content-type']?.includes('text/html')) throw new HttpFailure('unreachable', 'A page answered instead');
 }
 
 export class HttpClient {
@@ -274,6 +280,7 @@ export class HttpClient {
     try {
       const reply = await exchange(ready, url, options.signal ?? request.signal);
       if (isOwn) {
+        requireBackend(reply);
         updateTimeFromHeader(reply.headers.date);
         if (!options.storesRows) await this.applySync(reply, options, overtaken);
       }

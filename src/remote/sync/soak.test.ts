@@ -376,6 +376,8 @@ class Story {
       { kind: 'status', status: 503 },
       { kind: 'status', status: 500 },
       { kind: 'brokenJson' },
+      { kind: 'fewRows' },
+      { kind: 'portal' },
       { kind: 'delay', ms: 10 },
     ];
     this.backend.faults.add({ call: 'Sync', times: 1 + Math.floor(this.random() * 4), fault: this.pick(faults) });

@@ -55,3 +55,9 @@ export function sendFailure(cause: unknown, request: IncomingMessage, response: 
   response.writeHead(status, { 'Content-Type': 'application/json' });
   response.end(withOwnAddress(JSON.stringify({ error: { code, message, details }, sync }), request));
 }
+
+/** As a Wi-Fi does to whoever has not signed in at its page yet. */
+export const sendPortal = (response: ServerResponse): void =>
+  void response
+    .writeHead(200, { 'Content-Type': 'text/html; charset=utf-8', Date: new Date(0).toUTCString() })
+    .end('<!doctype html><title>Welcome</title><form>Accept our terms</form>');

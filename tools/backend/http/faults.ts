@@ -12,7 +12,11 @@ export type Fault =
   | { kind: 'drop'; when: 'before' | 'after' }
   /** The request arrives, and nothing follows. */
   | { kind: 'silence' }
-  | { kind: 'brokenJson' };
+  | { kind: 'brokenJson' }
+  /** A stream of rows ends after some of them, as if those were all. */
+  | { kind: 'fewRows' }
+  /** A Wi-Fi answers with its own sign-in page, and the work is never done. */
+  | { kind: 'portal' };
 
 export interface FaultRule {
   /**
@@ -34,6 +38,8 @@ const IS_COMPLETE: Record<Fault['kind'], (fault: PlainObject) => boolean> = {
   drop: ({ when }) => isMoment(when),
   silence: () => true,
   brokenJson: () => true,
+  fewRows: () => true,
+  portal: () => true,
 };
 
 export const isFault = (value: PlainObject): value is Fault & PlainObject =>
@@ -41,6 +47,9 @@ export const isFault = (value: PlainObject): value is Fault & PlainObject =>
 
 /** Ends the connection without an answer, as a dead network does. */
 export class Dropped extends Error {}
+
+/** Answers with a page of somebody else's. */
+export class Diverted extends Error {}
 
 export class Faults {
   private rules: { rule: FaultRule; left: number }[] = [];
@@ -67,6 +76,7 @@ export async function meet(faults: readonly Fault[], response: ServerResponse): 
     if (fault.kind === 'delay' && fault.when !== 'after') await wait(fault.ms);
     if (fault.kind === 'drop' && fault.when === 'before') throw new Dropped();
     if (fault.kind === 'silence') await new Promise(() => undefined);
+    if (fault.kind === 'portal') throw new Diverted();
     if (fault.kind !== 'status') continue;
     if (fault.retryAfterSeconds !== undefined) response.setHeader('Retry-After', fault.retryAfterSeconds);
     const code = fault.code ?? 'request_server_error';
@@ -80,4 +90,12 @@ export async function depart(faults: readonly Fault[]): Promise<void> {
     if (fault.kind === 'delay' && fault.when === 'after') await wait(fault.ms);
     if (fault.kind === 'drop') throw new Dropped();
   }
+}
+
+/** What arrives of an answer's text. */
+export function damaged(text: string, faults: readonly Fault[]): string {
+  const has = (kind: Fault['kind']) => faults.some((fault) => fault.kind === kind);
+  if (has('brokenJson')) return text.slice(0, -2);
+  const lines = text.trimEnd().split('\n');
+  return has('fewRows') && lines.length > 1 ? `${lines.slice(0, lines.length / 2).join('\n')}\n` : text;
 }

@@ -182,6 +182,14 @@ describe('a long backlog', () => {
     expect(remote.database.objects('Merchant')).toHaveLength(1150);
   });
 
+  it.each([1, 5])('misses nothing when the answer ends too soon: of %i', async (count) => {
+    await start([...WORLD, ...merchants(count)]);
+    remote.backend.faults.add({ call: 'Sync.sync', times: 1, fault: { kind: 'fewRows' } });
+    await engine.sync('Merchant');
+    await engine.sync('Merchant');
+    expect(remote.database.objects('Merchant')).toHaveLength(count);
+  });
+
   it('ends with the session', async () => {
     await start([...WORLD, ...merchants(300)]);
     whileAnswerTravels('sync', () => setImmediate(() => engine.dispose()));
