@@ -1,6 +1,7 @@
 import { AppError } from '@/core/errors/appError';
 import { NETWORK, Service } from '@/core/errors/codes';
 import { Events } from '@/core/events/catalogue';
+import { settled } from '@/core/testing/until';
 import { DND_ALL, lock, release, resetState, selectIsGloballyLocked } from '@/data/store/slices/dnd';
 import { store } from '@/data/store/store';
 import { NetworkMonitor } from '@/remote/network/networkMonitor';
@@ -35,7 +36,6 @@ afterEach(() => {
 });
 
 /** Everything that is under way gets to where it waits for somebody else. */
-const settle = () => new Promise(setImmediate);
 const dataOf = (handler: typeof redeem) => handler.mock.calls.map(([data]) => data);
 
 describe('a command', () => {
@@ -175,7 +175,7 @@ describe('an action that needs a card', () => {
 
     store.dispatch(lock(DND_ALL));
     arrive('c1');
-    await settle();
+    await settled();
     expect(redeem).not.toHaveBeenCalled();
 
     redeem.mockImplementationOnce((data) => {
@@ -183,7 +183,7 @@ describe('an action that needs a card', () => {
       return { ...done(data), uiActions: [{ type: 'dialog', payload: { title: 'Done' }, priority: 'normal' }] };
     });
     store.dispatch(release(DND_ALL));
-    await settle();
+    await settled();
     expect(dataOf(redeem)).toEqual([{ cardMasterIds: ['cafe'], card: 'c1' }]);
     expect(heard(Events.UI_DIALOG_SHOW)).toEqual([{ title: 'Done' }]);
     expect(heard(Events.DND_RELEASED)).toEqual([{ dndContext: DND_ALL }]);
@@ -200,7 +200,7 @@ describe('an action that needs a card', () => {
     expect(await actions.executeMultiple(steps)).toMatchObject({ success: true, data: { deferred: true } });
     expect(dataOf(open)).toEqual([{ url: 'first' }]);
     arrive('c1');
-    await settle();
+    await settled();
     expect(redeem).toHaveBeenCalledTimes(1);
     expect(dataOf(open)).toEqual([{ url: 'first' }, { url: 'c1' }, { url: 'last' }]);
   });
@@ -211,11 +211,11 @@ describe('an action that needs a card', () => {
     await actions.execute(command);
     expect(heard(Events.CARD_ZARBO_ACCEPT)[0]).toMatchObject({ cardId: 'c1', mode: 'complete' });
     wallet.bus.emit(Events.CARD_CREATED, { cardId: 'c1', personId: PERSON_ID, masterId: 'cafe' });
-    await settle();
+    await settled();
     expect(redeem).not.toHaveBeenCalled();
     await wallet.services.cardRepository.update(card.id, { when: { registered: new Date() } });
     wallet.bus.emit(Events.CARD_REGISTRATION_COMPLETE, { cardId: 'c1', masterId: 'cafe' });
-    await settle();
+    await settled();
     expect(redeem).toHaveBeenCalledTimes(1);
   });
 
@@ -223,7 +223,7 @@ describe('an action that needs a card', () => {
     await actions.execute(command);
     wallet.addCard('c1', 'cafe');
     wallet.bus.emit(Events.SYNC_MODEL_COMPLETED, { models: ['Card'], success: true, duration: 1 });
-    await settle();
+    await settled();
     expect(redeem).toHaveBeenCalledTimes(1);
   });
 
@@ -255,7 +255,7 @@ describe('an action that needs a card', () => {
     expect(result).toMatchObject({ success: false, error: { code: refusal.code } });
     expect(result.uiActions.map(({ type }) => type)).toEqual(types);
     arrive('c1');
-    await settle();
+    await settled();
     expect(redeem).not.toHaveBeenCalled();
   });
 
@@ -274,7 +274,7 @@ describe('an action that needs a card', () => {
     expect(heard(Events.UI_NETWORK_REQUIRED)).toHaveLength(1);
     expect(wallet.services.cardService.requestCard).not.toHaveBeenCalled();
     arrive('c1');
-    await settle();
+    await settled();
     expect(redeem).not.toHaveBeenCalled();
   });
 
@@ -286,7 +286,7 @@ describe('an action that needs a card', () => {
     await actions.execute(command);
     happen();
     arrive('c1');
-    await settle();
+    await settled();
     expect(redeem).not.toHaveBeenCalled();
   });
 
@@ -297,7 +297,7 @@ describe('an action that needs a card', () => {
     });
     jest.mocked(wallet.services.cardService.requestCard).mockReturnValueOnce(late);
     const result = actions.execute(command);
-    await settle();
+    await settled();
     wallet.signOut();
     wallet.bus.emit(Events.AUTH_USER_LOGOUT, {});
     answer();

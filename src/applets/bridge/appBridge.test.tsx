@@ -1,7 +1,7 @@
 import { OrvikEventEmitter } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
 import { clearPartyServices, type PartyServices, setPartyServices } from '@/core/services';
-import { until } from '@/core/testing/until';
+import { settled, until } from '@/core/testing/until';
 import { getValue, type PlainObject } from '@/core/util/objects';
 import { type Card, CardModel } from '@/data/records/cards/card';
 import { type CardMaster, CardMasterModel } from '@/data/records/cards/cardMaster';
@@ -205,7 +205,7 @@ describe('a hostile page', () => {
     answerLate = () => undefined;
     const requests = Array.from({ length: 1050 }, (_, id) => ({ type: 'action', id, action: 'interact.toast' }));
     for (const request of requests) void bridge.handleWebViewMessage(request);
-    await new Promise(setImmediate);
+    await settled();
     expect(commands).toHaveLength(50);
     expect(received.filter((message) => getValue(message, 'error.message') === 'Too many requests')).toHaveLength(1000);
   });
@@ -213,7 +213,7 @@ describe('a hostile page', () => {
   it('does nothing once it is closed, and its late answers reach nobody', async () => {
     answerLate = () => undefined;
     const late = ask('interact.toast');
-    await new Promise(setImmediate);
+    await settled();
     await ask('window.close', { result: 1 });
     answerLate?.();
     await late;

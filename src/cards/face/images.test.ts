@@ -1,3 +1,4 @@
+import { settled } from '@/core/testing/until';
 import { openTestDatabase } from '@/data/testing/testDatabase';
 import { standIns } from '@/platform/standIns';
 import { givenCard } from '../testing/records';
@@ -39,7 +40,7 @@ it('shows an edited picture from the phone until it is uploaded', () => {
 it('loads a picture once', async () => {
   preloadCardImages(['one', '', undefined, 'two'], 'normal');
   preloadCardImages(['three', 'one'], 'high');
-  await new Promise(setImmediate);
+  await settled();
   expect([...standIns.prefetchedImages].sort()).toEqual(['one', 'three', 'two']);
   resetPreloadState();
   preloadCardImages(['one'], 'high');

@@ -1,5 +1,6 @@
 import { globalEventEmitter } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
+import { until } from '@/core/testing/until';
 import type { Row } from '@/data/records/base/rows';
 import { CredentialKind } from '@/data/secure/appCredentials';
 import { SecureStorageService } from '@/data/secure/secureStorage';
@@ -81,7 +82,7 @@ it('lets cards begin and go when their time has come', async () => {
 it('waits for the end of a synchronisation that began too early, and runs another', async () => {
   app.backend.faults.add({ call: 'Sync.sync.card', times: 1, fault: { kind: 'delay', ms: 50, when: 'after' } });
   const early = getSyncEngine().sync('Card');
-  while (app.backend.received('Sync.sync.card').length < 2) await new Promise(setImmediate);
+  await until(() => app.backend.received('Sync.sync.card').length >= 2);
   app.backend.records.put({ id: 'late', _model: 'card', masterId: 'pair', personId: MIA }, MIA);
   await app.cards.syncNow('Card');
   expect(idsOf('Card')).toContain('late');
@@ -95,7 +96,7 @@ it('brings the program and the stores of a new card, once for all that is told o
   const news = { cardId: 'sent', personId: MIA, masterId: 'club' };
   for (let time = 0; time < 3; time += 1) globalEventEmitter.emit(Events.CARD_CREATED, news);
   globalEventEmitter.emit(Events.CARD_CREATED, { ...news, cardId: 'gone', masterId: 'pair' });
-  while (idsOf('Place').length === 0) await new Promise(setImmediate);
+  await until(() => idsOf('Place').length);
   expect(idsOf('CardMaster')).toContain('club');
   expect(asked() - before).toBe(1);
 });

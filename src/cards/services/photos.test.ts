@@ -1,3 +1,4 @@
+import { until } from '@/core/testing/until';
 import { files } from '@/platform/files';
 import { MIA, startTestCards, type TestCards } from '../testing/cardServices';
 import { givenCard } from '../testing/records';
@@ -53,7 +54,7 @@ it.each([
   ['chose another one', { image: { id: 'newer', front: 'file:///b', raw: 'file:///b' } }],
 ])('changes nothing when the person %s meanwhile', async (_what, changes) => {
   const uploading = upload();
-  while (app.backend.received('Cards.customImageCreate').length === 0) await new Promise(setImmediate);
+  await until(() => app.backend.received('Cards.customImageCreate').length);
   await app.cardRepository.update('sent', changes);
   const before = (await pictureOf())?.front;
   await uploading;
@@ -63,7 +64,7 @@ it.each([
 
 it('leaves the photo for the next upload when the person has cut it out anew meanwhile', async () => {
   const uploading = upload();
-  while (app.backend.received('Cards.customImageCreate').length === 0) await new Promise(setImmediate);
+  await until(() => app.backend.received('Cards.customImageCreate').length);
   const transform = { ...cropData, size: { width: 500, height: 312 } };
   await app.cardRepository.update('sent', { image: { ...local.image, transform } });
   await uploading;

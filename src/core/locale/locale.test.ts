@@ -1,3 +1,4 @@
+import { settled } from '@/core/testing/until';
 import type { LocaleAnswers } from '@/platform/localeFacts/index.web';
 import type { LocationSource } from './locale';
 
@@ -38,7 +39,6 @@ const located = (country: string, accuracy: number | null, lastKnownCountry: str
 });
 
 /** Lets a refresh that nobody waits for come to its end. */
-const settle = () => new Promise((resolve) => setImmediate(resolve));
 
 it('starts with the device: its country, currency and best language', async () => {
   const app = await startProcess({ languageTags: ['fr-FR', 'zh-Hant-TW'], country: 'TW', currencies: [] });
@@ -47,7 +47,7 @@ it('starts with the device: its country, currency and best language', async () =
   expect([app.getCountry(), app.getLanguage()]).toEqual(['TW', 'zh-Hant']);
   expect(app.getLocaleInfo()).toMatchObject({ languages: ['fr-FR', 'zh-Hant-TW'], currency: 'TWD' });
   await app.initializeLocale();
-  await settle();
+  await settled();
   expect(app.languages).toEqual([{ language: 'zh-Hant' }]);
   expect(app.countries).toEqual([]);
 });
@@ -60,7 +60,7 @@ it.each([
   const app = await startProcess();
   app.setLocationSource(located('SG', accuracy));
   await app.initializeLocale();
-  await settle();
+  await settled();
   expect(app.getCountry()).toBe(country);
   expect(app.countries).toEqual(country === 'US' ? [] : [{ country: 'SG', previousCountry: 'US' }]);
   expect(app.store.getString('current-currency')).toBe(country === 'US' ? 'USD' : 'SGD');
@@ -70,7 +70,7 @@ it('leaves a change to the location monitor that has announced it', async () => 
   const app = await startProcess();
   app.setLocationSource(located('SG', 10, 'SG'));
   await app.initializeLocale();
-  await settle();
+  await settled();
   expect(app.getCountry()).toBe('SG');
   expect(app.countries).toEqual([]);
 });
@@ -78,12 +78,12 @@ it('leaves a change to the location monitor that has announced it', async () => 
 it('puts the residence before the device and the position before the residence', async () => {
   const app = await startProcess(SINGAPORE);
   await app.initializeLocale();
-  await settle();
+  await settled();
   app.setResidenceCountry('my');
   expect([app.getCountry(), app.getLocaleInfo()?.currency]).toEqual(['MY', 'MYR']);
   app.setLocationSource(located('TH', 20));
   await app.initializeLocale();
-  await settle();
+  await settled();
   expect(app.getCountry()).toBe('TH');
   app.setResidenceCountry('MYS');
   expect(app.store.contains('residence-country')).toBe(false);
@@ -101,13 +101,13 @@ it('asks the position once in half an hour, at once when it becomes allowed, and
   app.setLocationSource(source);
   app.setupLocaleChangeListener();
   await Promise.all([app.initializeLocale(), app.initializeLocale()]);
-  await settle();
+  await settled();
   await app.initializeLocale();
   app.publish('PERMISSION_STATUS_CHANGED', { feature: 'location', status: 'limited' });
-  await settle();
+  await settled();
   expect(source.getLocationInfo).toHaveBeenCalledTimes(1);
   app.publish('PERMISSION_STATUS_CHANGED', { feature: 'location', status: 'allowed' });
-  await settle();
+  await settled();
   expect(source.getLocationInfo).toHaveBeenCalledTimes(2);
 });
 
@@ -130,7 +130,7 @@ it('keeps at a start the country that a position gave the last time', async () =
   const before = await startProcess();
   before.setLocationSource(located('SG', 10));
   await before.initializeLocale();
-  await settle();
+  await settled();
 
   const app = await startProcess();
   for (const key of before.store.getAllKeys()) app.store.set(key, before.store.getString(key) ?? '');

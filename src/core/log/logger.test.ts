@@ -1,7 +1,6 @@
+import { settled } from '@/core/testing/until';
 import { clock } from '@/platform/clock';
 import { type ErrorRecord, logger, setErrorRecorder, setLogLevel, setLogOutput } from './logger';
-
-const settled = () => new Promise((resolve) => setImmediate(resolve));
 
 describe('error records', () => {
   let stored: ErrorRecord[];

@@ -2,6 +2,7 @@ import { VerificationChannel } from '@/account/oneTimeCode';
 import { OrvikEventEmitter } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
 import { openStore } from '@/core/storage/stores';
+import { until } from '@/core/testing/until';
 import { verifyAuthState } from '@/data/auth/authState';
 import { SecureStorageService, SecurityDomain } from '@/data/secure/secureStorage';
 import { resetSyncEngine } from '@/remote/sync/models/models';
@@ -49,7 +50,7 @@ async function prove(phoneNumber: string) {
 it('holds to the number that was asked for last, whichever answer comes first', async () => {
   remote.backend.faults.add({ call: 'Accounts.otp', times: 1, fault: { kind: 'delay', ms: 80, when: 'after' } });
   const early = askFor(MIAS);
-  await new Promise((resolve) => setTimeout(resolve, 20));
+  await until(() => remote.backend.received('Accounts.otp').length);
   expect(await askFor(EVAS)).toBe(true);
   expect(await early).toBe(false);
   reception.transitionToStep('PhoneVerification');

@@ -1,5 +1,6 @@
 import { globalEventEmitter } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
+import { settled, until } from '@/core/testing/until';
 import { SecureStorageService, SecurityDomain } from '@/data/secure/secureStorage';
 import { secureStore } from '@/platform/secureStore';
 import { startTestRemote, type TestRemote } from '@/remote/testing/testRemote';
@@ -77,7 +78,7 @@ it('is gone after a sign-out, however long the phone takes to store it', async (
   const { service } = await start();
   const { set } = secureStore;
   jest.spyOn(secureStore, 'set').mockImplementationOnce(async (...entry) => {
-    await new Promise(setImmediate);
+    await settled();
     await set(...entry);
   });
   const { httpClient } = service;
@@ -97,7 +98,7 @@ describe('a renewal that is overtaken', () => {
     });
     const old = await signInFor(remote, 5);
     const renewal = remote.service.forceTokenRefresh();
-    while (remote.backend.received('Accounts.refreshToken').length === 0) await new Promise(setImmediate);
+    await until(() => remote.backend.received('Accounts.refreshToken').length);
     await act(remote);
     answer();
     await renewal;

@@ -1,6 +1,7 @@
 import { globalEventEmitter } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
 import { clearPartyServices, type PartyServices, setPartyServices } from '@/core/services';
+import { settled } from '@/core/testing/until';
 import { getValue } from '@/core/util/objects';
 import { CardMasterModel } from '@/data/records/cards/cardMaster';
 import { openTestDatabase } from '@/data/testing/testDatabase';
@@ -18,7 +19,6 @@ let changes: string[];
 let loadDiscover: () => void;
 let discoverLoaded: Promise<void>;
 
-const settled = () => new Promise((resolve) => setImmediate(resolve));
 const addMaster = (id: string, category: string[], key?: string) =>
   database.write(() => CardMasterModel.create(database, { id, tags: { category }, ...(key && { brand: { key } }) }));
 const addCards = (masterId: string, count = 1, more: object = {}) =>

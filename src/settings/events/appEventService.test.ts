@@ -1,6 +1,7 @@
 import { OrvikEventEmitter } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
 import { clearPartyServices, type PartyServices, setPartyServices } from '@/core/services';
+import { settled } from '@/core/testing/until';
 import { openTestDatabase } from '@/data/testing/testDatabase';
 import type { Database } from '@/platform/database/types';
 import { type AppEventRepositoryService, createAppEventRepositoryService } from './appEventRepository';
@@ -14,8 +15,6 @@ let service: AppEventService;
 let locationStatus: string;
 const findCard = jest.fn();
 const sync = jest.fn<ReturnType<AppEventSync['sync']>, ['AppEvent']>();
-
-const settled = () => new Promise((resolve) => setImmediate(resolve));
 
 async function recorded() {
   await settled();

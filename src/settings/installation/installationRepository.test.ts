@@ -1,5 +1,6 @@
 import { OrvikEventEmitter } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
+import { settled } from '@/core/testing/until';
 import type { Installation } from '@/data/records/device/installation';
 import { openTestDatabase } from '@/data/testing/testDatabase';
 import type { Database, Stored } from '@/platform/database/types';
@@ -38,7 +39,6 @@ const current = (): Stored<Installation> => {
   return record;
 };
 /** What follows an event without being waited for. */
-const settle = () => new Promise((resolve) => setImmediate(resolve));
 
 describe('the first start', () => {
   it('records the phone once, and has the backend learn what it can do', async () => {
@@ -47,7 +47,7 @@ describe('the first start', () => {
     setPositionReader(async () => ({ lat: 1, lng: 103 }));
     await installations.initializeRecord();
     await installations.initializeRecord();
-    await settle();
+    await settled();
     expect(database.objects('Installation')).toHaveLength(1);
     expect(current().toJSON()).toMatchObject({
       deviceUuid: 'd1',
@@ -82,13 +82,13 @@ describe('while the app runs', () => {
   it('follows the state of the app with one subscription, until the mode ends', async () => {
     await Promise.all([installations.startAppStateMonitoring(), installations.startAppStateMonitoring()]);
     standIns.sendToBackground();
-    await settle();
+    await settled();
     const { id } = current();
     expect(current().state).toBe('background');
     expect(states).toEqual([expect.objectContaining({ id, oldState: 'active', newState: 'background' })]);
     await installations.dispose();
     standIns.bringToForeground();
-    await settle();
+    await settled();
     expect(current().state).toBe('background');
   });
 
@@ -97,7 +97,7 @@ describe('while the app runs', () => {
     await installations.dispose();
     await starting;
     standIns.sendToBackground();
-    await settle();
+    await settled();
     expect(current().state).toBe('active');
   });
 
@@ -109,7 +109,7 @@ describe('while the app runs', () => {
   it('remembers where the phone has moved', async () => {
     await installations.startAppStateMonitoring();
     bus.emit(Events.LOCATION_SIGNIFICANT_CHANGE, { position: { lat: 1, lng: 103 } });
-    await settle();
+    await settled();
     expect(current().toJSON().geo).toMatchObject({ coordinates: [103, 1] });
   });
 

@@ -1,11 +1,11 @@
 import { globalEventEmitter } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
 import { clearPartyServices, type PartyServices, setPartyServices } from '@/core/services';
+import { settled } from '@/core/testing/until';
 import { initializePermissions } from './prompts';
 
 const refreshPermissions = jest.fn();
 const updated = jest.fn();
-const settled = () => new Promise((resolve) => setImmediate(resolve));
 let stop: () => void;
 
 beforeEach(() => {

@@ -1,5 +1,6 @@
 import { OrvikEventEmitter } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
+import { settled } from '@/core/testing/until';
 import type { Address, Email, Phone } from '@/data/records/person/contact';
 import type { Person, ProfileImage } from '@/data/records/person/person';
 import { openTestDatabase } from '@/data/testing/testDatabase';
@@ -43,7 +44,6 @@ const store = (values: Partial<Person> = {}) =>
     }),
   );
 /** What follows an update without being waited for. */
-const settle = () => new Promise((resolve) => setImmediate(resolve));
 
 describe('the current person', () => {
   it('is nobody from sign-out to the next sign-in', async () => {
@@ -51,7 +51,7 @@ describe('the current person', () => {
     service.initialize();
     service.initialize();
     expect(service.getPersonId()).toBe('p1');
-    await settle();
+    await settled();
     expect(standIns.prefetchedImages).toEqual(['https://x.example/i1.png']);
     bus.emit(Events.AUTH_USER_LOGOUT, {});
     expect([service.getPerson(), service.getPersonId()]).toEqual([null, '']);
@@ -164,7 +164,7 @@ describe('updating', () => {
     );
     const answer = async (index: number, error?: Error) => {
       answers[index]?.(error);
-      await settle();
+      await settled();
     };
     store();
     await service.updatePerson('p1', { emailList: [email] });

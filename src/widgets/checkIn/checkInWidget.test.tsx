@@ -1,6 +1,7 @@
 import { ACTION, NFC } from '@/core/errors/codes';
 import { Events } from '@/core/events/catalogue';
 import { globalI18nManager } from '@/core/i18n/manager';
+import { settled } from '@/core/testing/until';
 import { standIns } from '@/platform/standIns';
 import { buildWidget } from '../testing/buildWidget';
 import { CheckInWidget } from './checkInWidget';
@@ -25,6 +26,6 @@ it.each([
   const { widget, heard } = await buildWidget(CheckInWidget, { kind: 'checkin', param }, { actionService });
   // An alert waits for the person.
   void widget.onPress();
-  await new Promise(setImmediate);
+  await settled();
   expect([heard(Events.WIDGET_CHECKIN).length, standIns.shownAlerts.length]).toEqual([events, alerts]);
 });

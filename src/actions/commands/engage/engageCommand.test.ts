@@ -1,4 +1,5 @@
 import { Events } from '@/core/events/catalogue';
+import { until } from '@/core/testing/until';
 import { standIns } from '@/platform/standIns';
 import { nestedActions, runCommand } from '../../testing/runCommand';
 import { openWallet, type TestWallet } from '../../testing/wallet';
@@ -32,7 +33,6 @@ beforeEach(async () => {
 afterEach(() => standIns.reset());
 
 const onCard = { cardId: 'c1' };
-const settle = () => new Promise((resolve) => setTimeout(resolve, 0));
 
 describe('a question', () => {
   const step = { object: 'offer', action: 'redeem' };
@@ -93,7 +93,7 @@ describe('at the door', () => {
     expect(wallet.heard(Events.WIDGET_CHECKIN)).toMatchObject([{ mode: 'attendee', spot: { resourceId: 'hall' } }]);
     expect(engageService.queueEngage).toHaveBeenCalledWith(expect.objectContaining({ engageId: 'checkin_t1' }));
     expect(engageService.nextEngage).not.toHaveBeenCalled();
-    await settle();
+    await until(() => engageService.nextEngage.mock.calls.length);
     expect(engageService.nextEngage).toHaveBeenCalledTimes(1);
   });
 
