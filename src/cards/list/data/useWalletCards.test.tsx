@@ -5,6 +5,7 @@ import { globalI18nManager } from '@/core/i18n/manager';
 import { clearPartyServices, type PartyServices, setPartyServices } from '@/core/services';
 import { RealmProvider } from '@/data/hooks/live';
 import { openTestDatabase } from '@/data/testing/testDatabase';
+import type { Database } from '@/platform/database/types';
 import { useWalletCards } from './useWalletCards';
 
 const NOBODY: ReadonlySet<string> = new Set();
@@ -19,6 +20,10 @@ afterEach(() => {
   jest.useRealTimers();
   clearPartyServices();
 });
+
+const inDatabase =
+  (database: Database) =>
+  ({ children }: { children: ReactNode }) => <RealmProvider database={database}>{children}</RealmProvider>;
 
 it('starts a large wallet with its first cards, which then stay as they are', async () => {
   const database = await openTestDatabase();
@@ -40,9 +45,7 @@ it('starts a large wallet with its first cards, which then stay as they are', as
       const { cards, badgeOf, cardCount, hasCategories } = useWalletCards('', NOBODY);
       drawings.push({ rows: cards.map((card) => [card, badgeOf(card.id)]), cardCount, hasCategories });
     },
-    {
-      wrapper: ({ children }: { children: ReactNode }) => <RealmProvider database={database}>{children}</RealmProvider>,
-    },
+    { wrapper: inDatabase(database) },
   );
   const [first] = drawings;
   await act(async () => void (await jest.advanceTimersByTimeAsync(1000)));
@@ -52,4 +55,22 @@ it('starts a large wallet with its first cards, which then stay as they are', as
   expect(last?.rows).toHaveLength(100);
   expect(last).toEqual({ ...first, rows: last?.rows });
   expect(last?.rows.slice(0, 12)).toEqual(first?.rows);
+});
+
+it('tells cards of one brand apart by the same signs, whichever was used last or is searched for', async () => {
+  const database = await openTestDatabase();
+  givenMaster(database, { id: 'm1' });
+  givenCard(database, { id: 'ann', displayName: 'Ann Lee', createdAt: day(2) });
+  givenCard(database, { id: 'amy', displayName: 'Amy Lim', createdAt: day(1), _lastUsed: day(3) });
+  const { result, rerender } = renderHook((text: string) => useWalletCards(text, NOBODY), {
+    wrapper: inDatabase(database),
+    initialProps: '',
+  });
+  const signs = () => result.current.cards.map(({ id }) => [id, result.current.badgeOf(id).label]);
+  expect(signs()).toEqual([
+    ['amy', '2'],
+    ['ann', '1'],
+  ]);
+  rerender('amy');
+  expect(signs()).toEqual([['amy', '2']]);
 });

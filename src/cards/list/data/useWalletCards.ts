@@ -52,7 +52,8 @@ export function useWalletCards(searchText: string, excludedIds: ReadonlySet<stri
   // What the person asks for shows at once, also while the list still moves; so do the cards left out at first.
   const asked = `${isWhole} ${query} ${selected} ${[...excludedIds].join()}`;
   const stable = useStableCards(wanted, asked);
-  const badgeOf = useCardBadges(stable.cards);
+  // Of all cards: what tells one from another must not change with what is searched for, or used last.
+  const badgeOf = useCardBadges(cards);
   const shown = useMemo(() => (isWhole ? stable.cards : stable.cards.slice(0, FIRST_CARDS)), [isWhole, stable.cards]);
 
   const cardCount = isWhole ? cards.length : countAtStart;
