@@ -1,4 +1,5 @@
 import { act, fireEvent, render, screen, waitFor } from '@testing-library/react-native';
+import { AppError, Source } from '@/core/errors/appError';
 import { OrvikEventEmitter } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
 import { globalI18nManager } from '@/core/i18n/manager';
@@ -78,7 +79,7 @@ function open(firstRoute: ReceptionRoute): void {
 async function press(name: string): Promise<void> {
   const button = await screen.findByRole('button', { name });
   resetGlobalThrottle();
-  await act(async () => fireEvent.press(button));
+  await act(async () => void fireEvent.press(button));
 }
 
 it('asks for another code when the number is changed before the first is sent', async () => {
@@ -119,6 +120,20 @@ describe('the code', () => {
     await press('Verify');
     await waitFor(() => expect(left).toHaveBeenCalledTimes(1));
     expect(server.mock.calls.filter(([, name]) => name === 'otpVerify')).toHaveLength(1);
+  });
+
+  it('says why no new one comes, and no longer what was wrong with the last', async () => {
+    const refuse = (code: string) =>
+      server.mockRejectedValueOnce(new AppError({ code, source: Source.BACKEND, message: code }));
+    open('PhoneVerification');
+    refuse('account_vcode_expired');
+    await act(async () => fireEvent.changeText(field(), '12345'));
+    expect(screen.getByText('This code has expired. Please ask for a new one.')).toBeTruthy();
+    refuse('network_offline');
+    await press("Didn't get a code?");
+    await press('SMS');
+    await screen.findByText(/^You're offline/);
+    expect(screen.queryByText(/expired/)).toBeNull();
   });
 
   it('can be left for the number, also after a restart, but not while it is checked', async () => {

@@ -24,6 +24,8 @@ export interface ResendCodeSectionProps {
   readonly countdown: number;
   readonly detectedApps: readonly string[];
   readonly disabled?: boolean;
+  /** A new code has been asked for. */
+  readonly isSending?: boolean;
   readonly onResendCode: (channel: VerificationChannel) => void;
   readonly onContactSupport: () => void;
 }
@@ -32,6 +34,7 @@ export const ResendCodeSection = memo(function ResendCodeSection({
   countdown,
   detectedApps,
   disabled = false,
+  isSending = false,
   onResendCode,
   onContactSupport,
 }: ResendCodeSectionProps) {
@@ -60,6 +63,7 @@ export const ResendCodeSection = memo(function ResendCodeSection({
       color="primary"
       title={t('reception.phoneVerification.resendCode')}
       disabled={disabled}
+      loading={isSending ? {} : null}
       onPress={ask}
       style={{ minHeight: SIZE.minHeight, paddingHorizontal: 0 }}
     />

@@ -32,7 +32,7 @@ function useLongWait(isBusy: boolean): boolean {
   return isLong;
 }
 
-export interface VerificationContentProps extends Omit<OTPCodeInputProps, 'hasError'> {
+export interface VerificationContentProps extends OTPCodeInputProps {
   readonly channel: VerificationChannel;
   /** As people write it. */
   readonly number: string;
@@ -69,7 +69,7 @@ export function VerificationContent({
         </View>
       </View>
       <View style={{ gap: spacing.sm }}>
-        <OTPCodeInput {...boxes} hasError={error !== null} disabled={isBusy} />
+        <OTPCodeInput {...boxes} disabled={isBusy} />
         <View accessibilityLiveRegion="polite">
           {error ? (
             <View style={[styles.line, { gap: spacing.xs }]}>

@@ -15,13 +15,13 @@ import { usePhoneStep } from './usePhoneStep';
 export function StartScreen() {
   const { t } = useTranslation();
   const { spacing } = useTheme();
-  const { field, error, setError, isBusy, submit } = usePhoneStep();
-  const passkey = usePasskeySignIn(setError);
+  const { field, error, showError, isBusy, submit } = usePhoneStep();
+  const passkey = usePasskeySignIn(showError);
   return (
     <AmberScreen backdrop={<TiltGlow />}>
       <Headline />
       <View style={{ marginBottom: spacing.xxl }}>
-        <PhonePill {...field} hasError={error !== null} onSubmit={submit} />
+        <PhonePill {...field} onSubmit={submit} />
         <View accessibilityLiveRegion="polite" style={{ minHeight: spacing.lg, justifyContent: 'center' }}>
           {error ? (
             <OrvikText size="body1" color={ERROR_INK} weight="600" style={[styles.error, { margin: spacing.sm }]}>

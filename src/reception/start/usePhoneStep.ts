@@ -3,7 +3,7 @@ import { useNavigation } from '@react-navigation/native';
 import { useRef, useState } from 'react';
 import { Keyboard } from 'react-native';
 import { toAppError } from '@/core/errors/appError';
-import { RECEPTION } from '@/core/errors/codes';
+import { App, RECEPTION } from '@/core/errors/codes';
 import { errMessage } from '@/core/errors/userMessage';
 import { emitSystemEvent } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
@@ -23,10 +23,17 @@ export function usePhoneStep() {
   // Whoever was interrupted, or comes back to correct the number, finds it there.
   const [value, setValue] = useState(() => getReceptionServices().receptionService.getState().phoneNumber ?? '');
   const [error, setError] = useState<string | null>(null);
+  /** Not so when the network or the passkey is to blame. */
+  const [isNumberWrong, setNumberWrong] = useState(false);
   const [isBusy, setBusy] = useState(false);
   /** The submission under way. Another number takes it back: its code would go to the wrong phone. */
   const submission = useRef<symbol>(null);
   const hasBeenWarned = useRef(false);
+
+  const showError = (message: string | null, isAboutNumber = false): void => {
+    setError(message);
+    setNumberWrong(isAboutNumber);
+  };
 
   const onChange = (digits: string): void => {
     if (digits !== value) {
@@ -34,7 +41,7 @@ export function usePhoneStep() {
       setBusy(false);
     }
     setValue(digits);
-    setError(null);
+    showError(null);
     hasBeenWarned.current = false;
   };
 
@@ -49,7 +56,7 @@ export function usePhoneStep() {
   const submit = async (): Promise<void> => {
     if (submission.current) return;
     const fault = findFault();
-    setError(fault);
+    showError(fault, fault !== null);
     if (fault) return;
     const { receptionService } = getReceptionServices();
     const current = Symbol(value);
@@ -75,11 +82,12 @@ export function usePhoneStep() {
     } catch (cause) {
       log.warn('No code sent', {}, cause);
       if (isTakenBack()) return;
-      setError(errMessage(toAppError(cause)));
+      const failure = toAppError(cause);
+      showError(errMessage(failure), failure.code === App.ACCOUNT.ACCOUNT_MOBILE_INVALID);
     }
     submission.current = null;
     setBusy(false);
   };
 
-  return { field: { ref, value, onChange }, error, setError, isBusy, submit };
+  return { field: { ref, value, hasError: isNumberWrong, onChange }, error, showError, isBusy, submit };
 }

@@ -42,7 +42,6 @@ export function PhoneVerificationScreen() {
   const { loadScreens } = useOnboardingHost();
   // The code takes a moment to arrive.
   useEffect(loadScreens, [loadScreens]);
-  const [resendError, setResendError] = useState<string | null>(null);
   const [isSending, setSending] = useState(false);
 
   const goBack = () => {
@@ -53,7 +52,7 @@ export function PhoneVerificationScreen() {
   const resend = async (channel: VerificationChannel) => {
     if (isSending || flow.isBusy) return;
     setSending(true);
-    setResendError(null);
+    flow.showError(null);
     try {
       await receptionService.sendVerificationCode({ phoneNumber, phoneCountryCode, phoneRegionCode }, channel);
       flow.startOver();
@@ -61,7 +60,7 @@ export function PhoneVerificationScreen() {
       flow.inputRef.current?.focus();
     } catch (cause) {
       log.warn('No new code', {}, cause);
-      setResendError(errMessage(toAppError(cause)));
+      flow.showError(errMessage(toAppError(cause)));
     }
     setSending(false);
   };
@@ -85,13 +84,15 @@ export function PhoneVerificationScreen() {
         onFocus={flow.handleFocus}
         onBlur={flow.handleBlur}
         focusedStyle={{ borderColor: INK }}
-        error={flow.error ?? resendError}
+        error={flow.error}
+        hasError={flow.isCodeWrong}
         isBusy={flow.isBusy}
         onVerify={flow.isManual ? flow.submit : undefined}
         resend={{
           countdown,
           detectedApps: useDetectedApps(),
-          disabled: isSending || flow.isBusy,
+          isSending,
+          disabled: flow.isBusy,
           onResendCode: resend,
           onContactSupport: contactSupport,
         }}

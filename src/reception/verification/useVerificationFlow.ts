@@ -7,7 +7,7 @@ import { useCallback, useRef, useState } from 'react';
 import { Keyboard } from 'react-native';
 import { CODE_LENGTH, useOtpCodeInput } from '@/account/verification/useOtpCodeInput';
 import { toAppError } from '@/core/errors/appError';
-import { App, UNKNOWN } from '@/core/errors/codes';
+import { App, RECEPTION, UNKNOWN } from '@/core/errors/codes';
 import { errMessage } from '@/core/errors/userMessage';
 import { emitSystemEvent } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
@@ -21,6 +21,15 @@ import type { SignIn } from '../service/receptionService';
 
 const SOURCE = 'useVerificationFlow';
 const log = logger(SOURCE);
+
+const WRONG_FORMAT = 'invalid_code_format';
+/** Whatever else fails is no reason to look for a slip in the code. */
+const FAULTS_OF_CODE: ReadonlySet<string> = new Set([
+  WRONG_FORMAT,
+  App.ACCOUNT.ACCOUNT_VCODE_INVALID,
+  RECEPTION.ACCOUNT_VCODE_EXPIRED,
+  RECEPTION.CODE_INVALID,
+]);
 
 const feel = (type: HapticPattern, reason: string): void =>
   emitSystemEvent(Events.UI_HAPTIC_FEEDBACK, { type, reason }, undefined, SOURCE);
@@ -65,13 +74,20 @@ export function useVerificationFlow({ onError, onAdmitted, onCodeSpent }: Verifi
   const host = useOnboardingHost();
   const [isBusy, setBusy] = useState(false);
   const [error, setError] = useState<string | null>(null);
+  const [isCodeWrong, setCodeWrong] = useState(false);
   /** After a failure the person says when to try again. */
   const [isManual, setManual] = useState(false);
   const isInFlight = useRef(false);
   const accepted = useRef<SignIn | null>(null);
 
-  const fail = (message: string, reason: string): void => {
+  const showError = useCallback((message: string | null) => {
     setError(message);
+    setCodeWrong(false);
+  }, []);
+
+  const fail = (message: string, reason: string): void => {
+    showError(message);
+    setCodeWrong(FAULTS_OF_CODE.has(reason));
     setManual(true);
     onError();
     feel('notificationError', reason);
@@ -91,12 +107,12 @@ export function useVerificationFlow({ onError, onAdmitted, onCodeSpent }: Verifi
   const submit = async (code: string): Promise<void> => {
     if (isInFlight.current) return;
     if (!accepted.current && code.length !== CODE_LENGTH) {
-      fail(translate('reception.phoneVerification.errors.invalidCodeFormat'), 'invalid_code_format');
+      fail(translate('reception.phoneVerification.errors.invalidCodeFormat'), WRONG_FORMAT);
       return;
     }
     isInFlight.current = true;
     setBusy(true);
-    setError(null);
+    showError(null);
     Keyboard.dismiss();
     feel('selection', 'verification_initiated');
     try {
@@ -118,15 +134,15 @@ export function useVerificationFlow({ onError, onAdmitted, onCodeSpent }: Verifi
   const input = useOtpCodeInput({
     isDisabled: isBusy,
     onComplete: isManual ? undefined : (code) => void submit(code),
-    onInput: () => setError(null),
+    onInput: () => showError(null),
   });
 
   const { resetCode } = input;
   const startOver = useCallback(() => {
     resetCode();
-    setError(null);
+    showError(null);
     setManual(false);
-  }, [resetCode]);
+  }, [resetCode, showError]);
 
-  return { ...input, isBusy, error, isManual, submit: () => submit(input.code), startOver };
+  return { ...input, isBusy, error, showError, isCodeWrong, isManual, submit: () => submit(input.code), startOver };
 }
