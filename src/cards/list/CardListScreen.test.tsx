@@ -12,7 +12,9 @@ import { clearPartyServices, type PartyServices, setPartyServices } from '@/core
 import { RealmProvider } from '@/data/hooks/live';
 import { openTestDatabase } from '@/data/testing/testDatabase';
 import type { Database } from '@/platform/database/types';
+import { standIns } from '@/platform/standIns';
 import { modalHost } from '@/shared/ui/modals/testing/modalHost';
+import { resetGlobalThrottle } from '@/shared/ui/primitives/tapGuard';
 import { followDeletionRequests } from './behaviour/deletionRequests';
 import { CardListScreen } from './CardListScreen';
 import type { WalletRoutes } from './routes';
@@ -37,6 +39,7 @@ beforeEach(async () => {
     settingsService: { getUser: () => false, getApp: nothing },
   } as unknown as PartyServices);
   stop = followDeletionRequests();
+  resetGlobalThrottle();
   jest.useFakeTimers({ doNotFake: ['queueMicrotask'] });
 });
 afterEach(() => {
@@ -110,6 +113,34 @@ it('comes back to the category that was chosen before a search has led elsewhere
   flyHome('food-3');
   await wait(1500);
   expect([container.getCurrentRoute()?.name, chosen(), row('Food')]).toEqual(['CardsList', ['Travel'], null]);
+});
+
+it('lets whoever has many cards see them small, and large again also when only few are left', async () => {
+  givenCards('food', 8);
+  await open();
+  expect(screen.queryByTestId('cardlist-card-small')).toBeNull();
+  fireEvent.press(screen.getByRole('button', { name: 'Show small cards' }));
+  await wait(300);
+  expect(screen.getAllByTestId('cardlist-card-small')).toHaveLength(8);
+
+  act(() => database.write(() => database.delete(database.objects('Card').filtered('id == "food-1"'))));
+  await wait(300);
+  fireEvent.press(screen.getByRole('button', { name: 'Show big cards' }));
+  await wait(300);
+  expect([screen.queryByTestId('cardlist-card-small'), row('Food, Guest 0') !== null]).toEqual([null, true]);
+  expect(screen.queryByRole('button', { name: /^Show/ })).toBeNull();
+});
+
+it('ends a search by the way back, and stays', async () => {
+  givenCards('food', 2);
+  await open();
+  act(() => emitSystemEvent(Events.UI_TABBAR_OPEN_SEARCH, {}, undefined, 'test'));
+  fireEvent.changeText(screen.getByPlaceholderText(/search/i), 'guest 1');
+  await wait(300);
+  expect(row('Food, Guest 0')).toBeNull();
+  act(() => void standIns.pressBack());
+  await wait(300);
+  expect([screen.queryByPlaceholderText(/search/i), row('Food, Guest 0') !== null]).toEqual([null, true]);
 });
 
 it.each([

@@ -24,7 +24,11 @@ export type WalletRoutes = {
   };
 };
 
-/** The tab beside the Wallet where cards are found and added. */
-type OtherTabs = { Library: undefined };
+type OtherScreens = {
+  /** The tab beside the Wallet where cards are found and added. */
+  Library: undefined;
+  /** Not in production. */
+  DebugDashboard: undefined;
+};
 
-export type WalletNavigation = NavigationProp<WalletRoutes & OtherTabs>;
+export type WalletNavigation = NavigationProp<WalletRoutes & OtherScreens>;

@@ -1,7 +1,7 @@
 /** What stands in the place of a list that has nothing to show: why, and what to do about it. */
 import { StyleSheet } from 'react-native';
 import Animated, { FadeIn, FadeInUp, FadeOut, useAnimatedStyle } from 'react-native-reanimated';
-import { OrvikButton } from '@/shared/ui/buttons/OrvikButton';
+import { OrvikButton, type OrvikButtonProps } from '@/shared/ui/buttons/OrvikButton';
 import { useKeyboard } from '@/shared/ui/motion/useKeyboard';
 import { type IconDescription, OrvikIcon } from '@/shared/ui/primitives/OrvikIcon';
 import { OrvikText } from '@/shared/ui/primitives/OrvikText';
@@ -12,7 +12,8 @@ export interface EmptyPanelProps {
   readonly icon?: Pick<IconDescription, 'name' | 'type'>;
   readonly title: string;
   readonly message: string;
-  readonly action?: { readonly title: string; readonly onPress: () => void };
+  /** By its sign it adds something. */
+  readonly action?: Pick<OrvikButtonProps, 'title' | 'onPress' | 'icon'>;
   /** Covered by what floats over the screen. */
   readonly topInset: number;
   readonly bottomInset: number;

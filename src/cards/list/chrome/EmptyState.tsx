@@ -4,16 +4,28 @@ import { useTranslation } from '@/core/i18n/useTranslation';
 export interface EmptyStateProps extends Pick<EmptyPanelProps, 'topInset' | 'bottomInset'> {
   /** What was searched for without finding any; absent where there are no cards at all. */
   readonly searchTerm?: string;
-  readonly onActionPress: () => void;
+  readonly onAddCard: () => void;
+  /** Given while nobody knows whether there are cards, because they could not be fetched. */
+  readonly onRetry?: () => void;
 }
 
 /** In the place of the wallet's cards. */
-export function EmptyState({ searchTerm, onActionPress, ...insets }: EmptyStateProps) {
+export function EmptyState({ searchTerm, onAddCard, onRetry, ...insets }: EmptyStateProps) {
   const { t } = useTranslation();
-  const action = { title: t('card.add'), onPress: onActionPress };
+  const icon = { name: 'card-outline' } as const;
+  if (onRetry) {
+    const action = {
+      title: t('buttons.retry'),
+      onPress: onRetry,
+      icon: { name: 'refresh', type: 'material' },
+    } as const;
+    const [title, message] = [t('card.empty.notLoaded'), t('err.network_error')];
+    return <EmptyPanel {...{ icon, title, message, action }} {...insets} />;
+  }
+  const action = { title: t('card.add'), onPress: onAddCard };
   if (searchTerm === undefined) {
     const [title, message] = [t('card.empty.noCards.title'), t('card.empty.noCards.message')];
-    return <EmptyPanel icon={{ name: 'card-outline' }} {...{ title, message, action }} {...insets} />;
+    return <EmptyPanel {...{ icon, title, message, action }} {...insets} />;
   }
   const message = t('card.empty.noResults.message', { term: searchTerm });
   return <EmptyPanel title={t('card.empty.noResults.title')} {...{ message, action }} {...insets} />;

@@ -90,7 +90,8 @@ export function ListChrome({
             keyExtractor={({ category }) => category}
             selectedItems={chips.filter(({ category }) => category === selected)}
             onSelectionChange={([chosen]) => chosen && onSelect(chosen.category)}
-            contentContainerStyle={{ paddingHorizontal: spacing.xl, gap: spacing.lg }}
+            // A chip keeps some room to each side of its text, which begins where the title does.
+            contentContainerStyle={{ paddingHorizontal: spacing.xl - spacing.sm, gap: spacing.lg }}
             renderChip={({ displayName }, isSelected, onPress) => (
               <OrvikChip
                 variant="text"

@@ -42,7 +42,7 @@ function SmallShape({ index }: { readonly index: number }) {
     <Animated.View
       style={[
         styles.small,
-        { gap: spacing.md, paddingHorizontal: spacing.md, paddingVertical: spacing.sm },
+        { gap: spacing.md, paddingHorizontal: spacing.xl, paddingVertical: spacing.sm },
         useBreathing(index * STAGGER_MS),
       ]}
     >

@@ -5,18 +5,33 @@ import { cacheStorage } from '@/core/storage/stores';
 import { deleteSyncCursors, syncCursorKey } from '@/data/database/syncCursors';
 import { useCardListBootstrap } from './useCardListBootstrap';
 
-afterEach(() => deleteSyncCursors());
-
-const isLoading = (cards: number) => renderHook(() => useCardListBootstrap(cards)).result;
-
-it('waits for the first cards until they have been asked for, and never for those that are there', () => {
-  const empty = isLoading(0);
-  expect([empty.current, isLoading(1).current]).toEqual([true, false]);
-  act(() => emitSystemEvent(Events.SYNC_MODEL_COMPLETED, { models: ['Card'], success: false }));
-  expect(empty.current).toBe(false);
+beforeEach(() => jest.useFakeTimers());
+afterEach(() => {
+  jest.useRealTimers();
+  deleteSyncCursors();
 });
 
-it('does not wait in a wallet that is known to be empty', () => {
+const begin = (cards: number) => renderHook(() => useCardListBootstrap(cards)).result;
+const endSync = (success: boolean) =>
+  act(() => emitSystemEvent(Events.SYNC_MODEL_COMPLETED, { models: ['Card'], success }));
+
+it('never takes a wallet whose cards could not be fetched for an empty one', () => {
+  const wallet = begin(0);
+  expect(wallet.current.arrival).toBe('awaited');
+  endSync(false);
+  expect(wallet.current.arrival).toBe('missed');
+  endSync(true);
+  expect(wallet.current.arrival).toBe('complete');
+});
+
+it('ends the wait for a server that does not answer', () => {
+  const wallet = begin(0);
+  act(() => jest.advanceTimersByTime(10_000));
+  expect(wallet.current.arrival).toBe('missed');
+});
+
+it('does not wait for cards that are there, nor in a wallet that is known to be empty', () => {
+  expect(begin(1).current.arrival).toBe('complete');
   cacheStorage.set(syncCursorKey('Card'), 1);
-  expect(isLoading(0).current).toBe(false);
+  expect(begin(0).current.arrival).toBe('complete');
 });

@@ -1,17 +1,36 @@
-import { useState } from 'react';
+import { useCallback, useEffect, useState } from 'react';
+import { syncNow } from '@/cards/services/syncNow';
 import { Events } from '@/core/events/catalogue';
 import { useConditionalEventSubscription } from '@/core/events/hooks';
 import { hasSynchronised } from '@/data/database/syncCursors';
 
-/** True from an empty start until the first synchronisation of cards has ended, however it ended. */
-export function useCardListBootstrap(initialCardCount: number): boolean {
-  const [isLoading, setLoading] = useState(() => initialCardCount === 0 && !hasSynchronised('Card'));
+/** A server that says nothing keeps nobody waiting for longer. */
+const LONGEST_WAIT_MS = 10_000;
+
+/**
+ * Tells whether the person's cards have come to this phone. Until they have, an empty list says
+ * nothing: they are awaited still, or could not be fetched and may come with a later attempt.
+ */
+export function useCardListBootstrap(initialCardCount: number) {
+  const [arrival, setArrival] = useState<'complete' | 'awaited' | 'missed'>(() =>
+    initialCardCount > 0 || hasSynchronised('Card') ? 'complete' : 'awaited',
+  );
   useConditionalEventSubscription(
     Events.SYNC_MODEL_COMPLETED,
-    ({ models }) => {
-      if (models.includes('Card')) setLoading(false);
+    ({ models, success }) => {
+      if (models.includes('Card')) setArrival(success ? 'complete' : 'missed');
     },
-    isLoading,
+    arrival !== 'complete',
   );
-  return isLoading;
+  useEffect(() => {
+    if (arrival !== 'awaited') return;
+    const timer = setTimeout(() => setArrival('missed'), LONGEST_WAIT_MS);
+    return () => clearTimeout(timer);
+  }, [arrival]);
+
+  const retry = useCallback(() => {
+    setArrival('awaited');
+    void syncNow('Card');
+  }, []);
+  return { arrival, retry };
 }

@@ -44,10 +44,10 @@ export function useCardListCategoryChips(cards: readonly Card[], masters: readon
     [clustering, selected],
   );
   /** Chooses a category that lists the card; for a while, when the choice comes back with `restore`. */
-  const reveal = (cardId: string, isForAWhile: boolean): void => {
+  const reveal = (cardId: string, isForAWhile: boolean, target = clustering.assignment.get(cardId)): void => {
     if (isListed(cardId)) return;
     const category = interrupted.current?.category ?? selected;
-    select(clustering.assignment.get(cardId) ?? ALL_CARDS);
+    select(target ?? ALL_CARDS);
     if (isForAWhile) interrupted.current = { cardId, category };
   };
   const restore = (cardId: string): void => {

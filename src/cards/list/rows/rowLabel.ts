@@ -5,12 +5,13 @@ import type { CardListBadge } from '../data/useCardBadges';
 /** What a row is called for those who don't see its picture. */
 export const getRowLabel = (
   { brandName, cardName, userDisplayName }: CardListItem,
-  { unread, expired }: CardListBadge,
+  { label, unread, expired }: CardListBadge,
   t: Translate,
 ): string =>
   [
     // A card of one's own can be called the same in all of them.
     ...new Set([brandName, cardName, userDisplayName]),
+    label,
     expired && t('card.expired'),
     !expired && unread > 0 && t('card.list.unread', { count: unread }),
   ]

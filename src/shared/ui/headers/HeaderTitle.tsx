@@ -47,8 +47,10 @@ export function HeaderTitle({ text, variant, isLarge, align, style, onPress, onL
       </View>
     );
   }
+  // A short cut for fingers: to everybody else the title stays a heading.
+  const press = { onPress, onLongPress, accessible: false, tabIndex: -1 } as const;
   return (
-    <Pressable onPress={onPress} onLongPress={onLongPress} style={[styles.title, viewStyle]}>
+    <Pressable {...press} style={[styles.title, viewStyle]}>
       {title}
     </Pressable>
   );

@@ -4,6 +4,7 @@ export const card = {
   empty: {
     noCards: { title: 'No cards yet', message: 'Your cards appear here as soon as you have one.' },
     noResults: { title: 'No cards found', message: 'None of your cards match “{{term}}”.' },
+    notLoaded: "Your cards aren't here yet",
   },
   add: 'Add card',
   custom: 'Custom card',

@@ -6,6 +6,7 @@ export const card: Texts<'card'> = {
   empty: {
     noCards: { title: 'カードはまだありません', message: 'カードを追加すると、ここに表示されます。' },
     noResults: { title: 'カードが見つかりません', message: '「{{term}}」に一致するカードはありません。' },
+    notLoaded: 'カードをまだ読み込めていません',
   },
   add: 'カードを追加',
   custom: '自作カード',

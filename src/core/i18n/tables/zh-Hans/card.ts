@@ -6,6 +6,7 @@ export const card: Texts<'card'> = {
   empty: {
     noCards: { title: '还没有卡片', message: '添加卡片后会显示在这里。' },
     noResults: { title: '找不到卡片', message: '没有与“{{term}}”匹配的卡片。' },
+    notLoaded: '你的卡片还没有加载',
   },
   add: '添加卡片',
   custom: '自制卡片',

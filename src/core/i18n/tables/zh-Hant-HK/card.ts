@@ -6,6 +6,7 @@ export const card: Texts<'card'> = {
   empty: {
     noCards: { title: '仲未有卡', message: '加入卡之後就會喺度顯示。' },
     noResults: { title: '搵唔到卡', message: '冇卡符合「{{term}}」。' },
+    notLoaded: '你啲卡仲未載入',
   },
   add: '新增卡片',
   custom: '自訂卡',

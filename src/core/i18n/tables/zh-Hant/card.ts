@@ -6,6 +6,7 @@ export const card: Texts<'card'> = {
   empty: {
     noCards: { title: '還沒有卡片', message: '新增卡片後會顯示在這裡。' },
     noResults: { title: '找不到卡片', message: '沒有符合「{{term}}」的卡片。' },
+    notLoaded: '你的卡片還沒有載入',
   },
   add: '新增卡片',
   custom: '自製卡片',

@@ -1,0 +1,66 @@
+/** The way of a card out of the list and back into it, also when it was found by a search. */
+import { useNavigation } from '@react-navigation/native';
+import { type RefObject, useCallback } from 'react';
+import { type FlatList, useWindowDimensions } from 'react-native';
+import { ALL_CARDS } from '@/cards/categories/categories';
+import type { CardViewMode } from '@/cards/presentation/useCardViewModePersistence';
+import type { CardListItem } from '../data/projection';
+import type { useWalletCards } from '../data/useWalletCards';
+import type { WalletNavigation } from '../routes';
+import { useLanding } from '../useLanding';
+import type { useListSearch } from './useListSearch';
+import { useRest } from './useRest';
+
+export interface OpenCardOptions {
+  readonly list: RefObject<FlatList<CardListItem> | null>;
+  readonly wallet: Pick<ReturnType<typeof useWalletCards>, 'cards' | 'categories' | 'hold' | 'applyPendingCards'>;
+  readonly search: ReturnType<typeof useListSearch>;
+  readonly viewMode: CardViewMode;
+  /** What covers the top of the list. */
+  readonly topInset: number;
+  /** The list is in front again and at rest. */
+  readonly onReturn: () => void;
+}
+
+export function useOpenCard({ list, wallet, search, viewMode, topInset, onReturn }: OpenCardOptions) {
+  const { cards, categories, hold, applyPendingCards } = wallet;
+  const { isSearching } = search;
+  const navigation = useNavigation<WalletNavigation>();
+  const { height } = useWindowDimensions();
+
+  const reveal = (cardId: string) => {
+    search.close();
+    // A small card doesn't fly home, which would bring the chosen category back.
+    const target = isSearching && viewMode === 'small' ? ALL_CARDS : undefined;
+    categories.reveal(cardId, isSearching, target);
+  };
+  const showInList = useLanding({
+    cards,
+    reveal,
+    getSight: () => ({ top: topInset, bottom: height }),
+    scrollToIndex: async (index, isAtTop) => {
+      if (isAtTop) list.current?.scrollToIndex({ index, animated: false, viewPosition: 0, viewOffset: topInset });
+      else if (index > 1) list.current?.scrollToIndex({ index, animated: false, viewPosition: 0.5 });
+      else list.current?.scrollToOffset({ offset: 0, animated: false });
+    },
+    hold,
+    release: applyPendingCards,
+  });
+  useRest({
+    onReturn,
+    onLanded: (cardId, isOut) => {
+      applyPendingCards();
+      if (!isOut) categories.restore(cardId);
+      else if (isSearching) reveal(cardId);
+    },
+  });
+
+  return useCallback(
+    ({ id: cardId }: CardListItem, { useMorph }: { readonly useMorph: boolean } = { useMorph: false }) => {
+      if (!useMorph && isSearching) void showInList(cardId);
+      const options = { animation: 'none', ...(useMorph && { gestureEnabled: false }) } as const;
+      navigation.navigate('CardDetail', { cardId, morphOnBack: useMorph, options });
+    },
+    [isSearching, navigation, showInList],
+  );
+}
