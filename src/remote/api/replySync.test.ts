@@ -92,7 +92,8 @@ it("refuses another person's records and drops a local copy", async () => {
 });
 
 it('goes on after a row that cannot be stored, and does not announce it', async () => {
-  await process([{ ...CARD, state: 'nonsense' }, { id: 'x' }, { ...CARD, id: 'c2' }]);
+  const { id: _left, ...nameless } = CARD;
+  await process([{ ...CARD, state: 'nonsense' }, { id: 'x' }, nameless, { ...CARD, id: 'c2' }]);
   expect(database.objects('Card').map(({ id }) => id)).toEqual(['c2']);
   expect(events.map(([, data]) => getValue(data, 'cardId'))).toEqual(['c2']);
 });

@@ -160,8 +160,8 @@ export class SyncProcessor {
 
   /** Whether the record is there now: as the row has it, or as it was synchronised at a later time. */
   private upsert(row: SyncRow, syncedAt: unknown): boolean {
-    if (!row._model) {
-      log.warn('[SyncProcessor] Sync item missing _model field');
+    if (!row._model || !row.id) {
+      log.warn('[SyncProcessor] Sync item missing _model or id');
       return false;
     }
     const modelName = typeOf(row);

@@ -60,6 +60,14 @@ it('leaves out a row that its model refuses, and asks for it once more', async (
   ]);
 });
 
+it('makes no record of a row without an id: it would be another one each time', async () => {
+  const { id: _left, ...nameless } = offer('o1');
+  const rows = [nameless, { ...nameless, id: null }, { ...nameless, id: '' }, offer('o2')];
+  expect(await writer.bulkUpdate('Offer', rows)).toEqual({ rows: [offer('o2')], createdCount: 1 });
+  expect(database.objects('Offer')).toHaveLength(1);
+  expect(requests).toEqual([]);
+});
+
 it('asks once more for a record whose secret could not be stored', async () => {
   jest.spyOn(secureStore, 'set').mockRejectedValueOnce(new Error('locked'));
   const { appError } = await writer.bulkUpdate('CardMaster', [{ id: 'm1', credentials: { shop: { key: 'hidden' } } }]);

@@ -57,7 +57,10 @@ export class RowWriter {
     const typeOf = ({ _model }: Row): string =>
       typeof _model === 'string' && _model ? capitalizeModelName(_model) : recordType;
     try {
-      const { rows, unstored } = await withoutCredentials(received, typeOf);
+      const { rows: kept, unstored } = await withoutCredentials(received, typeOf);
+      // Without one it would become another record each time it comes.
+      const rows = kept.filter(({ id }) => id);
+      if (rows.length < kept.length) log.warn('bulkUpdate.rows.nameless', { modelName: recordType });
       for (const row of unstored) this.refetch(row, new Error('Credentials not stored'));
 
       let createdCount = 0;
