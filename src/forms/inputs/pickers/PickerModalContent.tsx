@@ -16,12 +16,12 @@ import { OrvikText } from '@/shared/ui/primitives/OrvikText';
 import { BOTTOM_INSET_FALLBACK, getBottomInsetPadding } from '@/shared/ui/theme/layout';
 import { ForcedTheme, useTheme } from '@/shared/ui/theme/ThemeProvider';
 import { DataPicker } from './DataPicker';
-import { DatePicker } from './DatePicker';
-import { DateTimePicker } from './DateTimePicker';
 import { DurationPicker } from './DurationPicker';
+import { DatePicker } from './dates/DatePicker';
+import { DateTimePicker } from './dates/DateTimePicker';
+import { TimePicker } from './dates/TimePicker';
 import { DEFAULT_DURATION } from './durations';
-import { SlotPicker } from './SlotPicker';
-import { TimePicker } from './TimePicker';
+import { SlotPicker } from './slots/SlotPicker';
 
 export function PickerModalContent(props: PickerContentProps) {
   const { themeOverride } = props;

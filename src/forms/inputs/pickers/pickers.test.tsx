@@ -6,10 +6,10 @@ import { OrvikInput } from '@/forms/inputs/OrvikInput';
 import { StepperControls } from '@/forms/inputs/stepper/StepperControls';
 import { constrainValueToStep } from '@/forms/inputs/stepper/steps';
 import { modalHost } from '@/shared/ui/modals/testing/modalHost';
-import { boundsOf, firstShown, storedMoment } from './dateTimeBounds';
+import { boundsOf, firstShown, storedMoment } from './dates/dateTimeBounds';
+import { adjustTimeToInterval, clampDateToRange, withDay } from './dates/moments';
 import { generateDurationValues } from './durations';
-import { adjustTimeToInterval, clampDateToRange, withDay } from './moments';
-import { generateSlotsForDay, getDays, getInitialDate } from './slots';
+import { generateSlotsForDay, getDays, getInitialDate } from './slots/slots';
 
 beforeAll(() => globalI18nManager.init());
 const NOW = new Date(2026, 2, 2, 8, 0);

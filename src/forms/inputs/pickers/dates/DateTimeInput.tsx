@@ -6,10 +6,10 @@ import { useFieldContext } from '@/forms/inputs/kit/fieldContext';
 import { rulesOf } from '@/forms/inputs/kit/inputRules';
 import { validateInput } from '@/forms/validation/validateInput';
 import { formatValue } from '@/forms/values/formatValue';
+import { PickerRow } from '../PickerRow';
+import { usePickerModal } from '../usePickerModal';
 import { boundsOf, firstShown, type StoredKind, storedMoment } from './dateTimeBounds';
 import { clampDateToRange } from './moments';
-import { PickerRow } from './PickerRow';
-import { usePickerModal } from './usePickerModal';
 
 export interface DateTimeInputProps extends InputProps {
   /** How a date is stored; a schema of type "object" says so, too. */

@@ -5,7 +5,7 @@
 import { isValidDate } from '@/core/time/dateValues';
 import { formatDateTime } from '@/core/time/formatDateTime';
 import { currentDateLocale } from '@/core/time/locales/registry';
-import type { WheelItem } from './Wheel';
+import type { WheelItem } from '../Wheel';
 
 const MINUTE = 60_000;
 

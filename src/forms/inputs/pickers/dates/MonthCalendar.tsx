@@ -12,9 +12,9 @@ import { onSpace } from '@/shared/ui/controls/keys';
 import { OrvikText } from '@/shared/ui/primitives/OrvikText';
 import { toReadablePair } from '@/shared/ui/theme/colors';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
+import { Wheel, WheelRow } from '../Wheel';
 import type { DatePickerProps } from './DatePicker';
 import { monthItems, withDay, yearItems } from './moments';
-import { Wheel, WheelRow } from './Wheel';
 
 const DAYS_A_WEEK = 7;
 const HEADER = 45;

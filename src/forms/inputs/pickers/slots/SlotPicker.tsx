@@ -5,8 +5,8 @@ import { parseSlotValue, type Slot } from '@/core/time/dateValues';
 import { convertToTimezone, reinterpretWallClockAsTz } from '@/core/time/timeZone';
 import { useBuilt } from '@/core/util/useBuilt';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
-import { DataPicker } from './DataPicker';
-import { DatePicker } from './DatePicker';
+import { DataPicker } from '../DataPicker';
+import { DatePicker } from '../dates/DatePicker';
 import { DayStrip } from './DayStrip';
 import { generateSlotsForDay, getDays, getInitialDate, onClock, type SlotRules } from './slots';
 

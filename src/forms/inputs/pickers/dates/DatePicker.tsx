@@ -4,10 +4,10 @@ import type { StyleProp, ViewStyle } from 'react-native';
 import { useTranslation } from '@/core/i18n/useTranslation';
 import { isValidDate } from '@/core/time/dateValues';
 import { useBuilt } from '@/core/util/useBuilt';
+import { useSpinning } from '../useSpinning';
+import { Wheel, WheelRow } from '../Wheel';
 import { MonthCalendar } from './MonthCalendar';
 import { clampDateToRange, type DatePart, dayItems, monthItems, orderOfParts, withDay, yearItems } from './moments';
-import { useSpinning } from './useSpinning';
-import { Wheel, WheelRow } from './Wheel';
 
 export interface DatePickerProps {
   readonly value?: unknown;

@@ -3,12 +3,12 @@ import { useMemo, useState } from 'react';
 import { type StyleProp, View, type ViewStyle } from 'react-native';
 import { useTranslation } from '@/core/i18n/useTranslation';
 import { isValidDate } from '@/core/time/dateValues';
+import { useSpinning } from '../useSpinning';
+import { Wheel, WheelRow } from '../Wheel';
 import { DatePicker } from './DatePicker';
 import { adjustTimeToInterval, clampDateToRange, nearbyDays, withDay } from './moments';
 import { TimePicker, TimeWheels } from './TimePicker';
 import { useReportedMove } from './useReportedMove';
-import { useSpinning } from './useSpinning';
-import { Wheel, WheelRow } from './Wheel';
 
 export interface DateTimePickerProps {
   readonly value?: unknown;

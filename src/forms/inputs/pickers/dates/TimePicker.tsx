@@ -2,10 +2,10 @@
 import { useMemo } from 'react';
 import type { StyleProp, ViewStyle } from 'react-native';
 import { useTranslation } from '@/core/i18n/useTranslation';
+import { useSpinning } from '../useSpinning';
+import { Wheel, WheelRow } from '../Wheel';
 import { adjustTimeToInterval, clampDateToRange, hourItems, minuteItems, normalizeToToday } from './moments';
 import { useReportedMove } from './useReportedMove';
-import { useSpinning } from './useSpinning';
-import { Wheel, WheelRow } from './Wheel';
 
 export interface TimePickerProps {
   readonly value?: unknown;

@@ -7,8 +7,8 @@ import type { InputProps } from '@/forms/inputs/kit/contract';
 import { rulesOf } from '@/forms/inputs/kit/inputRules';
 import { validateInput } from '@/forms/validation/validateInput';
 import { formatValue } from '@/forms/values/formatValue';
-import { PickerRow } from './PickerRow';
-import { usePickerModal } from './usePickerModal';
+import { PickerRow } from '../PickerRow';
+import { usePickerModal } from '../usePickerModal';
 
 const log = logger('SlotInput');
 
