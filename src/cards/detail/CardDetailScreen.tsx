@@ -60,7 +60,7 @@ function CardDetailContent({ route, navigation }: Props) {
     reattachTick,
   });
   useScreenBackHandler({ onBack: handleBack });
-  const hasLanded = state.morph.kind !== 'entering';
+  const { hasLanded } = state.morph;
   const isFocused = useIsFocused();
   const isChoosing = hasLanded && designs.images.length > 0;
   const choiceReach = useDesignChoiceReach();

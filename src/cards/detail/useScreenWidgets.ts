@@ -23,7 +23,7 @@ interface ShownWidgets extends CardWidgetGroups {
 
 /** The card's widgets, of which one may be wanted at once. */
 export function useScreenWidgets({ card, cardMaster, morph, dispatch, ...shown }: ScreenWidgets): ShownWidgets {
-  const hasLanded = morph.kind !== 'entering';
+  const { hasLanded } = morph;
   const mayOpen = morph.kind === 'idle';
   const groups = useCardWidgets(card, cardMaster);
   const { topWidgets, bottomWidgets, isLoading } = groups;

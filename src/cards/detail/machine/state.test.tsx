@@ -32,7 +32,7 @@ it.each([
 
 it('lands once, and never stays when the way back was asked for', () => {
   expect(after(arriving, 'MORPH_LANDED').morph.kind).toBe('idle');
-  expect(after(arriving, 'BACK_REQUESTED', 'MORPH_LANDED').morph.kind).toBe('leaving');
+  expect(after(arriving, 'BACK_REQUESTED', 'MORPH_LANDED').morph).toEqual({ kind: 'leaving', hasLanded: false });
 });
 
 it.each<CardDetailAction>([

@@ -9,6 +9,8 @@ export interface CardDetailState {
   readonly morph: {
     /** "leaving" is final: the screen closes. */
     readonly kind: 'entering' | 'idle' | 'leaving';
+    /** What belongs to the opened card is drawn from then on; never when the card turns back on its way. */
+    readonly hasLanded: boolean;
   };
   readonly attrs: {
     readonly orientation: 'portrait' | 'landscape';
@@ -30,13 +32,15 @@ export function initialState(flight: MorphContext, cardId: string): CardDetailSt
   const isArriving =
     flight.phase !== MorphPhase.IDLE && flight.cardId === cardId && flight.direction === MorphDirection.FORWARD;
   return {
-    morph: { kind: isArriving ? 'entering' : 'idle' },
+    morph: { kind: isArriving ? 'entering' : 'idle', hasLanded: !isArriving },
     attrs: { orientation: 'portrait', autoFlipped: false, barcodeReady: false, widgetsReady: false },
   };
 }
 
 const moveTo = (state: CardDetailState, kind: CardDetailState['morph']['kind']): CardDetailState =>
-  state.morph.kind === kind ? state : { ...state, morph: { kind } };
+  state.morph.kind === kind
+    ? state
+    : { ...state, morph: { kind, hasLanded: state.morph.hasLanded || kind === 'idle' } };
 
 function note<Name extends keyof CardDetailState['attrs']>(
   state: CardDetailState,
