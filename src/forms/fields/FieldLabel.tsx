@@ -8,8 +8,8 @@ import { type IconDescription, OrvikIcon } from '@/shared/ui/primitives/OrvikIco
 import { OrvikText } from '@/shared/ui/primitives/OrvikText';
 import { DURATION_FAST } from '@/shared/ui/theme/motion';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
-import type { LabelAnimation } from './fieldMeasures';
 import type { FieldProps } from './fieldProps';
+import type { LabelAnimation } from './look/fieldMeasures';
 
 export type LabelTip = FieldProps['labelTip'];
 

@@ -18,10 +18,10 @@ import { FieldLabel } from './FieldLabel';
 import { FoldingField } from './FoldingField';
 import { FieldDisplay, FieldHint, FieldIcon, FieldValidation } from './fieldParts';
 import type { FieldProps } from './fieldProps';
+import { useFieldLayout, useFieldLook, useIsMessageInline } from './look/useFieldLook';
 import { useCollapsible } from './useCollapsible';
 import { type Revealed, useOwnersHandle, useReveal } from './useFieldHandles';
 import { useFieldLink } from './useFieldLink';
-import { useFieldLayout, useFieldLook, useIsMessageInline } from './useFieldLook';
 
 export interface FieldViewProps extends FieldProps {
   readonly ref?: Ref<InputHandle>;

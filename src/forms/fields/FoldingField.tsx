@@ -9,7 +9,7 @@ import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 import { Accordion } from './Accordion';
 import { FieldAccordionHeader, type FieldAccordionHeaderProps } from './FieldAccordionHeader';
 import type { FieldProps } from './fieldProps';
-import type { ComputedFieldStyles } from './useFieldStyles';
+import type { ComputedFieldStyles } from './look/useFieldStyles';
 
 interface FoldingFieldProps
   extends Omit<FieldAccordionHeaderProps, 'summary' | 'isMultiSelect' | 'styles'>,

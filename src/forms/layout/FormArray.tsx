@@ -2,7 +2,7 @@
 import { Fragment, type ReactNode, useCallback, useMemo } from 'react';
 import { type GestureResponderEvent, StyleSheet, View, type ViewProps } from 'react-native';
 import { useTranslation } from '@/core/i18n/useTranslation';
-import { getArrayLabelFontSize } from '@/forms/fields/typography';
+import { getArrayLabelFontSize } from '@/forms/fields/look/typography';
 import { type FormScope, useFormScope } from '@/forms/form/formScope';
 import { useFormSettings } from '@/forms/form/formSettings';
 import type { FormStyles } from '@/forms/form/formStyles';

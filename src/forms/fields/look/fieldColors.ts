@@ -1,7 +1,7 @@
 /** The colours of a field by its state; a disabled field says nothing else, and a mistake outshines the focus. */
 import type { Palette } from '@/shared/ui/theme/palettes';
 import { readableOnTheme } from '@/shared/ui/theme/roles';
-import type { FieldStyleState } from './fieldProps';
+import type { FieldStyleState } from '../fieldProps';
 
 export interface FieldColors {
   readonly background: string;

@@ -9,7 +9,7 @@ import { InputType } from '@/forms/inputs/kit/inputTypes';
 import { getVariantDefaultLabelLayout } from '@/forms/labels/labelLayout';
 import { isMultilineInput } from '@/forms/values/inputFacts';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
-import type { FieldProps, FieldStyleState } from './fieldProps';
+import type { FieldProps, FieldStyleState } from '../fieldProps';
 import { type ComputedFieldStyles, mergeFieldStyles, useFieldStyles } from './useFieldStyles';
 
 /** A message is never lost: without a section or a form to list it, it stands under its field. */

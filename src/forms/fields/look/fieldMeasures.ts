@@ -5,7 +5,7 @@
 import { StyleSheet, type TextStyle, type ViewStyle } from 'react-native';
 import type { FormVariant, LabelLayout } from '@/forms/labels/labelLayout';
 import type { Theme } from '@/shared/ui/theme/theme';
-import type { FormMode } from './fieldProps';
+import type { FormMode } from '../fieldProps';
 import { getInputFontSize, TYPOGRAPHY_RATIOS } from './typography';
 
 export interface LabelAnimation {

@@ -7,9 +7,9 @@ import type { FormVariant, LabelLayout } from '@/forms/labels/labelLayout';
 import { mergeStyles } from '@/shared/ui/theme/styleParts';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 import type { Theme } from '@/shared/ui/theme/theme';
+import type { FieldStyleState, FieldStyles, FormMode } from '../fieldProps';
 import { type FieldColors, getFieldColors, getQuietColor } from './fieldColors';
 import { type FieldStaticStyles, getFieldStaticStyles, type LabelAnimation } from './fieldMeasures';
-import type { FieldStyleState, FieldStyles, FormMode } from './fieldProps';
 
 /** The field's own styles win, part by part. */
 export function mergeFieldStyles(formWide?: FieldStyles, own?: FieldStyles): FieldStyles {
