@@ -45,10 +45,12 @@ journey('opens a page that is kept on the phone, once, and also without a networ
 });
 
 journey("opens a brand's own site, and says that it needs the network where there is none", async (here) => {
-  const { page } = here;
+  const { page, backend } = here;
   await signIn(here, 'mira');
   await openCard(here, 'Fennmark', 'Cook tonight');
+  backend.faults.add({ call: 'File/sites', times: 1, fault: { kind: 'status', status: 503 } });
   await widget(page, 'Cook tonight').click();
+  await page.getByRole('button', { name: 'Try again' }).click();
   await pageOf(page, 'Cook tonight').getByText('For Mira').waitFor();
   await checkAccessibility(page);
   await restart(here);

@@ -10,18 +10,13 @@ import { APPLET } from '@/core/errors/codes';
 import { EventSource, globalEventEmitter } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
 import { useEventSubscription } from '@/core/events/hooks';
-import { useTranslation } from '@/core/i18n/useTranslation';
 import { logger } from '@/core/log/logger';
 import type { PlainObject } from '@/core/util/objects';
 import { links } from '@/platform/links';
 import { WebView } from '@/platform/webView';
 import type { PageFailure, PageScroll, PageState, WebViewHandle } from '@/platform/webView/types';
+import { PageComing, PageFailed } from '@/shared/ui/browser/PageStates';
 import { useWebViewProcessRecovery } from '@/shared/ui/browser/useWebViewProcessRecovery';
-import { OrvikButton } from '@/shared/ui/buttons/OrvikButton';
-import { OrvikIcon } from '@/shared/ui/primitives/OrvikIcon';
-import { OrvikLoading } from '@/shared/ui/primitives/OrvikLoading';
-import { OrvikText } from '@/shared/ui/primitives/OrvikText';
-import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 import type { AppBridge } from '../bridge/appBridge';
 import type { PageView } from '../bridge/pageScope';
 import { isTooLong, parsePageText } from '../bridge/protocol';
@@ -33,8 +28,6 @@ import type { PageSettings } from './pageSettings';
 
 const EMITTER = 'AppletWebView';
 const log = logger(EMITTER);
-/** A page that comes at once needs no sign that it is coming. */
-const PATIENCE_MS = 200;
 
 const INSIDE = /^(?:https?|data|blob|about):/i;
 const isLocal = (uri: string): boolean => uri.startsWith('file:');
@@ -209,37 +202,6 @@ export function AppletWebView(props: AppletWebViewProps) {
   );
 }
 
-function PageComing() {
-  const [isSlow, setSlow] = useState(false);
-  useEffect(() => {
-    const timer = setTimeout(() => setSlow(true), PATIENCE_MS);
-    return () => clearTimeout(timer);
-  }, []);
-  return isSlow ? (
-    <View style={[StyleSheet.absoluteFill, styles.middle]} pointerEvents="none">
-      <OrvikLoading size="sm" />
-    </View>
-  ) : null;
-}
-
-function PageFailed({ style, onRetry }: { readonly style?: StyleProp<ViewStyle>; readonly onRetry: () => unknown }) {
-  const { t } = useTranslation();
-  const { spacing, colors } = useTheme();
-  const look = { gap: spacing.md, padding: spacing.xxl, backgroundColor: colors.background.primary };
-  return (
-    <View style={[styles.page, styles.middle, look, style]}>
-      <OrvikIcon name="cloud" type="material" size="display1" color="tertiary" aria-hidden />
-      <OrvikText size="title2" weight="bold" style={styles.centred} accessibilityRole="header">
-        {t('browser.loadError')}
-      </OrvikText>
-      <OrvikButton title={t('buttons.retry')} style={styles.retry} onPress={onRetry} />
-    </View>
-  );
-}
-
 const styles = StyleSheet.create({
   page: { flex: 1, backgroundColor: 'transparent' },
-  middle: { alignItems: 'center', justifyContent: 'center' },
-  centred: { textAlign: 'center' },
-  retry: { minWidth: 120 },
 });

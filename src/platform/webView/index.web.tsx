@@ -19,14 +19,14 @@ interface Loaded {
   text: string | null;
 }
 
-async function fetchPage({ url, post }: Destination): Promise<Loaded> {
+async function fetchPage({ url, post }: Destination, signal: AbortSignal): Promise<Loaded> {
   if (url.startsWith('file:')) return { url, text: await readFilePage(url) };
   if (isOffline()) throw new Error('No network');
   const cookies = cookiesFor(url);
   const request = post && { method: 'POST', body: new URLSearchParams(post) };
   let response: Response;
   try {
-    response = await fetch(url, { ...request, headers: cookies ? { [COOKIE_HEADER]: cookies } : {} });
+    response = await fetch(url, { ...request, signal, headers: cookies ? { [COOKIE_HEADER]: cookies } : {} });
   } catch {
     return { url, text: null };
   }
@@ -41,6 +41,8 @@ function usePage(props: WebViewProps) {
   const latest = useRef(props);
   latest.current = props;
   const history = useRef({ entries: [] as string[], at: -1, run: 0 });
+  /** The browser lets nobody ask for an address anew while an earlier request for it hangs. */
+  const request = useRef(new AbortController());
   const [page, setPage] = useState<{ url: string; html: string | null; run: number } | null>(null);
 
   const tellState = useCallback((url: string, isLoading: boolean) => {
@@ -48,14 +50,21 @@ function usePage(props: WebViewProps) {
     latest.current.onState?.({ url, isLoading, canGoBack: at > 0, canGoForward: at < entries.length - 1 });
   }, []);
 
+  const stop = useCallback(() => {
+    history.current.run += 1;
+    request.current.abort();
+  }, []);
+
   const show = useCallback(
     async (destination: Destination) => {
-      const run = ++history.current.run;
+      stop();
+      const { run } = history.current;
+      request.current = new AbortController();
       const { url } = destination;
       latest.current.onLoadStart?.(url);
       tellState(url, true);
       try {
-        const { url: reached, text } = await fetchPage(destination);
+        const { url: reached, text } = await fetchPage(destination, request.current.signal);
         if (run !== history.current.run) return;
         history.current.entries[history.current.at] = reached;
         const script = latest.current.scriptBeforeContent;
@@ -68,7 +77,7 @@ function usePage(props: WebViewProps) {
         tellState(url, false);
       }
     },
-    [tellState],
+    [tellState, stop],
   );
 
   const goTo = useCallback(
@@ -91,10 +100,6 @@ function usePage(props: WebViewProps) {
     },
     [show],
   );
-
-  const stop = useCallback(() => {
-    history.current.run += 1;
-  }, []);
 
   return { page, latest, goTo, travel, stop, tellState };
 }

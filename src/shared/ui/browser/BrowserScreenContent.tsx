@@ -15,14 +15,13 @@ import { DISMISSED } from '@/platform/share/types';
 import { WebView } from '@/platform/webView';
 import type { PageFailure, PageScroll, WebViewHandle } from '@/platform/webView/types';
 import { useFreshSSORecovery } from '@/shared/signOn/useFreshSSORecovery';
-import { OrvikIcon } from '@/shared/ui/primitives/OrvikIcon';
-import { OrvikText } from '@/shared/ui/primitives/OrvikText';
 import { FloatingToolbar } from '@/shared/ui/scrolling/FloatingToolbar';
 import { useScrollBehavior } from '@/shared/ui/scrolling/useScrollBehavior';
 import { useToolbarReach } from '@/shared/ui/scrolling/useToolbarReach';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 import { AgreementToolbar } from './AgreementToolbar';
 import { BrowserToolbar } from './BrowserToolbar';
+import { PageComing, PageFailed } from './PageStates';
 import type { BrowserPage } from './types';
 import { useDoNotDisturb } from './useDoNotDisturb';
 import { getProductUserAgent } from './userAgent';
@@ -77,9 +76,10 @@ export function BrowserScreenContent(props: BrowserScreenContentProps) {
   const { hideStatusBar = false, hideTabBar = false, hideTopInset = false, hideBottomInset = true } = options;
   const isAgreement = toolbar.preset === 'agreement';
   const { t } = useTranslation();
-  const { mode, colors, spacing } = useTheme();
+  const { mode, colors } = useTheme();
   const view = useRef<WebViewHandle>(null);
-  const [failure, setFailure] = useState<string | null>(null);
+  const [hasFailed, setFailed] = useState(false);
+  const [isLoaded, setLoaded] = useState(false);
   const [canGoBack, setCanGoBack] = useState(false);
   const [isScrollable, setScrollable] = useState(false);
   const [isRead, setRead] = useState(false);
@@ -121,7 +121,7 @@ export function BrowserScreenContent(props: BrowserScreenContentProps) {
   const signOn = useFreshSSORecovery({ widgetId, recoverFromFreshSSO, address: url, reload });
   const recover = useWebViewProcessRecovery({
     webViewRef: view,
-    onRecover: useCallback(() => setFailure(null), []),
+    onRecover: useCallback(() => setFailed(false), []),
     onTerminated: (reason) => log.warn('WebView content process terminated, reloading', { ...about, reason }),
   });
 
@@ -129,7 +129,7 @@ export function BrowserScreenContent(props: BrowserScreenContentProps) {
     // A frame or a part of the page; the rest of it can be read.
     if (failed && !samePage(failed, url)) return;
     log.error('WebView load failed', { ...about, code, description });
-    setFailure(description || t('browser.loadError'));
+    setFailed(true);
     if (!widgetId) return;
     const metadata = { operation: 'webview_load', error: description || 'WebView load error', ...about };
     globalEventEmitter.emit(Events.WIDGET_ERROR, { widgetId, metadata, source: EventSource.SYSTEM }, EMITTER);
@@ -150,7 +150,10 @@ export function BrowserScreenContent(props: BrowserScreenContentProps) {
     }
   };
   const openOutside = () => links.open(url).catch((cause) => log.error('Failed to open URL in browser:', {}, cause));
-  const refresh = () => (failure === null ? reload() : setFailure(null));
+  const retry = () => {
+    setLoaded(false);
+    setFailed(false);
+  };
   const decide = (result: 'agree' | 'cancel') => {
     answer(result);
     onClose();
@@ -171,16 +174,8 @@ export function BrowserScreenContent(props: BrowserScreenContentProps) {
   return (
     <SafeAreaView edges={edges} style={[styles.page, { backgroundColor: colors.background.primary }]}>
       {hideStatusBar && <StatusBar hidden animated />}
-      {failure !== null ? (
-        <View style={[styles.page, styles.middle, { gap: spacing.md, padding: spacing.xxl }]}>
-          <OrvikIcon name="cloud-alert" type="material" size="display1" color="tertiary" aria-hidden />
-          <OrvikText size="title2" weight="bold" style={styles.centred} accessibilityRole="header">
-            {t('browser.loadError')}
-          </OrvikText>
-          <OrvikText color="tertiary" style={styles.centred}>
-            {failure}
-          </OrvikText>
-        </View>
+      {hasFailed ? (
+        <PageFailed onRetry={retry} />
       ) : userAgent === null ? (
         <View style={pageStyle} />
       ) : (
@@ -197,7 +192,7 @@ export function BrowserScreenContent(props: BrowserScreenContentProps) {
           }}
           onLoadStart={signOn.handleWebViewLoadStart}
           onLoad={(loaded) => {
-            if (!loaded.startsWith('about:')) setFailure(null);
+            if (!loaded.startsWith('about:')) setLoaded(true);
             signOn.handleWebViewLoad(loaded);
           }}
           onError={fail}
@@ -208,6 +203,7 @@ export function BrowserScreenContent(props: BrowserScreenContentProps) {
           {...options.webviewProps}
         />
       )}
+      {!hasFailed && !isLoaded && <PageComing />}
       {!hideTabBar && (
         <FloatingToolbar>
           {isAgreement ? (
@@ -226,7 +222,7 @@ export function BrowserScreenContent(props: BrowserScreenContentProps) {
               onBack={goBack}
               onClose={onClose}
               onShare={share}
-              onRefresh={refresh}
+              onRefresh={hasFailed ? retry : reload}
               onOpenInBrowser={openOutside}
               onHideToolbar={() => globalEventEmitter.emit(Events.UI_TOOLBAR_HIDE, undefined, EMITTER)}
             />
@@ -239,6 +235,4 @@ export function BrowserScreenContent(props: BrowserScreenContentProps) {
 
 const styles = StyleSheet.create({
   page: { flex: 1 },
-  centred: { textAlign: 'center' },
-  middle: { alignItems: 'center', justifyContent: 'center' },
 });
