@@ -1,3 +1,5 @@
+import { AppError } from '@/core/errors/appError';
+import { NETWORK } from '@/core/errors/codes';
 import { globalEventEmitter } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
 import { MMKV_INSTANCE_IDS } from '@/core/storage/catalogue';
@@ -64,11 +66,35 @@ it('takes up what an earlier process left, whatever else lies there', async () =
   leave('1', {});
   leave('2', { expiresAt: Date.now() - 1 });
   leave('3', { nextRetryAt: Date.now() + 5000 });
+  // By a clock that is right again.
+  leave('4', { nextRetryAt: Date.now() + 365 * 86_400_000 });
   await queue.initialize();
   expect(accepted).toEqual(['1']);
   await pass(5);
   expect(accepted).toEqual(['1', '3']);
+  await pass(60);
+  expect(accepted).toEqual(['1', '3', '4']);
   expect(entries()).toEqual([]);
+});
+
+it('waits no longer when the clock is set back', async () => {
+  await queue.initialize();
+  add('photo', { initialDelay: 3000 });
+  jest.setSystemTime(Date.now() - 365 * 86_400_000);
+  await pass(4);
+  expect(accepted).toEqual(['photo']);
+});
+
+it('gives nothing up for want of a server that can be reached', async () => {
+  const failures = Array.from({ length: 9 }, () => new AppError({ code: NETWORK.NETWORK_TIMEOUT }));
+  accept = async (id) => {
+    const failure = failures.pop();
+    if (failure) throw failure;
+    accepted.push(id);
+  };
+  add('a');
+  await pass(600);
+  expect(accepted).toEqual(['a']);
 });
 
 it('leaves undone what has lost its meaning while it waited', async () => {

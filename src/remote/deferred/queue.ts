@@ -6,6 +6,7 @@
  * can outlast what it belongs to (a newer photo replaces the old one, the person signs out), so
  * whether the operation is still held is asked again after each wait.
  */
+import { AppError } from '@/core/errors/appError';
 import { emitSystemEvent, globalEventEmitter } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
 import { logger } from '@/core/log/logger';
@@ -14,7 +15,9 @@ import { openStore } from '@/core/storage/stores';
 import { generateShortId } from '@/core/util/ids';
 import { getValue, isObject, type PlainObject } from '@/core/util/objects';
 import { delay } from '@/core/util/timing';
+import { clock } from '@/platform/clock';
 import type { DeferOptions } from '@/settings/deferredOperations';
+import { isConnectionLevelError } from '../api/retry';
 import { NetworkMonitor } from '../network/networkMonitor';
 import { splitIntoBatches } from '../sync/engine/pacing';
 import { runOperation } from './operations';
@@ -31,6 +34,8 @@ export interface DeferredOperation {
   retryCount: number;
   /** Attempts in all. */
   maxRetries: number;
+  /** Failed attempts that reached no server. They say nothing against the work, and do not count. */
+  unheard?: number;
   priority: Priority;
   expiresAt?: number;
   /** At once without it. */
@@ -53,6 +58,11 @@ const isExpired = ({ expiresAt }: DeferredOperation): boolean => expiresAt !== u
 
 const mostUrgentFirst = (one: DeferredOperation, other: DeferredOperation): number =>
   URGENCY[other.priority] - URGENCY[one.priority] || one.timestamp - other.timestamp;
+
+const isUnheard = (cause: unknown): boolean =>
+  cause instanceof AppError && isConnectionLevelError(cause) && !cause.statusCode;
+
+const waitOf = ({ nextRetryAt = 0 }: DeferredOperation): number => Math.max(0, nextRetryAt - Date.now());
 
 /** With a random share, so that devices that lost the network together do not return together. */
 function backoff(retryCount: number): number {
@@ -83,6 +93,8 @@ function readOperation(key: string): DeferredOperation | null {
 
 class DeferredOperationsQueue {
   private readonly held = new Map<string, DeferredOperation>();
+  /** When each may run. The time of day can be set back for years, by a person or by a server's reply. */
+  private readonly due = new Map<string, number>();
   private readonly listeners = new Set<() => unknown>();
   private subscriptions: ReadonlyArray<() => void> = [];
   private timer: ReturnType<typeof setTimeout> | undefined;
@@ -132,6 +144,7 @@ class DeferredOperationsQueue {
     } catch (cause) {
       log.warn('deferred.storage.remove.failed', { operationId: id }, cause);
     }
+    this.due.delete(id);
     return this.held.delete(id);
   }
 
@@ -191,6 +204,7 @@ class DeferredOperationsQueue {
   /** Nothing of the person who signs out is sent for the next one. */
   clearAll(): void {
     this.held.clear();
+    this.due.clear();
     for (const key of store.getAllKeys()) if (key.startsWith(KEY_PREFIX)) store.delete(key);
   }
 
@@ -199,12 +213,17 @@ class DeferredOperationsQueue {
       if (!key.startsWith(KEY_PREFIX) || this.held.has(key.slice(KEY_PREFIX.length))) continue;
       const operation = readOperation(key);
       if (!operation || isExpired(operation)) store.delete(key);
-      else this.held.set(operation.id, operation);
+      else this.take(operation, Math.min(waitOf(operation), LONGEST_BACKOFF_MS));
     }
   }
 
-  private hold(operation: DeferredOperation): void {
+  private take(operation: DeferredOperation, wait: number): void {
     this.held.set(operation.id, operation);
+    this.due.set(operation.id, clock.monotonic() + wait);
+  }
+
+  private hold(operation: DeferredOperation): void {
+    this.take(operation, waitOf(operation));
     try {
       store.set(KEY_PREFIX + operation.id, JSON.stringify(operation));
     } catch (cause) {
@@ -231,8 +250,8 @@ class DeferredOperationsQueue {
   }
 
   private async runReady(): Promise<void> {
-    const now = Date.now();
-    const ready = this.getPendingOperations().filter(({ nextRetryAt = 0 }) => nextRetryAt <= now);
+    const now = clock.monotonic();
+    const ready = this.getPendingOperations().filter(({ id }) => (this.due.get(id) ?? 0) <= now);
     for (const [index, batch] of splitIntoBatches(ready.sort(mostUrgentFirst), BATCH_SIZE).entries()) {
       if (index > 0) await delay(BATCH_PAUSE_MS);
       await Promise.all(batch.map((operation) => this.attempt(operation)));
@@ -259,20 +278,20 @@ class DeferredOperationsQueue {
   private retryLater(operation: DeferredOperation, cause: unknown): void {
     const { id, operation: name, maxRetries } = operation;
     const retryCount = operation.retryCount + 1;
+    const unheard = (operation.unheard ?? 0) + (isUnheard(cause) ? 1 : 0);
     if (!isRetryable(cause)) {
       log.error('deferred.operation.failed.non_retryable', { operation: name, id }, cause);
       this.remove(id);
-    } else if (retryCount >= maxRetries) {
+    } else if (retryCount - unheard >= maxRetries) {
       log.error('deferred.operation.failed.permanent', { operation: name, id, attempts: retryCount }, cause);
       this.remove(id);
-    } else this.hold({ ...operation, retryCount, nextRetryAt: Date.now() + backoff(retryCount) });
+    } else this.hold({ ...operation, retryCount, unheard, nextRetryAt: Date.now() + backoff(retryCount) });
   }
 
   private schedule(): void {
     clearTimeout(this.timer);
     if (this.held.size === 0) return;
-    const next = Math.min(...this.getPendingOperations().map(({ nextRetryAt = 0 }) => nextRetryAt));
-    const wait = Math.min(Math.max(0, next - Date.now()), LONGEST_WAIT_MS);
+    const wait = Math.min(Math.max(0, Math.min(...this.due.values()) - clock.monotonic()), LONGEST_WAIT_MS);
     this.timer = setTimeout(() => void this.processOperations(), wait);
   }
 
