@@ -13,7 +13,7 @@ import { bootstrapParty } from './bootstrap';
 import { disposePartyServices } from './disposal';
 
 // Widgets bring dialogs and pages, which plain Node can't draw.
-jest.mock('./widgets', () => ({ widgetFactory: () => () => null }));
+jest.mock('./services/widgets', () => ({ widgetFactory: () => () => null }));
 
 const FORM = {
   ...{ givenName: 'Noor', familyName: 'Haddad', gender: 'female', email: 'noor@mail.test', mobile: '6581234567' },

@@ -16,7 +16,7 @@ import { disposePartyServices } from './disposal';
 import { triggerPartySyncPhases } from './syncPhases';
 
 // Widgets bring dialogs and pages, which plain Node can't draw.
-jest.mock('./widgets', () => ({ widgetFactory: () => () => null }));
+jest.mock('./services/widgets', () => ({ widgetFactory: () => () => null }));
 
 jest.mock('@/cards/services/cardService', () => {
   const actual = jest.requireActual('@/cards/services/cardService');

@@ -22,7 +22,7 @@ import {
   SpotlightService,
 } from '../services/pending';
 import { startBackground } from './backgroundStart';
-import { registerServices } from './services';
+import { registerServices } from './services/registerServices';
 
 /** While nothing is drawn no frame comes; the background work must begin all the same. */
 const FRAMES_OVERDUE_MS = 3000;

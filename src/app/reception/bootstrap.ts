@@ -9,7 +9,7 @@ import { createDeviceCapabilityService } from '@/settings/capabilities/service';
 import { createPersonRepositoryService } from '@/settings/person/personRepository';
 import { createPersonService } from '@/settings/person/personService';
 import { createSettingsService } from '@/settings/service/settingsService';
-import { detectDeviceCapabilities } from '../party/capabilities';
+import { detectDeviceCapabilities } from '../services/deviceCapabilities';
 import { loadOtherSettings } from '../services/otherSettings';
 
 const TARGET_MS = 65;

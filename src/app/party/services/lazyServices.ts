@@ -28,8 +28,8 @@ import { createMerchantRepositoryService } from '@/settings/merchants/merchantRe
 import { createPermissionRepositoryService } from '@/settings/permissions/permissionRepository';
 import { createUserSettingsRepositoryService } from '@/settings/user/userSettingsRepository';
 import { WidgetService } from '@/widgets/service/widgetService';
-import { createPlaceListService } from '../services/cardPlaces';
-import type { Lifetime } from '../services/lifetime';
+import { createPlaceListService } from '../../services/cardPlaces';
+import type { Lifetime } from '../../services/lifetime';
 import {
   bagService,
   cardPayments,
@@ -47,7 +47,7 @@ import {
   createRewardRepositoryService,
   createRewardService,
   productConfigurator,
-} from '../services/pending';
+} from '../../services/pending';
 import { buildCommandTable } from './commands';
 import { engagementCallbacks } from './engagements';
 import { widgetFactory } from './widgets';

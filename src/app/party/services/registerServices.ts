@@ -19,14 +19,14 @@ import { createInstallationRepositoryService } from '@/settings/installation/ins
 import { createPersonRepositoryService } from '@/settings/person/personRepository';
 import { createPersonService } from '@/settings/person/personService';
 import { createSettingsService } from '@/settings/service/settingsService';
-import { claimPhone } from '../personalData';
-import type { Lifetime } from '../services/lifetime';
-import { loadOtherSettings } from '../services/otherSettings';
-import { initializeNotificationSplashHold } from '../services/pending';
-import { registerPartyServices } from '../services/registry';
-import { isMigrationCompleted, migrateV6CredentialsIfNeeded } from '../upgrade/previousGeneration';
-import { detectDeviceCapabilities } from './capabilities';
-import { createLazyServiceGetters } from './container';
+import { claimPhone } from '../../personalData';
+import { detectDeviceCapabilities } from '../../services/deviceCapabilities';
+import type { Lifetime } from '../../services/lifetime';
+import { loadOtherSettings } from '../../services/otherSettings';
+import { initializeNotificationSplashHold } from '../../services/pending';
+import { registerPartyServices } from '../../services/registry';
+import { isMigrationCompleted, migrateV6CredentialsIfNeeded } from '../../upgrade/previousGeneration';
+import { createLazyServiceGetters } from './lazyServices';
 
 type ProviderConfigs = NonNullable<LocationServiceOptions['geocoding']>['providerConfigs'];
 
