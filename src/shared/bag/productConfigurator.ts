@@ -2,13 +2,13 @@
 import type { PlainObject } from '@/core/util/objects';
 
 /** What can be chosen, and what is chosen to begin with. Without fields there is nothing to ask. */
-export interface ProductForm {
+interface ProductForm {
   readonly fields: readonly PlainObject[];
   readonly initialValues: PlainObject;
   readonly itemConfig: PlainObject;
 }
 
-export interface ProductConfigRequest extends ProductForm {
+interface ProductConfigRequest extends ProductForm {
   readonly title?: string;
   readonly imageUrl?: string;
   readonly basePrice: number;

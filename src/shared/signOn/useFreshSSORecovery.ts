@@ -10,7 +10,7 @@ import { globalEventEmitter } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
 import { isRemoteUrl } from '@/core/util/url';
 
-export interface FreshSignOn {
+interface FreshSignOn {
   widgetId?: string;
   recoverFromFreshSSO?: boolean;
   /** The page that the widget wants to show. */

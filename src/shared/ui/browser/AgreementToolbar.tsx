@@ -10,7 +10,7 @@ const PILL = { containerStyle: { width: ICON_SIZE * 4, flexShrink: 1, height: HE
 const GROUPS = { left: PILL, right: PILL };
 const FILL = { flex: 1, height: HEIGHT, borderRadius: 99 };
 
-export interface AgreementToolbarProps extends Omit<BrowserToolbarSettings, 'preset' | 'agreementId' | 'mustRead'> {
+interface AgreementToolbarProps extends Omit<BrowserToolbarSettings, 'preset' | 'agreementId' | 'mustRead'> {
   readonly agreeDisabled?: boolean;
   readonly onAgree: () => void;
   readonly onCancel: () => void;

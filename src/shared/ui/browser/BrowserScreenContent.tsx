@@ -37,7 +37,7 @@ const isIntent = (url: string): boolean => url.startsWith('intent:');
 const samePage = (one: string, other: string): boolean =>
   URL.canParse(one) && URL.canParse(other) ? new URL(one).href === new URL(other).href : one === other;
 
-export interface BrowserScreenContentProps extends BrowserPage {
+interface BrowserScreenContentProps extends BrowserPage {
   readonly brandMasterId?: string;
   readonly onClose: () => void;
   /** Told what the phone's way back does here: first through the page's history, then out. */

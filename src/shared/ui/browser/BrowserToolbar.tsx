@@ -1,7 +1,7 @@
 import { useTranslation } from '@/core/i18n/useTranslation';
 import { Toolbar, type ToolbarItem } from '@/shared/ui/scrolling/Toolbar';
 
-export interface BrowserToolbarProps {
+interface BrowserToolbarProps {
   readonly canGoBack: boolean;
   readonly isScrollable: boolean;
   readonly onBack: () => void;

@@ -7,7 +7,7 @@ import type { WebViewHandle } from '@/platform/webView/types';
 
 const MOST_RELOADS = 3;
 
-export interface ProcessRecovery {
+interface ProcessRecovery {
   readonly webViewRef: RefObject<WebViewHandle | null>;
   readonly onTerminated: (reason: unknown) => void;
   /** The page is being shown again. */

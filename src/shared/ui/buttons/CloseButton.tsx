@@ -3,7 +3,7 @@ import { useTranslation } from '@/core/i18n/useTranslation';
 import type { IconDescription } from '@/shared/ui/primitives/OrvikIcon';
 import { IconButton, type IconButtonProps } from './IconButton';
 
-export interface CloseButtonProps extends Omit<IconButtonProps, 'icon'> {
+interface CloseButtonProps extends Omit<IconButtonProps, 'icon'> {
   readonly icon?: Partial<IconDescription>;
 }
 

@@ -3,7 +3,7 @@ import { useTranslation } from '@/core/i18n/useTranslation';
 import type { IconDescription } from '@/shared/ui/primitives/OrvikIcon';
 import { NavButton, type NavButtonProps } from './NavButton';
 
-export interface MoreButtonProps extends Omit<NavButtonProps, 'icon'> {
+interface MoreButtonProps extends Omit<NavButtonProps, 'icon'> {
   readonly icon?: Partial<IconDescription>;
 }
 

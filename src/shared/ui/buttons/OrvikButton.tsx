@@ -34,7 +34,7 @@ import {
   toReadableColors,
 } from './buttonColors';
 
-export interface BlurConfig {
+interface BlurConfig {
   readonly background?: string;
   readonly blurType?: string;
   readonly blurAmount?: number;

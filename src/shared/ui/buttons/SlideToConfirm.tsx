@@ -61,7 +61,7 @@ export interface SlideButtonHandle {
   reset(): void;
 }
 
-export interface ThumbStatus {
+interface ThumbStatus {
   readonly proceeding: boolean;
   readonly thumbColor: string;
   readonly finalTextColor: string;

@@ -1,4 +1,4 @@
-export interface SlideState {
+interface SlideState {
   /** The thumb is at or past the threshold. */
   readonly isQualified: boolean;
   /** Confirmed, and the caller is working. */

@@ -2,7 +2,7 @@ import { memo } from 'react';
 import { DisplayAvatar, type DisplayAvatarProps } from './DisplayAvatar';
 import { EditableAvatar, type EditableAvatarProps } from './EditableAvatar';
 
-export type AvatarProps =
+type AvatarProps =
   (DisplayAvatarProps & { readonly editable?: false }) | (EditableAvatarProps & { readonly editable: boolean });
 
 /** The picture of a person or brand, which its owner may change where it is editable. */

@@ -2,7 +2,7 @@ import { StyleSheet, View, type ViewProps } from 'react-native';
 import type { Palette } from '@/shared/ui/theme/palettes';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 
-export interface DividerProps extends ViewProps {
+interface DividerProps extends ViewProps {
   readonly direction?: 'horizontal' | 'vertical';
   readonly thickness?: number;
   /** One of the theme's border colours, or any colour. */

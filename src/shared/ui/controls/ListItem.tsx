@@ -42,7 +42,7 @@ interface ListItemLook {
   readonly rightContainerStyle?: StyleProp<ViewStyle>;
 }
 
-export interface ListItemProps<Item> extends ListItemLook, ViewProps {
+interface ListItemProps<Item> extends ListItemLook, ViewProps {
   readonly item?: Item;
   readonly onPress?: (item: Item | undefined) => unknown;
   readonly disabled?: boolean;

@@ -27,7 +27,7 @@ export const BADGE_SIZE_MAP: Readonly<Record<BadgeSize, BadgeMeasures>> = {
   xxl: { diameter: 'm56', fontSize: 'heading1', inset: 'md' },
 };
 
-export interface OrvikBadgeProps {
+interface OrvikBadgeProps {
   readonly content?: ReactNode;
   readonly color?: ControlColor;
   readonly variant?: 'solid' | 'outline';

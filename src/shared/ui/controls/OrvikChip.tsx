@@ -16,7 +16,7 @@ import { separateTextAndViewStyles } from '@/shared/ui/theme/styleParts';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 import type { FontSizeKey } from '@/shared/ui/theme/tokens';
 
-export interface OrvikChipProps extends Omit<PressableProps, 'onPress' | 'style' | 'children' | 'disabled'> {
+interface OrvikChipProps extends Omit<PressableProps, 'onPress' | 'style' | 'children' | 'disabled'> {
   readonly label?: string;
   /** A second, shorter text. */
   readonly tip?: string;

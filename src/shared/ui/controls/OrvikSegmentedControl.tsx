@@ -12,13 +12,13 @@ import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 import type { FontSizeKey } from '@/shared/ui/theme/tokens';
 import { Divider } from './Divider';
 
-export interface SegmentOption<Id> {
+interface SegmentOption<Id> {
   readonly id: Id;
   readonly label?: string;
   readonly icon?: { readonly name: string; readonly type?: string; readonly position?: 'left' | 'right' };
 }
 
-export interface OrvikSegmentedControlProps<Id> {
+interface OrvikSegmentedControlProps<Id> {
   readonly options: readonly SegmentOption<Id>[];
   readonly value?: Id;
   readonly onChange?: (id: Id) => void;

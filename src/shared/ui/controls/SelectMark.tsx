@@ -26,7 +26,7 @@ import type { FontSizeKey } from '@/shared/ui/theme/tokens';
 export type MarkType = 'checkbox' | 'radio' | 'circleCheck';
 export type MarkColor = 'primary' | 'secondary' | 'tertiary' | SemanticRole | (string & {});
 
-export interface SelectMarkProps {
+interface SelectMarkProps {
   readonly type: MarkType;
   readonly isSelected?: boolean;
   readonly disabled?: boolean;

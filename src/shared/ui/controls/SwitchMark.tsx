@@ -9,7 +9,7 @@ import { DURATION_FAST } from '@/shared/ui/theme/motion';
 import type { SemanticRole } from '@/shared/ui/theme/roles';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 
-export interface SwitchMarkProps {
+interface SwitchMarkProps {
   readonly isOn?: boolean;
   readonly disabled?: boolean;
   /** Of the track while it is on. */

@@ -7,7 +7,7 @@ import { THEMES } from '@/shared/ui/theme/theme';
 
 const TINT = 0.5;
 
-export interface GlassSurfaceProps {
+interface GlassSurfaceProps {
   readonly borderRadius: number;
   readonly blurType?: string;
   readonly blurAmount?: number;

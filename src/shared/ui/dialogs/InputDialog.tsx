@@ -6,7 +6,7 @@ import { ModalManager } from '@/shared/ui/modals/ModalManager';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 import Dialog from './Dialog';
 
-export interface InputButton {
+interface InputButton {
   readonly text: string;
   /** "cancel" gives up: it needs no text. */
   readonly style?: string;

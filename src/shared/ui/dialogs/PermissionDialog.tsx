@@ -30,7 +30,7 @@ export interface PermissionDialogOptions {
   readonly onDismiss?: () => void;
 }
 
-export interface PermissionQuestionProps {
+interface PermissionQuestionProps {
   /** Screen readers call the dialog's layer by it. */
   readonly title?: string;
   readonly permission: PermissionFeature;

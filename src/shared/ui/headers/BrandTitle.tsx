@@ -5,7 +5,7 @@ import { OrvikBadge } from '@/shared/ui/controls/OrvikBadge';
 import { OrvikText } from '@/shared/ui/primitives/OrvikText';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 
-export interface BrandTitleProps {
+interface BrandTitleProps {
   readonly text: string;
   readonly logoUrl?: string | null;
   /** How many there are; 0 is not worth a badge. */

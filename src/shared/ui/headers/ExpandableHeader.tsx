@@ -12,7 +12,7 @@ import { CoverHeaderContext } from './Header';
 
 const FADE = { duration: DURATION_STANDARD, easing: EASING_SYMMETRIC };
 
-export interface ExpandableHeaderProps {
+interface ExpandableHeaderProps {
   readonly isExpanded: boolean;
   readonly onCancel?: () => void;
   readonly wrapperStyle?: StyleProp<ViewStyle>;

@@ -34,7 +34,7 @@ const CHILDREN_SLIDE = 50;
 const BACKDROP_START = 2;
 const TINT = { light: 'rgba(255, 255, 255, 0.3)', dark: 'rgba(26, 26, 26, 0.45)' };
 
-export interface FloatingHeaderProps
+interface FloatingHeaderProps
   extends Omit<HeaderProps, 'titleRowAnimatedStyle' | 'childrenAnimatedStyle' | 'onChildrenHeightChange'> {
   /** How far the content is scrolled; without it the header stays as it is. */
   readonly scrollY?: SharedValue<number>;

@@ -13,7 +13,7 @@ const LARGE: Readonly<Record<HeaderVariant, FontSizeKey>> = {
 export const getHeaderTitleSize = (variant: HeaderVariant, largeTitle: boolean): FontSizeKey =>
   largeTitle ? LARGE[variant] : 'body1';
 
-export interface HeaderTitleProps {
+interface HeaderTitleProps {
   readonly text: string;
   readonly variant: HeaderVariant;
   readonly isLarge: boolean;

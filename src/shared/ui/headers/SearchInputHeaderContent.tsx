@@ -9,7 +9,7 @@ import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 
 const TEXT_SIZE = 16;
 
-export interface SearchInputHeaderContentProps {
+interface SearchInputHeaderContentProps {
   readonly searchValue: string;
   readonly onSearchChange: (text: string) => void;
   readonly placeholder?: string;

@@ -10,7 +10,7 @@ import { followLink, type LinkRouting } from './linkRouting';
 
 type TagStyles = Readonly<Record<string, MixedStyleDeclaration>>;
 
-export interface HtmlViewProps extends Omit<LinkRouting, 'brandMasterId'> {
+interface HtmlViewProps extends Omit<LinkRouting, 'brandMasterId'> {
   readonly html: string;
   /** The window's when absent. */
   readonly width?: number;

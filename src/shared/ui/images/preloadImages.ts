@@ -3,7 +3,7 @@ import { imageCache } from '@/platform/imageCache';
 import type { CacheProfile } from '@/platform/imageCache/types';
 import type { ImageLink } from './imageSource';
 
-export interface PreloadedImage {
+interface PreloadedImage {
   readonly source: Pick<ImageLink, 'headers'> & { readonly uri: string };
   readonly cacheProfile?: CacheProfile;
   readonly priority?: 'low' | 'normal' | 'high';

@@ -9,7 +9,7 @@ import type { AlertButton } from '@/platform/alert/types';
 import { NO_CHOICE, showDialog } from '@/shared/ui/overlays/showDialog';
 import { type SystemDialogButton, showSystemDialog } from '@/shared/ui/overlays/showSystemDialog';
 
-export interface DialogAction {
+interface DialogAction {
   readonly object: string;
   readonly action: string;
   readonly data?: PlainObject;
@@ -17,7 +17,7 @@ export interface DialogAction {
   readonly actions?: readonly DialogAction[];
 }
 
-export interface DialogRequestButton {
+interface DialogRequestButton {
   readonly text?: unknown;
   readonly style?: AlertButton['style'];
   readonly actions?: readonly DialogAction[];
@@ -27,7 +27,7 @@ export interface DialogRequestButton {
   readonly onActionComplete?: () => void;
 }
 
-export type DialogResult =
+type DialogResult =
   | { readonly dismissed: true }
   | { readonly buttonIndex: number; readonly buttonText: unknown; readonly dismissed: false };
 

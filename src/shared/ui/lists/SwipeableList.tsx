@@ -5,14 +5,14 @@ export interface OpenRow {
   close(): void;
 }
 
-export interface SwipeableList {
+interface SwipeableList {
   registerOpen(row: OpenRow): void;
   closeActive(): void;
 }
 
 const SwipeableListContext = createContext<SwipeableList | null>(null);
 
-export interface SwipeableListProviderProps {
+interface SwipeableListProviderProps {
   readonly children?: ReactNode;
   readonly ref?: Ref<Pick<SwipeableList, 'closeActive'>>;
 }

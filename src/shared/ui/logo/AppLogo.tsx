@@ -14,7 +14,7 @@ import { scheduleOnRN } from 'react-native-worklets';
 import { EASING_ACCORDION, EASING_GLOW } from '@/shared/ui/theme/motion';
 import { CANVAS, HOLE, LEAN, LEFT_PIECE, PIVOT, rightPiece } from './logoShape';
 
-export type LogoVariant = 'colored' | 'white' | 'dark' | 'light' | 'solid';
+type LogoVariant = 'colored' | 'white' | 'dark' | 'light' | 'solid';
 type AnimatedVariant = Extract<LogoVariant, 'colored' | 'white' | 'solid'>;
 
 interface AnimationProps {
@@ -27,14 +27,14 @@ interface AnimationProps {
   readonly elapsed?: number;
 }
 
-export interface AppLogoProps extends AnimationProps {
+interface AppLogoProps extends AnimationProps {
   readonly variant?: LogoVariant;
   /** Lets the navigator carry the logo from one screen to the next. */
   readonly sharedTransitionTag?: string;
   readonly animated?: boolean;
 }
 
-export interface AnimatedAppLogoProps extends AnimationProps {
+interface AnimatedAppLogoProps extends AnimationProps {
   readonly variant?: AnimatedVariant;
 }
 

@@ -5,7 +5,7 @@ import { StyleSheet, type ViewProps } from 'react-native';
 import { SCROLLVIEW_PROPS } from '@/shared/ui/theme/layout';
 import { BrandTheme } from '@/shared/ui/theme/ThemeProvider';
 
-export interface BottomSheetContentWrapperProps {
+interface BottomSheetContentWrapperProps {
   readonly masterId?: string;
   readonly contentScroll: boolean;
   /** Stands above the content. */

@@ -25,7 +25,7 @@ import { ModalStackContext } from './useModal';
 
 const SURFACE_Z_INDEX = 100;
 
-export interface ModalProviderProps {
+interface ModalProviderProps {
   readonly children?: ReactNode;
   /** The oldest modal goes when there would be more; sheets do not count. */
   readonly maxModals?: number;

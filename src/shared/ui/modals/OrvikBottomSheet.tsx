@@ -41,7 +41,7 @@ import type { GivenToContent, KeptSheet } from './types';
 const DND_CONTEXT = 'modal';
 const MOVEMENT = { duration: DURATION_STANDARD, easing: EASING_ENTRANCE };
 
-export interface BottomSheetWrapperProps {
+interface BottomSheetWrapperProps {
   readonly config: KeptSheet;
   /** The sheet is gone and may be removed. */
   readonly onClose: (id: string) => void;

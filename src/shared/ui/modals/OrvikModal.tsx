@@ -39,7 +39,7 @@ import type { ModalAnimation, ModalBackdrop, ModalPosition } from './types';
 
 const SLIDE_DISTANCE = 1000;
 
-export interface OrvikModalProps {
+interface OrvikModalProps {
   readonly visible: boolean;
   readonly onClose?: () => void;
   /** Takes the phone's way back in place of `onClose`, where the modal has the system's own window. */

@@ -3,7 +3,7 @@ import { normalizeTimeInput } from '@/core/time/hourMinute';
 import { toYYYYMMDDInTz } from '@/core/time/timeZone';
 
 /** The opening times of single days, as requests from outside carry them. */
-export interface DatedSchedule {
+interface DatedSchedule {
   readonly date: string | number | Date;
   readonly open?: ReadonlyArray<{ readonly start: string; readonly end: string }>;
 }

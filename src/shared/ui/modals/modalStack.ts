@@ -27,7 +27,7 @@ export interface ModalEntry {
   /** False while the modal plays its exit. */
   readonly visible: boolean;
 }
-export interface SheetEntry {
+interface SheetEntry {
   readonly type: 'sheet';
   readonly config: KeptSheet;
   readonly closing: boolean;

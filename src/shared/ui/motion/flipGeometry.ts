@@ -7,7 +7,7 @@ export type FlipDirection = 1 | -1;
 /** Where the window was touched; callers without a touch pass nothing. */
 export type FlipTouch = Pick<NativeSyntheticEvent<{ readonly pageX?: number; readonly pageY?: number }>, 'nativeEvent'>;
 
-export interface FlipRequest {
+interface FlipRequest {
   readonly touch?: FlipTouch;
   readonly containerWidth?: number;
   /** 1 while the view is turned for landscape right, -1 for landscape left. */

@@ -2,7 +2,7 @@
 import { useAnimatedStyle, useDerivedValue } from 'react-native-reanimated';
 import { useKeyboardOffset } from '@/shared/ui/modals/useKeyboardOffset';
 
-export interface KeyboardOptions {
+interface KeyboardOptions {
   readonly enabled?: boolean;
   /** What the view keeps free below itself anyway; the keyboard covers that first. */
   readonly bottomInset?: number;

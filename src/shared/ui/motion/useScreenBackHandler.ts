@@ -6,7 +6,7 @@ import { useFocusEffect, useNavigation } from '@react-navigation/native';
 import { useCallback, useEffect, useRef } from 'react';
 import { backButton } from '@/platform/backButton';
 
-export interface BackHandlerOptions {
+interface BackHandlerOptions {
   readonly enabled?: boolean;
   /** In place of going back one screen. */
   readonly onBack?: () => void;

@@ -8,7 +8,7 @@ import { OrvikButton } from '@/shared/ui/buttons/OrvikButton';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 import { FONT_FAMILY, type Theme } from '@/shared/ui/theme/theme';
 
-export interface HeaderSettings {
+interface HeaderSettings {
   /** Already translated. */
   readonly title?: string;
   readonly largeTitle?: boolean;
@@ -17,7 +17,7 @@ export interface HeaderSettings {
   readonly textColor?: string;
 }
 
-export interface CardHeaderSettings extends HeaderSettings {
+interface CardHeaderSettings extends HeaderSettings {
   readonly backgroundColor?: string;
 }
 

@@ -18,13 +18,13 @@ import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 import { NO_CHOICE } from './showDialog';
 import { type SheetNavigation, showTransparentModal } from './transparentModal';
 
-export interface ActionSheetOption {
+interface ActionSheetOption {
   readonly label: string;
   readonly isDestructive?: boolean;
   readonly onPress?: () => void;
 }
 
-export interface ActionSheetProps {
+interface ActionSheetProps {
   readonly title?: string;
   readonly titleProps?: OrvikTextProps;
   readonly options: readonly ActionSheetOption[];
@@ -115,7 +115,7 @@ function Row({ label, color, weight, style, onPress }: RowProps) {
   );
 }
 
-export interface ActionSheetRequest extends Omit<ActionSheetProps, 'onClose'> {
+interface ActionSheetRequest extends Omit<ActionSheetProps, 'onClose'> {
   readonly dismissible?: boolean;
   /** Shows the sheet on a route of this navigator; a tap beside it then always closes it. */
   readonly navigation?: SheetNavigation;

@@ -9,7 +9,7 @@ import { useAutoClose } from './useAutoClose';
 
 const DURATION = 800;
 
-export interface QuantityToastProps extends QuantityProps {
+interface QuantityToastProps extends QuantityProps {
   /** Called when the time is up. */
   readonly onClose?: () => void;
 }

@@ -16,7 +16,7 @@ const DURATION = 3000;
 const TEXT_SIZE = 16;
 const ICON_SCALE = 1.25;
 
-export interface DrawnToastProps extends ToastProps {
+interface DrawnToastProps extends ToastProps {
   /** Called when the time is up. */
   readonly onClose?: () => void;
 }

@@ -77,7 +77,7 @@ export interface LoadingItem {
   readonly props: { readonly message?: string };
 }
 
-export type OverlayItem = ToastItem | QuantityItem | LoadingItem;
+type OverlayItem = ToastItem | QuantityItem | LoadingItem;
 
 const LOADING_ID = 'loading_overlay';
 

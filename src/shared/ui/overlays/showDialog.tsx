@@ -1,7 +1,7 @@
 import Dialog, { type DialogButton, type DialogProps } from '@/shared/ui/dialogs/Dialog';
 import { ModalManager } from '@/shared/ui/modals/ModalManager';
 
-export interface DialogRequest extends Omit<DialogProps, 'onClose'> {
+interface DialogRequest extends Omit<DialogProps, 'onClose'> {
   /** Without it, a tap beside the dialog closes it when no buttons are given. */
   readonly backdropDismiss?: boolean;
 }

@@ -2,7 +2,7 @@ import { translate } from '@/core/i18n/translate';
 import { type SystemDialogButton, type SystemDialogRequest, showSystemDialog } from './showSystemDialog';
 import { openSupportEmail, SUPPORT_EMAIL, type SupportRequest } from './supportMail';
 
-export interface ErrorDialogRequest extends Pick<SystemDialogRequest, 'title' | 'message'> {
+interface ErrorDialogRequest extends Pick<SystemDialogRequest, 'title' | 'message'> {
   readonly buttons?: 'ok' | 'okContact' | readonly SystemDialogButton[];
   /** What the mail to support is about. */
   readonly support?: SupportRequest;

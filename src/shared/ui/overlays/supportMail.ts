@@ -19,7 +19,7 @@ const REASONS = {
   general: { subject: 'account.support', body: null },
 } as const satisfies Record<string, { readonly subject: TranslationKey; readonly body: TranslationKey | null }>;
 
-export type SupportReason = keyof typeof REASONS;
+type SupportReason = keyof typeof REASONS;
 
 export interface SupportRequest {
   readonly reason?: SupportReason;

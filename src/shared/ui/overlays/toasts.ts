@@ -8,7 +8,7 @@ import {
   ToastVariant,
 } from './overlayManager';
 
-export interface ToastOptions extends Omit<ToastProps, 'message' | 'type'> {
+interface ToastOptions extends Omit<ToastProps, 'message' | 'type'> {
   /** Lets this toast stand beside others: it replaces only those of the same tag. */
   readonly tag?: string;
 }

@@ -13,7 +13,7 @@ export const TRANSPARENT_MODAL_ROUTE = 'TransparentModal';
 const log = logger('showTransparentModal');
 
 /** What a sheet of the modal stack takes, as far as it has a meaning on a route. */
-export type TransparentModalRequest<Props extends object> = Omit<
+type TransparentModalRequest<Props extends object> = Omit<
   BottomSheetConfig<Props>,
   'dedupeKey' | 'disableBack' | 'backdropPressBehavior'
 >;

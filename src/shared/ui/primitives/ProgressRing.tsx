@@ -20,7 +20,7 @@ export type LoadingStatus = 'loading' | 'success' | 'failed' | 'error';
 const SPIN_EASING = { linear: Easing.linear, inout: EASING_LOOP, out: EASING_ENTRANCE } as const;
 export type SpinEasing = keyof typeof SPIN_EASING;
 
-export interface ProgressRingProps {
+interface ProgressRingProps {
   readonly side: number;
   readonly color: string;
   readonly trackColor: string;

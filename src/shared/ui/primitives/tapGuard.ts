@@ -14,7 +14,7 @@ const log = logger('useGuardedCallback');
  */
 const appTaps = { lastTapTime: Number.NEGATIVE_INFINITY, throttleMs: 300 };
 
-export type ThrottleMode = 'global' | 'component' | 'none';
+type ThrottleMode = 'global' | 'component' | 'none';
 
 export interface TapGuardOptions {
   readonly disabled?: boolean;

@@ -19,7 +19,7 @@ const Z_INDEX = 100;
 /** Its shadow goes with it. */
 const SHADOW_REACH = 10;
 
-export interface FloatingToolbarProps {
+interface FloatingToolbarProps {
   readonly children?: ReactNode;
   /** What is kept free below the toolbar; by itself the system's own edge. */
   readonly bottomInset?: number;

@@ -5,7 +5,7 @@ import { useReducedMotion } from 'react-native-reanimated';
 const NUDGE = 40;
 const RETURN_AFTER_MS = 500;
 
-export interface HintScrollViewProps {
+interface HintScrollViewProps {
   readonly children?: ReactNode;
   readonly style?: StyleProp<ViewStyle>;
   readonly contentContainerStyle?: StyleProp<ViewStyle>;

@@ -27,20 +27,20 @@ export interface ToolbarIconItem extends Placed, Pick<IconButtonProps, IconItemP
   readonly accessibilityLabel: string;
 }
 
-export interface ToolbarOwnItem extends Placed {
+interface ToolbarOwnItem extends Placed {
   readonly render: () => ReactNode;
 }
 
 export type ToolbarItem = ToolbarIconItem | ToolbarOwnItem;
 
-export interface ToolbarGroupStyle {
+interface ToolbarGroupStyle {
   readonly containerStyle?: StyleProp<ViewStyle>;
   readonly contentStyle?: StyleProp<ViewStyle>;
   /** The group's items scroll sideways in the room that there is. */
   readonly scrollable?: boolean;
 }
 
-export interface ToolbarProps {
+interface ToolbarProps {
   readonly items?: readonly ToolbarItem[];
   readonly iconSize?: number;
   readonly height?: number;

@@ -15,7 +15,7 @@ const LEVEL = 10;
 const FOG_BELOW = 40;
 const FOG_FROM = 40;
 
-export interface AnimatedSearchBarProps {
+interface AnimatedSearchBarProps {
   readonly value: string;
   readonly onChangeText: (text: string) => void;
   readonly placeholder: string;

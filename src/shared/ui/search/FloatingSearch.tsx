@@ -21,7 +21,7 @@ import { TOOLBAR_CONSTANTS } from '@/shared/ui/theme/tokens';
 const { HEIGHT } = TOOLBAR_CONSTANTS;
 const LEVEL = 20;
 
-export interface FloatingSearchProps {
+interface FloatingSearchProps {
   readonly value: string;
   readonly onChange: (text: string) => void;
   /** The person closed the search, which is empty by then. */

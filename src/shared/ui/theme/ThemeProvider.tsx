@@ -21,7 +21,7 @@ import {
 
 const THEME_MODE_KEY = 'themeMode';
 
-export interface ThemeScope {
+interface ThemeScope {
   readonly theme: Theme;
   /** The mode this scope asks for; a brand's background may give its theme the other one. */
   readonly mode: ColorMode;
@@ -40,7 +40,7 @@ function useScope(caller: string): ThemeScope {
   return scope;
 }
 
-export interface ThemeProviderProps {
+interface ThemeProviderProps {
   readonly initialMode?: ColorMode;
   readonly children?: ReactNode;
 }
@@ -61,7 +61,7 @@ export function ThemeProvider({ initialMode, children }: ThemeProviderProps) {
   return <ThemeContext.Provider value={value}>{children}</ThemeContext.Provider>;
 }
 
-export interface BrandThemeProps {
+interface BrandThemeProps {
   readonly masterId?: string | null;
   readonly brand?: BrandStyle | null;
   readonly themeMode?: ColorMode;
@@ -86,7 +86,7 @@ export function BrandTheme({ masterId = null, brand, themeMode, children }: Bran
   return <ThemeContext.Provider value={value}>{children}</ThemeContext.Provider>;
 }
 
-export interface InstanceThemeProps {
+interface InstanceThemeProps {
   readonly instanceId: string;
   readonly style?: BrandStyle | null;
   readonly children?: ReactNode;
@@ -183,7 +183,7 @@ export function useHasThemeOverride(): boolean {
   return (scope?.masterId ?? scope?.instanceId ?? null) !== null;
 }
 
-export interface BrandMeta {
+interface BrandMeta {
   readonly logo?: string;
   readonly name: string;
 }

@@ -1,6 +1,6 @@
 import type { FontSizeKey, SizeKey, SpacingKey } from './tokens';
 
-export interface ButtonSizePreset {
+interface ButtonSizePreset {
   readonly title: FontSizeKey | number;
   readonly subtitle: FontSizeKey | number;
   readonly icon: FontSizeKey | number;

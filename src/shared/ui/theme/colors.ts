@@ -9,7 +9,7 @@
 export type ColorMode = 'light' | 'dark';
 
 /** Red, green and blue from 0 to 255, opacity from 0 to 1. */
-export interface ColorChannels {
+interface ColorChannels {
   readonly r: number;
   readonly g: number;
   readonly b: number;
@@ -27,7 +27,7 @@ export interface TonalScale {
 }
 
 /** The least contrast at which a text counts as readable. */
-export const READABLE_CONTRAST = 4.5;
+const READABLE_CONTRAST = 4.5;
 /** Below this it is as good as not there. */
 const VISIBLE_CONTRAST = 2;
 

@@ -1,6 +1,6 @@
 import type { TonalScale } from './colors';
 
-export interface SemanticColors {
+interface SemanticColors {
   readonly main: string;
   readonly text: string;
   readonly contrastText: string;

@@ -8,14 +8,14 @@ import type { Palette } from './palettes';
 import type { BrandStyle } from './theme';
 
 export type SemanticRole = keyof Palette['semantic'];
-export type TextRole = keyof Palette['text'];
-export type ControlRole = 'brand' | 'brandSecondary' | 'primary' | 'secondary' | 'tertiary' | SemanticRole;
+type TextRole = keyof Palette['text'];
+type ControlRole = 'brand' | 'brandSecondary' | 'primary' | 'secondary' | 'tertiary' | SemanticRole;
 
 /** A role name or any colour text; the names stay visible to the editor. */
 export type ColorName = TextRole | SemanticRole | (string & {});
 export type ControlColor = ControlRole | (string & {});
 
-export interface ColorVariant {
+interface ColorVariant {
   /** A filled surface. */
   readonly fill: string;
   /** Text and icons on that surface. */

@@ -43,14 +43,14 @@ export interface Theme {
   readonly shadow: ShadowLevels;
 }
 
-export type ThemeOverrides = {
+type ThemeOverrides = {
   readonly [Field in keyof Theme]?: Theme[Field] extends object ? DeepPartial<Theme[Field]> : Theme[Field];
 };
 
 type DeepPartial<Value> = Value extends object ? { readonly [Key in keyof Value]?: DeepPartial<Value[Key]> } : Value;
 
 /** The colours of a brand for one mode, as card masters, merchants and offers carry them. */
-export interface BrandStylePart {
+interface BrandStylePart {
   readonly primary?: string | null;
   readonly accent?: string | null;
   readonly text?: string | null;
@@ -64,7 +64,7 @@ export interface BrandStyle {
   readonly font?: string | null;
 }
 
-export interface ThemeTokens {
+interface ThemeTokens {
   readonly FONT_SIZE: Theme['fontSize'];
   readonly SPACING: Theme['spacing'];
   readonly SIZE: Theme['size'];
