@@ -10,7 +10,7 @@ export interface ScannedCode {
   readonly rawValue?: string;
 }
 
-export interface CodeScanner {
+interface CodeScanner {
   /** Asks for the camera where needed, and tells the person why when the answer is no. */
   mayOpen(): Promise<boolean>;
   /** Null when it was closed without a code. */

@@ -9,7 +9,7 @@ import { getAddressIcon } from '@/location/addresses/savedAddresses';
 import { getDisplayName } from '@/settings/person/names';
 import { ADDRESS_CONFIG, addressTypeOf } from './addressField';
 
-export interface FieldUI extends Omit<FieldProps, 'name' | 'value' | 'onChange'> {
+interface FieldUI extends Omit<FieldProps, 'name' | 'value' | 'onChange'> {
   readonly type: InputType;
   readonly rule?: FieldRule;
 }

@@ -25,7 +25,7 @@ export interface FieldElement extends FieldProps {
 /** The elements of a form: fields, groups and lists, and whatever else a definition may hold. */
 type Elements = readonly unknown[];
 
-export interface GroupElement extends PlainObject {
+interface GroupElement extends PlainObject {
   readonly renderType: 'section' | 'row';
   readonly elements: Elements;
 }
@@ -53,7 +53,7 @@ export interface ArrayElement {
   readonly style?: unknown;
 }
 
-export interface ProcessedDefinition extends Omit<FormDefinition, 'view'> {
+interface ProcessedDefinition extends Omit<FormDefinition, 'view'> {
   readonly view: { readonly elements: Elements };
 }
 

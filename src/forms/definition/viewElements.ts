@@ -12,7 +12,7 @@ export type LayoutElement = PlainObject & {
   readonly title?: string;
   readonly elements?: readonly ViewElement[];
 };
-export type FieldElement = PlainObject & { readonly name?: unknown; readonly field?: unknown };
+type FieldElement = PlainObject & { readonly name?: unknown; readonly field?: unknown };
 export type ViewElement = string | LayoutElement | FieldElement;
 type Leaf = string | FieldElement;
 

@@ -5,7 +5,7 @@ import Animated, { useAnimatedStyle, useSharedValue, withSpring, withTiming } fr
 import { scheduleOnRN } from 'react-native-worklets';
 import { DURATION_STANDARD, EASING_ACCORDION, SPRING_EXPAND } from '@/shared/ui/theme/motion';
 
-export interface AccordionProps {
+interface AccordionProps {
   readonly header: ReactNode;
   readonly isExpanded: boolean;
   /** Opens with a little swing. */

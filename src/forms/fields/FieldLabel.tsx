@@ -17,7 +17,7 @@ export type LabelTip = FieldProps['labelTip'];
 export const joinTips = (tip: LabelTip, translateLabel: (label: unknown) => string): string =>
   [tip ?? []].flat().map(translateLabel).filter(Boolean).join(' ');
 
-export interface FieldLabelProps {
+interface FieldLabelProps {
   readonly label?: string;
   readonly labelTip?: LabelTip;
   readonly required?: boolean;

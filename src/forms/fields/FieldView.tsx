@@ -23,7 +23,7 @@ import { useCollapsible } from './useCollapsible';
 import { type Revealed, useOwnersHandle, useReveal } from './useFieldHandles';
 import { useFieldLink } from './useFieldLink';
 
-export interface FieldViewProps extends FieldProps {
+interface FieldViewProps extends FieldProps {
   readonly ref?: Ref<InputHandle>;
   readonly revealRef?: Ref<Revealed>;
 }

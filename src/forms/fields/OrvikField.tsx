@@ -16,7 +16,7 @@ import { FieldView } from './FieldView';
 import type { FieldProps } from './fieldProps';
 import type { Revealed } from './useFieldHandles';
 
-export interface OrvikFieldProps extends FieldProps {
+interface OrvikFieldProps extends FieldProps {
   readonly ref?: Ref<InputHandle>;
 }
 

@@ -2,7 +2,7 @@ import { useCallback, useMemo, useRef, useState } from 'react';
 import type { InputHandle, ValidationResult } from '@/forms/inputs/kit/contract';
 import type { FieldContextValue } from '@/forms/inputs/kit/fieldContext';
 
-export interface FieldLink {
+interface FieldLink {
   /** For everything drawn inside the field. */
   readonly context: FieldContextValue;
   /** Null while no input is drawn. */

@@ -6,7 +6,7 @@ import { ErrorBoundary, type ErrorBoundaryProps } from '@/shared/ui/errors/Error
 import { OrvikText } from '@/shared/ui/primitives/OrvikText';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 
-export interface FormErrorBoundaryProps extends Pick<ErrorBoundaryProps, 'onError'> {
+interface FormErrorBoundaryProps extends Pick<ErrorBoundaryProps, 'onError'> {
   readonly onRetry?: () => void;
   readonly children: ReactNode;
 }

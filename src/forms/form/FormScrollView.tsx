@@ -14,7 +14,7 @@ const RevealContext = createContext<Reveal | null>(null);
 /** Null where nothing scrolls. */
 export const useRevealInScroll = (): Reveal | null => useContext(RevealContext);
 
-export interface FormScrollViewProps extends ScrollViewProps {
+interface FormScrollViewProps extends ScrollViewProps {
   /** What stays free between the field and the keyboard, such as room for a button there. */
   readonly bottomOffset?: number;
 }

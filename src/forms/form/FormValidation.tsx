@@ -12,7 +12,7 @@ import { useFormSettings } from './formSettings';
 
 type Severity = 'error' | 'warning';
 
-export interface FormValidationProps {
+interface FormValidationProps {
   /** Only these fields, in this order. */
   readonly scope?: readonly string[];
   readonly title?: string;

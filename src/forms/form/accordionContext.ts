@@ -1,7 +1,7 @@
 import { createContext, useContext } from 'react';
 
 /** Fields that take turns: one of them is open. */
-export interface AccordionGroupValue {
+interface AccordionGroupValue {
   readonly openName: string | null;
   /** Says whether a field is filled and valid; gives the way to leave the group. */
   readonly report: (name: string, isComplete: boolean) => void;

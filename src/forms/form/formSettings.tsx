@@ -21,7 +21,7 @@ export type SubmitResult =
 
 export type SubmitHandler = (data: PlainObject) => unknown;
 
-export interface FieldMetadata {
+interface FieldMetadata {
   /** Absent when the label depends on the value. */
   readonly label?: string;
   readonly required: boolean;
@@ -29,13 +29,13 @@ export interface FieldMetadata {
 }
 
 /** The fields that are placed in the form, also those that a rule hides. */
-export interface FieldRegistry {
+interface FieldRegistry {
   readonly register: (name: string, metadata: FieldMetadata) => void;
   readonly unregister: (name: string) => void;
   readonly get: (name: string) => FieldMetadata | undefined;
 }
 
-export interface FormSettings {
+interface FormSettings {
   readonly variant: FormVariant;
   readonly validationPlacement: ValidationPlacement;
   readonly mode: FormMode;

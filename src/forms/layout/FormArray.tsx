@@ -15,7 +15,7 @@ import { useFormRows } from './useFormRows';
 
 export type AddItem = (append: (item: unknown) => void) => void;
 
-export interface FormArrayProps extends Omit<ViewProps, 'children'> {
+interface FormArrayProps extends Omit<ViewProps, 'children'> {
   readonly name: string;
   readonly label?: string;
   readonly labelProps?: OrvikTextProps;

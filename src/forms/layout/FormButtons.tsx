@@ -7,7 +7,7 @@ import { type SubmitHandler, useFormSettings } from '@/forms/form/formSettings';
 import { OrvikButton, type OrvikButtonProps } from '@/shared/ui/buttons/OrvikButton';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 
-export interface FormButtonsProps extends ViewProps {
+interface FormButtonsProps extends ViewProps {
   readonly submitText?: string;
   readonly cancelText?: string;
   /** Given the values once everything holds; the button waits for it. */

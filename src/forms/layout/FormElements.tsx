@@ -26,7 +26,7 @@ const log = logger('DynamicForm');
 
 export type ArrayHandlers = Readonly<Partial<Record<string, AddItem>>>;
 
-export interface FormElementsProps {
+interface FormElementsProps {
   readonly elements: readonly unknown[];
   readonly arrayHandlers?: ArrayHandlers;
 }

@@ -6,7 +6,7 @@ import { RowProvider } from '@/forms/form/rowContext';
 import { Divider } from '@/shared/ui/controls/Divider';
 import { useDrawnChildren } from './drawnChildren';
 
-export interface FormRowProps extends ViewProps {
+interface FormRowProps extends ViewProps {
   readonly align?: ViewStyle['alignItems'];
   readonly justify?: ViewStyle['justifyContent'];
   readonly gap?: number;

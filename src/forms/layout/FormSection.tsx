@@ -13,7 +13,7 @@ import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 import { AccordionGroup } from './AccordionGroup';
 import { useDrawnChildren } from './drawnChildren';
 
-export interface FormSectionProps extends ViewProps {
+interface FormSectionProps extends ViewProps {
   readonly title?: string;
   readonly description?: string;
   readonly styles?: FormStyles['section'];

@@ -8,7 +8,7 @@ interface FieldLikeProps {
   readonly children?: ReactNode;
 }
 
-export interface PlacedChild {
+interface PlacedChild {
   readonly key: string;
   readonly child: ReactNode;
   /** False for a field that a rule hides, and for one that never shows itself: it stays placed. */

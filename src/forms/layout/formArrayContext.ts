@@ -1,7 +1,7 @@
 import { createContext, useContext } from 'react';
 
 /** For an input that takes its own row out of a list. */
-export interface FormArrayContextValue {
+interface FormArrayContextValue {
   readonly arrayName: string;
   readonly remove: (index: number) => void;
 }

@@ -8,7 +8,7 @@ import { useCallback, useMemo, useRef } from 'react';
 import { type UseFormReturn, useWatch } from 'react-hook-form';
 import { getValue, isObject, type PlainObject } from '@/core/util/objects';
 
-export interface FormRows {
+interface FormRows {
   readonly keys: readonly string[];
   readonly append: (item: unknown) => void;
   readonly remove: (index: number) => void;

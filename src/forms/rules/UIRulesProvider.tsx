@@ -29,7 +29,7 @@ export function useIsFieldVisible(): (name: string) => boolean {
   return (name) => state?.visibility[name] ?? true;
 }
 
-export interface FieldRulesView {
+interface FieldRulesView {
   readonly visible: boolean;
   readonly enabled: boolean;
 }

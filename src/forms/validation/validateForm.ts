@@ -15,9 +15,9 @@ export const WARNINGS_KEY = '__warnings';
 const ROOT = 'root';
 
 /** By field, "phones.2.number" inside a list. */
-export type FieldMessages = Readonly<Record<string, { readonly message: string }>>;
+type FieldMessages = Readonly<Record<string, { readonly message: string }>>;
 
-export interface FormValidationResult {
+interface FormValidationResult {
   readonly valid: boolean;
   readonly errors: FieldMessages;
   readonly hasWarnings: boolean;

@@ -116,7 +116,7 @@ const FIELD_TEXTS: Readonly<Partial<Record<InputType, FieldText>>> = {
   barcode: (value) => plainText(isObject(value) ? value.value : value),
 };
 
-export interface FieldTextOptions {
+interface FieldTextOptions {
   readonly inputConfigs?: InputConfigs;
   readonly translateLabel?: TranslateLabel;
 }

@@ -6,11 +6,11 @@ import { OrvikText } from '@/shared/ui/primitives/OrvikText';
 import type { ColorName } from '@/shared/ui/theme/roles';
 import { parseTemplate } from './linkTemplate';
 
-export interface LinkedLabelLink extends Omit<LabelLink, 'url'> {
+interface LinkedLabelLink extends Omit<LabelLink, 'url'> {
   readonly onPress?: () => void;
 }
 
-export interface LinkedLabelProps {
+interface LinkedLabelProps {
   readonly template: string;
   readonly links: readonly LinkedLabelLink[];
   readonly color?: ColorName;

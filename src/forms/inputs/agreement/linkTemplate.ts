@@ -1,5 +1,5 @@
 /** A label with links, "I agree to the {{policy}}", in parts: placeholders without a link stay text. */
-export type LabelSegment = { readonly text: string } | { readonly key: string };
+type LabelSegment = { readonly text: string } | { readonly key: string };
 
 const PLACEHOLDER = /(\{\{[^}]+\}\})/;
 

@@ -13,7 +13,7 @@ import type { BrowserPage } from '@/shared/ui/browser/types';
 
 const log = logger('AgreementInput');
 
-export interface AgreementQuestion {
+interface AgreementQuestion {
   readonly name?: string;
   readonly isAgreed: boolean;
   readonly onAgree: () => void;

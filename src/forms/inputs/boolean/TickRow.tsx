@@ -9,7 +9,7 @@ import { onSpace } from '@/shared/ui/controls/keys';
 import { type MarkColor, SelectMark } from '@/shared/ui/controls/SelectMark';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 
-export interface TickRowProps {
+interface TickRowProps {
   readonly isTicked: boolean;
   readonly disabled: boolean;
   readonly isLocked: boolean;

@@ -9,7 +9,7 @@ import type { Addon } from './contract';
 /** An icon carries more than a letter of its size; in large entries it would outgrow the row. */
 const ICON = { scale: 1.4, most: 44 };
 
-export interface InputAddonProps {
+interface InputAddonProps {
   readonly addon?: Addon;
   readonly customStyle?: StyleProp<TextStyle>;
   readonly inputTextStyle?: StyleProp<TextStyle>;

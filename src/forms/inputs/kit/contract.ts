@@ -28,7 +28,7 @@ export type SoftValidator = (value: unknown, values?: PlainObject) => string | n
 export type SoftValidators = SoftValidator | readonly SoftValidator[];
 
 /** What a field's own check answers; "success" says no more than `isValid`. */
-export interface CheckResult {
+interface CheckResult {
   readonly isValid: boolean;
   readonly message?: string;
   readonly severity?: 'error' | 'warning' | 'success';

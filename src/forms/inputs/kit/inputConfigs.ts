@@ -29,7 +29,7 @@ export interface InputOption {
 
 export type OptionsDirection = 'vertical' | 'horizontal' | 'carousel';
 
-export interface OptionsConfig {
+interface OptionsConfig {
   readonly options?: readonly InputOption[];
   readonly variant?: 'default' | 'chip' | 'segment' | (string & {});
   readonly direction?: OptionsDirection;
@@ -38,7 +38,7 @@ export interface OptionsConfig {
   readonly indicatorType?: 'checkbox' | 'radio' | 'circleCheck';
 }
 
-export interface SliderConfig {
+interface SliderConfig {
   readonly options?: readonly InputOption[];
   readonly thumbTintColor?: string;
   readonly minimumTrackTintColor?: string;
@@ -60,12 +60,12 @@ export interface LabelLink {
   readonly url?: string;
 }
 
-export interface CheckboxConfig extends SwitchConfig {
+interface CheckboxConfig extends SwitchConfig {
   readonly url?: string;
   readonly labelLinks?: readonly LabelLink[];
 }
 
-export interface ToggleConfig {
+interface ToggleConfig {
   readonly label?: string;
   readonly labelClickable?: boolean;
   readonly toggles?: ReadonlyArray<{
@@ -76,7 +76,7 @@ export interface ToggleConfig {
   readonly toggleButton?: IconButtonProps;
 }
 
-export interface AgreementConfig {
+interface AgreementConfig {
   readonly displayMode?: 'inline' | 'checkbox';
   readonly label?: string;
   readonly labelPosition?: 'left' | 'right';
@@ -103,7 +103,7 @@ export interface DateTimeConfig {
   readonly displayFormat?: string;
 }
 
-export interface SlotConfig {
+interface SlotConfig {
   readonly availability?: unknown;
   readonly config?: { readonly slotDuration?: number; readonly leadTime?: number; readonly earliest?: unknown };
   readonly disabled?: unknown;
@@ -119,14 +119,14 @@ interface StepperLook {
   readonly minusIcon?: IconDescription;
   readonly plusIcon?: IconDescription;
 }
-export interface StepperConfig extends StepperLook {}
+interface StepperConfig extends StepperLook {}
 
 export interface QuantityOption extends InputOption {
   readonly name?: string;
   readonly maxQuantity?: number;
 }
 
-export interface QuantityListConfig {
+interface QuantityListConfig {
   readonly options?: readonly QuantityOption[];
   readonly direction?: OptionsDirection;
   readonly optionLayout?: 'auto' | 'vertical' | 'horizontal';
@@ -138,7 +138,7 @@ export interface QuantityListConfig {
 }
 
 /** The form behind one option, and the product data that it was made from. */
-export interface NestedForm {
+interface NestedForm {
   readonly fields?: ReadonlyArray<ConfigField & PlainObject>;
   readonly source?: unknown;
 }
@@ -234,7 +234,7 @@ export interface PhoneConfig {
 }
 
 /** The screen or the scanner that an extended input gets its value from. */
-export interface ExtendedSource {
+interface ExtendedSource {
   readonly type: 'navigation' | 'scanner' | (string & {});
   readonly config?: PlainObject & {
     readonly screen?: string;
@@ -273,7 +273,7 @@ export interface CardNumberConfig {
   readonly numberPatterns?: readonly string[];
 }
 
-export interface BarcodeInputConfig {
+interface BarcodeInputConfig {
   readonly barcodeTypes?: readonly string[];
 }
 

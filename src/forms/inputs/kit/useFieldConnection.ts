@@ -11,7 +11,7 @@ const TYPING_PAUSE_MS = 300;
 
 const isGiven = (value: unknown): boolean => value !== undefined && value !== null;
 
-export interface FieldConnection {
+interface FieldConnection {
   /** What the owner of the input holds; the same object for the input's life. */
   readonly handle: InputHandle;
   readonly handleFocusEvent: () => void;

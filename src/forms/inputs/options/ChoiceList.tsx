@@ -10,7 +10,7 @@ import { OptionsBox, optionParts } from './OptionsBox';
 import { keyOfOption, type Prepared } from './useOptions';
 
 /** What may be chosen, and what is. */
-export interface Choices {
+interface Choices {
   readonly options: readonly Prepared<InputOption>[];
   readonly isLocked: boolean;
   readonly isChosen: (option: InputOption) => boolean;
@@ -18,7 +18,7 @@ export interface Choices {
   readonly toggle: (option: InputOption) => void;
 }
 
-export interface ChoiceListProps {
+interface ChoiceListProps {
   readonly input: InputProps;
   readonly choices: Choices;
   readonly role: 'checkbox' | 'radio' | 'switch';

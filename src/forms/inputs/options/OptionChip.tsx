@@ -4,7 +4,7 @@ import { onSpace } from '@/shared/ui/controls/keys';
 import { OrvikChip } from '@/shared/ui/controls/OrvikChip';
 import type { ColorName } from '@/shared/ui/theme/roles';
 
-export interface OptionChipProps {
+interface OptionChipProps {
   readonly option: InputOption;
   readonly selected: boolean;
   readonly disabled: boolean;

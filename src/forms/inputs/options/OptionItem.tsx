@@ -20,7 +20,7 @@ import { type ItemLayout, imageSizes, indicatorPlace, optionLook } from './optio
 export type IndicatorPosition =
   'left' | 'right' | 'leftCorner' | 'rightCorner' | 'imageLeftCorner' | 'imageRightCorner' | 'none';
 
-export interface OptionItemProps {
+interface OptionItemProps {
   /** Its label is in words already. */
   readonly option: InputOption;
   readonly itemLayout?: ItemLayout;

@@ -5,7 +5,7 @@ import type { InputStyles, StyleParts } from '@/forms/inputs/kit/contract';
 import type { OptionsDirection } from '@/forms/inputs/kit/inputConfigs';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 
-export interface OptionsBoxProps {
+interface OptionsBoxProps {
   readonly direction?: OptionsDirection;
   readonly readOnly?: boolean;
   /** One of several, or any of them. */

@@ -11,7 +11,7 @@ import { isSameValue } from '@/forms/values/formValues';
 import { useOptions } from './useOptions';
 
 /** A single value counts as a list of one. */
-export function valuesOf(value: unknown): readonly unknown[] {
+function valuesOf(value: unknown): readonly unknown[] {
   if (Array.isArray(value)) return value;
   return value === null || value === undefined ? [] : [value];
 }

@@ -7,7 +7,7 @@ import type { InputHandle, StylePart } from '@/forms/inputs/kit/contract';
 import type { InputConfigs, ListGrouping } from '@/forms/inputs/kit/inputConfigs';
 import { SelectInput } from '@/forms/inputs/select/SelectInput';
 
-export interface CountrySelectorProps {
+interface CountrySelectorProps {
   readonly ref?: Ref<InputHandle>;
   readonly countries: readonly CountryData[];
   /** A two-letter code. */

@@ -27,7 +27,7 @@ export interface PhoneHandle extends InputHandle {
   isValidNumber(): boolean;
 }
 
-export interface IntlTelInputProps extends Omit<InputProps, 'ref' | 'onChange' | 'styles'> {
+interface IntlTelInputProps extends Omit<InputProps, 'ref' | 'onChange' | 'styles'> {
   readonly ref?: Ref<PhoneHandle>;
   readonly onChange?: (digits: string) => void;
   readonly styles?: {

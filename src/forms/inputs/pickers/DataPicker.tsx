@@ -5,7 +5,7 @@ import { getText, isObject } from '@/core/util/objects';
 import type { IconDescription } from '@/shared/ui/primitives/OrvikIcon';
 import { Wheel, type WheelItem, WheelRow } from './Wheel';
 
-export interface DataPickerProps {
+interface DataPickerProps {
   readonly data: readonly unknown[];
   readonly value?: unknown;
   readonly onChange: (value: unknown) => void;

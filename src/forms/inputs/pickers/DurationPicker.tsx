@@ -4,7 +4,7 @@ import { useTranslation } from '@/core/i18n/useTranslation';
 import { DataPicker } from './DataPicker';
 import { generateDurationValues } from './durations';
 
-export interface DurationPickerProps {
+interface DurationPickerProps {
   /** The days with their opening times, within which the time must end. */
   readonly schedule?: unknown;
   /** When it starts. */

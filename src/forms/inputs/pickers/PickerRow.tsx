@@ -6,7 +6,7 @@ import { resolveTextColor } from '@/shared/ui/theme/roles';
 import { separateTextAndViewStyles } from '@/shared/ui/theme/styleParts';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 
-export interface PickerRowProps extends Pick<InputProps, 'placeholder' | 'placeholderTextColor' | 'styles' | 'testID'> {
+interface PickerRowProps extends Pick<InputProps, 'placeholder' | 'placeholderTextColor' | 'styles' | 'testID'> {
   readonly text: string;
   readonly name: string;
   readonly hint?: string;

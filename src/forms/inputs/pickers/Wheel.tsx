@@ -28,7 +28,7 @@ export interface WheelItem<Value> {
   readonly icon?: IconDescription;
 }
 
-export interface WheelProps<Value> {
+interface WheelProps<Value> {
   readonly items: readonly WheelItem<Value>[];
   readonly value: Value;
   /** The wheel rests on another item. */
@@ -42,8 +42,8 @@ export interface WheelProps<Value> {
   readonly flex?: number;
 }
 
-export const ROW = 36;
-export const WHEEL_HEIGHT = 5 * ROW;
+const ROW = 36;
+const WHEEL_HEIGHT = 5 * ROW;
 const EDGE = (WHEEL_HEIGHT - ROW) / 2;
 const REST_MS = 120;
 const PAGE = 5;
@@ -230,7 +230,7 @@ const Row = memo(function Row({ label, icon, index, isUnder, disabled, onPress, 
 
 const BAND = { light: 'rgba(0, 0, 0, 0.045)', dark: 'rgba(255, 255, 255, 0.08)' };
 
-export interface WheelRowProps {
+interface WheelRowProps {
   readonly disabled?: boolean;
   readonly style?: StyleProp<ViewStyle>;
   readonly children: ReactNode;

@@ -19,7 +19,7 @@ import { SelectionRow } from './SelectionRow';
 /** A screen of rows at once: what is below comes while people look. */
 const FIRST_ROWS = 16;
 
-export interface ListContentProps extends Omit<GivenToContent, 'visible'> {
+interface ListContentProps extends Omit<GivenToContent, 'visible'> {
   readonly config: SelectConfig;
   readonly value: unknown;
   readonly onSelect: (item: PlainObject) => void;

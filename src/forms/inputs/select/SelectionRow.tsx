@@ -9,7 +9,7 @@ import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 import { iconOf } from './iconOf';
 import { fieldText, labelField } from './listItems';
 
-export interface SelectionRowProps {
+interface SelectionRowProps {
   readonly item: PlainObject;
   readonly config: SelectConfig;
   readonly isSelected: boolean;

@@ -27,7 +27,7 @@ export function searchItems(config: SelectConfig, query: string): readonly Plain
   return items.filter((item) => keys.some((key) => fieldText(item, key).toLowerCase().includes(wanted)));
 }
 
-export interface FilledSection {
+interface FilledSection {
   readonly key: string;
   readonly title?: string;
   readonly data: readonly PlainObject[];

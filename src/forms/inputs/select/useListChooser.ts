@@ -16,7 +16,7 @@ interface Request {
   readonly onClose: () => void;
 }
 
-export interface ListChooser {
+interface ListChooser {
   readonly isOpen: boolean;
   readonly open: (request: Request) => void;
   readonly close: () => void;

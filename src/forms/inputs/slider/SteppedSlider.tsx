@@ -7,7 +7,7 @@ import { type GestureResponderEvent, StyleSheet, View } from 'react-native';
 import { onKeys } from '@/shared/ui/controls/keys';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 
-export interface SteppedSliderProps {
+interface SteppedSliderProps {
   /** The names of the steps. */
   readonly steps: readonly string[];
   readonly step: number;

@@ -3,7 +3,7 @@ import { InputLayout, type InputLayoutProps } from '@/forms/inputs/kit/InputLayo
 import { AdaptiveTextInput, type AdaptiveTextInputProps } from '@/shared/ui/primitives/AdaptiveTextInput';
 import { entryStyle } from './entryStyle';
 
-export interface FramedEntryProps extends Omit<AdaptiveTextInputProps, 'editable' | 'readOnly' | 'style'> {
+interface FramedEntryProps extends Omit<AdaptiveTextInputProps, 'editable' | 'readOnly' | 'style'> {
   readonly frame: Omit<InputLayoutProps, 'children' | 'inputTextStyle'>;
 }
 

@@ -15,7 +15,7 @@ export async function scanCode(options: ScanOptions): Promise<ScannedCode | null
   return (await scanner.mayOpen()) ? scanner.scan(options) : null;
 }
 
-export interface ScanButtonProps {
+interface ScanButtonProps {
   readonly onPress: () => void;
   readonly disabled?: boolean;
   readonly testID?: string;

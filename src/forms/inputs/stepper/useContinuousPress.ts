@@ -2,7 +2,7 @@
 import { useEffect, useLayoutEffect, useMemo, useRef } from 'react';
 import { feel } from '@/forms/inputs/kit/touch';
 
-export interface ContinuousPressOptions {
+interface ContinuousPressOptions {
   readonly enabled: boolean;
   readonly value?: number | null;
   readonly min?: number;

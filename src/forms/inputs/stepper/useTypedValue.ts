@@ -11,7 +11,7 @@ interface Typed {
   readonly text: string;
 }
 
-export interface TypedValueOptions {
+interface TypedValueOptions {
   readonly value: number | null;
   readonly precision: number;
   /** An amount is typed from its last digit on: 1, 2, 5 makes 1.25. */

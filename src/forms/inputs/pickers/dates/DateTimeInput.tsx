@@ -11,7 +11,7 @@ import { usePickerModal } from '../usePickerModal';
 import { boundsOf, firstShown, type StoredKind, storedMoment } from './dateTimeBounds';
 import { clampDateToRange } from './moments';
 
-export interface DateTimeInputProps extends InputProps {
+interface DateTimeInputProps extends InputProps {
   /** How a date is stored; a schema of type "object" says so, too. */
   readonly valueType?: StoredKind;
 }

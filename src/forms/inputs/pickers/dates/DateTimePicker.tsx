@@ -10,7 +10,7 @@ import { adjustTimeToInterval, clampDateToRange, nearbyDays, withDay } from './m
 import { TimePicker, TimeWheels } from './TimePicker';
 import { useReportedMove } from './useReportedMove';
 
-export interface DateTimePickerProps {
+interface DateTimePickerProps {
   readonly value?: unknown;
   readonly minuteInterval?: number;
   readonly min?: Date;

@@ -7,7 +7,7 @@ import { Wheel, WheelRow } from '../Wheel';
 import { adjustTimeToInterval, clampDateToRange, hourItems, minuteItems, normalizeToToday } from './moments';
 import { useReportedMove } from './useReportedMove';
 
-export interface TimePickerProps {
+interface TimePickerProps {
   readonly value?: unknown;
   readonly minuteInterval?: number;
   readonly min?: Date;

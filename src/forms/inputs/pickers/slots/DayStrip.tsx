@@ -6,7 +6,7 @@ import { toReadablePair } from '@/shared/ui/theme/colors';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 import { onClock, type SlotDay } from './slots';
 
-export interface DayStripProps {
+interface DayStripProps {
   readonly days: readonly SlotDay[];
   readonly selectedDay: Date;
   readonly onSelectDay: (date: Date) => void;

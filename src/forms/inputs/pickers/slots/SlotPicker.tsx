@@ -10,9 +10,9 @@ import { DatePicker } from '../dates/DatePicker';
 import { DayStrip } from './DayStrip';
 import { generateSlotsForDay, getDays, getInitialDate, onClock, type SlotRules } from './slots';
 
-export type SlotView = 'dateTime' | 'date' | 'time';
+type SlotView = 'dateTime' | 'date' | 'time';
 
-export interface SlotPickerProps extends SlotRules {
+interface SlotPickerProps extends SlotRules {
   /** Says where the picker stands at first. */
   readonly value?: unknown;
   readonly initialDate?: unknown;

@@ -7,7 +7,7 @@ import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 
 const MOST_ROWS = 5;
 
-export interface AddressSuggestionsProps {
+interface AddressSuggestionsProps {
   readonly suggestions: readonly AddressSuggestion[];
   readonly onSelect: (suggestion: AddressSuggestion) => void;
   readonly styles?: StyleParts;
