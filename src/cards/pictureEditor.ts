@@ -4,7 +4,7 @@
  */
 import type { EditedCardImage } from './face/images';
 
-export interface CardPictureRequest {
+interface CardPictureRequest {
   /** The photo that the card has now; it can be changed or removed. */
   readonly current: EditedCardImage | null;
 }

@@ -5,7 +5,7 @@ import type { Card } from '@/data/records/cards/card';
 import { isCustomCard } from '@/data/records/cards/cardMaster';
 import { comparableNumber } from '../records/cardRepository';
 
-export interface NewCardFacts {
+interface NewCardFacts {
   readonly masterId: string;
   readonly personId: string;
   readonly barcode?: string | null;

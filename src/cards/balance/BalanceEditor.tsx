@@ -11,7 +11,7 @@ import { Header } from '@/shared/ui/headers/Header';
 import type { GivenToContent } from '@/shared/ui/modals/types';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 
-export interface BalanceEditorProps extends Pick<GivenToContent, 'onClose' | 'safeAreaBottomInset'> {
+interface BalanceEditorProps extends Pick<GivenToContent, 'onClose' | 'safeAreaBottomInset'> {
   readonly cardId: string;
   readonly currentBalance: number;
   readonly currencyCode: string;

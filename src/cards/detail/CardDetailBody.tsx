@@ -18,7 +18,7 @@ import { NearestStoreETA } from './stores/NearestStoreETA';
 /** The window for which the largest name was drawn. */
 const DESIGN_HEIGHT = 844;
 
-export interface CardDetailBodyProps {
+interface CardDetailBodyProps {
   readonly cardId: string;
   readonly cardMaster: CardMaster | null;
   readonly step: StepType;

@@ -11,13 +11,13 @@ const FAST = 500;
 const ACTIVE_FROM = 10;
 const UPRIGHT_FROM = 20;
 
-export function isSwipeBack(travel: number, velocity: number): boolean {
+function isSwipeBack(travel: number, velocity: number): boolean {
   'worklet';
   return travel > FAR || (travel > SHORT && velocity > FAST);
 }
 
 /** Android keeps swipes over the screen for what scrolls on it: there only the edge leads back. */
-export function canStartSwipe(x: number, isFromAnywhere: boolean): boolean {
+function canStartSwipe(x: number, isFromAnywhere: boolean): boolean {
   'worklet';
   return isFromAnywhere || x <= SWIPE_BACK_EDGE_WIDTH;
 }

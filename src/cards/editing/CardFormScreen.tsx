@@ -32,7 +32,7 @@ const FOG_REACH = 80;
 const FOG_FROM = 40;
 const MOST_WIDTH = 480;
 
-export interface CardFormScreenProps {
+interface CardFormScreenProps {
   readonly title: string;
   readonly logoUrl?: string;
   /** Where the card begins, from the window's top. */

@@ -10,7 +10,7 @@ import { useTranslation } from '@/core/i18n/useTranslation';
 import { IconButton } from '@/shared/ui/buttons/IconButton';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 
-export interface CardImageSectionProps {
+interface CardImageSectionProps {
   readonly cardId: string;
   /** The face that the card has now. */
   readonly face: CardFaceImage | undefined;

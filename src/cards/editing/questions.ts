@@ -42,7 +42,7 @@ export async function confirmDeletion(): Promise<boolean> {
   return answer === 1;
 }
 
-export type DuplicateAnswer = 'cancel' | 'merge' | 'add';
+type DuplicateAnswer = 'cancel' | 'merge' | 'add';
 
 export async function askAboutDuplicate(cardName: string, field: 'barcode' | 'number'): Promise<DuplicateAnswer> {
   const identifier = translate(

@@ -6,7 +6,7 @@ import { useNavigation } from '@react-navigation/native';
 import { useEffect, useMemo, useRef } from 'react';
 import { confirmDiscard } from './questions';
 
-export interface LeaveGuard {
+interface LeaveGuard {
   /** Asks where something would be lost. Once the answer is yes, the screen goes unasked. */
   readonly mayLeave: () => Promise<boolean>;
   /** Lets the screen go unasked: everything is saved. */

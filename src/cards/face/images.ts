@@ -14,7 +14,7 @@ export interface CardImageChoice {
   masterImages?: readonly Picture[] | null;
 }
 
-export interface CardImageData {
+interface CardImageData {
   front: string;
   thumbnail?: string;
   irregularShape?: boolean;

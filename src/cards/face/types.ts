@@ -10,7 +10,7 @@ export type FaceMaster = Pick<CardMaster, 'id'> & Partial<CardMaster>;
 export type FitMode = 'contain' | 'cover';
 
 /** `imageId` names the stored image behind a link that runs out. */
-export interface CardImageSource {
+interface CardImageSource {
   uri: string;
   imageId?: string;
 }

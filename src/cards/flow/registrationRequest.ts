@@ -7,7 +7,7 @@ import type { CardMaster } from '@/data/records/cards/cardMaster';
 import type { CardMasterImage } from '@/data/records/cards/cardMasterParts';
 import type { CardRenderData } from '../face/types';
 
-export interface WelcomeOfferSummary {
+interface WelcomeOfferSummary {
   summary: string;
   imageUrl?: string;
 }

@@ -13,7 +13,7 @@ import { DenominationCell, type DenominationCellProps } from './DenominationCell
 import { denominationFace } from './denominationFace';
 import type { GiftCardDenomination } from './denominations';
 
-export interface DenominationCarouselProps extends Pick<DenominationCellProps, 'onIncrement' | 'onDecrement'> {
+interface DenominationCarouselProps extends Pick<DenominationCellProps, 'onIncrement' | 'onDecrement'> {
   readonly master: CardMaster;
   readonly denominations: readonly GiftCardDenomination[];
   /** By the denominations' keys. */

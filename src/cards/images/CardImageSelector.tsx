@@ -16,14 +16,14 @@ import { PaginationDot } from './PaginationDot';
 export const PAGINATION_SIZE_KEY = 'm6' satisfies SizeKey;
 export const PAGINATION_SIZE_SPACING_KEY = 'lg' satisfies SpacingKey;
 
-export interface CardImageSelectorHandle {
+interface CardImageSelectorHandle {
   /** Both resolve with whether the fade came to its end. */
   readonly show: () => Promise<boolean>;
   readonly hide: () => Promise<boolean>;
   readonly snapTo: (index: number) => Promise<void>;
 }
 
-export interface CardImageSelectorProps
+interface CardImageSelectorProps
   extends Pick<
     CardFacePagerProps,
     'cardData' | 'images' | 'currentImageIndex' | 'customSlideIndex' | 'onImageSelected'

@@ -3,7 +3,7 @@ import { Pressable, StyleSheet } from 'react-native';
 import Animated, { interpolateColor, type SharedValue, useAnimatedStyle } from 'react-native-reanimated';
 import { useTranslation } from '@/core/i18n/useTranslation';
 
-export interface PaginationDotProps {
+interface PaginationDotProps {
   readonly index: number;
   readonly total: number;
   readonly selected: boolean;

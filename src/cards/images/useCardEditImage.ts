@@ -23,7 +23,7 @@ import { hydrateCustomImageFromCard } from './storedPhoto';
 
 const log = logger('useCardEditImage');
 
-export interface CardEditImageOptions {
+interface CardEditImageOptions {
   /** Absent for a card that is being added. */
   readonly card?: Stored<Card> | null;
   readonly master: Stored<CardMaster> | null;

@@ -12,7 +12,7 @@ import { BrandTheme } from '@/shared/ui/theme/ThemeProvider';
 import type { CTAPresentment } from './presentment/ctaPresentment';
 import type { usePresentment } from './presentment/usePresentment';
 
-export interface OfferScreenProps {
+interface OfferScreenProps {
   readonly offer: ReturnType<typeof usePresentment>;
   /** Joins or buys; asked only of people who may. */
   readonly onAccept: () => unknown;

@@ -9,7 +9,7 @@ import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 import type { PlanOption } from './presentment/plans';
 import { formatTenurePeriod } from './tenure';
 
-export interface PlanCardsProps {
+interface PlanCardsProps {
   readonly plans: readonly PlanOption[];
   readonly selectedIndex: number;
   readonly onSelect: (index: number) => void;

@@ -5,7 +5,7 @@ import { nextFrame } from '@/core/util/timing';
 import { clock } from '@/platform/clock';
 import { type LandingRequest, type LandingStrip, prepareForLanding } from './landing';
 
-export interface ListedCards {
+interface ListedCards {
   readonly cards: ReadonlyArray<{ readonly id: string }>;
   /** Ends the search and chooses a category that has the card. */
   readonly reveal: (cardId: string) => void;

@@ -2,7 +2,7 @@ import { StepComponent } from '@/cards/detail/steps/StepComponent';
 import { useTranslation } from '@/core/i18n/useTranslation';
 import { formatCurrencyDisplay } from '@/core/money/money';
 
-export interface PaymentStepProps {
+interface PaymentStepProps {
   readonly totalPrice: number;
   readonly currency: string;
   /** Resolves when nothing can be charged any more; until then the button takes no further press. */

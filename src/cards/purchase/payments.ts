@@ -10,7 +10,7 @@ export interface PaymentMethod {
   readonly type: PaymentMethodType;
 }
 
-export interface PaymentMethodQuery {
+interface PaymentMethodQuery {
   /** The card that is paid for; absent as long as there is none. */
   readonly cardId?: string;
   readonly masterId?: string;

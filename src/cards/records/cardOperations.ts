@@ -13,13 +13,13 @@ import { CARD_CONSTANTS, CardError, CardOperation, rulesOf, validateBarcodeForma
 const { ERRORS } = CARD_CONSTANTS;
 const DAY_MS = 86_400_000;
 
-export interface CardValidation {
+interface CardValidation {
   isValid: boolean;
   errors: ValidationEntry[];
   warnings: Array<{ field: string; message: string; code: string; suggestion: string }>;
 }
 
-export interface CardMetrics {
+interface CardMetrics {
   usageCount: number;
   totalTransactions: number;
   totalValue: number;
@@ -28,13 +28,13 @@ export interface CardMetrics {
   engagementScore: number;
 }
 
-export interface CardTransaction {
+interface CardTransaction {
   amount: number;
   currency: string;
   metadata?: Record<string, unknown>;
   timestamp?: Date;
 }
-export type CardTransactionResult =
+type CardTransactionResult =
   | (CardTransaction & { success: true; transactionId: string; timestamp: Date })
   | { success: false; timestamp: Date; error: string };
 

@@ -42,7 +42,7 @@ export interface CardOptions {
   offset?: number;
 }
 
-export type ImageLinks = Partial<Record<'front' | 'raw' | 'thumbnail' | 'original', string>>;
+type ImageLinks = Partial<Record<'front' | 'raw' | 'thumbnail' | 'original', string>>;
 
 const newestFirst = (cards: Results<Card>): Stored<Card>[] => [...cards.sorted('createdAt', true)];
 

@@ -56,7 +56,7 @@ function score(entry: CatalogueEntry, { searchWords, wordCountryCodes, exactCoun
   };
 }
 
-export interface MasterSearch {
+interface MasterSearch {
   readonly query: string;
   /** Those in which the person searches anyway. */
   readonly regions: readonly string[];

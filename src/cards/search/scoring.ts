@@ -7,7 +7,7 @@ import type { ParsedSearchQuery } from './searchQuery';
 type Field = string | null | undefined;
 type CountryWords = ParsedSearchQuery['wordCountryCodes'];
 
-export interface SearchedMaster {
+interface SearchedMaster {
   readonly name?: Field;
   readonly brand?: { readonly short?: Field; readonly long?: Field } | null;
   readonly tags?: { readonly keyword: readonly Field[] } | null;

@@ -5,7 +5,7 @@ import { isQueryLongEnough, searchCatalogue } from './masterSearch';
 
 export const SEARCH_PAGE_SIZE = 200;
 
-export interface CardMasterSearch {
+interface CardMasterSearch {
   readonly results: readonly CardMasterThumbnail[];
   /** Of all that match. */
   readonly total: number;

@@ -18,7 +18,7 @@ import { useWayBack } from './useWayBack';
 const RESYNC_AFTER_MS = 220;
 const FLIP_AFTER_MS = 300;
 
-export interface CardDetailMachineOptions {
+interface CardDetailMachineOptions {
   readonly cardId: string;
   readonly morphOnBack: boolean;
   readonly renderData: CardRenderData | undefined;

@@ -21,7 +21,7 @@ import { STUCK_THRESHOLD_MS } from './state';
 const EMITTER = 'useCardDetailMachine';
 const log = logger(EMITTER);
 
-export interface WayBack {
+interface WayBack {
   readonly cardId: string;
   readonly morphOnBack: boolean;
   readonly renderData: CardRenderData | undefined;

@@ -18,7 +18,7 @@ export interface CardStageHandle {
   readonly getIsFlipped: () => boolean;
 }
 
-export interface CardStageProps {
+interface CardStageProps {
   readonly ref: Ref<CardStageHandle>;
   readonly cardId: string;
   /** Absent until the card's program is there. */

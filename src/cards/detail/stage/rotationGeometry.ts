@@ -13,7 +13,7 @@ export function turnOf(hold: Hold): Turn {
 /** A phone on the table or on its head says nothing about which way its card is read. */
 export const isTelling = (hold: Hold): boolean => hold === Hold.PORTRAIT || turnOf(hold) !== 0;
 
-export interface StagePlace {
+interface StagePlace {
   readonly window: Size;
   readonly margin: number;
   /** The top of the card on the upright screen. */

@@ -24,7 +24,7 @@ import { SPRING_CHROME_SHOW, SPRING_ROTATE } from '@/shared/ui/theme/motion';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 import { getLandscapePose, isTelling, type Turn, turnOf } from './rotationGeometry';
 
-export interface CardRotationOptions {
+interface CardRotationOptions {
   readonly cardLayoutY: number;
   readonly isLocked: boolean;
   /** What stands around the card has to leave, or has room again. */

@@ -16,7 +16,7 @@ import { useStepActions } from './useStepActions';
 
 const log = logger('CardStepRenderer');
 
-export interface CardStepRendererProps {
+interface CardStepRendererProps {
   readonly cardId: string;
   readonly step: StepType;
   /** The face that the person has chosen above. */

@@ -12,9 +12,9 @@ import { OrvikButton, type OrvikButtonProps } from '@/shared/ui/buttons/OrvikBut
 import { OrvikText } from '@/shared/ui/primitives/OrvikText';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 
-export type StepButton = Omit<OrvikButtonProps, 'title'> & { readonly title: string };
+type StepButton = Omit<OrvikButtonProps, 'title'> & { readonly title: string };
 
-export interface StepComponentProps {
+interface StepComponentProps {
   /** In place of a plain title. */
   readonly header?: ReactNode;
   readonly title?: string;

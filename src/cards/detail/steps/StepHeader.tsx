@@ -3,7 +3,7 @@ import { StyleSheet, View } from 'react-native';
 import { OrvikText } from '@/shared/ui/primitives/OrvikText';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 
-export interface StepHeaderProps {
+interface StepHeaderProps {
   readonly picture: ReactNode;
   /** A quieter line over the title. */
   readonly status?: string;

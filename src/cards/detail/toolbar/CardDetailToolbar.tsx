@@ -18,7 +18,7 @@ const { HEIGHT, GROUP_GAP, GROUP_SPACING } = TOOLBAR_CONSTANTS;
 /** Its shadow goes with it. */
 const SHADOW_REACH = 10;
 
-export interface CardDetailToolbarProps {
+interface CardDetailToolbarProps {
   readonly isVisible: boolean;
   readonly widgets: readonly BaseWidget[];
   readonly onBackPress: () => void;

@@ -16,7 +16,7 @@ export interface TappedTile {
 
 const DEFAULT_WIDTH = 160;
 
-export interface AddFlight extends TappedTile {
+interface AddFlight extends TappedTile {
   readonly sourceId: string;
   readonly data: CardRenderData;
   readonly targetRect: CardRect;

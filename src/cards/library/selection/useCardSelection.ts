@@ -26,7 +26,7 @@ import { flyToAddScreen, type TappedTile } from './flyToAddScreen';
 import { showRefusal } from './refusal';
 import type { InteractionGate } from './useInteractionGate';
 
-export type SelectionSource = 'featured' | 'category' | 'search';
+type SelectionSource = 'featured' | 'category' | 'search';
 export type SelectCard = (masterId: string, source: SelectionSource, tile?: TappedTile) => Promise<void>;
 
 const EMITTER = 'useCardSelection';

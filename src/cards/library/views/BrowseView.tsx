@@ -21,7 +21,7 @@ import { CustomCardInvitation } from './CustomCardInvitation';
 import { FeaturedCards } from './FeaturedCards';
 import { LIBRARY_ENTRANCE, LibrarySection } from './LibrarySection';
 
-export interface BrowseViewProps extends Pick<ComponentProps<typeof Animated.FlatList>, 'onScroll'> {
+interface BrowseViewProps extends Pick<ComponentProps<typeof Animated.FlatList>, 'onScroll'> {
   readonly cards: LibraryCards;
   readonly categories: readonly DiscoverCategory[];
   readonly gate: InteractionGate;

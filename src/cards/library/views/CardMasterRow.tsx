@@ -14,7 +14,7 @@ import { OrvikText } from '@/shared/ui/primitives/OrvikText';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 import { isNewCard } from '../ranking/featured';
 
-export interface CardMasterRowProps {
+interface CardMasterRowProps {
   readonly masterId: string;
   readonly onPress: (masterId: string) => void;
 }

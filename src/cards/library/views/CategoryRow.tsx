@@ -13,7 +13,7 @@ import { getTileSize } from './measures';
 
 const MOST_SHOWN = 10;
 
-export interface CategoryRowProps extends CategoryCards {
+interface CategoryRowProps extends CategoryCards {
   readonly category: DiscoverCategory;
   readonly isScrollEnabled: boolean;
   readonly isHeaderDisabled: boolean;

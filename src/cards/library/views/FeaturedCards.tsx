@@ -9,7 +9,7 @@ import type { FeaturedCard } from '../ranking/featured';
 import { MorphCard, type MorphCardProps } from './MorphCard';
 import { getFeaturedCardMetrics, getSnapOffsets } from './measures';
 
-export interface FeaturedCardsProps {
+interface FeaturedCardsProps {
   readonly cards: readonly FeaturedCard[];
   readonly isScrollEnabled: boolean;
   readonly isPressDisabled: boolean;

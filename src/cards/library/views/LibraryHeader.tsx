@@ -5,7 +5,7 @@ import { formatNumber } from '@/core/money/money';
 import { Header } from '@/shared/ui/headers/Header';
 import { OrvikText } from '@/shared/ui/primitives/OrvikText';
 
-export interface LibraryHeaderProps {
+interface LibraryHeaderProps {
   readonly regions: readonly string[];
   /** Absent where the tab bar leads away. */
   readonly onBack?: () => void;

@@ -16,7 +16,7 @@ export const LIBRARY_ENTRANCE = {
   spring: SPRING_CUSHIONED,
 } as const;
 
-export interface LibrarySectionProps {
+interface LibrarySectionProps {
   readonly entrance: ReturnType<typeof useStaggerEntrance>;
   readonly place: number;
   readonly children: ReactNode;

@@ -15,7 +15,7 @@ const SEARCH_AFTER_MS = 250;
 /** Whoever is still thinking of the next letter is not told that there is nothing. */
 const GIVE_UP_AFTER_MS = SEARCH_AFTER_MS + 800;
 
-export interface SearchResultsProps extends Omit<CardMasterListProps, 'cards' | 'header' | 'onEndReached' | 'ref'> {
+interface SearchResultsProps extends Omit<CardMasterListProps, 'cards' | 'header' | 'onEndReached' | 'ref'> {
   /** As it is typed. */
   readonly query: string;
   /** Restricts the search to a category. */

@@ -20,7 +20,7 @@ import { appState } from '@/platform/appState';
 import { useAnimatedScrollHandler } from '@/platform/scrolling';
 import { SPRING_SCROLL_SHOW } from '@/shared/ui/theme/motion';
 
-export interface CardListScrolling {
+interface CardListScrolling {
   readonly scrollY: SharedValue<number>;
   /** How far the tab bar has gone. */
   readonly tabBarOffset: SharedValue<number>;

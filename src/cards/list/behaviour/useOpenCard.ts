@@ -11,7 +11,7 @@ import { useLanding } from '../useLanding';
 import type { useListSearch } from './useListSearch';
 import { useRest } from './useRest';
 
-export interface OpenCardOptions {
+interface OpenCardOptions {
   readonly list: RefObject<FlatList<CardListItem> | null>;
   readonly wallet: Pick<ReturnType<typeof useWalletCards>, 'cards' | 'categories' | 'hold' | 'applyPendingCards'>;
   readonly search: ReturnType<typeof useListSearch>;

@@ -21,7 +21,7 @@ type StackNavigation = NavigationProp<
   Record<string, { data: unknown }>
 >;
 
-export interface Rest {
+interface Rest {
   /** The list is in front again, and nothing moves any more: neither the screens nor a card. */
   readonly onReturn: () => void;
   /** A flight has ended. `isOut` tells that the card was opened by it. */

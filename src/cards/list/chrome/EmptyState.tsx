@@ -1,7 +1,7 @@
 import { EmptyPanel, type EmptyPanelProps } from '@/cards/presentation/EmptyPanel';
 import { useTranslation } from '@/core/i18n/useTranslation';
 
-export interface EmptyStateProps extends Pick<EmptyPanelProps, 'topInset' | 'bottomInset'> {
+interface EmptyStateProps extends Pick<EmptyPanelProps, 'topInset' | 'bottomInset'> {
   /** What was searched for without finding any; absent where there are no cards at all. */
   readonly searchTerm?: string;
   readonly onAddCard: () => void;

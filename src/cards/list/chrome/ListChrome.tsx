@@ -26,7 +26,7 @@ const FADE_END = 0.6;
 /** Where the backdrop is whole that hides the cards behind the title. */
 const BACKDROP_WHOLE = 30;
 
-export interface ListChromeProps extends Omit<CardListHeaderProps, 'backdropStyle' | 'backdropExtendBy'> {
+interface ListChromeProps extends Omit<CardListHeaderProps, 'backdropStyle' | 'backdropExtendBy'> {
   readonly scrollY: SharedValue<number>;
   /** Counts each return to the screen, after which its styles are bound anew. */
   readonly reattachTick: SharedValue<number>;

@@ -55,7 +55,7 @@ function SmallShape({ index }: { readonly index: number }) {
   );
 }
 
-export interface SkeletonCardListProps {
+interface SkeletonCardListProps {
   readonly paddingTop: number;
   readonly viewMode: CardViewMode;
 }

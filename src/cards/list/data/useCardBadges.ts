@@ -15,7 +15,7 @@ const NO_BADGE: CardListBadge = { unread: 0, expired: false };
 
 type LabelledCard = Pick<CardListItem, 'id' | 'masterId' | 'userDisplayName' | 'isCustomCard'>;
 
-export function labelCards(cards: readonly LabelledCard[]): ReadonlyMap<string, string> {
+function labelCards(cards: readonly LabelledCard[]): ReadonlyMap<string, string> {
   const groups = new Map<string, LabelledCard[]>();
   for (const card of cards) {
     if (!card.isCustomCard) groups.set(card.masterId, [...(groups.get(card.masterId) ?? []), card]);

@@ -16,7 +16,7 @@ import { BIG_CARD_ROW_PADDING_V, BigCardRow, type BigCardRowProps } from './BigC
 import type { CardRowProps } from './rowProps';
 import { SmallCardRow } from './SmallCardRow';
 
-export interface CardRowsProps
+interface CardRowsProps
   extends Pick<CardRowProps, 'onLongPress' | 'returns' | 'onDeleteAnimationComplete'>,
     Pick<BigCardRowProps, 'detailPosition' | 'getChromeBounds'> {
   readonly ref: Ref<FlatList<CardListItem>>;

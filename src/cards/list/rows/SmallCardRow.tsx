@@ -18,7 +18,7 @@ import { getCountText, getRowLabel } from './rowLabel';
 import type { CardRowProps } from './rowProps';
 import { useDeletionSlide } from './useDeletionSlide';
 
-export interface SmallCardRowProps extends CardRowProps {
+interface SmallCardRowProps extends CardRowProps {
   readonly onPress: (item: CardListItem) => void;
 }
 

@@ -15,7 +15,7 @@ import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 import { ProgramFooter, type ProgramFooterProps } from './ProgramFooter';
 import { ProgramHero, type ProgramHeroProps } from './ProgramHero';
 
-export interface ProgramScreenProps
+interface ProgramScreenProps
   extends Pick<ProgramHeroProps, 'image' | 'logo' | 'title' | 'subtitle'>,
     Omit<ProgramFooterProps, 'onLayout'> {
   /** What the sections say is known. */

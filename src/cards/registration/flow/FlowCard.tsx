@@ -8,7 +8,7 @@ import { JoinCard } from './JoinCard';
 import { FORM_CARD_SCALE, type JoinLayout } from './useJoinLayout';
 import type { JoinStage } from './useJoinStages';
 
-export interface FlowCardProps {
+interface FlowCardProps {
   readonly stage: JoinStage;
   readonly layout: JoinLayout;
   readonly data: CardRenderData;

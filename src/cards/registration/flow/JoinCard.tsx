@@ -11,7 +11,7 @@ import { ANIMATION_TIMING } from '../motion/useExpansionAnimation';
 import { FORM_CARD_SCALE, type JoinLayout } from './useJoinLayout';
 import type { JoinStage } from './useJoinStages';
 
-export interface JoinCardProps {
+interface JoinCardProps {
   readonly stage: JoinStage;
   readonly layout: JoinLayout;
   readonly data: CardFaceData;

@@ -32,7 +32,7 @@ type Invitation = Omit<
   'cardSlotWidth' | 'onCardSlotLayout' | 'onContentLayout' | 'onPressIn' | 'onPressOut'
 >;
 
-export interface JoinSurfaceProps {
+interface JoinSurfaceProps {
   readonly motion: ExpansionAnimation;
   readonly layout: JoinLayout;
   readonly stage: JoinStage;

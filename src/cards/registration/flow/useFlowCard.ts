@@ -7,7 +7,7 @@ import { useCardRenderData } from '@/cards/presentation/useCardRenderData';
 import { useCardMaster } from '@/data/hooks/cardMasters';
 import type { CardMasterImage } from '@/data/records/cards/cardMasterParts';
 
-export interface FlowCard {
+interface FlowCard {
   /** Absent when nobody knows what the card looks like. */
   readonly data: CardRenderData | undefined;
   /** To choose from, when there is more than one. */

@@ -9,7 +9,7 @@ const FORM_MOUNT_THRESHOLD = 0.6;
 
 export type JoinStage = 'zarbo' | 'form';
 
-export interface JoinStages {
+interface JoinStages {
   readonly stage: JoinStage;
   readonly isFormMounted: boolean;
   readonly expand: () => void;

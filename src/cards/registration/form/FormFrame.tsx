@@ -23,7 +23,7 @@ const fogOf = (color: string) =>
 const FOG_REACH = 1.1;
 const MOST_WIDTH = 480;
 
-export interface FormFrameProps {
+interface FormFrameProps {
   readonly layout: JoinLayout;
   readonly brandName: string;
   /** Lies at the bottom, over the content. */

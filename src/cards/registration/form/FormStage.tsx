@@ -23,7 +23,7 @@ export interface FormStageHandle {
   readonly isBusy: () => boolean;
 }
 
-export interface FormStageProps {
+interface FormStageProps {
   readonly ref: Ref<FormStageHandle>;
   readonly request: RegistrationRequest;
   readonly layout: JoinLayout;

@@ -3,7 +3,7 @@ import { filterViewElements, getViewFieldName, type ViewElement } from '@/forms/
 
 const AGREEMENTS: ReadonlySet<string> = new Set(['policy', 'agreement']);
 
-export interface SplitElements {
+interface SplitElements {
   /** Without sections that held nothing else. */
   readonly inputElements: readonly ViewElement[];
   readonly agreementElements: readonly ViewElement[];

@@ -12,7 +12,7 @@ export interface SharedField {
   readonly value: string;
 }
 
-export interface SharedProfile {
+interface SharedProfile {
   readonly definition: FormDefinition;
   readonly keys: ReadonlySet<string>;
   readonly values: PlainObject;
