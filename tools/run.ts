@@ -22,7 +22,7 @@ export const TEST_BUILD = {
 
 const children = new Set<ChildProcess>();
 
-export interface Program {
+interface Program {
   /** A program of node_modules/.bin, then its arguments. */
   command: readonly [string, ...string[]];
   env?: Record<string, string>;

@@ -15,7 +15,7 @@ export type VerificationChannel = (typeof VerificationChannel)[keyof typeof Veri
 export const isVerificationChannel = (value: unknown): value is VerificationChannel =>
   Object.values(VerificationChannel).some((channel) => channel === value);
 
-export interface CodeRequestAnswer {
+interface CodeRequestAnswer {
   readonly verifyToken?: string;
   /** The one that the server used, which can be another than the person wanted. */
   readonly channel?: string;

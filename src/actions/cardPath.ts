@@ -1,6 +1,6 @@
 import { filledText, isObject, objectsIn } from '@/core/util/objects';
 
-export interface CardPath {
+interface CardPath {
   readonly cardId?: string;
   readonly masterId?: string;
   readonly widgetKey?: string;

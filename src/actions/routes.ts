@@ -1,7 +1,7 @@
 /** Where actions lead the person: navigation requests as the router takes them. */
 import type { PlainObject } from '@/core/util/objects';
 
-export type DirectNavigation = {
+type DirectNavigation = {
   route: string;
   params: PlainObject;
   /** There at once, whatever lies in between. */

@@ -14,7 +14,7 @@ import { ModalProvider } from '@/shared/ui/modals/ModalProvider';
 import { OverlayHost } from '@/shared/ui/overlays/OverlayHost';
 import { ThemeProvider } from '@/shared/ui/theme/ThemeProvider';
 
-export interface ModeProvidersProps {
+interface ModeProvidersProps {
   readonly database: Database;
   readonly store: Parameters<typeof Provider>[0]['store'];
   /** Read from the credential store when absent. */

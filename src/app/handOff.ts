@@ -15,7 +15,7 @@ export interface ReceptionContext {
   completedAt?: number | null;
 }
 
-export interface HandOff {
+interface HandOff {
   userId: string;
   phoneNumber: string;
   journey: string;

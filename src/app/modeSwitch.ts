@@ -27,7 +27,7 @@ import {
   VersionTracker,
 } from './upgrade/versions';
 
-export interface ModeState {
+interface ModeState {
   readonly mode: 'post-logout' | 'reception' | 'post-login' | 'party';
   /** The signed-in mode follows a sign-in of this moment. */
   readonly postLogin: boolean;

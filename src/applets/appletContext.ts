@@ -16,7 +16,7 @@ interface Services extends ContextServices {
   cardMasterRepository: { findById(id: string): Promise<Stored<CardMaster> | null> };
 }
 
-export interface AppletContextOptions {
+interface AppletContextOptions {
   /** Records that the caller has at hand. */
   readonly card?: Stored<Card>;
   readonly cardMaster?: Stored<CardMaster>;

@@ -5,7 +5,7 @@
 import { readCardPath } from '@/actions/cardPath';
 import { filledText, isObject, type PlainObject } from '@/core/util/objects';
 
-export interface CardTarget {
+interface CardTarget {
   /** Empty when only the card master is known. */
   cardId: string;
   widgetKey?: string;

@@ -6,7 +6,7 @@
 import { globalEventEmitter } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
 
-export type DirectNavTarget = 'screen' | 'widget' | 'overlay';
+type DirectNavTarget = 'screen' | 'widget' | 'overlay';
 
 interface Target {
   readonly target: DirectNavTarget;

@@ -15,7 +15,7 @@ export const AMBER = '#ffb300';
 export const INK = '#2B1D00';
 export const ERROR_INK = '#8A1010';
 
-export interface AmberScreenProps {
+interface AmberScreenProps {
   /** Behind the column, from edge to edge. */
   readonly backdrop?: ReactNode;
   readonly children: ReactNode;

@@ -12,7 +12,7 @@ interface Size {
   readonly height: number;
 }
 
-export interface BarcodeRendererProps {
+interface BarcodeRendererProps {
   readonly barcode: Barcode;
   /** Of the code itself. */
   readonly fixedSize?: Size;

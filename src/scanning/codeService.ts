@@ -3,7 +3,7 @@ import type { PlainObject } from '@/core/util/objects';
 import type { ScannedCode } from '@/forms/codeScanner';
 
 /** Where a code was scanned, for whatever it asks for. */
-export interface ScanContext {
+interface ScanContext {
   /** The widget that opened the scanner. */
   readonly widgetId?: string;
   readonly cardContext?: { readonly id: string; readonly masterId: string };

@@ -25,7 +25,7 @@ export interface WidgetIcon {
   readonly props: WidgetIconProps;
 }
 
-export interface WidgetRequirements {
+interface WidgetRequirements {
   readonly network: boolean;
   /** Features of the phone, asked for at the first tap. */
   readonly permissions: readonly string[];

@@ -70,7 +70,7 @@ export interface BackendOptions {
   onCode?: (mobile: string, code: string) => void;
 }
 
-export interface ReceivedCall {
+interface ReceivedCall {
   name: string;
   fields: PlainObject;
   headers: Readonly<Record<string, string>>;

@@ -5,7 +5,7 @@
 import { CANVAS, HOLE, LEAN, LEFT_PIECE, rightPiece } from '../../src/shared/ui/logo/logoShape';
 import { circle, gradient, group, line, path, polar, rect, times } from '../backend/world/art/shapes';
 
-export interface Scene {
+interface Scene {
   readonly width: number;
   readonly height: number;
   readonly drawing: string;

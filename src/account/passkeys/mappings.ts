@@ -12,7 +12,7 @@ const ENTRY = [SecurityDomain.AUTH, AUTH_STORAGE_KEYS.PASSKEY_MAPPINGS] as const
 const log = logger('PasskeyMappings');
 
 /** By the passkey's id. What an earlier version has stored is kept as it is. */
-export type PasskeyMappings = Readonly<PlainObject>;
+type PasskeyMappings = Readonly<PlainObject>;
 
 const isOf = (accountId: string) => (mapping: unknown) => getText(mapping, 'accountId') === accountId;
 

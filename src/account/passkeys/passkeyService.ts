@@ -18,12 +18,12 @@ import { formatCredentials, getPasskeyConfig, type PasskeyConfig } from './confi
 import { toPasskeyError } from './failures';
 import { clearAllCredentialMappings, hasAvailablePasskeys, readMappings, storeCredentialMapping } from './mappings';
 
-export interface PasskeyRegistration {
+interface PasskeyRegistration {
   readonly success: boolean;
   readonly credentialId: string;
 }
 
-export interface PasskeySignIn {
+interface PasskeySignIn {
   readonly success: boolean;
   readonly accountId: string;
   /** Belongs to that account; the caller signs in with it. */

@@ -3,7 +3,7 @@ import { MMKV_INSTANCE_IDS } from '@/core/storage/catalogue';
 import { openStore } from '@/core/storage/stores';
 import { getField, isObject } from '@/core/util/objects';
 
-export interface PasskeyPromptState {
+interface PasskeyPromptState {
   /** The person wants none. */
   readonly dismissed: boolean;
   readonly lastPromptAt: number | null;

@@ -15,12 +15,12 @@ const NEEDED_APPS: Readonly<Record<VerificationChannel, readonly string[]>> = {
   [VerificationChannel.VOICE]: [],
 };
 
-export const getOfferedChannels = (detectedApps: readonly string[]): VerificationChannel[] =>
+const getOfferedChannels = (detectedApps: readonly string[]): VerificationChannel[] =>
   Object.values(VerificationChannel).filter((channel) =>
     NEEDED_APPS[channel].every((app) => detectedApps.includes(app)),
   );
 
-export interface ResendCodeSectionProps {
+interface ResendCodeSectionProps {
   readonly countdown: number;
   readonly detectedApps: readonly string[];
   readonly disabled?: boolean;

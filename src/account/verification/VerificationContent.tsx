@@ -32,7 +32,7 @@ function useLongWait(isBusy: boolean): boolean {
   return isLong;
 }
 
-export interface VerificationContentProps extends OTPCodeInputProps {
+interface VerificationContentProps extends OTPCodeInputProps {
   readonly channel: VerificationChannel;
   /** As people write it. */
   readonly number: string;

@@ -4,7 +4,7 @@ import type { TextInput } from 'react-native';
 
 export const CODE_LENGTH = 5;
 
-export interface OtpCodeOptions {
+interface OtpCodeOptions {
   readonly isDisabled?: boolean;
   /** Told once of each complete code; absent, the person submits by a button. */
   readonly onComplete?: (code: string) => void;

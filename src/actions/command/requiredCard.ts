@@ -17,7 +17,7 @@ import { findNeededMasterIds } from './neededCards';
 import { done, failed } from './results';
 import type { CommandServices } from './services';
 
-export type CardResolution =
+type CardResolution =
   | { readonly kind: 'restored'; readonly card: Card }
   /** The person was invited to join; there is no card yet. */
   | { readonly kind: 'addition' }
@@ -27,7 +27,7 @@ export type CardResolution =
   | { readonly kind: 'refused'; readonly refusal: Refusal }
   | { readonly kind: 'failed'; readonly code: string; readonly message: string };
 
-export interface RequiredCard {
+interface RequiredCard {
   cardMasterIds?: readonly string[];
   merchantId?: string;
   /** The command's verb. */

@@ -41,7 +41,7 @@ const EMITTER = 'ActionService';
 
 const log = logger(EMITTER);
 
-export interface ActionServiceParts {
+interface ActionServiceParts {
   eventEmitter: EventBus;
   actionRepository: ActionRepositoryService;
   commands: CommandTable;

@@ -33,7 +33,7 @@ import { PENDING_ACTION_TTL_MS, type PendingAction } from './pendingActions';
 
 const EMITTER = 'ActionService';
 
-export interface ExecutionParts {
+interface ExecutionParts {
   eventEmitter: EventBus;
   commands: CommandTable;
   servicesOf: ServicesOf<ResolutionServices>;

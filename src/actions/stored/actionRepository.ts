@@ -17,7 +17,7 @@ interface Persons {
 }
 
 /** What the engagement service presents next. */
-export interface StoredEngagement {
+interface StoredEngagement {
   action: string;
   /** Id of the stored action. */
   engageId: string;

@@ -1,7 +1,7 @@
 import { logger } from '@/core/log/logger';
 import { getCurrentAppVersion, isValidVersion, isVersionBelow, parseVersion } from '@/core/version/compareVersions';
 
-export interface UpdateDecision {
+interface UpdateDecision {
   /** A forced one is below what the backend still serves. */
   type: 'force' | 'recommended';
   current: string;

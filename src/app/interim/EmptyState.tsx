@@ -3,7 +3,7 @@ import { OrvikIcon } from '@/shared/ui/primitives/OrvikIcon';
 import { OrvikText } from '@/shared/ui/primitives/OrvikText';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 
-export interface EmptyStateProps {
+interface EmptyStateProps {
   readonly icon: string;
   readonly title: string;
   readonly text?: string;

@@ -34,7 +34,7 @@ const WIDTH = { least: 0.3, most: 0.9 };
 const SHEEN = { light: 'rgba(255, 255, 255, 0.3)', dark: 'rgba(26, 26, 26, 0.45)' };
 const NO_INSETS = { top: 0, right: 0, bottom: 0, left: 0 };
 
-export function getBarWidth(windowWidth: number, tabCount: number, padding: number): number {
+function getBarWidth(windowWidth: number, tabCount: number, padding: number): number {
   const natural = tabCount * HEIGHT + 2 * padding;
   return Math.min(WIDTH.most * windowWidth, Math.max(WIDTH.least * windowWidth, natural));
 }

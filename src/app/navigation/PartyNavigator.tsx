@@ -38,7 +38,7 @@ import { RootStack } from './RootStack';
 const SOURCE = 'PartyNavigator';
 type Container = NavigationContainerRefWithCurrent<ParamListBase>;
 
-export interface PartyNavigatorProps {
+interface PartyNavigatorProps {
   readonly onNavigationReady?: () => void;
   readonly initialState?: PartialState<NavigationState>;
 }

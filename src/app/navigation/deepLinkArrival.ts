@@ -12,7 +12,7 @@ import { clock } from '@/platform/clock';
 import { isNavigatorRoot } from './focusedRoute';
 
 /** What the router knows about the link that is being opened. */
-export interface DeepLinkTransition {
+interface DeepLinkTransition {
   isDeepLinkTransitionActive(): boolean;
   /** Null while the link is still being looked up. */
   getDirectNavTarget(): 'screen' | 'widget' | 'overlay' | null;

@@ -14,7 +14,7 @@ export interface WidgetScreenParams {
 /** A value, or one that depends on how the screen comes up. */
 type Default<Value> = Value | ((presentation: Presentation) => Value);
 
-export type WidgetScreenDefaults = { readonly [Name in keyof Chosen]-?: Default<Chosen[Name]> } & {
+type WidgetScreenDefaults = { readonly [Name in keyof Chosen]-?: Default<Chosen[Name]> } & {
   readonly presentation: Presentation;
   readonly backgroundColor: string;
 };

@@ -16,7 +16,7 @@ const GO_ON_AFTER_MS = 300;
 
 const log = logger(SOURCE);
 
-export interface PartyAppProps {
+interface PartyAppProps {
   readonly isFirstLaunch: boolean;
   readonly launchClassification: LaunchClassification;
   readonly authState: AuthRecord;

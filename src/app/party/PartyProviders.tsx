@@ -4,7 +4,7 @@ import type { AuthRecord } from '@/data/auth/authState';
 import { store } from '@/data/store/store';
 import type { Database } from '@/platform/database/types';
 
-export interface PartyProvidersProps {
+interface PartyProvidersProps {
   readonly realm: Database;
   readonly authState?: AuthRecord;
   readonly children?: ReactNode;

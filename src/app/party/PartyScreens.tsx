@@ -14,7 +14,7 @@ import { PartyProviders } from './PartyProviders';
 
 const FIRST_ROUTE = { routes: [{ name: 'MainApp', key: 'mainapp-default' }], index: 0 };
 
-export interface PartyScreensProps {
+interface PartyScreensProps {
   readonly database: Database;
   readonly authState: AuthRecord;
 }

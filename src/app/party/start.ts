@@ -45,7 +45,7 @@ import { triggerPartySyncPhases } from './syncPhases';
 
 const log = logger('PartyApp');
 
-export interface PartyStart {
+interface PartyStart {
   readonly database: Database;
   readonly services: PartyServices;
 }

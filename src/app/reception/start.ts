@@ -59,7 +59,7 @@ async function start(lifetime: Lifetime): Promise<void> {
   globalEventEmitter.emit('RECEPTION_SERVICES_READY', { timestamp: new Date().toISOString(), duration }, SOURCE);
 }
 
-export interface ReceptionStart {
+interface ReceptionStart {
   readonly database: Database;
   readonly firstRoute: ReceptionRoute;
 }

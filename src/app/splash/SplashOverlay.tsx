@@ -18,7 +18,7 @@ import { DURATION_STANDARD, EASING_ENTRANCE } from '@/shared/ui/theme/motion';
 import { ForcedTheme } from '@/shared/ui/theme/ThemeProvider';
 import { SPACING } from '@/shared/ui/theme/tokens';
 
-export const SPLASH_COLOR = '#ffb300';
+const SPLASH_COLOR = '#ffb300';
 export const SPLASH_ORDER = 9999;
 const LOGO_SIZE = 120;
 /** Where the spinner's text ends, as a share of the screen's height from below. */

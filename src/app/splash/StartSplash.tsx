@@ -16,7 +16,7 @@ import { ForcedTheme } from '@/shared/ui/theme/ThemeProvider';
 import { SPACING } from '@/shared/ui/theme/tokens';
 import { SPLASH_ORDER, SplashOverlay, type SplashOverlayProps } from './SplashOverlay';
 
-export interface StartSplashProps extends Omit<SplashOverlayProps, 'showSpinner'> {
+interface StartSplashProps extends Omit<SplashOverlayProps, 'showSpinner'> {
   readonly hasFailed: boolean;
   readonly onRetry: () => void;
 }

@@ -81,7 +81,7 @@ interface OldCredential {
   data: PlainObject;
 }
 
-export interface MigrationResult {
+interface MigrationResult {
   migrated: boolean;
   /** Entries written to the present store. */
   paymentCount: number;

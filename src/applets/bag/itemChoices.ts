@@ -5,7 +5,7 @@ import type { ProductChoice, ProductConfigurator } from '@/shared/bag/productCon
 /** More than anybody orders, where the shop doesn't say how many it has. */
 const MOST = 99;
 
-export interface ChosenItem extends ProductChoice {
+interface ChosenItem extends ProductChoice {
   readonly quantity: number;
 }
 
@@ -14,7 +14,7 @@ const isFilled = (list: unknown): boolean => Array.isArray(list) && list.length 
 export const isConfigurable = ({ options, bundles }: PlainObject): boolean => isFilled(options) || isFilled(bundles);
 
 /** Equal choices together, in the order in which each was first made. What a choice leaves out stays as the page has it. */
-export function groupChoices(choices: readonly ProductChoice[], item: PlainObject): ChosenItem[] {
+function groupChoices(choices: readonly ProductChoice[], item: PlainObject): ChosenItem[] {
   const groups = new Map<string, ChosenItem>();
   for (const { options = item.options, bundles = item.bundles } of choices) {
     const key = JSON.stringify([options, bundles]);

@@ -33,7 +33,7 @@ const SHIFT_CHANGES = [Events.CARD_CLOCK_IN, Events.CARD_CLOCK_OUT];
 const BAG_CHANGES = [Events.BAG_ITEM_ADDED, Events.BAG_ITEM_REMOVED, Events.BAG_ITEM_UPDATED];
 
 const BRIDGE = 'appbridge-';
-export const isBridgeId = (source: string | undefined): boolean => source?.startsWith(BRIDGE) === true;
+const isBridgeId = (source: string | undefined): boolean => source?.startsWith(BRIDGE) === true;
 export const toBridgeId = (id: string): string => `${BRIDGE}${id}`;
 
 /** The scope is asked for at each event, since it changes with the page's situation. */

@@ -67,7 +67,7 @@ export interface PageRequest {
   readonly params: PlainObject;
 }
 
-export interface PageSignal {
+interface PageSignal {
   readonly name: string;
   readonly data: unknown;
 }

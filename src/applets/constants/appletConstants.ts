@@ -14,7 +14,7 @@ const FONT_PATH = 'file:///android_asset/fonts/';
 const FONT_CSS = `@font-face { font-family: "tesvo"; src: url("${FONT_PATH}tesvo.ttf") format("truetype"); }
 .tesvo { font-family: "tesvo"; font-style: normal; font-weight: normal; line-height: 1; speak: never; }`;
 
-export interface AppletConstantsInput {
+interface AppletConstantsInput {
   readonly widgetKey: string;
   /** Names the folders of the page's files. */
   readonly appletKey?: string;

@@ -32,12 +32,12 @@ const log = logger(EMITTER);
 const BATCH = 10;
 
 /** A widget's applet; null when the widget has lost it. */
-export interface AppletEntry {
+interface AppletEntry {
   readonly key: string;
   readonly applet: AppletEnvelope | null;
 }
 
-export interface AppletFileOperations {
+interface AppletFileOperations {
   exists: ((path: string, options: { skipCache: boolean }) => Promise<boolean>) & {
     invalidate(path: string): void;
     invalidatePattern(pattern: string): void;
@@ -53,7 +53,7 @@ interface OwnCard {
 }
 
 /** Whose cards decide which applets stay. */
-export interface AppletOwners {
+interface AppletOwners {
   readonly personService: { getPersonId(): string };
   readonly cardRepository: { findByPersonId(personId: string): Promise<readonly OwnCard[]> };
   readonly cardMasterRepository: {

@@ -44,7 +44,7 @@ export interface AppletPageHandle {
   navigateTo(url: string): void;
 }
 
-export interface AppletWebViewProps {
+interface AppletWebViewProps {
   readonly ref?: Ref<AppletPageHandle>;
   readonly source: AppletSource;
   readonly widgetId: string;

@@ -5,7 +5,7 @@ import { buildAppletContext } from '../appletContext';
 import { AppBridge } from '../bridge/appBridge';
 import { getAppBridge, registerAppBridge, unregisterAppBridge } from '../bridge/registry';
 
-export interface PageOwner {
+interface PageOwner {
   readonly widgetId: string;
   readonly cardId?: string;
   readonly widgetKey: string;

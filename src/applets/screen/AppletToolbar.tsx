@@ -9,7 +9,7 @@ import { TOOLBAR_CONSTANTS } from '@/shared/ui/theme/tokens';
 const { ICON_SIZE, HEIGHT_MULTIPLIER } = TOOLBAR_CONSTANTS;
 const MOST_SHOWN = 99;
 
-export interface AppletToolbarProps {
+interface AppletToolbarProps {
   readonly canGoBack: boolean;
   readonly isScrollable: boolean;
   readonly bagQuantity?: number;

@@ -20,7 +20,7 @@ const PICTURE = 60;
 const LEVEL = 30;
 const BLUR = 80;
 
-export interface SearchSuggestionsProps {
+interface SearchSuggestionsProps {
   readonly suggestions: Suggestions;
   readonly onSelectAddress: (url: string) => void;
   readonly onSelectSearch: (text: string) => void;

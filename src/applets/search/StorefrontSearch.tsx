@@ -7,7 +7,7 @@ import { SearchSuggestions } from './SearchSuggestions';
 import { getSearchAddress } from './searchAddress';
 import { useAppletPredictiveSearch } from './useAppletPredictiveSearch';
 
-export interface StorefrontSearchProps {
+interface StorefrontSearchProps {
   readonly config: PlainObject;
   readonly onFind: (url: string) => void;
   readonly onClose: () => void;

@@ -12,7 +12,7 @@ export interface ProductSuggestion {
   readonly imageUrl?: string;
 }
 
-export interface TextSuggestion {
+interface TextSuggestion {
   readonly text: string;
   readonly url: string;
 }
@@ -28,7 +28,7 @@ export const NO_SUGGESTIONS: Suggestions = { products: [], queries: [], collecti
 export const hasSuggestions = ({ products, queries, collections }: Suggestions): boolean =>
   products.length + queries.length + collections.length > 0;
 
-export interface SuggestAddress {
+interface SuggestAddress {
   readonly url: string;
   /** Of the shop, for addresses that name none. */
   readonly origin: string;

@@ -10,7 +10,7 @@ import { type AppletSource, AppletWebView } from '../page/AppletWebView';
 import type { PageSettings } from '../page/pageSettings';
 import { APPLET_BOTTOM_MODAL_INITIAL_HEIGHT, fitPage, PAGE_MARGIN } from './sheetSizes';
 
-export interface AppletBottomModalProps {
+interface AppletBottomModalProps {
   readonly widgetId: string;
   readonly source: AppletSource;
   readonly title?: string;

@@ -8,7 +8,7 @@ export const PAGE_MARGIN = 8;
 const HANDLE_HEIGHT = 24;
 export const APPLET_BOTTOM_MODAL_INITIAL_SNAP = APPLET_BOTTOM_MODAL_INITIAL_HEIGHT + HANDLE_HEIGHT + PAGE_MARGIN;
 
-export interface SheetRoom {
+interface SheetRoom {
   readonly windowHeight: number;
   readonly insets: { readonly top: number; readonly bottom: number };
   readonly edgeToEdgeTop: boolean;

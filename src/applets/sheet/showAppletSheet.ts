@@ -18,7 +18,7 @@ const log = logger('handleBottomModal');
 const PAPER = '#ffffff';
 const HANDLE_OPACITY = 0.6;
 
-export interface AppletSheetRequest {
+interface AppletSheetRequest {
   readonly applet?: unknown;
   /** Given by a widget, whose page may be kept on the phone. */
   readonly appletSource?: AppletSource;

@@ -16,7 +16,7 @@ const TOKEN_SITE_MS = 1_800_000;
 /** Browsers hide `set-cookie` from scripts; there the brands' stand-ins send it under this name, too. */
 const COOKIE_HEADERS = ['x-played-set-cookie', 'set-cookie'];
 
-export interface SignOn {
+interface SignOn {
   readonly widgetId: string;
   readonly sso: PlainObject;
   /** The page that the person wants to see. */

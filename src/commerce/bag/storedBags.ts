@@ -4,8 +4,7 @@ import { parseValueToDate } from '@/core/time/dateValues';
 import { getField, getText, isObject, type PlainObject } from '@/core/util/objects';
 import { type WidgetDataRepositoryService, WidgetDataType } from '@/data/repositories/widgetData';
 
-export const storedBagsOf = (data: unknown): readonly PlainObject[] =>
-  (getField(data, 'bags', 'list') ?? []).filter(isObject);
+const storedBagsOf = (data: unknown): readonly PlainObject[] => (getField(data, 'bags', 'list') ?? []).filter(isObject);
 
 export const findStoredBag = (data: unknown, name: string): PlainObject | undefined =>
   storedBagsOf(data).find((bag) => getText(bag, 'name') === name);

@@ -26,7 +26,7 @@ const stackOf = (route: ReceptionRoute) =>
     ? { index: 1, routes: [{ name: 'Start' }, { name: route }] }
     : { index: 0, routes: [{ name: route }] };
 
-export interface ReceptionNavigatorProps {
+interface ReceptionNavigatorProps {
   readonly firstRoute: ReceptionRoute;
   readonly onReady?: () => void;
 }

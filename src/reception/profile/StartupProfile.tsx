@@ -25,7 +25,7 @@ import { buildReceptionForm } from './receptionForm';
 import { type StartupCard, useProfileSave } from './useProfileSave';
 import { useStoredAnswers } from './useStoredAnswers';
 
-export interface StartupProfileProps {
+interface StartupProfileProps {
   readonly cardId: string;
   readonly master: CardMaster;
   /** The form when the person was interrupted there. */

@@ -10,7 +10,7 @@ import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 import { INK } from '../AmberScreen';
 import { useSmallWindow } from '../useSmallWindow';
 
-export interface PhonePillProps {
+interface PhonePillProps {
   readonly ref: Ref<PhoneHandle>;
   /** Digits with the dial code. */
   readonly value: string;

@@ -34,7 +34,7 @@ const FAULTS_OF_CODE: ReadonlySet<string> = new Set([
 const feel = (type: HapticPattern, reason: string): void =>
   emitSystemEvent(Events.UI_HAPTIC_FEEDBACK, { type, reason }, undefined, SOURCE);
 
-export interface VerificationFlowOptions {
+interface VerificationFlowOptions {
   readonly onError: () => void;
   readonly onAdmitted: (route: NewcomerRoute) => void;
   /** The code that was sent can't be used any more. */

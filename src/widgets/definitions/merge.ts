@@ -34,7 +34,7 @@ function mergeParam(below: unknown, above: unknown): PlainObject {
   return isEmpty ? { ...merged, kinds: base.kinds } : merged;
 }
 
-export interface WhereItRuns {
+interface WhereItRuns {
   readonly country: string;
   /** "android" or "ios". */
   readonly platform: string;

@@ -6,7 +6,7 @@ import type { TranslationKey } from '@/core/i18n/tables/en/table';
 import type { PlainObject } from '@/core/util/objects';
 import { WidgetIconStyle, type WidgetKind } from '../vocabulary';
 
-export interface WidgetTemplate {
+interface WidgetTemplate {
   readonly kind: WidgetKind;
   readonly label?: TranslationKey;
   readonly icon: PlainObject;

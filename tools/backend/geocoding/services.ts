@@ -14,7 +14,7 @@ export interface MapService {
   endpoints: Readonly<Record<string, (query: URLSearchParams) => unknown>>;
 }
 
-export const MAP_KEY = 'local';
+const MAP_KEY = 'local';
 export const SPENT_MAP_KEY = 'spent';
 
 const SERVICES: Readonly<Record<string, MapService>> = { google, here, gaode };
@@ -28,7 +28,7 @@ export function mapSettings(origin: string, appKey = MAP_KEY): Record<string, Re
   return Object.fromEntries(settings);
 }
 
-export interface MapCall {
+interface MapCall {
   name: string;
   /** The query; a name that comes twice holds a list. */
   fields: Record<string, string | string[]>;

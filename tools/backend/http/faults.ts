@@ -18,7 +18,7 @@ export type Fault =
   /** A Wi-Fi answers with its own sign-in page, and the work is never done. */
   | { kind: 'portal' };
 
-export interface FaultRule {
+interface FaultRule {
   /**
    * Calls whose name begins with this, such as "Sync.sync" or "Cards.order", or files, such as
    * "File/images"; everything without it.

@@ -33,7 +33,7 @@ interface Person {
 }
 
 /** The numbers are the usual examples of their countries' forms. */
-export const PEOPLE = {
+const PEOPLE = {
   mira: {
     givenName: 'Mira',
     familyName: 'Tan',

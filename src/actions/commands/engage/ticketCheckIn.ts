@@ -18,7 +18,7 @@ import { ActionObject, EngageAction } from '../../vocabulary';
 
 export type Ticket = Pick<Offer, 'id' | 'cardId' | 'bookingId' | 'checkin'>;
 
-export interface QueuedEngagement extends PlainObject {
+interface QueuedEngagement extends PlainObject {
   /** The same engagement is queued once. */
   engageId: string;
 }

@@ -11,7 +11,7 @@ import { ActionObject, FormAction } from '../../vocabulary';
 type Faults = Readonly<Record<string, unknown>>;
 
 /** The forms engine's own check; it lies beside the actions and is handed in. */
-export type ValidateForm = (
+type ValidateForm = (
   schema: PlainObject,
   values: PlainObject,
 ) => { readonly valid: boolean; readonly errors: Faults; readonly warnings: Faults };

@@ -12,7 +12,7 @@ export const WIDGET_REMINDER_KEY = 'localreminder';
 /** The id of the reminder's notification. */
 export const widgetReminderId = (cardId: string, key: string): string => `widget-reminder::${cardId}::${key}`;
 
-export interface WidgetReminder extends PlainObject {
+interface WidgetReminder extends PlainObject {
   key: string;
   /** Milliseconds since the epoch. */
   fireDate: number;

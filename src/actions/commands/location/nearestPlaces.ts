@@ -6,7 +6,7 @@ import type { LocationCommandServices } from './services';
 
 const MOST_PLACES = 10;
 
-export interface NearPlace {
+interface NearPlace {
   place?: Place;
   /** Metres. */
   distance: number;

@@ -11,7 +11,7 @@ import type { CommandServices } from '../../command/services';
 import type { CommandResult } from '../../types';
 import { ActionObject, PermissionAction } from '../../vocabulary';
 
-export interface PermissionCommandServices extends CommandServices {
+interface PermissionCommandServices extends CommandServices {
   permissionRepository: {
     requestPermission(feature: PermissionFeature): Promise<boolean>;
     checkPermission(feature: PermissionFeature): Promise<Permission>;

@@ -53,7 +53,7 @@ import { engagementCallbacks } from './engagements';
 import { widgetFactory } from './widgets';
 
 /** Built by the bootstrap, in part before the others can be. */
-export interface PartyFoundation
+interface PartyFoundation
   extends Pick<
     PartyServices,
     'eventEmitter' | 'personRepository' | 'personService' | 'remoteService' | 'appEventService'
@@ -63,7 +63,7 @@ export interface PartyFoundation
   lifetime: Pick<Lifetime, 'atEnd'>;
 }
 
-export type LazyServices = Omit<
+type LazyServices = Omit<
   PartyServices,
   | 'eventEmitter'
   | 'personRepository'
