@@ -18,7 +18,7 @@ const MIN_DISTANCE_METRES = 10_000;
 
 const log = logger(EMITTER);
 
-export interface LocationMonitoringStatus {
+interface LocationMonitoringStatus {
   isMonitoring: boolean;
   lastKnownCountry: string | null;
   lastKnownPosition: Position | null;

@@ -11,7 +11,7 @@ import { createProviderRegistryManager } from './providers/registry/registryMana
 import { Provider, RemoteProviderSubcategory } from './providers/vocabulary';
 import type { Position } from './types';
 
-export interface LocationInfo {
+interface LocationInfo {
   country: string | null;
   position: Position | null;
   /** Metres. */

@@ -47,14 +47,14 @@ export interface PositionOptions {
   enableHighAccuracy?: boolean;
 }
 
-export interface TrackingOptions {
+interface TrackingOptions {
   enableHighAccuracy?: boolean;
   /** Metres between two readings. */
   distanceFilter?: number;
 }
 
 /** A stored place as the backend hears of it. */
-export interface NearbyPlace extends Pick<Place, 'id' | 'name' | 'brand' | 'geo'> {
+interface NearbyPlace extends Pick<Place, 'id' | 'name' | 'brand' | 'geo'> {
   /** Metres. */
   distance?: number;
   address?: string;

@@ -39,7 +39,7 @@ export interface Bounds {
   west: number;
 }
 
-export interface DirectionsOptions {
+interface DirectionsOptions {
   provider?: string;
   mode?: TransportMode;
   /** No map app's link has room for the name so far. */

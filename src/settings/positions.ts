@@ -3,7 +3,7 @@
  * it read; it registers itself when the app starts.
  */
 
-export interface PositionRequest {
+interface PositionRequest {
   enableHighAccuracy: boolean;
   /** Milliseconds. */
   timeout: number;
@@ -22,7 +22,7 @@ export interface PositionFix {
   heading?: number;
 }
 
-export type ReadPosition = (request: PositionRequest) => Promise<PositionFix>;
+type ReadPosition = (request: PositionRequest) => Promise<PositionFix>;
 
 let read: ReadPosition | null = null;
 

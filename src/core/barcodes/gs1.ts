@@ -10,7 +10,7 @@ import { isNumberOnly } from '@/core/util/text';
 import { BarcodeType } from './barcodeTypes';
 import { isValidITF14 } from './checkDigits';
 
-export interface Gs1Element {
+interface Gs1Element {
   ai: string;
   value: string;
 }

@@ -70,7 +70,7 @@ export function getAllCountries(language: string): Array<{ code: string; name: s
 export const getCountrySelectData = (language: string): Array<{ iso2: string; name: string; flag: string }> =>
   getAllCountries(language).map(({ code, name }) => ({ iso2: code, name, flag: getFlagEmoji(code) }));
 
-export interface PhoneCountry {
+interface PhoneCountry {
   iso2: string;
   name: string;
   flag: string;

@@ -18,7 +18,7 @@ export const Source = {
 } as const;
 export type Source = (typeof Source)[keyof typeof Source];
 
-export interface AppErrorFields {
+interface AppErrorFields {
   /** One outside the catalogue becomes "unknown_generic". */
   code?: string;
   message?: string;
@@ -28,7 +28,7 @@ export interface AppErrorFields {
   source?: Source;
 }
 
-export interface ConversionOptions {
+interface ConversionOptions {
   /** For a failure that has no code of its own. */
   defaultCode?: string;
   source?: Source;

@@ -385,7 +385,7 @@ export const Service = {
 type Values<Table> = Table[keyof Table];
 type Leaves<Table> = Values<{ [Key in keyof Table]: Table[Key] extends string ? Table[Key] : Values<Table[Key]> }>;
 
-export type UIErrorCode = Leaves<typeof UI_ERROR_GROUPS>;
+type UIErrorCode = Leaves<typeof UI_ERROR_GROUPS>;
 export type ErrorCode = UIErrorCode | Leaves<typeof App> | Leaves<typeof Service>;
 
 const leaves = (table: Readonly<Record<string, string | Readonly<Record<string, string>>>>): string[] =>

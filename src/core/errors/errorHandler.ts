@@ -36,20 +36,20 @@ export const ErrorCategory = {
 } as const;
 export type ErrorCategory = (typeof ErrorCategory)[keyof typeof ErrorCategory];
 
-export interface ErrorHandlerConfig {
+interface ErrorHandlerConfig {
   /** Grave network and permission errors raise a dialog. */
   readonly enableUserFeedback: boolean;
   readonly enableCrashReporting: boolean;
   readonly maxErrorHistory: number;
 }
 
-export interface ErrorContext {
+interface ErrorContext {
   readonly feature?: string;
   readonly action?: string;
   readonly metadata?: Readonly<Record<string, unknown>>;
 }
 
-export interface HandledError {
+interface HandledError {
   readonly id: string;
   readonly code: string;
   readonly message: string;

@@ -9,7 +9,7 @@ interface Tracked {
   timestamp: number;
 }
 
-export interface MissingTranslation extends Tracked {
+interface MissingTranslation extends Tracked {
   key: string;
   language: string;
   namespace: string;
@@ -17,7 +17,7 @@ export interface MissingTranslation extends Tracked {
   context?: unknown;
 }
 
-export interface FormattingError extends Tracked {
+interface FormattingError extends Tracked {
   /** The kind of formatting that failed. */
   type: string;
   locale: string;

@@ -5,7 +5,7 @@
 import { getValue } from '@/core/util/objects';
 import { globalI18nManager } from './manager';
 
-export interface ResolvedTranslations {
+interface ResolvedTranslations {
   translations: Readonly<Record<string, unknown>>;
   /** The member of the asked language, or of the nearest related one. */
   langKey?: string;

@@ -11,7 +11,7 @@ import { getText, isError, isObject, type PlainObject } from '@/core/util/object
 import { clock } from '@/platform/clock';
 
 const LEVELS = { debug: 0, info: 1, warn: 2, error: 3 } as const;
-export type LogLevel = keyof typeof LEVELS;
+type LogLevel = keyof typeof LEVELS;
 
 const MUTED_SERVICES: ReadonlySet<string> = new Set([
   'Reminders',
@@ -41,14 +41,8 @@ export interface ErrorRecord {
   readonly occurredAt: Date;
 }
 
-export type ErrorRecorder = (record: ErrorRecord) => Promise<unknown>;
-export type LogOutput = (
-  level: LogLevel,
-  service: string,
-  message: string,
-  context?: PlainObject,
-  error?: Error,
-) => void;
+type ErrorRecorder = (record: ErrorRecord) => Promise<unknown>;
+type LogOutput = (level: LogLevel, service: string, message: string, context?: PlainObject, error?: Error) => void;
 
 let threshold: LogLevel = 'warn';
 let output: LogOutput | null = null;

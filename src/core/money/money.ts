@@ -100,7 +100,7 @@ export function formatCurrencyDisplay(
   }
 }
 
-export interface BalanceNotation {
+interface BalanceNotation {
   readonly symbol?: string;
   readonly precision?: number;
   /** The brand's own arrangement, such as "{value} {symbol}". */

@@ -107,7 +107,7 @@ export const PermissionStatusUtils = {
 };
 
 /** What is known of one feature's permission; times are ISO 8601 texts. */
-export interface PermissionRecord {
+interface PermissionRecord {
   feature: PermissionFeature;
   status: PermissionStatus;
   options: string[];

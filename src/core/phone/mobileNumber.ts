@@ -43,7 +43,7 @@ export function detectCountryISO2(text?: Given): string {
   return (text && readNumber(text, current)?.country) || current;
 }
 
-export interface PhoneDetails {
+interface PhoneDetails {
   /** Digits with the dial code. */
   readonly fullNumber: string;
   /** The dial code; empty when the number can't be read. */
@@ -77,7 +77,7 @@ function groupDigits(text: string): string {
 }
 
 /** True: international form, false: national form, "AUTO": national for the numbers of `country`. */
-export type NumberStyle = boolean | 'AUTO';
+type NumberStyle = boolean | 'AUTO';
 
 export function formatMobileNumberAdvanced(text: Given, style: NumberStyle = false, country?: Given): string {
   if (!text) return '';
@@ -88,9 +88,9 @@ export function formatMobileNumberAdvanced(text: Given, style: NumberStyle = fal
 }
 
 /** A full number, or a number with the country that it was typed for. */
-export type PhoneValue = string | { readonly number: string; readonly country?: CountryData | null };
+type PhoneValue = string | { readonly number: string; readonly country?: CountryData | null };
 
-export interface FormattedPhone {
+interface FormattedPhone {
   readonly formattedValue: string;
   readonly originalValue?: PhoneValue;
   readonly number?: string;

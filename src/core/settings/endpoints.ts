@@ -3,7 +3,7 @@
  * lays the server's own entries over these; the stand-in backend of development serves them.
  */
 
-export type HttpMethod = 'GET' | 'POST' | 'PUT' | 'PATCH' | 'DELETE';
+type HttpMethod = 'GET' | 'POST' | 'PUT' | 'PATCH' | 'DELETE';
 
 export interface EndpointDescriptor {
   /** Relative to the group's host; "{name}" takes a field of the body, "?{qs}" the rest of it. */

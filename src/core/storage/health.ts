@@ -33,7 +33,7 @@ interface StorageStats {
   cache: StoreStats;
   total: StoreStats;
 }
-export interface MemoryUsage {
+interface MemoryUsage {
   redux: StoreUsage;
   events: StoreUsage;
   cache: StoreUsage & { largestEntry: { key: string; size: number } };
@@ -41,7 +41,7 @@ export interface MemoryUsage {
   thresholds: typeof thresholds;
   alerts: string[];
 }
-export interface MemoryTrend {
+interface MemoryTrend {
   trend: 'insufficient_data' | 'stable' | 'increasing' | 'decreasing';
   /** Per cent, to two decimals. */
   change: number;

@@ -19,7 +19,7 @@ export const eventStorage = openStore(MMKV_INSTANCE_IDS.EVENT);
 export const cacheStorage = openStore(MMKV_INSTANCE_IDS.CACHE);
 export const themeStorage = openStore('theme');
 
-export type StoreName = Exclude<keyof typeof MMKV_INSTANCE_IDS, 'USER_MEDIA_PREFIX'>;
+type StoreName = Exclude<keyof typeof MMKV_INSTANCE_IDS, 'USER_MEDIA_PREFIX'>;
 
 /** Every catalogued store by its member name; a store opens when it is first read, so that start-up pays for none. */
 export const storageRegistry = Object.defineProperties(

@@ -11,7 +11,7 @@ import { hhmmToHourMin, isValidHHMM } from './hourMinute';
 export type DateValueType = 'date' | 'time' | 'datetime';
 
 /** `month` is 1 to 12. */
-export interface DateDetail {
+interface DateDetail {
   readonly year: number;
   readonly month: number;
   readonly day: number;
@@ -22,7 +22,7 @@ export interface Slot {
   readonly endTime: Date;
 }
 
-export interface FormattedDate {
+interface FormattedDate {
   readonly formattedValue: string;
   readonly originalValue?: unknown;
 }

@@ -8,7 +8,7 @@ import { type DateTime, formatDateTime } from './formatDateTime';
 const log = logger('Timezone');
 
 const DAY_NAMES = ['sunday', 'monday', 'tuesday', 'wednesday', 'thursday', 'friday', 'saturday'] as const;
-export type DayName = (typeof DAY_NAMES)[number];
+type DayName = (typeof DAY_NAMES)[number];
 
 function onClockOf(date: Date, zone: string, keepClockTime = false): DateTime | null {
   try {

@@ -15,7 +15,7 @@ export function hasUriScheme(text: string): boolean {
   return /^[a-z][a-z\d+.-]*:/i.test(text);
 }
 
-export interface ParsedUrl {
+interface ParsedUrl {
   /** First path segment, empty when there is none. */
   readonly id: string;
   readonly params: Readonly<Record<string, string>>;

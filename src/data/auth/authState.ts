@@ -76,7 +76,7 @@ interface SignOutOptions {
 }
 
 /** What signing out asks of the floors above; the app's start fills it in. */
-export interface SignOutSteps {
+interface SignOutSteps {
   /** Ends the passkey sign-in by itself for the rest of the run. */
   disableAutoLogin(): void;
   /** Uploads what the server does not have yet. */

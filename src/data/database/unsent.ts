@@ -30,7 +30,7 @@ const OUTBOX_FILE = 'orvik-outbox.json';
 /** Long enough to take a burst of edits together, short enough to miss little. */
 const OUTBOX_DELAY_MS = 500;
 
-export interface KeptRecords extends CapturedDirtyRecords {
+interface KeptRecords extends CapturedDirtyRecords {
   /** The database was replaced, and no signed-in start has begun to fill it again. */
   fullSync: boolean;
 }

@@ -12,11 +12,11 @@ type TopicKind = (typeof KINDS)[number];
 const IN_FEED = 'kind == "discover" && (_disliked == null || _disliked == false) && deletedAt == null';
 
 /** A tag and the list that it stands in; every type but "system" means the categories. */
-export interface DiscoverTopic {
+interface DiscoverTopic {
   type: string;
   tag: string;
 }
-export interface DiscoverTopicCounts extends Record<TopicKind, Record<string, number>> {
+interface DiscoverTopicCounts extends Record<TopicKind, Record<string, number>> {
   /** Names in the app's language, of tags of both kinds. */
   tagLocalizedNames: Record<string, string>;
 }

@@ -14,7 +14,7 @@ export function useRecord<T>(type: string, id?: string | null, keyPaths?: readon
   return useRealmQuery<T>(type, whereIn('id', ids), ids, false, keyPaths)[0] ?? null;
 }
 
-export interface OfCardsOptions {
+interface OfCardsOptions {
   condition?: string;
   /** Raw records and key paths keep counts over the whole wallet cheap. */
   raw?: boolean;

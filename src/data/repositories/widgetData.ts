@@ -39,7 +39,7 @@ export class WidgetDataError extends FeatureError {
   override readonly name = 'WidgetDataError';
 }
 
-export interface WidgetDataOptions extends Omit<FindOptions, 'includeSoftDeleted'> {
+interface WidgetDataOptions extends Omit<FindOptions, 'includeSoftDeleted'> {
   cardId?: string;
   key?: string;
   personId?: string;

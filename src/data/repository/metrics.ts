@@ -6,9 +6,9 @@ import { logger } from '@/core/log/logger';
 import { generateShortId } from '@/core/util/ids';
 
 type Metadata = Record<string, unknown>;
-export type AlertSeverity = 'critical' | 'error' | 'warning';
+type AlertSeverity = 'critical' | 'error' | 'warning';
 
-export interface OperationOutcome {
+interface OperationOutcome {
   errorType?: string;
   recordCount?: number;
   queryComplexity?: number;
@@ -29,7 +29,7 @@ export interface OperationRecord extends OperationGroup, OperationOutcome {
   success: boolean;
 }
 
-export interface AggregatedMetrics extends OperationGroup {
+interface AggregatedMetrics extends OperationGroup {
   totalCalls: number;
   successfulCalls: number;
   failedCalls: number;
@@ -46,7 +46,7 @@ export interface AggregatedMetrics extends OperationGroup {
   lastUpdated: number;
 }
 
-export interface PerformanceAlert extends OperationGroup {
+interface PerformanceAlert extends OperationGroup {
   type: 'slow_operation' | 'large_result_set' | 'high_error_rate' | 'low_cache_hit_rate';
   severity: AlertSeverity;
   message: string;
@@ -62,7 +62,7 @@ interface GroupLabel {
   service: string;
 }
 
-export interface PerformanceSnapshot {
+interface PerformanceSnapshot {
   timestamp: Date;
   period: string;
   totalOperations: number;

@@ -42,7 +42,7 @@ export interface FindOptions {
   offset?: number;
   limit?: number;
 }
-export interface WriteOptions {
+interface WriteOptions {
   context?: OperationContext;
 }
 export interface DeleteOptions extends WriteOptions {

@@ -11,18 +11,18 @@ export const BiometricErrorCode = {
 } as const;
 export type BiometricErrorCode = (typeof BiometricErrorCode)[keyof typeof BiometricErrorCode];
 
-export interface BiometricAvailability {
+interface BiometricAvailability {
   isAvailable: boolean;
   biometryType?: string;
   error?: string;
 }
-export interface BiometricOptions {
+interface BiometricOptions {
   promptMessage?: string;
   fallbackPromptMessage?: string;
   cancelButtonText?: string;
   allowDeviceCredentials?: boolean;
 }
-export interface BiometricResult {
+interface BiometricResult {
   success: boolean;
   error?: string;
   errorCode?: BiometricErrorCode;

@@ -25,7 +25,7 @@ export interface SecureResult {
   success: boolean;
   error?: string;
 }
-export interface SecureReadResult<T = unknown> extends SecureResult {
+interface SecureReadResult<T = unknown> extends SecureResult {
   data?: T;
 }
 

@@ -15,7 +15,7 @@ import offerUI from './slices/offerUI';
 import personUI from './slices/personUI';
 
 export const rootReducer = combineReducers({ offerUI, personUI, app, auth, dnd, device });
-export type RootState = ReturnType<typeof rootReducer>;
+type RootState = ReturnType<typeof rootReducer>;
 
 export const store = configureStore({
   reducer: persistReducer(
@@ -27,7 +27,7 @@ export const store = configureStore({
     defaults({ serializableCheck: { ignoredActions: [FLUSH, PAUSE, PERSIST, PURGE, REGISTER, REHYDRATE] } }),
   devTools: false,
 });
-export type AppDispatch = typeof store.dispatch;
+type AppDispatch = typeof store.dispatch;
 
 export const persistor = persistStore(store);
 

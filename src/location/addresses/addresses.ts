@@ -15,7 +15,7 @@ const PARTS = ['state', 'city', 'district', 'street', 'house', 'unit', 'level', 
 type Part = (typeof PARTS)[number];
 
 /** A stored address or a geocoded one. */
-export type InputAddress = { readonly [Field in Part | 'country']?: string | null };
+type InputAddress = { readonly [Field in Part | 'country']?: string | null };
 
 /** `country` is the name, `unitNo` unit and floor in one text; a part that the address lacks is absent. */
 export type AddressComponents = { [Field in Part | 'country' | 'unitNo']?: string };

@@ -39,7 +39,7 @@ const regionOf = (country: string): Region =>
   (['CN', 'APAC', 'EU', 'US'] as const).find((region) => COUNTRIES[region].includes(country.toUpperCase())) ??
   'DEFAULT';
 
-export type GeocodingKind = 'geocoding' | 'autocomplete';
+type GeocodingKind = 'geocoding' | 'autocomplete';
 
 export function getProviderPriority(kind: GeocodingKind, country: string = getCountry()): Provider[] {
   if (app.isCN) return [...CHINA_BUILD[kind]];

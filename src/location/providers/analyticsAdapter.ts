@@ -12,7 +12,7 @@ import { messageOf } from './requests';
 import type { ProviderUtilities } from './utilities';
 import { Provider } from './vocabulary';
 
-export interface AnalyticsConfig {
+interface AnalyticsConfig {
   enableBuffering?: boolean;
   /** A single event that fills the buffer to this size sends it. */
   bufferSize?: number;
@@ -22,14 +22,14 @@ export interface AnalyticsConfig {
   environment?: RemoteProviderConfig['environment'];
 }
 
-export interface AnalyticsEvent extends PlainObject {
+interface AnalyticsEvent extends PlainObject {
   name: string;
   parameters?: PlainObject;
   timestamp?: number;
   userId?: string;
 }
 
-export interface AnalyticsRequest {
+interface AnalyticsRequest {
   type: 'track' | 'batch' | 'flush' | 'setUser';
   event?: AnalyticsEvent;
   events?: readonly AnalyticsEvent[];
@@ -37,7 +37,7 @@ export interface AnalyticsRequest {
   userProperties?: PlainObject;
 }
 
-export interface AnalyticsResult {
+interface AnalyticsResult {
   success: boolean;
   eventsProcessed?: number;
   bufferedEvents?: number;

@@ -29,7 +29,7 @@ export interface MetricEntry {
   metadata?: PlainObject;
 }
 
-export interface SystemMetrics {
+interface SystemMetrics {
   totalProviders: number;
   totalOperations: number;
   overallSuccessRate: number;

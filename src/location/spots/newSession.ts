@@ -10,7 +10,7 @@ import {
 
 const MINUTE_MS = 60_000;
 
-export type SessionPlan = Pick<SpotSession, 'cardId' | 'spotId' | 'ttl' | 'fulfillments' | 'sessionType'> & {
+type SessionPlan = Pick<SpotSession, 'cardId' | 'spotId' | 'ttl' | 'fulfillments' | 'sessionType'> & {
   method: CheckinMethodType;
   cardMasterIds?: string[];
 };

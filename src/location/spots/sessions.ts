@@ -33,7 +33,7 @@ const CHECK_IN_MINUTES = 480;
 
 const log = logger(EMITTER);
 
-export interface CheckInResult {
+interface CheckInResult {
   success: boolean;
   /** With success only. */
   session?: SpotSession;
@@ -42,7 +42,7 @@ export interface CheckInResult {
   warnings: SpotIssue[];
 }
 
-export interface CheckOutResult {
+interface CheckOutResult {
   success: boolean;
   errors: Array<{ message: string }>;
 }

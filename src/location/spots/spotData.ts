@@ -12,7 +12,7 @@ import {
   SpotValidationWarningCode as WarningCode,
 } from './types';
 
-export interface ParsedSpot extends SpotValidation {
+interface ParsedSpot extends SpotValidation {
   /** Only when valid. */
   spotData?: SpotData;
 }

@@ -5,7 +5,7 @@ export interface BiometricSensor {
   error?: string;
 }
 
-export interface BiometricPromptRequest {
+interface BiometricPromptRequest {
   promptMessage: string;
   /** Text of the way to the passcode, where the prompt has a button for it. */
   fallbackPromptMessage?: string;

@@ -1,4 +1,4 @@
-export interface DownloadRequest {
+interface DownloadRequest {
   url: string;
   /** Absolute path of the target; its folder must exist. */
   path: string;
@@ -10,7 +10,7 @@ export interface DownloadRequest {
   onProgress?: (writtenBytes: number, totalBytes: number | undefined) => void;
 }
 
-export interface DownloadOutcome {
+interface DownloadOutcome {
   statusCode: number;
   bytesWritten: number;
 }

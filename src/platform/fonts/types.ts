@@ -1,4 +1,4 @@
-export interface FontFace {
+interface FontFace {
   readonly family: string;
   readonly weight: 'normal' | 'bold';
   /** The shipped file (an asset module). */

@@ -15,7 +15,7 @@ export interface PositionError {
   message: string;
 }
 
-export interface PositionWatchOptions {
+interface PositionWatchOptions {
   enableHighAccuracy: boolean;
   /** Metres that the phone must have moved before the next reading. */
   distanceFilter: number;
@@ -44,13 +44,13 @@ export interface NativeAddress {
   name?: string;
 }
 
-export interface NativePosition {
+interface NativePosition {
   lat: number;
   lng: number;
   accuracy?: number;
 }
 
-export interface NativeTravelTime {
+interface NativeTravelTime {
   destination: NativePosition;
   mode: string;
   /** Seconds. */
@@ -60,7 +60,7 @@ export interface NativeTravelTime {
   timestamp: number;
 }
 
-export interface NativeSuggestion {
+interface NativeSuggestion {
   id: string;
   description: string;
   title: string;

@@ -8,7 +8,7 @@ import {
 } from './types';
 
 /** A request as it goes out. */
-export interface OutgoingRequest {
+interface OutgoingRequest {
   readonly method: string;
   readonly url: string;
   readonly headers: Readonly<Record<string, string>>;

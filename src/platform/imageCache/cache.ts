@@ -2,7 +2,7 @@ import type { KeyValueStore } from '../keyValue/types';
 import type { ImageCache, ImageRequest } from './types';
 import { type AskLink, createVersions } from './versions';
 
-export interface ImageCacheDifferences {
+interface ImageCacheDifferences {
   /** Loads into the cache. False when it fails. */
   load(link: string, headers?: ImageRequest['headers']): Promise<boolean>;
   ask: AskLink;

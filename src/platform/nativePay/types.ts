@@ -1,4 +1,4 @@
-export interface NativePayQuery {
+interface NativePayQuery {
   publishableKey: string;
   testEnv: boolean;
   existingPaymentMethodRequired: boolean;

@@ -1,5 +1,5 @@
 /** What the system tells of the connection; each system leaves out or withholds some of it. */
-export interface NetworkDetails {
+interface NetworkDetails {
   /** Name of the Wi-Fi network; Android tells it only with permission for the location. */
   ssid?: string | null;
   ipAddress?: string | null;

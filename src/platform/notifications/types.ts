@@ -10,7 +10,7 @@ export interface LocalNotification {
   fireAt?: Date;
 }
 
-export type LocalNotificationEventType = 'delivered' | 'pressed' | 'dismissed' | 'action';
+type LocalNotificationEventType = 'delivered' | 'pressed' | 'dismissed' | 'action';
 
 export interface LocalNotificationEvent {
   type: LocalNotificationEventType;

@@ -23,7 +23,7 @@ export interface PasskeyCreation {
   };
 }
 
-export interface PasskeyQuestion {
+interface PasskeyQuestion {
   readonly challenge: string;
   readonly rpId: string;
   readonly timeout: number;
@@ -39,7 +39,7 @@ interface Answer<Response> {
   readonly response: Response;
 }
 
-export type Attestation = Answer<{
+type Attestation = Answer<{
   readonly clientDataJSON: string;
   readonly attestationObject: string;
   readonly transports?: readonly string[];

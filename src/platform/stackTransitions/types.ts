@@ -1,6 +1,6 @@
 import type { ViewStyle } from 'react-native';
 
-export interface TransitionEnd {
+interface TransitionEnd {
   /** The screen has gone, or another one covers it now. */
   readonly closing: boolean;
 }

@@ -26,7 +26,7 @@ export interface DeferredActions {
   processDeferredActions(): Promise<unknown>;
 }
 
-export interface SyncChanges {
+interface SyncChanges {
   upserts: SyncRow[];
   deletes: SyncRow[];
 }

@@ -15,7 +15,7 @@ import { announceAppPhases } from './appPhases';
 export const NetworkStatus = { ONLINE: 'online', OFFLINE: 'offline' } as const;
 export type NetworkStatus = (typeof NetworkStatus)[keyof typeof NetworkStatus];
 
-export interface MonitoredNetwork extends NetworkState {
+interface MonitoredNetwork extends NetworkState {
   timestamp: number;
 }
 

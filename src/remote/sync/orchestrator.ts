@@ -26,7 +26,7 @@ const LOGGED_OUT = ['CardMaster', 'Settings'];
 
 type PhaseName = 'high-priority' | 'medium-priority' | 'low-priority';
 
-export interface PhaseResult {
+interface PhaseResult {
   phase: PhaseName;
   results: Record<string, SyncResult>;
   /** Milliseconds. */
@@ -35,7 +35,7 @@ export interface PhaseResult {
   skipped?: true;
 }
 
-export interface FullSyncResult {
+interface FullSyncResult {
   highPriority: PhaseResult;
   mediumPriority: PhaseResult;
   lowPriority: PhaseResult;

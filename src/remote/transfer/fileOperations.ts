@@ -12,14 +12,14 @@ const OK = 200;
 
 type Encoding = 'utf8' | 'base64';
 
-export interface DownloadResult {
+interface DownloadResult {
   success: boolean;
   path?: string;
   progress?: { bytesWritten: number; contentLength: number };
   error?: string;
 }
 
-export interface WriteResult {
+interface WriteResult {
   /** Empty after a failure. */
   path: string;
   success: boolean;
@@ -34,12 +34,12 @@ interface FileContents {
   encoding?: Encoding;
 }
 
-export interface ShareFileRequest extends FileContents {
+interface ShareFileRequest extends FileContents {
   /** Shared when there are no contents. */
   url?: string;
 }
 
-export type ShareFileResult = { success: true; method: string } | { success: false; dismissed: true };
+type ShareFileResult = { success: true; method: string } | { success: false; dismissed: true };
 
 const log = logger('FileOps');
 

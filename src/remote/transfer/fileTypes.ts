@@ -18,7 +18,7 @@ export const isImageFile = (mimeType: string): boolean => mimeType.startsWith('i
 export const isVideoFile = (mimeType: string): boolean => mimeType.startsWith('video/');
 export const isAudioFile = (mimeType: string): boolean => mimeType.startsWith('audio/');
 
-export interface FileIcon {
+interface FileIcon {
   name: string;
   type: 'material';
 }

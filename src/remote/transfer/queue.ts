@@ -50,11 +50,11 @@ export interface TransferQueueConfig {
   queueSizeLimit: number;
 }
 
-export interface NetworkChecker {
+interface NetworkChecker {
   isNetworkAvailable(): boolean;
 }
 
-export type TransferStats = Record<TransferStatus | 'total' | 'runningCount' | 'maxConcurrency', number>;
+type TransferStats = Record<TransferStatus | 'total' | 'runningCount' | 'maxConcurrency', number>;
 
 const DEFAULTS: TransferQueueConfig = {
   maxConcurrency: 6,

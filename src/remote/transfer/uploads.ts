@@ -24,9 +24,9 @@ const DEFAULTS = {
 };
 const QUEUE_SIZE_LIMIT = 500;
 
-export type UploadConfig = typeof DEFAULTS;
+type UploadConfig = typeof DEFAULTS;
 
-export interface UploadOptions {
+interface UploadOptions {
   priority?: TransferPriority;
   /** POST without it. */
   uploadMethod?: string;
@@ -41,7 +41,7 @@ interface Destination extends UploadOptions {
   destinationUrl: string;
 }
 
-export type UploadItem = TransferItem & Omit<Destination, 'priority'>;
+type UploadItem = TransferItem & Omit<Destination, 'priority'>;
 
 /** The result that comes with the event of the completed transfer. */
 export interface UploadResult {

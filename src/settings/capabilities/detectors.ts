@@ -125,7 +125,7 @@ export class CameraCapabilityDetector implements CapabilityDetector<'camera'> {
   }
 }
 
-export type CameraPosition = 'back' | 'front';
+type CameraPosition = 'back' | 'front';
 
 /**
  * Which of a phone's cameras takes photos. Tele and ultra-wide ones are left out: cards are

@@ -18,7 +18,7 @@ import { type AppDetectionService, type NativePayService, PaymentCapabilityDetec
 import { PaymentMethodType } from './paymentMethods';
 import { CapabilityType, type DeviceCapability, type SupportLevels } from './vocabulary';
 
-export interface PlatformInfo {
+interface PlatformInfo {
   isIOS: boolean;
   isAndroid: boolean;
   hasGoogleService: boolean;
@@ -28,26 +28,26 @@ interface SupportCheck {
   supported(): Promise<boolean> | boolean;
 }
 
-export interface DeviceCapabilityDependencies {
+interface DeviceCapabilityDependencies {
   stripeService?: NativePayService;
   cardService?: SupportCheck;
   storedValueService?: SupportCheck;
   platformService?: { getPlatformInfo(): PlatformInfo };
 }
 
-export interface CapabilityDetectionError {
+interface CapabilityDetectionError {
   capabilityType: CapabilityType;
   error: string;
   source: EventSource;
 }
 
-export interface CapabilityDetectionResult {
+interface CapabilityDetectionResult {
   capabilities: DeviceCapability[];
   errors: CapabilityDetectionError[];
   hasErrors: boolean;
 }
 
-export interface PaymentCapabilitySummary {
+interface PaymentCapabilitySummary {
   platform: Platform;
   hasNativePaySupport: boolean;
   hasCardSupport: boolean;

@@ -51,13 +51,13 @@ import {
 const { DEFAULTS, ERRORS, SERVICE_NAME } = CONTEXT_DETECTION_CONSTANTS;
 const SEEDED_KEY = 'affinity_seeded_v1';
 
-export interface ContextInput {
+interface ContextInput {
   contextType: string;
   contextData: object;
   priority?: number;
   expiresAt?: Date;
 }
-export interface ContextChanges {
+interface ContextChanges {
   contextData?: object;
   priority?: number;
   isActive?: boolean;

@@ -2,7 +2,7 @@ import { MMKV_INSTANCE_IDS } from '@/core/storage/catalogue';
 import { openStore } from '@/core/storage/stores';
 import { isObject } from '@/core/util/objects';
 
-export interface TopicInteraction {
+interface TopicInteraction {
   topicId: string;
   /** Milliseconds since 1970. */
   timestamp: number;

@@ -42,7 +42,7 @@ export class AppEventError extends FeatureError {
   override readonly name = 'AppEventError';
 }
 
-export interface AppEventOptions {
+interface AppEventOptions {
   object?: string;
   action?: string;
   startDate?: Date;

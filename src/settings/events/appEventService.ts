@@ -21,7 +21,7 @@ import {
 } from './enrichment';
 import { pick, RelatedRecords } from './relatedRecords';
 
-export type UploadReason = 'threshold' | 'network_reconnect' | 'app_background' | 'immediate';
+type UploadReason = 'threshold' | 'network_reconnect' | 'app_background' | 'immediate';
 
 /** What the log asks of the synchronisation above it. */
 export interface AppEventSync {

@@ -13,7 +13,7 @@ export interface PushToken {
 
 const log = logger('tokenStorage');
 
-export const pushTokenKey = (provider: string): string => `token_${provider}`;
+const pushTokenKey = (provider: string): string => `token_${provider}`;
 
 /** The push service of the phone: builds for China can't reach the usual one. */
 export const getPlatformPushProvider = (): 'jpush' | 'fcm' => (app.isCN ? 'jpush' : 'fcm');

@@ -31,7 +31,7 @@ export class MerchantError extends FeatureError {
   override readonly name = 'MerchantError';
 }
 
-export interface MerchantOptions {
+interface MerchantOptions {
   name?: string;
   hasAffiliate?: boolean;
   hasCustomization?: boolean;

@@ -1,6 +1,6 @@
 /** The latest permission answers of this run, for whoever looks into why a prompt does or doesn't come. */
 
-export interface BufferedEvent {
+interface BufferedEvent {
   event: string;
   payload: unknown;
   /** Milliseconds since 1970. */

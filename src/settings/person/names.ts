@@ -7,7 +7,7 @@ const CHINESE_PUNCTUATION = /[\u3001-\u3004\u3008-\u3020\u3030\uFF01-\uFF0F\uFF1
 /** Signs, digits and emoji alone are no name. */
 export const isValidName = (name: string): boolean => /\p{L}/u.test(name) && !CHINESE_PUNCTUATION.test(name);
 
-export interface NameParts {
+interface NameParts {
   givenName?: string | null;
   familyName?: string | null;
   alias?: string | null;

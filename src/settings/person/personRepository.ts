@@ -31,15 +31,15 @@ import { PERSON_CONSTANTS, PersonError, validateContactTypes, validateEmail, val
 const { ERRORS, DEFAULTS } = PERSON_CONSTANTS;
 
 export const CONTACT_LISTS = ['emailList', 'phoneList', 'dateList', 'addressList'] as const;
-export type ContactList = (typeof CONTACT_LISTS)[number];
+type ContactList = (typeof CONTACT_LISTS)[number];
 
 const IMMUTABLE_FIELDS = ['id', 'createdAt'];
 const VALID: ValidationResult = { isValid: true, errors: [], warnings: [] };
 
-export type NewPersonContext = Pick<PersonContext, 'contextType' | 'contextData'> &
+type NewPersonContext = Pick<PersonContext, 'contextType' | 'contextData'> &
   Partial<Pick<PersonContext, 'priority' | 'isActive' | 'expiresAt'>>;
 
-export interface PersonQuery extends Pick<FindOptions, 'offset' | 'limit'> {
+interface PersonQuery extends Pick<FindOptions, 'offset' | 'limit'> {
   email?: string;
   phone?: string;
 }

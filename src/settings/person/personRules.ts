@@ -51,7 +51,7 @@ export function validateContactTypes({ emailList, phoneList }: PlainObject): voi
   if (Array.isArray(phoneList)) phoneList.forEach(validatePhoneType);
 }
 
-export interface ProfileIssue {
+interface ProfileIssue {
   field: string;
   message: string;
   code: string;

@@ -38,7 +38,7 @@ type ProfileFields = Partial<
 >;
 
 /** An absent member stays as it is; null clears it, where it can be cleared. */
-export interface PersonChanges extends ProfileFields, ContactEntries {
+interface PersonChanges extends ProfileFields, ContactEntries {
   preference?: PlainObject | null;
   name?: Partial<PersonName> | null;
   image?: Partial<ProfileImage> | null;

@@ -17,7 +17,7 @@ export interface StringifyConfig {
   stringifyObjects: Fields;
   nestedConfigs?: StringifyConfigs;
 }
-export type StringifyConfigs = Readonly<Record<string, StringifyConfig>>;
+type StringifyConfigs = Readonly<Record<string, StringifyConfig>>;
 
 const NOTHING = Symbol('unreadable');
 

@@ -64,8 +64,8 @@ export interface CardWhen extends RecordOf<typeof CardWhenSchema> {}
 
 /** The card's way through registration; `at` is the index of the current step. */
 export type CardFlow = { steps?: StepType[]; at?: number };
-export type CardPricing = { productId?: string; price?: number; currency?: string };
-export type CardOptions = JsonObject & { hideBalance?: boolean; hideZeroBalance?: boolean };
+type CardPricing = { productId?: string; price?: number; currency?: string };
+type CardOptions = JsonObject & { hideBalance?: boolean; hideZeroBalance?: boolean };
 
 export const CardSchema = recordSchema(
   'Card',

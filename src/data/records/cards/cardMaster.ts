@@ -87,14 +87,14 @@ export type WelcomeOffer = JsonObject & {
 };
 
 /** How cards of the program may be shared. */
-export type SharePolicy = JsonObject & {
+type SharePolicy = JsonObject & {
   mode: ShareMode;
   max?: { generation?: number };
   toCardMasterIds?: string[];
 };
 
 /** Named flows; a new card without a flow of its own goes through the steps of `signup`. */
-export type CardMasterFlows = Record<string, { steps?: StepType[] } | undefined>;
+type CardMasterFlows = Record<string, { steps?: StepType[] } | undefined>;
 
 export const CardMasterSchema = recordSchema(
   'CardMaster',

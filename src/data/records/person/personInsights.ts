@@ -25,13 +25,12 @@ export const PersonContextType = {
 } as const;
 export type PersonContextType = (typeof PersonContextType)[keyof typeof PersonContextType];
 
-export const PersonInsightType = {
+const PersonInsightType = {
   BEHAVIORAL: 'behavioral',
   RECOMMENDATION: 'recommendation',
   PERSONALIZATION: 'personalization',
   PREDICTIVE: 'predictive',
 } as const;
-export type PersonInsightType = (typeof PersonInsightType)[keyof typeof PersonInsightType];
 
 export const PersonContextSchema = recordSchema(
   'PersonContext',

@@ -71,7 +71,7 @@ export type OpeningHours = {
 };
 
 /** Whether and when the place offers a service such as pickup. */
-export type ServiceOption = JsonObject & { available?: boolean; hours?: OpeningHours };
+type ServiceOption = JsonObject & { available?: boolean; hours?: OpeningHours };
 
 export const PlaceSchema = recordSchema(
   'Place',

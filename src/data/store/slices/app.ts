@@ -18,7 +18,7 @@ const initialState: AppState = {
   error: null,
 };
 
-export type StoreStart = Required<Pick<AppState, 'version' | 'schemaVersion' | 'initializedAt' | 'architecture'>>;
+type StoreStart = Required<Pick<AppState, 'version' | 'schemaVersion' | 'initializedAt' | 'architecture'>>;
 
 /** Facts about the store itself; the only slice that outlives the process. */
 export const appSlice = createSlice({

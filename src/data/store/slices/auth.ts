@@ -1,7 +1,7 @@
 import { createSlice, type PayloadAction } from '@reduxjs/toolkit';
 import { type AuthRecord, initializeAuthFromSecureStorage, performLogout } from '@/data/auth/authState';
 
-export interface AuthState extends AuthRecord {
+interface AuthState extends AuthRecord {
   /** The stored sign-in has not been read yet. */
   isLoading: boolean;
   error: string | null;

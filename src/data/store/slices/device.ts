@@ -1,7 +1,7 @@
 import { createSlice, type PayloadAction } from '@reduxjs/toolkit';
 import { PerformanceType } from '@/core/device/performance';
 
-export interface DeviceState {
+interface DeviceState {
   /** Screens choose picture quality and animation delays by it. */
   performanceLevel: PerformanceType;
   passkeyCapable: boolean;

@@ -5,7 +5,7 @@
 import { createSelector, createSlice, type PayloadAction } from '@reduxjs/toolkit';
 import type { Events } from '@/core/events/catalogue';
 
-export interface DndState {
+interface DndState {
   /** Holds per context; a context without holds has no entry. */
   counts: Record<string, number>;
   /** Ids of engagements that were held back, oldest first. */

@@ -1,7 +1,7 @@
 import { createSelector, createSlice, type PayloadAction } from '@reduxjs/toolkit';
 import { type ListView, listViewReducers } from './listView';
 
-export interface OfferUIState extends ListView {
+interface OfferUIState extends ListView {
   selectedOfferId: string | null;
 }
 

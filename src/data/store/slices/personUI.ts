@@ -1,14 +1,14 @@
 import { createSelector, createSlice, type PayloadAction } from '@reduxjs/toolkit';
 import { type ListView, listViewReducers } from './listView';
 
-export interface ProfileUIState {
+interface ProfileUIState {
   isEditing: boolean;
   activeTab: string;
   hasUnsavedChanges: boolean;
   /** What is wrong, by field; "general" concerns the whole profile. */
   validationErrors: Record<string, string>;
 }
-export interface PersonUIState extends ListView {
+interface PersonUIState extends ListView {
   selectedPersonId: string | null;
   profile: ProfileUIState;
 }

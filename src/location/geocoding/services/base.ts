@@ -41,7 +41,7 @@ export const PROBE = { timeout: 2000, maxRetries: 1 } as const;
 
 const log = logger('GeocodingProvider');
 
-export interface GeocodingRequestInit {
+interface GeocodingRequestInit {
   headers?: Record<string, string>;
   /** Milliseconds for each try. */
   timeout?: number;

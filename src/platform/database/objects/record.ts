@@ -42,7 +42,7 @@ const { rowOf: rowBehind } = StoredObject;
 /** The row behind a record object; nothing for any other object. */
 export const rowOf = (value: object): Row | undefined => (StoredObject.isStored(value) ? rowBehind(value) : undefined);
 
-export type RecordClass = new (row: Row) => object;
+type RecordClass = new (row: Row) => object;
 
 /** Accessors sit on the prototype: made once a type, and faster to read than a proxy. */
 export function buildRecordClass(shape: Shape): RecordClass {

@@ -2,7 +2,7 @@
 import type { ObjectSchema, PropertyDefinition } from '../types';
 
 const SCALARS = ['string', 'int', 'float', 'double', 'decimal128', 'bool', 'date', 'mixed'] as const;
-export type Scalar = (typeof SCALARS)[number];
+type Scalar = (typeof SCALARS)[number];
 
 export interface Property {
   readonly name: string;

@@ -6,7 +6,7 @@
  * small: give the module its memory, copy texts in and out, and offer it a place for files.
  */
 
-export interface SqliteExports {
+interface SqliteExports {
   memory: WebAssembly.Memory;
   __indirect_function_table: WebAssembly.Table;
   __wasm_call_ctors(): void;

@@ -65,7 +65,7 @@ function splitBody(body: RemoteBody | undefined, names: readonly string[]): Spli
 }
 
 /** Empty without a field that has a value, else with the question mark. */
-export function toQuery(fields: PlainObject): string {
+function toQuery(fields: PlainObject): string {
   const pairs = Object.entries(fields)
     .filter(([, value]) => value !== undefined && value !== null)
     .map(([name, value]) => [name, typeof value === 'object' ? JSON.stringify(value) : String(value)]);

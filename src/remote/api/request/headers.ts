@@ -19,7 +19,7 @@ const ADDRESS_FIELDS = ['house', 'street', 'city', 'state', 'district', 'postCod
 
 type AddressFacts = Partial<Record<(typeof ADDRESS_FIELDS)[number] | 'placeName', string | null>>;
 
-export interface LocationFacts {
+interface LocationFacts {
   position?: { lat: number; lng: number } | null;
   address?: AddressFacts | null;
   /** Stores near the position. */

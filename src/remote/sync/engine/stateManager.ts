@@ -5,7 +5,7 @@
  * the run may have collected its changes before the request was made. A forced request (the
  * engine's own continuations and repetitions, and whoever must not miss a change) waits instead.
  */
-export interface SyncStateOptions {
+interface SyncStateOptions {
   /** Without it runs of one model may overlap. */
   enableBounceDetection: boolean;
   /** Refused requests come back. */
@@ -14,7 +14,7 @@ export interface SyncStateOptions {
   criticalOperations: readonly string[];
 }
 
-export interface StartedOperation {
+interface StartedOperation {
   canProceed: boolean;
   operationId?: string;
 }

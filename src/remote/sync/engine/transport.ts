@@ -33,7 +33,7 @@ export interface SyncReply {
   partial: boolean;
 }
 
-export interface FetchRequest {
+interface FetchRequest {
   modelType: string;
   objectIds: readonly string[];
   options: PlainObject;
@@ -41,7 +41,7 @@ export interface FetchRequest {
   abort?: AbortSignal;
 }
 
-export interface FetchReply {
+interface FetchReply {
   objects: Row[];
   notFound: string[];
 }

@@ -9,14 +9,14 @@ import { inBackground } from '../engine/pacing';
 import type { SyncReply } from '../engine/transport';
 
 /** An applet as its files are downloaded by. */
-export interface SyncedApplet {
+interface SyncedApplet {
   key: string;
   version: unknown;
   body: PlainObject;
 }
 
 /** A widget's applet; null when the widget has none any more, or one without a page. */
-export interface AppletEntry {
+interface AppletEntry {
   key: string;
   applet: SyncedApplet | null;
 }

@@ -113,7 +113,7 @@ export const MODEL_SYNC_CONFIGS = {
 
 export type SyncModel = keyof typeof MODEL_SYNC_CONFIGS;
 
-export interface SyncModelEntry extends SyncModelConfig {
+interface SyncModelEntry extends SyncModelConfig {
   /** What the model is synchronised by. */
   modelType: SyncModel;
 }

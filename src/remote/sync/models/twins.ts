@@ -21,7 +21,7 @@ interface Twin {
 }
 
 /** What the server's row must not undo. */
-export interface TakenOver {
+interface TakenOver {
   /** In their stored form. */
   readonly values: Row;
   /** Their names, for the record's list of changes. */

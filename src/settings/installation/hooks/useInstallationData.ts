@@ -14,7 +14,7 @@ import type { Stored } from '@/platform/database/types';
 import type { InstallationRepositoryService } from '../installationRepository';
 import { useLater, useTask } from './useTask';
 
-export interface AuthFacts {
+interface AuthFacts {
   loggedIn: boolean;
   accountId?: string | null;
   personId?: string | null;
@@ -22,7 +22,7 @@ export interface AuthFacts {
 
 type Blocks = 'device' | 'os' | 'app' | 'locale' | 'geo' | 'capabilities' | 'payments' | 'appList';
 
-export interface InstallationData extends Pick<Installation, Blocks | 'loggedIn' | 'accountId' | 'personId' | 'state'> {
+interface InstallationData extends Pick<Installation, Blocks | 'loggedIn' | 'accountId' | 'personId' | 'state'> {
   installation: Installation | null;
   /** A load has reached the record, or found that there is none. */
   isInitialized: boolean;
