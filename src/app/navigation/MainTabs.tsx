@@ -3,6 +3,7 @@ import type { ComponentType } from 'react';
 import { StyleSheet } from 'react-native';
 import { LibraryNavigator } from '@/cards/library/LibraryNavigator';
 import { CardsNavigator } from '@/cards/list/CardsNavigator';
+import { landAtOnce } from '@/cards/morph/orchestrator';
 import { useDiscoverMessages } from '@/data/hooks/discover';
 import { keepScreensInPlace } from '@/shared/ui/navigation/ScreenInPlace';
 import { OrvikIcon } from '@/shared/ui/primitives/OrvikIcon';
@@ -48,6 +49,7 @@ export function MainTabs() {
   return (
     <Tab.Navigator
       screenOptions={shared}
+      screenListeners={{ blur: landAtOnce }}
       screenLayout={keepScreensInPlace}
       tabBar={(props) => <FloatingTabBar {...props} />}
     >

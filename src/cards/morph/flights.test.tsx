@@ -11,7 +11,7 @@ import { ThemeProvider } from '@/shared/ui/theme/ThemeProvider';
 import type { ChromeBounds } from './chrome';
 import { MorphDirection, MorphPhase, type MorphView, morphContext, morphProgress } from './context';
 import { MORPH_DND_CONTEXT } from './events';
-import { activateBackwardMorph, activateForwardMorph } from './orchestrator';
+import { activateBackwardMorph, activateForwardMorph, landAtOnce } from './orchestrator';
 import { expectFlight } from './pressed';
 import { SharedElementOverlay } from './SharedElementOverlay';
 import { landAtTouch } from './steps';
@@ -161,6 +161,20 @@ it('lands a card that only swings at home when the list is touched, and the touc
   open();
   wait(150);
   expect([seen(), navigate.mock.calls.length]).toEqual([['morph-ghost'], 2]);
+});
+
+it('lets no card fly home to a screen that goes away, but to the next one', () => {
+  open();
+  wait(200);
+  act(landAtOnce);
+  expect(seen()).toEqual(['morph-ghost']);
+  wait(1500);
+  mockPlaces.set(card, OPENED);
+  back();
+  wait(200);
+  act(landAtOnce);
+  wait(16);
+  expect([seen(), isHeld()]).toEqual([['row'], false]);
 });
 
 it('ignores a second tap while the card takes off', () => {

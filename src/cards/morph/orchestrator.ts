@@ -201,6 +201,15 @@ function endOnUI(): void {
   });
 }
 
+/** For when the screen that a card flies home to goes away: the card would fly on over the next one. */
+export function landAtOnce(): void {
+  uiThread.run(() => {
+    'worklet';
+    const { direction, transitionId } = morphContext.value;
+    if (direction === MorphDirection.BACKWARD) transitionToIdle(transitionId);
+  });
+}
+
 /** The mode ends, and its screens with it: nothing may navigate any more, nothing stays hidden or held. */
 export function endFlights(): void {
   departure = null;
