@@ -1,7 +1,7 @@
 /** Shows how much is in the card's bag, and opens it. Without anything in it there is no widget. */
 import type { TranslationKey } from '@/core/i18n/tables/en/table';
 import { logger } from '@/core/log/logger';
-import { getField, getText, isObject, type PlainObject } from '@/core/util/objects';
+import { getField, getText, isObject, objectsIn, type PlainObject } from '@/core/util/objects';
 import type { WidgetData } from '@/data/records/cards/widgetData';
 import { WidgetDataType } from '@/data/repositories/widgetData';
 import { clock } from '@/platform/clock';
@@ -69,7 +69,7 @@ export class BagWidget extends RecordsWidget<WidgetData, Services> {
 
   /** Bags of which the widget speaks, each with rules of its own; a brand can have one for its shop and one for its café. */
   private get policies(): readonly PlainObject[] {
-    return (getField(this.definition.param, 'bagPolicies', 'list') ?? []).filter(isObject);
+    return objectsIn(this.definition.param.bagPolicies);
   }
 
   /** The current bag if it is one of the widget's, else its first. */

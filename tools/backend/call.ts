@@ -1,5 +1,5 @@
 /** What a call handler gets and gives. */
-import { isObject, type PlainObject } from '@/core/util/objects';
+import { isObject, objectsIn, type PlainObject } from '@/core/util/objects';
 import type { Challenges } from './challenges';
 import type { OneTimeCodes } from './codes';
 import { ApiFailure } from './http/failure';
@@ -60,8 +60,7 @@ export class Call {
   }
 
   records(name: string): PlainObject[] {
-    const value = this.fields[name];
-    return Array.isArray(value) ? value.filter(isObject) : [];
+    return objectsIn(this.fields[name]);
   }
 }
 

@@ -1,6 +1,6 @@
 /** What all passkeys of the app have in common, and how the server's lists of them are read. */
 import { buildSettings } from '@/core/settings/buildSettings';
-import { getText, isObject } from '@/core/util/objects';
+import { getText, objectsIn } from '@/core/util/objects';
 import type { CredentialDescriptor, PasskeyCreation } from '@/platform/passkeys/types';
 
 export interface PasskeyConfig {
@@ -32,7 +32,7 @@ export function getValidTransports(transports: unknown): string[] {
 }
 
 export const formatCredentials = (descriptors: unknown): CredentialDescriptor[] =>
-  (Array.isArray(descriptors) ? descriptors : []).filter(isObject).flatMap((descriptor) => {
+  objectsIn(descriptors).flatMap((descriptor) => {
     const id = getText(descriptor, 'id');
     return id ? [{ type: 'public-key', id, transports: getValidTransports(descriptor.transports) }] : [];
   });

@@ -1,5 +1,5 @@
 /** What a page does with its card's bag. Items that were added before something failed stay. */
-import { getField, getText, isObject, type PlainObject } from '@/core/util/objects';
+import { getField, getText, isObject, objectsIn, type PlainObject } from '@/core/util/objects';
 import type { Bag, BagItemReference } from '@/shared/bag/bagService';
 import type { PageScope } from '../bridge/pageScope';
 import { askForChoices, isConfigurable } from './itemChoices';
@@ -23,7 +23,7 @@ function begin(params: PlainObject, scope: PageScope): Work {
   return { cardId: scope.context.cardId, bagName, scope, through: throughOf(scope) };
 }
 
-const itemsOf = (params: PlainObject): PlainObject[] => (getField(params, 'items', 'list') ?? []).filter(isObject);
+const itemsOf = (params: PlainObject): PlainObject[] => objectsIn(params.items);
 
 /** The widget's policy rules a bag from the first item on, once and for all. */
 async function bagToFill({ cardId, bagName, scope }: Work): Promise<Bag> {

@@ -1,5 +1,5 @@
 /** What a shop suggests while somebody types: products, ways to finish the words, and collections. */
-import { getField, getText, getValue, isObject, type PlainObject } from '@/core/util/objects';
+import { getField, getText, getValue, isObject, objectsIn, type PlainObject } from '@/core/util/objects';
 import { toDisplayString } from '@/core/util/text';
 
 const USUAL_KINDS = ['product', 'query'];
@@ -65,7 +65,7 @@ const isSame = (one: string | undefined, other: string): boolean =>
 export function readSuggestions(body: string, config: PlainObject, origin: string): Suggestions {
   const results = getField(JSON.parse(body), 'resources.results', 'object');
   const entriesOf = (kind: string, field: string) =>
-    (getField(results, kind, 'list') ?? []).filter(isObject).flatMap((entry) => {
+    objectsIn(getValue(results, kind)).flatMap((entry) => {
       const [text, url] = [getText(entry, field), toAbsolute(origin, getText(entry, 'url'))];
       return text && url ? [{ entry, text, url }] : [];
     });

@@ -3,7 +3,7 @@ import { emitSystemEvent } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
 import { logger } from '@/core/log/logger';
 import { getPartyServices } from '@/core/services';
-import { getField, getText, isObject, type PlainObject } from '@/core/util/objects';
+import { getField, getText, getValue, objectsIn, type PlainObject } from '@/core/util/objects';
 import { StepType } from '@/data/records/cards/cardMaster';
 import type { CardRegistrationRequest } from '../flow/registrationRequest';
 import { syncNow } from '../services/syncNow';
@@ -29,7 +29,7 @@ export function openCard(cardId: string): void {
 
 /** The reply also brings cards that only paid, and its steps are no part of what is stored. */
 function boughtRows(result: unknown, masterId: string): { id: string; row: PlainObject }[] {
-  return (getField(result, 'syncData', 'list') ?? []).filter(isObject).flatMap((row) => {
+  return objectsIn(getValue(result, 'syncData')).flatMap((row) => {
     const id = getText(row, 'id');
     return id && row.masterId === masterId ? [{ id, row }] : [];
   });

@@ -1,10 +1,10 @@
 /** The bags of a card as its record keeps them: a list, and the name of the one in use. */
 
 import { parseValueToDate } from '@/core/time/dateValues';
-import { getField, getText, isObject, type PlainObject } from '@/core/util/objects';
+import { getText, getValue, objectsIn, type PlainObject } from '@/core/util/objects';
 import { type WidgetDataRepositoryService, WidgetDataType } from '@/data/repositories/widgetData';
 
-const storedBagsOf = (data: unknown): readonly PlainObject[] => (getField(data, 'bags', 'list') ?? []).filter(isObject);
+const storedBagsOf = (data: unknown): readonly PlainObject[] => objectsIn(getValue(data, 'bags'));
 
 export const findStoredBag = (data: unknown, name: string): PlainObject | undefined =>
   storedBagsOf(data).find((bag) => getText(bag, 'name') === name);

@@ -1,6 +1,6 @@
 /** Works out which fields the rules of a form show and let be edited. */
 import { logger } from '@/core/log/logger';
-import { isObject, type PlainObject } from '@/core/util/objects';
+import { getValue, isObject, type PlainObject } from '@/core/util/objects';
 import { matchesSchema } from '@/forms/validation/schemaValidator';
 import { isSameValue } from '@/forms/values/formValues';
 import type { FieldRule, RuleCondition, UIRule, UISchema } from './rule';
@@ -20,12 +20,7 @@ export const extractFieldName = (scope: string): string =>
   scope.startsWith(ROOT) ? scope.slice(ROOT.length).replaceAll('/properties/', '.').replaceAll('/', '.') : scope;
 
 export const resolveScope = (scope: string, values: Readonly<PlainObject>): unknown =>
-  extractFieldName(scope)
-    .split('.')
-    .reduce<unknown>(
-      (value, step) => (typeof value === 'object' && value !== null ? Reflect.get(value, step) : undefined),
-      values,
-    );
+  getValue(values, extractFieldName(scope));
 
 /** A condition that cannot be judged counts as met: a faulty definition should not lock anybody out. */
 export function evaluateCondition(condition: RuleCondition, values: Readonly<PlainObject>): boolean {

@@ -8,7 +8,7 @@ import { ACTION, NFC } from '@/core/errors/codes';
 import { Events } from '@/core/events/catalogue';
 import { translate } from '@/core/i18n/translate';
 import { formatDateTime } from '@/core/time/formatDateTime';
-import { getField, getText, getValue, isObject, type PlainObject } from '@/core/util/objects';
+import { getText, getValue, isObject, objectsIn, type PlainObject } from '@/core/util/objects';
 import type { Spot } from '@/location/spots/types';
 import { ToastPosition } from '@/shared/ui/overlays/overlayManager';
 import { showSystemDialog } from '@/shared/ui/overlays/showSystemDialog';
@@ -62,7 +62,7 @@ export class CheckInWidget extends BaseWidget<ActionWidgetServices> {
   }
 
   private actionsOf(side: 'checkIn' | 'checkOut'): PlainObject[] {
-    return (getField(this.definition.param, `${side}.actions`, 'list') ?? []).filter(isObject);
+    return objectsIn(getValue(this.definition.param, `${side}.actions`));
   }
 
   /** Brands describe the state, by its side; the app's own words say what a tap does. */

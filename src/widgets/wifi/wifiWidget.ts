@@ -7,7 +7,7 @@ import type { TranslationKey } from '@/core/i18n/tables/en/table';
 import { translate } from '@/core/i18n/translate';
 import { logger } from '@/core/log/logger';
 import { PermissionFeature, PermissionStatus } from '@/core/permissions/vocabulary';
-import { getField, getText, isObject, type PlainObject } from '@/core/util/objects';
+import { getField, getText, objectsIn, type PlainObject } from '@/core/util/objects';
 import { renderTemplate } from '@/core/util/templates';
 import type { Permission } from '@/data/records/device/permission';
 import { links } from '@/platform/links';
@@ -100,7 +100,7 @@ export class WifiWidget extends BaseWidget<Services> {
   }
 
   private get networks(): readonly PlainObject[] {
-    return (getField(this.definition.param, 'config', 'list') ?? []).filter(isObject);
+    return objectsIn(this.definition.param.config);
   }
 
   private findNetwork(): PlainObject | undefined {

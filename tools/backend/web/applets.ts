@@ -1,5 +1,5 @@
 /** Applets that devices keep a copy of: published in versions, of which only the latest is served. */
-import { getText, isObject, type PlainObject } from '@/core/util/objects';
+import { getText, isObject, objectsIn, type PlainObject } from '@/core/util/objects';
 import type { Records } from '../records';
 import { appletHtml } from '../world/applets';
 import { BRANDS } from '../world/brands';
@@ -14,7 +14,7 @@ const PAGES: Readonly<Record<string, readonly [page: string, values: PlainObject
   'kettlewren-visit': visitPage(BRANDS.kettlewren),
 };
 
-const widgetsOf = ({ widgets }: PlainObject): PlainObject[] => (Array.isArray(widgets) ? widgets.filter(isObject) : []);
+const widgetsOf = ({ widgets }: PlainObject): PlainObject[] => objectsIn(widgets);
 const uses = (key: string) => (widget: PlainObject) => getText(widget, 'applet.key') === key;
 
 const currentVersion = (records: Records, key: string): string | undefined => {

@@ -3,7 +3,7 @@
  * server, so they survive a restart and a new phone.
  */
 import { logger } from '@/core/log/logger';
-import { isObject, type PlainObject } from '@/core/util/objects';
+import { isObject, objectsIn, type PlainObject } from '@/core/util/objects';
 import type { WidgetData } from '@/data/records/cards/widgetData';
 
 /** The widget key under which a card's reminders lie. */
@@ -58,7 +58,7 @@ export class WidgetReminders {
       const store = this.storeOf();
       const record = await store.findByKeyAndCardId(WIDGET_REMINDER_KEY, cardId);
       const data = isObject(record?.data) ? record.data : {};
-      const reminders = change(Array.isArray(data.reminders) ? data.reminders.filter(isObject) : []);
+      const reminders = change(objectsIn(data.reminders));
       if (!reminders) return false;
       const owner = personId || record?.personId;
       await store.save({ key: WIDGET_REMINDER_KEY, cardId, personId: owner, data: { ...data, reminders } });
