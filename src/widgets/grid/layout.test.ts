@@ -29,3 +29,10 @@ it.each([
     }
   }
 });
+
+it.each([120, 150, 200])('cuts a widget at the edge of a room of %d points when there are more', (height) => {
+  const labels = Array.from({ length: 9 }, () => SHORT);
+  const { needsScroll, widgetWidth, columnGap } = calculateWidgetGrid(320, height, labels);
+  const cut = ((320 - WIDGET_LAYOUT.PADDING) % (widgetWidth + columnGap)) / widgetWidth;
+  expect([needsScroll, cut.toFixed(1)]).toEqual([true, '0.5']);
+});

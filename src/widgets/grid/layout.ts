@@ -58,6 +58,12 @@ export function calculateWidgetGrid(
   return lines > 1 ? arrange(width, height, labels.length, lineHeight * lines) : plain;
 }
 
+/** So far apart that the edge of the room goes through the middle of one. */
+function getScrolledGap(width: number, widgetWidth: number): number {
+  const room = width - PADDING - HALF_A_COLUMN * widgetWidth;
+  return room / Math.floor(room / (widgetWidth + GAP)) - widgetWidth;
+}
+
 function arrange(width: number, height: number, count: number, labelHeight: number): WidgetGridLayout {
   const shownColumns = COLUMNS + HALF_A_COLUMN;
   const byWidth = Math.floor((width - 2 * PADDING - GAP * (shownColumns - 1)) / shownColumns);
@@ -70,5 +76,7 @@ function arrange(width: number, height: number, count: number, labelHeight: numb
   const rows = Math.min(rowsThatFit, neededRows);
   const needsScroll = neededRows > rowsThatFit;
   const columns = Math.ceil(count / Math.max(1, rows));
-  return { columns, rows, widgetWidth, columnGap: columns < COLUMNS ? LOOSE_GAP : GAP, needsScroll };
+  const fixedGap = columns < COLUMNS ? LOOSE_GAP : GAP;
+  const columnGap = needsScroll ? getScrolledGap(width, widgetWidth) : fixedGap;
+  return { columns, rows, widgetWidth, columnGap, needsScroll };
 }
