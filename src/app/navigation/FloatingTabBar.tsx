@@ -10,6 +10,7 @@ import Animated, { useAnimatedStyle } from 'react-native-reanimated';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { EventSource, emitSystemEvent, globalEventEmitter } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
+import { useTranslation } from '@/core/i18n/useTranslation';
 import { BlurView } from '@/platform/blur';
 import { IconButton } from '@/shared/ui/buttons/IconButton';
 import { unreachable } from '@/shared/ui/primitives/unreachable';
@@ -49,6 +50,7 @@ export function FloatingTabBar(props: BottomTabBarProps) {
 }
 
 function VisibleBar({ scrollOffset, searchPillActive, isVisible: _, ...bar }: BottomTabBarProps & TabBarSnapshot) {
+  const { t } = useTranslation();
   const { spacing, shadow } = useTheme();
   const insets = useSafeAreaInsets();
   const { width } = useWindowDimensions();
@@ -97,7 +99,7 @@ function VisibleBar({ scrollOffset, searchPillActive, isVisible: _, ...bar }: Bo
               size={HEIGHT}
               icon={{ name: 'search', size: ICON_SIZE * 0.75 }}
               color="primary"
-              accessibilityLabel="Search cards"
+              accessibilityLabel={t('common.searchCards')}
               onPress={openSearch}
             />
           </Frosted>

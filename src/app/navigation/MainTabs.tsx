@@ -4,6 +4,7 @@ import { StyleSheet } from 'react-native';
 import { LibraryNavigator } from '@/cards/library/LibraryNavigator';
 import { CardsNavigator } from '@/cards/list/CardsNavigator';
 import { landAtOnce } from '@/cards/morph/orchestrator';
+import { useTranslation } from '@/core/i18n/useTranslation';
 import { useDiscoverMessages } from '@/data/hooks/discover';
 import { keepScreensInPlace } from '@/shared/ui/navigation/ScreenInPlace';
 import { OrvikIcon } from '@/shared/ui/primitives/OrvikIcon';
@@ -21,20 +22,20 @@ interface MainTab {
   readonly name: 'Wallet' | 'Discover' | 'Library' | 'Me';
   readonly component: ComponentType;
   readonly icon: string;
-  readonly label: string;
 }
 
 const TABS: readonly MainTab[] = [
-  { name: 'Wallet', component: CardsNavigator, icon: 'card', label: 'Wallet Tab' },
-  { name: 'Discover', component: ComingTab, icon: 'orvik-heart', label: 'Discover Tab' },
-  { name: 'Library', component: LibraryNavigator, icon: 'orvik-heart', label: 'Card Library Tab' },
-  { name: 'Me', component: MeTab, icon: 'user', label: 'Profile Tab' },
+  { name: 'Wallet', component: CardsNavigator, icon: 'card' },
+  { name: 'Discover', component: ComingTab, icon: 'orvik-heart' },
+  { name: 'Library', component: LibraryNavigator, icon: 'orvik-heart' },
+  { name: 'Me', component: MeTab, icon: 'user' },
 ];
 
 /** The navigator keeps the tab and its screen; only the bar passes it over. */
 const noButton = () => null;
 
 export function MainTabs() {
+  const { t } = useTranslation();
   const { colors, mode } = useTheme();
   const withoutButton = useDiscoverMessages() ? 'Library' : 'Discover';
   const shared: BottomTabNavigationOptions = {
@@ -53,7 +54,8 @@ export function MainTabs() {
       screenLayout={keepScreensInPlace}
       tabBar={(props) => <FloatingTabBar {...props} />}
     >
-      {TABS.map(({ name, component, icon, label }) => {
+      {TABS.map(({ name, component, icon }) => {
+        const label = t(`common.tabs.${name}`);
         const isFirst = name === 'Wallet';
         const options: BottomTabNavigationOptions = {
           lazy: !isFirst,

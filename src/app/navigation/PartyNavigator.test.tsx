@@ -4,6 +4,7 @@ import { SafeAreaProvider } from 'react-native-safe-area-context';
 import { PartyProviders } from '@/app/party/PartyProviders';
 import { globalEventEmitter } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
+import { globalI18nManager } from '@/core/i18n/manager';
 import { openTestDatabase } from '@/data/testing/testDatabase';
 import { createRouterService } from '@/links/routerService';
 import type { Database } from '@/platform/database/types';
@@ -44,6 +45,7 @@ async function draw(): Promise<NavigationContainerRefWithCurrent<ParamListBase>>
 const TABS = ['Wallet Tab', 'Discover Tab', 'Card Library Tab', 'Profile Tab'];
 const tabs = () => TABS.filter((name) => screen.queryByRole('button', { name }));
 
+beforeAll(() => globalI18nManager.init());
 afterEach(() => {
   for (const release of releases) release();
   releases = [];

@@ -3,4 +3,6 @@ export const common = {
   copiedValueToClipboard: '{{value}} copied',
   noMatch: 'No matches',
   savingsPercent: 'Save {{percent}}%',
+  tabs: { Wallet: 'Wallet Tab', Discover: 'Discover Tab', Library: 'Card Library Tab', Me: 'Profile Tab' },
+  searchCards: 'Search cards',
 };

@@ -5,4 +5,6 @@ export const common: Texts<'common'> = {
   copiedValueToClipboard: '{{value}} tersalin',
   noMatch: 'Tidak ada yang cocok',
   savingsPercent: 'Hemat {{percent}}%',
+  tabs: { Wallet: 'Dompet', Discover: 'Jelajahi', Library: 'Koleksi kartu', Me: 'Profil' },
+  searchCards: 'Cari kartu',
 };

@@ -5,4 +5,6 @@ export const common: Texts<'common'> = {
   copiedValueToClipboard: '{{value}} をコピーしました',
   noMatch: '一致する項目がありません',
   savingsPercent: '{{percent}}%お得',
+  tabs: { Wallet: 'ウォレット', Discover: '見つける', Library: 'カード一覧', Me: 'プロフィール' },
+  searchCards: 'カードを検索',
 };

@@ -5,4 +5,6 @@ export const common: Texts<'common'> = {
   copiedValueToClipboard: '{{value}} 복사됨',
   noMatch: '일치하는 항목이 없습니다',
   savingsPercent: '{{percent}}% 절약',
+  tabs: { Wallet: '지갑', Discover: '둘러보기', Library: '카드 모음', Me: '프로필' },
+  searchCards: '카드 검색',
 };

@@ -5,4 +5,6 @@ export const common: Texts<'common'> = {
   copiedValueToClipboard: '{{value}} disalin',
   noMatch: 'Tiada padanan',
   savingsPercent: 'Jimat {{percent}}%',
+  tabs: { Wallet: 'Dompet', Discover: 'Terokai', Library: 'Koleksi kad', Me: 'Profil' },
+  searchCards: 'Cari kad',
 };

@@ -5,4 +5,6 @@ export const common: Texts<'common'> = {
   copiedValueToClipboard: '已复制 {{value}}',
   noMatch: '没有匹配的结果',
   savingsPercent: '省 {{percent}}%',
+  tabs: { Wallet: '卡包', Discover: '发现', Library: '卡片库', Me: '个人资料' },
+  searchCards: '搜索卡片',
 };

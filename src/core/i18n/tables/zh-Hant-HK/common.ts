@@ -5,4 +5,6 @@ export const common: Texts<'common'> = {
   copiedValueToClipboard: '已複製 {{value}}',
   noMatch: '沒有符合的結果',
   savingsPercent: '慳 {{percent}}%',
+  tabs: { Wallet: '卡包', Discover: '探索', Library: '卡片庫', Me: '個人資料' },
+  searchCards: '搵卡',
 };
