@@ -1,8 +1,10 @@
 /** Cards to look forward to, from the brands that ship with the app. The last one leaves the screen at its lower edge. */
-import { StyleSheet, View } from 'react-native';
+import { type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
 import { useRealmQuery } from '@/data/hooks/live';
 import type { CardMaster } from '@/data/records/cards/cardMaster';
 import { CachedImage } from '@/shared/ui/images/CachedImage';
+import { OrvikText } from '@/shared/ui/primitives/OrvikText';
+import { getContrastColor } from '@/shared/ui/theme/colors';
 import { shadowStyle } from '@/shared/ui/theme/shadows';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 import { INK } from '../AmberScreen';
@@ -12,29 +14,46 @@ const CARD_RATIO = 1012 / 638;
 const IN_LIBRARY = 'state == "active" && visible == true && deletedAt == null && discover.enabled == true';
 
 export function ShippedCards() {
-  const { borderRadius, shadow } = useTheme();
   const masters = useRealmQuery<CardMaster>('CardMaster', (all) =>
     all.filtered(IN_LIBRARY).sorted('priority', true),
   ).slice(0, SHOWN_CARDS);
   return (
     <View style={styles.stack}>
       {masters.map(({ id, images, brand }, index) => (
-        <View
+        <ShippedCard
           key={id}
-          style={[
-            styles.card,
-            { borderRadius: borderRadius.lg, backgroundColor: brand?.color ?? INK },
-            index > 0 && styles.onTop,
-            shadowStyle(shadow.primary),
-          ]}
-        >
-          <CachedImage
-            source={{ uri: images[0]?.front ?? '' }}
-            accessibilityLabel={brand?.short ?? ''}
-            style={[StyleSheet.absoluteFill, { borderRadius: borderRadius.lg }]}
-          />
-        </View>
+          picture={images[0]?.front ?? ''}
+          name={brand?.short ?? ''}
+          color={brand?.color ?? INK}
+          style={index > 0 && styles.onTop}
+        />
       ))}
+    </View>
+  );
+}
+
+interface ShippedCardProps {
+  readonly picture: string;
+  /** Name and colour stand for the brand until its picture is there. */
+  readonly name: string;
+  readonly color: string;
+  readonly style: StyleProp<ViewStyle>;
+}
+
+function ShippedCard({ picture, name, color, style }: ShippedCardProps) {
+  const { borderRadius, shadow, spacing } = useTheme();
+  const shape = { borderRadius: borderRadius.lg };
+  return (
+    <View style={[styles.card, shape, { backgroundColor: color }, style, shadowStyle(shadow.primary)]}>
+      <OrvikText aria-hidden size="title1" weight="700" color={getContrastColor(color)} style={{ margin: spacing.lg }}>
+        {name}
+      </OrvikText>
+      <CachedImage
+        source={{ uri: picture }}
+        placeholder={null}
+        accessibilityLabel={name}
+        style={[StyleSheet.absoluteFill, shape]}
+      />
     </View>
   );
 }

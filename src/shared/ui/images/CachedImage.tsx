@@ -126,7 +126,11 @@ export const CachedImage = memo(function CachedImage({
     });
   }, [frame.hasFailed, link]);
 
-  if (drawn === null || drawn === undefined) return <View {...rest} />;
+  // A browser frames a picture that could not be loaded.
+  const isMissing = frame.hasFailed && placeholder === null;
+  if (drawn === null || drawn === undefined || isMissing) {
+    return <View {...rest} role={rest.accessibilityLabel ? 'img' : undefined} />;
+  }
 
   const handleLoad = (event: ImageLoadEventData) => {
     if (frame.hasFailed) return;
