@@ -7,24 +7,19 @@ import { StatusBar, StyleSheet, View } from 'react-native';
 import { SafeAreaView } from 'react-native-safe-area-context';
 import { EventSource, globalEventEmitter } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
-import { useTranslation } from '@/core/i18n/useTranslation';
 import { logger } from '@/core/log/logger';
 import { links } from '@/platform/links';
-import { shareOut } from '@/platform/share';
-import { DISMISSED } from '@/platform/share/types';
 import { WebView } from '@/platform/webView';
 import type { PageFailure, PageScroll, WebViewHandle } from '@/platform/webView/types';
 import { useFreshSSORecovery } from '@/shared/signOn/useFreshSSORecovery';
-import { FloatingToolbar } from '@/shared/ui/scrolling/FloatingToolbar';
 import { useScrollBehavior } from '@/shared/ui/scrolling/useScrollBehavior';
 import { useToolbarReach } from '@/shared/ui/scrolling/useToolbarReach';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
-import { AgreementToolbar } from './AgreementToolbar';
-import { BrowserToolbar } from './BrowserToolbar';
 import { PageComing, PageFailed } from './PageStates';
+import { PageToolbar } from './PageToolbar';
 import type { BrowserPage } from './types';
 import { useDoNotDisturb } from './useDoNotDisturb';
-import { getProductUserAgent } from './userAgent';
+import { useProductUserAgent } from './userAgent';
 import { useWebViewProcessRecovery } from './useWebViewProcessRecovery';
 
 const EMITTER = 'BrowserScreen';
@@ -75,7 +70,6 @@ export function BrowserScreenContent(props: BrowserScreenContentProps) {
   const widgetId = props.widgetId || props.sourceWidgetId;
   const { hideStatusBar = false, hideTabBar = false, hideTopInset = false, hideBottomInset = true } = options;
   const isAgreement = toolbar.preset === 'agreement';
-  const { t } = useTranslation();
   const { mode, colors } = useTheme();
   const view = useRef<WebViewHandle>(null);
   const [hasFailed, setFailed] = useState(false);
@@ -83,21 +77,13 @@ export function BrowserScreenContent(props: BrowserScreenContentProps) {
   const [canGoBack, setCanGoBack] = useState(false);
   const [isScrollable, setScrollable] = useState(false);
   const [isRead, setRead] = useState(false);
-  const [userAgent, setUserAgent] = useState<string | null>(null);
+  const userAgent = useProductUserAgent();
   const { handleScroll } = useScrollBehavior({ bottomBarType: 'toolbar' });
   const toolbarReach = useToolbarReach();
   const about = { url, cardId, widgetKey, cardMasterId: brandMasterId };
 
   useDoNotDisturb();
   const answer = useAgreementAnswer(isAgreement ? toolbar.agreementId : undefined);
-
-  useEffect(() => {
-    let isMounted = true;
-    void getProductUserAgent().then((name) => isMounted && setUserAgent(name));
-    return () => {
-      isMounted = false;
-    };
-  }, []);
 
   useEffect(() => {
     const target = { targetType: 'widget', key: widgetKey || 'browser' };
@@ -141,15 +127,6 @@ export function BrowserScreenContent(props: BrowserScreenContentProps) {
     if (!isAgreement) handleScroll(offset, contentHeight, viewHeight);
   };
 
-  const share = async () => {
-    const message = t('browser.shareMessage', { url });
-    try {
-      await shareOut({ url, title: title || t('browser.shareTitle'), message });
-    } catch (cause) {
-      if (!(cause instanceof Error && cause.message === DISMISSED)) log.error('Share error:', {}, cause);
-    }
-  };
-  const openOutside = () => links.open(url).catch((cause) => log.error('Failed to open URL in browser:', {}, cause));
   const retry = () => {
     setLoaded(false);
     setFailed(false);
@@ -205,29 +182,12 @@ export function BrowserScreenContent(props: BrowserScreenContentProps) {
       )}
       {!hasFailed && !isLoaded && <PageComing />}
       {!hideTabBar && (
-        <FloatingToolbar>
-          {isAgreement ? (
-            <AgreementToolbar
-              {...toolbar}
-              agreeDisabled={toolbar.mustRead === true && !isRead}
-              onAgree={() => decide('agree')}
-              onCancel={() => decide('cancel')}
-              onShare={share}
-              onOpenInBrowser={openOutside}
-            />
-          ) : (
-            <BrowserToolbar
-              canGoBack={canGoBack}
-              isScrollable={isScrollable}
-              onBack={goBack}
-              onClose={onClose}
-              onShare={share}
-              onRefresh={hasFailed ? retry : reload}
-              onOpenInBrowser={openOutside}
-              onHideToolbar={() => globalEventEmitter.emit(Events.UI_TOOLBAR_HIDE, undefined, EMITTER)}
-            />
-          )}
-        </FloatingToolbar>
+        <PageToolbar
+          {...{ url, title, toolbar, canGoBack, isScrollable, isRead, onClose }}
+          onBack={goBack}
+          onRefresh={hasFailed ? retry : reload}
+          onDecide={decide}
+        />
       )}
     </SafeAreaView>
   );
