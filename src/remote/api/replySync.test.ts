@@ -72,6 +72,17 @@ it.each([
   },
 );
 
+it('keeps edits of the profile that the answer to another one knows nothing of', async () => {
+  const profile = { id: 'p1', _model: 'person', givenName: 'Mei', familyName: 'Tan', preference: { a: 1 } };
+  const person = () => database.objectForPrimaryKey('Person', 'p1');
+  await process([profile]);
+  const edits = { givenName: 'May', familyName: 'Lim', _preference: '{"a":2}' };
+  const _delta = ['givenName', 'familyName', 'preference'];
+  database.write(() => Object.assign(person() ?? {}, { ...edits, _delta }));
+  await process([{ ...profile, givenName: 'May', preference: { a: 2 }, gender: 'female' }]);
+  expect(person()).toMatchObject({ ...edits, gender: 'female', _delta: ['familyName'] });
+});
+
 it('keeps a deleted record as a mark, and removes what the server names', async () => {
   await process([CARD, { ...CARD, id: 'c2' }]);
   events = [];

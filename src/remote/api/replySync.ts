@@ -15,9 +15,12 @@ import { isObject, type PlainObject } from '@/core/util/objects';
 import { getRealmInstance } from '@/data/database/handle';
 import { capitalizeModelName, getModelClass } from '@/data/database/models';
 import { getSchema } from '@/data/database/schemas';
-import { deltaAfterReplacement, withJsonTexts, withStoredTypes } from '@/data/records/base/rows';
-import type { Database } from '@/platform/database/types';
+import { deltaAfterReplacement, withJsonTexts, withoutLocalChanges, withStoredTypes } from '@/data/records/base/rows';
+import { toPlainObject } from '@/data/records/base/stringified';
+import { PersonModel } from '@/data/records/person/person';
+import type { Database, Stored } from '@/platform/database/types';
 import { withoutCredentials } from '../sync/engine/credentialRows';
+import { storedValue } from '../sync/engine/localChanges';
 import { type SyncedMeanwhile, timesOf } from '../sync/engine/overtaken';
 import type { SyncReply, SyncRow } from './types';
 
@@ -169,8 +172,9 @@ export class SyncProcessor {
     try {
       const known = this.database.objectForPrimaryKey<Tracked>(modelName, String(row.id));
       if (known && timeOf(row.modifiedAt) < timeOf(syncedAt)) return true;
-      const _delta = deltaAfterReplacement(row, known?._delta);
-      const values = { ...row, modifiedAt: now, lastSyncedAt: now, _delta };
+      const answer = modelName === 'Person' && known ? withoutUnanswered(row, known) : row;
+      const _delta = deltaAfterReplacement(answer, known?._delta);
+      const values = { ...answer, modifiedAt: now, lastSyncedAt: now, _delta };
       const model = getModelClass(modelName);
       if (model) model.create(this.database, model.fromServer(values));
       else this.createDirectly(modelName, values);
@@ -220,6 +224,16 @@ export class SyncProcessor {
       log.error('[SyncProcessor] Failed to process deferred actions', cause);
     }
   }
+}
+
+/**
+ * People fill in their profile field by field, and the answer to each holds the whole of it. So only
+ * the value that was entered answers an edit; what waits longer than that keeps its place.
+ */
+function withoutUnanswered(row: SyncRow, person: Stored<Tracked>): SyncRow {
+  const [given, present] = [toPlainObject(PersonModel.toStored(row)), person.toJSON()];
+  const isOpen = (field: string): boolean => storedValue(given, field) !== storedValue(present, field);
+  return withoutLocalChanges(row, (person._delta ?? []).filter(isOpen));
 }
 
 function reportForeignRow({ _model, id, personId }: SyncRow, currentUserId: string): void {

@@ -13,7 +13,7 @@ const tracksChanges = ({ downloadOnly, usesDeltaTracking, getChanges }: SyncMode
   !downloadOnly && (usesDeltaTracking === true || !getChanges);
 
 /** A field's stored value; objects are kept as text under a name of their own. */
-const storedValue = (record: PlainObject, field: string): string | undefined =>
+export const storedValue = (record: PlainObject, field: string): string | undefined =>
   JSON.stringify(field in record ? record[field] : record[`_${field}`]);
 
 export class LocalChanges {
