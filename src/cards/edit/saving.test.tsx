@@ -87,6 +87,15 @@ it('forgets what was emptied, and keeps what the form does not show', async () =
 });
 
 it.each([
+  ['City Library', 'Town Library'],
+  ['Mia', 'Mia'],
+])('leaves the holder "%s" of a card that gets another name as "%s"', async (displayName, expected) => {
+  givenCard(app.database, { id: 'own', masterId: 'library', displayName, formData: { cardName: 'City Library' } });
+  await save('own', { values: { cardName: 'Town Library' } });
+  expect((await cardOf('own')).displayName).toBe(expected);
+});
+
+it.each([
   ['has moved on', { at: 1 }, 1],
   ['left where it was', { at: 0 }, 1],
 ])('takes one step with the registration of a card that the server %s', async (_how, { at }, expected) => {
