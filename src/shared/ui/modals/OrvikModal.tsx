@@ -68,35 +68,24 @@ function splitBackdropColor(color: string): { readonly color: string; readonly o
   return { color: rgbToHex(r, g, b), opacity: o === 1 ? MODAL_BACKDROP_OPACITY : o };
 }
 
-export const OrvikModal = memo(function OrvikModal({
-  visible,
-  onClose,
-  onBack,
-  onModalHide,
-  children,
-  position = 'center',
-  animationType = 'fade',
-  animationInDuration = DURATION_STANDARD,
-  animationOutDuration = DURATION_STANDARD,
-  backdrop = 'solid',
-  backdropDismiss = true,
-  backdropColor = MODAL_BACKDROP_COLOR,
-  blurAmount,
-  blurType,
-  style,
-  zIndex,
-  coverScreen = false,
-  label,
-}: OrvikModalProps) {
+interface Appearance extends Pick<OrvikModalProps, 'onModalHide'> {
+  readonly animationType: ModalAnimation;
+  readonly animationInDuration: number;
+  readonly animationOutDuration: number;
+  /** The backdrop's, once it is there. */
+  readonly opacity: number;
+}
+
+/** Brings the modal in and out as `visible` changes; it is drawn until it has left. */
+function useAppearance(visible: boolean, appearance: Appearance) {
   const [isShown, setShown] = useState(visible);
   const progress = useSharedValue(0);
   const backdropLevel = useSharedValue(0);
-  const { color, opacity } = splitBackdropColor(backdropColor);
 
   // Only a change of `visible` starts a movement; how it then moves is read at that moment.
-  const motion = useRef({ animationType, animationInDuration, animationOutDuration, opacity, onModalHide });
+  const motion = useRef(appearance);
   useEffect(() => {
-    motion.current = { animationType, animationInDuration, animationOutDuration, opacity, onModalHide };
+    motion.current = appearance;
   });
 
   useEffect(() => {
@@ -132,6 +121,32 @@ export const OrvikModal = memo(function OrvikModal({
     },
     [progress, backdropLevel],
   );
+  return { isShown, progress, backdropLevel };
+}
+
+export const OrvikModal = memo(function OrvikModal({
+  visible,
+  onClose,
+  onBack,
+  onModalHide,
+  children,
+  position = 'center',
+  animationType = 'fade',
+  animationInDuration = DURATION_STANDARD,
+  animationOutDuration = DURATION_STANDARD,
+  backdrop = 'solid',
+  backdropDismiss = true,
+  backdropColor = MODAL_BACKDROP_COLOR,
+  blurAmount,
+  blurType,
+  style,
+  zIndex,
+  coverScreen = false,
+  label,
+}: OrvikModalProps) {
+  const { color, opacity } = splitBackdropColor(backdropColor);
+  const appearance = { animationType, animationInDuration, animationOutDuration, opacity, onModalHide };
+  const { isShown, progress, backdropLevel } = useAppearance(visible, appearance);
 
   const slides = animationType === 'slide' && position !== 'center';
   const movement = useAnimatedStyle(() => {
