@@ -7,38 +7,26 @@
  * next would find its row gone.
  */
 import { memo, type ReactNode, type Ref, useCallback, useEffect, useImperativeHandle, useRef } from 'react';
-import {
-  type LayoutChangeEvent,
-  Pressable,
-  type StyleProp,
-  StyleSheet,
-  useWindowDimensions,
-  type ViewStyle,
-} from 'react-native';
+import { Pressable, type StyleProp, StyleSheet, useWindowDimensions, type ViewStyle } from 'react-native';
 import Swipeable, { type SwipeableMethods } from 'react-native-gesture-handler/ReanimatedSwipeable';
 import Animated, {
   type SharedValue,
   useAnimatedReaction,
   useAnimatedStyle,
   useDerivedValue,
-  useSharedValue,
-  withTiming,
 } from 'react-native-reanimated';
 import { scheduleOnRN } from 'react-native-worklets';
 import { emitSystemEvent } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
 import { useTranslation } from '@/core/i18n/useTranslation';
-import { logger } from '@/core/log/logger';
 import { OrvikIcon } from '@/shared/ui/primitives/OrvikIcon';
 import { useGuardedCallback } from '@/shared/ui/primitives/tapGuard';
 import { toReadablePair } from '@/shared/ui/theme/colors';
 import { FLEX_ROW_CENTER } from '@/shared/ui/theme/layout';
-import { DURATION_STANDARD } from '@/shared/ui/theme/motion';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 import { type OpenRow, useSwipeableList } from './SwipeableList';
 import { ICON_SIZE, layOutPill } from './swipeGeometry';
-
-const log = logger('SwipeableRow');
+import { useDeparture } from './useDeparture';
 
 export interface SwipeableRowProps {
   /** Removes the row's record. When it throws, or what it returns is rejected, the row comes back. */
@@ -61,8 +49,6 @@ export interface SwipeableRowProps {
   readonly ref?: Ref<OpenRow>;
 }
 
-const SHRINK = { duration: DURATION_STANDARD };
-
 function tick(type: 'impactLight' | 'impactMedium'): void {
   emitSystemEvent(Events.UI_HAPTIC_FEEDBACK, { type }, undefined, 'SwipeableRow');
 }
@@ -83,61 +69,30 @@ function Row(props: Omit<SwipeableRowProps, 'enabled'>) {
   const swipeable = useRef<SwipeableMethods>(null);
   /** Letting go now deletes. */
   const isArmed = useRef(false);
-  const isLeaving = useRef(false);
   const latest = useRef(props);
   useEffect(() => {
     latest.current = props;
   });
 
-  const height = useSharedValue(0);
-  const fullHeight = useRef(0);
-  const place = useSharedValue<'there' | 'leaving' | 'returning'>('there');
-
   const own = useRef<OpenRow>({ close: () => swipeable.current?.close() }).current;
   useImperativeHandle(ref, () => own, [own]);
 
-  const comeBack = useCallback(() => {
-    const arrive = () => {
-      isLeaving.current = false;
-    };
+  const settle = useCallback(() => {
     isArmed.current = false;
     own.close();
-    place.value = 'returning';
-    height.value = withTiming(fullHeight.current, SHRINK, () => {
-      place.value = 'there';
-      scheduleOnRN(arrive);
-    });
-  }, [own, height, place]);
-
-  const leave = useCallback(
-    (tellOwner: () => unknown) => {
-      if (isLeaving.current) return;
-      isLeaving.current = true;
-      const finish = async () => {
-        try {
-          await tellOwner();
-        } catch (cause) {
-          log.warn('Deletion refused: the row comes back', {}, cause);
-          comeBack();
-        }
-      };
-      place.value = 'leaving';
-      height.value = withTiming(0, SHRINK, (isFinished) => {
-        if (isFinished) scheduleOnRN(finish);
-      });
-    },
-    [comeBack, height, place],
-  );
+  }, [own]);
+  const { height, leave, comeBack, measure, shrink } = useDeparture(settle);
 
   const remove = useCallback(() => {
-    if (isLeaving.current) return;
-    latest.current.onDeleteStart?.();
-    leave(() => latest.current.onDelete());
+    leave(
+      () => latest.current.onDelete(),
+      () => latest.current.onDeleteStart?.(),
+    );
   }, [leave]);
 
   useEffect(() => {
     if (collapsing) leave(() => (latest.current.onCollapseComplete ?? latest.current.onDelete)());
-    else if (isLeaving.current) comeBack();
+    else comeBack();
   }, [collapsing, leave, comeBack]);
 
   const handleWillOpen = () => {
@@ -151,25 +106,8 @@ function Row(props: Omit<SwipeableRowProps, 'enabled'>) {
   }, []);
   const handleAction = useGuardedCallback(() => (collapseOnDelete ? remove() : latest.current.onDelete()));
 
-  const handleLayout = ({ nativeEvent }: LayoutChangeEvent) => {
-    // What shrinks or grows is no measure of the row.
-    if (isLeaving.current) return;
-    fullHeight.current = nativeEvent.layout.height;
-    height.value = nativeEvent.layout.height;
-  };
-  // Every value is said in every place: one that is merely left out can stay as it was.
-  const shrink = useAnimatedStyle(() => {
-    const isGone = place.value === 'leaving';
-    const isHeld = place.value !== 'there';
-    return {
-      height: isHeld ? height.value : 'auto',
-      overflow: isHeld ? 'hidden' : 'visible',
-      opacity: isGone ? 0 : 1,
-      pointerEvents: isGone ? 'none' : 'auto',
-    };
-  });
   return (
-    <Animated.View onLayout={handleLayout} style={shrink}>
+    <Animated.View onLayout={measure} style={shrink}>
       <Swipeable
         ref={swipeable}
         // Inside of what shrinks, so that margins go, too.
