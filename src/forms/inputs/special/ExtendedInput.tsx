@@ -3,28 +3,21 @@
  * whole field opens it, or the sign before or after a text that can be typed, too.
  */
 import { memo, useImperativeHandle, useRef } from 'react';
-import { Keyboard, Pressable, StyleSheet, type TextInput, View } from 'react-native';
-import { EventSource, emitSystemEvent } from '@/core/events/bus';
-import { Events, NavigationSource } from '@/core/events/catalogue';
+import { Pressable, StyleSheet, type TextInput, View } from 'react-native';
 import { useTranslation } from '@/core/i18n/useTranslation';
 import { logger } from '@/core/log/logger';
-import { getCodeScanner } from '@/forms/codeScanner';
 import type { Addon, InputProps } from '@/forms/inputs/kit/contract';
 import { InputAddon } from '@/forms/inputs/kit/InputAddon';
 import { InputLayout } from '@/forms/inputs/kit/InputLayout';
 import { rulesOf } from '@/forms/inputs/kit/inputRules';
-import { feel } from '@/forms/inputs/kit/touch';
-import { useFormArrayContext } from '@/forms/layout/formArrayContext';
 import { validateInput } from '@/forms/validation/validateInput';
 import { AdaptiveTextInput } from '@/shared/ui/primitives/AdaptiveTextInput';
 import { entryStyle } from './entryStyle';
 import { displayOf, valueOfResult, valueOfText } from './extendedValue';
+import { useValueSource } from './useValueSource';
 
 const log = logger('ExtendedInput');
 const HIT_SLOP = { top: 10, bottom: 10, left: 10, right: 10 };
-const nothing = () => undefined;
-const textsOf = (list: unknown) =>
-  Array.isArray(list) ? list.filter((entry): entry is string => typeof entry === 'string') : undefined;
 
 export const ExtendedInput = memo(function ExtendedInput({ ref, ...props }: InputProps) {
   const { rules, rest } = rulesOf(props);
@@ -34,7 +27,6 @@ export const ExtendedInput = memo(function ExtendedInput({ ref, ...props }: Inpu
   if (!config) throw new Error('ExtendedInput requires extendedConfig in inputConfigs');
   const { source, interactionMode = 'input' } = config;
   const { t } = useTranslation();
-  const list = useFormArrayContext();
   const input = useRef<TextInput>(null);
   const isLocked = !editable || readOnly;
   const isWhole = interactionMode === 'input';
@@ -59,38 +51,8 @@ export const ExtendedInput = memo(function ExtendedInput({ ref, ...props }: Inpu
       log.warn('A result could not be taken over', { name: rules.name }, cause);
     }
   };
-  const open = async () => {
-    if (isLocked || !source) return;
-    Keyboard.dismiss();
-    feel('impactMedium');
-    const { beforeNavigate, getParams, params, ...target } = source.config ?? {};
-    if (beforeNavigate && !(await beforeNavigate())) return;
-    if (source.type === 'scanner') {
-      const code = await getCodeScanner().scan({
-        barcodeTypes: textsOf(target.barcodeTypes),
-        preferredTypes: textsOf(target.preferredTypes),
-      });
-      if (code) take(config.valueMapping ? code : code.value);
-      return;
-    }
-    const row = /\.(\d+)(?=\.|$)/.exec(rules.name ?? '')?.[1];
-    const outbound = config.valueMapping?.outbound;
-    const request = {
-      ...target,
-      flowType: NavigationSource.FORM,
-      params: {
-        ...params,
-        ...getParams?.(value),
-        value: outbound ? outbound(value) : value,
-        onSuccess: take,
-        ...(list && row ? { onDelete: () => list.remove(Number(row)) } : {}),
-        onCancel: nothing,
-        onClose: nothing,
-        onError: nothing,
-      },
-    };
-    emitSystemEvent(Events.NAVIGATION_REQUESTED, request, EventSource.USER, 'ExtendedInput');
-  };
+  const openSource = useValueSource({ config, name: rules.name, value, onResult: take });
+  const open = () => (isLocked ? undefined : openSource());
 
   /** The sign that opens the source is a button; one that may not be pressed says nothing. */
   const opener = (side: 'prefix' | 'suffix', addon?: Addon): Addon | undefined => {
