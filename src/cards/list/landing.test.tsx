@@ -1,7 +1,9 @@
+import { act, renderHook } from '@testing-library/react-native';
 import type { CardRect } from '@/cards/face/geometry';
 import type { MorphView } from '@/cards/morph/context';
 import { registerSource, setMorphSourceRect, unregisterSource } from '@/cards/morph/sources';
 import { type LandingStrip, prepareForLanding } from './landing';
+import { useLanding } from './useLanding';
 
 const ROW = { x: 24, y: 300, width: 342, height: 213 };
 const BELOW = { ...ROW, y: 2000 };
@@ -49,4 +51,16 @@ it('answers null for a card that the list does not have, and at once for one tha
   const second = land('other');
   expect(await first).toBeNull();
   expect(await second).toMatchObject(ROW);
+});
+
+it('shows a card that a search has found in its place among all', async () => {
+  const scrollToIndex = jest.fn(async () => undefined);
+  const nothing = () => undefined;
+  const list = { reveal: nothing, getSight: strip().getSight, scrollToIndex, hold: nothing, release: nothing };
+  const found = { ...list, cards: [{ id: 'other' }], isSearched: true };
+  const { result, rerender } = renderHook(useLanding, { initialProps: found });
+  const shown = result.current('other');
+  rerender({ ...list, cards: [{ id: 'one' }, { id: 'other' }], isSearched: false });
+  await act(() => shown);
+  expect(scrollToIndex.mock.calls).toEqual([[1, true]]);
 });

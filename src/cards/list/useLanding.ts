@@ -7,6 +7,8 @@ import { type LandingRequest, type LandingStrip, prepareForLanding } from './lan
 
 interface ListedCards {
   readonly cards: ReadonlyArray<{ readonly id: string }>;
+  /** They are only what a search has found. */
+  readonly isSearched: boolean;
   /** Ends the search and chooses a category that has the card. */
   readonly reveal: (cardId: string) => void;
   readonly getSight: LandingStrip['getSight'];
@@ -20,6 +22,12 @@ interface ListedCards {
 const ARRIVE_WITHIN_MS = 400;
 /** A flight that never ends must not hold the list. */
 const HOLD_MS = 1500;
+
+async function waitUntil(isSo: () => boolean): Promise<boolean> {
+  const end = clock.monotonic() + ARRIVE_WITHIN_MS;
+  while (!isSo() && clock.monotonic() < end) await new Promise<void>((resolve) => void clock.nextFrame(resolve));
+  return isSo();
+}
 
 /** Answers screens that want a card to land in the list, and brings single cards into sight. */
 export function useLanding(list: ListedCards) {
@@ -71,8 +79,8 @@ export function useLanding(list: ListedCards) {
   return useCallback(
     async (cardId: string) => {
       latest.current.reveal(cardId);
-      if (await bringIntoList(cardId)) await scrollTo(cardId, true);
+      if (await waitUntil(() => !latest.current.isSearched && indexOf(cardId) >= 0)) await scrollTo(cardId, true);
     },
-    [bringIntoList, scrollTo],
+    [indexOf, scrollTo],
   );
 }

@@ -12,7 +12,7 @@ export interface EmptyPanelProps {
   readonly icon?: Pick<IconDescription, 'name' | 'type'>;
   readonly title: string;
   readonly message: string;
-  /** By its sign it adds something. */
+  /** Adds something, unless its icon says otherwise. */
   readonly action?: Pick<OrvikButtonProps, 'title' | 'onPress' | 'icon'>;
   /** Covered by what floats over the screen. */
   readonly topInset: number;

@@ -13,7 +13,10 @@ import { useRest } from './useRest';
 
 interface OpenCardOptions {
   readonly list: RefObject<FlatList<CardListItem> | null>;
-  readonly wallet: Pick<ReturnType<typeof useWalletCards>, 'cards' | 'categories' | 'hold' | 'applyPendingCards'>;
+  readonly wallet: Pick<
+    ReturnType<typeof useWalletCards>,
+    'cards' | 'query' | 'categories' | 'hold' | 'applyPendingCards'
+  >;
   readonly search: ReturnType<typeof useListSearch>;
   readonly viewMode: CardViewMode;
   /** What covers the top of the list. */
@@ -23,7 +26,7 @@ interface OpenCardOptions {
 }
 
 export function useOpenCard({ list, wallet, search, viewMode, topInset, onReturn }: OpenCardOptions) {
-  const { cards, categories, hold, applyPendingCards } = wallet;
+  const { cards, query, categories, hold, applyPendingCards } = wallet;
   const { isSearching } = search;
   const navigation = useNavigation<WalletNavigation>();
   const { height } = useWindowDimensions();
@@ -36,6 +39,7 @@ export function useOpenCard({ list, wallet, search, viewMode, topInset, onReturn
   };
   const showInList = useLanding({
     cards,
+    isSearched: query !== '',
     reveal,
     getSight: () => ({ top: topInset, bottom: height }),
     scrollToIndex: async (index, isAtTop) => {
