@@ -40,7 +40,6 @@ export const CardNumberInput = memo(function CardNumberInput({ ref, ...props }: 
     ...typed
   } = entry;
   const config = rules.inputConfigs?.cardNumberConfig;
-  const { t } = useTranslation();
   const { spacing } = useTheme();
   const input = useRef<TextInput>(null);
   const isLocked = !editable || readOnly;
@@ -84,23 +83,7 @@ export const CardNumberInput = memo(function CardNumberInput({ ref, ...props }: 
     const { barcode: _barcode, barcodeType: _type, scan: _scan, ...kept } = latest.current.known;
     latest.current.onChange?.(kept);
   };
-  const openBarcode = () => {
-    const copies =
-      number && number !== barcode
-        ? [
-            { label: t('cardEdit.copyNumber'), onPress: () => copy(number) },
-            { label: t('cardEdit.copyBarcode'), onPress: () => copy(barcode) },
-          ]
-        : [{ label: t('buttons.copy'), onPress: () => copy(barcode) }];
-    const removal = { label: t('buttons.clear'), isDestructive: true, onPress: removeBarcode };
-    showActionSheet({
-      title: barcode,
-      titleProps: { size: 'body2' },
-      options: isLocked ? copies : [...copies, removal],
-    });
-  };
 
-  const sign = /^QR_?CODE$/i.test(barcodeType ?? '') ? 'qrcode' : 'barcode';
   const suffix = (
     <View style={[styles.row, { gap: spacing.sm, marginLeft: spacing.xs }]}>
       {barcode && tick.isShown ? (
@@ -114,14 +97,7 @@ export const CardNumberInput = memo(function CardNumberInput({ ref, ...props }: 
         />
       ) : null}
       {barcode && !tick.isShown ? (
-        <IconButton
-          variant="clear"
-          size={32}
-          icon={{ name: sign, size: 'title2' }}
-          accessibilityLabel={t('cardEdit.barcode')}
-          onPress={openBarcode}
-          testID={testID && `${testID}-barcode`}
-        />
+        <CodeButton {...{ number, barcode, barcodeType, testID }} onRemove={isLocked ? undefined : removeBarcode} />
       ) : null}
       {readOnly ? null : <ScanButton onPress={scan} disabled={!editable} testID={testID && `${testID}-scan`} />}
     </View>
@@ -141,6 +117,45 @@ export const CardNumberInput = memo(function CardNumberInput({ ref, ...props }: 
   );
 });
 CardNumberInput.displayName = 'CardNumberInput';
+
+interface CodeButtonProps {
+  readonly number: string;
+  readonly barcode: string;
+  readonly barcodeType?: string;
+  /** Absent while the field may not be changed. */
+  readonly onRemove?: () => void;
+  readonly testID?: string;
+}
+
+/** Stands for the code behind a number; it can be copied and removed. */
+function CodeButton({ number, barcode, barcodeType, onRemove, testID }: CodeButtonProps) {
+  const { t } = useTranslation();
+  const open = () => {
+    const copies =
+      number && number !== barcode
+        ? [
+            { label: t('cardEdit.copyNumber'), onPress: () => copy(number) },
+            { label: t('cardEdit.copyBarcode'), onPress: () => copy(barcode) },
+          ]
+        : [{ label: t('buttons.copy'), onPress: () => copy(barcode) }];
+    const removal = { label: t('buttons.clear'), isDestructive: true, onPress: onRemove };
+    showActionSheet({
+      title: barcode,
+      titleProps: { size: 'body2' },
+      options: onRemove ? [...copies, removal] : copies,
+    });
+  };
+  return (
+    <IconButton
+      variant="clear"
+      size={32}
+      icon={{ name: /^QR_?CODE$/i.test(barcodeType ?? '') ? 'qrcode' : 'barcode', size: 'title2' }}
+      accessibilityLabel={t('cardEdit.barcode')}
+      onPress={open}
+      testID={testID && `${testID}-barcode`}
+    />
+  );
+}
 
 async function copy(text: string): Promise<void> {
   try {
