@@ -61,36 +61,39 @@ journey("opens a brand's own site, and says that it needs the network where ther
   expect(await page.locator('iframe').count()).toBe(0);
 });
 
-journey('keeps what a page has saved, through the end of the process and a late answer', async (here) => {
-  const { page, backend } = here;
-  await signIn(here, 'mira');
-  await openCard(here, 'Ostrella', 'How was it');
-  await widget(page, 'How was it').click();
-  const visit = pageOf(page, 'How was it?');
-  // The focus in a sheet that still rises would scroll it within its frame.
-  await page.waitForFunction(() => {
-    const bottom = document.querySelector('iframe')?.getBoundingClientRect().bottom;
-    return bottom !== undefined && bottom <= window.innerHeight;
-  });
-  await press(visit, '4 of 5');
-  await visit.getByRole('textbox', { name: 'A word for the baker' }).fill('Warm');
-  await checkAccessibility(page);
-  await press(visit, 'Send');
-  await widget(page, '4 ★').waitFor();
+journey(
+  'keeps what a page has saved, through the end of the process, and lets go of a page that is slow to come',
+  async (here) => {
+    const { page, backend } = here;
+    await signIn(here, 'mira');
+    await openCard(here, 'Ostrella', 'How was it');
+    await widget(page, 'How was it').click();
+    const visit = pageOf(page, 'How was it?');
+    // The focus in a sheet that still rises would scroll it within its frame.
+    await page.waitForFunction(() => {
+      const bottom = document.querySelector('iframe')?.getBoundingClientRect().bottom;
+      return bottom !== undefined && bottom <= window.innerHeight;
+    });
+    await press(visit, '4 of 5');
+    await visit.getByRole('textbox', { name: 'A word for the baker' }).fill('Warm');
+    await checkAccessibility(page);
+    await press(visit, 'Send');
+    await widget(page, '4 ★').waitFor();
 
-  await restart(here);
-  await openCard(here, 'Ostrella', '4 ★');
-  backend.faults.add({ call: 'File/sites', fault: { kind: 'delay', ms: 4000 } });
-  await restart(here);
-  await openCard(here, 'Umaroku', 'The line');
-  const lateAnswer = page.waitForResponse(/queue$/);
-  await widget(page, 'The line').click();
-  const close = page.getByRole('button', { name: 'Close' });
-  await close.click();
-  await close.waitFor({ state: 'detached' });
-  await lateAnswer;
-  expect(await page.locator('iframe').count()).toBe(0);
-});
+    await restart(here);
+    await openCard(here, 'Ostrella', '4 ★');
+    backend.faults.add({ call: 'File/sites', fault: { kind: 'delay', ms: 4000 } });
+    await restart(here);
+    await openCard(here, 'Umaroku', 'The line');
+    const givenUp = page.waitForEvent('requestfailed', (request) => request.url().endsWith('queue'));
+    await widget(page, 'The line').click();
+    const close = page.getByRole('button', { name: 'Close' });
+    await close.click();
+    await close.waitFor({ state: 'detached' });
+    await givenUp;
+    expect(await page.locator('iframe').count()).toBe(0);
+  },
+);
 
 journey(
   "signs people in at brands' sites, again when a site has forgotten them, and finds things there",
