@@ -1,6 +1,6 @@
 /** Cards that the person has, as actions see them. */
 import { Events } from '@/core/events/catalogue';
-import { type Card, CardState } from '@/data/records/cards/card';
+import { type Card, isBeingGiven } from '@/data/records/cards/card';
 import { type CardMaster, isManagedCard, StepType } from '@/data/records/cards/cardMaster';
 import type { CommandServices } from './services';
 
@@ -8,12 +8,10 @@ export const hasEnded = ({ endTime }: Card): boolean => Boolean(endTime && endTi
 export const isVisible = ({ deletedAt, hiddenAt }: Card): boolean => !deletedAt && !hiddenAt;
 export const isHidden = ({ deletedAt, hiddenAt }: Card): boolean => !deletedAt && Boolean(hiddenAt);
 
-const IN_TRANSFER: readonly string[] = [CardState.TRANSFERRING, CardState.TRANSFERRED];
-
 export const needsRegistration = (card: Card, cardMaster: CardMaster): boolean =>
   isManagedCard(cardMaster) &&
   Boolean(card.flow?.steps?.includes(StepType.REGISTER)) &&
-  !IN_TRANSFER.includes(card.state) &&
+  !isBeingGiven(card) &&
   !card.when?.registered;
 
 /** It can be used: nothing of its way to the person is left to do. */

@@ -8,7 +8,7 @@ import type { EventBus } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
 import { DatabaseManager } from '@/data/database/manager';
 import type { StoredValue } from '@/data/records/cards/brand';
-import { type Card, CardModel, CardState } from '@/data/records/cards/card';
+import { type Card, CardModel, CardState, isBeingGiven } from '@/data/records/cards/card';
 import { type CardMaster, CardMasterModel, isOrvikID, ORVIK_ID } from '@/data/records/cards/cardMaster';
 import { type CustomImage, CustomImageModel } from '@/data/records/person/sharing';
 import type { OperationContext, Values } from '@/data/repository/modelRepository';
@@ -29,8 +29,6 @@ const EFFECTIVE = `${HELD} && state == "${CardState.ACTIVE}" && (endTime == null
 const UNANNOUNCED =
   `${EFFECTIVE} && visible != false && masterId != "${ORVIK_ID}" && ` +
   'when.issued != null && when.notified == null && when.registered == null';
-
-const IN_TRANSFER: readonly string[] = [CardState.TRANSFERRING, CardState.TRANSFERRED];
 
 export interface CardOptions {
   personId?: string | null;
@@ -251,7 +249,7 @@ export class CardRepositoryService extends CardOperations {
 /** A brand's own card once it is registered; any other once the person knows of it. */
 function isUsable(card: Card, master: CardMaster): boolean {
   const { issued, notified, registered } = card.when ?? {};
-  const isExempt = IN_TRANSFER.includes(card.state) || isOrvikID(master.id);
+  const isExempt = isBeingGiven(card) || isOrvikID(master.id);
   const isBegun = !card.activeTime || card.activeTime.getTime() <= Date.now();
   if (master.features?.managed === true) {
     return Boolean(issued) && isBegun && (isExempt || !cardNeedsRegistration(card, master));

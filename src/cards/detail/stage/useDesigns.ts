@@ -1,9 +1,8 @@
 import { useMemo, useState } from 'react';
 import { convertMasterImagesToCardImages } from '@/cards/face/images';
 import type { CardFaceImage, CardRenderData } from '@/cards/face/types';
-import type { Card } from '@/data/records/cards/card';
+import { type Card, isBeingGiven } from '@/data/records/cards/card';
 import { type CardMaster, StepType } from '@/data/records/cards/cardMaster';
-import { isBeingGiven } from '../steps/transfer';
 
 const GIFTS: ReadonlySet<StepType> = new Set([StepType.SHARE, StepType.SHAREORUSE]);
 const NONE: readonly CardFaceImage[] = [];

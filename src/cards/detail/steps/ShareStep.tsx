@@ -1,13 +1,12 @@
 /** For a card that was bought as a gift: somebody has to get it. */
 import { Image } from 'react-native';
 import { useTranslation } from '@/core/i18n/useTranslation';
-import type { Card } from '@/data/records/cards/card';
+import { type Card, isBeingGiven } from '@/data/records/cards/card';
 import type { CardMaster } from '@/data/records/cards/cardMaster';
 import { IMAGES } from '@/shared/ui/images/pictures';
 import { StepComponent } from './StepComponent';
 import { StepHeader } from './StepHeader';
 import { TransferStep } from './TransferStep';
-import { isBeingGiven } from './transfer';
 
 const PICTURE = { width: 42, height: 42 };
 

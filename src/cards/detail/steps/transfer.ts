@@ -1,10 +1,7 @@
-import { type Card, CardState } from '@/data/records/cards/card';
+import type { Card } from '@/data/records/cards/card';
 import { ShareMode, type Sharing } from '@/data/records/person/sharing';
 
 type GivenAway = Pick<Card, 'state' | 'sharings'>;
-
-export const isBeingGiven = ({ state }: Pick<Card, 'state'>): boolean =>
-  state === CardState.TRANSFERRING || state === CardState.TRANSFERRED;
 
 const timeOf = ({ createdAt }: Sharing): number => createdAt.getTime();
 

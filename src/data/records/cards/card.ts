@@ -125,6 +125,9 @@ export const CardSchema = recordSchema(
 );
 export interface Card extends RecordOf<typeof CardSchema> {}
 
+export const isBeingGiven = ({ state }: Pick<Card, 'state'>): boolean =>
+  state === CardState.TRANSFERRING || state === CardState.TRANSFERRED;
+
 const isGiven = (value: unknown): boolean => value !== undefined && value !== null;
 
 /** One line a check: the field, whether its value is wrong, and what to say then. */
