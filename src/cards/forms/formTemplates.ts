@@ -43,7 +43,8 @@ export interface FormTemplate {
 /** "register" also stands for adding a card. */
 export type CardFormMode = 'register' | 'edit';
 
-const AGREEMENTS: ReadonlySet<unknown> = new Set(['policy', 'agreement']);
+/** The fields of a form that hold a consent. */
+export const AGREEMENTS: ReadonlySet<unknown> = new Set(['policy', 'agreement']);
 
 const namedTemplates: Readonly<Partial<Record<string, FormTemplate>>> = BASE_SETTINGS.App.card.formTemplates;
 

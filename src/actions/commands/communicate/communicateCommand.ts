@@ -1,6 +1,7 @@
 /** "communicate": hands a conversation over to another app, already begun. */
 import { messageOr } from '@/core/errors/caught';
 import { ACTION } from '@/core/errors/codes';
+import { cleanseMobileNumber } from '@/core/phone/digits';
 import { getText, type PlainObject } from '@/core/util/objects';
 import { renderTemplate, renderText } from '@/core/util/templates';
 import { encodeAddress } from '@/core/util/url';
@@ -20,10 +21,6 @@ const FAILURES: Readonly<Record<string, string>> = {
   [CommunicateAction.CHAT]: 'Failed to open chat',
   [CommunicateAction.MESSAGING]: 'Failed to open share sheet',
 };
-
-/** Digits as dialled from abroad, without the zeros before the country. */
-const cleanseMobileNumber = (number: unknown): string =>
-  typeof number === 'string' ? number.replace(/\D/g, '').replace(/^0+/, '') : '';
 
 const query = (members: ReadonlyArray<readonly [name: string, value: string | undefined]>): string => {
   const given = members.flatMap(([name, value]) => (value === undefined ? [] : `${name}=${encodeURIComponent(value)}`));

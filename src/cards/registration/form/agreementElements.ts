@@ -1,7 +1,6 @@
 /** A brand's terms stand at the end of its form, wherever its template has them. */
+import { AGREEMENTS } from '@/cards/forms/formTemplates';
 import { filterViewElements, getViewFieldName, type ViewElement } from '@/forms/definition/viewElements';
-
-const AGREEMENTS: ReadonlySet<string> = new Set(['policy', 'agreement']);
 
 interface SplitElements {
   /** Without sections that held nothing else. */
@@ -12,7 +11,7 @@ interface SplitElements {
 export function extractAgreementElements(elements: readonly ViewElement[]): SplitElements {
   const agreementElements: ViewElement[] = [];
   const inputElements = filterViewElements(elements, (element) => {
-    if (!AGREEMENTS.has(getViewFieldName(element) ?? '')) return true;
+    if (!AGREEMENTS.has(getViewFieldName(element))) return true;
     agreementElements.push(element);
     return false;
   });
