@@ -18,7 +18,7 @@ import { SecureStorageService } from '@/data/secure/secureStorage';
 import type { SpotSessionManager } from '@/location/spots/sessions';
 import type { SpotData, SpotSession } from '@/location/spots/types';
 import type { Stored } from '@/platform/database/types';
-import { isConnectionLevelError } from '@/remote/api/retry';
+import { shouldAutoDefer } from '@/remote/api/retry';
 import type { RemoteService } from '@/remote/service';
 import { deferOperation } from '@/settings/deferredOperations';
 import { NEW_CARD_NAME } from '../face/names';
@@ -35,6 +35,8 @@ import type { Qualification } from './qualification';
 import { CardRegistration, LOOK_BACK_MS, type RegistrationSync } from './registration';
 import { syncNow } from './syncNow';
 
+/** Over a quarter of an hour: a server that never hears of it takes the card out of the wallet again. */
+const TRIES_TO_TELL = 20;
 const EMITTER = 'CardService';
 const BEARER = 'Bearer ';
 const NOT_QUALIFIED = 'User does not meet qualification requirements';
@@ -184,12 +186,13 @@ export class CardService {
   async markNotified(idList: readonly string[], at = new Date(), { deferOnFailure = true }: AnswerOptions = {}) {
     await orCardFailure({ cardCount: idList.length }, async () => {
       try {
-        await this.remoteService.call('Cards', 'notified', { idList, at: at.getTime() });
+        // Tried again only in the queue: until this is settled, the wallet lacks the card.
+        await this.remoteService.call('Cards', 'notified', { idList, at: at.getTime() }, { retry: false });
       } catch (cause) {
-        const isUnheard = cause instanceof AppError && isConnectionLevelError(cause);
+        const isUnheard = cause instanceof AppError && shouldAutoDefer(cause);
         if (!isUnheard || !deferOnFailure || this.session.signal.aborted) throw cause;
         // The person knows all the same, so the phone goes on and the server hears of it later.
-        if (!deferOperation('cards_notified', { idList, at: at.getTime() })) throw cause;
+        if (!deferOperation('cards_notified', { idList, at: at.getTime() }, { maxRetries: TRIES_TO_TELL })) throw cause;
       }
       await this.noteNotified(idList, at);
     });

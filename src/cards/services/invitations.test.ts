@@ -82,8 +82,11 @@ describe('a card that the person was told of', () => {
     expect(await app.cardRepository.findPendingSync()).toEqual([]);
   });
 
-  it('is known without a network, and reported later', async () => {
-    jest.spyOn(app.service, 'call').mockRejectedValue(offline);
+  it.each([
+    ['without a network', offline],
+    ['while the server is down', new AppError({ code: 'request_server_error', statusCode: 503 })],
+  ])('is known %s, and reported later', async (_when, cause) => {
+    jest.spyOn(app.service, 'call').mockRejectedValue(cause);
     await app.cards.markNotified(['sent'], at);
     expect(await isNotified()).toMatchObject({ notified: at });
     expect(deferred.mock.lastCall?.slice(0, 2)).toEqual(['cards_notified', { idList: ['sent'], at: at.getTime() }]);
