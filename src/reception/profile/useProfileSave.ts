@@ -7,7 +7,7 @@ import { Events } from '@/core/events/catalogue';
 import { translate } from '@/core/i18n/translate';
 import { logger } from '@/core/log/logger';
 import { getReceptionServices } from '@/core/services';
-import type { PlainObject } from '@/core/util/objects';
+import { isFilled, type PlainObject } from '@/core/util/objects';
 import { isDoneWithin } from '@/core/util/timing';
 import type { FormHandle } from '@/forms/form/BaseForm';
 import type { HapticPattern } from '@/platform/haptics/types';
@@ -46,8 +46,6 @@ async function registerStartupCard({ id, sharerId }: StartupCard, values: PlainO
     log.warn('Card registration failed (non-blocking):', { cardId: id }, cause);
   }
 }
-
-const isFilled = (value: unknown): boolean => value !== undefined && value !== null && value !== '';
 
 async function saveAndComplete(values: PlainObject, card: StartupCard | undefined): Promise<void> {
   const { personService, receptionService } = getReceptionServices();
