@@ -23,8 +23,9 @@ export function ProfileSetupScreen() {
   const [isDeclined, setDeclined] = useState(false);
   const master = useCardMaster(cardmasterId);
   const decline = useCallback(() => {
-    // Otherwise a restart would take the card for accepted, and the form would go to its brand.
-    getReceptionServices().receptionService.updateState({ cardId: undefined, cardmasterId: undefined });
+    // Otherwise a restart would take the card for accepted, and the form would go to its brand. The card
+    // itself stays known: its brand may not have heard yet that the person saw it.
+    getReceptionServices().receptionService.updateState({ cardmasterId: undefined });
     setDeclined(true);
   }, []);
   // Also after a restart, when nothing has begun to start the signed-in mode yet.

@@ -103,8 +103,9 @@ it('leaves a brand behind that does not answer', async () => {
 it('asks no brand for anything when the newcomer says "later"', async () => {
   await press('Later');
   await screen.findByRole('button', { name: 'Open my wallet' });
-  // What a restart would go on with.
-  expect(receptionService.getState()).not.toHaveProperty('cardId');
+  // What a restart would go on with: no brand's form, but the card that the brand is told of.
+  expect(receptionService.getState()).not.toHaveProperty('cardmasterId');
+  expect(receptionService.getState()).toMatchObject({ cardId: 'sent' });
   await press('Open my wallet');
   await waitFor(() => expect(left).toHaveBeenCalledTimes(1));
   expect(registrations()).toEqual([]);
