@@ -1,8 +1,7 @@
 import { globalEventEmitter } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
 import { cacheStorage } from '@/core/storage/stores';
-import type { Place } from '@/data/records/places/place';
-import { PlaceModel } from '@/data/records/places/place';
+import { type Place, PlaceModel } from '@/data/records/places/place';
 import { openTestDatabase } from '@/data/testing/testDatabase';
 import { geolocation } from '@/platform/geolocation';
 import { standIns } from '@/platform/standIns';

@@ -1,6 +1,5 @@
 /** The phone field of the first screen: one white pill, with the country inside it. */
-import type { Ref } from 'react';
-import { useState } from 'react';
+import { type Ref, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { getPreferredCountries } from '@/core/countries/countries';
 import { useTranslation } from '@/core/i18n/useTranslation';

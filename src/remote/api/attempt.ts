@@ -5,8 +5,7 @@ import { getLogLevel, logger } from '@/core/log/logger';
 import { isObject, type PlainObject } from '@/core/util/objects';
 import { toDisplayString } from '@/core/util/text';
 import { sendHttp } from '@/platform/http';
-import type { HttpRequest } from '@/platform/http/types';
-import { HttpFailure, MultipartForm } from '@/platform/http/types';
+import { HttpFailure, type HttpRequest, MultipartForm } from '@/platform/http/types';
 import { redactBody, redactHeaders, redactUrl } from './request/redact';
 import type { RemoteRequest, Reply } from './types';
 

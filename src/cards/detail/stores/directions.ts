@@ -1,6 +1,5 @@
 /** The way to a store: how long it is, in words, and in a map app. */
-import type { Translate } from '@/core/i18n/translate';
-import { translate } from '@/core/i18n/translate';
+import { type Translate, translate } from '@/core/i18n/translate';
 import { mapAppStorage } from '@/location/mapApps';
 import { getNavigationService } from '@/location/navigation';
 import { NativeProvider } from '@/location/providers/vocabulary';

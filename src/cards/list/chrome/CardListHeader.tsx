@@ -1,5 +1,4 @@
-import type { StyleProp, ViewStyle } from 'react-native';
-import { StyleSheet, View } from 'react-native';
+import { type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
 import type { AnimatedStyle } from 'react-native-reanimated';
 import type { CardViewMode } from '@/cards/presentation/useCardViewModePersistence';
 import { useTranslation } from '@/core/i18n/useTranslation';
