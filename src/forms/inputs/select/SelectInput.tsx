@@ -45,7 +45,7 @@ export const SelectInput = memo(function SelectInput({ ref, ...props }: InputPro
     if (!canOpen || chooser.isOpen) return;
     onFocus?.();
     chooser.open({
-      config,
+      config: { ...config, modalTitle: config.modalTitle || label },
       value,
       onSelect: (item) => onChange?.(itemValue(item)),
       onClose: () => onBlur?.(),
