@@ -1,5 +1,9 @@
-import { masterId } from '../tools/backend/world/cardMasters';
+import type { Page } from 'playwright-core';
+import { until } from '@/core/testing/until';
+import { getField } from '@/core/util/objects';
+import { CUSTOM_CARD, masterId } from '../tools/backend/world/cardMasters';
 import { worldId } from '../tools/backend/world/ids';
+import { cardsOf } from './support/cards';
 import { journey } from './support/journey';
 import { isUpToDate, isWelcomed, openTab } from './support/screens';
 import { signIn } from './support/signIn';
@@ -34,4 +38,46 @@ journey('follows the settings that the backend changes while it runs', async (he
   await page.context().setOffline(true);
   await page.context().setOffline(false);
   await movedCall;
+});
+
+/** Otherwise each page of a driven browser takes itself for the one in use. */
+async function hasFocusOfItsOwn(page: Page): Promise<void> {
+  const session = await page.context().newCDPSession(page);
+  await session.send('Emulation.setFocusEmulationEnabled', { enabled: false });
+}
+
+journey('lets the newest of two pages speak for the phone', async (here) => {
+  const { page, backend } = here;
+  const noteOnServer = () => getField(cardsOf(here, 'mira', CUSTOM_CARD), '0.formData.note', 'text');
+  const card = (window: Page) => window.getByRole('button', { name: /City Library/ }).first();
+  const note = async (window: Page, text: string) => {
+    await card(window).click();
+    await window.getByRole('button', { name: 'Edit' }).click();
+    await window.getByLabel('Note').fill(text);
+    await window.getByRole('button', { name: 'Save' }).click();
+    await window.getByRole('button', { name: 'Edit' }).waitFor();
+  };
+  await hasFocusOfItsOwn(page);
+  await signIn(here, 'mira');
+  await card(page).waitFor();
+  backend.faults.add({ call: 'Sync.sync.card', fault: { kind: 'drop', when: 'before' } });
+  await note(page, 'older');
+  const newest = await page.context().newPage();
+  await hasFocusOfItsOwn(newest);
+  await newest.goto(page.url());
+  await note(newest, 'newer');
+  const ofTheFirst: string[] = [];
+  page.on('request', (request) => ofTheFirst.push(request.url()));
+  backend.faults.clear();
+  // Both hear that the network is back.
+  const reconnect = () =>
+    page
+      .context()
+      .setOffline(true)
+      .then(() => page.context().setOffline(false));
+  await reconnect();
+  await until(() => noteOnServer() === 'newer');
+  await Promise.all([isUpToDate(newest), reconnect()]);
+  // It would send its older note, and take the news of the server for itself.
+  expect(ofTheFirst).toEqual([]);
 });

@@ -13,6 +13,8 @@ export interface SqlConnection {
   exec(sql: string): void;
   prepare(sql: string): SqlStatement;
   close(): void;
+  /** Resolves when everything committed so far is where the end of the process cannot reach it; fails when it cannot get there. */
+  saved(): Promise<void>;
   /** Resolves when everything committed so far is where the end of the process cannot reach it, and what it deleted is gone. */
   flushed(): Promise<void>;
 }

@@ -46,6 +46,8 @@ export const connectPhone = (database: ExpoDatabase): SqlConnection => ({
   exec: (sql) => withoutCode(() => database.execSync(sql)),
   prepare: (sql) => new PhoneStatement(withoutCode(() => database.prepareSync(sql))),
   close: () => database.closeSync(),
-  // The log is the system's before a commit returns. It still holds what later commits have deleted.
+  // The log is the system's before a commit returns.
+  saved: async () => undefined,
+  // It still holds what later commits have deleted.
   flushed: async () => withoutCode(() => database.execSync('PRAGMA wal_checkpoint(TRUNCATE)')),
 });

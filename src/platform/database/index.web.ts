@@ -6,6 +6,7 @@
  */
 import { inBrowser, nodeFileSystem } from '../host';
 import { openBrowserShelf } from '../indexedDb';
+import { networkControls } from '../network/index.web';
 import { openFile } from './objects/open';
 import type { Database, DatabaseConfig, DatabaseFiles } from './types';
 import { openBrowserPlace } from './wasm/browserPlace';
@@ -31,7 +32,16 @@ function openPagePlace(): DatabasePlace {
   const saveNow = () => void pages.save().catch(() => undefined);
   document.addEventListener('visibilitychange', () => document.visibilityState === 'hidden' && saveNow());
   window.addEventListener('pagehide', saveNow);
-  return pages;
+  // Until then it is cut off: it would send older edits, and move the cursors that all pages share past rows that it cannot keep.
+  const others = new BroadcastChannel('orvik-records');
+  others.onmessage = async () => {
+    if (await pages.isTakenOver()) networkControls.goOffline();
+  };
+  const load = async (path: string) => {
+    await pages.load(path);
+    others.postMessage(path);
+  };
+  return { ...pages, load };
 }
 
 function choosePlace(): DatabasePlace {

@@ -108,6 +108,8 @@ export interface Database {
   removeChangeListener(listener: (types: ReadonlySet<string>) => void): void;
   /** Called after each commit that made, changed or deleted this record; returns the unsubscribe function. */
   watchRecord(type: string, key: string, listener: () => void): () => void;
+  /** Resolves when everything committed so far survives the end of the process; fails when it will not. */
+  saved(): Promise<void>;
   /** Resolves when everything committed so far survives the end of the process, and nothing that it deleted does. */
   flushed(): Promise<void>;
   close(): void;

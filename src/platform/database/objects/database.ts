@@ -178,6 +178,10 @@ export class ObjectDatabase implements Database, TableOwner, ResultsOwner {
     return this.news.watchRecord(type, key, listener);
   }
 
+  saved(): Promise<void> {
+    return this.connection.saved();
+  }
+
   flushed(): Promise<void> {
     return this.connection.flushed();
   }

@@ -69,7 +69,7 @@ describe('files in the browser', () => {
     expect([await first.place.isTakenOver(), await second.place.isTakenOver()]).toEqual([true, false]);
     add(current, 'b');
     add(old, 'lost', 'x'.repeat(500_000));
-    await old.flushed();
+    await expect(old.saved()).rejects.toThrow('Another page');
     await current.flushed();
     expect(idsIn(await (await openPage(shelf)).open())).toEqual(['a', 'b']);
   });

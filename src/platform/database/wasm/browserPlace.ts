@@ -149,6 +149,9 @@ export function openBrowserPlace(shelf: FileShelf): BrowserPlace {
     );
   }
 
+  const isTakenOver = async (): Promise<boolean> =>
+    (await Promise.all([...opened].map(([path, entry]) => isLost(path, entry)))).includes(true);
+
   return {
     files,
     journalMode: 'MEMORY',
@@ -162,11 +165,11 @@ export function openBrowserPlace(shelf: FileShelf): BrowserPlace {
       opened.set(path, { file, generation, storedBlocks: blocksIn(file.size), underway: new Set() });
     },
     save,
-    isTakenOver: async () =>
-      (await Promise.all([...opened].map(([path, entry]) => isLost(path, entry)))).includes(true),
+    isTakenOver,
     flushed: async () => {
       await saving;
       await save();
+      if (await isTakenOver()) throw new Error('Another page writes this file now');
     },
     exists: async (path) => (await headOf(path)).size !== null,
     read: async (path) => {

@@ -56,6 +56,7 @@ export function connect(sqlite: SqliteModule, path: string, flushed: () => Promi
       api.sqlite3_close_v2(connection);
       api.free(result);
     },
+    saved: flushed,
     flushed,
   };
 }

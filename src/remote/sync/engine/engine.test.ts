@@ -160,6 +160,13 @@ describe('a run', () => {
     expect(completed).toEqual(['Card false', 'Card true']);
   });
 
+  it('leaves the cursor behind rows that the end of the app would take away', async () => {
+    await start();
+    jest.spyOn(remote.database, 'saved').mockRejectedValueOnce(new Error('QuotaExceededError'));
+    expect(await engine.sync('Card')).toMatchObject({ success: false });
+    expect(await engine.sync('Card')).toMatchObject({ success: true, itemCount: 1 });
+  });
+
   it('fails for a model that nobody knows', async () => {
     await start();
     await expect(engine.sync('Cup')).rejects.toThrow('Unknown model: Cup');

@@ -232,6 +232,8 @@ export class SyncEngine {
     const { rows } = await this.write(modelType, config, reply.objects);
     const written = { ...reply, objects: [...rows] };
     await config.afterSync?.(written, changes);
+    // The cursor is kept elsewhere. With it, but without the rows, the next process would never ask for them.
+    await this.database.saved();
     this.requireSession();
     this.cursors.advance(modelType, reply.syncUntil || Date.now());
     return written;
