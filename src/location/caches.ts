@@ -5,7 +5,7 @@
  */
 import { cacheUtilities } from '@/core/storage/cache';
 import { cacheStorage } from '@/core/storage/stores';
-import { isObject } from '@/core/util/objects';
+import { isObject, parseJson } from '@/core/util/objects';
 import { DEFAULT_LOCATION_CONFIG } from './config';
 import type { ETAResult, GeocodingResult } from './geocoding/types';
 import { type Coordinates, calculateDistance, type Position, type TransportMode } from './types';
@@ -18,12 +18,8 @@ export interface TravelTime extends ETAResult {
 }
 
 function parse(text: string): Record<string, unknown> {
-  try {
-    const entry: unknown = JSON.parse(text);
-    return isObject(entry) ? entry : {};
-  } catch {
-    return {};
-  }
+  const entry = parseJson(text);
+  return isObject(entry) ? entry : {};
 }
 
 const timeOf = ({ timestamp }: Record<string, unknown>): number => (typeof timestamp === 'number' ? timestamp : 0);

@@ -1,7 +1,7 @@
 /** Invites people to make a passkey, but not again and again. */
 import { MMKV_INSTANCE_IDS } from '@/core/storage/catalogue';
 import { openStore } from '@/core/storage/stores';
-import { getField, isObject } from '@/core/util/objects';
+import { getField, isObject, parseJson } from '@/core/util/objects';
 
 interface PasskeyPromptState {
   /** The person wants none. */
@@ -16,16 +16,8 @@ const DAY_MS = 24 * 60 * 60 * 1000;
 const keyOf = (accountId: string): string => `passkey-prompt:${accountId}`;
 const store = () => openStore(MMKV_INSTANCE_IDS.PASSKEY_PROMPTS);
 
-function parse(text: string | undefined): unknown {
-  try {
-    return JSON.parse(text || 'null');
-  } catch {
-    return null;
-  }
-}
-
 function getState(accountId: string): PasskeyPromptState {
-  const stored = parse(store().getString(keyOf(accountId)));
+  const stored = parseJson(store().getString(keyOf(accountId)));
   return {
     dismissed: isObject(stored) && stored.dismissed === true,
     lastPromptAt: getField(stored, 'lastPromptAt', 'number') ?? null,

@@ -5,7 +5,7 @@
  * Pages are strangers: whatever is not one of these messages counts as nothing, and neither its size
  * nor their number may keep the app from its own work.
  */
-import { isObject, type PlainObject } from '@/core/util/objects';
+import { isObject, type PlainObject, parseJson } from '@/core/util/objects';
 
 /** What the bridge answers by itself. Any other name is an action, "object.verb". */
 export const AppletBridgeAction = {
@@ -78,12 +78,8 @@ export const isTooLong = (text: string): boolean => text.length > LONGEST_MESSAG
 
 /** Nothing for text that is no JSON object. */
 export function parsePageText(text: string): PlainObject | null {
-  try {
-    const message: unknown = JSON.parse(text);
-    return isObject(message) ? message : null;
-  } catch {
-    return null;
-  }
+  const message = parseJson(text);
+  return isObject(message) ? message : null;
 }
 
 export function readRequest(message: PlainObject): PageRequest | null {

@@ -1,6 +1,6 @@
 /** The balance on a card's face, and how the brand wants it to look. */
 import { logger } from '@/core/log/logger';
-import { isObject } from '@/core/util/objects';
+import { isObject, parseJson } from '@/core/util/objects';
 import type { StoredValueStyleConfig } from '@/data/records/cards/brand';
 import { CardState } from '@/data/records/cards/card';
 import type { BalanceStyle, CardFaceFront, FaceCard, FaceMaster } from './types';
@@ -8,12 +8,8 @@ import type { BalanceStyle, CardFaceFront, FaceCard, FaceMaster } from './types'
 const log = logger('cardRenderData');
 
 function parseStyle(text: string | null | undefined): Readonly<Record<string, unknown>> | undefined {
-  try {
-    const style: unknown = JSON.parse(text ?? '');
-    return isObject(style) ? style : undefined;
-  } catch {
-    return undefined;
-  }
+  const style = parseJson(text);
+  return isObject(style) ? style : undefined;
 }
 
 export function extractBalanceStyle(

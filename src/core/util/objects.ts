@@ -15,6 +15,15 @@ export function isObject(value: unknown): value is PlainObject {
   return prototype === null || Object.getPrototypeOf(prototype) === null;
 }
 
+/** Undefined for a text that is no JSON. */
+export function parseJson(text: string | null | undefined): unknown {
+  try {
+    return JSON.parse(text ?? '');
+  } catch {
+    return undefined;
+  }
+}
+
 /** The records in a list; none when the value is no list. */
 export const objectsIn = (value: unknown): PlainObject[] => (Array.isArray(value) ? value.filter(isObject) : []);
 

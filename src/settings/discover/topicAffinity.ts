@@ -1,6 +1,6 @@
 import { MMKV_INSTANCE_IDS } from '@/core/storage/catalogue';
 import { openStore } from '@/core/storage/stores';
-import { isObject } from '@/core/util/objects';
+import { isObject, parseJson } from '@/core/util/objects';
 
 interface TopicInteraction {
   topicId: string;
@@ -42,11 +42,7 @@ export class TopicAffinityTracker {
 
   /** Oldest first. */
   getInteractions(): TopicInteraction[] {
-    try {
-      const stored: unknown = JSON.parse(this.store.getString(KEY) ?? '[]');
-      return Array.isArray(stored) ? stored.filter(isInteraction) : [];
-    } catch {
-      return [];
-    }
+    const stored = parseJson(this.store.getString(KEY));
+    return Array.isArray(stored) ? stored.filter(isInteraction) : [];
   }
 }

@@ -11,7 +11,7 @@ import { getCountry, initializeLocale, type Locale } from '@/core/locale/locale'
 import { logger } from '@/core/log/logger';
 import { MMKV_INSTANCE_IDS } from '@/core/storage/catalogue';
 import { openStore } from '@/core/storage/stores';
-import { isObject } from '@/core/util/objects';
+import { isObject, parseJson } from '@/core/util/objects';
 import { getRealmInstance } from '@/data/database/handle';
 import type { UserSettings } from '@/data/records/person/userSettings';
 import { deviceFacts } from '@/platform/device';
@@ -103,17 +103,9 @@ export function clearStaticContextCache(): void {
   staticContext = null;
 }
 
-function readJson(key: string): unknown {
-  try {
-    return JSON.parse(store.getString(key) || 'null');
-  } catch {
-    return null;
-  }
-}
-
 /** The countries that the person chose to discover. */
 export function getRegions(): string[] {
-  const regions = readJson(KEYS.regions);
+  const regions = parseJson(store.getString(KEYS.regions));
   return Array.isArray(regions) && regions.every((region) => typeof region === 'string') ? regions : [];
 }
 
@@ -153,7 +145,7 @@ export function clearInstallationRegions(): void {
 }
 
 function readAffinities(key: string): Affinities {
-  const affinities = readJson(key);
+  const affinities = parseJson(store.getString(key));
   return isObject(affinities) ? (affinities as Affinities) : {};
 }
 

@@ -1,7 +1,7 @@
 /** "app": leads the person somewhere, and asks for what the whole app does: synchronise, update. */
 import { messageOr } from '@/core/errors/caught';
 import { Events } from '@/core/events/catalogue';
-import { getText, isObject, type PlainObject } from '@/core/util/objects';
+import { getText, isObject, type PlainObject, parseJson } from '@/core/util/objects';
 import { isDoneWithin } from '@/core/util/timing';
 import { getCurrentAppVersion, isVersionBelow } from '@/core/version/compareVersions';
 import { readColorScheme } from '@/platform/colorScheme';
@@ -37,12 +37,8 @@ function readParams(params: unknown): PlainObject | undefined {
   if (params === undefined) return undefined;
   if (isObject(params)) return params;
   if (typeof params !== 'string') throw new Error('Invalid params: must be object or JSON string');
-  try {
-    const parsed: unknown = JSON.parse(params);
-    if (isObject(parsed)) return parsed;
-  } catch {
-    // Said below.
-  }
+  const parsed = parseJson(params);
+  if (isObject(parsed)) return parsed;
   throw new Error('Invalid params: must be valid JSON object');
 }
 
