@@ -19,7 +19,7 @@ import { deferOperation } from '@/settings/deferredOperations';
 import { overtakenCalls, type SyncedMeanwhile } from '../sync/engine/overtaken';
 import { exchange, ReplyError } from './attempt';
 import { CircuitBreaker, type CircuitBreakerConfig } from './circuitBreaker';
-import { updateTimeFromHeader } from './clock';
+import { syncTime, updateTimeFromHeader } from './clock';
 import { RateLimiter } from './rateLimiter';
 import type { SyncProcessor } from './replySync';
 import { buildRequest, findEndpoint } from './request/endpoints';
@@ -99,6 +99,7 @@ export class HttpClient {
   /** Aborted when its person signs out. */
   private session = new AbortController();
   private isDisposed = false;
+  private timeCheck: Promise<void> | null = null;
 
   constructor(
     private readonly settings: RemoteSettings,
@@ -268,6 +269,25 @@ export class HttpClient {
   }
 
   private async performRequest(request: RemoteRequest, options: Underway): Promise<unknown> {
+    try {
+      return await this.performOnce(request, options);
+    } catch (cause) {
+      if (isRemoteUrl(request.uri) || !(await this.isForLapsedToken(cause))) throw cause;
+      return this.performOnce(request, options);
+    }
+  }
+
+  /** A phone whose clock is behind takes a token for good that has lapsed. Only the server's time can tell. */
+  private async isForLapsedToken(cause: unknown): Promise<boolean> {
+    if (!(cause instanceof ReplyError) || cause.response.status !== 401 || this.accessToken.isExpired()) return false;
+    this.timeCheck ??= syncTime().finally(() => {
+      this.timeCheck = null;
+    });
+    await this.timeCheck.catch(() => undefined);
+    return this.accessToken.isExpired();
+  }
+
+  private async performOnce(request: RemoteRequest, options: Underway): Promise<unknown> {
     await this.waitForTurn(options);
     if (!this.contextInjector) throw new Error('ContextInjector not initialized - call setContextInjector() first');
     const ready = await this.contextInjector.injectAll(request, options);

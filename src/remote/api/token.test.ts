@@ -1,11 +1,14 @@
 import { globalEventEmitter } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
+import { getAPI } from '@/core/settings/baseSettings';
 import { settled, until } from '@/core/testing/until';
 import { SecureStorageService, SecurityDomain } from '@/data/secure/secureStorage';
 import { secureStore } from '@/platform/secureStore';
+import { standIns } from '@/platform/standIns';
 import { startTestRemote, type TestRemote } from '@/remote/testing/testRemote';
 import type { BackendOptions } from '../../../tools/backend/server';
 import { personId } from '../../../tools/backend/world/people';
+import { installServerClock, resetOffset } from './clock';
 
 const MIRA = personId('mira');
 const ask = (remote: TestRemote) => remote.service.call('Persons', 'checkin', {});
@@ -41,6 +44,29 @@ it('renews a token that is due once, before anyone sends it', async () => {
   expect(bearer(remote, 'Persons.checkin')).toEqual([renewed, renewed, renewed]);
   expect(started).toHaveBeenCalledTimes(1);
   expect(JSON.stringify(started.mock.calls)).not.toContain(old);
+});
+
+it("finds out that a token has lapsed although the phone's clock is hours behind", async () => {
+  const host = getAPI('host');
+  const configured = host.orvik;
+  const remote = await start();
+  host.orvik = remote.backend.url;
+  await signInFor(remote, -60);
+  standIns.setDeviceTime(Date.now() - 5 * 3_600_000);
+  const uninstall = installServerClock();
+  try {
+    resetOffset();
+    // This process's one clock is the backend's, too, which in truth has the right time.
+    jest.spyOn(remote.backend.tokens, 'read').mockReturnValueOnce(null).mockReturnValueOnce(null);
+    expect(await Promise.all([ask(remote), ask(remote)])).toMatchObject([{ personId: MIRA }, { personId: MIRA }]);
+    expect(remote.backend.received('Accounts.refreshToken')).toHaveLength(1);
+    remote.backend.tokens.expireAll();
+    await expect(ask(remote)).rejects.toMatchObject({ code: 'request_unauthorized' });
+  } finally {
+    uninstall();
+    resetOffset();
+    host.orvik = configured;
+  }
 });
 
 it('sends a token that is good for a while as it is, also after a restart', async () => {
