@@ -28,10 +28,6 @@ function openPagePlace(): DatabasePlace {
   document.addEventListener('visibilitychange', startOver);
   // Of two windows side by side, none is ever hidden.
   window.addEventListener('focus', startOver);
-  // A hidden page may never run again.
-  const saveNow = () => void pages.save().catch(() => undefined);
-  document.addEventListener('visibilitychange', () => document.visibilityState === 'hidden' && saveNow());
-  window.addEventListener('pagehide', saveNow);
   // Until then it is cut off: it would send older edits, and move the cursors that all pages share past rows that it cannot keep.
   const others = new BroadcastChannel('orvik-records');
   others.onmessage = async () => {
@@ -41,6 +37,10 @@ function openPagePlace(): DatabasePlace {
     await pages.load(path);
     others.postMessage(path);
   };
+  // A hidden page may never run again.
+  const saveNow = () => void pages.save().catch(() => undefined);
+  document.addEventListener('visibilitychange', () => document.visibilityState === 'hidden' && saveNow());
+  window.addEventListener('pagehide', saveNow);
   return { ...pages, load };
 }
 
