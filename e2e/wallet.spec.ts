@@ -52,6 +52,8 @@ journey('opens a card once for two taps, and the back key closes just that', asy
   await wallet(page).waitFor();
   await row(page, 'Morrowbean').waitFor();
   await opened(page).waitFor({ state: 'detached' });
+  // Whoever goes by the keyboard goes on from there.
+  await row(page, 'Morrowbean').and(page.locator(':focus')).waitFor();
 });
 
 journey('shows the code of a card without a network', async (here) => {

@@ -1,6 +1,7 @@
 import { createNavigationContainerRef, NavigationContainer } from '@react-navigation/native';
 import { createNativeStackNavigator } from '@react-navigation/native-stack';
 import { act, fireEvent, render, screen } from '@testing-library/react-native';
+import { scrollHeaderOffset } from '@/cards/morph/chrome';
 import type { MorphView } from '@/cards/morph/context';
 import { activateBackwardMorph } from '@/cards/morph/orchestrator';
 import { SharedElementOverlay } from '@/cards/morph/SharedElementOverlay';
@@ -115,6 +116,28 @@ it('comes back to the category that was chosen before a search has led elsewhere
   expect([container.getCurrentRoute()?.name, chosen(), row('Food')]).toEqual(['CardsList', ['Travel'], null]);
 });
 
+it('shows all cards again when the chosen category has lost its last', async () => {
+  givenCards('food', 20);
+  givenCards('travel', 9);
+  await open();
+  fireEvent.press(screen.getByText('Travel'));
+  expect([chosen(), row('Food')]).toEqual([['Travel'], null]);
+  act(() => database.write(() => database.delete(database.objects('Card').filtered('masterId == "travel"'))));
+  await wait(300);
+  expect([chosen(), row('Food, Guest 0') !== null]).toEqual([['All'], true]);
+});
+
+it('leaves touches on a card to it where the header has faded away', async () => {
+  givenCards('food', 2);
+  await open();
+  const canAdd = async (offset: number) => {
+    act(() => scrollHeaderOffset.set(offset));
+    await wait(100);
+    return screen.queryByRole('button', { name: 'Add card' }) !== null;
+  };
+  expect([await canAdd(108), await canAdd(20)]).toEqual([false, true]);
+});
+
 it('lets whoever has many cards see them small, and large again also when only few are left', async () => {
   givenCards('food', 8);
   await open();
@@ -167,4 +190,10 @@ it.each([
     isLeft,
     true,
   ]);
+});
+
+it('deletes a card at once while there is no list to show it', async () => {
+  const performDelete = jest.fn(async () => undefined);
+  await globalEventEmitter.emit(Events.CARD_DELETE_REQUESTED, { cardId: 'food-1', performDelete }, 'test');
+  expect(performDelete).toHaveBeenCalledTimes(1);
 });

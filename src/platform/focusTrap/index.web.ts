@@ -84,7 +84,7 @@ export const useScreenFocus: UseScreenFocus = (isInFront) => {
       else focusArea(area);
     });
     const remember = ({ target }: FocusEvent) => {
-      if (target instanceof HTMLElement) last.current = target;
+      if (target instanceof HTMLElement && target !== area) last.current = target;
     };
     area.addEventListener('focusin', remember);
     return () => {
