@@ -168,6 +168,9 @@ export const personId = (key: PersonKey): string => worldId('person', key);
 export const mobileOf = (key: PersonKey): string => `+${PEOPLE[key].countryCode} ${PEOPLE[key].number}`;
 export const cardId = (person: PersonKey, brand: BrandKey): string => worldId('card', person, brand);
 
+const genderOf = (key: PersonKey): string => (key === 'mira' ? 'f' : 'm');
+const emailOf = (key: PersonKey): string => `${key}@mail.example`;
+
 function profile(key: PersonKey, person: Person, today: number): WorldRow {
   const id = personId(key);
   const fullNumber = person.countryCode + person.number;
@@ -183,8 +186,8 @@ function profile(key: PersonKey, person: Person, today: number): WorldRow {
     familyName: person.familyName,
     fullName: `${person.givenName} ${person.familyName}`,
     name: { displayAs: 'givenName,familyName' },
-    gender: key === 'mira' ? 'f' : 'm',
-    emailList: [{ id: worldId('email', key), address: `${key}@mail.example`, type: 'personal', valid: true }],
+    gender: genderOf(key),
+    emailList: [{ id: worldId('email', key), address: emailOf(key), type: 'personal', valid: true }],
     dateList: [{ id: worldId('birth', key), name: 'birth', ...person.birth }],
     brands: { favorites: [], nointerest: [], recommend: [] },
     products: { favorites: [], viewed: [] },
@@ -205,7 +208,10 @@ export function people(today: number): WorldRow[] {
       mobile: person.countryCode + person.number,
     };
     const name = `${person.givenName} ${person.familyName}`.trim();
-    const holder = { id, seed: key, name, isMember: person.registered };
+    const { familyName, givenName, birth } = person;
+    const contact = { mobile: account.mobile, email: emailOf(key), emailOptIn: true };
+    const answers = { familyName, givenName, gender: genderOf(key), birth, ...contact, policy: true };
+    const holder = { id, seed: key, name, isMember: person.registered, answers };
     const own = person.registered
       ? [
           memberCard(id, key, today - 400 * DAY),

@@ -1,5 +1,6 @@
 /** The cards in people's wallets, and their preferences there. */
 import { BarcodeType } from '@/core/barcodes/barcodeTypes';
+import type { PlainObject } from '@/core/util/objects';
 import { partOf, type Row } from '../records';
 import type { Brand } from './brands/brand';
 import { CUSTOM_CARD, ORVIK_ID, welcomeOffer } from './cardMasters';
@@ -15,6 +16,8 @@ interface Holder {
   name: string;
   /** Else a brand has sent the card to somebody who has not signed in yet. */
   isMember: boolean;
+  /** What brands were told at their registrations. */
+  answers?: PlainObject;
 }
 
 const flowOf = (brand: Brand, isMember: boolean) => {
@@ -23,7 +26,7 @@ const flowOf = (brand: Brand, isMember: boolean) => {
 };
 
 export function brandCard(
-  { id: personId, seed, name, isMember }: Holder,
+  { id: personId, seed, name, isMember, answers }: Holder,
   holding: Omit<Holding, 'brand'> & { brand: string },
   brand: Brand,
   index: number,
@@ -54,7 +57,8 @@ export function brandCard(
     _lastUsed: iso(today - index * DAY),
     ...holding.change?.(today),
   };
-  return { ...card, ...(!partOf(card, 'when').registered && welcomeOffer(holding.brand, brand)) };
+  if (!partOf(card, 'when').registered) return { ...card, ...welcomeOffer(holding.brand, brand) };
+  return { ...card, ...(brand.managed && answers && { formData: answers }) };
 }
 
 const ownCard = (personId: string, seed: readonly string[], since: number) => ({
