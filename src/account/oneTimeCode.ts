@@ -4,6 +4,7 @@ import { NETWORK } from '@/core/errors/codes';
 import { getCountry, getLanguage } from '@/core/locale/locale';
 import { generateId } from '@/core/util/ids';
 import { getField, getText, isObject, type PlainObject } from '@/core/util/objects';
+import { withPatience } from '@/remote/api/patience';
 import { isWorthRetrying, RetryPresets } from '@/remote/api/retry';
 import type { RetryPolicy } from '@/remote/api/types';
 import { NetworkMonitor } from '@/remote/network/networkMonitor';
@@ -59,11 +60,8 @@ export async function requestCode(mobile: string, channel: VerificationChannel):
 /** Sent once: a code that has arrived is used up, whether or not its answer comes back. */
 export async function submitCode(verifyToken: string, code: string): Promise<CodeAnswer> {
   try {
-    const reply = await call(
-      'Accounts',
-      'otpVerify',
-      { verifyToken, code },
-      { forceSignatureAuth: true, retry: false },
+    const reply = await withPatience((signal) =>
+      call('Accounts', 'otpVerify', { verifyToken, code }, { forceSignatureAuth: true, retry: false, signal }),
     );
     const rows = getField(reply, 'sync', 'list') ?? [];
     return { token: getText(reply, 'token'), flow: getText(reply, 'flow'), sync: rows.filter(isObject) };

@@ -3,7 +3,7 @@
  * makes one, initialises it and disposes it after the operation.
  */
 import { AppError, Source, toAppError } from '@/core/errors/appError';
-import { NETWORK, PASSKEY, Service } from '@/core/errors/codes';
+import { PASSKEY, Service } from '@/core/errors/codes';
 import type { EventBus } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
 import { base64urlToText } from '@/core/util/base64url';
@@ -13,6 +13,7 @@ import { BaseService } from '@/data/repository/baseService';
 import { deviceFacts } from '@/platform/device';
 import { passkeys } from '@/platform/passkeys';
 import type { Assertion, PasskeyCreation, Requirement } from '@/platform/passkeys/types';
+import { withPatience } from '@/remote/api/patience';
 import type { RemoteService } from '@/remote/service';
 import { formatCredentials, getPasskeyConfig, type PasskeyConfig } from './config';
 import { toPasskeyError } from './failures';
@@ -41,9 +42,6 @@ export interface PasskeySignInOptions {
 }
 
 type PasskeyRemote = Pick<RemoteService, 'call'>;
-
-/** Nothing else can be done meanwhile, so it ends before the client has tried everything. */
-const PATIENCE_MS = 10_000;
 
 const failure = (code: string, source: Source, message?: string) => new AppError({ code, source, message });
 
@@ -132,22 +130,16 @@ export class PasskeyService extends BaseService {
     return { success, accountId, token };
   }
 
-  private async ask(
+  private ask(
     name: 'authenticatePasskeyInit' | 'authenticatePasskeyComplete',
     body: PlainObject,
-    { patienceMs = PATIENCE_MS }: PasskeySignInOptions,
+    { patienceMs }: PasskeySignInOptions,
   ): Promise<unknown> {
-    const patience = new AbortController();
-    const timer = setTimeout(() => patience.abort(), patienceMs);
-    // Nobody is signed in yet: the installation signs.
-    const options = { forceSignatureAuth: true, signal: patience.signal };
-    try {
-      return await this.refusable(() => this.remoteService.call('Accounts', name, body, options));
-    } catch (cause) {
-      throw patience.signal.aborted ? failure(NETWORK.NETWORK_TIMEOUT, Source.TRANSPORT) : cause;
-    } finally {
-      clearTimeout(timer);
-    }
+    return withPatience((signal) => {
+      // Nobody is signed in yet: the installation signs.
+      const options = { forceSignatureAuth: true, signal };
+      return this.refusable(() => this.remoteService.call('Accounts', name, body, options));
+    }, patienceMs);
   }
 
   private async askForAssertion(question: unknown, { userVerification }: PasskeySignInOptions): Promise<Assertion> {

@@ -82,6 +82,21 @@ it('sends no code again that was accepted, and has a new one after an answer tha
   expect(await reception.verifyCode(codeOf(MIAS))).toMatchObject({ userId: MIA });
 });
 
+it('holds nobody for more than ten seconds while a code is checked', async () => {
+  const { backend } = remote;
+  await askFor(MIAS);
+  backend.faults.add({ call: 'Accounts.otpVerify', fault: { kind: 'silence' } });
+  jest.useFakeTimers({ doNotFake: ['setImmediate'] });
+  try {
+    const checked = expect(reception.verifyCode(codeOf(MIAS))).rejects.toMatchObject({ code: 'network_timeout' });
+    await until(() => backend.received('Accounts.otpVerify').length > 0);
+    await jest.advanceTimersByTimeAsync(10_000);
+    await checked;
+  } finally {
+    jest.useRealTimers();
+  }
+});
+
 it('takes a corrected number with its country, and forgets the progress of the one before', async () => {
   await reception.sendVerificationCode({ phoneNumber: NEW, phoneCountryCode: '65', phoneRegionCode: 'SG' });
   reception.transitionToStep('PhoneVerification', { verificationAttempts: 3 });
