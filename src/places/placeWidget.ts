@@ -4,12 +4,11 @@ import { Events } from '@/core/events/catalogue';
 import { hasTranslation, translateFromData } from '@/core/i18n/translate';
 import { logger } from '@/core/log/logger';
 import { getText } from '@/core/util/objects';
+import { capitalized } from '@/core/util/text';
 import { BaseWidget } from '@/widgets/baseWidget';
 
 const log = logger('PlaceWidget');
 const CHANGES = [Events.PLACE_CREATED, Events.PLACE_UPDATED, Events.PLACE_DELETED, Events.PLACELIST_UPDATED];
-
-const capitalized = (text: string): string => text.charAt(0).toUpperCase() + text.slice(1);
 
 export class PlaceWidget extends BaseWidget {
   private count = 0;

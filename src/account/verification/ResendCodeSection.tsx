@@ -3,6 +3,7 @@ import { memo } from 'react';
 import { Keyboard } from 'react-native';
 import { VerificationChannel } from '@/account/oneTimeCode';
 import { useTranslation } from '@/core/i18n/useTranslation';
+import { capitalized } from '@/core/util/text';
 import { OrvikButton } from '@/shared/ui/buttons/OrvikButton';
 import { showActionSheet } from '@/shared/ui/overlays/ActionSheet';
 import { OrvikText } from '@/shared/ui/primitives/OrvikText';
@@ -50,7 +51,8 @@ export const ResendCodeSection = memo(function ResendCodeSection({
   const ask = () => {
     Keyboard.dismiss();
     const channels = getOfferedChannels(detectedApps).map((channel) => ({
-      label: t(`reception.phoneVerification.${channel}Channel`),
+      // The word also stands within a sentence.
+      label: capitalized(t(`reception.phoneVerification.${channel}Channel`)),
       onPress: () => onResendCode(channel),
     }));
     const support = { label: t('reception.phoneVerification.contactSupport'), onPress: onContactSupport };

@@ -29,12 +29,14 @@ export function cleanStringForRegex(text: string): string {
   return text.replace(/[\\^$.*+?()[\]{}|]/g, '');
 }
 
+export const capitalized = (text: string): string => text.charAt(0).toUpperCase() + text.slice(1);
+
 /** "health_and-beauty" becomes "Health And Beauty". */
 export function formatSnakeKebabToTitle(tag: string): string {
   return tag
     .split(/[\s_-]+/)
     .filter(Boolean)
-    .map((word) => word.charAt(0).toUpperCase() + word.slice(1))
+    .map(capitalized)
     .join(' ');
 }
 

@@ -1,4 +1,5 @@
 /** From the model name that a server row carries to the record type and the model that stores it. */
+import { capitalized } from '@/core/util/text';
 import { ActionModel } from '@/data/records/action';
 import type { BaseModel } from '@/data/records/base/baseModel';
 import { CardModel } from '@/data/records/cards/card';
@@ -61,6 +62,6 @@ const entry = <T>(table: Readonly<Record<string, T>>, name: string): T | undefin
   Object.hasOwn(table, name) ? table[name] : undefined;
 
 export const capitalizeModelName = (name: string): string =>
-  entry(SCHEMA_NAMES, name.toLowerCase()) ?? name.charAt(0).toUpperCase() + name.slice(1);
+  entry(SCHEMA_NAMES, name.toLowerCase()) ?? capitalized(name);
 
 export const getModelClass = (schemaName: string): typeof BaseModel | null => entry(MODEL_CLASSES, schemaName) ?? null;
