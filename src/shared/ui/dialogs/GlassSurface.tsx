@@ -11,10 +11,17 @@ interface GlassSurfaceProps {
   readonly borderRadius: number;
   readonly blurType?: string;
   readonly blurAmount?: number;
+  /** The share of its own colour: faint text needs more of it. */
+  readonly tint?: number;
 }
 
 /** Fills what floats over a screen: the screen shines through, and text on it can still be read. */
-export function GlassSurface({ borderRadius, blurType, blurAmount = DEFAULT_BLUR_AMOUNT }: GlassSurfaceProps) {
+export function GlassSurface({
+  borderRadius,
+  blurType,
+  blurAmount = DEFAULT_BLUR_AMOUNT,
+  tint = TINT,
+}: GlassSurfaceProps) {
   const { mode, colors } = useTheme();
   const { elevated } = (blurType && isLightBlurType(blurType) ? THEMES.light.colors : colors).background;
   return (
@@ -22,7 +29,7 @@ export function GlassSurface({ borderRadius, blurType, blurAmount = DEFAULT_BLUR
       <BlurView
         blurType={blurType ?? getElementBlurType(mode)}
         blurAmount={blurAmount}
-        overlayColor={applyOpacity(elevated, TINT)}
+        overlayColor={applyOpacity(elevated, tint)}
         style={FIXED_POSITION}
       />
     </View>

@@ -9,17 +9,18 @@ import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { emitSystemEvent } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
 import { useTranslation } from '@/core/i18n/useTranslation';
-import { BlurView } from '@/platform/blur';
 import { CloseButton } from '@/shared/ui/buttons/CloseButton';
+import { GlassSurface } from '@/shared/ui/dialogs/GlassSurface';
 import { SearchInputHeaderContent } from '@/shared/ui/headers/SearchInputHeaderContent';
 import { useKeyboard } from '@/shared/ui/motion/useKeyboard';
 import { applyOpacity } from '@/shared/ui/theme/colors';
-import { FIXED_BOTTOM_POSITION, getElementBlurType, SEARCH_BLUR_AMOUNT } from '@/shared/ui/theme/layout';
+import { FIXED_BOTTOM_POSITION, SEARCH_BLUR_AMOUNT } from '@/shared/ui/theme/layout';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 import { TOOLBAR_CONSTANTS } from '@/shared/ui/theme/tokens';
 
 const { HEIGHT } = TOOLBAR_CONSTANTS;
 const LEVEL = 20;
+const FIELD_TINT = 0.8;
 
 interface FloatingSearchProps {
   readonly value: string;
@@ -34,7 +35,7 @@ interface FloatingSearchProps {
 
 export function FloatingSearch({ value, onChange, onDismiss, placeholder, autoFocus, onSubmit }: FloatingSearchProps) {
   const { t } = useTranslation();
-  const { colors, spacing, mode } = useTheme();
+  const { colors, spacing } = useTheme();
   const { bottom } = useSafeAreaInsets();
   const { offsetStyle } = useKeyboard({ bottomInset: bottom });
   const surface = colors.background.primary;
@@ -62,11 +63,7 @@ export function FloatingSearch({ value, onChange, onDismiss, placeholder, autoFo
         style={[FIXED_BOTTOM_POSITION, { height: below + 2 * HEIGHT }]}
       />
       <View style={styles.field}>
-        <BlurView
-          blurType={getElementBlurType(mode)}
-          blurAmount={SEARCH_BLUR_AMOUNT}
-          style={[StyleSheet.absoluteFill, styles.clipped]}
-        />
+        <GlassSurface borderRadius={HEIGHT} blurAmount={SEARCH_BLUR_AMOUNT} tint={FIELD_TINT} />
         <SearchInputHeaderContent
           searchValue={value}
           onSearchChange={onChange}
@@ -83,5 +80,4 @@ export function FloatingSearch({ value, onChange, onDismiss, placeholder, autoFo
 const styles = StyleSheet.create({
   bar: { flexDirection: 'row', alignItems: 'center', zIndex: LEVEL },
   field: { flex: 1, borderRadius: 999 },
-  clipped: { borderRadius: 999, overflow: 'hidden' },
 });
