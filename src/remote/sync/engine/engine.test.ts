@@ -181,12 +181,22 @@ describe('a long backlog', () => {
       row: { id: `merchant-${index}`, _model: 'merchant', name: `Brand ${index}` },
     }));
 
-  it('arrives in pages, eleven at most, and the rest with the next run', async () => {
+  it('arrives in pages, eleven at most in a row, and the rest without anybody asking', async () => {
     await start([...WORLD, ...merchants(1150)]);
     expect(await engine.sync('Merchant')).toMatchObject({ success: true, itemCount: 1100 });
     expect(completed).toEqual(['Merchant true']);
-    expect(await engine.sync('Merchant')).toMatchObject({ itemCount: 50 });
+    await until(() => completed.length === 2);
     expect(remote.database.objects('Merchant')).toHaveLength(1150);
+  });
+
+  it('that never gets any shorter is not asked for again and again', async () => {
+    await start(WORLD, {
+      'Sync.sync.merchant': () => ({ objects: [{ id: 'm', name: 'M' }], syncUntil: 5, partial: true }),
+    });
+    const timers = jest.spyOn(globalThis, 'setTimeout');
+    await engine.sync('Merchant');
+    await until(() => completed.length === 2);
+    expect(timers.mock.calls.filter(([, ms]) => ms === 1000)).toHaveLength(1);
   });
 
   it.each([1, 5])('misses nothing when the answer ends too soon: of %i', async (count) => {

@@ -13,6 +13,7 @@ import { globalEventEmitter } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
 import { logger } from '@/core/log/logger';
 import type { PlainObject } from '@/core/util/objects';
+import { delay } from '@/core/util/timing';
 import { getRealmInstance } from '@/data/database/handle';
 import { overtakeUnsent } from '@/data/database/unsent';
 import type { Row } from '@/data/records/base/rows';
@@ -32,6 +33,8 @@ import type { SyncReply, SyncTransport } from './transport';
 const PAGE_SIZE = 100;
 /** So a chain has at most eleven requests. */
 const MAX_PARTIAL_CONTINUATIONS = 10;
+/** Between two chains of one backlog, for whoever else wants the network and the screen. */
+const BETWEEN_CHAINS_MS = 1000;
 /** Another run of the model is under way; it comes back by itself. */
 const BOUNCED = 102;
 const EMITTER = 'SyncEngine';
@@ -79,6 +82,8 @@ export class SyncEngine {
   /** One for each call under way: many listeners on one signal pass for a leak. */
   private readonly calls = new Set<AbortController>();
   private readonly continuations = new Map<string, number>();
+  /** Where the last chain of each long backlog ended. */
+  private readonly chainEnds = new Map<string, number>();
   private readonly mastersInHydration = new Set<string>();
   private readonly changes: LocalChanges;
   private readonly cursors: SyncCursors;
@@ -313,8 +318,23 @@ export class SyncEngine {
       return true;
     }
     this.continuations.delete(modelType);
-    if (partial) log.warn('sync.partial.cap_exhausted', { modelType, continuations, objectsAccumulated: itemCount });
+    if (partial) {
+      log.warn('sync.partial.cap_exhausted', { modelType, continuations, objectsAccumulated: itemCount });
+      this.goOnLater(modelType);
+    }
     return false;
+  }
+
+  /** Nobody else would ask for the rest before the app is left and opened again, and then for eleven pages more. */
+  private goOnLater(modelType: string): void {
+    const reached = this.cursors.read(modelType);
+    // A server that never gets any further would be asked for ever.
+    if (this.chainEnds.get(modelType) === reached) return;
+    this.chainEnds.set(modelType, reached);
+    this.inSession((abort) => delay(BETWEEN_CHAINS_MS, abort)).then(
+      () => this.sync(modelType),
+      () => undefined,
+    );
   }
 
   /** The last run of a chain announces it. */
