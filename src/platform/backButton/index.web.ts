@@ -14,8 +14,24 @@ function hear(event: KeyboardEvent): void {
   if (event.key === 'Escape' && !event.isComposing && press()) event.preventDefault();
 }
 
-// On its way down, because text fields keep their keys to themselves.
-if (inBrowser) window.addEventListener('keydown', hear, { capture: true });
+/** One step that the browser's own back button can take without leaving the page. */
+const STEP = 'app';
+
+function layStep(): void {
+  if (history.state !== STEP) history.pushState(STEP, '');
+}
+
+function hearStep(): void {
+  if (press()) layStep();
+  else history.back();
+}
+
+if (inBrowser) {
+  // On its way down, because text fields keep their keys to themselves.
+  window.addEventListener('keydown', hear, { capture: true });
+  window.addEventListener('popstate', hearStep);
+  layStep();
+}
 
 export const backButton: BackButton = {
   watch: (listener) => {
