@@ -97,6 +97,20 @@ it('shows the placeholder for what fails, until the network is back, and keeps w
   expect(drawnLink()).toBe(uri);
 });
 
+it('tries once more what broke off on a network that is there', async () => {
+  jest.useFakeTimers();
+  const uri = 'https://x.example/b.png';
+  show({ source: { uri } });
+  await fail('Network changed');
+  expect(drawnLink()).toBeUndefined();
+  act(() => jest.advanceTimersByTime(2000));
+  expect(drawnLink()).toBe(uri);
+  await fail('Network changed');
+  act(() => jest.advanceTimersByTime(60_000));
+  expect(drawnLink()).toBeUndefined();
+  jest.useRealTimers();
+});
+
 it('takes the preview when the source has no usable link, and its own picture without both', () => {
   const showNext = show({ source: { uri: '' }, preview: { uri: 'https://x.example/small.png' } });
   expect(drawnLink()).toBe('https://x.example/small.png');

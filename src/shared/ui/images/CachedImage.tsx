@@ -18,6 +18,8 @@ import { type ImageLink, isShipped, isUsable, linkOf, type MaybeImageSource } fr
 import { IMAGES } from './pictures';
 import { type PresignedLinks, refreshPresignedUrl } from './presignedLinks';
 
+const SECOND_TRY_MS = 2000;
+
 /** A picture that could not be loaded. The message holds no link: a signed one opens the picture to anybody. */
 export class ImageError extends Error {
   override readonly name = 'image_loading';
@@ -116,15 +118,26 @@ export const CachedImage = memo(function CachedImage({
     };
   }, [link]);
 
-  // A dead network is no reason to go without the picture for as long as the screen lives.
+  // A dead network is no reason to go without the picture for as long as the screen lives. It can be back
+  // before the failure is heard, and one that takes over breaks off what the last one was loading.
   useEffect(() => {
     if (!frame.hasFailed) return;
+    // In an emptied view: a browser's would go on with the picture that is broken.
+    const retry = (isRetried: boolean) =>
+      setFrame((now) =>
+        now.link === link ? { ...now, generation: now.generation + 1, hasFailed: false, isRetried } : now,
+      );
+    const timer = frame.isRetried ? undefined : setTimeout(() => retry(true), SECOND_TRY_MS);
     let wasOffline = false;
-    return network.watch(({ isConnected }) => {
-      if (isConnected && wasOffline) setFrame((now) => (now.link === link ? { ...now, hasFailed: false } : now));
+    const stop = network.watch(({ isConnected }) => {
+      if (isConnected && wasOffline) retry(false);
       wasOffline = !isConnected;
     });
-  }, [frame.hasFailed, link]);
+    return () => {
+      clearTimeout(timer);
+      stop();
+    };
+  }, [frame.hasFailed, frame.isRetried, link]);
 
   // A browser frames a picture that could not be loaded.
   const isMissing = frame.hasFailed && placeholder === null;

@@ -21,6 +21,8 @@ export interface Frame extends Target {
   /** The picture on screen, which a new link may still have to replace. */
   readonly shown?: Target;
   readonly hasFailed: boolean;
+  /** The link has had its second try since the network was there. */
+  readonly isRetried?: boolean;
   /** In place of the link, which had expired. */
   readonly freshLink?: string;
 }
