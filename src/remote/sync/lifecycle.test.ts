@@ -2,6 +2,7 @@ import { globalEventEmitter } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
 import { clearPartyServices, type PartyServices, setPartyServices } from '@/core/services';
 import { standIns } from '@/platform/standIns';
+import * as serverClock from '@/remote/api/clock';
 import { NetworkMonitor } from '@/remote/network/networkMonitor';
 import { AppLifecycleSyncCoordinator, refreshEntityStates } from './lifecycle';
 import type { SyncOrchestrator } from './orchestrator';
@@ -17,6 +18,7 @@ const failing = (name: string) => async () => {
 
 beforeEach(async () => {
   jest.useFakeTimers();
+  jest.spyOn(serverClock, 'syncTime').mockResolvedValue();
   await NetworkMonitor.initialize();
   calls = [];
   const syncBackground = async () => calls.push('sync');
@@ -36,6 +38,7 @@ afterEach(() => {
   clearPartyServices();
   NetworkMonitor.cleanup();
   standIns.reset();
+  jest.restoreAllMocks();
   jest.useRealTimers();
 });
 
@@ -69,6 +72,12 @@ it('leaves once when the app comes and goes quickly', async () => {
   globalEventEmitter.emit(LEFT.event, LEFT.data);
   await jest.advanceTimersByTimeAsync(300);
   expect(calls).toHaveLength(6);
+});
+
+it("removes nothing by the phone's own clock, which anybody can set", async () => {
+  jest.spyOn(serverClock, 'syncTime').mockRejectedValue(new Error('No answer'));
+  await refreshEntityStates();
+  expect(calls).toEqual([]);
 });
 
 it('refreshes nothing when nobody is signed in', async () => {

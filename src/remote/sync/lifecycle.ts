@@ -7,6 +7,7 @@ import { Events } from '@/core/events/catalogue';
 import { logger } from '@/core/log/logger';
 import { getPartyServices, hasPartyServices } from '@/core/services';
 import { delay } from '@/core/util/timing';
+import { syncTime } from '../api/clock';
 import { NetworkMonitor } from '../network/networkMonitor';
 import type { SyncEngine } from './engine/engine';
 import { getBackgroundSyncModels } from './models/models';
@@ -37,6 +38,14 @@ async function settleAll(warning: string, work: readonly Work[]): Promise<void> 
 
 /** Removes what has served its time, and makes active what has come into it. */
 async function refreshEntities(warning: string): Promise<void> {
+  if (!hasPartyServices()) return;
+  try {
+    // The phone's clock may have been set meanwhile, and what is removed here never comes again.
+    await syncTime();
+  } catch (cause) {
+    log.warn('entity.refresh.no_time', {}, cause);
+    return;
+  }
   if (!hasPartyServices()) return;
   const services: Partial<EntityServices> = getPartyServices();
   await settleAll(warning, [
