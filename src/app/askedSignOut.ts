@@ -3,6 +3,7 @@
  * changes takes a while, in which the app can be closed: the next start then finishes the sign-out
  * and is not signed in again.
  */
+import { logger } from '@/core/log/logger';
 import { MMKV_INSTANCE_IDS } from '@/core/storage/catalogue';
 import { openStore } from '@/core/storage/stores';
 
@@ -12,10 +13,18 @@ export interface SignOutRequest {
 }
 
 const KEY = 'signOut.asked';
+const log = logger('LogoutService');
 const notes = openStore(MMKV_INSTANCE_IDS.VERSION);
 
 export const askedSignOut = {
-  note: ({ accountDeleted = false }: SignOutRequest): void => notes.set(KEY, accountDeleted),
+  note({ accountDeleted = false }: SignOutRequest): void {
+    try {
+      notes.set(KEY, accountDeleted);
+    } catch (cause) {
+      // A full phone can be signed out, too.
+      log.warn('signOut.note.failed', {}, cause);
+    }
+  },
   read(): SignOutRequest | null {
     const accountDeleted = notes.getBoolean(KEY);
     return accountDeleted === undefined ? null : { accountDeleted };
