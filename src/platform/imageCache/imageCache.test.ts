@@ -1,5 +1,7 @@
 import { imageCache } from '@/platform/imageCache';
+import { openKeyValueStore } from '@/platform/keyValue';
 import { standIns } from '@/platform/standIns';
+import { createVersions } from './versions';
 
 const url = 'https://x.example/face.png';
 const HOUR = 3_600_000;
@@ -46,4 +48,21 @@ it('keeps other pictures for good under their own link', async () => {
   await imageCache.prefetch(url);
   expect(standIns.prefetchedImages).toEqual([url]);
   expect(imageCache.linkOf(url, 'immutable')).toBe(url);
+});
+
+it('tells of a new picture also when the phone has no room to note its version', async () => {
+  const full = Object.assign(Object.create(openKeyValueStore('full')), {
+    set: () => {
+      throw new Error('No room');
+    },
+  });
+  let etag = 'one';
+  const versions = createVersions(async () => ({ status: 206, headers: { etag, 'cache-control': 'no-cache' } }), full);
+  const changes = jest.fn();
+  versions.watch(changes);
+  await versions.refresh(url);
+  etag = 'two';
+  jest.advanceTimersByTime(HOUR);
+  await versions.refresh(url);
+  expect(changes).toHaveBeenCalledTimes(1);
 });

@@ -64,7 +64,11 @@ export function createVersions(ask: AskLink, store: KeyValueStore) {
   const keep = (url: string, version: Version) => {
     known.set(url, version);
     if (store.getAllKeys().length >= MOST_KEPT) store.clearAll();
-    store.set(keyOf(url), [version.mark, version.goodUntil, version.tag ?? ''].join(' '));
+    try {
+      store.set(keyOf(url), [version.mark, version.goodUntil, version.tag ?? ''].join(' '));
+    } catch {
+      // Without room for it the next start asks again.
+    }
   };
 
   const meetServer = async (url: string, headers?: Headers) => {
