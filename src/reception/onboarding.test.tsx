@@ -182,6 +182,12 @@ describe('the profile', () => {
     expect(personService.updatePerson).toHaveBeenCalledTimes(1);
   });
 
+  it('is not closed with what has been typed by the back button', async () => {
+    open('ProfileSetup');
+    await screen.findByRole('button', { name: FINISH });
+    expect(standIns.pressBack()).toBe(true);
+  });
+
   it('stays when it could not be saved, and can be saved again', async () => {
     personService.updatePerson.mockRejectedValueOnce(new Error('full'));
     open('ProfileSetup');

@@ -3,6 +3,7 @@ import { useCallback, useEffect, useState } from 'react';
 import type { JoinStage } from '@/cards/registration/flow/useJoinStages';
 import { getReceptionServices } from '@/core/services';
 import { useCardMaster } from '@/data/hooks/cardMasters';
+import { useScreenBackHandler } from '@/shared/ui/motion/useScreenBackHandler';
 import { BrandTheme } from '@/shared/ui/theme/ThemeProvider';
 import { useOnboardingHost } from '../host';
 import { ReceptionStep } from '../state/steps';
@@ -28,6 +29,8 @@ export function ProfileSetupScreen() {
     getReceptionServices().receptionService.updateState({ cardmasterId: undefined });
     setDeclined(true);
   }, []);
+  // Nothing is behind this screen, and closing the app would lose what has been typed.
+  useScreenBackHandler();
   // Also after a restart, when nothing has begun to start the signed-in mode yet.
   useEffect(() => void startParty(), [startParty]);
 
