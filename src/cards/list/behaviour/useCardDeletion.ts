@@ -1,4 +1,5 @@
 import { useCallback, useEffect, useRef, useState } from 'react';
+import { appState } from '@/platform/appState';
 import { clock } from '@/platform/clock';
 import { type DeletionRequest, deleteCard, showDeletionsIn } from './deletionRequests';
 
@@ -25,17 +26,20 @@ export function useCardDeletion() {
     pending.current = null;
     for (const cancel of timers.current) cancel();
     timers.current = [];
-    // At a sign-out there is no next frame before the last upload.
-    if (!isMounted.current) return void deleteCard(request);
 
     const { cardId } = request;
     setDeletingCardId(null);
     setExcludedIds((ids) => new Set([...ids, cardId]));
-    clock.nextTurn(async () => {
+    const remove = async () => {
       if (!(await deleteCard(request))) setReturns((count) => count + 1);
       setExcludedIds((ids) => new Set([...ids].filter((id) => id !== cardId)));
-    });
+    };
+    // At a sign-out there is no next frame before the last upload, and an app that is left may end at once.
+    if (isMounted.current && appState.current === 'active') clock.nextTurn(remove);
+    else void remove();
   }, []);
+
+  useEffect(() => appState.watch((phase) => phase !== 'active' && finish()), [finish]);
 
   useEffect(() => {
     isMounted.current = true;
