@@ -160,6 +160,24 @@ describe('a run', () => {
     expect(completed).toEqual(['Card false', 'Card true']);
   });
 
+  it('sends an edit by itself when a dead network has come back to life', async () => {
+    await start();
+    await engine.sync('Card');
+    edit({ displayName: 'M.' });
+    const { setTimeout } = globalThis;
+    const waits: number[] = [];
+    jest.spyOn(globalThis, 'setTimeout').mockImplementation(((work: () => void, ms = 0) => {
+      waits.push(ms);
+      // The time limits of requests stay.
+      return setTimeout(work, ms > 10_000 && ms < 60_000 ? ms : 0);
+    }) as typeof setTimeout);
+    remote.backend.faults.add({ call: 'Sync.sync', fault: { kind: 'drop', when: 'before' } });
+    expect(await engine.sync('Card')).toMatchObject({ success: false });
+    remote.backend.faults.clear();
+    await until(() => onServer()?.displayName === 'M.');
+    expect(waits).toContain(60_000);
+  });
+
   it('leaves the cursor behind rows that the end of the app would take away', async () => {
     await start();
     jest.spyOn(remote.database, 'saved').mockRejectedValueOnce(new Error('QuotaExceededError'));

@@ -16,10 +16,12 @@ import type { PlainObject } from '@/core/util/objects';
 import { delay } from '@/core/util/timing';
 import { getRealmInstance } from '@/data/database/handle';
 import { overtakeUnsent } from '@/data/database/unsent';
+import { UPLOADED_TYPES } from '@/data/database/upgrade';
 import type { Row } from '@/data/records/base/rows';
 import { type CardMaster, isManagedCard } from '@/data/records/cards/cardMaster';
 import { clock } from '@/platform/clock';
 import type { Database } from '@/platform/database/types';
+import { shouldAutoDefer } from '@/remote/api/retry';
 import { NetworkMonitor } from '@/remote/network/networkMonitor';
 import type { SyncModelConfig, SyncModelConfigs } from '../models/modelConfig';
 import { SyncCursors } from './cursors';
@@ -35,6 +37,8 @@ const PAGE_SIZE = 100;
 const MAX_PARTIAL_CONTINUATIONS = 10;
 /** Between two chains of one backlog, for whoever else wants the network and the screen. */
 const BETWEEN_CHAINS_MS = 1000;
+/** As long as the client spares a host that has failed too often. */
+const UNTIL_RETRY_MS = 60_000;
 /** Another run of the model is under way; it comes back by itself. */
 const BOUNCED = 102;
 const EMITTER = 'SyncEngine';
@@ -84,6 +88,8 @@ export class SyncEngine {
   private readonly continuations = new Map<string, number>();
   /** Where the last chain of each long backlog ended. */
   private readonly chainEnds = new Map<string, number>();
+  /** Models whose changes wait for another try. */
+  private readonly retries = new Set<string>();
   private readonly mastersInHydration = new Set<string>();
   private readonly changes: LocalChanges;
   private readonly cursors: SyncCursors;
@@ -138,9 +144,24 @@ export class SyncEngine {
       if (this.disposed) return NOT_RUN;
       const appError = cause instanceof Told ? cause.appError : toAppError(cause);
       if (!(cause instanceof Told)) logFailedSync(modelType, appError);
+      if (canSucceedLater(appError)) void this.retryUpload(modelType, config);
       const result = { ...NOT_RUN, duration: timeSince(startedAt), appError };
       this.announce(modelType, result);
       return result;
+    }
+  }
+
+  /** Nothing tells that a network which was there all the time works again, and what people changed must not wait for it. */
+  private async retryUpload(modelType: string, { modelName }: SyncModelConfig): Promise<void> {
+    const isPersonal = UPLOADED_TYPES.some((uploaded) => uploaded === modelName);
+    if (!isPersonal || this.retries.has(modelType) || !NetworkMonitor.isNetworkAvailable()) return;
+    this.retries.add(modelType);
+    try {
+      await this.inSession((abort) => delay(UNTIL_RETRY_MS, abort));
+      this.retries.delete(modelType);
+      if ((await this.getChangeCount(modelType)) > 0) await this.sync(modelType);
+    } catch {
+      // The session has ended.
     }
   }
 
@@ -349,6 +370,9 @@ export class SyncEngine {
     globalEventEmitter.emit(Events.SYNC_MODEL_COMPLETED, { models: [modelType], success, duration }, EMITTER);
   }
 }
+
+const canSucceedLater = (error: AppError): boolean =>
+  shouldAutoDefer(error) || error.code === NETWORK.REQUEST_CIRCUIT_OPEN;
 
 const EXPECTED_FAILURES: ReadonlySet<string> = new Set([NETWORK.NETWORK_OFFLINE, NETWORK.NETWORK_TIMEOUT]);
 
