@@ -7,9 +7,8 @@ import { isSquareBarcode } from '@/core/barcodes/barcodeTypes';
 import { emitSystemEvent } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
 import { useTranslation } from '@/core/i18n/useTranslation';
-import { clipboard } from '@/platform/clipboard';
 import { BarcodeRenderer } from '@/scanning/BarcodeRenderer';
-import { showClipboardToast } from '@/shared/ui/overlays/toasts';
+import { copyToClipboard } from '@/shared/ui/overlays/toasts';
 import { OrvikText } from '@/shared/ui/primitives/OrvikText';
 import { ForcedTheme, useTheme } from '@/shared/ui/theme/ThemeProvider';
 
@@ -52,10 +51,9 @@ function Code({ back, size, hideNumber, onReady }: PartProps & { hideNumber: boo
   );
 }
 
-async function copy(number: string, name: string): Promise<void> {
+function copy(number: string, name: string): void {
   emitSystemEvent(Events.UI_HAPTIC_FEEDBACK, { type: 'impactMedium' }, undefined, 'CardBack');
-  await clipboard.write(number);
-  await showClipboardToast(name);
+  void copyToClipboard(number, name);
 }
 
 /** Of the card's height. A square code leaves little room below it. */
@@ -78,7 +76,7 @@ function NumberRow({ number, back, size, onPress }: NumberRowProps) {
       accessibilityLabel={`${name} ${number}`}
       hitSlop={{ left: size.width * 0.1, right: size.width * 0.1 }}
       onPress={onPress}
-      onLongPress={() => void copy(number, name)}
+      onLongPress={() => copy(number, name)}
       style={[styles.number, { paddingHorizontal: spacing.lg }, isUnderSquare && { marginTop: -spacing.sm }]}
     >
       <OrvikText

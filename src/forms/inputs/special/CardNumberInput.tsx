@@ -17,11 +17,10 @@ import type { CustomCheck, InputProps } from '@/forms/inputs/kit/contract';
 import { rulesOf } from '@/forms/inputs/kit/inputRules';
 import { toCardNumber } from '@/forms/scannedCardNumber';
 import { validateInput } from '@/forms/validation/validateInput';
-import { clipboard } from '@/platform/clipboard';
 import { IconButton } from '@/shared/ui/buttons/IconButton';
 import { SelectMark } from '@/shared/ui/controls/SelectMark';
 import { showActionSheet } from '@/shared/ui/overlays/ActionSheet';
-import { showClipboardToast } from '@/shared/ui/overlays/toasts';
+import { copyToClipboard } from '@/shared/ui/overlays/toasts';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 import { FramedEntry } from './FramedEntry';
 import { ScanButton, scanCode } from './scanning';
@@ -134,10 +133,10 @@ function CodeButton({ number, barcode, barcodeType, onRemove, testID }: CodeButt
     const copies =
       number && number !== barcode
         ? [
-            { label: t('cardEdit.copyNumber'), onPress: () => copy(number) },
-            { label: t('cardEdit.copyBarcode'), onPress: () => copy(barcode) },
+            { label: t('cardEdit.copyNumber'), onPress: () => void copyToClipboard(number) },
+            { label: t('cardEdit.copyBarcode'), onPress: () => void copyToClipboard(barcode) },
           ]
-        : [{ label: t('buttons.copy'), onPress: () => copy(barcode) }];
+        : [{ label: t('buttons.copy'), onPress: () => void copyToClipboard(barcode) }];
     const removal = { label: t('buttons.clear'), isDestructive: true, onPress: onRemove };
     showActionSheet({
       title: barcode,
@@ -155,15 +154,6 @@ function CodeButton({ number, barcode, barcodeType, onRemove, testID }: CodeButt
       testID={testID && `${testID}-barcode`}
     />
   );
-}
-
-async function copy(text: string): Promise<void> {
-  try {
-    await clipboard.write(text);
-    await showClipboardToast();
-  } catch {
-    // A browser may refuse; nothing then says that it was copied.
-  }
 }
 
 /** The tick after a scan. A code that comes with `isScanned` from elsewhere is heard, too. */

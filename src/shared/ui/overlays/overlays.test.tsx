@@ -1,6 +1,7 @@
 import { act, fireEvent, render, screen } from '@testing-library/react-native';
 import { globalI18nManager } from '@/core/i18n/manager';
 import { backButton } from '@/platform/backButton';
+import { clipboard } from '@/platform/clipboard';
 import { links } from '@/platform/links';
 import { standIns } from '@/platform/standIns';
 import { ModalManager } from '@/shared/ui/modals/ModalManager';
@@ -12,7 +13,7 @@ import { showDialog } from './showDialog';
 import { showErrorDialog } from './showErrorDialog';
 import { showSystemDialog } from './showSystemDialog';
 import { buildSupportMailto, SUPPORT_EMAIL } from './supportMail';
-import { showQuantityToast, showSuccessToast, showToast } from './toasts';
+import { copyToClipboard, showQuantityToast, showSuccessToast, showToast } from './toasts';
 
 const wait = (milliseconds: number) => act(async () => void jest.advanceTimersByTime(milliseconds));
 const press = (name: string) => act(async () => fireEvent.press(screen.getByRole('button', { name })));
@@ -87,6 +88,14 @@ it('takes a toast away when its time is up or it is tapped', async () => {
   fireEvent.press(screen.getByText('stays'));
   await wait(500);
   expect(screen.queryByText('stays')).toBeNull();
+});
+
+it('says whether a text was copied, which a browser may refuse', async () => {
+  await copyToClipboard('123', 'Card number');
+  expect(messages()).toEqual(['Card number copied']);
+  jest.spyOn(clipboard, 'write').mockRejectedValueOnce(new Error('NotAllowedError'));
+  await copyToClipboard('123', 'Card number');
+  expect(messages()).toEqual(["That couldn't be copied"]);
 });
 
 it('answers with the pressed button, also of a dialog that waited for its screen', async () => {

@@ -1,4 +1,5 @@
 import { translate } from '@/core/i18n/translate';
+import { clipboard } from '@/platform/clipboard';
 import {
   OverlayManager,
   type ToastIcon,
@@ -45,7 +46,16 @@ export const showWarningToast = inTheMiddle(ToastType.WARNING);
 export const showQuantityToast = async (quantity: number): Promise<string> =>
   OverlayManager.showQuantityToast({ quantity, duration: 1500 });
 
-export function showClipboardToast(value?: string): Promise<string> {
-  const message = value ? translate('common.copiedValueToClipboard', { value }) : translate('common.copiedToClipboard');
-  return showInfoToast(message, { duration: 1000 });
+/** Copies the text and says so, by its name where it has one. A browser may refuse, which is said, too. */
+export async function copyToClipboard(text: string, name?: string): Promise<void> {
+  try {
+    await clipboard.write(text);
+  } catch {
+    await showErrorToast(translate('common.notCopied'));
+    return;
+  }
+  const message = name
+    ? translate('common.copiedValueToClipboard', { value: name })
+    : translate('common.copiedToClipboard');
+  await showInfoToast(message, { duration: 1000 });
 }

@@ -3,6 +3,7 @@ import type { Texts } from '../en/table';
 export const common: Texts<'common'> = {
   copiedToClipboard: 'Tersalin',
   copiedValueToClipboard: '{{value}} tersalin',
+  notCopied: 'Tidak dapat disalin',
   noMatch: 'Tidak ada yang cocok',
   savingsPercent: 'Hemat {{percent}}%',
   tabs: { Wallet: 'Dompet', Discover: 'Jelajahi', Library: 'Koleksi kartu', Me: 'Profil' },

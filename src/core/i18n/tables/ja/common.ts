@@ -3,6 +3,7 @@ import type { Texts } from '../en/table';
 export const common: Texts<'common'> = {
   copiedToClipboard: 'コピーしました',
   copiedValueToClipboard: '{{value}} をコピーしました',
+  notCopied: 'コピーできませんでした',
   noMatch: '一致する項目がありません',
   savingsPercent: '{{percent}}%お得',
   tabs: { Wallet: 'ウォレット', Discover: '見つける', Library: 'カード一覧', Me: 'プロフィール' },

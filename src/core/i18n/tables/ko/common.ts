@@ -3,6 +3,7 @@ import type { Texts } from '../en/table';
 export const common: Texts<'common'> = {
   copiedToClipboard: '복사했어요',
   copiedValueToClipboard: '{{value}} 복사됨',
+  notCopied: '복사하지 못했어요',
   noMatch: '일치하는 항목이 없습니다',
   savingsPercent: '{{percent}}% 절약',
   tabs: { Wallet: '지갑', Discover: '둘러보기', Library: '카드 모음', Me: '프로필' },

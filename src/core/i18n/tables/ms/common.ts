@@ -3,6 +3,7 @@ import type { Texts } from '../en/table';
 export const common: Texts<'common'> = {
   copiedToClipboard: 'Disalin',
   copiedValueToClipboard: '{{value}} disalin',
+  notCopied: 'Tidak dapat disalin',
   noMatch: 'Tiada padanan',
   savingsPercent: 'Jimat {{percent}}%',
   tabs: { Wallet: 'Dompet', Discover: 'Terokai', Library: 'Koleksi kad', Me: 'Profil' },

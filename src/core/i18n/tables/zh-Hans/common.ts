@@ -3,6 +3,7 @@ import type { Texts } from '../en/table';
 export const common: Texts<'common'> = {
   copiedToClipboard: '已复制',
   copiedValueToClipboard: '已复制 {{value}}',
+  notCopied: '未能复制',
   noMatch: '没有匹配的结果',
   savingsPercent: '省 {{percent}}%',
   tabs: { Wallet: '卡包', Discover: '发现', Library: '卡片库', Me: '个人资料' },

@@ -3,6 +3,7 @@ import type { Texts } from '../en/table';
 export const common: Texts<'common'> = {
   copiedToClipboard: '已複製',
   copiedValueToClipboard: '已複製 {{value}}',
+  notCopied: '無法複製',
   noMatch: '沒有符合的結果',
   savingsPercent: '省 {{percent}}%',
   tabs: { Wallet: '卡包', Discover: '探索', Library: '卡片庫', Me: '個人資料' },
