@@ -5,7 +5,7 @@
 import { type CardFormDefinition, resolveCardFormDefinition } from '@/cards/cardForm';
 import { composeEditFormState, composeRegisterFormState } from '@/cards/cardFormState';
 import { type FaceChange, getChangedValues, getFaceFields, getFixedFields } from '@/cards/editing/cardValues';
-import { confirmDeletion, showSaveFailure } from '@/cards/editing/questions';
+import { confirmDeletion } from '@/cards/editing/questions';
 import { cancelPendingCustomImageUpload, queueCustomCardImageUpload } from '@/cards/images/photoUploads';
 import { DEFAULT_BARCODE_TYPE, resolveBarcodeType } from '@/core/barcodes/barcodeTypes';
 import { globalEventEmitter } from '@/core/events/bus';
@@ -122,18 +122,8 @@ export abstract class BaseCardStrategy {
     };
   }
 
-  /** Null when nothing was saved, which the person has been told. */
-  async onSave(edits: CardEdits): Promise<SavedCard | null> {
-    try {
-      return await this.save(edits);
-    } catch (cause) {
-      this.log.warn('Failed to save card', { cardId: this.input.card.id }, cause);
-      await showSaveFailure(cause);
-      return null;
-    }
-  }
-
-  protected async save({ values, ...face }: CardEdits): Promise<SavedCard> {
+  /** Null when nothing was saved for a reason that the person has been told. */
+  async onSave({ values, ...face }: CardEdits): Promise<SavedCard | null> {
     const changed = getChangedValues(values, this.getInitialFormData());
     const fields = getFixedFields(changed, this.input.master.barcodeTypes);
     const formData = Object.keys(changed).length > 0 ? { formData: changed } : {};

@@ -123,6 +123,27 @@ it('lets the person save once more when the form could not be checked', async ()
   expect((await app.cardRepository.findById('c1'))?.displayName).toBe('Mia Lang');
 });
 
+it.each([
+  { whom: 'the person', isSignedOut: false, alerts: 1 },
+  { whom: 'nobody after a sign-out', isSignedOut: true, alerts: 0 },
+])('tells $whom that a card was not saved', async ({ isSignedOut, alerts }) => {
+  let fail = (_cause: Error) => {};
+  const update = jest.spyOn(app.cards, 'updateCard').mockImplementation(
+    () =>
+      new Promise((_resolve, reject) => {
+        fail = reject;
+      }),
+  );
+  await type('Name', 'Mia Lang');
+  await act(async () => {
+    fireEvent.press(screen.getByTestId('card-edit-primary'));
+    await until(() => update.mock.calls.length > 0);
+  });
+  if (isSignedOut) screen.unmount();
+  await act(async () => fail(new Error('Broken off')));
+  expect(standIns.shownAlerts).toHaveLength(alerts);
+});
+
 it('asks before the way back loses something, and only then', async () => {
   await type('Name', 'Mia Lang');
   act(() => void standIns.pressBack());

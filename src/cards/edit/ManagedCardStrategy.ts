@@ -21,14 +21,13 @@ export class ManagedCardStrategy extends BaseCardStrategy {
   }
 
   override async onSave(edits: CardEdits): Promise<SavedCard | null> {
-    if (!this.needsRegistration() || NetworkMonitor.isNetworkAvailable()) return super.onSave(edits);
+    if (!this.needsRegistration()) return super.onSave(edits);
+    if (NetworkMonitor.isNetworkAvailable()) return this.register(edits);
     await showNetworkRequired();
     return null;
   }
 
-  protected override async save(edits: CardEdits): Promise<SavedCard> {
-    if (!this.needsRegistration()) return super.save(edits);
-    const { values, ...face } = edits;
+  private async register({ values, ...face }: CardEdits): Promise<SavedCard> {
     const { card } = this.input;
     const answers = cleanValues({ ...formDataOf(card), ...values }, { keepEmptyStrings: true });
     const registered = await getPartyServices().cardService.registerIssuedCard(card.id, answers);

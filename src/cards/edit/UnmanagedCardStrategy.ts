@@ -10,9 +10,9 @@ export class UnmanagedCardStrategy extends BaseCardStrategy {
   }
 
   /** Without a holder's name the card's own stands in its place, and changes with it. */
-  protected override save({ values, ...face }: CardEdits): Promise<SavedCard> {
+  override onSave({ values, ...face }: CardEdits): Promise<SavedCard | null> {
     const { displayName } = this.input.card;
     const isNamedAlike = displayName === formDataOf(this.input.card).cardName && displayName === values.displayName;
-    return super.save({ ...face, values: isNamedAlike ? { ...values, displayName: values.cardName } : values });
+    return super.onSave({ ...face, values: isNamedAlike ? { ...values, displayName: values.cardName } : values });
   }
 }

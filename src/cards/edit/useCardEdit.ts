@@ -1,7 +1,7 @@
 /** Everything that the edit screen shows and does. Its form is made once: nobody wants it to change under their fingers. */
 import { type RouteProp, useNavigation, useRoute } from '@react-navigation/native';
 import type { NativeStackNavigationProp } from '@react-navigation/native-stack';
-import { useRef, useState } from 'react';
+import { useEffect, useRef, useState } from 'react';
 import { cardNumberIn } from '@/cards/editing/cardNumberField';
 import { showSaveFailure } from '@/cards/editing/questions';
 import { useLeaveGuard } from '@/cards/editing/useLeaveGuard';
@@ -71,6 +71,13 @@ export function useCardEdit() {
   const close = useCloseScreen();
   const [progress, setProgress] = useState<'open' | 'saving' | 'saved'>('open');
   const isSaving = useRef(false);
+  const isGone = useRef(false);
+  useEffect(() => {
+    isGone.current = false;
+    return () => {
+      isGone.current = true;
+    };
+  }, []);
 
   const leave = ({ isRegistered, changes }: SavedCard) => {
     const { cardId } = data;
@@ -92,7 +99,9 @@ export function useCardEdit() {
       const answer = formRef.current ? await formRef.current.submit() : { success: true, data: {} };
       saved = answer.success ? await form.strategy.onSave({ values: answer.data ?? {}, ...face }) : null;
     } catch (cause) {
-      log.warn('The form could not be checked', { cardId: data.cardId }, cause);
+      log.warn('Failed to save card', { cardId: data.cardId }, cause);
+      // After a sign-out, which breaks the call off, the failure is nobody's business any more.
+      if (isGone.current) return;
       await showSaveFailure(cause);
     }
     isSaving.current = saved !== null;
