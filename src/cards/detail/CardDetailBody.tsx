@@ -28,7 +28,8 @@ interface CardDetailBodyProps {
   readonly hasLanded: boolean;
   readonly name: string | undefined;
   readonly widgets: readonly BaseWidget[];
-  readonly hasFailed: boolean;
+  /** Given when the widgets did not load. */
+  readonly onRetryWidgets?: () => void;
   /** The design that was chosen above. */
   readonly imageIndex?: number;
 }
@@ -42,7 +43,7 @@ export function CardDetailBody({
   hasLanded,
   name,
   widgets,
-  hasFailed,
+  onRetryWidgets,
   imageIndex,
 }: CardDetailBodyProps) {
   const { spacing } = useTheme();
@@ -59,7 +60,7 @@ export function CardDetailBody({
         <Animated.View entering={FadeIn.duration(DURATION_FAST)} style={[styles.rest, { paddingBottom: spacing.sm }]}>
           {hasBack(step) ? (
             <>
-              <CardTopWidgets widgets={widgets} hasFailed={hasFailed} />
+              <CardTopWidgets widgets={widgets} onRetry={onRetryWidgets} />
               <View style={styles.store}>
                 {cardMaster && <NearestStoreETA cardId={cardId} cardMaster={cardMaster} />}
               </View>

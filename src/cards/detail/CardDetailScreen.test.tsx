@@ -154,6 +154,14 @@ it('keeps a card upright that still has to be registered', async () => {
   expect([side(), isShown('Back'), isShown('Accept')]).toEqual(['front', true, true]);
 });
 
+it('loads its widgets once more for a person who asks', async () => {
+  getWidgetsForCard.mockRejectedValueOnce(new Error('No'));
+  await open();
+  fireEvent.press(screen.getByRole('button', { name: 'Try again' }));
+  await wait(100);
+  expect([getWidgetsForCard.mock.calls.length, isShown('Try again')]).toEqual([2, false]);
+});
+
 describe('a widget that a link wants', () => {
   const onPress = jest.fn();
   const offers = { id: 'w1', key: 'offers', kind: 'offer', label: 'Offers', order: 0, visible: true, onPress };

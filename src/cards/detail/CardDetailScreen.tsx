@@ -68,7 +68,7 @@ function CardDetailContent({ route, navigation }: Props) {
   const swipe = useSwipeBack(isFocused && !isChoosing && state.morph.kind !== 'leaving', handleBack);
 
   const screen = { card, cardMaster, navigation, route, morph: state.morph, dispatch };
-  const { topWidgets, bottomWidgets, hasFailed, onTouch } = useScreenWidgets(screen);
+  const { topWidgets, bottomWidgets, retry, onTouch } = useScreenWidgets(screen);
   const watchTouch = () => {
     if (hasLanded) onTouch();
     return false;
@@ -113,9 +113,10 @@ function CardDetailContent({ route, navigation }: Props) {
         <CardDetailBody
           top={position.y + slot.height + (isChoosing ? choiceReach : 0)}
           isVisible={showWidgetArea(state)}
-          {...{ cardId, cardMaster, step, hasLanded, hasFailed }}
+          {...{ cardId, cardMaster, step, hasLanded }}
           name={renderData && (renderData.userDisplayName || renderData.brandName)}
           widgets={topWidgets}
+          onRetryWidgets={retry}
           imageIndex={isChoosing ? designs.imageIndex : undefined}
         />
         {hasLanded && (

@@ -2,7 +2,7 @@
  * The widgets of the card on screen, kept in step with the card, its program and where the person is.
  * What only one widget shows, such as a count, that widget follows itself.
  */
-import { useEffect, useReducer, useRef, useState } from 'react';
+import { useCallback, useEffect, useReducer, useRef, useState } from 'react';
 import { Events } from '@/core/events/catalogue';
 import { type EventSubscription, useEventSubscriptions } from '@/core/events/hooks';
 import { logger } from '@/core/log/logger';
@@ -39,7 +39,8 @@ export interface CardWidgetGroups {
   /** For the toolbar. */
   readonly bottomWidgets: readonly BaseWidget[];
   readonly isLoading: boolean;
-  readonly hasFailed: boolean;
+  /** Given when they did not load. */
+  readonly retry?: () => void;
 }
 
 /** Equal orders keep the order in which the program lists them. */
@@ -123,5 +124,9 @@ export function useCardWidgets(card: Stored<Card> | null, cardMaster: Stored<Car
 
   // Widgets show and hide themselves without becoming others.
   const groups = useBuilt([widgets, regroups], () => splitWidgets(widgets));
-  return { ...groups, isLoading: state === 'loading', hasFailed: state === 'failed' };
+  const retry = useCallback(() => {
+    setLoaded(LOADING);
+    refresher?.();
+  }, [refresher]);
+  return { ...groups, isLoading: state === 'loading', retry: state === 'failed' ? retry : undefined };
 }

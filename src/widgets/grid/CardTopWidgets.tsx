@@ -2,26 +2,33 @@
 import { memo, useState } from 'react';
 import { ScrollView, StyleSheet, View } from 'react-native';
 import { useTranslation } from '@/core/i18n/useTranslation';
+import { OrvikButton } from '@/shared/ui/buttons/OrvikButton';
 import { OrvikText } from '@/shared/ui/primitives/OrvikText';
 import { getFontScale } from '@/shared/ui/theme/fontScale';
+import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 import { calculateWidgetGrid, WIDGET_LAYOUT } from './layout';
 import { WidgetIcon, type WidgetIconProps } from './WidgetIcon';
 
 export interface CardTopWidgetsProps {
   readonly widgets: ReadonlyArray<WidgetIconProps['widget']>;
-  readonly hasFailed?: boolean;
+  /** Given when they did not load. */
+  readonly onRetry?: () => void;
 }
 
 /** Fills the room that it is given. */
-export const CardTopWidgets = memo(function CardTopWidgets({ widgets, hasFailed = false }: CardTopWidgetsProps) {
+export const CardTopWidgets = memo(function CardTopWidgets({ widgets, onRetry }: CardTopWidgetsProps) {
   const { t } = useTranslation();
+  const { spacing } = useTheme();
   const [room, setRoom] = useState<{ readonly width: number; readonly height: number } | null>(null);
   return (
     <View style={styles.room} onLayout={({ nativeEvent }) => setRoom(nativeEvent.layout)}>
-      {hasFailed && widgets.length === 0 ? (
-        <OrvikText size="body2" color="secondary" style={styles.failure}>
-          {t('widgets.loadFailed')}
-        </OrvikText>
+      {onRetry && widgets.length === 0 ? (
+        <View style={[styles.failure, { gap: spacing.md, paddingHorizontal: spacing.xl }]}>
+          <OrvikText size="body2" color="secondary" style={styles.reason}>
+            {t('widgets.loadFailed')}
+          </OrvikText>
+          <OrvikButton variant="outline" title={t('buttons.retry')} onPress={onRetry} />
+        </View>
       ) : (
         room && widgets.length > 0 && <Grid widgets={widgets} {...room} />
       )}
@@ -66,5 +73,6 @@ const styles = StyleSheet.create({
     padding: WIDGET_LAYOUT.PADDING,
   },
   scrolled: { alignItems: 'center', minWidth: '100%' },
-  failure: { textAlign: 'center', paddingHorizontal: 24 },
+  failure: { alignItems: 'center' },
+  reason: { textAlign: 'center' },
 });
