@@ -39,7 +39,8 @@ export function getHolderName({ displayName }: Partial<FaceCard>): string {
   return displayName && displayName !== NEW_CARD_NAME ? displayName : '';
 }
 
-const joined = (...names: unknown[]): string => names.filter(isText).join(' ');
+/** A card that is called like its brand is so once. */
+const joined = (...names: unknown[]): string => [...new Set(names.filter(isText))].join(' ');
 
 /**
  * As it is printed on the face. A brand whose long name is empty, and not absent, wants only the

@@ -29,6 +29,10 @@ describe('names', () => {
     expect(faceOf({ formData: { cardName: 'Office' } }).front.fullCardName).toBe('Harbour Office');
   });
 
+  it('say once what brand and card are both called', () => {
+    expect(faceOf({}, { brand: { long: 'Orvik' }, name: 'Orvik' }).front.fullCardName).toBe('Orvik');
+  });
+
   it('print a card of the person alone, until it has a picture of its own', () => {
     const master = { id: CUSTOM_CARD, brand, name: 'Own' };
     const named = { masterId: CUSTOM_CARD, formData: { cardName: 'Library' } };
