@@ -173,8 +173,8 @@ journey('sends a form once its terms are read to the end and agreed to', async (
   await join.click();
   const end = page.frameLocator('iframe').getByText(/^The law of the country/);
   await end.waitFor();
-  expect(await agree.isDisabled()).toBe(true);
   await checkAccessibility(page);
+  expect(await agree.isDisabled()).toBe(true);
   await page.keyboard.press('Escape');
   await agree.waitFor({ state: 'detached' });
   expect(backend.received('Cards.register')).toHaveLength(0);

@@ -25,7 +25,9 @@ const SCRIPT = `((channel, stored) => {
     send({ scroll: { offset: scrollTop, contentHeight: scrollHeight, viewHeight: innerHeight } });
   };
   addEventListener('scroll', tellScroll, { passive: true });
-  addEventListener('load', tellScroll);
+  addEventListener('resize', tellScroll);
+  // A frame that isn't drawn yet has wrong lengths; this waits until it is.
+  addEventListener('load', () => new ResizeObserver(tellScroll).observe(document.documentElement));
 
   addEventListener('message', ({ source, data }) => {
     const code = data?.[channel]?.run;

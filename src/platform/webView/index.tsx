@@ -5,8 +5,12 @@ import type { WebViewProps } from './types';
 
 /** Marks our own message among those of the page. */
 const SIZE = 'orvik-size ';
-const TELL_SIZE = `window.ReactNativeWebView.postMessage('${SIZE}' + JSON.stringify({
-  contentHeight: document.documentElement.scrollHeight, viewHeight: window.innerHeight })); true;`;
+const TELL_SIZE = `(() => {
+  const tell = () => window.ReactNativeWebView.postMessage('${SIZE}' + JSON.stringify({
+    offset: scrollY, contentHeight: document.documentElement.scrollHeight, viewHeight: innerHeight }));
+  addEventListener('resize', tell);
+  new ResizeObserver(tell).observe(document.documentElement);
+})(); true;`;
 
 export function WebView({
   ref,

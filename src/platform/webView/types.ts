@@ -63,7 +63,7 @@ export interface WebViewProps {
   onError?: (failure: PageFailure) => void;
   onState?: (state: PageState) => void;
   onMessage?: (text: string) => void;
-  /** Also once when a page has loaded, since one that fits the view never scrolls. */
+  /** Also when a page has loaded or changes its length, since one that fits the view never scrolls. */
   onScroll?: (scroll: PageScroll) => void;
   /** The system has ended the page's process; the view stays empty until it is reloaded. */
   onProcessGone?: (reason: unknown) => void;

@@ -123,7 +123,8 @@ export function BrowserScreenContent(props: BrowserScreenContentProps) {
 
   const follow = ({ offset, contentHeight, viewHeight }: PageScroll) => {
     setScrollable(contentHeight > viewHeight);
-    if (contentHeight - viewHeight - offset <= END_ZONE) setRead(true);
+    // Nobody has read a page in a view that has no height yet.
+    if (viewHeight > 0 && contentHeight - viewHeight - offset <= END_ZONE) setRead(true);
     if (!isAgreement) handleScroll(offset, contentHeight, viewHeight);
   };
 
