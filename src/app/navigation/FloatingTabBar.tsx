@@ -46,10 +46,11 @@ function tick(reason: string): void {
 
 export function FloatingTabBar(props: BottomTabBarProps) {
   const snapshot = useSyncExternalStore(tabBarRegistry.subscribe, tabBarRegistry.getSnapshot);
-  return snapshot.isVisible ? <VisibleBar {...props} {...snapshot} /> : null;
+  // Hidden for a moment it stays, so that the keyboard's focus can come back to it.
+  return snapshot.scrollOffset ? <Bar {...props} {...snapshot} /> : null;
 }
 
-function VisibleBar({ scrollOffset, searchPillActive, isVisible: _, ...bar }: BottomTabBarProps & TabBarSnapshot) {
+function Bar({ scrollOffset, searchPillActive, isVisible, ...bar }: BottomTabBarProps & TabBarSnapshot) {
   const { t } = useTranslation();
   const { spacing, shadow } = useTheme();
   const insets = useSafeAreaInsets();
@@ -76,6 +77,7 @@ function VisibleBar({ scrollOffset, searchPillActive, isVisible: _, ...bar }: Bo
         { bottom, marginLeft: besides - right, marginRight: right, borderRadius: HEIGHT / 2 },
         shadowStyle(shadow.primary),
         slide,
+        !isVisible && styles.hidden,
       ]}
     >
       <View style={[styles.clipped, { width: barWidth, paddingHorizontal: padding }]}>
@@ -178,6 +180,7 @@ function useTabPresses({ descriptors }: BottomTabBarProps): void {
 }
 
 const styles = StyleSheet.create({
+  hidden: { display: 'none' },
   floating: { position: 'absolute', left: 0, right: 0, height: HEIGHT, overflow: 'visible' },
   clipped: { height: HEIGHT, borderRadius: HEIGHT / 2, overflow: 'hidden' },
   searchPill: { position: 'absolute', top: 0, width: HEIGHT, height: HEIGHT, borderRadius: HEIGHT / 2 },

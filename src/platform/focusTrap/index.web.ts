@@ -1,6 +1,6 @@
-import { useEffect, useRef } from 'react';
+import { useEffect, useRef, useState } from 'react';
 import { inBrowser } from '../host';
-import type { UseFocusTrap, UseScreenFocus } from './types';
+import type { UseFocusReturn, UseFocusTrap, UseScreenFocus } from './types';
 
 const STOPS = 'a[href], button, input, select, textarea, [tabindex]:not([tabindex="-1"])';
 
@@ -93,4 +93,19 @@ export const useScreenFocus: UseScreenFocus = (isInFront) => {
     };
   }, [isInFront]);
   return ref;
+};
+
+export const useFocusReturn: UseFocusReturn = () => {
+  // A field that comes up with the focus has it before any effect runs.
+  const [before] = useState(() => (inBrowser ? document.activeElement : null));
+  useEffect(
+    () => () => {
+      if (!inBrowser || !(before instanceof HTMLElement)) return;
+      // It may have been hidden meanwhile, and be shown a moment later.
+      requestAnimationFrame(() => {
+        if (isFocusLost() && before.isConnected) before.focus({ preventScroll: true });
+      });
+    },
+    [before],
+  );
 };

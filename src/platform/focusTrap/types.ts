@@ -12,3 +12,6 @@ export type UseFocusTrap = (isActive: boolean) => RefObject<View | null>;
  * comes back to the front, and a new screen begins where it begins. Returns the reference for its view.
  */
 export type UseScreenFocus = (isInFront: boolean) => RefObject<View | null>;
+
+/** For what comes up in a screen and takes the focus: when it goes, whoever had the focus before has it again. */
+export type UseFocusReturn = () => void;

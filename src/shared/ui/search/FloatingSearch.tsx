@@ -9,6 +9,7 @@ import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { emitSystemEvent } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
 import { useTranslation } from '@/core/i18n/useTranslation';
+import { useFocusReturn } from '@/platform/focusTrap';
 import { CloseButton } from '@/shared/ui/buttons/CloseButton';
 import { GlassSurface } from '@/shared/ui/dialogs/GlassSurface';
 import { SearchInputHeaderContent } from '@/shared/ui/headers/SearchInputHeaderContent';
@@ -34,6 +35,7 @@ interface FloatingSearchProps {
 }
 
 export function FloatingSearch({ value, onChange, onDismiss, placeholder, autoFocus, onSubmit }: FloatingSearchProps) {
+  useFocusReturn();
   const { t } = useTranslation();
   const { colors, spacing } = useTheme();
   const { bottom } = useSafeAreaInsets();
