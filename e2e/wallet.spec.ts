@@ -1,6 +1,7 @@
 import type { Page } from 'playwright-core';
+import { personId } from '../tools/backend/world/people';
 import { checkAccessibility } from './support/accessibility';
-import { journey } from './support/journey';
+import { type Journey, journey } from './support/journey';
 import { hasCard } from './support/screens';
 import { signIn } from './support/signIn';
 
@@ -70,4 +71,31 @@ journey('shows the code of a card without a network', async (here) => {
   await row(page, 'Umaroku').click();
   await code.waitFor();
   await checkAccessibility(page);
+});
+
+/** Three of each: with so many the wallet offers a search, and tells cards of one brand apart. */
+function multiplyCards({ backend }: Journey): void {
+  const cards = backend.records.all('card').filter(({ owner }) => owner === personId('mira'));
+  for (const copy of ['a', 'b']) {
+    for (const { row, owner } of cards) backend.records.put({ ...row, id: row.id.replace(/.$/, copy) }, owner);
+  }
+}
+
+journey('shows many cards small, and is found through without eyes and without hands', async (here) => {
+  const { page } = here;
+  multiplyCards(here);
+  await signIn(here, 'mira');
+  await page.getByRole('button', { name: 'Show small cards' }).click();
+  await hasCard(page, 'Umaroku');
+  await checkAccessibility(page, ['label-content-name-mismatch']);
+  await row(page, 'Umaroku').click({ delay: LONG_PRESS_MS });
+  await page.getByRole('dialog', { name: 'Umaroku' }).waitFor();
+  await checkAccessibility(page);
+  await page.getByRole('button', { name: 'Cancel' }).click();
+
+  const search = page.getByRole('button', { name: 'Search cards' });
+  await search.press('Enter');
+  await page.getByRole('textbox', { name: 'Search your cards' }).and(page.locator(':focus')).waitFor();
+  await page.keyboard.press('Escape');
+  await search.and(page.locator(':focus')).waitFor();
 });

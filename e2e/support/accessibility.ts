@@ -7,9 +7,11 @@ const GRAVE: ReadonlySet<unknown> = new Set(['serious', 'critical']);
 const LOOKS = 10;
 const PAUSE_MS = 300;
 
-async function findGraveFaults(page: Page): Promise<string[]> {
+async function findGraveFaults(page: Page, more: readonly string[]): Promise<string[]> {
   if (!(await page.evaluate('"axe" in window'))) await page.evaluate(axe.source);
-  const { violations } = await page.evaluate<AxeResults>('axe.run({ resultTypes: ["violations"] })');
+  const rules = Object.fromEntries(more.map((rule) => [rule, { enabled: true }]));
+  const options = JSON.stringify({ resultTypes: ['violations'], rules });
+  const { violations } = await page.evaluate<AxeResults>(`axe.run(${options})`);
   return violations
     .filter(({ impact }) => GRAVE.has(impact))
     .flatMap(({ id, nodes }) => nodes.map(({ html, failureSummary }) => `${id}: ${html}\n${failureSummary}`));
@@ -28,17 +30,20 @@ async function findHiddenStops(page: Page): Promise<string[]> {
   return stops.map((html) => `the focus reaches what is hidden: ${html}`);
 }
 
-const findFaults = async (page: Page): Promise<string[]> => [
-  ...(await findGraveFaults(page)),
+const findFaults = async (page: Page, more: readonly string[]): Promise<string[]> => [
+  ...(await findGraveFaults(page, more)),
   ...(await findHiddenStops(page)),
 ];
 
-/** Fails when somebody could not use the screen. Every journey calls it on every screen that it passes. */
-export async function checkAccessibility(page: Page): Promise<void> {
-  let faults = await findFaults(page);
+/**
+ * Fails when somebody could not use the screen. Every journey calls it on every screen that it passes; `more` are
+ * rules that axe leaves out by itself.
+ */
+export async function checkAccessibility(page: Page, more: readonly string[] = []): Promise<void> {
+  let faults = await findFaults(page, more);
   for (let look = 1; faults.length > 0 && look < LOOKS; look += 1) {
     await page.waitForTimeout(PAUSE_MS);
-    faults = await findFaults(page);
+    faults = await findFaults(page, more);
   }
   expect(faults).toEqual([]);
 }

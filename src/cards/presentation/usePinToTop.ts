@@ -1,10 +1,12 @@
 import { useCallback, useEffect, useRef } from 'react';
+import { getCardDisplayName, getFullCardName } from '@/cards/face/names';
 import { emitSystemEvent } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
 import { translate } from '@/core/i18n/translate';
 import { getPartyServices } from '@/core/services';
 import { useRealm } from '@/data/hooks/live';
 import { type Card, CardQuery } from '@/data/records/cards/card';
+import type { CardMaster } from '@/data/records/cards/cardMaster';
 import { showActionSheet } from '@/shared/ui/overlays/ActionSheet';
 import { buildUpdatedTags, getPinTimestamp } from './pins';
 
@@ -39,7 +41,9 @@ export function usePinToTop(onPinChanged?: PinChanged): (cardId: string) => Prom
             { label: translate('card.actions.unpinFromTop'), onPress: () => void write() },
           ]
         : [{ label: translate('card.actions.pinToTop'), onPress: pin }];
-      await showActionSheet({ options });
+      const master = database.objectForPrimaryKey<CardMaster>('CardMaster', card.masterId) ?? { id: card.masterId };
+      const cardName = getFullCardName(getCardDisplayName(card, master), master);
+      await showActionSheet({ 'aria-label': cardName, options });
     },
     [database],
   );

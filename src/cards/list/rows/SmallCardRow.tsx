@@ -12,6 +12,7 @@ import { OrvikBadge } from '@/shared/ui/controls/OrvikBadge';
 import { useTouchFeedback } from '@/shared/ui/motion/useTouchFeedback';
 import { OrvikText } from '@/shared/ui/primitives/OrvikText';
 import { applyOpacity, COLOR_OVERLAY_HINT } from '@/shared/ui/theme/colors';
+import { FIXED_POSITION } from '@/shared/ui/theme/layout';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 import type { CardListItem } from '../data/projection';
 import { getCountText, getRowLabel } from './rowLabel';
@@ -54,6 +55,30 @@ export const SmallCardRow = memo(function SmallCardRow({
 
   return (
     <Animated.View style={slide}>
+      <View aria-hidden style={{ paddingHorizontal: spacing.md, paddingVertical: spacing.sm }}>
+        <Animated.View style={[styles.line, { gap: spacing.xs }, touch.animatedStyle]}>
+          <View style={[styles.slot, slot, { marginRight: spacing.sm }]}>
+            <Animated.View ref={ref} collapsable={false} style={size}>
+              <Animated.View style={[size, visibilityStyle]}>
+                <CardFront data={face} slotSize={size} showBadge={false} showInitials={false} />
+              </Animated.View>
+            </Animated.View>
+          </View>
+          <View style={[styles.names, { gap: spacing.xxs }]}>
+            {item.brandName !== item.cardName && (
+              <OrvikText size="caption2" color="tertiary" numberOfLines={1}>
+                {item.brandName}
+              </OrvikText>
+            )}
+            <OrvikText size="body2" numberOfLines={1}>
+              {item.cardName}
+            </OrvikText>
+          </View>
+          {badge.label && <OrvikBadge size="md" color={COLOR_OVERLAY_HINT} content={badge.label} />}
+          {count && <OrvikBadge color="error" content={count} />}
+        </Animated.View>
+      </View>
+      {/* Over the row and not around it: its name says in words what stands there in figures and signs. */}
       <Pressable
         testID="cardlist-card-small"
         accessibilityRole="button"
@@ -64,28 +89,8 @@ export const SmallCardRow = memo(function SmallCardRow({
         onPressIn={touch.handlePressIn}
         onPressOut={touch.handlePressOut}
         onLongPress={() => onLongPress(item.id)}
-        style={{ paddingHorizontal: spacing.md, paddingVertical: spacing.sm }}
-      >
-        <Animated.View style={[styles.line, { gap: spacing.xs }, touch.animatedStyle]}>
-          <View style={[styles.slot, slot, { marginRight: spacing.sm }]}>
-            <Animated.View ref={ref} collapsable={false} style={size}>
-              <Animated.View style={[size, visibilityStyle]}>
-                <CardFront data={face} slotSize={size} showBadge={false} showInitials={false} />
-              </Animated.View>
-            </Animated.View>
-          </View>
-          <View style={[styles.names, { gap: spacing.xxs }]}>
-            <OrvikText size="caption2" color="tertiary" numberOfLines={1}>
-              {item.brandName}
-            </OrvikText>
-            <OrvikText size="body2" numberOfLines={1}>
-              {item.cardName}
-            </OrvikText>
-          </View>
-          {badge.label && <OrvikBadge size="md" color={COLOR_OVERLAY_HINT} content={badge.label} />}
-          {count && <OrvikBadge color="error" content={count} />}
-        </Animated.View>
-      </Pressable>
+        style={FIXED_POSITION}
+      />
     </Animated.View>
   );
 });

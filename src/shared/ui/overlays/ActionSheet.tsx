@@ -116,6 +116,8 @@ function Row({ label, color, weight, style, onPress }: RowProps) {
 }
 
 interface ActionSheetRequest extends Omit<ActionSheetProps, 'onClose'> {
+  /** What the choices are about, for screen readers, where no title says it. */
+  readonly 'aria-label'?: string;
   readonly dismissible?: boolean;
   /** Shows the sheet on a route of this navigator; a tap beside it then always closes it. */
   readonly navigation?: SheetNavigation;
