@@ -40,6 +40,7 @@ export default function Special() {
           <FormSection>
             <OrvikField name="size" type="select" label="Size" inputConfigs={{ selectConfig: { data: SIZES } }} />
             <OrvikField name="other" type="select" label="Nothing chosen" inputConfigs={{ selectConfig: GROUPED }} />
+            <OrvikField name="row" type="select" label="One of many" inputConfigs={{ selectConfig: { data: ROWS } }} />
             <OrvikField name="none" type="select" label="Nothing to choose" />
           </FormSection>
         </Form>
@@ -95,7 +96,10 @@ const SIZES = [
   { value: 'l', label: 'Large, which does not fit into every bag that people carry' },
 ];
 
+const ROWS = Array.from({ length: 200 }, (_, index) => ({ value: index, label: `Row ${index + 1}` }));
+
 const GROUPED = {
+  mode: 'list',
   data: SIZES.map((size, index) => ({ ...size, kind: index < 2 ? 'a' : 'b' })),
   grouping: {
     field: 'kind',

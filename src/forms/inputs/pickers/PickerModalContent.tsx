@@ -88,6 +88,7 @@ const PICKERS: Readonly<Partial<Record<string, PickerKind>>> = {
           labelKey={getText(settings, 'labelKey') ?? 'name'}
           valueKey={getText(settings, 'valueKey')}
           iconKey={getText(settings, 'iconKey')}
+          name={getText(settings, 'aria-label')}
           {...held}
         />
       ) : null,

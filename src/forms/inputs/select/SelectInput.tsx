@@ -1,4 +1,4 @@
-/** Shows one chosen item and opens the list to choose another; its value is the item's, never the item. */
+/** Shows one chosen item and opens the choice of another; its value is the item's, never the item. */
 import { memo, useEffect, useImperativeHandle } from 'react';
 import { Pressable, StyleSheet } from 'react-native';
 import { useTranslation } from '@/core/i18n/useTranslation';
@@ -15,7 +15,7 @@ import { OrvikText } from '@/shared/ui/primitives/OrvikText';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 import { iconOf } from './iconOf';
 import { fieldText, labelField, valueField } from './listItems';
-import { useListChooser } from './useListChooser';
+import { useChooser } from './useChooser';
 
 const NO_CONFIG: SelectConfig = {};
 
@@ -29,7 +29,7 @@ export const SelectInput = memo(function SelectInput({ ref, ...props }: InputPro
   const { colors } = useTheme();
   const field = useFieldContext();
   const label = rest.accessibilityLabel ?? field?.label ?? t('form.select');
-  const chooser = useListChooser();
+  const chooser = useChooser({ onFocus, onBlur });
 
   const itemValue = (item: PlainObject) => item[valueField(config)];
   const [only] = items;
@@ -41,15 +41,10 @@ export const SelectInput = memo(function SelectInput({ ref, ...props }: InputPro
     if (forced !== undefined) onChange?.(forced);
   }, [forced, onChange]);
 
+  const chosen = isFilled(value) ? items.find((item) => itemValue(item) === value) : undefined;
   const open = () => {
-    if (!canOpen || chooser.isOpen) return;
-    onFocus?.();
-    chooser.open({
-      config: { ...config, modalTitle: config.modalTitle || label },
-      value,
-      onSelect: (item) => onChange?.(itemValue(item)),
-      onClose: () => onBlur?.(),
-    });
+    if (!canOpen) return;
+    chooser.open({ config, label, value: chosen && value, onChoose: (next) => onChange?.(next) });
   };
 
   useImperativeHandle(ref, () => ({
@@ -66,7 +61,6 @@ export const SelectInput = memo(function SelectInput({ ref, ...props }: InputPro
     getValue: () => value ?? null,
   }));
 
-  const chosen = isFilled(value) ? items.find((item) => itemValue(item) === value) : undefined;
   const { text, icon } = chosen ? look(chosen, config) : { text: placeholder, icon: undefined };
   const shown = translateLabel(text);
   const color = StyleSheet.flatten(parts?.inputText)?.color ?? colors.text.primary;

@@ -12,6 +12,7 @@ import {
   useSyncExternalStore,
 } from 'react';
 import { StyleSheet, View } from 'react-native';
+import { getText } from '@/core/util/objects';
 import { backButton } from '@/platform/backButton';
 import { useFocusTrap } from '@/platform/focusTrap';
 import { FIXED_POSITION } from '@/shared/ui/theme/layout';
@@ -91,10 +92,9 @@ export function ModalProvider({ children, maxModals = 3 }: ModalProviderProps) {
 }
 ModalProvider.displayName = 'ModalProvider';
 
-/** Most contents have a title; screen readers call the whole layer by it. */
-export function titleOf({ props }: KeptContent): string | undefined {
-  return props && 'title' in props && typeof props.title === 'string' ? props.title : undefined;
-}
+/** Screen readers call the whole layer by its content's title, or by a name that is not shown. */
+export const titleOf = ({ props }: KeptContent): string | undefined =>
+  getText(props, 'title') || getText(props, 'aria-label');
 
 interface LayerProps {
   readonly index: number;

@@ -1,0 +1,66 @@
+import { act, fireEvent, render, screen } from '@testing-library/react-native';
+import { createRef, useState } from 'react';
+import { globalI18nManager } from '@/core/i18n/manager';
+import type { InputHandle } from '@/forms/inputs/kit/contract';
+import type { SelectConfig } from '@/forms/inputs/kit/inputConfigs';
+import { modalHost } from '@/shared/ui/modals/testing/modalHost';
+import { resetGlobalThrottle } from '@/shared/ui/primitives/tapGuard';
+import { SelectInput } from './SelectInput';
+
+beforeAll(() => globalI18nManager.init());
+beforeEach(() => {
+  jest.useFakeTimers();
+  resetGlobalThrottle();
+});
+afterEach(() => jest.useRealTimers());
+
+const input = createRef<InputHandle>();
+const told = jest.fn();
+function Rows({ start, ...config }: SelectConfig & { readonly start?: unknown }) {
+  const [value, setValue] = useState(start);
+  return (
+    <SelectInput
+      ref={input}
+      accessibilityLabel="Row"
+      value={value}
+      onChange={(next) => {
+        told('change');
+        setValue(next);
+      }}
+      onBlur={() => told('blur')}
+      inputConfigs={{ selectConfig: config }}
+    />
+  );
+}
+const rows = (count: number) => Array.from({ length: count }, (_, index) => ({ value: index, label: `Row ${index}` }));
+const settle = () => act(() => jest.advanceTimersByTimeAsync(1000));
+
+async function open(config: SelectConfig & { readonly start?: unknown }) {
+  render(modalHost(<Rows {...config} />));
+  await act(async () => input.current?.focus());
+  await settle();
+}
+
+it.each([
+  ['a wheel', 20, {}],
+  ['a list', 21, {}],
+  ['a list', 3, { threshold: 2 }],
+  ['a list', 2, { mode: 'list' }],
+  ['a wheel', 30, { mode: 'picker' }],
+])('opens %s for %d items with %j', async (chooser, count, config) => {
+  await open({ data: rows(count), ...config });
+  expect(screen.queryByRole('slider', { name: 'Row' }) ? 'a wheel' : 'a list').toBe(chooser);
+  expect(screen.queryByPlaceholderText('Search') ? 'a list' : 'a wheel').toBe(chooser);
+});
+
+it.each([
+  ['nothing', undefined],
+  ['what is no longer offered', 99],
+])('takes what the wheel shows, also after %s', async (_, start) => {
+  told.mockClear();
+  await open({ data: rows(3), start });
+  fireEvent.press(screen.getByText('Confirm'));
+  await settle();
+  expect(input.current?.getValue()).toBe(0);
+  expect(told.mock.calls.flat()).toEqual(['change', 'blur']);
+});
