@@ -11,7 +11,6 @@ import { DatabaseManager } from '@/data/database/manager';
 import { FULL_SYNC_MODELS } from '@/data/database/syncCursors';
 import { markFullSyncStarted } from '@/data/database/unsent';
 import { setStoredActionsForSync } from '@/remote/api/replySync';
-import { initDeferredActions } from '@/remote/deferred/handlers';
 import { DeferredOperationsService } from '@/remote/deferred/queue';
 import type { SyncEngine } from '@/remote/sync/engine/engine';
 import { getSyncEngine } from '@/remote/sync/models/models';
@@ -84,8 +83,6 @@ export async function startBackground(
     begin(services.messageRepository.initialize());
     begin(services.contextDetectionService.initialize());
     begin(services.offerService.initialize());
-    initDeferredActions(() => services);
-    lifetime.atEnd(() => initDeferredActions(null));
     begin(DeferredOperationsService.initialize());
     scheduleDiscovery(isReinstall, lifetime);
     emitSystemEvent(Events.APP_READY, { timestamp: String(Date.now()), phase: 'party-phase3' }, undefined, EMITTER);

@@ -10,6 +10,7 @@ import type { PartyServices } from '@/core/services';
 import { DatabaseManager } from '@/data/database/manager';
 import { hasCapturedDirtyRecords } from '@/data/database/upgrade';
 import { clock } from '@/platform/clock';
+import { initDeferredActions } from '@/remote/deferred/handlers';
 import { NetworkMonitor } from '@/remote/network/networkMonitor';
 import { getSyncOrchestrator } from '@/remote/sync/models/models';
 import { cleanupLaunchTracker } from '../background/launchReport';
@@ -49,6 +50,9 @@ class Start {
     const built: object[] = [];
     try {
       const services = await registerServices(this.lifetime, built);
+      // Stored actions run as soon as the network is there, which can be before the first screen.
+      initDeferredActions(() => services);
+      this.lifetime.atEnd(() => initDeferredActions(null));
       // Whoever waited for the services may ask for records at once.
       getSyncOrchestrator().initialize();
       void fetchRemoteOrvikCodeIfNeeded(services);

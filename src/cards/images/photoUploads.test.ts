@@ -29,6 +29,7 @@ const front = async () => (await app.cardRepository.findById('sent'))?.image?.fr
 it('goes on until the server takes the photo, however often it fails', async () => {
   jest.useFakeTimers();
   await NetworkMonitor.initialize();
+  await DeferredOperationsService.initialize();
   const upload = jest.fn().mockRejectedValue(new Error('busy'));
   const cardService: Pick<TestCards['cards'], 'uploadAndUpdateCardImage'> = { uploadAndUpdateCardImage: upload };
   initDeferredActions(() => ({ cardService }) as Partial<DeferredActionServices>);
@@ -38,6 +39,7 @@ it('goes on until the server takes the photo, however often it fails', async () 
   upload.mockResolvedValue(undefined);
   await jest.advanceTimersByTimeAsync(100_000);
   expect(waiting()).toEqual([]);
+  DeferredOperationsService.cleanup();
   NetworkMonitor.cleanup();
   initDeferredActions(null);
   jest.useRealTimers();

@@ -26,6 +26,7 @@ beforeEach(async () => {
   initDeferredActions(
     () => ({ cardService: { acceptCard: (id: unknown) => accept(id) } }) as unknown as Partial<DeferredActionServices>,
   );
+  await queue.initialize();
 });
 
 afterEach(() => {
@@ -42,7 +43,6 @@ const add = (id: string, options?: Parameters<typeof queue.add>[2]) => queue.add
 const pass = (seconds: number) => jest.advanceTimersByTimeAsync(seconds * 1000);
 
 it('waits for the network, and runs the most urgent first', async () => {
-  await queue.initialize();
   standIns.goOffline();
   add('low', { priority: 'low' });
   add('medium');
@@ -56,6 +56,15 @@ it('waits for the network, and runs the most urgent first', async () => {
   await pass(0);
   expect(accepted).toEqual(['high', 'medium', 'later', 'low']);
   expect(entries()).toEqual([]);
+});
+
+it('keeps what is put off before the signed-in mode begins until it has', async () => {
+  queue.cleanup();
+  add('early');
+  await pass(600);
+  expect(accepted).toEqual([]);
+  await queue.initialize();
+  expect(accepted).toEqual(['early']);
 });
 
 it('takes up what an earlier process left, whatever else lies there', async () => {
@@ -78,7 +87,6 @@ it('takes up what an earlier process left, whatever else lies there', async () =
 });
 
 it('waits no longer when the clock is set back', async () => {
-  await queue.initialize();
   add('photo', { initialDelay: 3000 });
   jest.setSystemTime(Date.now() - 365 * 86_400_000);
   await pass(4);
@@ -194,7 +202,6 @@ it('makes room for new work with what matters least, else with nothing', () => {
 });
 
 it('takes work from those who only know the event bus', async () => {
-  await queue.initialize();
   standIns.goOffline();
   const options = { priority: 'low', initialDelay: 30_000 } as const;
   globalEventEmitter.emit(Events.DEFERRED_OPERATION_REQUEST, { operation: CARDS_DECLINE, data: { id: 'a' }, options });

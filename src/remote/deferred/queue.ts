@@ -163,7 +163,9 @@ class DeferredOperationsQueue {
   /** One pass at a time; whoever calls during one waits for it. */
   processOperations(): Promise<void> {
     if (this.pass) return this.pass;
-    if (!NetworkMonitor.isNetworkAvailable()) return Promise.resolve();
+    // Work can be put off before the mode begins whose services do it, and would fail for want of them.
+    const isStarted = this.subscriptions.length > 0;
+    if (!isStarted || !NetworkMonitor.isNetworkAvailable()) return Promise.resolve();
     clearTimeout(this.timer);
     const pass = this.runReady().finally(() => {
       // After `cleanup` another pass may run, or none is wanted.
