@@ -22,6 +22,7 @@ import { resetState as resetPersonView } from '@/data/store/slices/personUI';
 import { store } from '@/data/store/store';
 import { SPOT_SESSION_CACHE_KEY } from '@/location/spots/sessionStore';
 import { webData } from '@/platform/webData';
+import { profileDraft } from '@/reception/profile/profileDraft';
 import { DeferredOperationsService } from '@/remote/deferred/queue';
 import { clearAffinitySeedFlag } from '@/settings/contexts/contextDetection';
 import { clearAllTokens } from '@/settings/installation/pushTokens';
@@ -111,6 +112,7 @@ export const clearCachedData = (): Promise<void> =>
     ...[resetHolds, resetOfferView, resetPersonView].map((reset) => () => store.dispatch(reset())),
     clearAffinitySeedFlag,
     () => cacheStorage.delete(SPOT_SESSION_CACHE_KEY),
+    profileDraft.forget,
     // Otherwise they would be sent in the next person's name, when this mode never came to its end.
     () => DeferredOperationsService.clearAll(),
     // Otherwise the next person is signed in as this one at the brands' sites.

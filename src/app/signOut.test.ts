@@ -11,6 +11,7 @@ import { store } from '@/data/store/store';
 import type { ObjectSchema } from '@/platform/database/types';
 import { localNotifications } from '@/platform/notifications';
 import { secureStore } from '@/platform/secureStore';
+import { profileDraft } from '@/reception/profile/profileDraft';
 import { DeferredOperationsService } from '@/remote/deferred/queue';
 import { createRemoteService, setAuthToken, setRemoteService, setSignInStep } from '@/remote/service';
 import { getSyncEngine } from '@/remote/sync/models/models';
@@ -94,6 +95,7 @@ async function leaveTraces(): Promise<void> {
     for (const [store, key] of Object.entries(entries)) openStore(store).set(key, '1');
   }
   cacheStorage.set('spot-sessions-v2', '{}');
+  profileDraft.keep({ givenName: 'Mira' });
   const mappings = { data: { mine: { accountId: accountOf(mira) }, other: { accountId: 'other' } } };
   for (const name of [...SECRETS, ...KEPT_SECRETS].filter((entry) => entry !== 'auth.auth-token')) {
     const envelope = {
@@ -143,7 +145,7 @@ it('leaves nothing of the person on the phone, and all that is everybody’s', a
   expect(flushed).toHaveBeenCalledTimes(1);
   expect(store.getState()).toEqual(untouched);
   expect(remaining(PERSONAL)).toEqual([]);
-  expect(cacheStorage.contains('spot-sessions-v2')).toBe(false);
+  expect([cacheStorage.contains('spot-sessions-v2'), profileDraft.read()]).toEqual([false, undefined]);
   expect(remaining(EVERYBODYS)).toHaveLength(3);
   expect([await storedSecrets(SECRETS), await storedSecrets(KEPT_SECRETS)]).toEqual([[], KEPT_SECRETS]);
   expect(typesLeft()).toEqual(['CardMaster', 'Merchant', 'SeedSourceHash', 'Settings', 'Widget']);

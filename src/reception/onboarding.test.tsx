@@ -16,6 +16,7 @@ import { type OnboardingHost, OnboardingHostContext } from './host';
 import { ReceptionNavigator } from './navigation/ReceptionNavigator';
 import type { ReceptionRoute } from './navigation/routes';
 import { ProfileSetupScreen } from './profile/ProfileSetupScreen';
+import { profileDraft } from './profile/profileDraft';
 import { ReceptionService } from './service/receptionService';
 
 jest.mock('@/remote/service', () => ({ call: jest.fn(), setAuthToken: jest.fn() }));
@@ -186,6 +187,18 @@ describe('the profile', () => {
     open('ProfileSetup');
     await screen.findByRole('button', { name: FINISH });
     expect(standIns.pressBack()).toBe(true);
+  });
+
+  it('keeps what has been typed when the app is ended, until it is saved', async () => {
+    open('ProfileSetup');
+    fireEvent.changeText(await screen.findByLabelText(/^Given name/), 'Mio');
+    screen.unmount();
+    open('ProfileSetup');
+    expect(await screen.findByDisplayValue('Mio')).toBeTruthy();
+    await press(FINISH);
+    await waitFor(() => expect(left).toHaveBeenCalledTimes(1));
+    expect(personService.updatePerson.mock.lastCall).toMatchObject(['mia', { givenName: 'Mio', gender: 'f' }]);
+    expect(profileDraft.read()).toBeUndefined();
   });
 
   it('stays when it could not be saved, and can be saved again', async () => {

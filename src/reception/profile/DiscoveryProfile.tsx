@@ -16,8 +16,8 @@ import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 import { getProfileTop, LOGO_FLIGHT, PROFILE_LOGO_SIZE } from '../logoFlight';
 import { ProfileFooter } from './ProfileFooter';
 import { buildReceptionForm } from './receptionForm';
+import { useAnswers } from './useAnswers';
 import { useProfileSave } from './useProfileSave';
-import { useStoredAnswers } from './useStoredAnswers';
 
 export function DiscoveryProfile() {
   const { t, currentLanguage } = useTranslation();
@@ -51,7 +51,7 @@ export function DiscoveryProfile() {
                 {t('reception.profile.description')}
               </OrvikText>
             </View>
-            <Form definition={definition} defaultValues={useStoredAnswers()} formRef={form} />
+            <Form definition={definition} defaultValues={useAnswers(form)} formRef={form} />
             <OrvikText size="caption2" color="secondary" style={styles.centred}>
               {t('reception.profile.privacy')}
             </OrvikText>

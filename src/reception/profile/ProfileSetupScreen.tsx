@@ -29,7 +29,7 @@ export function ProfileSetupScreen() {
     getReceptionServices().receptionService.updateState({ cardmasterId: undefined });
     setDeclined(true);
   }, []);
-  // Nothing is behind this screen, and closing the app would lose what has been typed.
+  // Nothing is behind this screen: the phone's back button would close the app in the middle of the form.
   useScreenBackHandler();
   // Also after a restart, when nothing has begun to start the signed-in mode yet.
   useEffect(() => void startParty(), [startParty]);

@@ -22,8 +22,8 @@ import { useBrandMeta, useTheme } from '@/shared/ui/theme/ThemeProvider';
 import { AMBER } from '../AmberScreen';
 import { ProfileFooter } from './ProfileFooter';
 import { buildReceptionForm } from './receptionForm';
+import { useAnswers } from './useAnswers';
 import { type StartupCard, useProfileSave } from './useProfileSave';
-import { useStoredAnswers } from './useStoredAnswers';
 
 interface StartupProfileProps {
   readonly cardId: string;
@@ -102,7 +102,7 @@ function StartupForm({ card, master, layout, brandName }: StartupFormProps) {
       <OrvikText size="body2" color="secondary" style={styles.centred}>
         {t('reception.profile.description')}
       </OrvikText>
-      <Form definition={definition} defaultValues={useStoredAnswers()} formRef={form} />
+      <Form definition={definition} defaultValues={useAnswers(form)} formRef={form} />
       <OrvikText size="caption2" color="secondary" style={styles.centred}>
         {t('reception.profile.privacy')}
       </OrvikText>

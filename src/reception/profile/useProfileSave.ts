@@ -12,6 +12,7 @@ import { isDoneWithin } from '@/core/util/timing';
 import type { FormHandle } from '@/forms/form/BaseForm';
 import type { HapticPattern } from '@/platform/haptics/types';
 import { showDialog } from '@/shared/ui/overlays/showDialog';
+import { profileDraft } from './profileDraft';
 import { describeMember, saveProfile } from './profileRecord';
 
 const SOURCE = 'ProfileSetupScreen';
@@ -66,6 +67,7 @@ async function saveAndComplete(values: PlainObject, card: StartupCard | undefine
     journey: card ? 'startup_card' : 'wallet_discovery',
   };
   emitSystemEvent(Events.RECEPTION_PROFILE_COMPLETED, completed, undefined, SOURCE);
+  profileDraft.forget();
   await receptionService.completeReceptionFlow();
 }
 
