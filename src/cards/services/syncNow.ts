@@ -1,4 +1,5 @@
 import { logger } from '@/core/log/logger';
+import { getRemoteService } from '@/remote/service';
 import { getModelsByPriority, getSyncEngine, type SyncModel } from '@/remote/sync/models/models';
 
 const log = logger('CardService');
@@ -16,4 +17,11 @@ export async function syncNow(model?: SyncModel): Promise<void> {
   } catch (cause) {
     log.error('syncNow failed', {}, cause);
   }
+}
+
+/** For a person who asks again: neither an answer that doesn't come nor a server that failed before holds it up. */
+export async function syncAfresh(model: SyncModel): Promise<void> {
+  getRemoteService().resetCircuitBreaker();
+  getSyncEngine().askAfresh(model);
+  await syncNow(model);
 }

@@ -1,5 +1,5 @@
 import { useCallback, useEffect, useState } from 'react';
-import { syncNow } from '@/cards/services/syncNow';
+import { syncAfresh } from '@/cards/services/syncNow';
 import { Events } from '@/core/events/catalogue';
 import { useConditionalEventSubscription } from '@/core/events/hooks';
 import { hasSynchronised } from '@/data/database/syncCursors';
@@ -30,7 +30,7 @@ export function useCardListBootstrap(initialCardCount: number) {
 
   const retry = useCallback(() => {
     setArrival('awaited');
-    void syncNow('Card');
+    void syncAfresh('Card');
   }, []);
   return { arrival, retry };
 }

@@ -178,6 +178,17 @@ describe('a run', () => {
     expect(waits).toContain(60_000);
   });
 
+  it('asks anew at once for a person who does, while a server that was silent still owes an answer', async () => {
+    await start();
+    remote.backend.faults.add({ call: 'Sync.sync', fault: { kind: 'silence' } });
+    const run = engine.sync('Card');
+    await until(() => remote.backend.received('Sync.sync.card').length > 0);
+    remote.backend.faults.clear();
+    engine.askAfresh('Card');
+    expect(await run).toMatchObject({ success: true, itemCount: 1 });
+    expect(completed).toEqual(['Card true']);
+  });
+
   it('leaves the cursor behind rows that the end of the app would take away', async () => {
     await start();
     jest.spyOn(remote.database, 'saved').mockRejectedValueOnce(new Error('QuotaExceededError'));

@@ -30,7 +30,7 @@ import { overtakenCalls, type SyncedMeanwhile, timesOf } from './overtaken';
 import { deferSyncWork, nextSyncTick } from './pacing';
 import { RowWriter, type WrittenRows } from './rows';
 import type { SyncStateManager } from './stateManager';
-import type { SyncReply, SyncTransport } from './transport';
+import type { SyncReply, SyncRequest, SyncTransport } from './transport';
 
 const PAGE_SIZE = 100;
 /** So a chain has at most eleven requests. */
@@ -85,6 +85,8 @@ export class SyncEngine {
   private hasEnded = false;
   /** One for each call under way: many listeners on one signal pass for a leak. */
   private readonly calls = new Set<AbortController>();
+  /** What each model has asked the server and waits for. */
+  private readonly questions = new Map<string, AbortController>();
   private readonly continuations = new Map<string, number>();
   /** Where the last chain of each long backlog ended. */
   private readonly chainEnds = new Map<string, number>();
@@ -149,6 +151,11 @@ export class SyncEngine {
       this.announce(modelType, result);
       return result;
     }
+  }
+
+  /** For people who ask again: what the server has not answered is asked anew, however long it could still take. */
+  askAfresh(modelType: string): void {
+    this.questions.get(modelType)?.abort();
   }
 
   /** Nothing tells that a network which was there all the time works again, and what people changed must not wait for it. */
@@ -251,7 +258,7 @@ export class SyncEngine {
       contexts,
       signals,
     };
-    const reply = await this.inSession((abort) => this.transport.sync({ ...request, abort }));
+    const reply = await this.ask(request);
     for (const overtaken of overtakenCalls) overtaken.push(changes, reply.objects);
     this.changes.tickOff(config, changes);
 
@@ -265,13 +272,26 @@ export class SyncEngine {
     return written;
   }
 
+  private async ask(request: SyncRequest): Promise<SyncReply> {
+    const { modelType } = request;
+    const question = new AbortController();
+    this.questions.set(modelType, question);
+    try {
+      return await this.inSession((abort) => this.transport.sync({ ...request, abort }), question);
+    } catch (cause) {
+      if (this.disposed || !question.signal.aborted) throw cause;
+      return await this.ask(request);
+    } finally {
+      if (this.questions.get(modelType) === question) this.questions.delete(modelType);
+    }
+  }
+
   /** For after each wait: what belongs to an ended session must go no further. */
   private requireSession(): void {
     if (this.disposed) throw new Error('The session has ended');
   }
 
-  private async inSession<T>(call: (abort: AbortSignal) => Promise<T>): Promise<T> {
-    const controller = new AbortController();
+  private async inSession<T>(call: (abort: AbortSignal) => Promise<T>, controller = new AbortController()): Promise<T> {
     this.calls.add(controller);
     try {
       return await call(controller.signal);
