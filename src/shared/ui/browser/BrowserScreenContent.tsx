@@ -184,7 +184,8 @@ export function BrowserScreenContent(props: BrowserScreenContentProps) {
       {!hasFailed && !isLoaded && <PageComing />}
       {!hideTabBar && (
         <PageToolbar
-          {...{ url, title, toolbar, canGoBack, isScrollable, isRead, onClose }}
+          {...{ url, title, toolbar, canGoBack, isScrollable, onClose }}
+          canAgree={isLoaded && !hasFailed && (isRead || !toolbar.mustRead)}
           onBack={goBack}
           onRefresh={hasFailed ? retry : reload}
           onDecide={decide}

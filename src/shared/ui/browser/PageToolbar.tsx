@@ -17,8 +17,8 @@ const log = logger(EMITTER);
 interface PageToolbarProps extends Pick<BrowserPage, 'url' | 'title' | 'toolbar'> {
   readonly canGoBack: boolean;
   readonly isScrollable: boolean;
-  /** Its end was seen. */
-  readonly isRead: boolean;
+  /** What somebody is asked to agree to is there, and was read as far as it has to be. */
+  readonly canAgree: boolean;
   readonly onBack: () => void;
   readonly onRefresh: () => void;
   readonly onClose: () => void;
@@ -26,7 +26,7 @@ interface PageToolbarProps extends Pick<BrowserPage, 'url' | 'title' | 'toolbar'
 }
 
 export function PageToolbar(props: PageToolbarProps) {
-  const { url, title, toolbar = {}, canGoBack, isScrollable, isRead, onBack, onRefresh, onClose, onDecide } = props;
+  const { url, title, toolbar = {}, canGoBack, isScrollable, canAgree, onBack, onRefresh, onClose, onDecide } = props;
   const { t } = useTranslation();
 
   const share = async () => {
@@ -44,7 +44,7 @@ export function PageToolbar(props: PageToolbarProps) {
       {toolbar.preset === 'agreement' ? (
         <AgreementToolbar
           {...toolbar}
-          agreeDisabled={toolbar.mustRead === true && !isRead}
+          agreeDisabled={!canAgree}
           onAgree={() => onDecide('agree')}
           onCancel={() => onDecide('cancel')}
           onShare={share}

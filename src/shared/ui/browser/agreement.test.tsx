@@ -1,0 +1,32 @@
+import { act, fireEvent, render, screen } from '@testing-library/react-native';
+import { globalI18nManager } from '@/core/i18n/manager';
+import type { WebViewProps } from '@/platform/webView/types';
+import { modalHost } from '../modals/testing/modalHost';
+import { resetGlobalThrottle } from '../primitives/tapGuard';
+import { BrowserScreenContent } from './BrowserScreenContent';
+
+let page: WebViewProps;
+jest.mock('@/platform/webView', () => ({
+  WebView: (props: WebViewProps) => {
+    page = props;
+    return null;
+  },
+}));
+
+beforeAll(() => globalI18nManager.init());
+
+it('lets nobody agree to terms that did not come, and offers to try again', async () => {
+  const url = 'https://a.example/terms';
+  const toolbar = { preset: 'agreement', agreementId: 'terms' } as const;
+  render(modalHost(<BrowserScreenContent url={url} toolbar={toolbar} onClose={jest.fn()} />));
+  const agree = () => screen.getByRole('button', { name: 'Agree' });
+  await act(async () => undefined);
+  expect(agree()).toBeDisabled();
+  act(() => page.onError?.({ url, code: -1, description: 'No network' }));
+  expect(agree()).toBeDisabled();
+
+  resetGlobalThrottle();
+  fireEvent.press(screen.getByRole('button', { name: 'Try again' }));
+  act(() => page.onLoad?.(url));
+  expect(agree()).toBeEnabled();
+});
