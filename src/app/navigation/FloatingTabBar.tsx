@@ -90,7 +90,8 @@ function Bar({ scrollOffset, searchPillActive, isVisible, ...bar }: BottomTabBar
         {...unreachable(!searchPillActive)}
         style={[
           styles.searchPill,
-          { right: -HEIGHT - spacing.sm, opacity: searchPillActive ? 1 : 0 },
+          // Unseen it keeps behind the bar: beyond a narrow window's edge a browser would make the page wider.
+          searchPillActive ? { right: -HEIGHT - spacing.sm } : styles.unseen,
           shadowStyle(shadow.primary),
         ]}
       >
@@ -184,6 +185,7 @@ const styles = StyleSheet.create({
   floating: { position: 'absolute', left: 0, right: 0, height: HEIGHT, overflow: 'visible' },
   clipped: { height: HEIGHT, borderRadius: HEIGHT / 2, overflow: 'hidden' },
   searchPill: { position: 'absolute', top: 0, width: HEIGHT, height: HEIGHT, borderRadius: HEIGHT / 2 },
+  unseen: { right: 0, opacity: 0 },
   bare: { height: HEIGHT, backgroundColor: 'transparent', borderTopWidth: 0, elevation: 0, shadowOpacity: 0 },
   transparent: { backgroundColor: 'transparent' },
 });

@@ -52,22 +52,28 @@ export function CardDetailBody({
     presence.value = withTiming(isVisible ? 1 : 0, { duration: DURATION_FAST });
   }, [isVisible, presence]);
   const fade = useAnimatedStyle(() => ({ opacity: presence.value }));
-  const area = { top, bottom: useToolbarReach(), pointerEvents: isVisible ? ('auto' as const) : ('none' as const) };
+  const toolbarReach = useToolbarReach();
+  // A panel too long for the window scrolls on below the toolbar.
+  const area = { top, bottom: hasBack(step) ? toolbarReach : 0, pointerEvents: isVisible ? ('auto' as const) : ('none' as const) };
   return (
     <Animated.View {...unreachable(!isVisible)} style={[styles.area, area, fade]}>
       {hasBack(step) && <DisplayName name={name} />}
       {hasLanded && (
-        <Animated.View entering={FadeIn.duration(DURATION_FAST)} style={[styles.rest, { paddingBottom: spacing.sm }]}>
+        <Animated.View entering={FadeIn.duration(DURATION_FAST)} style={styles.rest}>
           {hasBack(step) ? (
             <>
               <CardTopWidgets widgets={widgets} onRetry={onRetryWidgets} />
-              <View style={styles.store}>
+              <View style={[styles.store, { marginBottom: spacing.md }]}>
                 {cardMaster && <NearestStoreETA cardId={cardId} cardMaster={cardMaster} />}
               </View>
             </>
           ) : (
             <ScrollView
-              contentContainerStyle={[styles.panel, { paddingHorizontal: spacing.xl, paddingVertical: spacing.lg }]}
+              contentContainerStyle={{
+                paddingHorizontal: spacing.xl,
+                paddingTop: spacing.lg,
+                paddingBottom: toolbarReach + spacing.lg,
+              }}
             >
               <CardStepRenderer cardId={cardId} step={step} imageIndex={imageIndex} />
             </ScrollView>
@@ -91,7 +97,7 @@ function DisplayName({ name }: Pick<CardDetailBodyProps, 'name'>) {
       numberOfLines={1}
       adjustsFontSizeToFit
       minimumFontScale={0.6}
-      style={[styles.name, { marginTop: spacing.lg, paddingHorizontal: spacing.xl }]}
+      style={[styles.name, { marginTop: spacing.lg, marginBottom: spacing.md, paddingHorizontal: spacing.xl }]}
     >
       {name}
     </OrvikText>
@@ -104,5 +110,4 @@ const styles = StyleSheet.create({
   rest: { flex: 1 },
   // Kept free, so that nothing jumps when a store is found.
   store: { minHeight: 44, justifyContent: 'center' },
-  panel: { flexGrow: 1, justifyContent: 'center' },
 });

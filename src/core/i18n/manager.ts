@@ -11,6 +11,7 @@ import { Events } from '@/core/events/catalogue';
 import { getLanguage } from '@/core/locale/locale';
 import { logger } from '@/core/log/logger';
 import { syncDateTimeWithI18n } from '@/core/time/dateTimeBridge';
+import { setPageLanguage } from '@/platform/pageLanguage';
 import { BootTranslator } from './bootTranslator';
 import { getBestLanguageMatch, isLanguageSupported, type Language, SUPPORTED_LANGUAGES } from './languages';
 import { library, NAMESPACE, setUpLibrary } from './library';
@@ -49,6 +50,7 @@ export class I18nManager {
       if (!this.bootTranslator) {
         this.bootTranslator = new BootTranslator(table);
         syncDateTimeWithI18n(language);
+        setPageLanguage(language);
         globalEventEmitter.emit(Events.I18N_INITIALIZED, { language }, SOURCE);
       }
       if (!library.isInitialized) await setUpLibrary(language, table);
@@ -99,6 +101,7 @@ export class I18nManager {
       const previousLanguage = this.getCurrentLanguage();
       await library.changeLanguage(language);
       syncDateTimeWithI18n(language);
+      setPageLanguage(language);
       if (language !== previousLanguage) {
         globalEventEmitter.emit(Events.I18N_LANGUAGE_CHANGED, { language, previousLanguage }, SOURCE);
       }

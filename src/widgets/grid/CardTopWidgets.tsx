@@ -47,8 +47,10 @@ function Grid({ widgets, width, height }: GridProps) {
   const layout = calculateWidgetGrid(width, height, labels, getFontScale());
   const { columns, widgetWidth, columnGap, needsScroll } = layout;
   const rowWidth = columns * widgetWidth + (columns - 1) * columnGap + 2 * WIDGET_LAYOUT.PADDING;
+  // A name is nearer to its own circle than to the one below it.
+  const rowGap = WIDGET_LAYOUT.ROW_GAP + (widgetWidth * (1 - WIDGET_LAYOUT.CIRCLE)) / 2;
   const rows = (
-    <View style={[styles.rows, { width: rowWidth, columnGap }]}>
+    <View style={[styles.rows, { width: rowWidth, columnGap, rowGap }, !needsScroll && styles.centred]}>
       {widgets.map((widget) => (
         <WidgetIcon key={widget.id} widget={widget} size={widgetWidth} />
       ))}
@@ -56,23 +58,21 @@ function Grid({ widgets, width, height }: GridProps) {
   );
   if (!needsScroll) return rows;
   return (
-    <ScrollView horizontal showsHorizontalScrollIndicator={false} contentContainerStyle={styles.scrolled}>
+    <ScrollView horizontal showsHorizontalScrollIndicator={false}>
       {rows}
     </ScrollView>
   );
 }
 
 const styles = StyleSheet.create({
-  room: { flex: 1, justifyContent: 'center' },
+  room: { flex: 1 },
   rows: {
     flexDirection: 'row',
     flexWrap: 'wrap',
-    alignSelf: 'center',
     justifyContent: 'center',
-    rowGap: WIDGET_LAYOUT.ROW_GAP,
     padding: WIDGET_LAYOUT.PADDING,
   },
-  scrolled: { alignItems: 'center', minWidth: '100%' },
+  centred: { alignSelf: 'center' },
   failure: { alignItems: 'center' },
   reason: { textAlign: 'center' },
 });

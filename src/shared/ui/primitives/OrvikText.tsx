@@ -8,6 +8,7 @@ import { memo, type Ref, useState } from 'react';
 import { StyleSheet, Text, type TextLayoutEvent, type TextProps, type TextStyle } from 'react-native';
 import { MIN_FONT_SCALE } from '@/core/device/deviceFacts';
 import { fonts } from '@/platform/fonts';
+import { lineBreaks } from '@/platform/lineBreaks';
 import { ShrinkingText } from '@/platform/shrinkingText';
 import { measure } from '@/shared/ui/theme/buttonSizes';
 import { getFontScale } from '@/shared/ui/theme/fontScale';
@@ -53,18 +54,23 @@ function resolveTextStyle(theme: Theme, props: OrvikTextProps, own: TextStyle, n
   return style;
 }
 
+const breaksOf = ({ textAlign }: TextStyle, numberOfLines?: number) =>
+  textAlign === 'center' && numberOfLines !== 1 ? lineBreaks.even : lineBreaks.usual;
+
 function SimpleText(props: OrvikTextProps) {
   const { size, color, weight, fontFamily, nested = false, style, ...rest } = props;
   const { minimumFontScale, maxFontSizeMultiplier, children = '', ...platformProps } = rest;
   const own = StyleSheet.flatten(style) ?? {};
   const { color: _color, fontSize, fontWeight, fontFamily: _family, ...layout } = own;
+  const breaks = breaksOf(own, rest.numberOfLines);
   return (
     <Text
       accessibilityRole="text"
       testID="text-component"
+      {...breaks}
       {...platformProps}
       allowFontScaling={false}
-      style={[styles.text, resolveTextStyle(useTheme(), props, own, nested), layout]}
+      style={[styles.text, breaks.style, resolveTextStyle(useTheme(), props, own, nested), layout]}
     >
       {children}
     </Text>
@@ -86,6 +92,7 @@ function FittingText({ onTextLayout, ...props }: OrvikTextProps) {
 
   const [pinnedFor, setPinnedFor] = useState<number | null>(null);
   const isPinned = pinnedFor === fullSize;
+  const breaks = breaksOf(own, rest.numberOfLines);
 
   const handleLayout = (event: TextLayoutEvent) => {
     const line = event.nativeEvent.lines[0];
@@ -101,12 +108,13 @@ function FittingText({ onTextLayout, ...props }: OrvikTextProps) {
     <ShrinkingText
       accessibilityRole="text"
       testID="text-component"
+      {...breaks}
       {...platformProps}
       allowFontScaling={false}
       adjustsFontSizeToFit={!isPinned}
       minimumFontScale={minimumFontScale}
       onTextLayout={handleLayout}
-      style={[styles.text, own, resolved, { fontSize: isPinned ? leastSize : fullSize }]}
+      style={[styles.text, breaks.style, own, resolved, { fontSize: isPinned ? leastSize : fullSize }]}
     >
       {children}
     </ShrinkingText>
