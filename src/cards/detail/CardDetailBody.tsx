@@ -54,7 +54,11 @@ export function CardDetailBody({
   const fade = useAnimatedStyle(() => ({ opacity: presence.value }));
   const toolbarReach = useToolbarReach();
   // A panel too long for the window scrolls on below the toolbar.
-  const area = { top, bottom: hasBack(step) ? toolbarReach : 0, pointerEvents: isVisible ? ('auto' as const) : ('none' as const) };
+  const area = {
+    top,
+    bottom: hasBack(step) ? toolbarReach : 0,
+    pointerEvents: isVisible ? ('auto' as const) : ('none' as const),
+  };
   return (
     <Animated.View {...unreachable(!isVisible)} style={[styles.area, area, fade]}>
       {hasBack(step) && <DisplayName name={name} />}

@@ -23,7 +23,7 @@ export const CardTopWidgets = memo(function CardTopWidgets({ widgets, onRetry }:
   return (
     <View style={styles.room} onLayout={({ nativeEvent }) => setRoom(nativeEvent.layout)}>
       {onRetry && widgets.length === 0 ? (
-        <View style={[styles.failure, { gap: spacing.md, paddingHorizontal: spacing.xl }]}>
+        <View style={[styles.failure, { gap: spacing.md, paddingHorizontal: spacing.xl, paddingTop: spacing.md }]}>
           <OrvikText size="body2" color="secondary" style={styles.reason}>
             {t('widgets.loadFailed')}
           </OrvikText>

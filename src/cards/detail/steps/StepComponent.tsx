@@ -60,7 +60,7 @@ export function StepComponent({ header, title, message, children, buttons = [] }
         </OrvikText>
       ) : null}
       {message ? (
-        <OrvikText size="body1" color="secondary" style={{ marginBottom: spacing.sm }}>
+        <OrvikText size="body1" color="secondary">
           {message}
         </OrvikText>
       ) : null}
