@@ -83,6 +83,7 @@ function Rows({
     else appendNew();
   };
 
+  const line = variant === 'material' && { marginHorizontal: spacing.md };
   return (
     <FormArrayProvider value={context}>
       <View {...rest} style={[{ paddingVertical: spacing.sm }, formWide?.wrapper, own?.wrapper, style]}>
@@ -99,7 +100,9 @@ function Rows({
         <View style={[formWide?.container, own?.container]}>
           {keys.map((key, index) => (
             <Fragment key={key}>
-              {index > 0 ? <Divider style={[formStyles?.section?.divider, formWide?.divider, own?.divider]} /> : null}
+              {index > 0 ? (
+                <Divider style={[line, formStyles?.section?.divider, formWide?.divider, own?.divider]} />
+              ) : null}
               {renderItem(form.getValues(`${name}.${index}`), index, () => remove(index), appendNew, canAdd, canRemove)}
             </Fragment>
           ))}

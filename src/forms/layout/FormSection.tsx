@@ -58,7 +58,11 @@ export function FormSection({
   const fields = placed.map(({ key, child, isDrawn, follows }) => (
     <Fragment key={key}>
       {isDrawn && follows && variant !== 'traditional' ? (
-        <Divider color="secondary" style={[formWide?.divider, own?.divider]} />
+        <Divider
+          color="secondary"
+          // From where the texts begin to where they end.
+          style={[variant === 'material' && { marginHorizontal: spacing.md }, formWide?.divider, own?.divider]}
+        />
       ) : null}
       {child}
     </Fragment>

@@ -109,7 +109,7 @@ export function ListContent({ config, value, onSelect, onClose, setFooter, safeA
 
 function RowDivider() {
   const { spacing } = useTheme();
-  return <Divider style={{ marginLeft: spacing.lg + spacing.md, marginRight: spacing.lg }} />;
+  return <Divider color="secondary" style={{ marginHorizontal: spacing.lg + spacing.md }} />;
 }
 
 interface SearchProps {

@@ -41,9 +41,13 @@ export const SelectionRow = memo(function SelectionRow({
       emoji={fieldText(item, emoji)}
       icon={icon ? iconOf(item[icon]) : undefined}
       image={fieldText(item, image)}
-      chevronIcon={
-        isSelected ? { name: 'check', size: 'body1', color: 'primary', style: { marginHorizontal: spacing.xs } } : null
-      }
+      chevronIcon={{
+        name: 'check',
+        size: 'body1',
+        color: 'primary',
+        // Its room stays free in the other rows, so that their values stand in one column.
+        style: { marginLeft: spacing.sm, marginRight: 0, opacity: isSelected ? 1 : 0 },
+      }}
       accessibilityRole="radio"
       accessibilityState={{ checked: isSelected }}
       aria-checked={isSelected}
