@@ -74,7 +74,14 @@ export function VerificationContent({
           {error ? (
             <View style={[styles.line, { gap: spacing.xs }]}>
               <OrvikIcon name="report" type="material" size="title1" color="#8A1010" accessible={false} aria-hidden />
-              <OrvikText size="body1" color="#8A1010" weight="600" numberOfLines={2} style={styles.message}>
+              <OrvikText
+                size="body1"
+                color="#8A1010"
+                weight="600"
+                numberOfLines={2}
+                adjustsFontSizeToFit
+                style={styles.message}
+              >
                 {error}
               </OrvikText>
             </View>

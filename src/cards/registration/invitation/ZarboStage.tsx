@@ -156,7 +156,13 @@ function Offer({ sharer, welcomeOffer }: InvitationTexts) {
   return (
     <View style={[styles.row, { gap: spacing.md, marginTop: spacing.lg }]}>
       <View style={styles.fill}>
-        <OrvikText size="body2" weight="bold" numberOfLines={1}>
+        <OrvikText
+          size="body2"
+          weight="bold"
+          numberOfLines={1}
+          adjustsFontSizeToFit
+          minimumFontScale={LEAST_TEXT_SCALE}
+        >
           {t('engagement.dialogs.joinAndGet')}
         </OrvikText>
         <OrvikText
