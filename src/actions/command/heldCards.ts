@@ -1,10 +1,9 @@
 /** Cards that the person has, as actions see them. */
 import { Events } from '@/core/events/catalogue';
-import { type Card, isBeingGiven } from '@/data/records/cards/card';
+import { type Card, isBeingGiven, isCardExpired } from '@/data/records/cards/card';
 import { type CardMaster, isManagedCard, StepType } from '@/data/records/cards/cardMaster';
 import type { CommandServices } from './services';
 
-export const hasEnded = ({ endTime }: Card): boolean => Boolean(endTime && endTime.getTime() <= Date.now());
 export const isVisible = ({ deletedAt, hiddenAt }: Card): boolean => !deletedAt && !hiddenAt;
 export const isHidden = ({ deletedAt, hiddenAt }: Card): boolean => !deletedAt && Boolean(hiddenAt);
 
@@ -17,7 +16,7 @@ export const needsRegistration = (card: Card, cardMaster: CardMaster): boolean =
 /** It can be used: nothing of its way to the person is left to do. */
 export const isActive = (card: Card, cardMaster: CardMaster): boolean =>
   isVisible(card) &&
-  !hasEnded(card) &&
+  !isCardExpired(card) &&
   (card.flow?.steps?.[card.flow.at ?? 0] === StepType.DONE || !needsRegistration(card, cardMaster));
 
 /** The one of several that an action of this program is about. */

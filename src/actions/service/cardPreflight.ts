@@ -5,8 +5,8 @@
 import { throwActionError } from '@/core/errors/actionErrors';
 import { ACTION } from '@/core/errors/codes';
 import type { PlainObject } from '@/core/util/objects';
-import type { Card } from '@/data/records/cards/card';
-import { hasEnded, isHidden, isVisible, needsRegistration, pickByProgram, restoreCard } from '../command/heldCards';
+import { type Card, isCardExpired } from '@/data/records/cards/card';
+import { isHidden, isVisible, needsRegistration, pickByProgram, restoreCard } from '../command/heldCards';
 import { inviteToJoin, inviteToRegister } from '../command/invitation';
 import { type Refusal, requestMembership } from '../command/membership';
 import { findNeededMasterIds } from '../command/neededCards';
@@ -30,7 +30,7 @@ const GETTERS: readonly string[] = [CardAction.ADD, CardAction.DISCOVER, CardAct
 
 /** The card that the command stands on, if it is one of them. */
 function pickCard(cards: readonly Card[], masterIds: readonly string[], cardId?: string): Card | undefined {
-  const usable = cards.filter((card) => !hasEnded(card));
+  const usable = cards.filter((card) => !isCardExpired(card));
   return usable.find(({ id }) => id === cardId) ?? pickByProgram(usable, masterIds);
 }
 
@@ -73,7 +73,8 @@ export async function prepCardRequired(
   if (refusal) {
     // Joined at the till or on another phone: by now this one knows of the card, too.
     const known = await cardRepository.findByMasterIds(masterIds, true);
-    if (known.some((found) => !found.deletedAt && !hasEnded(found))) return prepCardRequired(command, hold, services);
+    if (known.some((found) => !found.deletedAt && !isCardExpired(found)))
+      return prepCardRequired(command, hold, services);
     return { kind: 'refused', masterId, refusal };
   }
   const cardMaster = await cardMasterService.findById(masterId);

@@ -1,9 +1,10 @@
 /** Finds what a command's data and its caller point to: card, card master, place, person and spot. */
 import { logger } from '@/core/log/logger';
+import { DEFAULT_TENANT } from '@/core/settings/baseSettings';
 import { getText, isObject, type PlainObject } from '@/core/util/objects';
-import type { Card } from '@/data/records/cards/card';
+import { type Card, isCardExpired } from '@/data/records/cards/card';
 import type { Place } from '@/data/records/places/place';
-import { hasEnded, isVisible, pickByProgram } from '../command/heldCards';
+import { isVisible, pickByProgram } from '../command/heldCards';
 import { findNeededMasterIds } from '../command/neededCards';
 import type { CommandServices } from '../command/services';
 import { detachCard, detachCardMaster, detachPerson, detachPlace } from '../detach';
@@ -28,8 +29,6 @@ export interface ContextResolution {
   /** The ids for the command's own context. */
   projected: Pick<ActionContext, 'cardId' | 'cardMasterId' | 'tenantCode'>;
 }
-
-const DEFAULT_TENANT = 'orvik';
 
 const log = logger('ActionService');
 
@@ -59,13 +58,13 @@ async function findCard(
   if (masterIds.length === 0) return own ? cardRepository.findById(own) : given;
 
   const isNeeded = (card: Card | null | undefined): boolean =>
-    Boolean(card && masterIds.includes(card.masterId) && isVisible(card) && !hasEnded(card));
+    Boolean(card && masterIds.includes(card.masterId) && isVisible(card) && !isCardExpired(card));
   const placed = own ? await cardRepository.findById(own) : null;
   if (isNeeded(placed)) return placed;
   if (isNeeded(given)) return given;
   const held = await cardRepository.findByMasterIds(masterIds);
   return pickByProgram(
-    held.filter((card) => !hasEnded(card)),
+    held.filter((card) => !isCardExpired(card)),
     masterIds,
   );
 }

@@ -2,6 +2,7 @@ import { resolveBarcodeType } from '@/core/barcodes/barcodeTypes';
 import { formatCardNumberForDisplay } from '@/core/barcodes/cardNumber';
 import { translate } from '@/core/i18n/translate';
 import { formatDateTime } from '@/core/time/formatDateTime';
+import { isCardExpired } from '@/data/records/cards/card';
 import { isCustomCard, isManagedCard } from '@/data/records/cards/cardMaster';
 import { getBalanceFields } from './balance';
 import { toFaceImage } from './images';
@@ -31,7 +32,7 @@ function getBack(card: FaceCard, master: FaceMaster): CardFaceBack {
     number: numberText(card, master),
     joinDate: dateText(card.startTime),
     expireDate: dateText(card.endTime),
-    isExpired: Boolean(card.endTime && card.endTime.getTime() < Date.now()),
+    isExpired: isCardExpired(card),
     managed: isManagedCard(master),
   };
 }

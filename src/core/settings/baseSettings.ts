@@ -7,6 +7,9 @@ import { buildSettings } from './buildSettings';
 import { DISCOVER_CATEGORIES } from './discover';
 import { ENDPOINTS } from './endpoints';
 
+/** Whose programs the product's own are; a brand's belong to its own tenant. */
+export const DEFAULT_TENANT = 'orvik';
+
 const { domain, socketHost } = buildSettings;
 
 const APIs = {

@@ -1,12 +1,11 @@
 /** The panel for what a card asks of its holder now; nothing for a card that can simply be used. */
 import { memo, type ReactNode, useEffect } from 'react';
-import { isCardExpired } from '@/cards/flow/steps';
 import { getCardStepPrice } from '@/cards/purchase/cardStepPayment';
 import { PaymentStep } from '@/cards/purchase/PaymentStep';
 import { logger } from '@/core/log/logger';
 import { useCardMaster } from '@/data/hooks/cardMasters';
 import { useCard } from '@/data/hooks/cards';
-import type { Card } from '@/data/records/cards/card';
+import { type Card, isCardExpired } from '@/data/records/cards/card';
 import { type CardMaster, StepType } from '@/data/records/cards/cardMaster';
 import { preloadImages } from '@/shared/ui/images/preloadImages';
 import { ShareOrUseStep } from './ShareOrUseStep';

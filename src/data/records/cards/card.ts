@@ -128,6 +128,9 @@ export interface Card extends RecordOf<typeof CardSchema> {}
 export const isBeingGiven = ({ state }: Pick<Card, 'state'>): boolean =>
   state === CardState.TRANSFERRING || state === CardState.TRANSFERRED;
 
+export const isCardExpired = ({ endTime }: Partial<Pick<Card, 'endTime'>>): boolean =>
+  Boolean(endTime && endTime.getTime() <= Date.now());
+
 const isGiven = (value: unknown): boolean => value !== undefined && value !== null;
 
 /** One line a check: the field, whether its value is wrong, and what to say then. */

@@ -6,7 +6,7 @@ import { AppError, Source } from '@/core/errors/appError';
 import { messageOf } from '@/core/errors/caught';
 import { NETWORK } from '@/core/errors/codes';
 import { logger } from '@/core/log/logger';
-import { BASE_SETTINGS } from '@/core/settings/baseSettings';
+import { BASE_SETTINGS, DEFAULT_TENANT } from '@/core/settings/baseSettings';
 import { buildSettings } from '@/core/settings/buildSettings';
 import { randomHexId } from '@/core/util/ids';
 import { isFilled, type PlainObject } from '@/core/util/objects';
@@ -14,7 +14,6 @@ import { getInstallationContext, type InstallationContext } from '@/settings/ins
 import type { RemoteCallOptions, RemoteRequest } from '../types';
 import { encodeJWT, generateAccountSignature, textToBase64 } from './signing';
 
-const DEFAULT_TENANT = 'orvik';
 const ADDRESS_FIELDS = ['house', 'street', 'city', 'state', 'district', 'postCode', 'country'] as const;
 
 type AddressFacts = Partial<Record<(typeof ADDRESS_FIELDS)[number] | 'placeName', string | null>>;
