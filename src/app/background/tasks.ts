@@ -70,7 +70,7 @@ async function workSignedOut(): Promise<void> {
 }
 
 class BackgroundTaskManager {
-  private isInitialized = false;
+  isInitialized = false;
   private actions: DeferredActions | undefined;
   private run: { readonly taskId: string; isReported: boolean } | null = null;
 

@@ -25,7 +25,7 @@ import {
 import { initializePermissions } from '@/settings/permissions/prompts';
 import { cleanupUIEventListeners, initializeUIEventListeners } from '@/shared/ui/listener/uiEventListener';
 import { trackAppLaunch } from '../background/launchReport';
-import { initializeBackgroundTasks } from '../background/tasks';
+import { backgroundTaskManager, initializeBackgroundTasks } from '../background/tasks';
 import { ERROR_HANDLING } from '../failures';
 import { chooseCardPicture } from '../interim/pictureEditor';
 import type { Lifetime } from '../services/lifetime';
@@ -130,6 +130,7 @@ function startUpkeep(services: PartyServices, isFirstLaunch: boolean): void {
     () => initializePermissions({ isFirstLaunch }),
     () => startNotifications(services),
     () =>
+      backgroundTaskManager.isInitialized ||
       initializeBackgroundTasks(
         { minimumFetchInterval: minInterval, stopOnTerminate: false, startOnBoot: true, enableHeadless: true },
         storedActions,
