@@ -34,10 +34,17 @@ export function CardDetailScreen(props: Props) {
   const { cardId, morphOnBack = false } = props.route.params;
   // While a card flies here its screen is mounted in pieces, between which frames are drawn.
   const isDue = useDeferredValue(true, !morphOnBack);
-  return isDue && <CardDetailContent key={`${cardId}:${morphOnBack}`} {...props} />;
+  const [isUnwanted, setUnwanted] = useState(false);
+  useScreenBackHandler({ enabled: !isDue, onBack: () => setUnwanted(true) });
+  return isDue && <CardDetailContent key={`${cardId}:${morphOnBack}`} {...props} isUnwanted={isUnwanted} />;
 }
 
-function CardDetailContent({ route, navigation }: Props) {
+interface ContentProps extends Props {
+  /** The person went back before there was anything that could have led there. */
+  readonly isUnwanted: boolean;
+}
+
+function CardDetailContent({ route, navigation, isUnwanted }: ContentProps) {
   const { cardId, morphOnBack = false } = route.params;
   const { renderData: stored, card, cardMaster } = useCardRenderData(cardId);
   const step = getCardStep(card, cardMaster);
@@ -60,6 +67,9 @@ function CardDetailContent({ route, navigation }: Props) {
     reattachTick,
   });
   useScreenBackHandler({ onBack: handleBack });
+  useEffect(() => {
+    if (isUnwanted) handleBack();
+  }, [isUnwanted, handleBack]);
   const { hasLanded } = state.morph;
   const isFocused = useIsFocused();
   const isChoosing = hasLanded && designs.images.length > 0;

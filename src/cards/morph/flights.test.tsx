@@ -6,12 +6,12 @@ import { globalEventEmitter } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
 import { selectIsLocked } from '@/data/store/slices/dnd';
 import { store } from '@/data/store/store';
+import { standIns } from '@/platform/standIns';
 import { tabBarRegistry } from '@/shared/ui/tabBar/tabBarRegistry';
 import { ThemeProvider } from '@/shared/ui/theme/ThemeProvider';
-import type { ChromeBounds } from './chrome';
 import { MorphDirection, MorphPhase, type MorphView, morphContext, morphProgress } from './context';
 import { MORPH_DND_CONTEXT } from './events';
-import { activateBackwardMorph, activateForwardMorph, landAtOnce } from './orchestrator';
+import { activateBackwardMorph, activateForwardMorph, type ForwardMorph, landAtOnce } from './orchestrator';
 import { expectFlight } from './pressed';
 import { SharedElementOverlay } from './SharedElementOverlay';
 import { landAtTouch } from './steps';
@@ -81,7 +81,7 @@ const released = jest.fn();
 function wait(milliseconds: number): void {
   for (let passed = 0; passed < milliseconds; passed += 16) act(() => jest.advanceTimersByTime(16));
 }
-const open = (more: { chromeBounds?: ChromeBounds; onReducedMotionSkip?: () => void } = {}) =>
+const open = (more: Partial<ForwardMorph> = {}) =>
   act(() => activateForwardMorph({ id, element, source: row, borderRadius: 6, targetRect: OPENED, navigate, ...more }));
 const back = () =>
   act(() => activateBackwardMorph({ id, element, target: card, borderRadius: 18, navigate: goBack, fallback }));
@@ -145,6 +145,20 @@ it('turns around in the air, from where it is', () => {
   wait(1500);
   expect([seen(), navigate.mock.calls.length, goBack.mock.calls.length]).toEqual([['row'], 1, 1]);
   expect([isHeld(), released.mock.calls.length]).toEqual([false, 1]);
+});
+
+it.each([
+  { moment: 'before it takes off', after: 0 },
+  { moment: 'in the air, before its screen is there', after: 64 },
+])('goes home when the person turns back $moment', ({ after }) => {
+  open({ mayTurnBack: true });
+  wait(after);
+  act(() => void standIns.pressBack());
+  wait(1500);
+  expect([navigate.mock.calls.length, seen(), isHeld()]).toEqual([0, ['row'], false]);
+  open({ mayTurnBack: true });
+  wait(1500);
+  expect([navigate.mock.calls.length, standIns.pressBack()]).toEqual([1, false]);
 });
 
 it('lands a card that only swings at home when the list is touched, and the touch counts', () => {

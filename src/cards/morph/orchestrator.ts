@@ -13,6 +13,7 @@ import { Events } from '@/core/events/catalogue';
 import { logger } from '@/core/log/logger';
 import { lock, release } from '@/data/store/slices/dnd';
 import { store } from '@/data/store/store';
+import { backButton } from '@/platform/backButton';
 import { uiThread } from '@/platform/uiThread';
 import { isMotionReduced } from '@/shared/ui/motion/reducedMotion';
 import type { CardRect } from '../face/geometry';
@@ -28,7 +29,14 @@ import {
 import { type MorphContext, MorphDirection, MorphPhase, morphContext } from './context';
 import { MORPH_DND_CONTEXT } from './events';
 import { getSourceRef, setMorphSourceRect } from './sources';
-import { activateBackward, activateForward, type BackwardFlight, type ForwardFlight, transitionToIdle } from './steps';
+import {
+  activateBackward,
+  activateForward,
+  type BackwardFlight,
+  callHome,
+  type ForwardFlight,
+  transitionToIdle,
+} from './steps';
 
 const EMITTER = 'SharedElementOrchestrator';
 const log = logger(EMITTER);
@@ -44,6 +52,8 @@ export interface ForwardMorph extends ForwardFlight {
   readonly chromeBounds?: ChromeBounds;
   /** Opens the next screen, without an animation of its own. */
   readonly navigate: () => void;
+  /** Lets the way back call it off while no next screen is there that could answer. */
+  readonly mayTurnBack?: boolean;
   /** In place of `navigate` when the person wants less motion. */
   readonly onReducedMotionSkip?: () => void;
 }
@@ -70,19 +80,25 @@ let departure: Departure | null = null;
 let isHeld = false;
 let watchdog: ReturnType<typeof setTimeout> | undefined;
 let change: ReturnType<typeof setTimeout> | undefined;
+let ignoreBack = (): void => undefined;
 
 /**
  * Exactly one of the two callbacks runs, soon and once. A second tap, while a flight waits to take
  * off, does nothing.
  */
 export function activateForwardMorph(morph: ForwardMorph): void {
-  const { chromeBounds, navigate, onReducedMotionSkip = navigate, ...flight } = morph;
+  const { chromeBounds, navigate, mayTurnBack = false, onReducedMotionSkip = navigate, ...flight } = morph;
   if (departure) return;
   if (isMotionReduced()) {
     onReducedMotionSkip();
     return;
   }
-  const mine = prepare(flight.id, { direction: MorphDirection.FORWARD, navigate, fallback: navigate });
+  const open = (): void => {
+    ignoreBack();
+    navigate();
+  };
+  const mine = prepare(flight.id, { direction: MorphDirection.FORWARD, navigate: open, fallback: open });
+  if (mayTurnBack) ignoreBack = backButton.watch(callOff);
   const accepted = (transitionId: number, sourceRect: CardRect | null): void => {
     mine.transitionId = transitionId;
     if (sourceRect) setMorphSourceRect(flight.id, sourceRect);
@@ -119,7 +135,18 @@ export function activateBackwardMorph({ navigate, fallback, ...morph }: Backward
   });
 }
 
+function callOff(): boolean {
+  ignoreBack();
+  clearTimeout(change);
+  const isWaiting = departure !== null;
+  departure = null;
+  uiThread.run(callHome);
+  if (isWaiting) settle();
+  return true;
+}
+
 function prepare(cardId: string, next: Departure): Departure {
+  ignoreBack();
   departure = next;
   hold();
   const direction = next.direction === MorphDirection.FORWARD ? 'forward' : 'backward';
@@ -213,6 +240,7 @@ export function landAtOnce(): void {
 /** The mode ends, and its screens with it: nothing may navigate any more, nothing stays hidden or held. */
 export function endFlights(): void {
   departure = null;
+  ignoreBack();
   clearTimeout(change);
   endOnUI();
   settle();

@@ -132,6 +132,15 @@ function turnBack(running: MorphContext): void {
   if (isFlying) spring(transitionId, MorphDirection.BACKWARD);
 }
 
+/** For what was called off before its next screen was there: it goes home from wherever it is. */
+export function callHome(): void {
+  'worklet';
+  const running = morphContext.value;
+  if (running.direction !== MorphDirection.FORWARD) return;
+  if (running.phase === MorphPhase.ANIMATING) turnBack(running);
+  else transitionToIdle(running.transitionId);
+}
+
 /** False when nothing can fly: another flight is on its way, or the view has no place on the screen. */
 export function activateForward(flight: ForwardFlight): boolean {
   'worklet';

@@ -66,6 +66,7 @@ export const BigCardRow = memo(function BigCardRow({
         scale: touch.scale.value,
         chromeBounds: getChromeBounds(),
         navigate: () => onPress(item, { useMorph: true }),
+        mayTurnBack: true,
         onReducedMotionSkip: () => onPress(item, { useMorph: false }),
       }),
   });
