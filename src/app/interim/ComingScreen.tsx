@@ -16,10 +16,10 @@ export function ComingScreen() {
     <View
       style={[
         styles.screen,
-        { backgroundColor: colors.background.primary, padding: spacing.xxl, paddingBottom: bottom + spacing.xxl },
+        { backgroundColor: colors.background.primary, padding: spacing.xl, paddingBottom: bottom + spacing.xl },
       ]}
     >
-      <EmptyState icon="card-outline" title={t('discover.empty')} />
+      <EmptyState icon="clock-outline" title={t('actions.notYet.title')} text={t('actions.notYet.message')} />
       <OrvikButton title={t('buttons.back')} color="secondary" onPress={() => navigation.goBack()} />
     </View>
   );

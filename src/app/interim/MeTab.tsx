@@ -4,6 +4,7 @@ import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { emitSystemEvent } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
 import { useTranslation } from '@/core/i18n/useTranslation';
+import { formatMobileNumberAdvanced } from '@/core/phone/mobileNumber';
 import { performLogout } from '@/data/auth/authState';
 import { useCurrentPerson } from '@/data/hooks/persons';
 import { useAppDispatch } from '@/data/store/store';
@@ -31,11 +32,15 @@ export function MeTab() {
     <View
       style={[
         styles.screen,
-        { backgroundColor: colors.background.primary, padding: spacing.xxl },
-        { paddingTop: top, paddingBottom: bottomPadding + spacing.xxl },
+        { backgroundColor: colors.background.primary, padding: spacing.xl },
+        { paddingTop: top, paddingBottom: bottomPadding + spacing.xl },
       ]}
     >
-      <EmptyState icon="user-outline" title={person?.fullName ?? ''} text={number ? `+${number}` : undefined} />
+      <EmptyState
+        icon="user-outline"
+        title={person?.fullName ?? ''}
+        text={number && formatMobileNumberAdvanced(`+${number}`, true)}
+      />
       <OrvikButton title={t('account.logout')} color="secondary" onPress={signOut} />
     </View>
   );

@@ -95,7 +95,7 @@ function useRoutes(): readonly RootRoute[] {
         backgroundColor: 'transparent',
       });
 
-    const coming: Readonly<Record<string, Options>> = {
+    const coming: Readonly<Record<string, NativeStackNavigationOptions>> = {
       ...(!app.isProduction && { DebugDashboard: page('slide_from_right') }),
       MeProfile: { presentation: 'card', animation: 'slide_from_right' },
       Account: modal('account.title', { fogGradient: true }),
@@ -125,7 +125,12 @@ function useRoutes(): readonly RootRoute[] {
       },
       { name: 'BrowserScreen', component: BrowserScreen, options: browser },
       { name: 'AppletScreen', component: AppletScreen, options: applet },
-      ...Object.entries(coming).map(([name, options]) => ({ name, options, component: ComingScreen })),
+      // What isn't there yet has nothing under a title, and its own way back.
+      ...Object.entries(coming).map(([name, options]) => ({
+        name,
+        options: { ...options, headerShown: false },
+        component: ComingScreen,
+      })),
     ];
   }, [theme, t]);
 }
