@@ -2,7 +2,7 @@
 import { useNavigation } from '@react-navigation/native';
 import { useCallback, useEffect, useMemo, useRef, useState } from 'react';
 import { type FlatList, StyleSheet, useWindowDimensions, View } from 'react-native';
-import Animated, { FadeIn, useAnimatedStyle } from 'react-native-reanimated';
+import Animated, { FadeIn, FadeOut, useAnimatedStyle } from 'react-native-reanimated';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { CARD_UI_THRESHOLDS } from '@/cards/categories/categories';
 import { getCardDetailPosition } from '@/cards/face/geometry';
@@ -140,7 +140,13 @@ export function CardListScreen() {
         {...{ cards, badgeOf, viewMode, deletingCardId, returns, detailPosition, getChromeBounds }}
       />
       {isAwaited && (
-        <Animated.View entering={FadeIn.delay(DURATION_FAST)} pointerEvents="none" style={FIXED_POSITION}>
+        <Animated.View
+          entering={FadeIn.delay(DURATION_FAST)}
+          // The card appears under its shape, and nothing is empty meanwhile.
+          exiting={FadeOut.duration(DURATION_FAST)}
+          pointerEvents="none"
+          style={FIXED_POSITION}
+        >
           <SkeletonCardList paddingTop={topInset + LIST_MARGIN} viewMode={viewMode} />
         </Animated.View>
       )}

@@ -7,6 +7,7 @@ import { useBreathing } from '@/cards/presentation/useBreathing';
 import { useCardSize } from '@/cards/presentation/useCardSize';
 import type { CardViewMode } from '@/cards/presentation/useCardViewModePersistence';
 import { useTranslation } from '@/core/i18n/useTranslation';
+import { useCurrentPerson } from '@/data/hooks/persons';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 import { BIG_CARD_ROW_PADDING_V } from '../rows/BigCardRow';
 
@@ -55,6 +56,14 @@ function SmallShape({ index }: { readonly index: number }) {
   );
 }
 
+const JUST_NOW_MS = 60_000;
+
+/** Whoever has just signed up gets a first card, and not a whole list. */
+function useIsNewcomer(): boolean {
+  const registeredAt = useCurrentPerson()?.registeredAt;
+  return Boolean(registeredAt && Date.now() - registeredAt.getTime() < JUST_NOW_MS);
+}
+
 interface SkeletonCardListProps {
   readonly paddingTop: number;
   readonly viewMode: CardViewMode;
@@ -62,6 +71,7 @@ interface SkeletonCardListProps {
 
 export function SkeletonCardList({ paddingTop, viewMode }: SkeletonCardListProps) {
   const { t } = useTranslation();
+  const isNewcomer = useIsNewcomer();
   const [Shape, count] = viewMode === 'small' ? [SmallShape, SKELETON_COUNTS.SMALL] : [BigShape, SKELETON_COUNTS.BIG];
   return (
     <View
@@ -70,7 +80,7 @@ export function SkeletonCardList({ paddingTop, viewMode }: SkeletonCardListProps
       accessibilityLabel={t('card.list.loading')}
       style={[styles.list, { paddingTop }]}
     >
-      {Array.from({ length: count }, (_, place) => place).map((place) => (
+      {Array.from({ length: isNewcomer ? 1 : count }, (_, place) => place).map((place) => (
         <Shape key={place} index={place} />
       ))}
     </View>
