@@ -70,7 +70,7 @@ export function BrowserScreenContent(props: BrowserScreenContentProps) {
   const widgetId = props.widgetId || props.sourceWidgetId;
   const { hideStatusBar = false, hideTabBar = false, hideTopInset = false, hideBottomInset = true } = options;
   const isAgreement = toolbar.preset === 'agreement';
-  const { mode, colors } = useTheme();
+  const { mode, colors, spacing } = useTheme();
   const view = useRef<WebViewHandle>(null);
   const [hasFailed, setFailed] = useState(false);
   const [isLoaded, setLoaded] = useState(false);
@@ -147,7 +147,7 @@ export function BrowserScreenContent(props: BrowserScreenContentProps) {
     styles.page,
     { backgroundColor: style?.[mode]?.background ?? PAGE_COLOR },
     // This toolbar never goes, and the last words count as much as the first.
-    isAgreement && !hideTabBar && { marginBottom: toolbarReach },
+    isAgreement && !hideTabBar && { marginBottom: toolbarReach + spacing.md },
   ];
   return (
     <SafeAreaView edges={edges} style={[styles.page, { backgroundColor: colors.background.primary }]}>
