@@ -18,7 +18,10 @@ export function LegalLinks() {
       onPress={() => void showBrowser({ url: pages[getLanguage()] ?? pages.en ?? '', title })}
       style={{ textDecorationLine: 'underline' }}
     >
-      {title}
+      {
+        // In one piece, or it would be two small targets.
+        title.replaceAll(' ', '\u00a0')
+      }
     </OrvikText>
   );
   return (
