@@ -57,6 +57,26 @@ journey('opens a card once for two taps, and the back key closes just that', asy
   await row(page, 'Morrowbean').and(page.locator(':focus')).waitFor();
 });
 
+/** A key that is pressed so soon after a tap that no test could do it from outside. */
+const pressBackAfterTap = (page: Page, milliseconds: number): Promise<void> =>
+  page.evaluate((delay) => {
+    const press = () => document.body.dispatchEvent(new KeyboardEvent('keydown', { key: 'Escape', bubbles: true }));
+    document.addEventListener('click', () => setTimeout(press, delay), { capture: true, once: true });
+  }, milliseconds);
+
+journey('turns a card back at whatever moment of its opening', async (here) => {
+  const { page } = here;
+  await signIn(here, 'mira');
+  await hasCard(page, 'Morrowbean');
+  for (const delay of [0, 60, 100, 150, 250]) {
+    await pressBackAfterTap(page, delay);
+    await row(page, 'Morrowbean').click();
+    await page.getByTestId('morph-layer').waitFor({ state: 'detached' });
+    await wallet(page).waitFor();
+    await opened(page).waitFor({ state: 'detached' });
+  }
+});
+
 journey('shows the code of a card without a network', async (here) => {
   const { page } = here;
   const code = page.getByRole('img', { name: 'Card code' }).locator('svg').first();
@@ -95,7 +115,7 @@ journey('shows many cards small, and is found through without eyes and without h
 
   const search = page.getByRole('button', { name: 'Search cards' });
   await search.press('Enter');
-  await page.getByRole('textbox', { name: 'Search your cards' }).and(page.locator(':focus')).waitFor();
+  await page.getByRole('searchbox', { name: 'Search your cards' }).and(page.locator(':focus')).waitFor();
   await page.keyboard.press('Escape');
   await search.and(page.locator(':focus')).waitFor();
 });
