@@ -58,3 +58,23 @@ journey('offers another try when a start fails, before sign-in and after', async
   await failOnce();
   await hasCard(page, 'Ostrella');
 });
+
+journey(
+  'leaves Korean words whole on a narrow phone',
+  async ({ page }) => {
+    const headline = page.getByRole('heading');
+    await headline.waitFor();
+    const wordsInTwoLines = await headline.evaluate(({ firstChild: text }) =>
+      Array.from(text?.textContent?.matchAll(/\S+/g) ?? [])
+        .filter(({ 0: word, index }) => {
+          const range = document.createRange();
+          if (text) range.setStart(text, index);
+          if (text) range.setEnd(text, index + word.length);
+          return range.getClientRects().length !== 1;
+        })
+        .map(String),
+    );
+    expect(wordsInTwoLines).toEqual([]);
+  },
+  { locale: 'ko-KR', viewport: { width: 320, height: 568 } },
+);
