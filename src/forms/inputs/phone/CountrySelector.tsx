@@ -17,6 +17,7 @@ interface CountrySelectorProps {
   readonly readOnly?: boolean;
   /** They stand first in the list. */
   readonly preferredCountries?: readonly string[];
+  readonly mode?: string;
   readonly showDialCode?: boolean;
   readonly showFlag?: boolean;
   readonly showSelectIcon?: boolean;
@@ -40,6 +41,8 @@ export const CountrySelector = memo(function CountrySelector({
   countries,
   onChange,
   preferredCountries,
+  // Flags and dial codes stand in a list only, also of a few countries.
+  mode = 'list',
   showDialCode = true,
   showFlag = true,
   showSelectIcon = true,
@@ -59,6 +62,7 @@ export const CountrySelector = memo(function CountrySelector({
         })),
         itemMapping: ITEM,
         valueMapping: { path: 'iso2' },
+        mode,
         inputMapping: {
           formatter: ({ flag, displayValue }) =>
             [showFlag && flag, showDialCode && displayValue].filter(Boolean).join(' '),
@@ -70,7 +74,7 @@ export const CountrySelector = memo(function CountrySelector({
         showSelectIcon,
       },
     }),
-    [countries, preferredCountries, showDialCode, showFlag, showSelectIcon, currentLanguage],
+    [countries, preferredCountries, mode, showDialCode, showFlag, showSelectIcon, currentLanguage],
   );
   return (
     <SelectInput

@@ -110,6 +110,7 @@ export const IntlTelInput = memo(function IntlTelInput({ ref, styles: parts, onC
         editable={editable}
         readOnly={readOnly}
         preferredCountries={config.preferredCountries}
+        mode={config.countrySelectorMode}
         showDialCode={config.separateDialCode}
         showFlag={config.showFlag}
         showSelectIcon={config.showSelectIcon}

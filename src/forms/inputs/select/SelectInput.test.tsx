@@ -3,6 +3,7 @@ import { createRef, useState } from 'react';
 import { globalI18nManager } from '@/core/i18n/manager';
 import type { InputHandle } from '@/forms/inputs/kit/contract';
 import type { SelectConfig } from '@/forms/inputs/kit/inputConfigs';
+import { PhoneInput } from '@/forms/inputs/phone/PhoneInput';
 import { modalHost } from '@/shared/ui/modals/testing/modalHost';
 import { resetGlobalThrottle } from '@/shared/ui/primitives/tapGuard';
 import { SelectInput } from './SelectInput';
@@ -51,6 +52,13 @@ it.each([
   await open({ data: rows(count), ...config });
   expect(screen.queryByRole('slider', { name: 'Row' }) ? 'a wheel' : 'a list').toBe(chooser);
   expect(screen.queryByPlaceholderText('Search') ? 'a list' : 'a wheel').toBe(chooser);
+});
+
+it('lists countries with their dial codes, however few they are', async () => {
+  render(modalHost(<PhoneInput value="6591234567" inputConfigs={{ phoneConfig: { onlyCountries: ['sg', 'my'] } }} />));
+  await act(async () => fireEvent.press(screen.getByRole('button', { name: /country/i })));
+  await settle();
+  expect(screen.getByText('+60')).toBeTruthy();
 });
 
 it.each([
