@@ -1,7 +1,7 @@
 /** Everything that the edit screen shows and does. Its form is made once: nobody wants it to change under their fingers. */
 import { type RouteProp, useNavigation, useRoute } from '@react-navigation/native';
 import type { NativeStackNavigationProp } from '@react-navigation/native-stack';
-import { useEffect, useRef, useState } from 'react';
+import { useRef, useState } from 'react';
 import { cardNumberIn } from '@/cards/editing/cardNumberField';
 import { showSaveFailure } from '@/cards/editing/questions';
 import { useLeaveGuard } from '@/cards/editing/useLeaveGuard';
@@ -9,6 +9,7 @@ import { useCardEditImage } from '@/cards/images/useCardEditImage';
 import type { WalletRoutes } from '@/cards/list/routes';
 import { useTranslation } from '@/core/i18n/useTranslation';
 import { logger } from '@/core/log/logger';
+import { useIsGone } from '@/core/util/useIsGone';
 import { useCardMaster } from '@/data/hooks/cardMasters';
 import { useCard } from '@/data/hooks/cards';
 import { useCurrentPerson } from '@/data/hooks/persons';
@@ -71,13 +72,7 @@ export function useCardEdit() {
   const close = useCloseScreen();
   const [progress, setProgress] = useState<'open' | 'saving' | 'saved'>('open');
   const isSaving = useRef(false);
-  const isGone = useRef(false);
-  useEffect(() => {
-    isGone.current = false;
-    return () => {
-      isGone.current = true;
-    };
-  }, []);
+  const isGone = useIsGone();
 
   const leave = ({ isRegistered, changes }: SavedCard) => {
     const { cardId } = data;
@@ -101,7 +96,7 @@ export function useCardEdit() {
     } catch (cause) {
       log.warn('Failed to save card', { cardId: data.cardId }, cause);
       // After a sign-out, which breaks the call off, the failure is nobody's business any more.
-      if (isGone.current) return;
+      if (isGone()) return;
       await showSaveFailure(cause);
     }
     isSaving.current = saved !== null;

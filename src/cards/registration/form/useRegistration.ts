@@ -1,10 +1,11 @@
 /** Sends the form to the brand: one attempt at a time, from the press until the person may press again. */
-import { type RefObject, useEffect, useRef, useState } from 'react';
+import { type RefObject, useRef, useState } from 'react';
 import { globalEventEmitter } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
 import { logger } from '@/core/log/logger';
 import { getPartyServices } from '@/core/services';
 import type { PlainObject } from '@/core/util/objects';
+import { useIsGone } from '@/core/util/useIsGone';
 import type { CardMasterImage } from '@/data/records/cards/cardMasterParts';
 import type { FormHandle } from '@/forms/form/BaseForm';
 import { cleanValues } from '@/forms/values/formValues';
@@ -65,14 +66,8 @@ async function keepImage(cardId: string, { index, image }: ChosenImage): Promise
 export function useRegistration({ request, form, content, chosenImage, isLeaving, onSuccess }: Registration) {
   const [isBusy, setBusy] = useState(false);
   const isInFlight = useRef(false);
-  const isGone = useRef(false);
+  const isGone = useIsGone();
   const shownAt = useRef(Date.now());
-  useEffect(() => {
-    isGone.current = false;
-    return () => {
-      isGone.current = true;
-    };
-  }, []);
 
   const readValues = async (): Promise<PlainObject | null> => {
     if (!form.current) return content?.initialValues ?? {};
@@ -90,7 +85,7 @@ export function useRegistration({ request, form, content, chosenImage, isLeaving
     if (!values) return false;
     const cardId = await register(request, cleanValues(values, { keepEmptyStrings: true }));
     // Signed out meanwhile: what follows belongs to nobody any more.
-    if (isGone.current) return true;
+    if (isGone()) return true;
     if (chosenImage) void keepImage(cardId, chosenImage);
     onSuccess(cardId);
     const { masterId, trigger } = request;
@@ -106,7 +101,7 @@ export function useRegistration({ request, form, content, chosenImage, isLeaving
     try {
       if (await attempt()) return;
     } catch (cause) {
-      if (isGone.current) return;
+      if (isGone()) return;
       log.warn('Registration failed', { masterId: request.masterId }, cause);
       const isShared = (field: string) => content?.sharedFields.some(({ key }) => key === field) ?? false;
       await tellRegistrationFailure(cause, form.current, isShared);
