@@ -97,20 +97,30 @@ function Dates({ back, size }: PartProps) {
   const { colors } = useTheme();
   const { joinDate, expireDate, isExpired, managed } = back;
   if (!joinDate && !expireDate) return null;
-  const line = { numberOfLines: 1, allowFontScaling: false, style: [styles.date, { fontSize: size.height * 0.072 }] };
+  const joined = t('card.join').toLocaleLowerCase();
+  const expires = t(isExpired ? 'card.expired' : 'card.expire').toLocaleLowerCase();
+  // A date without its end is worse than a small one. Beside each other both have room by their
+  // length, and so the same size.
+  const lineOf = (text: string, textAlign: 'left' | 'right') => ({
+    numberOfLines: 1,
+    adjustsFontSizeToFit: true,
+    minimumFontScale: 0.6,
+    allowFontScaling: false,
+    style: [{ fontSize: size.height * 0.072, textAlign }, joinDate && expireDate ? { flex: text.length } : styles.date],
+  });
   const row: ViewStyle = {
     borderTopColor: managed ? colors.primary.main : colors.border.primary,
     paddingTop: size.height * 0.04,
     paddingBottom: size.height * 0.03,
     paddingHorizontal: size.width * 0.04,
     gap: size.width * 0.03,
-    justifyContent: joinDate ? 'space-between' : 'flex-end',
+    justifyContent: joinDate ? 'flex-start' : 'flex-end',
   };
   return (
     <View style={[styles.dates, row]}>
       {joinDate && (
-        <OrvikText {...line} color="tertiary">
-          {t('card.join').toLocaleLowerCase()}
+        <OrvikText {...lineOf(joined + joinDate, 'left')} color="tertiary">
+          {joined}
           {'  '}
           <OrvikText nested color="primary">
             {joinDate}
@@ -118,9 +128,9 @@ function Dates({ back, size }: PartProps) {
         </OrvikText>
       )}
       {expireDate && (
-        <OrvikText {...line} color={isExpired ? 'error' : 'tertiary'}>
+        <OrvikText {...lineOf(expires + expireDate, 'right')} color={isExpired ? 'error' : 'tertiary'}>
           <OrvikText nested weight={isExpired ? 'bold' : undefined}>
-            {t(isExpired ? 'card.expired' : 'card.expire').toLocaleLowerCase()}
+            {expires}
           </OrvikText>
           {'  '}
           <OrvikText nested color={isExpired ? undefined : 'primary'}>
@@ -164,6 +174,6 @@ const styles = StyleSheet.create({
   panel: { backgroundColor: '#FFFFFF', overflow: 'hidden' },
   number: { flex: 1, justifyContent: 'center' },
   rest: { flex: 1 },
-  dates: { flexDirection: 'row', borderTopWidth: 1 },
+  dates: { flexDirection: 'row', alignItems: 'baseline', borderTopWidth: 1 },
   date: { flexShrink: 1 },
 });
