@@ -23,7 +23,7 @@ const ICON_SIZE = 64;
 const appearing = (delay: number) => FadeInUp.duration(DURATION_FAST).delay(delay);
 
 export function EmptyPanel({ icon, title, message, action, topInset, bottomInset }: EmptyPanelProps) {
-  const { spacing } = useTheme();
+  const { spacing, fontSize } = useTheme();
   const { height: keyboardHeight } = useKeyboard();
   const aboveKeyboard = useAnimatedStyle(() => ({ paddingBottom: Math.max(bottomInset, keyboardHeight.value) }));
   return (
@@ -53,6 +53,7 @@ export function EmptyPanel({ icon, title, message, action, topInset, bottomInset
             variant="outline"
             size="lg"
             icon={{ name: 'add', type: 'material' }}
+            titleStyle={{ fontSize: fontSize.title1 }}
             {...action}
           />
         </Animated.View>

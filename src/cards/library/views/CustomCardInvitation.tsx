@@ -7,7 +7,7 @@ import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 /** For people whose brand is not in the library. */
 export function CustomCardInvitation({ onPress }: { readonly onPress: () => void }) {
   const { t } = useTranslation();
-  const { spacing } = useTheme();
+  const { spacing, fontSize } = useTheme();
   return (
     <View style={[styles.column, { gap: spacing.lg, marginVertical: spacing.xl, paddingHorizontal: spacing.lg }]}>
       <OrvikText size="body2" color="secondary" style={styles.question}>
@@ -18,6 +18,7 @@ export function CustomCardInvitation({ onPress }: { readonly onPress: () => void
         size="lg"
         icon={{ name: 'add', type: 'material' }}
         title={t('card.addCustomCard')}
+        titleStyle={{ fontSize: fontSize.title1 }}
         onPress={onPress}
       />
     </View>
