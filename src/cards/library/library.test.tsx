@@ -172,6 +172,16 @@ it('shows all cards of a category, and searches only among them', async () => {
   await screen.findByText('Cards found: 1');
 });
 
+it('is empty only for somebody to whom no brands have come', async () => {
+  open();
+  const isCalledEmpty = () => screen.queryByText('No cards here yet') !== null;
+  // Longer than it takes to find out what is there.
+  await act(() => new Promise((resolve) => setTimeout(resolve, 300)));
+  expect(isCalledEmpty()).toBe(false);
+  act(() => globalEventEmitter.emit(Events.SYNC_MODEL_COMPLETED, { models: ['CardMaster'], success: true }));
+  await waitFor(() => expect(isCalledEmpty()).toBe(true));
+});
+
 it('forgets the search when the tab is left, and searches again for a word that it is asked for twice', async () => {
   given('Tealeaf');
   open();

@@ -106,6 +106,11 @@ class Catalogue {
 
   readonly getSnapshot = (): readonly CatalogueEntry[] | null => this.entries;
 
+  /** Card masters have changed since it was read, and it is about to follow. */
+  get isBehind(): boolean {
+    return this.isStale || this.reading !== null;
+  }
+
   readonly subscribe = (listener: () => void): (() => void) => {
     this.listeners.add(listener);
     if (this.isStale && !this.reading) void this.read();
@@ -129,6 +134,7 @@ class Catalogue {
       };
       if (!(await forEachInSlices(oneByOne(this.mastersByPopularity()), add, reading.signal))) return;
       this.entries = entries;
+      this.reading = null;
       for (const listener of this.listeners) listener();
     } catch (cause) {
       // The database closes at a sign-out, whatever is being read.
@@ -162,3 +168,5 @@ export function useCatalogue(): readonly CatalogueEntry[] | null {
   const { subscribe, getSnapshot } = catalogueOf(useRealm());
   return useSyncExternalStore(subscribe, getSnapshot, getSnapshot);
 }
+
+export const isCatalogueBehind = (database: Database): boolean => catalogueOf(database).isBehind;

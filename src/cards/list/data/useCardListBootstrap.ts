@@ -1,36 +1,4 @@
-import { useCallback, useEffect, useState } from 'react';
-import { syncAfresh } from '@/cards/services/syncNow';
-import { Events } from '@/core/events/catalogue';
-import { useConditionalEventSubscription } from '@/core/events/hooks';
-import { hasSynchronised } from '@/data/database/syncCursors';
+import { useArrival } from '@/cards/services/useArrival';
 
-/** A server that says nothing keeps nobody waiting for longer. */
-const LONGEST_WAIT_MS = 10_000;
-
-/**
- * Tells whether the person's cards have come to this phone. Until they have, an empty list says
- * nothing: they are awaited still, or could not be fetched and may come with a later attempt.
- */
-export function useCardListBootstrap(initialCardCount: number) {
-  const [arrival, setArrival] = useState<'complete' | 'awaited' | 'missed'>(() =>
-    initialCardCount > 0 || hasSynchronised('Card') ? 'complete' : 'awaited',
-  );
-  useConditionalEventSubscription(
-    Events.SYNC_MODEL_COMPLETED,
-    ({ models, success }) => {
-      if (models.includes('Card')) setArrival(success ? 'complete' : 'missed');
-    },
-    arrival !== 'complete',
-  );
-  useEffect(() => {
-    if (arrival !== 'awaited') return;
-    const timer = setTimeout(() => setArrival('missed'), LONGEST_WAIT_MS);
-    return () => clearTimeout(timer);
-  }, [arrival]);
-
-  const retry = useCallback(() => {
-    setArrival('awaited');
-    void syncAfresh('Card');
-  }, []);
-  return { arrival, retry };
-}
+/** Tells whether the person's cards have come to this phone, or why the wallet is empty. */
+export const useCardListBootstrap = (initialCardCount: number) => useArrival('Card', initialCardCount > 0);
