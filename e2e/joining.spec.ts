@@ -15,7 +15,7 @@ journey('greets a newcomer with the card that a brand has sent them', async (her
   await page.getByRole('button', { name: 'Join', exact: true }).click();
   await page.getByLabel(/^Given name/).fill('Wing');
   await page.reload();
-  await page.getByLabel(/^Given name/).fill('Wing');
+  expect(await page.getByLabel(/^Given name/).inputValue()).toBe('Wing');
   await page.getByLabel(/^Family name/).fill('Lau');
   await page.getByLabel(/^Email/).fill('wing@mail.example');
   await chooseBirth(page);

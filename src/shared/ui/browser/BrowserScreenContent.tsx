@@ -153,7 +153,7 @@ export function BrowserScreenContent(props: BrowserScreenContentProps) {
     <SafeAreaView edges={edges} style={[styles.page, { backgroundColor: colors.background.primary }]}>
       {hideStatusBar && <StatusBar hidden animated />}
       {hasFailed ? (
-        <PageFailed onRetry={retry} />
+        <PageFailed title={title} onRetry={retry} />
       ) : userAgent === null ? (
         <View style={pageStyle} />
       ) : (

@@ -26,11 +26,13 @@ export function PageComing() {
 }
 
 interface PageFailedProps {
+  /** What the page is called. */
+  readonly title?: string;
   readonly style?: StyleProp<ViewStyle>;
   readonly onRetry: () => unknown;
 }
 
-export function PageFailed({ style, onRetry }: PageFailedProps) {
+export function PageFailed({ title, style, onRetry }: PageFailedProps) {
   const { t } = useTranslation();
   const { spacing, colors } = useTheme();
   const look = { gap: spacing.md, padding: spacing.xxl, backgroundColor: colors.background.primary };
@@ -40,6 +42,11 @@ export function PageFailed({ style, onRetry }: PageFailedProps) {
       <OrvikText size="title2" weight="bold" style={styles.centred} accessibilityRole="header">
         {t('browser.loadError')}
       </OrvikText>
+      {title ? (
+        <OrvikText color="secondary" style={styles.centred}>
+          {title}
+        </OrvikText>
+      ) : null}
       <OrvikButton title={t('buttons.retry')} style={styles.retry} onPress={onRetry} />
     </View>
   );
