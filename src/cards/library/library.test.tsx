@@ -5,6 +5,7 @@ import { act, fireEvent, render, screen, waitFor } from '@testing-library/react-
 import { SafeAreaProvider } from 'react-native-safe-area-context';
 import { createCardMasterRepositoryService } from '@/cards/records/cardMasterRepository';
 import { createCardRepositoryService } from '@/cards/records/cardRepository';
+import { isCatalogueBehind } from '@/cards/search/catalogue';
 import { type CardMasterService, createCardMasterService } from '@/cards/services/cardMasterService';
 import { givenCard, givenMaster } from '@/cards/testing/records';
 import { globalEventEmitter } from '@/core/events/bus';
@@ -175,8 +176,7 @@ it('shows all cards of a category, and searches only among them', async () => {
 it('is empty only for somebody to whom no brands have come', async () => {
   open();
   const isCalledEmpty = () => screen.queryByText('No cards here yet') !== null;
-  // Longer than it takes to find out what is there.
-  await act(() => new Promise((resolve) => setTimeout(resolve, 300)));
+  await waitFor(() => expect(isCatalogueBehind(database)).toBe(false));
   expect(isCalledEmpty()).toBe(false);
   act(() => globalEventEmitter.emit(Events.SYNC_MODEL_COMPLETED, { models: ['CardMaster'], success: true }));
   await waitFor(() => expect(isCalledEmpty()).toBe(true));
