@@ -50,6 +50,8 @@ export function Toast({
   const pill = places[position];
   // Round ends for one line, and corners for more.
   const borderRadius = theme.borderRadius.xl;
+  // Glass over something of its own colour has no edge.
+  const edge = isBlurred && { borderWidth: theme.borderWidth.xxs, borderColor: theme.colors.border.primary };
 
   return (
     <View
@@ -59,7 +61,7 @@ export function Toast({
         FLEX_ROW_CENTER,
         { paddingHorizontal: spacing.md, paddingVertical: spacing.sm, backgroundColor: colors.background },
         pill
-          ? [styles.pill, { marginHorizontal: spacing.lg, borderRadius }, shadowStyle(theme.shadow.primary), pill]
+          ? [styles.pill, edge, { marginHorizontal: spacing.lg, borderRadius }, shadowStyle(theme.shadow.primary), pill]
           : { alignSelf: 'stretch', paddingTop: insets.top + spacing.md },
         style,
       ]}
