@@ -67,7 +67,7 @@ export function CategoryCardsScreen({ route, navigation }: NativeStackScreenProp
   const shared = { onCardPress: selectCard, onScroll: scrollHandler, scrollEnabled: !isMorphing, ...insets };
   return (
     <View style={[styles.screen, { backgroundColor: colors.background.primary }]}>
-      <Header title={categoryTitle} />
+      <Header title={categoryTitle} contentStyle={{ paddingHorizontal: spacing.lg }} />
       <View style={styles.screen}>
         {cards?.length === 0 ? (
           <EmptyPanel

@@ -4,6 +4,7 @@ import { useTranslation } from '@/core/i18n/useTranslation';
 import { formatNumber } from '@/core/money/money';
 import { Header } from '@/shared/ui/headers/Header';
 import { OrvikText } from '@/shared/ui/primitives/OrvikText';
+import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 
 interface LibraryHeaderProps {
   readonly regions: readonly string[];
@@ -14,10 +15,12 @@ interface LibraryHeaderProps {
 /** Tells how much there is to choose from. */
 export function LibraryHeader({ regions, onBack }: LibraryHeaderProps) {
   const { t } = useTranslation();
+  const { spacing } = useTheme();
   const catalogue = useCatalogue();
   const total = useMemo(() => catalogue?.filter((entry) => isOfferedIn(entry, regions)).length, [catalogue, regions]);
   return (
     <Header
+      contentStyle={{ paddingHorizontal: spacing.lg }}
       leftButton={
         onBack ? { icon: { name: 'arrow_back_ios_new', type: 'material', color: 'secondary' }, onPress: onBack } : null
       }
