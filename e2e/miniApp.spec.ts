@@ -170,7 +170,15 @@ journey('sends a form once its terms are read to the end and agreed to', async (
   await page.getByRole('button', { name: 'Add card' }).first().click();
   await page.getByPlaceholder('Search brands and cards').fill('quillfin');
   await page.getByRole('button', { name: /Quillfin Tide Table/ }).click();
+  const lost = {
+    status: 404,
+    contentType: 'text/html',
+    body: '<h1>Gone</h1>',
+    headers: { 'Access-Control-Allow-Origin': '*' },
+  };
+  await page.route(/\/terms\//, (route) => route.fulfill(lost), { times: 1 });
   await join.click();
+  await page.getByRole('button', { name: 'Try again' }).click();
   const end = page.frameLocator('iframe').getByText(/^The law of the country/);
   await end.waitFor();
   await checkAccessibility(page);

@@ -23,6 +23,7 @@ export function WebView({
   allowsUnsafeParts,
   isDebuggable = false,
   swipesThroughHistory,
+  refusesErrorPages = false,
   shouldLoad,
   onLoadStart,
   onLoad,
@@ -84,6 +85,11 @@ export function WebView({
       onError={({ nativeEvent: { url, code, description } }) => {
         hasFailed.current = true;
         onError?.({ url, code, description });
+      }}
+      onHttpError={({ nativeEvent: { url, statusCode, description } }) => {
+        if (!refusesErrorPages) return;
+        hasFailed.current = true;
+        onError?.({ url, code: statusCode, description });
       }}
       onNavigationStateChange={({ url, loading, canGoBack, canGoForward }) =>
         onState?.({ url, isLoading: loading, canGoBack, canGoForward })

@@ -19,7 +19,7 @@ interface Loaded {
   text: string | null;
 }
 
-async function fetchPage({ url, post }: Destination, signal: AbortSignal): Promise<Loaded> {
+async function fetchPage({ url, post }: Destination, signal: AbortSignal, refusesErrors = false): Promise<Loaded> {
   if (url.startsWith('file:')) return { url, text: await readFilePage(url) };
   if (isOffline()) throw new Error('No network');
   const cookies = cookiesFor(url);
@@ -32,7 +32,7 @@ async function fetchPage({ url, post }: Destination, signal: AbortSignal): Promi
   }
   for (const cookie of response.headers.get(SET_COOKIE_HEADER)?.split('\n') ?? []) keepCookie(url, cookie);
   const text = await response.text();
-  if (!response.ok && !text.includes('<')) throw new Error(`HTTP ${response.status}`);
+  if (!response.ok && (refusesErrors || !text.includes('<'))) throw new Error(`HTTP ${response.status}`);
   return { url: response.url || url, text };
 }
 
@@ -64,7 +64,8 @@ function usePage(props: WebViewProps) {
       latest.current.onLoadStart?.(url);
       tellState(url, true);
       try {
-        const { url: reached, text } = await fetchPage(destination, request.current.signal);
+        const { refusesErrorPages } = latest.current;
+        const { url: reached, text } = await fetchPage(destination, request.current.signal, refusesErrorPages);
         if (run !== history.current.run) return;
         history.current.entries[history.current.at] = reached;
         const script = latest.current.scriptBeforeContent;

@@ -55,6 +55,8 @@ export interface WebViewProps {
   isDebuggable?: boolean;
   /** Swipes go back and forward in the page's history, where the system knows that. */
   swipesThroughHistory?: boolean;
+  /** A server's error page counts as a failure, not as the page that was asked for. */
+  refusesErrorPages?: boolean;
   /** Asked before each navigation; an address that is refused is not loaded. */
   shouldLoad?: (url: string) => boolean;
   onLoadStart?: (url: string) => void;

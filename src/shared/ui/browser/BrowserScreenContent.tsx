@@ -162,6 +162,7 @@ export function BrowserScreenContent(props: BrowserScreenContentProps) {
           uri={url}
           userAgent={userAgent}
           swipesThroughHistory
+          refusesErrorPages={isAgreement}
           accessibilityLabel={title}
           shouldLoad={(next) => {
             if (!isIntent(next)) return true;
