@@ -116,6 +116,28 @@ it('comes back to the category that was chosen before a search has led elsewhere
   expect([container.getCurrentRoute()?.name, chosen(), row('Food')]).toEqual(['CardsList', ['Travel'], null]);
 });
 
+it('keeps all cards in sight when one comes home that was found among small cards before', async () => {
+  givenCards('food', 12);
+  givenCards('travel', 9);
+  await open();
+  fireEvent.press(screen.getByText('Travel'));
+  fireEvent.press(screen.getByRole('button', { name: 'Show small cards' }));
+  await wait(350);
+  act(() => emitSystemEvent(Events.UI_TABBAR_OPEN_SEARCH, {}, undefined, 'test'));
+  fireEvent.changeText(screen.getByPlaceholderText(/search/i), 'food guest 3');
+  await wait(100);
+  fireEvent.press(screen.getByRole('button', { name: /^Food, Guest 3/ }));
+  await wait(1500);
+  act(() => container.goBack());
+  await wait(350);
+  fireEvent.press(screen.getByRole('button', { name: 'Show big cards' }));
+  act(() => container.navigate('CardDetail', { cardId: 'food-3' }));
+  await wait(350);
+  flyHome('food-3');
+  await wait(1500);
+  expect([container.getCurrentRoute()?.name, chosen()]).toEqual(['CardsList', ['All']]);
+});
+
 it('shows all cards again when the chosen category has lost its last', async () => {
   givenCards('food', 20);
   givenCards('travel', 9);

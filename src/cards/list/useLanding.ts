@@ -25,7 +25,7 @@ const HOLD_MS = 1500;
 
 async function waitUntil(isSo: () => boolean): Promise<boolean> {
   const end = clock.monotonic() + ARRIVE_WITHIN_MS;
-  while (!isSo() && clock.monotonic() < end) await new Promise<void>((resolve) => void clock.nextFrame(resolve));
+  while (!isSo() && clock.monotonic() < end) await nextFrame();
   return isSo();
 }
 
@@ -42,11 +42,7 @@ export function useLanding(list: ListedCards) {
     async (cardId: string): Promise<boolean> => {
       latest.current.release();
       if (indexOf(cardId) < 0) latest.current.reveal(cardId);
-      const end = clock.monotonic() + ARRIVE_WITHIN_MS;
-      while (indexOf(cardId) < 0 && clock.monotonic() < end) {
-        await nextFrame();
-      }
-      return indexOf(cardId) >= 0;
+      return waitUntil(() => indexOf(cardId) >= 0);
     },
     [indexOf],
   );

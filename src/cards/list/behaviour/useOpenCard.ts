@@ -35,7 +35,7 @@ export function useOpenCard({ list, wallet, search, viewMode, topInset, onReturn
     search.close();
     // A small card doesn't fly home, which would bring the chosen category back.
     const target = isSearching && viewMode === 'small' ? ALL_CARDS : undefined;
-    categories.reveal(cardId, isSearching, target);
+    categories.reveal(cardId, isSearching && !target, target);
   };
   const showInList = useLanding({
     cards,
