@@ -269,22 +269,26 @@ export class HttpClient {
   }
 
   private async performRequest(request: RemoteRequest, options: Underway): Promise<unknown> {
+    const sent = this.accessToken.trusted;
     try {
       return await this.performOnce(request, options);
     } catch (cause) {
-      if (isRemoteUrl(request.uri) || !(await this.isForLapsedToken(cause))) throw cause;
+      if (isRemoteUrl(request.uri) || !(await this.isForLapsedToken(cause, sent))) throw cause;
       return this.performOnce(request, options);
     }
   }
 
   /** A phone whose clock is behind takes a token for good that has lapsed. Only the server's time can tell. */
-  private async isForLapsedToken(cause: unknown): Promise<boolean> {
-    if (!(cause instanceof ReplyError) || cause.response.status !== 401 || this.accessToken.isExpired()) return false;
-    this.timeCheck ??= syncTime().finally(() => {
-      this.timeCheck = null;
-    });
-    await this.timeCheck.catch(() => undefined);
-    return this.accessToken.isExpired();
+  private async isForLapsedToken(cause: unknown, sent: string | null): Promise<boolean> {
+    if (!sent || !(cause instanceof ReplyError) || cause.response.status !== 401) return false;
+    // Else another call has found it out while this one was under way.
+    if (this.accessToken.trusted === sent) {
+      this.timeCheck ??= syncTime().finally(() => {
+        this.timeCheck = null;
+      });
+      await this.timeCheck.catch(() => undefined);
+    }
+    return this.accessToken.trusted !== sent;
   }
 
   private async performOnce(request: RemoteRequest, options: Underway): Promise<unknown> {

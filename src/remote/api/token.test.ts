@@ -51,16 +51,23 @@ it("finds out that a token has lapsed although the phone's clock is hours behind
   const configured = host.orvik;
   const remote = await start();
   host.orvik = remote.backend.url;
-  await signInFor(remote, -60);
+  const old = await signInFor(remote, -60);
   standIns.setDeviceTime(Date.now() - 5 * 3_600_000);
   const uninstall = installServerClock();
   try {
     resetOffset();
     // This process's one clock is the backend's, too, which in truth has the right time.
-    jest.spyOn(remote.backend.tokens, 'read').mockReturnValueOnce(null).mockReturnValueOnce(null);
-    expect(await Promise.all([ask(remote), ask(remote)])).toMatchObject([{ personId: MIRA }, { personId: MIRA }]);
+    const { tokens } = remote.backend;
+    const read = tokens.read.bind(tokens);
+    jest
+      .spyOn(tokens, 'read')
+      .mockImplementation((token, forRenewal) => (token === old && !forRenewal ? null : read(token, forRenewal)));
+    // One hears of it when the others have a new token already.
+    remote.backend.faults.add({ call: 'Persons.checkin', times: 1, fault: { kind: 'delay', ms: 50 } });
+    const mira = { personId: MIRA };
+    expect(await Promise.all([ask(remote), ask(remote), ask(remote)])).toMatchObject([mira, mira, mira]);
     expect(remote.backend.received('Accounts.refreshToken')).toHaveLength(1);
-    remote.backend.tokens.expireAll();
+    tokens.expireAll();
     await expect(ask(remote)).rejects.toMatchObject({ code: 'request_unauthorized' });
   } finally {
     uninstall();

@@ -51,6 +51,11 @@ export class AccessToken {
     return this.renew();
   }
 
+  /** The token, when it can be sent as it is. */
+  get trusted(): string | null {
+    return this.isExpired() ? null : this.token;
+  }
+
   isExpired(): boolean {
     if (!this.token) return true;
     return this.due !== null && Date.now() > this.due * 1000 - LEAD_TIME_MS;
