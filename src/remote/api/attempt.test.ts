@@ -1,7 +1,9 @@
+import { createServer } from 'node:http';
+import type { AddressInfo } from 'node:net';
 import { setLogOutput } from '@/core/log/logger';
 import { startTestRemote } from '@/remote/testing/testRemote';
 import { ApiFailure } from '../../../tools/backend/http/failure';
-import { parseNDJSON } from './attempt';
+import { exchange, parseNDJSON } from './attempt';
 import { RateLimiter } from './rateLimiter';
 
 it.each<[why: string, text: string, value: unknown]>([
@@ -15,6 +17,26 @@ it.each<[why: string, text: string, value: unknown]>([
   ['a reply that was cut off', '{"a":1}\n{"b":', '{"a":1}\n{"b":'],
 ])('reads %s', (_why, text, value) => {
   expect(parseNDJSON(text)).toEqual(value);
+});
+
+it.each([
+  { what: 'half a stream of rows is a dead connection', status: 200, failure: { kind: 'unreachable' } },
+  {
+    what: 'a refusal in its place is a refusal',
+    status: 403,
+    failure: { response: { status: 403, data: { id: 'a' } } },
+  },
+])('knows that $what', async ({ status, failure }) => {
+  const server = createServer((_, response) => {
+    response.writeHead(status, { 'Content-Type': 'application/x-ndjson' }).end('{"id":"a"}\n');
+  });
+  await new Promise<void>((resolve) => server.listen(0, resolve));
+  try {
+    const url = `http://localhost:${(server.address() as AddressInfo).port}`;
+    await expect(exchange({ method: 'GET', uri: url }, url)).rejects.toMatchObject(failure);
+  } finally {
+    server.close();
+  }
 });
 
 it('lets a burst start within a second, and no more', async () => {

@@ -40,16 +40,17 @@ export function parseNDJSON(text: string): unknown {
   }
 }
 
+const isStream = ({ 'content-type': type = '' }: Reply['headers']): boolean => type.includes('ndjson');
+
 /** The last line of a stream tells how far it reaches. Without it rows are missing that nobody would ask for again. */
-function readStream(text: string): unknown {
+function requireTrailer(text: string): void {
   const lastLine = text.trimEnd().split('\n').at(-1) ?? '';
   if (!isTrailer(parseNDJSON(lastLine))) throw new HttpFailure('unreachable', 'The reply broke off');
-  return parseNDJSON(text);
 }
 
-function readBody(text: string, { 'content-type': type = '' }: Reply['headers']): unknown {
+function readBody(text: string, headers: Reply['headers']): unknown {
   // Else a long reply would be read for nothing until its second line fails.
-  if (type.includes('ndjson')) return readStream(text);
+  if (isStream(headers)) return parseNDJSON(text);
   try {
     return JSON.parse(text);
   } catch {
@@ -106,6 +107,7 @@ export async function exchange(request: RemoteRequest, url: string, signal?: Abo
     const { status, headers, text } = await sendHttp({ method, url, ...payloadOf(request), timeout, signal });
     const reply: Reply = { status, headers, data: readBody(text, headers) };
     if (status < 200 || status > 299) throw new ReplyError(reply);
+    if (isStream(headers)) requireTrailer(text);
     if (getLogLevel() === 'debug') {
       log.debug('🟢 http.response.success', { status, url: redactUrl(url), data: redactBody(reply.data) });
     }
