@@ -68,6 +68,7 @@ async function measureWith(server: Server): Promise<Measure[]> {
     { prepare: bare.clear, run: () => bare.write(replies) },
   );
   const count = app.countRecords();
+  app.end();
   if (count !== RECORDS) throw new Error(`${count} records arrived of ${RECORDS}`);
   return [
     ratio,
@@ -117,6 +118,8 @@ async function startApp({ token }: Server) {
     syncEverything: async (): Promise<void> => {
       await Promise.all(SIDE_BY_SIDE.map(syncWhole));
     },
+    /** The engine would ask for more when the backend has gone. */
+    end: resetSyncEngine,
     countRecords: (): number =>
       MODELS.reduce((sum, model) => sum + (database?.objects(capitalizeModelName(model)).length ?? 0), 0),
   };
