@@ -112,8 +112,8 @@ export function BrowserScreenContent(props: BrowserScreenContentProps) {
   });
 
   const fail = ({ url: failed, code, description }: PageFailure) => {
-    // A frame or a part of the page; the rest of it can be read.
-    if (failed && !samePage(failed, url)) return;
+    // A frame or a part of the page; the rest of it can be read. Before it is there, a redirection may have led elsewhere.
+    if (isLoaded && failed && !samePage(failed, url)) return;
     log.error('WebView load failed', { ...about, code, description });
     setFailed(true);
     if (!widgetId) return;

@@ -15,18 +15,23 @@ jest.mock('@/platform/webView', () => ({
 
 beforeAll(() => globalI18nManager.init());
 
-it('lets nobody agree to terms that did not come, and offers to try again', async () => {
-  const url = 'https://a.example/terms';
+const url = 'https://a.example/terms';
+
+it.each([
+  ['did not come', url],
+  ['were not where a redirection led', 'https://a.example/terms/en'],
+])('lets nobody agree to terms that %s, and offers to try again', async (_, failed) => {
   const toolbar = { preset: 'agreement', agreementId: 'terms' } as const;
   render(modalHost(<BrowserScreenContent url={url} toolbar={toolbar} onClose={jest.fn()} />));
   const agree = () => screen.getByRole('button', { name: 'Agree' });
   await act(async () => undefined);
   expect(agree()).toBeDisabled();
-  act(() => page.onError?.({ url, code: -1, description: 'No network' }));
+  act(() => page.onError?.({ url: failed, code: -1, description: 'No network' }));
   expect(agree()).toBeDisabled();
 
   resetGlobalThrottle();
   fireEvent.press(screen.getByRole('button', { name: 'Try again' }));
   act(() => page.onLoad?.(url));
+  act(() => page.onError?.({ url: 'https://a.example/advert', code: -1, description: 'No network' }));
   expect(agree()).toBeEnabled();
 });
