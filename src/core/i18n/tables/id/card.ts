@@ -6,7 +6,7 @@ export const card: Texts<'card'> = {
   empty: {
     noCards: { title: 'Belum ada kartu', message: 'Kartu Anda akan muncul di sini begitu Anda memilikinya.' },
     noResults: { title: 'Kartu tidak ditemukan', message: 'Tidak ada kartu yang cocok dengan “{{term}}”.' },
-    notLoaded: 'Kartu Anda belum sampai di sini',
+    notLoaded: 'Kartu Anda belum dimuat',
   },
   add: 'Tambah kartu',
   custom: 'Kartu buatan sendiri',

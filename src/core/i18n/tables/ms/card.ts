@@ -6,7 +6,7 @@ export const card: Texts<'card'> = {
   empty: {
     noCards: { title: 'Belum ada kad', message: 'Kad anda akan muncul di sini sebaik sahaja anda memilikinya.' },
     noResults: { title: 'Tiada kad ditemui', message: 'Tiada kad yang sepadan dengan “{{term}}”.' },
-    notLoaded: 'Kad anda belum sampai di sini',
+    notLoaded: 'Kad anda belum dimuatkan',
   },
   add: 'Tambah kad',
   custom: 'Kad buatan sendiri',
