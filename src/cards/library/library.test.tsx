@@ -3,6 +3,7 @@ import { createNavigationContainerRef, NavigationContainer, type ParamListBase }
 import { createNativeStackNavigator } from '@react-navigation/native-stack';
 import { act, fireEvent, render, screen, waitFor } from '@testing-library/react-native';
 import { SafeAreaProvider } from 'react-native-safe-area-context';
+import { INITIAL_CONTEXT, MorphPhase, morphContext } from '@/cards/morph/context';
 import { createCardMasterRepositoryService } from '@/cards/records/cardMasterRepository';
 import { createCardRepositoryService } from '@/cards/records/cardRepository';
 import { isCatalogueBehind } from '@/cards/search/catalogue';
@@ -133,6 +134,16 @@ it.each<{ what: string; data: Parameters<typeof given>[1]; screenName?: string; 
   await press(/Tealeaf Club/);
   await waitFor(() => expect([container.getCurrentRoute()?.name, told]).toEqual([screenName, events]));
   for (const release of stop) release();
+});
+
+it('loses no tap on a tile while a card that came home still swings there', async () => {
+  given('Tealeaf', { features: { pay2Join: true } });
+  open();
+  await screen.findByRole('button', { name: /Tealeaf Club/ });
+  await act(async () => morphContext.set({ ...INITIAL_CONTEXT, phase: MorphPhase.ANIMATING, transitionId: 1 }));
+  await act(() => press(/Tealeaf Club/));
+  await waitFor(() => expect(container.getCurrentRoute()?.name).toBe('CardJoinScreen'));
+  expect(morphContext.value.phase).toBe(MorphPhase.IDLE);
 });
 
 it('shows the card that the person has instead of a second one', async () => {

@@ -177,6 +177,16 @@ it('lands a card that only swings at home when the list is touched, and the touc
   expect([seen(), navigate.mock.calls.length]).toEqual([['morph-ghost'], 2]);
 });
 
+it('opens a card by a flight also when it is chosen without a touch while one still swings at home', () => {
+  openFully();
+  back();
+  wait(400);
+  expect(seen()).toEqual(['morph-ghost']);
+  open();
+  wait(150);
+  expect([navigate.mock.calls.length, morphContext.value.direction]).toEqual([2, MorphDirection.FORWARD]);
+});
+
 it('lets no card fly home to a screen that goes away, but to the next one', () => {
   open();
   wait(200);

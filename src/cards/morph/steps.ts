@@ -144,6 +144,8 @@ export function callHome(): void {
 /** False when nothing can fly: another flight is on its way, or the view has no place on the screen. */
 export function activateForward(flight: ForwardFlight): boolean {
   'worklet';
+  // Keys and screen readers choose without a touch.
+  landAtTouch();
   if (morphContext.value.phase !== MorphPhase.IDLE) return false;
   const rect = measureView(flight.source);
   if (!rect) return false;

@@ -4,6 +4,8 @@ import { useCallback, useMemo, useRef, useState } from 'react';
 import { useAnimatedReaction } from 'react-native-reanimated';
 import { scheduleOnRN } from 'react-native-worklets';
 import { morphInteractionLock } from '@/cards/morph/context';
+import { landAtTouch } from '@/cards/morph/steps';
+import { uiThread } from '@/platform/uiThread';
 
 export interface InteractionGate {
   /** For drawing; a tap asks `tryBegin`. */
@@ -33,6 +35,7 @@ export function useInteractionGate(): InteractionGate {
   const tryBegin = useCallback(() => {
     if (isTaken.current || morphInteractionLock.value) return false;
     set(true);
+    uiThread.run(landAtTouch);
     return true;
   }, [set]);
   useFocusEffect(release);

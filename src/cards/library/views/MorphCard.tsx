@@ -1,8 +1,8 @@
 import { memo, useMemo } from 'react';
 import { Pressable } from 'react-native';
-import Animated, { useDerivedValue } from 'react-native-reanimated';
+import Animated from 'react-native-reanimated';
 import { getCardBorderRadius, type Size } from '@/cards/face/geometry';
-import { MorphPhase, morphContext } from '@/cards/morph/context';
+import { morphInteractionLock } from '@/cards/morph/context';
 import { useSharedElementSource } from '@/cards/morph/useSharedElementSource';
 import { type CardFaceData, CardFront } from '@/cards/presentation/CardFront';
 import type { CardMasterThumbnail } from '@/cards/search/catalogue';
@@ -55,11 +55,10 @@ export const MorphCard = memo(function MorphCard({
   const { spacing } = useTheme();
   const face = useMemo(() => toFace(card), [card]);
   const { ref, visibilityStyle } = useSharedElementSource(sourceId);
-  const isBusy = useDerivedValue(() => morphContext.value.phase !== MorphPhase.IDLE);
   const touch = useTouchFeedback({
     enableFrameMeasurement: false,
     enableHaptic,
-    disabled: isBusy,
+    disabled: morphInteractionLock,
     onPress: () => onPress(card, { sourceId, scale: touch.scale.value, width: slot.width }),
   });
   const name = [brandOf(card), card.name].filter((text, place, all) => all.indexOf(text) === place);
