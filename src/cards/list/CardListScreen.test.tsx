@@ -176,6 +176,21 @@ it('lets whoever has many cards see them small, and large again also when only f
   expect(screen.queryByRole('button', { name: /^Show/ })).toBeNull();
 });
 
+it('goes on with a search when a card that it has found is called back before it takes off', async () => {
+  givenCards('food', 2);
+  await open();
+  act(() => emitSystemEvent(Events.UI_TABBAR_OPEN_SEARCH, {}, undefined, 'test'));
+  fireEvent.changeText(screen.getByPlaceholderText(/search/i), 'guest 1');
+  await wait(300);
+  fireEvent.press(screen.getByRole('button', { name: /^Food, Guest 1/ }));
+  act(() => void standIns.pressBack());
+  await wait(1500);
+  expect([container.getCurrentRoute()?.name, screen.queryByPlaceholderText(/search/i) !== null]).toEqual([
+    'CardsList',
+    true,
+  ]);
+});
+
 it('ends a search by the way back, and stays', async () => {
   givenCards('food', 2);
   await open();

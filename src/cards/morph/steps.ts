@@ -137,8 +137,13 @@ export function callHome(): void {
   'worklet';
   const running = morphContext.value;
   if (running.direction !== MorphDirection.FORWARD) return;
-  if (running.phase === MorphPhase.ANIMATING) turnBack(running);
-  else transitionToIdle(running.transitionId);
+  if (running.phase === MorphPhase.ANIMATING) {
+    turnBack(running);
+    return;
+  }
+  // Who follows the flight would take the card for opened.
+  morphContext.value = { ...running, direction: MorphDirection.BACKWARD };
+  transitionToIdle(running.transitionId);
 }
 
 /** False when nothing can fly: another flight is on its way, or the view has no place on the screen. */
