@@ -216,6 +216,10 @@ describe('a long backlog', () => {
     expect(completed).toEqual(['Merchant true']);
     await until(() => completed.length === 2);
     expect(remote.database.objects('Merchant')).toHaveLength(1150);
+    // Also when it is fetched again from its beginning.
+    engine.resetCursor('Merchant');
+    await engine.sync('Merchant');
+    await until(() => completed.length === 4);
   });
 
   it('that never gets any shorter is not asked for again and again', async () => {

@@ -362,7 +362,7 @@ export class SyncEngine {
     if (partial) {
       log.warn('sync.partial.cap_exhausted', { modelType, continuations, objectsAccumulated: itemCount });
       this.goOnLater(modelType);
-    }
+    } else this.chainEnds.delete(modelType);
     return false;
   }
 
