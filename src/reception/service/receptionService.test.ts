@@ -147,6 +147,14 @@ describe('a person who comes back', () => {
     expect(await verifyAuthState()).toMatchObject({ personId: MIA });
   });
 
+  it('stays who they are when the code for a number that they gave up comes late', async () => {
+    remote.backend.faults.add({ call: 'Accounts.otp', times: 1, fault: { kind: 'delay', ms: 80, when: 'after' } });
+    const late = askFor(EVAS);
+    await reception.signIn(remote.backend.signIn(MIA));
+    await late;
+    expect(reception.getState()).toMatchObject({ userId: MIA });
+  });
+
   it('stays outside with a token of nobody', async () => {
     await expect(reception.signIn('a.e30.b')).rejects.toMatchObject({ code: 'request_unauthorized' });
     expect(await verifyAuthState()).toMatchObject({ isAuthenticated: false });

@@ -157,6 +157,8 @@ export class ReceptionService {
   /** For somebody whom a passkey has recognised. A number that was typed before may be another person's. */
   async signIn(token: string): Promise<void> {
     const userId = await adoptToken(token);
+    // So may the one whose code is still being asked for.
+    this.latestRequest = null;
     this.machine.reset();
     this.updateState({ userId });
   }
