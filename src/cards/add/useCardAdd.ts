@@ -3,6 +3,7 @@ import { useRef, useState } from 'react';
 import { DEFAULT_BARCODE_TYPE, resolveBarcodeType } from '@/core/barcodes/barcodeTypes';
 import { useTranslation } from '@/core/i18n/useTranslation';
 import { logger } from '@/core/log/logger';
+import { useIsGone } from '@/core/util/useIsGone';
 import { useCardMaster } from '@/data/hooks/cardMasters';
 import { useCurrentPerson } from '@/data/hooks/persons';
 import { isCustomCard } from '@/data/records/cards/cardMaster';
@@ -57,6 +58,7 @@ export function useCardAdd({ masterId }: Pick<LibraryRoutes['CardAddScreen'], 'm
   const [progress, setProgress] = useState<'open' | 'saving' | 'saved'>('open');
   /** Stays so once the card is stored: a second save would make a second card. */
   const isBusy = useRef(false);
+  const isGone = useIsGone();
   /** Null when nothing was stored. */
   const save = async (): Promise<StoredCard | null> => {
     if (isBusy.current || !master || !person || morphContext.value.phase !== MorphPhase.IDLE) return null;
@@ -70,6 +72,8 @@ export function useCardAdd({ masterId }: Pick<LibraryRoutes['CardAddScreen'], 'm
       stored = answer?.success ? await addTypedCard(typed, cardNumber.fillIn) : null;
     } catch (cause) {
       log.warn('Failed to save card', { masterId }, cause);
+      // A question that is answered after a sign-out saves nothing, which is nobody's business any more.
+      if (isGone()) return null;
       await showSaveFailure(cause);
     }
     isBusy.current = stored !== null;
