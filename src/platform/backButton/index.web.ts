@@ -31,6 +31,8 @@ if (inBrowser) {
   window.addEventListener('keydown', hear, { capture: true });
   window.addEventListener('popstate', hearStep);
   layStep();
+  // In a tab with nothing before the app, people have taken the step and are still here.
+  window.addEventListener('click', layStep, { capture: true });
 }
 
 export const backButton: BackButton = {
