@@ -1,3 +1,5 @@
+import { createServer } from 'node:http';
+import type { AddressInfo } from 'node:net';
 import { AppError } from '@/core/errors/appError';
 import { emitSystemEvent } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
@@ -66,6 +68,17 @@ describe('a call', () => {
       code: 'network_offline',
     });
     expect(getOffset()).toBe(offset);
+  });
+
+  it('takes an empty answer for one, whatever the server calls it', async () => {
+    const server = createServer((_, response) => void response.setHeader('Content-Type', 'text/html').end());
+    await new Promise<void>((resolve) => server.listen(0, resolve));
+    try {
+      const { service } = await start({ hosts: () => [`http://localhost:${(server.address() as AddressInfo).port}`] });
+      expect(await service.call('Cards', 'pay', { masterId: 'm1' }, { retry: false })).toBeNull();
+    } finally {
+      server.close();
+    }
   });
 
   it('compresses a long body', async () => {

@@ -84,8 +84,10 @@ function requireLive({ session }: Underway): void {
 }
 
 /** A Wi-Fi that wants a sign-in first answers every request with its page: nothing of the call was done. */
-function requireBackend({ headers }: Reply): void {
-  if (headers['content-type']?.includes('text/html')) throw new HttpFailure('unreachable', 'A page answered instead');
+function requireBackend({ headers, data }: Reply): void {
+  // Servers also call an empty answer a page when nobody has told them what it is.
+  const isPage = typeof data === 'string' && headers['content-type']?.includes('text/html');
+  if (isPage) throw new HttpFailure('unreachable', 'A page answered instead');
 }
 
 export class HttpClient {
