@@ -114,8 +114,16 @@ journey('shows many cards small, and is found through without eyes and without h
   await page.getByRole('button', { name: 'Cancel' }).click();
 
   const search = page.getByRole('button', { name: 'Search cards' });
+  await page.getByTestId('cardlist-card-small').last().scrollIntoViewIfNeeded();
   await search.press('Enter');
-  await page.getByRole('searchbox', { name: 'Search your cards' }).and(page.locator(':focus')).waitFor();
+  const field = page.getByRole('searchbox', { name: 'Search your cards' });
+  await field.and(page.locator(':focus')).waitFor();
+  await field.fill('mira');
+  // What fits best stands first, and is in sight.
+  await page.waitForFunction(() => {
+    const top = document.querySelector('[data-testid="cardlist-card-small"]')?.getBoundingClientRect().top;
+    return top !== undefined && top >= 0;
+  });
   await page.keyboard.press('Escape');
   await search.and(page.locator(':focus')).waitFor();
 });

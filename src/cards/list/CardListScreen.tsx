@@ -78,6 +78,8 @@ export function CardListScreen() {
   }, [hold, closeEmpty]);
   const scrollHandler = useCardListScrollHandler({ scrollY, tabBarOffset, onMove, onRest: applyPendingCards });
   const scrollToTop = useCallback(() => list.current?.scrollToOffset({ offset: 0, animated: true }), []);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: what is found, or is of another category, begins at its top.
+  useEffect(() => list.current?.scrollToOffset({ offset: 0, animated: false }), [wallet.query, categories.selected]);
 
   const open = useOpenCard({
     ...{ list, wallet, search, viewMode, topInset },
