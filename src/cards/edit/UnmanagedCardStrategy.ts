@@ -9,10 +9,11 @@ export class UnmanagedCardStrategy extends BaseCardStrategy {
     return isCustom ? translate('card.custom') : this.getDerivedTitle(translate('card.one'));
   }
 
-  /** Without a holder's name the card's own stands in its place, and changes with it. */
+  /** A card of the person's own has its name in place of a holder's where there is none: it changes with the card's. */
   override onSave({ values, ...face }: CardEdits): Promise<SavedCard | null> {
-    const { displayName } = this.input.card;
-    const isNamedAlike = displayName === formDataOf(this.input.card).cardName && displayName === values.displayName;
-    return super.onSave({ ...face, values: isNamedAlike ? { ...values, displayName: values.cardName } : values });
+    const { card, master } = this.input;
+    const isCalledAlike = isCustomCard(master.id) && card.displayName === formDataOf(card).cardName;
+    const follows = isCalledAlike && card.displayName === values.displayName;
+    return super.onSave({ ...face, values: follows ? { ...values, displayName: values.cardName } : values });
   }
 }

@@ -1,5 +1,6 @@
 import { toPlainObject } from '@/data/records/base/stringified';
 import type { Card } from '@/data/records/cards/card';
+import { CUSTOM_CARD } from '@/data/records/cards/cardMaster';
 import { NetworkMonitor } from '@/remote/network/networkMonitor';
 import type { EditedCardImage } from '../face/images';
 import { hydrateCustomImageFromCard } from '../images/storedPhoto';
@@ -87,13 +88,18 @@ it('forgets what was emptied, and keeps what the form does not show', async () =
 });
 
 it.each([
-  ['City Library', 'Town Library'],
-  ['Mia', 'Mia'],
-])('leaves the holder "%s" of a card that gets another name as "%s"', async (displayName, expected) => {
-  givenCard(app.database, { id: 'own', masterId: 'library', displayName, formData: { cardName: 'City Library' } });
-  await save('own', { values: { cardName: 'Town Library' } });
-  expect((await cardOf('own')).displayName).toBe(expected);
-});
+  [CUSTOM_CARD, 'City Library', 'Town Library'],
+  [CUSTOM_CARD, 'Mia', 'Mia'],
+  ['library', 'City Library', 'City Library'],
+])(
+  'leaves the holder of a card of "%s" that gets another name, "%s", as "%s"',
+  async (masterId, displayName, expected) => {
+    givenMaster(app.database, { id: CUSTOM_CARD });
+    givenCard(app.database, { id: 'own', masterId, displayName, formData: { cardName: 'City Library' } });
+    await save('own', { values: { cardName: 'Town Library' } });
+    expect((await cardOf('own')).displayName).toBe(expected);
+  },
+);
 
 it.each([
   ['has moved on', { at: 1 }, 1],
