@@ -38,7 +38,8 @@ journey('opens a page that is kept on the phone, once, and also without a networ
   await page.locator('iframe').waitFor({ state: 'detached' });
 
   await page.context().setOffline(true);
-  await widget(page, 'Order').click();
+  // The widget has the keyboard's focus again.
+  await page.keyboard.press('Enter');
   await order.getByRole('heading', { name: 'What will it be, Mira?' }).waitFor();
   await page.getByRole('button', { name: 'Close' }).click();
   await page.locator('iframe').waitFor({ state: 'detached' });

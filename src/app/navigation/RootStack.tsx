@@ -12,6 +12,7 @@ import { useTranslation } from '@/core/i18n/useTranslation';
 import { followStackTransitions } from '@/platform/stackTransitions';
 import BrowserScreen from '@/shared/ui/browser/BrowserScreen';
 import { createNavigationOptions, type ModalHeaderSettings } from '@/shared/ui/navigation/headerOptions';
+import { keepScreensFocus } from '@/shared/ui/navigation/ScreenInPlace';
 import { TransparentModalScreen } from '@/shared/ui/overlays/TransparentModalScreen';
 import { requestIdOf, TRANSPARENT_MODAL_ROUTE } from '@/shared/ui/overlays/transparentModal';
 import { DURATION_STANDARD } from '@/shared/ui/theme/motion';
@@ -54,7 +55,7 @@ export function RootStack({ onTransitionEnd }: { readonly onTransitionEnd: () =>
   const routes = useRoutes();
   const listeners = useMemo(() => followStackTransitions(onTransitionEnd), [onTransitionEnd]);
   return (
-    <Stack.Navigator screenOptions={DEFAULTS} screenListeners={listeners}>
+    <Stack.Navigator screenOptions={DEFAULTS} screenListeners={listeners} screenLayout={keepScreensFocus}>
       {routes.map((route) => (
         <Stack.Screen key={route.name} {...route} />
       ))}

@@ -65,10 +65,11 @@ export const useFocusTrap: UseFocusTrap = (isActive) => {
   return ref;
 };
 
-/** It is nowhere, or on something that has just been covered. */
-function isFocusLost(): boolean {
-  const { activeElement, body } = document;
-  return !activeElement || activeElement === body || activeElement.closest('[inert]') !== null;
+/** It is nowhere in particular, such as on the page or a screen around the view, or on something that has just been covered. */
+function isFocusLost(view: HTMLElement): boolean {
+  const { activeElement } = document;
+  if (!activeElement || activeElement.contains(view)) return true;
+  return activeElement.closest('[inert]') !== null || !activeElement.checkVisibility();
 }
 
 export const useScreenFocus: UseScreenFocus = (isInFront) => {
@@ -79,7 +80,7 @@ export const useScreenFocus: UseScreenFocus = (isInFront) => {
     if (!isInFront || !inBrowser || !(area instanceof HTMLElement)) return;
     // The screen that had it may be covered only after this one has come up.
     const frame = requestAnimationFrame(() => {
-      if (!isFocusLost()) return;
+      if (!isFocusLost(area)) return;
       if (last.current?.isConnected) last.current.focus({ preventScroll: true });
       else focusArea(area);
     });
@@ -103,7 +104,7 @@ export const useFocusReturn: UseFocusReturn = () => {
       if (!inBrowser || !(before instanceof HTMLElement)) return;
       // It may have been hidden meanwhile, and be shown a moment later.
       requestAnimationFrame(() => {
-        if (isFocusLost() && before.isConnected) before.focus({ preventScroll: true });
+        if (isFocusLost(before) && before.isConnected) before.focus({ preventScroll: true });
       });
     },
     [before],

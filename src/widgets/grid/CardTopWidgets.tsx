@@ -21,7 +21,11 @@ export const CardTopWidgets = memo(function CardTopWidgets({ widgets, onRetry }:
   const { spacing } = useTheme();
   const [room, setRoom] = useState<{ readonly width: number; readonly height: number } | null>(null);
   return (
-    <View style={styles.room} onLayout={({ nativeEvent }) => setRoom(nativeEvent.layout)}>
+    <View
+      style={styles.room}
+      // Under another screen a browser gives it none; the widgets stay as they are.
+      onLayout={({ nativeEvent: { layout } }) => layout.width > 0 && setRoom(layout)}
+    >
       {onRetry && widgets.length === 0 ? (
         <View style={[styles.failure, { gap: spacing.md, paddingHorizontal: spacing.xl, paddingTop: spacing.md }]}>
           <OrvikText size="body2" color="secondary" style={styles.reason}>

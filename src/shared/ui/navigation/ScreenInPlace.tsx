@@ -1,4 +1,4 @@
-/** Around the screens of a navigator whose hidden ones stay laid out (`hiddenScreens`). */
+/** Around the screens of a navigator: each begins with the keyboard's focus, and has it again when it comes back. */
 import { useNavigationState } from '@react-navigation/native';
 import type { ReactElement, ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
@@ -6,14 +6,17 @@ import { useScreenFocus } from '@/platform/focusTrap';
 import { hiddenScreens } from '@/platform/stackTransitions';
 import { unreachable } from '@/shared/ui/primitives/unreachable';
 
-interface ScreenInPlaceProps {
+interface ScreenProps {
   readonly routeKey: string;
   readonly children: ReactNode;
 }
 
-function ScreenInPlace({ routeKey, children }: ScreenInPlaceProps) {
-  // Not the focus: that is lost to a dialog, too, which leaves the screen in sight.
-  const isInFront = useNavigationState(({ routes, index }) => routes[index]?.key === routeKey);
+/** Not the focus: that is lost to a dialog, too, which leaves the screen in sight. */
+const useIsInFront = (routeKey: string): boolean =>
+  useNavigationState(({ routes, index }) => routes[index]?.key === routeKey);
+
+function ScreenInPlace({ routeKey, children }: ScreenProps) {
+  const isInFront = useIsInFront(routeKey);
   const area = useScreenFocus(isInFront);
   return (
     <View ref={area} {...unreachable(!isInFront)} style={[styles.fill, !isInFront && hiddenScreens.hidden]}>
@@ -22,12 +25,27 @@ function ScreenInPlace({ routeKey, children }: ScreenInPlaceProps) {
   );
 }
 
-/** The navigator's `screenLayout`. */
-export function keepScreensInPlace(props: {
+function PlainScreen({ routeKey, children }: ScreenProps) {
+  return (
+    <View ref={useScreenFocus(useIsInFront(routeKey))} pointerEvents="box-none" style={styles.fill}>
+      {children}
+    </View>
+  );
+}
+
+interface Laid {
   readonly route: { readonly key: string };
   readonly children: ReactElement;
-}): ReactElement {
-  return <ScreenInPlace routeKey={props.route.key}>{props.children}</ScreenInPlace>;
 }
+
+/** The `screenLayout` of a navigator whose hidden screens stay laid out (`hiddenScreens`). */
+export const keepScreensInPlace = ({ route, children }: Laid): ReactElement => (
+  <ScreenInPlace routeKey={route.key}>{children}</ScreenInPlace>
+);
+
+/** The `screenLayout` of one that takes them out of the layout. */
+export const keepScreensFocus = ({ route, children }: Laid): ReactElement => (
+  <PlainScreen routeKey={route.key}>{children}</PlainScreen>
+);
 
 const styles = StyleSheet.create({ fill: { flex: 1 } });
