@@ -53,7 +53,7 @@ journey('turns a card for the till, and takes whoever leaves in a hurry along', 
   await showsCode(page, BarcodeFormat.QR_CODE, number);
   await page.reload();
   await openCard(page, 'Morrowbean');
-  await tap(page, 'Back');
+  await page.goBack();
   await openTab(page, 'Profile Tab');
   await tap(page, 'Sign out');
   await isWelcomed(page);
