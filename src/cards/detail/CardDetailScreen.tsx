@@ -85,10 +85,10 @@ function CardDetailContent({ route, navigation, isUnwanted }: ContentProps) {
   };
   const changes = useCardChanges(card, cardMaster, step, navigation);
   useMarkUsed(cardId, hasLanded);
-  const isGone = useIsGone(card);
+  const wasTakenAway = useWasTakenAway(card);
   useEffect(() => {
-    if (isGone && isFocused && navigation.canGoBack()) navigation.goBack();
-  }, [isGone, isFocused, navigation]);
+    if (wasTakenAway && isFocused && navigation.canGoBack()) navigation.goBack();
+  }, [wasTakenAway, isFocused, navigation]);
 
   const handleFlip = useCallback(() => dispatch({ type: 'AUTO_FLIPPED' }), [dispatch]);
   const handleBarcode = useCallback(() => dispatch({ type: 'BARCODE_READY' }), [dispatch]);
@@ -144,7 +144,7 @@ function CardDetailContent({ route, navigation, isUnwanted }: ContentProps) {
 }
 
 /** Deleted or taken back elsewhere, while it was open. One that had ended before can still be looked at. */
-function useIsGone(card: Card | null): boolean {
+function useWasTakenAway(card: Card | null): boolean {
   const isOver = card !== null && hasEnded(card);
   const [wasOver] = useState(isOver);
   return card === null || card.deletedAt !== null || (isOver && !wasOver);
