@@ -79,7 +79,9 @@ describe('files in the browser', () => {
     const database = await (await openPage(shelf)).open();
     add(database, 'a');
     state.isFull = true;
-    await expect(database.flushed()).rejects.toThrow('Quota');
+    // Also for whoever asks while it is on its way.
+    const full = { status: 'rejected', reason: new Error('QuotaExceededError') };
+    expect(await Promise.allSettled([database.saved(), database.saved()])).toEqual([full, full]);
     state.isFull = false;
     await database.flushed();
     expect(idsIn(await (await openPage(shelf)).open())).toEqual(['a']);

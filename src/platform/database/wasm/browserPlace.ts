@@ -24,6 +24,8 @@ interface OpenedFile {
   storedBlocks: number;
   /** Blocks on their way, by attempt. A later one takes them along: alone it could arrive without them. */
   readonly underway: Set<readonly number[]>;
+  /** How the last attempt ends; whoever finds nothing more to store depends on it. */
+  stored: Promise<void>;
 }
 
 /** Time for a burst of commits to end; the page's end does not wait for it. */
@@ -91,10 +93,15 @@ export function openBrowserPlace(shelf: FileShelf): BrowserPlace {
     return bytes;
   }
 
-  async function saveFile(path: string, entry: OpenedFile): Promise<void> {
+  function saveFile(path: string, entry: OpenedFile): Promise<void> {
+    const { file, storedBlocks } = entry;
+    if (file.changedBlocks.size > 0 || blocksIn(file.size) !== storedBlocks) entry.stored = storeChanges(path, entry);
+    return entry.stored;
+  }
+
+  async function storeChanges(path: string, entry: OpenedFile): Promise<void> {
     const { file, generation } = entry;
     const blocks = blocksIn(file.size);
-    if (file.changedBlocks.size === 0 && blocks === entry.storedBlocks) return;
     const unstored = new Set([...file.changedBlocks, ...[...entry.underway].flat()]);
     const written = [...unstored].filter((index) => index < blocks);
     file.changedBlocks.clear();
@@ -162,7 +169,8 @@ export function openBrowserPlace(shelf: FileShelf): BrowserPlace {
       const { size, generation } = await takeOver(path);
       const file = new MemoryFile(await readBlocks(path, size ?? 0), scheduleSave);
       files.held.set(path, file);
-      opened.set(path, { file, generation, storedBlocks: blocksIn(file.size), underway: new Set() });
+      const storedBlocks = blocksIn(file.size);
+      opened.set(path, { file, generation, storedBlocks, underway: new Set(), stored: Promise.resolve() });
     },
     save,
     isTakenOver,
