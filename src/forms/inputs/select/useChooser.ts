@@ -69,8 +69,7 @@ export function useChooser({ onFocus, onBlur }: Pick<InputProps, 'onFocus' | 'on
       value: item[valueField(config)],
       icon: iconOf(item[config.itemMapping?.icon ?? 'icon']),
     }));
-    const title = translateLabel(config.modalTitle || label);
-    wheel.open('dataPicker', { title, data, labelKey: 'label', 'aria-label': label, initialValue: value }, onChoose);
+    wheel.open('dataPicker', { data, labelKey: 'label', 'aria-label': label, initialValue: value }, onChoose);
   };
   const open = (choice: Choice) => (isList(choice.config) ? openList(choice) : openWheel(choice));
   const close = () => {
