@@ -18,8 +18,15 @@ import { engagement } from './engagement';
 import { err } from './err';
 import { form } from './form';
 import { fulfill } from './fulfill';
+import { fulfillmentType } from './fulfillmentType';
+import { imageEditor } from './imageEditor';
 import { legal } from './legal';
+import { machine } from './machine';
 import { me } from './me';
+import { message } from './message';
+import { nfc } from './nfc';
+import { offer } from './offer';
+import { passkey } from './passkey';
 import { payment } from './payment';
 import { permissions } from './permissions';
 import { photo } from './photo';
@@ -29,11 +36,15 @@ import { places } from './places';
 import { preference } from './preference';
 import { reception } from './reception';
 import { regions } from './regions';
+import { reminders } from './reminders';
+import { rewards } from './rewards';
 import { scan } from './scan';
 import { search } from './search';
 import { sharing } from './sharing';
 import { spot } from './spot';
 import { spotlight } from './spotlight';
+import { status } from './status';
+import { ticket } from './ticket';
 import { transfer } from './transfer';
 import { update } from './update';
 import { validation } from './validation';
@@ -78,4 +89,15 @@ export const table: Translated<English> = {
   update,
   validation,
   widgets,
+  offer,
+  ticket,
+  rewards,
+  status,
+  machine,
+  passkey,
+  reminders,
+  fulfillmentType,
+  message,
+  nfc,
+  imageEditor,
 };

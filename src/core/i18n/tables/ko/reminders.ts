@@ -1,0 +1,3 @@
+import type { Texts } from '../en/table';
+
+export const reminders: Texts<'reminders'> = {};

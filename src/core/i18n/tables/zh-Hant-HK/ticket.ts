@@ -1,0 +1,3 @@
+import type { Texts } from '../en/table';
+
+export const ticket: Texts<'ticket'> = {};
