@@ -4,13 +4,14 @@
  */
 import { type ReactNode, useEffect } from 'react';
 import { Provider } from 'react-redux';
-import { SharedElementOverlay } from '@/cards/morph/SharedElementOverlay';
+import { CARD_GHOST } from '@/cards/presentation/CardGhost';
 import { type AuthRecord, initializeAuthFromSecureStorage } from '@/data/auth/authState';
 import { RealmProvider } from '@/data/hooks/live';
 import { useReceptionDispatch } from '@/data/store/reception';
 import { setAuthState } from '@/data/store/slices/auth';
 import type { Database } from '@/platform/database/types';
 import { ModalProvider } from '@/shared/ui/modals/ModalProvider';
+import { SharedElementOverlay } from '@/shared/ui/morph/SharedElementOverlay';
 import { OverlayHost } from '@/shared/ui/overlays/OverlayHost';
 import { ThemeProvider } from '@/shared/ui/theme/ThemeProvider';
 
@@ -31,7 +32,7 @@ export function ModeProviders({ database, store, authState, children }: ModeProv
             <ModalProvider>{children}</ModalProvider>
           </AuthStateInitializer>
           <OverlayHost />
-          <SharedElementOverlay />
+          <SharedElementOverlay faces={CARD_GHOST} />
         </ThemeProvider>
       </Provider>
     </RealmProvider>

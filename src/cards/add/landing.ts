@@ -5,11 +5,10 @@
 import { globalEventEmitter } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
 import { getPartyServices } from '@/core/services';
-import type { CardRect } from '../face/geometry';
-import type { MorphView } from '../morph/context';
-import { MORPH_DND_CONTEXT } from '../morph/events';
-import { activateForwardMorph } from '../morph/orchestrator';
-import type { CardFaceData } from '../presentation/CardFront';
+import type { MorphRect, MorphView } from '@/shared/ui/morph/context';
+import { MORPH_DND_CONTEXT } from '@/shared/ui/morph/events';
+import { activateForwardMorph } from '@/shared/ui/morph/orchestrator';
+import type { CardFaceData } from '../CardFront';
 
 const EMITTER = 'CardAddScreen';
 /** The list answers sooner, if there is one. */
@@ -60,7 +59,7 @@ export function landInWallet(landing: Landing): void {
     announce(landing);
   };
   let isAnswered = false;
-  const fly = (targetRect: CardRect | null): void => {
+  const fly = (targetRect: MorphRect | null): void => {
     if (isAnswered) return;
     isAnswered = true;
     clearTimeout(watchdog);

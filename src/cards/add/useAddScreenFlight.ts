@@ -8,7 +8,7 @@ import {
   type MorphView,
   morphContext,
   morphProgress,
-} from '../morph/context';
+} from '@/shared/ui/morph/context';
 
 /** The screen shows for the last part of the way to it, and is gone after the first half of the way back. */
 const SHOWN_FROM = 0.6;

@@ -8,6 +8,7 @@ import { useCardMaster } from '@/data/hooks/cardMasters';
 import { useCurrentPerson } from '@/data/hooks/persons';
 import { isCustomCard } from '@/data/records/cards/cardMaster';
 import type { FormHandle } from '@/forms/form/BaseForm';
+import { MorphPhase, morphContext } from '@/shared/ui/morph/context';
 import { type CardFormDefinition, resolveCardFormDefinition } from '../cardForm';
 import { composeRegisterFormState } from '../cardFormState';
 import { cardNumberIn } from '../editing/cardNumberField';
@@ -15,7 +16,6 @@ import { showSaveFailure } from '../editing/questions';
 import { useLeaveGuard } from '../editing/useLeaveGuard';
 import { useCardEditImage } from '../images/useCardEditImage';
 import type { LibraryRoutes } from '../library/routes';
-import { MorphPhase, morphContext } from '../morph/context';
 import { addTypedCard, type StoredCard } from './addTypedCard';
 
 const log = logger('CardAddScreen');

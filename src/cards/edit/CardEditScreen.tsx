@@ -1,9 +1,9 @@
 /** Where a card in the wallet is changed, registered with its brand, or deleted. */
 import { StyleSheet } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { getCardDetailPosition } from '@/cards/cardGeometry';
 import { CardFormScreen } from '@/cards/editing/CardFormScreen';
 import { CardImageSection } from '@/cards/editing/CardImageSection';
-import { getCardDetailPosition } from '@/cards/face/geometry';
 import { useTranslation } from '@/core/i18n/useTranslation';
 import { Form } from '@/forms/Form';
 import { OrvikButton } from '@/shared/ui/buttons/OrvikButton';

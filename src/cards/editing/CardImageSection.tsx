@@ -1,13 +1,13 @@
 /** The card at the top of the screens that change it, with the choice of its face where there is one. */
 import { StyleSheet, useWindowDimensions, View, type ViewStyle } from 'react-native';
 import Animated, { type AnimatedStyle } from 'react-native-reanimated';
+import { CardFront } from '@/cards/CardFront';
 import type { CardFaceImage } from '@/cards/face/types';
 import { CardImageSelector } from '@/cards/images/CardImageSelector';
-import type { MorphView } from '@/cards/morph/context';
-import { CardFront } from '@/cards/presentation/CardFront';
-import { useCardSize } from '@/cards/presentation/useCardSize';
+import { useCardSize } from '@/cards/useCardSize';
 import { useTranslation } from '@/core/i18n/useTranslation';
 import { IconButton } from '@/shared/ui/buttons/IconButton';
+import type { MorphView } from '@/shared/ui/morph/context';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 
 interface CardImageSectionProps {

@@ -1,10 +1,11 @@
+import type { MorphRect } from '@/shared/ui/morph/context';
 import { SIZE, SPACING } from '@/shared/ui/theme/tokens';
-import { type CardRect, getCardAddTargetRect, getCardDetailTargetRect, getCardTargetRect } from './geometry';
+import { getCardAddTargetRect, getCardDetailTargetRect, getCardTargetRect } from '../cardGeometry';
 import type { CardFaceImage } from './types';
 
 const slot = { x: 24, y: 100, width: 342, height: 213, borderRadius: 20 };
 
-it.each<[Partial<CardFaceImage> | undefined, CardRect, string]>([
+it.each<[Partial<CardFaceImage> | undefined, MorphRect, string]>([
   [undefined, slot, 'a card without a picture fills its slot'],
   [
     { width: 1000, height: 1000 },

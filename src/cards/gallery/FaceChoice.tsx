@@ -1,11 +1,11 @@
 /** The faces that a card can be given, and the light that runs over a new one. */
 import { useState } from 'react';
 import { View } from 'react-native';
+import { CardFront } from '@/cards/CardFront';
 import type { CardFaceImage } from '@/cards/face/types';
 import { CardImageSelector } from '@/cards/images/CardImageSelector';
 import { useShimmerAnimation } from '@/cards/images/useShimmerAnimation';
-import { CardFront } from '@/cards/presentation/CardFront';
-import { useCardSize } from '@/cards/presentation/useCardSize';
+import { useCardSize } from '@/cards/useCardSize';
 import { OrvikButton } from '@/shared/ui/buttons/OrvikButton';
 import { Section } from '@/shared/ui/gallery/parts';
 import { facePicture } from './facePicture';

@@ -1,11 +1,10 @@
 /** Cards in every state in which people meet them. */
 import { useRef } from 'react';
 import { View } from 'react-native';
+import { CardFront } from '@/cards/CardFront';
+import { CardFull, type CardFullHandle } from '@/cards/CardFull';
 import type { CardFaceBack, CardFaceFront, CardRenderData } from '@/cards/face/types';
-import { CardFront } from '@/cards/presentation/CardFront';
-import { CardFull, type CardFullHandle } from '@/cards/presentation/CardFull';
-import { CardSize } from '@/cards/presentation/cardModes';
-import { useCardSize } from '@/cards/presentation/useCardSize';
+import { CardSize, useCardSize } from '@/cards/useCardSize';
 import type { BarcodeType } from '@/core/barcodes/barcodeTypes';
 import { OrvikButton } from '@/shared/ui/buttons/OrvikButton';
 import { Row, Section } from '@/shared/ui/gallery/parts';

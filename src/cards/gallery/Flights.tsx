@@ -10,16 +10,16 @@ import { Pressable, ScrollView, StyleSheet, useWindowDimensions, View } from 're
 import Animated from 'react-native-reanimated';
 import { hiddenScreens } from '@/platform/stackTransitions';
 import { OrvikButton } from '@/shared/ui/buttons/OrvikButton';
+import { activateBackwardMorph, activateForwardMorph } from '@/shared/ui/morph/orchestrator';
+import { useSharedElementSource } from '@/shared/ui/morph/useSharedElementSource';
+import { useSharedElementTarget } from '@/shared/ui/morph/useSharedElementTarget';
 import { useReattachOnFocusAndResume } from '@/shared/ui/motion/useReattach';
 import { returnByNavigate } from '@/shared/ui/navigation/returnByNavigate';
 import { keepScreensInPlace } from '@/shared/ui/navigation/ScreenInPlace';
 import { OrvikText } from '@/shared/ui/primitives/OrvikText';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
-import { CARD_ASPECT_RATIO, getCardBorderRadius } from '../face/geometry';
-import { activateBackwardMorph, activateForwardMorph } from '../morph/orchestrator';
-import { useSharedElementSource } from '../morph/useSharedElementSource';
-import { useSharedElementTarget } from '../morph/useSharedElementTarget';
-import { type CardFaceData, CardFront } from '../presentation/CardFront';
+import { type CardFaceData, CardFront } from '../CardFront';
+import { CARD_ASPECT_RATIO, getCardBorderRadius } from '../cardGeometry';
 
 type Screens = { List: undefined; Card: { cardId: string } };
 type Navigation = NativeStackNavigationProp<Screens>;

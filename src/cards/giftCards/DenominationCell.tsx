@@ -1,7 +1,7 @@
 import { memo, useMemo } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { CARD_ASPECT_RATIO } from '@/cards/face/geometry';
-import { type CardFaceData, CardFront } from '@/cards/presentation/CardFront';
+import { type CardFaceData, CardFront } from '@/cards/CardFront';
+import { CARD_ASPECT_RATIO } from '@/cards/cardGeometry';
 import { usePriceFormat } from '@/cards/purchase/usePriceFormat';
 import { useTranslation } from '@/core/i18n/useTranslation';
 import { StepperControls } from '@/forms/inputs/stepper/StepperControls';

@@ -1,7 +1,7 @@
+import type { CardFaceData } from '@/cards/CardFront';
+import { getFullMasterName } from '@/cards/cardNames';
 import { extractBalanceStyle } from '@/cards/face/balance';
 import { toFaceImage } from '@/cards/face/images';
-import { getFullMasterName } from '@/cards/face/names';
-import type { CardFaceData } from '@/cards/presentation/CardFront';
 import type { CardMaster } from '@/data/records/cards/cardMaster';
 import { type GiftCardDenomination, imageAt } from './denominations';
 

@@ -1,4 +1,4 @@
-import { getBrandName } from '@/cards/face/names';
+import { getBrandName } from '@/cards/cardNames';
 import { buildCheckoutPayload, type OrderItem } from '@/cards/purchase/orders';
 import { allowedMethodsOf } from '@/cards/purchase/pricings';
 import { SaleRefusal, SaleRefused } from '@/cards/purchase/refusals';

@@ -1,9 +1,9 @@
 /** One of the faces that a card can have; the person's own photo says so. */
 import { useMemo } from 'react';
 import { StyleSheet, View } from 'react-native';
-import type { Size } from '@/cards/face/geometry';
+import { type CardFaceData, CardFront } from '@/cards/CardFront';
+import type { Size } from '@/cards/cardGeometry';
 import type { CardFaceImage } from '@/cards/face/types';
-import { type CardFaceData, CardFront } from '@/cards/presentation/CardFront';
 import { useTranslation } from '@/core/i18n/useTranslation';
 import { OrvikText } from '@/shared/ui/primitives/OrvikText';
 import { toReadablePair } from '@/shared/ui/theme/colors';

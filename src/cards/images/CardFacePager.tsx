@@ -2,7 +2,7 @@
 import { type Ref, useCallback, useEffect, useImperativeHandle, useMemo, useRef } from 'react';
 import { Easing, type SharedValue } from 'react-native-reanimated';
 import { Carousel, type CarouselPanGesture, type CarouselRef } from 'react-native-reanimated-carousel';
-import type { Size } from '@/cards/face/geometry';
+import type { Size } from '@/cards/cardGeometry';
 import type { CardFaceImage } from '@/cards/face/types';
 import { DURATION_STANDARD, ESSENTIAL_MOTION } from '@/shared/ui/theme/motion';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';

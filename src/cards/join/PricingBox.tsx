@@ -1,9 +1,9 @@
 import { StyleSheet, View } from 'react-native';
-import { CARD_ASPECT_RATIO } from '@/cards/face/geometry';
-import { getCardMasterPreviewData } from '@/cards/face/renderData';
-import { CardFront } from '@/cards/presentation/CardFront';
+import { CardFront } from '@/cards/CardFront';
+import { CARD_ASPECT_RATIO } from '@/cards/cardGeometry';
 import { type CardMasterPricing, chargeFor } from '@/cards/purchase/pricings';
 import { usePriceFormat } from '@/cards/purchase/usePriceFormat';
+import { getCardMasterPreviewData } from '@/cards/renderData';
 import { useTranslation } from '@/core/i18n/useTranslation';
 import type { CardMaster } from '@/data/records/cards/cardMaster';
 import { OrvikText } from '@/shared/ui/primitives/OrvikText';

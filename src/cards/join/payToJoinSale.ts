@@ -1,4 +1,4 @@
-import { getBrandName } from '@/cards/face/names';
+import { getBrandName } from '@/cards/cardNames';
 import { buildCheckoutPayload } from '@/cards/purchase/orders';
 import { allowedMethodsOf, type CardMasterPricing, chargeFor } from '@/cards/purchase/pricings';
 import { SaleRefusal, SaleRefused } from '@/cards/purchase/refusals';

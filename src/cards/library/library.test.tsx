@@ -3,7 +3,6 @@ import { createNavigationContainerRef, NavigationContainer, type ParamListBase }
 import { createNativeStackNavigator } from '@react-navigation/native-stack';
 import { act, fireEvent, render, screen, waitFor } from '@testing-library/react-native';
 import { SafeAreaProvider } from 'react-native-safe-area-context';
-import { INITIAL_CONTEXT, MorphPhase, morphContext } from '@/cards/morph/context';
 import { createCardMasterRepositoryService } from '@/cards/records/cardMasterRepository';
 import { createCardRepositoryService } from '@/cards/records/cardRepository';
 import { isCatalogueBehind } from '@/cards/search/catalogue';
@@ -21,6 +20,7 @@ import type { Database } from '@/platform/database/types';
 import { standIns } from '@/platform/standIns';
 import { createPersonRepositoryService } from '@/settings/person/personRepository';
 import { createSettingsService } from '@/settings/service/settingsService';
+import { INITIAL_CONTEXT, MorphPhase, morphContext } from '@/shared/ui/morph/context';
 import { resetGlobalThrottle } from '@/shared/ui/primitives/tapGuard';
 import { ThemeProvider } from '@/shared/ui/theme/ThemeProvider';
 import { CardLibraryScreen } from './CardLibraryScreen';

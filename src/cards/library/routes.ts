@@ -1,7 +1,7 @@
 import type { BottomTabScreenProps } from '@react-navigation/bottom-tabs';
 import type { CompositeScreenProps } from '@react-navigation/native';
 import type { NativeStackScreenProps } from '@react-navigation/native-stack';
-import type { CardFaceData } from '@/cards/presentation/CardFront';
+import type { CardFaceData } from '@/cards/CardFront';
 
 /** How a screen was entered from a tile; `source` says where the person tapped. */
 interface Entrance {

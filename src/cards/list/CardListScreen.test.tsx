@@ -1,10 +1,7 @@
 import { createNavigationContainerRef, NavigationContainer } from '@react-navigation/native';
 import { createNativeStackNavigator } from '@react-navigation/native-stack';
 import { act, fireEvent, render, screen } from '@testing-library/react-native';
-import { scrollHeaderOffset } from '@/cards/morph/chrome';
-import type { MorphView } from '@/cards/morph/context';
-import { activateBackwardMorph } from '@/cards/morph/orchestrator';
-import { SharedElementOverlay } from '@/cards/morph/SharedElementOverlay';
+import { CARD_GHOST } from '@/cards/presentation/CardGhost';
 import { givenCard, givenMaster } from '@/cards/testing/records';
 import { emitSystemEvent, globalEventEmitter } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
@@ -15,13 +12,17 @@ import { openTestDatabase } from '@/data/testing/testDatabase';
 import type { Database } from '@/platform/database/types';
 import { standIns } from '@/platform/standIns';
 import { modalHost } from '@/shared/ui/modals/testing/modalHost';
+import { scrollHeaderOffset } from '@/shared/ui/morph/chrome';
+import type { MorphView } from '@/shared/ui/morph/context';
+import { activateBackwardMorph } from '@/shared/ui/morph/orchestrator';
+import { SharedElementOverlay } from '@/shared/ui/morph/SharedElementOverlay';
 import { resetGlobalThrottle } from '@/shared/ui/primitives/tapGuard';
 import { followDeletionRequests } from './behaviour/deletionRequests';
 import { CardListScreen } from './CardListScreen';
 import type { WalletRoutes } from './routes';
 
 const PLACE = { x: 24, y: 300, width: 342, height: 213 };
-jest.mock('@/cards/morph/measureView', () => ({ measureView: () => PLACE }));
+jest.mock('@/shared/ui/morph/measureView', () => ({ measureView: () => PLACE }));
 
 const Stack = createNativeStackNavigator<WalletRoutes>();
 const container = createNavigationContainerRef<WalletRoutes>();
@@ -77,7 +78,7 @@ async function open(): Promise<void> {
             <Stack.Screen name="CardDetail" component={Opened} />
           </Stack.Navigator>
         </NavigationContainer>
-        <SharedElementOverlay />
+        <SharedElementOverlay faces={CARD_GHOST} />
       </RealmProvider>,
     ),
   );

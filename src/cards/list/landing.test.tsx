@@ -1,7 +1,6 @@
 import { act, renderHook } from '@testing-library/react-native';
-import type { CardRect } from '@/cards/face/geometry';
-import type { MorphView } from '@/cards/morph/context';
-import { registerSource, setMorphSourceRect, unregisterSource } from '@/cards/morph/sources';
+import type { MorphRect, MorphView } from '@/shared/ui/morph/context';
+import { registerSource, setMorphSourceRect, unregisterSource } from '@/shared/ui/morph/sources';
 import { type LandingStrip, prepareForLanding } from './landing';
 import { useLanding } from './useLanding';
 
@@ -9,7 +8,7 @@ const ROW = { x: 24, y: 300, width: 342, height: 213 };
 const BELOW = { ...ROW, y: 2000 };
 
 let mockPlace: typeof ROW | null;
-jest.mock('@/cards/morph/measureView', () => ({ measureView: () => mockPlace }));
+jest.mock('@/shared/ui/morph/measureView', () => ({ measureView: () => mockPlace }));
 
 const view = {} as MorphView;
 const scrollTo = jest.fn(async () => {
@@ -22,7 +21,7 @@ const strip = (more: Partial<LandingStrip> = {}): LandingStrip => ({
   ...more,
 });
 const land = (cardId: string, where = strip()) =>
-  new Promise<CardRect | null>((callback) => void prepareForLanding({ cardId, callback }, where));
+  new Promise<MorphRect | null>((callback) => void prepareForLanding({ cardId, callback }, where));
 
 beforeEach(() => {
   scrollTo.mockClear();

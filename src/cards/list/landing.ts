@@ -2,19 +2,21 @@
  * Tells screens above the list where a card has to land: the list brings the card's row into sight
  * and measures it. Every request gets one answer, soon, and null when the row can't be shown.
  */
+
 import { scheduleOnRN } from 'react-native-worklets';
-import { type CardRect, getCardBorderRadius } from '@/cards/face/geometry';
-import { measureView } from '@/cards/morph/measureView';
-import { getMorphSourceRect, getSourceRef } from '@/cards/morph/sources';
+import { getCardBorderRadius } from '@/cards/cardGeometry';
 import type { Events } from '@/core/events/catalogue';
 import { nextFrame } from '@/core/util/timing';
 import { clock } from '@/platform/clock';
 import { uiThread } from '@/platform/uiThread';
+import type { MorphRect } from '@/shared/ui/morph/context';
+import { measureView } from '@/shared/ui/morph/measureView';
+import { getMorphSourceRect, getSourceRef } from '@/shared/ui/morph/sources';
 
 export interface LandingRequest {
   readonly cardId: string;
   /** In window coordinates. */
-  readonly callback: (rect: CardRect | null) => void;
+  readonly callback: (rect: MorphRect | null) => void;
 }
 
 declare module '@/core/events/bus' {
@@ -37,11 +39,11 @@ const MEASURE_WITHIN_MS = 500;
 /** Without a screen that is drawn no frame ever comes. */
 const ANSWER_WITHIN_MS = 1200;
 
-function measureRow(cardId: string): Promise<CardRect | null> {
+function measureRow(cardId: string): Promise<MorphRect | null> {
   const view = getSourceRef(cardId);
   if (!view) return Promise.resolve(null);
   return new Promise((resolve) => {
-    const answer = (place: Omit<CardRect, 'borderRadius'> | null) =>
+    const answer = (place: Omit<MorphRect, 'borderRadius'> | null) =>
       resolve(place && { ...place, borderRadius: getCardBorderRadius(place.width) });
     uiThread.run(() => {
       'worklet';
@@ -50,16 +52,16 @@ function measureRow(cardId: string): Promise<CardRect | null> {
   });
 }
 
-async function measureInSight(cardId: string, strip: LandingStrip): Promise<CardRect | null> {
+async function measureInSight(cardId: string, strip: LandingStrip): Promise<MorphRect | null> {
   const { top, bottom } = strip.getSight();
   const rect = await measureRow(cardId);
   return rect && rect.y + rect.height >= top && rect.y <= bottom ? rect : null;
 }
 
-const isSamePlace = (one: CardRect | null, other: CardRect | null): boolean =>
+const isSamePlace = (one: MorphRect | null, other: MorphRect | null): boolean =>
   Boolean(one && other && Math.abs(one.x - other.x) < 1 && Math.abs(one.y - other.y) < 1);
 
-async function findLandingPlace(cardId: string, strip: LandingStrip): Promise<CardRect | null> {
+async function findLandingPlace(cardId: string, strip: LandingStrip): Promise<MorphRect | null> {
   if (!(await strip.bringIntoList(cardId))) return null;
   await nextFrame();
   const place = await measureInSight(cardId, strip);
@@ -80,7 +82,7 @@ let cancelLast: () => void = () => undefined;
 
 export async function prepareForLanding({ cardId, callback }: LandingRequest, strip: LandingStrip): Promise<void> {
   cancelLast();
-  const rect = await new Promise<CardRect | null>((resolve) => {
+  const rect = await new Promise<MorphRect | null>((resolve) => {
     cancelLast = () => resolve(null);
     setTimeout(cancelLast, ANSWER_WITHIN_MS);
     findLandingPlace(cardId, strip).then(resolve, () => resolve(null));

@@ -1,7 +1,7 @@
 /** The back of a card: its code for the till, its number, and how long it has been and will be of use. */
 import { memo, useState } from 'react';
 import { type GestureResponderEvent, Pressable, type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
-import type { Size } from '@/cards/face/geometry';
+import type { Size } from '@/cards/cardGeometry';
 import type { CardFaceBack, CardRenderData } from '@/cards/face/types';
 import { isSquareBarcode } from '@/core/barcodes/barcodeTypes';
 import { emitSystemEvent } from '@/core/events/bus';

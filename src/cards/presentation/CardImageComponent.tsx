@@ -2,7 +2,7 @@
 import type { ImageLoadEventData } from 'expo-image';
 import { memo, useMemo } from 'react';
 import type { ImageStyle, StyleProp } from 'react-native';
-import { computeCardImageGeometry, getCardBorderRadius, type Size } from '@/cards/face/geometry';
+import { computeCardImageGeometry, getCardBorderRadius, type Size } from '@/cards/cardGeometry';
 import { type CardImageChoice, resolveCardImageData } from '@/cards/face/images';
 import type { FitMode } from '@/cards/face/types';
 import { CachedImage, type ImageError } from '@/shared/ui/images/CachedImage';

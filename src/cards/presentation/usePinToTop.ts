@@ -1,5 +1,5 @@
 import { useCallback, useEffect, useRef } from 'react';
-import { getCardDisplayName, getFullCardName } from '@/cards/face/names';
+import { getCardDisplayName, getFullCardName } from '@/cards/cardNames';
 import { emitSystemEvent } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
 import { translate } from '@/core/i18n/translate';

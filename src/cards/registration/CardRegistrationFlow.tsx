@@ -7,10 +7,10 @@ import { type Ref, useImperativeHandle, useMemo, useRef, useState } from 'react'
 import type { View } from 'react-native';
 import { useAnimatedRef } from 'react-native-reanimated';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
-import { getCardBorderRadius, getCardDetailTargetRect } from '@/cards/face/geometry';
+import { getCardBorderRadius, getCardDetailTargetRect } from '@/cards/cardGeometry';
 import type { CardRenderData } from '@/cards/face/types';
 import { PAGINATION_SIZE_KEY, PAGINATION_SIZE_SPACING_KEY } from '@/cards/images/CardImageSelector';
-import { type MorphHandoff, useMorphHandoff } from '@/cards/morph/useMorphHandoff';
+import { type MorphHandoff, useMorphHandoff } from '@/cards/registration/motion/useMorphHandoff';
 import { logger } from '@/core/log/logger';
 import { getPartyServices } from '@/core/services';
 import type { CardMasterImage } from '@/data/records/cards/cardMasterParts';

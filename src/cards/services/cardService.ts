@@ -21,7 +21,7 @@ import type { Stored } from '@/platform/database/types';
 import { shouldAutoDefer } from '@/remote/api/retry';
 import type { RemoteService } from '@/remote/service';
 import { deferOperation } from '@/settings/deferredOperations';
-import { NEW_CARD_NAME } from '../face/names';
+import { NEW_CARD_NAME } from '../cardNames';
 import type { CardMasterRepositoryService } from '../records/cardMasterRepository';
 import type { CardOptions, CardRepositoryService } from '../records/cardRepository';
 import type { CardEngagement } from '../records/engagement';

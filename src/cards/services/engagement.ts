@@ -3,8 +3,8 @@ import { toPlainObject } from '@/data/records/base/stringified';
 import type { BrandStyleConfig } from '@/data/records/cards/brand';
 import type { Card } from '@/data/records/cards/card';
 import type { CardMaster } from '@/data/records/cards/cardMaster';
+import { getBrandName, getHolderName } from '../cardNames';
 import { imageChoiceOf, resolveCardImageData } from '../face/images';
-import { getBrandName, getHolderName } from '../face/names';
 import type { CardEngagement } from '../records/engagement';
 
 interface Presentation {

@@ -1,5 +1,5 @@
-import { INITIAL_CONTEXT, MorphDirection, MorphPhase } from '@/cards/morph/context';
 import { StepType } from '@/data/records/cards/cardMaster';
+import { INITIAL_CONTEXT, MorphDirection, MorphPhase } from '@/shared/ui/morph/context';
 import {
   allowRotation,
   type CardDetailAction,

@@ -2,8 +2,9 @@
  * Where the card of an opened screen stands, and what may show around it. An action that changes nothing
  * answers the very same state, so that nothing is drawn again.
  */
-import { type MorphContext, MorphDirection, MorphPhase } from '@/cards/morph/context';
+
 import { StepType } from '@/data/records/cards/cardMaster';
+import { type MorphContext, MorphDirection, MorphPhase } from '@/shared/ui/morph/context';
 
 export interface CardDetailState {
   readonly morph: {

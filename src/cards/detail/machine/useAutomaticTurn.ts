@@ -1,6 +1,6 @@
 import { type RefObject, useCallback, useEffect, useRef } from 'react';
 import type { CardRenderData } from '@/cards/face/types';
-import { MorphPhase, morphContext } from '@/cards/morph/context';
+import { MorphPhase, morphContext } from '@/shared/ui/morph/context';
 import type { CardStageHandle } from '../stage/CardStage';
 import { type CardDetailState, canAutoFlip } from './state';
 

@@ -4,9 +4,9 @@ import { type RefObject, useCallback, useEffect, useReducer, useRef } from 'reac
 import { type SharedValue, useAnimatedReaction } from 'react-native-reanimated';
 import { scheduleOnRN } from 'react-native-worklets';
 import type { CardRenderData } from '@/cards/face/types';
-import { MorphPhase, type MorphView, morphContext } from '@/cards/morph/context';
 import { getPartyServices } from '@/core/services';
 import type { StepType } from '@/data/records/cards/cardMaster';
+import { MorphPhase, type MorphView, morphContext } from '@/shared/ui/morph/context';
 import { takeFlipIntent } from '../flipIntent';
 import type { CardStageHandle } from '../stage/CardStage';
 import { useCardRotation } from '../stage/useCardRotation';

@@ -4,15 +4,15 @@
  */
 import { type NavigationProp, useNavigation } from '@react-navigation/native';
 import { type RefObject, useCallback, useEffect, useRef } from 'react';
-import { getCardBorderRadius } from '@/cards/face/geometry';
+import { getCardBorderRadius } from '@/cards/cardGeometry';
 import type { CardRenderData } from '@/cards/face/types';
 import type { WalletRoutes } from '@/cards/list/routes';
-import type { MorphView } from '@/cards/morph/context';
-import { activateBackwardMorph } from '@/cards/morph/orchestrator';
 import { globalEventEmitter } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
 import { logger } from '@/core/log/logger';
 import { clock } from '@/platform/clock';
+import type { MorphView } from '@/shared/ui/morph/context';
+import { activateBackwardMorph } from '@/shared/ui/morph/orchestrator';
 import { isMotionReduced } from '@/shared/ui/motion/reducedMotion';
 import { useCloseScreen } from '@/shared/ui/navigation/useCloseScreen';
 import type { CardStageHandle } from '../stage/CardStage';

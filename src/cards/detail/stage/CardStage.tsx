@@ -2,13 +2,13 @@
 import { type Ref, useImperativeHandle, useMemo, useRef } from 'react';
 import { StyleSheet, View, type ViewStyle } from 'react-native';
 import Animated, { type AnimatedStyle, type SharedValue } from 'react-native-reanimated';
-import { getCardContentSize, type Point } from '@/cards/face/geometry';
+import { CardFront } from '@/cards/CardFront';
+import { CardFull, type CardFullHandle } from '@/cards/CardFull';
+import { getCardContentSize, type Point } from '@/cards/cardGeometry';
 import type { CardRenderData } from '@/cards/face/types';
-import type { MorphView } from '@/cards/morph/context';
-import { CardFront } from '@/cards/presentation/CardFront';
-import { CardFull, type CardFullHandle } from '@/cards/presentation/CardFull';
-import { useCardSize } from '@/cards/presentation/useCardSize';
+import { useCardSize } from '@/cards/useCardSize';
 import { StepType } from '@/data/records/cards/cardMaster';
+import type { MorphView } from '@/shared/ui/morph/context';
 import { hasBack } from '../machine/state';
 import type { CardRotation } from './useCardRotation';
 

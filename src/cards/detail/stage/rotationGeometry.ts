@@ -1,5 +1,5 @@
 /** How a card lies on an upright screen for somebody who holds the phone on its side. */
-import { CARD_ASPECT_RATIO, type Size } from '@/cards/face/geometry';
+import { CARD_ASPECT_RATIO, type Size } from '@/cards/cardGeometry';
 import { Hold } from '@/platform/hold/types';
 
 /** 1 while the phone is turned to the right, -1 to the left, 0 upright. */

@@ -15,10 +15,10 @@ import {
 } from 'react-native-reanimated';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { scheduleOnRN } from 'react-native-worklets';
-import { BIG_CARD_MARGIN_KEY } from '@/cards/face/geometry';
-import { MorphPhase, morphContext } from '@/cards/morph/context';
+import { BIG_CARD_MARGIN_KEY } from '@/cards/cardGeometry';
 import { watchHold } from '@/platform/hold';
 import { Hold } from '@/platform/hold/types';
+import { MorphPhase, morphContext } from '@/shared/ui/morph/context';
 import { useIsAppActive } from '@/shared/ui/motion/useIsAppActive';
 import { SPRING_CHROME_SHOW, SPRING_ROTATE } from '@/shared/ui/theme/motion';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';

@@ -1,7 +1,7 @@
 /** Where a gift is on its way: to whom, and whether it was accepted. Until then it can be taken back. */
 import { useEffect, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { getBrandName, getMasterName } from '@/cards/face/names';
+import { getBrandName, getMasterName } from '@/cards/cardNames';
 import { useTranslation } from '@/core/i18n/useTranslation';
 import { getPartyServices } from '@/core/services';
 import { BASE_SETTINGS } from '@/core/settings/baseSettings';

@@ -1,10 +1,9 @@
 /** What the buttons of a card's steps do. */
 import { useNavigation } from '@react-navigation/native';
 import { useMemo } from 'react';
-import { getBrandName } from '@/cards/face/names';
+import { getBrandName } from '@/cards/cardNames';
 import { progressCard } from '@/cards/flow/progressCard';
 import { buildCardRegistrationRequest, buildWelcomeOfferPayload } from '@/cards/flow/registrationRequest';
-import { releaseMorphSuppression } from '@/cards/morph/chrome';
 import { payForCard } from '@/cards/purchase/cardStepPayment';
 import { emitSystemEvent, globalEventEmitter } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
@@ -14,6 +13,7 @@ import { getPartyServices } from '@/core/services';
 import type { Card } from '@/data/records/cards/card';
 import type { CardMaster } from '@/data/records/cards/cardMaster';
 import { ShareMode } from '@/data/records/person/sharing';
+import { releaseMorphSuppression } from '@/shared/ui/morph/chrome';
 
 const EMITTER = 'CardStepRenderer';
 const log = logger(EMITTER);

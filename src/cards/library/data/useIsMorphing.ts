@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { useAnimatedReaction } from 'react-native-reanimated';
 import { scheduleOnRN } from 'react-native-worklets';
-import { MorphPhase, morphContext } from '@/cards/morph/context';
+import { MorphPhase, morphContext } from '@/shared/ui/morph/context';
 
 /** Whether a card flies between screens: nothing below it moves meanwhile. */
 export function useIsMorphing(): boolean {

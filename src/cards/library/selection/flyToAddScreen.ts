@@ -1,9 +1,9 @@
-import { type CardRect, getCardBorderRadius } from '@/cards/face/geometry';
+import { getCardBorderRadius } from '@/cards/cardGeometry';
 import { preloadCard } from '@/cards/face/preloading';
 import type { CardRenderData } from '@/cards/face/types';
-import { MorphPhase, morphContext } from '@/cards/morph/context';
-import { activateForwardMorph } from '@/cards/morph/orchestrator';
-import { getSourceRef } from '@/cards/morph/sources';
+import { MorphPhase, type MorphRect, morphContext } from '@/shared/ui/morph/context';
+import { activateForwardMorph } from '@/shared/ui/morph/orchestrator';
+import { getSourceRef } from '@/shared/ui/morph/sources';
 
 /** The tile that was tapped. */
 export interface TappedTile {
@@ -19,7 +19,7 @@ const DEFAULT_WIDTH = 160;
 interface AddFlight extends TappedTile {
   readonly sourceId: string;
   readonly data: CardRenderData;
-  readonly targetRect: CardRect;
+  readonly targetRect: MorphRect;
   /** Opens the screen; with a card that has flown there, or plainly. */
   readonly open: (hasFlown: boolean) => void;
 }

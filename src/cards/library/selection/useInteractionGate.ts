@@ -3,9 +3,9 @@ import { useFocusEffect } from '@react-navigation/native';
 import { useCallback, useMemo, useRef, useState } from 'react';
 import { useAnimatedReaction } from 'react-native-reanimated';
 import { scheduleOnRN } from 'react-native-worklets';
-import { morphInteractionLock } from '@/cards/morph/context';
-import { landAtTouch } from '@/cards/morph/steps';
 import { uiThread } from '@/platform/uiThread';
+import { morphInteractionLock } from '@/shared/ui/morph/context';
+import { landAtTouch } from '@/shared/ui/morph/steps';
 
 export interface InteractionGate {
   /** For drawing; a tap asks `tryBegin`. */

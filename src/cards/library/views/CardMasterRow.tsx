@@ -1,10 +1,9 @@
 import { memo, useMemo, useState } from 'react';
 import { Pressable, StyleSheet, View } from 'react-native';
 import Animated from 'react-native-reanimated';
-import { getCardMasterPreviewData } from '@/cards/face/renderData';
-import { CardFront } from '@/cards/presentation/CardFront';
-import { CardSize } from '@/cards/presentation/cardModes';
-import { useCardSize } from '@/cards/presentation/useCardSize';
+import { CardFront } from '@/cards/CardFront';
+import { getCardMasterPreviewData } from '@/cards/renderData';
+import { CardSize, useCardSize } from '@/cards/useCardSize';
 import { useTranslation } from '@/core/i18n/useTranslation';
 import { useRealmObject } from '@/data/hooks/live';
 import type { CardMaster } from '@/data/records/cards/cardMaster';

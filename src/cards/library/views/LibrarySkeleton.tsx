@@ -2,7 +2,7 @@
 import type { ReactNode } from 'react';
 import { StyleSheet, useWindowDimensions, View } from 'react-native';
 import Animated from 'react-native-reanimated';
-import { getCardBorderRadius, type Size } from '@/cards/face/geometry';
+import { getCardBorderRadius, type Size } from '@/cards/cardGeometry';
 import { useBreathing } from '@/cards/presentation/useBreathing';
 import { useTranslation } from '@/core/i18n/useTranslation';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';

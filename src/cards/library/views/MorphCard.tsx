@@ -1,13 +1,13 @@
 import { memo, useMemo } from 'react';
 import { Pressable } from 'react-native';
 import Animated from 'react-native-reanimated';
-import { getCardBorderRadius, type Size } from '@/cards/face/geometry';
-import { morphInteractionLock } from '@/cards/morph/context';
-import { useSharedElementSource } from '@/cards/morph/useSharedElementSource';
-import { type CardFaceData, CardFront } from '@/cards/presentation/CardFront';
+import { type CardFaceData, CardFront } from '@/cards/CardFront';
+import { getCardBorderRadius, type Size } from '@/cards/cardGeometry';
 import type { CardMasterThumbnail } from '@/cards/search/catalogue';
 import { useTranslation } from '@/core/i18n/useTranslation';
 import { OrvikBadge } from '@/shared/ui/controls/OrvikBadge';
+import { morphInteractionLock } from '@/shared/ui/morph/context';
+import { useSharedElementSource } from '@/shared/ui/morph/useSharedElementSource';
 import { useTouchFeedback } from '@/shared/ui/motion/useTouchFeedback';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 import type { TappedTile } from '../selection/flyToAddScreen';

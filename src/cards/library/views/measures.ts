@@ -1,4 +1,4 @@
-import { CARD_ASPECT_RATIO, type Size } from '@/cards/face/geometry';
+import { CARD_ASPECT_RATIO, type Size } from '@/cards/cardGeometry';
 import type { Theme } from '@/shared/ui/theme/theme';
 
 const FEATURED_WIDTH = 0.72;

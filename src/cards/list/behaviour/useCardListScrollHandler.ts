@@ -9,15 +9,15 @@ import { useIsFocused } from '@react-navigation/native';
 import { useEffect } from 'react';
 import { type SharedValue, useAnimatedReaction, useSharedValue, withSpring } from 'react-native-reanimated';
 import { scheduleOnRN } from 'react-native-worklets';
+import { appState } from '@/platform/appState';
+import { useAnimatedScrollHandler } from '@/platform/scrolling';
 import {
   CHROME_HIDE_OFFSET,
   CHROME_TOP_DEAD_ZONE,
   releaseMorphSuppression,
   scrollHeaderOffset,
-} from '@/cards/morph/chrome';
-import { landAtTouch } from '@/cards/morph/steps';
-import { appState } from '@/platform/appState';
-import { useAnimatedScrollHandler } from '@/platform/scrolling';
+} from '@/shared/ui/morph/chrome';
+import { landAtTouch } from '@/shared/ui/morph/steps';
 import { SPRING_SCROLL_SHOW } from '@/shared/ui/theme/motion';
 
 interface CardListScrolling {

@@ -8,8 +8,8 @@ import {
 import { useCallback, useEffect, useRef } from 'react';
 import { useAnimatedReaction } from 'react-native-reanimated';
 import { scheduleOnRN } from 'react-native-worklets';
-import { MorphDirection, MorphPhase, morphContext } from '@/cards/morph/context';
 import { followStackTransitions } from '@/platform/stackTransitions';
+import { MorphDirection, MorphPhase, morphContext } from '@/shared/ui/morph/context';
 
 /** What a stack tells its screens differs from phone to browser. */
 type StackNavigation = NavigationProp<

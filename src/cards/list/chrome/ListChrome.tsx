@@ -13,9 +13,9 @@ import Animated, {
 } from 'react-native-reanimated';
 import { scheduleOnRN } from 'react-native-worklets';
 import type { CardCategory } from '@/cards/categories/categories';
-import { CHROME_HIDE_OFFSET, CHROME_TOP_DEAD_ZONE, headerSuppress, scrollHeaderOffset } from '@/cards/morph/chrome';
 import { OrvikChip } from '@/shared/ui/controls/OrvikChip';
 import { OrvikChipList } from '@/shared/ui/controls/OrvikChipList';
+import { CHROME_HIDE_OFFSET, CHROME_TOP_DEAD_ZONE, headerSuppress, scrollHeaderOffset } from '@/shared/ui/morph/chrome';
 import { FIXED_TOP_POSITION } from '@/shared/ui/theme/layout';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 import { CardListHeader, type CardListHeaderProps } from './CardListHeader';

@@ -1,11 +1,10 @@
 /** The shapes of the cards that are on their way, breathing one after the other. */
 import { StyleSheet, View } from 'react-native';
 import Animated from 'react-native-reanimated';
-import { getCardBorderRadius, SKELETON_COUNTS } from '@/cards/face/geometry';
-import { CardSize } from '@/cards/presentation/cardModes';
+import { getCardBorderRadius, SKELETON_COUNTS } from '@/cards/cardGeometry';
 import { useBreathing } from '@/cards/presentation/useBreathing';
-import { useCardSize } from '@/cards/presentation/useCardSize';
 import type { CardViewMode } from '@/cards/presentation/useCardViewModePersistence';
+import { CardSize, useCardSize } from '@/cards/useCardSize';
 import { useTranslation } from '@/core/i18n/useTranslation';
 import { useCurrentPerson } from '@/data/hooks/persons';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';

@@ -2,10 +2,10 @@ import { useCallback, useEffect, useRef, useState } from 'react';
 import { useAnimatedReaction } from 'react-native-reanimated';
 import { scheduleOnRN } from 'react-native-worklets';
 import type { Distances } from '@/cards/categories/usage';
-import { MorphPhase, morphContext } from '@/cards/morph/context';
 import { Events } from '@/core/events/catalogue';
 import { useEventSubscriptions } from '@/core/events/hooks';
 import type { Position } from '@/location/types';
+import { MorphPhase, morphContext } from '@/shared/ui/morph/context';
 import { whenIdle } from './idle';
 import { measureNearestPlaces } from './nearestPlaces';
 

@@ -1,20 +1,20 @@
 import { memo } from 'react';
 import { Pressable, StyleSheet, View } from 'react-native';
 import Animated from 'react-native-reanimated';
+import { CardFront } from '@/cards/CardFront';
 import {
   getCardBorderRadius,
   getCardContentSize,
   getCardTargetRect,
   type Point,
   type Size,
-} from '@/cards/face/geometry';
-import type { ChromeBounds } from '@/cards/morph/chrome';
-import { morphInteractionLock } from '@/cards/morph/context';
-import { activateForwardMorph } from '@/cards/morph/orchestrator';
-import { expectFlight } from '@/cards/morph/pressed';
-import { useSharedElementSource } from '@/cards/morph/useSharedElementSource';
-import { CardFront } from '@/cards/presentation/CardFront';
+} from '@/cards/cardGeometry';
 import { useTranslation } from '@/core/i18n/useTranslation';
+import type { ChromeBounds } from '@/shared/ui/morph/chrome';
+import { morphInteractionLock } from '@/shared/ui/morph/context';
+import { activateForwardMorph } from '@/shared/ui/morph/orchestrator';
+import { expectFlight } from '@/shared/ui/morph/pressed';
+import { useSharedElementSource } from '@/shared/ui/morph/useSharedElementSource';
 import { useTouchFeedback } from '@/shared/ui/motion/useTouchFeedback';
 import type { CardListItem } from '../data/projection';
 import { CardListCardOverlay } from './CardListCardOverlay';

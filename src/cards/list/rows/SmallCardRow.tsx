@@ -1,14 +1,13 @@
 import { memo, useMemo } from 'react';
 import { Pressable, StyleSheet, View } from 'react-native';
 import Animated from 'react-native-reanimated';
-import { getCardContentSize } from '@/cards/face/geometry';
+import { CardFront } from '@/cards/CardFront';
+import { getCardContentSize } from '@/cards/cardGeometry';
 import { preloadCard } from '@/cards/face/preloading';
-import { useSharedElementSource } from '@/cards/morph/useSharedElementSource';
-import { CardFront } from '@/cards/presentation/CardFront';
-import { CardSize } from '@/cards/presentation/cardModes';
-import { useCardSize } from '@/cards/presentation/useCardSize';
+import { CardSize, useCardSize } from '@/cards/useCardSize';
 import { useTranslation } from '@/core/i18n/useTranslation';
 import { OrvikBadge } from '@/shared/ui/controls/OrvikBadge';
+import { useSharedElementSource } from '@/shared/ui/morph/useSharedElementSource';
 import { useTouchFeedback } from '@/shared/ui/motion/useTouchFeedback';
 import { OrvikText } from '@/shared/ui/primitives/OrvikText';
 import { applyOpacity, COLOR_OVERLAY_HINT } from '@/shared/ui/theme/colors';

@@ -3,7 +3,7 @@ import { View, type ViewStyle } from 'react-native';
 import Animated, { type AnimatedStyle } from 'react-native-reanimated';
 import type { CardFaceImage, CardRenderData } from '@/cards/face/types';
 import { CardImageSelector } from '@/cards/images/CardImageSelector';
-import type { MorphView } from '@/cards/morph/context';
+import type { MorphView } from '@/shared/ui/morph/context';
 import { JoinCard } from './JoinCard';
 import { FORM_CARD_SCALE, type JoinLayout } from './useJoinLayout';
 import type { JoinStage } from './useJoinStages';

@@ -2,9 +2,9 @@
 import { useEffect } from 'react';
 import { StyleSheet, View } from 'react-native';
 import Animated, { useAnimatedStyle, useSharedValue, withSpring } from 'react-native-reanimated';
-import { getCardContentSize } from '@/cards/face/geometry';
-import type { MorphView } from '@/cards/morph/context';
-import { type CardFaceData, CardFront } from '@/cards/presentation/CardFront';
+import { type CardFaceData, CardFront } from '@/cards/CardFront';
+import { getCardContentSize } from '@/cards/cardGeometry';
+import type { MorphView } from '@/shared/ui/morph/context';
 import type { ColorMode } from '@/shared/ui/theme/colors';
 import { ForcedTheme } from '@/shared/ui/theme/ThemeProvider';
 import { ANIMATION_TIMING } from '../motion/useExpansionAnimation';

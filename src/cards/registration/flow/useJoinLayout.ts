@@ -2,7 +2,7 @@
 import { useMemo } from 'react';
 import { useWindowDimensions } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
-import { CARD_ASPECT_RATIO, getCardDetailPosition, type Size } from '@/cards/face/geometry';
+import { CARD_ASPECT_RATIO, getCardDetailPosition, type Size } from '@/cards/cardGeometry';
 import { getModalWidth, MODAL_BORDER_RADIUS_KEY, MODAL_MARGIN_KEY } from '@/shared/ui/theme/layout';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 

@@ -3,7 +3,7 @@
  * the screen around it draws the card. It reports presses and where things stand, nothing else.
  */
 import { type LayoutChangeEvent, StyleSheet, View } from 'react-native';
-import { CARD_ASPECT_RATIO } from '@/cards/face/geometry';
+import { CARD_ASPECT_RATIO } from '@/cards/cardGeometry';
 import { useTranslation } from '@/core/i18n/useTranslation';
 import { OrvikButton } from '@/shared/ui/buttons/OrvikButton';
 import { Avatar } from '@/shared/ui/controls/Avatar';

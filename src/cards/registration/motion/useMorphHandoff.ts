@@ -17,15 +17,14 @@ import {
   withTiming,
 } from 'react-native-reanimated';
 import { scheduleOnRN } from 'react-native-worklets';
+import type { CardFaceData } from '@/cards/CardFront';
 import { emitSystemEvent, globalEventEmitter } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
 import { logger } from '@/core/log/logger';
+import { ghostContentReady, MorphPhase, type MorphRect, morphContext } from '@/shared/ui/morph/context';
+import { activateForwardMorph } from '@/shared/ui/morph/orchestrator';
+import { getSourceOpacity } from '@/shared/ui/morph/useSharedElementSource';
 import { DURATION_ENTRANCE, ESSENTIAL_MOTION } from '@/shared/ui/theme/motion';
-import type { CardRect } from '../face/geometry';
-import type { CardFaceData } from '../presentation/CardFront';
-import { ghostContentReady, MorphPhase, morphContext } from './context';
-import { activateForwardMorph } from './orchestrator';
-import { getSourceOpacity } from './useSharedElementSource';
 
 const EMITTER = 'useMorphHandoff';
 const TICK_MS = 250;
@@ -43,7 +42,7 @@ export interface MorphHandoff {
   /** How small the card is drawn in the view of `cardRef`. */
   readonly cardScale: number;
   readonly sourceRadius: number;
-  readonly targetRect: CardRect;
+  readonly targetRect: MorphRect;
   /** Opacities of what is left behind. */
   readonly dissolving: readonly SharedValue<number>[];
   /** Opens the card's screen. */

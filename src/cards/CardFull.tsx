@@ -2,15 +2,15 @@
 import { memo, type Ref, useImperativeHandle } from 'react';
 import { Pressable, type StyleProp, StyleSheet, type ViewStyle } from 'react-native';
 import Animated, { type SharedValue } from 'react-native-reanimated';
-import { CARD_ASPECT_RATIO, getCardBorderRadius, type Size } from '@/cards/face/geometry';
 import type { CardRenderData } from '@/cards/face/types';
 import { FIXED_POSITION } from '@/shared/ui/theme/layout';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
-import { CardBack, getPrintedNumber } from './CardBack';
 import { CardFront, type CardFrontProps } from './CardFront';
-import { CardMode, CardSize } from './cardModes';
-import { type FlipCard, useCardFlip } from './useCardFlip';
-import { useCardSize } from './useCardSize';
+import { CARD_ASPECT_RATIO, getCardBorderRadius, type Size } from './cardGeometry';
+import { CardBack, getPrintedNumber } from './presentation/CardBack';
+import { CardMode } from './presentation/cardModes';
+import { type FlipCard, useCardFlip } from './presentation/useCardFlip';
+import { CardSize, useCardSize } from './useCardSize';
 
 export interface CardFullHandle {
   /** To the other side, as a tap does it. */

@@ -3,13 +3,12 @@
  * When the press becomes a tap, the ghost is there and takes off at once.
  */
 import { isMotionReduced } from '@/shared/ui/motion/reducedMotion';
-import type { CardRect } from '../face/geometry';
-import type { MorphElement } from './context';
+import type { MorphElement, MorphRect } from './context';
 
 export interface PressedElement {
   readonly cardId: string;
   readonly element: MorphElement;
-  readonly targetRect: CardRect;
+  readonly targetRect: MorphRect;
 }
 
 type Draw = (pressed: PressedElement) => void;

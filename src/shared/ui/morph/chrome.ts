@@ -3,10 +3,11 @@
  * them would jump in front of them when its ghost takes off, and behind them when it lands. So they
  * leave with such a card, and come back once it is home.
  */
+
 import { makeMutable, withSpring } from 'react-native-reanimated';
 import { tabBarRegistry } from '@/shared/ui/tabBar/tabBarRegistry';
 import { ESSENTIAL_MOTION, SPRING_CHROME_HIDE, SPRING_CHROME_SHOW } from '@/shared/ui/theme/motion';
-import type { CardRect } from '../face/geometry';
+import type { MorphRect } from './context';
 
 /** The header's offset at which it counts as fully hidden. */
 export const CHROME_HIDE_OFFSET = 108;
@@ -33,7 +34,7 @@ export interface MorphChromeActions {
 
 const NOTHING: MorphChromeActions = { hideHeader: false, hideTabBar: false };
 
-export function decideMorphChromeActions(rect: CardRect | null, bounds: ChromeBounds | undefined): MorphChromeActions {
+export function decideMorphChromeActions(rect: MorphRect | null, bounds: ChromeBounds | undefined): MorphChromeActions {
   if (!rect || !bounds) return NOTHING;
   return {
     hideHeader: rect.y < bounds.headerBottom,

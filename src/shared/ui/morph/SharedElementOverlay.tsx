@@ -10,7 +10,7 @@ import { uiThread } from '@/platform/uiThread';
 import { ErrorBoundary } from '@/shared/ui/errors/ErrorBoundary';
 import { followReducedMotion } from '@/shared/ui/motion/reducedMotion';
 import { ghostContentReady, type MorphContext, MorphPhase, morphContext, morphProgress } from './context';
-import { GhostContent } from './GhostContent';
+import { GhostContent, type GhostFaces } from './GhostContent';
 import { getGhostBox, getGhostPlace } from './ghostGeometry';
 import { endFlights, followFlight } from './orchestrator';
 import { drawPressedIn } from './pressed';
@@ -23,7 +23,10 @@ const PRESSED_FOR_MS = 1000;
 type Ghost = Pick<MorphContext, 'cardId' | 'element' | 'targetRect'> &
   Partial<Pick<MorphContext, 'transitionId' | 'readyStrategy' | 'sourceRect'>>;
 
-export function SharedElementOverlay() {
+/** Handed in by a feature whose elements fly. */
+const NO_FACES: GhostFaces = {};
+
+export function SharedElementOverlay({ faces = NO_FACES }: { readonly faces?: GhostFaces }) {
   const [ghost, setGhost] = useState<Ghost | null>(null);
   const follow = useCallback((context: MorphContext) => {
     if (context.phase === MorphPhase.READYING) setGhost(context);
@@ -79,6 +82,7 @@ export function SharedElementOverlay() {
         >
           <GhostContent
             element={element}
+            faces={faces}
             size={{ width, height }}
             transitionId={transitionId}
             readyStrategy={readyStrategy}

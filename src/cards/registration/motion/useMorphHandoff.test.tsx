@@ -2,13 +2,14 @@ import { act, render } from '@testing-library/react-native';
 import { useRef } from 'react';
 import { View } from 'react-native';
 import { useAnimatedRef } from 'react-native-reanimated';
+import type { CardFaceData } from '@/cards/CardFront';
+import { CARD_GHOST } from '@/cards/presentation/CardGhost';
 import { globalEventEmitter } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
+import type { MorphView } from '@/shared/ui/morph/context';
+import { activateForwardMorph } from '@/shared/ui/morph/orchestrator';
+import { SharedElementOverlay } from '@/shared/ui/morph/SharedElementOverlay';
 import { ThemeProvider } from '@/shared/ui/theme/ThemeProvider';
-import type { CardFaceData } from '../presentation/CardFront';
-import type { MorphView } from './context';
-import { activateForwardMorph } from './orchestrator';
-import { SharedElementOverlay } from './SharedElementOverlay';
 import { type MorphHandoffResult, useMorphHandoff } from './useMorphHandoff';
 
 const PLACE = { x: 20, y: 60, width: 200, height: 125 };
@@ -16,7 +17,7 @@ const TARGET = { x: 0, y: 100, width: 300, height: 180, borderRadius: 18 };
 const FACE: CardFaceData = { id: 'program', image: { irregularShape: false, transparency: false, fitMode: 'contain' } };
 
 let mockPlace: typeof PLACE | null = PLACE;
-jest.mock('./measureView', () => ({ measureView: () => mockPlace }));
+jest.mock('@/shared/ui/morph/measureView', () => ({ measureView: () => mockPlace }));
 const mockIsReduced = jest.fn(() => false);
 jest.mock('@/shared/ui/motion/reducedMotion', () => ({
   isMotionReduced: () => mockIsReduced(),
@@ -43,7 +44,7 @@ const show = (cardData?: CardFaceData) =>
   render(
     <ThemeProvider>
       <Form cardData={cardData} />
-      <SharedElementOverlay />
+      <SharedElementOverlay faces={CARD_GHOST} />
     </ThemeProvider>,
   );
 function wait(milliseconds: number): void {

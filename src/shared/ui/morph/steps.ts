@@ -7,7 +7,6 @@
  */
 import { withDelay, withSpring } from 'react-native-reanimated';
 import { ESSENTIAL_MOTION, SPRING_MORPH_BACKWARD, SPRING_MORPH_FORWARD } from '@/shared/ui/theme/motion';
-import type { CardRect } from '../face/geometry';
 import {
   ghostContentReady,
   INITIAL_CONTEXT,
@@ -15,6 +14,7 @@ import {
   MorphDirection,
   type MorphElement,
   MorphPhase,
+  type MorphRect,
   type MorphView,
   morphContext,
   morphInteractionLock,
@@ -29,7 +29,7 @@ export interface ForwardFlight {
   readonly source: MorphView;
   readonly borderRadius: number;
   readonly scale?: number;
-  readonly targetRect: CardRect;
+  readonly targetRect: MorphRect;
   readonly readyStrategy?: ReadyStrategy;
 }
 
@@ -41,7 +41,7 @@ export interface BackwardFlight {
   readonly borderRadius: number;
   readonly readyStrategy?: ReadyStrategy;
   /** Where it lands: a place that is known, or a view that is measured. */
-  readonly destinationRect?: CardRect;
+  readonly destinationRect?: MorphRect;
   readonly source?: MorphView;
 }
 

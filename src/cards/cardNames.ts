@@ -4,7 +4,7 @@ import { translateEntity } from '@/core/i18n/translateEntity';
 import { getText } from '@/core/util/objects';
 import { isCustomCard } from '@/data/records/cards/cardMaster';
 import type { CardMasterBrand } from '@/data/records/cards/cardMasterParts';
-import type { FaceCard, FaceMaster } from './types';
+import type { FaceCard, FaceMaster } from './face/types';
 
 /** What cards are called until somebody names their holder. Stored on all phones of the person, so never translated. */
 export const NEW_CARD_NAME = 'New Card';

@@ -4,13 +4,12 @@
  * It is laid out once, at the size of the larger end, and then only moved and scaled: nothing is
  * laid out while it flies, it never looks blurred, and a flight that turns around keeps its ghost.
  */
-import type { CardRect } from '../face/geometry';
-import type { MorphContext } from './context';
+import type { MorphContext, MorphRect } from './context';
 
 type Way = Pick<MorphContext, 'sourceRect' | 'targetRect'>;
 
 /** Where something starts from is not known while it is only pressed. */
-export function getGhostBox({ sourceRect, targetRect }: Partial<Way>): CardRect | null {
+export function getGhostBox({ sourceRect, targetRect }: Partial<Way>): MorphRect | null {
   'worklet';
   if (!sourceRect || !targetRect) return targetRect ?? null;
   return sourceRect.width > targetRect.width ? sourceRect : targetRect;

@@ -16,7 +16,6 @@ import { store } from '@/data/store/store';
 import { backButton } from '@/platform/backButton';
 import { uiThread } from '@/platform/uiThread';
 import { isMotionReduced } from '@/shared/ui/motion/reducedMotion';
-import type { CardRect } from '../face/geometry';
 import {
   type ChromeBounds,
   decideMorphChromeActions,
@@ -26,7 +25,7 @@ import {
   type MorphChromeActions,
   releaseMorphSuppression,
 } from './chrome';
-import { type MorphContext, MorphDirection, MorphPhase, morphContext } from './context';
+import { type MorphContext, MorphDirection, MorphPhase, type MorphRect, morphContext } from './context';
 import { MORPH_DND_CONTEXT } from './events';
 import { getSourceRef, setMorphSourceRect } from './sources';
 import {
@@ -99,7 +98,7 @@ export function activateForwardMorph(morph: ForwardMorph): void {
   };
   const mine = prepare(flight.id, { direction: MorphDirection.FORWARD, navigate: open, fallback: open });
   if (mayTurnBack) ignoreBack = backButton.watch(callOff);
-  const accepted = (transitionId: number, sourceRect: CardRect | null): void => {
+  const accepted = (transitionId: number, sourceRect: MorphRect | null): void => {
     mine.transitionId = transitionId;
     if (sourceRect) setMorphSourceRect(flight.id, sourceRect);
     mine.chrome = decideMorphChromeActions(sourceRect, chromeBounds);

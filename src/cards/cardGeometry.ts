@@ -2,8 +2,9 @@
  * Where cards stand on the screens, and what size they have there. A card that flies from one screen
  * to the next lands where that one draws it only because both ask here. All in layout points.
  */
+import type { MorphRect } from '@/shared/ui/morph/context';
 import type { Theme } from '@/shared/ui/theme/theme';
-import type { CardFaceImage, FitMode } from './types';
+import type { CardFaceImage, FitMode } from './face/types';
 
 /** Width to height, of every card. */
 export const CARD_ASPECT_RATIO = 1.6;
@@ -24,9 +25,6 @@ export interface Size {
 export interface Point {
   x: number;
   y: number;
-}
-export interface CardRect extends Point, Size {
-  borderRadius: number;
 }
 type FittedImage = Partial<Pick<CardFaceImage, 'width' | 'height' | 'fitMode'>>;
 
@@ -57,7 +55,7 @@ export function getCardTargetRect(
   origin: Point,
   image: FittedImage | undefined,
   centreVertically: boolean,
-): CardRect {
+): MorphRect {
   const width = Math.floor(screenWidth - 2 * origin.x);
   const height = Math.floor(width / CARD_ASPECT_RATIO);
   const content = getCardContentSize(image, { width, height });
@@ -82,7 +80,7 @@ export const getCardDetailTargetRect = (
   topInset: number,
   theme: Measures,
   image?: FittedImage,
-): CardRect => getCardTargetRect(screenWidth, getCardDetailPosition(topInset, theme), image, true);
+): MorphRect => getCardTargetRect(screenWidth, getCardDetailPosition(topInset, theme), image, true);
 
 /** On the screen where a card is added. */
 export function getCardAddTargetRect(
@@ -90,7 +88,7 @@ export function getCardAddTargetRect(
   topInset: number,
   { spacing, size }: Measures,
   image?: FittedImage,
-): CardRect {
+): MorphRect {
   const origin = { x: spacing[BIG_CARD_MARGIN_KEY], y: Math.floor(topInset + size.headerBar) };
   return getCardTargetRect(screenWidth, origin, image, true);
 }

@@ -1,8 +1,10 @@
 import { useMemo } from 'react';
 import { useWindowDimensions } from 'react-native';
-import { BIG_CARD_MARGIN_KEY, CARD_ASPECT_RATIO, type Size, SMALL_CARD_SIZE_KEY } from '@/cards/face/geometry';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
-import { CardSize } from './cardModes';
+import { BIG_CARD_MARGIN_KEY, CARD_ASPECT_RATIO, type Size, SMALL_CARD_SIZE_KEY } from './cardGeometry';
+
+export const CardSize = { LANDSCAPE: 'landscape', BIG: 'big', SMALL: 'small' } as const;
+export type CardSize = (typeof CardSize)[keyof typeof CardSize];
 
 const ofWidth = (width: number): Size => ({
   width: Math.floor(width),

@@ -8,8 +8,6 @@
  */
 import type { View } from 'react-native';
 import { type AnimatedRef, makeMutable } from 'react-native-reanimated';
-import type { CardRect } from '../face/geometry';
-import type { CardFaceData } from '../presentation/CardFront';
 
 export const MorphPhase = {
   /** Nothing flies; all views show normally. */
@@ -26,14 +24,24 @@ export type MorphPhase = (typeof MorphPhase)[keyof typeof MorphPhase];
 export const MorphDirection = { BACKWARD: 0, FORWARD: 1 } as const;
 export type MorphDirection = (typeof MorphDirection)[keyof typeof MorphDirection];
 
-/** What flies, and what its ghost is drawn from. */
-export type MorphElement =
-  | { readonly elementType: 'card'; readonly payload: { readonly data: CardFaceData } }
-  | {
-      readonly elementType: 'message';
-      readonly payload: { readonly previewUrl?: string; readonly backgroundColor?: string };
-    }
-  | { readonly elementType: 'logo' };
+/** A place in the window, with the corners of what stands there. */
+export interface MorphRect {
+  x: number;
+  y: number;
+  width: number;
+  height: number;
+  borderRadius: number;
+}
+
+/** What can fly, and what its ghost is drawn from. A feature that draws a ghost of its own adds it here. */
+export interface MorphElements {
+  message: { readonly payload: { readonly previewUrl?: string; readonly backgroundColor?: string } };
+  logo: object;
+}
+type ElementOf<Type extends keyof MorphElements> = { readonly elementType: Type } & MorphElements[Type];
+export type MorphElement<Type extends keyof MorphElements = keyof MorphElements> = {
+  [Each in Type]: ElementOf<Each>;
+}[Type];
 
 /** When the ghost counts as drawn: after two frames, or at once. The picture of a card is awaited in both cases. */
 export type ReadyStrategy = 'doubleRAF' | 'immediate';
@@ -51,8 +59,8 @@ export interface MorphContext {
   readonly element: MorphElement | null;
   readonly readyStrategy: ReadyStrategy;
   /** Both ends of the way, in window coordinates. */
-  readonly sourceRect: CardRect | null;
-  readonly targetRect: CardRect | null;
+  readonly sourceRect: MorphRect | null;
+  readonly targetRect: MorphRect | null;
   /** How small the element is pressed when it takes off. */
   readonly sourceScale: number;
 }

@@ -4,14 +4,14 @@
  */
 import { memo, useCallback, useMemo, useState } from 'react';
 import { type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
-import type { Size } from '@/cards/face/geometry';
 import type { CardFaceFront, CardRenderData } from '@/cards/face/types';
 import { logger } from '@/core/log/logger';
 import type { ImageError } from '@/shared/ui/images/CachedImage';
 import { ForcedTheme, useTheme } from '@/shared/ui/theme/ThemeProvider';
-import { CardImageComponent, type CardImageProps, sizeOf, useCardImageBox } from './CardImageComponent';
-import { CardOverlay, type CardOverlayProps } from './CardOverlay';
-import { CardSweep, type CardSweepProps } from './CardSweep';
+import type { Size } from './cardGeometry';
+import { CardImageComponent, type CardImageProps, sizeOf, useCardImageBox } from './presentation/CardImageComponent';
+import { CardOverlay, type CardOverlayProps } from './presentation/CardOverlay';
+import { CardSweep, type CardSweepProps } from './presentation/CardSweep';
 
 const log = logger('CardFront');
 

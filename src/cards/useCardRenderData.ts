@@ -1,7 +1,6 @@
 /** One card as its screens draw it, followed live. */
 import { useMemo } from 'react';
 import { imageChoiceOf, resolveCardImageData } from '@/cards/face/images';
-import { getCardRenderData } from '@/cards/face/renderData';
 import type { CardFaceBack, CardImageSources, CardRenderData, FaceCard, FaceMaster } from '@/cards/face/types';
 import { stepAt } from '@/cards/flow/steps';
 import { useCardMaster } from '@/data/hooks/cardMasters';
@@ -9,6 +8,7 @@ import { useCard } from '@/data/hooks/cards';
 import type { Card } from '@/data/records/cards/card';
 import { type CardMaster, StepType } from '@/data/records/cards/cardMaster';
 import type { Stored } from '@/platform/database/types';
+import { getCardRenderData } from './renderData';
 
 /** What synchronisation notes down beside these changes nothing that a card's screen shows. */
 const CARD_FIELDS = [

@@ -1,9 +1,8 @@
 import { measure } from 'react-native-reanimated';
-import type { CardRect } from '../face/geometry';
-import type { MorphView } from './context';
+import type { MorphRect, MorphView } from './context';
 
 /** Where a view stands in the window; nothing for one that is not laid out. On the UI thread only. */
-export function measureView(view: MorphView): Omit<CardRect, 'borderRadius'> | null {
+export function measureView(view: MorphView): Omit<MorphRect, 'borderRadius'> | null {
   'worklet';
   const measured = measure(view);
   if (!measured || !(measured.width > 0 && measured.height > 0)) return null;

@@ -4,8 +4,6 @@ import { translate } from '@/core/i18n/translate';
 import { formatDateTime } from '@/core/time/formatDateTime';
 import { isCardExpired } from '@/data/records/cards/card';
 import { isCustomCard, isManagedCard } from '@/data/records/cards/cardMaster';
-import { getBalanceFields } from './balance';
-import { toFaceImage } from './images';
 import {
   getBrandName,
   getCardDisplayName,
@@ -14,8 +12,10 @@ import {
   getHolderName,
   getMasterName,
   NEW_CARD_NAME,
-} from './names';
-import type { CardFaceBack, CardImageSources, CardRenderData, FaceCard, FaceMaster } from './types';
+} from './cardNames';
+import { getBalanceFields } from './face/balance';
+import { toFaceImage } from './face/images';
+import type { CardFaceBack, CardImageSources, CardRenderData, FaceCard, FaceMaster } from './face/types';
 
 const dateText = (time: Date | null | undefined) => (time ? formatDateTime(time).format('ll') : undefined);
 
