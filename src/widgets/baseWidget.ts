@@ -15,7 +15,7 @@ import { renderObject, renderText } from '@/core/util/templates';
 import { appIsBelowMaxVersion, appMeetsMinVersion } from '@/core/version/compareVersions';
 import { release } from '@/data/store/slices/dnd';
 import { store } from '@/data/store/store';
-import { NetworkMonitor } from '@/remote/network/networkMonitor';
+import { requireNetwork } from '@/remote/network/requireNetwork';
 import { getLocalizedLabel } from './definitions/labels';
 import type { WidgetServices } from './services';
 import type { WidgetBadge, WidgetContext, WidgetDefinition, WidgetIcon } from './types';
@@ -181,10 +181,7 @@ export abstract class BaseWidget<Services extends WidgetServices = WidgetService
       this.emit(Events.UI_UPDATE_REQUIRED, { minVersion: minAppVersion });
       return false;
     }
-    if (requires.network && !NetworkMonitor.isNetworkAvailable()) {
-      this.emit(Events.UI_NETWORK_REQUIRED, {});
-      return false;
-    }
+    if (requires.network && !requireNetwork(this.services.eventEmitter)) return false;
     for (const name of requires.permissions) {
       const feature = PERMISSION_FEATURES.find((known) => known === name);
       if (!feature || !(await this.isPermitted(feature))) return false;

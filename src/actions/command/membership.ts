@@ -3,7 +3,7 @@ import { AppError, Source } from '@/core/errors/appError';
 import { NETWORK, Service } from '@/core/errors/codes';
 import { Events } from '@/core/events/catalogue';
 import { getText, type PlainObject } from '@/core/util/objects';
-import { NetworkMonitor } from '@/remote/network/networkMonitor';
+import { requireNetwork } from '@/remote/network/requireNetwork';
 import type { CommandServices } from './services';
 
 export interface Refusal {
@@ -33,8 +33,7 @@ function refusalOf(cause: unknown): Refusal | null {
 async function ask(masterId: string, personId: string, services: Services): Promise<Refusal | null> {
   const { cardService, eventEmitter } = services;
   // The call would try each host for seconds before it says so.
-  if (!NetworkMonitor.isNetworkAvailable()) {
-    eventEmitter.emit(Events.UI_NETWORK_REQUIRED, {}, EMITTER);
+  if (!requireNetwork(eventEmitter)) {
     throw new AppError({ code: NETWORK.NETWORK_REQUIRED, message: 'Network required', source: Source.DEVICE });
   }
   eventEmitter.emit(Events.UI_LOADING_SHOW, {}, EMITTER);

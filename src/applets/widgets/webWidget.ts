@@ -4,7 +4,7 @@ import { logger } from '@/core/log/logger';
 import { getField, isObject, type PlainObject } from '@/core/util/objects';
 import { encodeAddress, isRemoteUrl } from '@/core/util/url';
 import { links } from '@/platform/links';
-import { NetworkMonitor } from '@/remote/network/networkMonitor';
+import { requireNetwork } from '@/remote/network/requireNetwork';
 import { warmRemoteSource } from '@/shared/signOn/warmRemoteSource';
 import { BaseWidget } from '@/widgets/baseWidget';
 import type { WidgetServices } from '@/widgets/services';
@@ -89,8 +89,7 @@ export class WebWidget<Services extends WidgetServices = WidgetServices> extends
   }
 
   protected requireNetwork(): boolean {
-    if (NetworkMonitor.isNetworkAvailable()) return true;
-    this.emit(Events.UI_NETWORK_REQUIRED, {});
+    if (requireNetwork(this.services.eventEmitter)) return true;
     this.onDone();
     return false;
   }

@@ -1,10 +1,9 @@
 /** A card's faces side by side, with the edges of the neighbours in sight. */
-import { type Ref, useCallback, useEffect, useImperativeHandle, useMemo, useRef } from 'react';
-import { Easing, type SharedValue } from 'react-native-reanimated';
-import { Carousel, type CarouselPanGesture, type CarouselRef } from 'react-native-reanimated-carousel';
+import { type Ref, useCallback, useEffect, useImperativeHandle, useRef } from 'react';
+import type { SharedValue } from 'react-native-reanimated';
 import type { Size } from '@/cards/cardGeometry';
 import type { CardFaceImage } from '@/cards/face/types';
-import { DURATION_STANDARD, ESSENTIAL_MOTION } from '@/shared/ui/theme/motion';
+import { NEIGHBOUR_SCALE, Pager, type PagerHandle } from '@/shared/ui/pager/Pager';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 import { CardFacePage, type CardFacePageProps } from './CardFacePage';
 
@@ -24,20 +23,6 @@ export interface CardFacePagerProps extends Pick<CardFacePageProps, 'cardData'> 
   readonly progress: SharedValue<number>;
 }
 
-const NEIGHBOUR_SCALE = 0.9;
-const TURNING = {
-  type: 'timing',
-  duration: DURATION_STANDARD,
-  easing: Easing.bezier(0.25, 1, 0.5, 1),
-  reduceMotion: ESSENTIAL_MOTION,
-} as const;
-
-/** What goes up and down belongs to the screen that scrolls around the pager. */
-const onlySideways = (gesture: CarouselPanGesture): void => {
-  gesture.activeOffsetX([-10, 10]).failOffsetY([-10, 10]);
-  gesture.config.touchAction = 'pan-y';
-};
-
 export function CardFacePager({
   ref,
   cardData,
@@ -50,9 +35,8 @@ export function CardFacePager({
   progress,
 }: CardFacePagerProps) {
   const { spacing } = useTheme();
-  const carousel = useRef<CarouselRef>(null);
+  const pager = useRef<PagerHandle>(null);
   const waiting = useRef<(() => void)[]>([]);
-  const pages = useMemo(() => [...images], [images]);
 
   const release = useCallback(() => {
     for (const resolve of waiting.current.splice(0)) resolve();
@@ -62,9 +46,9 @@ export function CardFacePager({
   const snapTo = useCallback(
     (index: number) =>
       new Promise<void>((resolve) => {
-        if (!carousel.current || carousel.current.getCurrentIndex() === index) return resolve();
+        if (!pager.current || pager.current.currentIndex() === index) return resolve();
         waiting.current.push(resolve);
-        carousel.current.scrollTo({ index });
+        pager.current.scrollTo(index);
       }),
     [],
   );
@@ -76,26 +60,18 @@ export function CardFacePager({
   }, [currentImageIndex, snapTo]);
 
   return (
-    <Carousel
-      ref={carousel}
-      data={pages}
-      renderItem={({ item, index }) => (
-        <CardFacePage cardData={cardData} image={item} cardSize={cardSize} isOwnPhoto={index === customSlideIndex} />
+    <Pager
+      ref={pager}
+      items={images}
+      renderItem={(image, index) => (
+        <CardFacePage cardData={cardData} image={image} cardSize={cardSize} isOwnPhoto={index === customSlideIndex} />
       )}
-      defaultIndex={currentImageIndex}
-      itemSize={width}
-      loop={false}
+      firstIndex={currentImageIndex}
+      width={width}
+      height={cardSize.height}
+      parallaxOffset={width - NEIGHBOUR_SCALE * cardSize.width - spacing.xxl}
       progress={progress}
-      animation={TURNING}
-      layout={{
-        type: 'parallax',
-        scale: 1,
-        adjacentScale: NEIGHBOUR_SCALE,
-        offset: width - NEIGHBOUR_SCALE * cardSize.width - spacing.xxl,
-      }}
-      style={{ width, height: cardSize.height }}
-      onConfigurePanGesture={onlySideways}
-      onSnapToItem={(index) => {
+      onSettle={(index) => {
         release();
         if (index !== currentImageIndex && index < images.length) onImageSelected(index);
       }}

@@ -10,6 +10,8 @@ import { appStateControls } from '../appState/index.web';
 import { backButtonControls } from '../backButton/index.web';
 import { backgroundFetchControls } from '../backgroundFetch/index.web';
 import { biometricsControls } from '../biometrics/index.web';
+import { brightnessControls } from '../brightness/index.web';
+import { calendarControls } from '../calendar/index.web';
 import { clipboardControls } from '../clipboard/index.web';
 import { clockControls } from '../clock/index.web';
 import { crashControls } from '../crash/index.web';
@@ -40,8 +42,10 @@ export const standIns = {
   ...appStateControls,
   ...backButtonControls,
   ...backgroundFetchControls,
-  ...clipboardControls,
   ...biometricsControls,
+  ...brightnessControls,
+  ...calendarControls,
+  ...clipboardControls,
   ...clockControls,
   ...crashControls,
   ...deviceControls,

@@ -129,3 +129,27 @@ export const NotificationStatusType = {
   FAILED: 'failed',
 } as const;
 export type NotificationStatusType = (typeof NotificationStatusType)[keyof typeof NotificationStatusType];
+
+/** What a discount takes off: a share of the price (0.2 is 20%), or money. */
+export const DiscountKind = { PERCENTAGE: 'percentage', FIXED: 'fixed' } as const;
+export type DiscountKind = (typeof DiscountKind)[keyof typeof DiscountKind];
+
+export const DiscountTargetType = { ITEM: 'item', ADDON: 'addon', SHIPPING: 'shipping' } as const;
+export type DiscountTargetType = (typeof DiscountTargetType)[keyof typeof DiscountTargetType];
+
+/** How a discount gets on with others in one bag. */
+export const DiscountUse = {
+  ALWAYS: 'always',
+  ALONE: 'alone',
+  ONE: 'one',
+  COMBINE: 'combine',
+  SINGLE: 'single',
+} as const;
+export type DiscountUse = (typeof DiscountUse)[keyof typeof DiscountUse];
+
+/** For each item anew, or once over all of them. */
+export const DiscountAllocationMethod = { EACH: 'each', ACROSS: 'across' } as const;
+export type DiscountAllocationMethod = (typeof DiscountAllocationMethod)[keyof typeof DiscountAllocationMethod];
+
+export const DiscountTargetSelection = { ALL: 'all' } as const;
+export type DiscountTargetSelection = (typeof DiscountTargetSelection)[keyof typeof DiscountTargetSelection];

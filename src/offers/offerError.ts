@@ -1,0 +1,36 @@
+/** What the records of offers refuse, and the page that a query without one gives. */
+export const OFFER_CONSTANTS = {
+  ERRORS: {
+    NOT_FOUND: 'OFFER_NOT_FOUND',
+    INVALID_DATA: 'INVALID_OFFER_DATA',
+    ALREADY_REDEEMED: 'OFFER_ALREADY_REDEEMED',
+    EXPIRED: 'OFFER_EXPIRED',
+    CREATION_FAILED: 'OFFER_CREATION_FAILED',
+    UPDATE_FAILED: 'OFFER_UPDATE_FAILED',
+    MATCHING_FAILED: 'OFFER_MATCHING_FAILED',
+    RELEVANCE_CALCULATION_FAILED: 'OFFER_RELEVANCE_CALCULATION_FAILED',
+    ELIGIBILITY_FILTER_FAILED: 'OFFER_ELIGIBILITY_FILTER_FAILED',
+    RANKING_FAILED: 'OFFER_RANKING_FAILED',
+    GEOSPATIAL_QUERY_FAILED: 'OFFER_GEOSPATIAL_QUERY_FAILED',
+    DISTANCE_CALCULATION_FAILED: 'OFFER_DISTANCE_CALCULATION_FAILED',
+    GEOFENCE_VALIDATION_FAILED: 'OFFER_GEOFENCE_VALIDATION_FAILED',
+    REDEMPTION_VALIDATION_FAILED: 'OFFER_REDEMPTION_VALIDATION_FAILED',
+    INVALID_LOCATION: 'INVALID_LOCATION',
+    INVALID_RADIUS: 'INVALID_RADIUS',
+  },
+  DEFAULTS: { LIMIT: 50, OFFSET: 0 },
+} as const;
+
+export type OfferErrorCode = (typeof OFFER_CONSTANTS.ERRORS)[keyof typeof OFFER_CONSTANTS.ERRORS];
+
+export class OfferError extends Error {
+  override readonly name = 'OfferError';
+
+  constructor(
+    message: string,
+    readonly code: OfferErrorCode,
+    cause?: unknown,
+  ) {
+    super(message, cause === undefined ? undefined : { cause });
+  }
+}

@@ -1,0 +1,72 @@
+import {
+  createEventAsync,
+  deleteEventAsync,
+  EntityTypes,
+  type Event,
+  type Frequency,
+  getCalendarsAsync,
+  getDefaultCalendarAsync,
+  getEventAsync,
+} from 'expo-calendar/legacy';
+import { Linking, Platform } from 'react-native';
+import type { Calendar, CalendarEvent } from './types';
+
+const isIphone = Platform.OS === 'ios';
+/** An iPhone counts seconds from the beginning of 2001. */
+const APPLE_EPOCH = Date.UTC(2001, 0, 1);
+
+const toIso = (time: string | Date): string => new Date(time).toISOString();
+
+const toEvent = ({
+  id,
+  calendarId,
+  title,
+  startDate,
+  endDate,
+  allDay,
+  location,
+  notes,
+  url,
+}: Event): CalendarEvent => ({
+  id,
+  calendarId,
+  title,
+  startDate: toIso(startDate),
+  endDate: toIso(endDate),
+  allDay,
+  location: location ?? '',
+  notes: notes ?? '',
+  url,
+});
+
+/** The library fails for an event that is gone. */
+const find = (eventId: string): Promise<CalendarEvent | null> => getEventAsync(eventId).then(toEvent, () => null);
+
+export const calendar: Calendar = {
+  async list() {
+    const writable = (await getCalendarsAsync(EntityTypes.EVENT)).filter((known) => known.allowsModifications);
+    // Android knows a primary calendar for each account and may name none; the first will do.
+    const primary = isIphone ? (await getDefaultCalendarAsync()).id : writable.find((known) => known.isPrimary)?.id;
+    const chosen = primary ?? writable[0]?.id;
+    return writable.map(({ id }) => ({ id, isPrimary: id === chosen }));
+  },
+  add(calendarId, { recurrence, alarms = [], ...event }) {
+    return createEventAsync(calendarId, {
+      ...event,
+      alarms: alarms.map((minutes) => ({ relativeOffset: -minutes })),
+      recurrenceRule: recurrence && { ...recurrence, frequency: recurrence.frequency as Frequency },
+    });
+  },
+  find,
+  async remove(eventId) {
+    if (!(await find(eventId))) return false;
+    await deleteEventAsync(eventId);
+    return true;
+  },
+  async openAt(time) {
+    const address = isIphone
+      ? `calshow:${(time.getTime() - APPLE_EPOCH) / 1000}`
+      : `content://com.android.calendar/time/${time.getTime()}`;
+    await Linking.openURL(address);
+  },
+};
