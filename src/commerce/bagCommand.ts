@@ -13,8 +13,8 @@ import { requireCurrency } from '@/core/money/money';
 import { getField, getText, getValue, isObject, type PlainObject } from '@/core/util/objects';
 import type { Card } from '@/data/records/cards/card';
 import { type Bag, DEFAULT_BAG } from '@/shared/bag/bagService';
-import { expandItemsByConfigurations } from './bag/configurations';
-import { fillBag, openBag, updateLine } from './bag/filling';
+import { expandItemsByConfigurations } from './actions/configurations';
+import { fillBag, openBag, updateLine } from './actions/filling';
 import {
   invalid,
   referenceOf,
@@ -22,10 +22,10 @@ import {
   resolveUpdateItems,
   toBagItem,
   validateItemsArray,
-} from './bag/incomingItems';
-import { checkInWhereFilled, isWhereCheckedIn } from './bag/places';
-import type { BagCommandServices } from './bag/services';
-import { switchStoredBag } from './bag/storedBags';
+} from './actions/incomingItems';
+import { checkInWhereFilled, isWhereCheckedIn } from './actions/places';
+import type { BagCommandServices } from './actions/services';
+import { switchStoredBag } from './storage/storedBags';
 
 const missing = (message: string): CommandError => new CommandError(ACTION.ACTION_CONTEXT_REQUIRED, message);
 

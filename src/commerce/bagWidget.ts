@@ -12,7 +12,7 @@ import { textsOf } from '@/widgets/definitions/readDefinition';
 import { badgeOf, RecordsWidget } from '@/widgets/recordsWidget';
 import type { WidgetServices } from '@/widgets/services';
 import type { WidgetBadge } from '@/widgets/types';
-import { findStoredBag, isExpired } from './bag/storedBags';
+import { findStoredBag, isExpired } from './storage/storedBags';
 
 const log = logger('BagWidget');
 

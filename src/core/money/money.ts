@@ -57,6 +57,20 @@ export function getPrecision(code: string): number {
   return EVERYDAY_PRECISION[code] ?? official() ?? 2;
 }
 
+/** Two decimals for a code that is none, and without one. */
+export function precisionOf(currency: Currency): number {
+  const { code, precision } = typeof currency === 'string' ? { code: currency, precision: undefined } : currency;
+  try {
+    return precision ?? (code ? getPrecision(code) : 2);
+  } catch {
+    return 2;
+  }
+}
+
+/** To the smallest amount that can be paid in the currency. */
+export const roundToCurrency = (amount: number, currency: Currency): number =>
+  roundToDecimal(amount, precisionOf(currency));
+
 /** For amounts that mean nothing without their currency. */
 export function requireCurrency(code: string | null | undefined, caller: string): string {
   if (!code) throw new Error(`${caller}: currency is missing`);

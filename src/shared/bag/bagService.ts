@@ -14,7 +14,7 @@ export interface BagItem {
   readonly variantId?: string;
   readonly kind?: string;
   readonly quantity?: number;
-  readonly options?: readonly unknown[];
+  readonly options?: readonly unknown[] | null;
 }
 
 /** Names a line by whatever the caller knows of it. */

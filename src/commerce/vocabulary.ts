@@ -1,0 +1,102 @@
+/**
+ * The words of bags, orders and checkouts. Their values are stored and sent, so they stay as they are,
+ * uneven ones included.
+ */
+
+/** How an order reaches the person. */
+export const FulfillmentType = {
+  STORE: 'store',
+  PICKUP: 'pickup',
+  DELIVER: 'deliver',
+  DINEIN: 'dinein',
+  VENDING: 'vending',
+  DIGITAL: 'digital',
+} as const;
+export type FulfillmentType = (typeof FulfillmentType)[keyof typeof FulfillmentType];
+
+const FULFILLMENT_TYPES: ReadonlySet<unknown> = new Set(Object.values(FulfillmentType));
+export const isFulfillmentType = (value: unknown): value is FulfillmentType => FULFILLMENT_TYPES.has(value);
+
+export const FulfillmentStatus = {
+  PENDING: 'pending',
+  CONFIRMED: 'confirmed',
+  PREPARING: 'preparing',
+  READY: 'ready',
+  IN_TRANSIT: 'in_transit',
+  DELIVERED: 'delivered',
+  CANCELLED: 'cancelled',
+  FAILED: 'failed',
+} as const;
+export type FulfillmentStatus = (typeof FulfillmentStatus)[keyof typeof FulfillmentStatus];
+
+/** Where something is picked up; "cstore" is a convenience store that takes parcels. */
+export const PickupLocationType = { STORE: 'store', CSTORE: 'cstore', VENDING: 'vending' } as const;
+export type PickupLocationType = (typeof PickupLocationType)[keyof typeof PickupLocationType];
+
+const PICKUP_LOCATIONS: ReadonlySet<unknown> = new Set(Object.values(PickupLocationType));
+export const isPickupLocationType = (value: unknown): value is PickupLocationType => PICKUP_LOCATIONS.has(value);
+
+export const DestinationType = {
+  PRIVATE: 'private',
+  COMMERCIAL: 'commercial',
+  STORE: 'store',
+  CSTORE: 'cstore',
+  VENDING: 'vending',
+  SMARTFRIDGE: 'smartfridge',
+  DINEIN: 'dinein',
+  PICKUP: 'pickup',
+} as const;
+export type DestinationType = (typeof DestinationType)[keyof typeof DestinationType];
+
+export const OrderState = {
+  PENDING: 'pending',
+  ACTIVE: 'active',
+  PAID: 'paid',
+  EXPIRED: 'expired',
+  NOT_STARTED: 'notStarted',
+} as const;
+export type OrderState = (typeof OrderState)[keyof typeof OrderState];
+
+/** What an order pays for: goods, or a membership card and its renewal. */
+export const OrderPaymentType = { PRODUCT: 'product', CARD: 'card' } as const;
+export type OrderPaymentType = (typeof OrderPaymentType)[keyof typeof OrderPaymentType];
+
+export const OfferReservationState = {
+  RESERVED: 'reserved',
+  CONFIRMED: 'confirmed',
+  EXPIRED: 'expired',
+  CANCELLED: 'cancelled',
+} as const;
+export type OfferReservationState = (typeof OfferReservationState)[keyof typeof OfferReservationState];
+
+/** Why an offer is free again for another order. */
+export const RollbackReason = {
+  TIMEOUT: 'timeout',
+  PAYMENT_FAILED: 'payment_failed',
+  USER_CANCELLED: 'user_cancelled',
+  SYSTEM_ERROR: 'system_error',
+} as const;
+export type RollbackReason = (typeof RollbackReason)[keyof typeof RollbackReason];
+
+/** "free" takes no payments at all, "zero_total" would if there were anything to pay. */
+export const CheckoutType = { FREE: 'free', ZERO_TOTAL: 'zero_total', PAID: 'paid' } as const;
+export type CheckoutType = (typeof CheckoutType)[keyof typeof CheckoutType];
+
+export const CheckoutMode = { PAY: 'pay', ORDERPAY: 'orderpay', ORDER: 'order' } as const;
+export type CheckoutMode = (typeof CheckoutMode)[keyof typeof CheckoutMode];
+
+/** In the order in which a checkout passes through them. */
+export const CheckoutState = {
+  INITIATED: 'initiated',
+  VALIDATING: 'validating',
+  PROCESSING_OFFERS: 'processing_offers',
+  CREATING_ORDER: 'creating_order',
+  COMPLETING: 'completing',
+  COMPLETED: 'completed',
+  FAILED: 'failed',
+  CANCELLED: 'cancelled',
+} as const;
+export type CheckoutState = (typeof CheckoutState)[keyof typeof CheckoutState];
+
+/** The system that an order came through, unless somebody says otherwise. */
+export const THROUGH_ORVIK = 'orvik';
