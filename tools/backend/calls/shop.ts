@@ -2,7 +2,7 @@
 import type { Call, Handlers } from '../call';
 import { merchantId } from '../world/cardMasters';
 import { worldId } from '../world/ids';
-import { currency } from '../world/paidProgrammes';
+import { currency } from '../world/programmes/paid';
 
 const SHOP = merchantId('needlegroove');
 const PRODUCTS: ReadonlyArray<readonly [title: string, category: string, price: number]> = [

@@ -1,11 +1,14 @@
-import { WORLD_ORIGIN } from '../http/origin';
+import { isObject, type PlainObject } from '@/core/util/objects';
 import { type BrandKey, brandEntries } from './brands';
 import type { Brand, WidgetPlan } from './brands/brand';
-import { CATEGORY_NAMES } from './categories';
 import { type WorldRow, worldId } from './ids';
-import { currency, paidProgramme, signupSteps } from './paidProgrammes';
+import { cardImage, logo, picture } from './pictures';
+import { discovery } from './programmes/discovery';
+import { paidProgramme } from './programmes/paid';
+import type { ProgrammePart } from './programmes/programme';
+import { registration } from './programmes/registration';
+import { shop } from './programmes/shop';
 
-const CARD_SIZE = { width: 1012, height: 638 };
 /** Ids that the app knows by heart. */
 export const ORVIK_ID = '000000000000000000000000';
 export const CUSTOM_CARD = '000000000000000000000001';
@@ -14,22 +17,7 @@ export const masterId = (brand: BrandKey): string => worldId('cardmaster', brand
 export const merchantId = (brand: BrandKey): string => worldId('merchant', brand);
 export const placeListId = (brand: BrandKey): string => worldId('placelist', brand);
 
-export const picture = (name: string): string => `${WORLD_ORIGIN}/images/${name}.webp`;
-
-const image = (name: string, size = CARD_SIZE) => ({
-  front: picture(`${name}-card`),
-  thumbnail: picture(`${name}-thumb`),
-  ...size,
-  ...(size !== CARD_SIZE && { irregularShape: true, transparency: true }),
-});
-const logo = (name: string) => ({
-  front: picture(`${name}-logo`),
-  standard: picture(`${name}-logo`),
-  thumbnail: picture(`${name}-logo`),
-});
-const materialIcon = (name: string) => ({ style: 'icon', props: { name, type: 'material' } });
-
-export function widgets(brand: string, plans: readonly (string | WidgetPlan)[]) {
+function widgets(brand: string, plans: readonly (string | WidgetPlan)[]) {
   return plans.map((entry, turn) => {
     const plan = typeof entry === 'string' ? { kind: entry } : entry;
     const key = plan.key ?? plan.kind;
@@ -37,93 +25,51 @@ export function widgets(brand: string, plans: readonly (string | WidgetPlan)[]) 
   });
 }
 
-const translations = (categories: readonly string[]) => {
-  const languages = Object.keys(CATEGORY_NAMES.dining ?? {});
-  const names = (language: string) =>
-    Object.fromEntries(categories.map((category) => [category, CATEGORY_NAMES[category]?.[language] ?? category]));
-  return {
-    default: 'en',
-    t: Object.fromEntries(languages.map((language) => [language, { tags: { category: names(language) } }])),
-  };
-};
+/** What each area knows about a programme. A new area adds its line here, and says all else in its own file. */
+const PARTS: readonly ProgrammePart[] = [discovery, registration, paidProgramme, shop];
 
-const benefits = (brand: Brand) => brand.benefits.map(([name, benefit]) => ({ benefit, icon: materialIcon(name) }));
-
-const preview = (key: string, brand: Brand) => ({
-  headline: brand.programme,
-  description: brand.description,
-  heroImages: [picture(`${brand.art ?? key}-hero`)],
-  highlights: benefits(brand),
-});
-
-const registration = (key: string, brand: Brand) => ({
-  formTemplate: {
-    name: 'profile',
-    ...(brand.terms && { params: { policyUrl: `${WORLD_ORIGIN}/terms/${key}.html` } }),
-    ...(brand.fields && { fields: brand.fields }),
+/** Without the parts of the areas. */
+const basis: ProgrammePart = (key, brand) => ({
+  name: brand.programme,
+  brand: {
+    key,
+    short: brand.name,
+    long: brand.name,
+    color: brand.color,
+    style: { light: { primary: brand.color }, dark: { primary: brand.darkColor } },
+    logos: [logo(brand.art ?? key)],
   },
-  flows: { signup: { steps: signupSteps(brand) } },
+  images: (brand.faces ?? [key]).map((face) => cardImage(face, brand.faceSize)),
+  barcodeTypes: [brand.barcode],
+  numberFormats: brand.numberFormat ? [brand.numberFormat] : [],
+  widgets: brand.widgets,
+  merchantId: worldId('merchant', key),
+  placeListIds: brand.widgets.includes('place') ? [worldId('placelist', key)] : [],
+  state: 'active',
+  visible: true,
+  options: {},
 });
 
-/** What the brand gives for joining; its cards carry a copy until they are registered. */
-export const welcomeOffer = (key: string, { welcome }: Brand) =>
-  welcome && {
-    welcomeOffer: {
-      ...welcome,
-      images: [{ url: picture(`${key}-hero`) }],
-      globalize: { default: 'en', t: {} },
-    },
-  };
+function join(below: PlainObject, above: PlainObject): PlainObject {
+  const joined: PlainObject = { ...below };
+  for (const [name, value] of Object.entries(above)) {
+    const before = below[name];
+    if (Array.isArray(before) && Array.isArray(value)) joined[name] = [...before, ...value];
+    else joined[name] = isObject(before) && isObject(value) ? join(before, value) : value;
+  }
+  return joined;
+}
 
 export function cardMaster(key: string, brand: Brand): WorldRow {
-  const faces = brand.faces ?? [key];
+  const parts = [basis, ...PARTS].map((part) => part(key, brand));
   const row = {
+    ...parts.reduce<PlainObject>(join, {}),
     id: worldId('cardmaster', key),
     _model: 'cardmaster',
-    name: brand.programme,
-    description: brand.description,
-    brand: {
+    widgets: widgets(
       key,
-      short: brand.name,
-      long: brand.name,
-      color: brand.color,
-      style: { light: { primary: brand.color }, dark: { primary: brand.darkColor } },
-      logos: [logo(brand.art ?? key)],
-    },
-    features: {
-      managed: brand.managed ?? false,
-      storedValue: brand.sells === 'giftcard',
-      pay2Join: brand.sells === 'membership',
-    },
-    policies: { perUser: brand.perUser ?? 1, perOrder: brand.perOrder ?? 1 },
-    discover: {
-      enabled: true,
-      regions: (brand.countries ?? []).map((country) => ({ country, name: '', kind: 'country' })),
-      popularityScore: brand.popularity,
-      featured: brand.featured ?? false,
-      ...(!brand.plain && { preview: preview(key, brand) }),
-    },
-    images: faces.map((face) => image(face, brand.faceSize)),
-    barcodeTypes: [brand.barcode],
-    numberFormats: brand.numberFormat ? [brand.numberFormat] : [],
-    tags: { category: brand.categories, keyword: brand.keywords, system: [], user: [] },
-    widgets: widgets(key, brand.widgets),
-    benefits: benefits(brand),
-    userCount: brand.members,
-    priority: brand.popularity,
-    merchantId: worldId('merchant', key),
-    state: 'active',
-    visible: true,
-    ...(!brand.isNew && { createdAt: '2025-03-01T00:00:00.000Z' }),
-    placeListIds: brand.widgets.includes('place') ? [worldId('placelist', key)] : [],
-    ...(brand.full && { full: true }),
-    excludeCardMasterIds: (brand.excludes ?? []).map((other) => worldId('cardmaster', other)),
-    options: {},
-    globalize: translations(brand.categories),
-    ...(brand.managed ? registration(key, brand) : { formTemplate: { name: 'cardNumber' } }),
-    ...welcomeOffer(key, brand),
-    ...(brand.widgets.includes('bag') && { payments: { currency } }),
-    ...paidProgramme(key, brand),
+      parts.flatMap((part) => part.widgets ?? []),
+    ),
   };
   return { owner: null, row };
 }
@@ -137,7 +83,7 @@ function ownMaster(id: string, name: string, images: readonly string[], kinds: r
     features: { managed: false },
     policies: { perUser: 0, perOrder: 1 },
     discover: { enabled: false, regions: [] },
-    images: images.map((face) => image(face)),
+    images: images.map((face) => cardImage(face)),
     barcodeTypes: [],
     tags: { category: [], keyword: [], system: [], user: [] },
     widgets: widgets(name, kinds),

@@ -1,10 +1,11 @@
 /** What the brands write: messages and receipts to their members, and the Discover feed. */
 import { WORLD_ORIGIN } from '../http/origin';
 import { BRANDS, type BrandKey } from './brands';
-import { merchantId, picture } from './cardMasters';
+import { merchantId } from './cardMasters';
 import { DAY, HOUR, iso, type WorldRow, worldId } from './ids';
 import { textPage } from './page';
 import { cardId, personId } from './people';
+import { picture } from './pictures';
 
 interface Letter {
   brand: BrandKey;

@@ -3,9 +3,10 @@
 import { partOf } from '../records';
 import type { BrandKey } from './brands';
 import { BRANDS } from './brands';
-import { masterId, merchantId, picture } from './cardMasters';
+import { masterId, merchantId } from './cardMasters';
 import { DAY, HOUR, iso, type WorldRow, worldId } from './ids';
 import { cardId, type PersonKey, personId } from './people';
+import { picture } from './pictures';
 import { type Discount, voucherRow } from './voucher';
 
 interface OfferPlan {

@@ -1,8 +1,9 @@
 /** Stores in three cities: the quarters are where they really are, the stores are invented. */
 import { type BrandKey, brandEntries } from './brands';
 import type { Brand } from './brands/brand';
-import { masterId, picture, placeListId } from './cardMasters';
+import { masterId, placeListId } from './cardMasters';
 import { type WorldRow, worldId } from './ids';
+import { picture } from './pictures';
 
 interface City {
   name: string;

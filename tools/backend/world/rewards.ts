@@ -1,8 +1,9 @@
 /** Stamp cards: how far each one is, and what its levels give. */
 import { BRANDS, type BrandKey } from './brands';
-import { merchantId, picture } from './cardMasters';
+import { merchantId } from './cardMasters';
 import { DAY, iso, type WorldRow, worldId } from './ids';
 import { cardId, type PersonKey, personId } from './people';
+import { picture } from './pictures';
 
 interface Plan {
   person: PersonKey;

@@ -3,11 +3,12 @@ import { BarcodeType } from '@/core/barcodes/barcodeTypes';
 import type { PlainObject } from '@/core/util/objects';
 import { partOf, type Row } from '../records';
 import type { Brand } from './brands/brand';
-import { CUSTOM_CARD, ORVIK_ID, welcomeOffer } from './cardMasters';
+import { CUSTOM_CARD, ORVIK_ID } from './cardMasters';
 import type { Holding } from './holdings';
 import { DAY, iso, worldId } from './ids';
 import { digits, memberNumber } from './numbers';
-import { currency, signupSteps } from './paidProgrammes';
+import { currency, signupSteps } from './programmes/paid';
+import { welcomeOffer } from './programmes/registration';
 
 interface Holder {
   id: string;

@@ -8,7 +8,7 @@ import type { Call, Handlers, Peer } from '../../call';
 import { ApiFailure } from '../../http/failure';
 import { partOf, type Row } from '../../records';
 import { DAY } from '../../world/ids';
-import { currencyOf } from '../../world/paidProgrammes';
+import { currencyOf } from '../../world/programmes/paid';
 import { issueCard } from './issue';
 import { isOrder, type Order, readOrder } from './order';
 import { flowOf, flowPast } from './ownCards';

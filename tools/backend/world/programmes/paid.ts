@@ -1,7 +1,33 @@
 /** Programmes that cost something: memberships with their plans, and cards with money on them. */
 import type { PlainObject } from '@/core/util/objects';
-import type { Brand, Price } from './brands/brand';
-import { worldId } from './ids';
+import type { Brand } from '../brands/brand';
+import { worldId } from '../ids';
+import type { ProgrammePart } from './programme';
+
+/** What one pays to join, to renew or to get a better card, or for a gift card's denomination. */
+interface Price {
+  name: string;
+  title: string;
+  value: number;
+  /** Singapore's without it. */
+  currency?: 'SGD' | 'JPY';
+  /** Days that a membership lasts. */
+  days?: number;
+  /** While a sale runs. */
+  sale?: number;
+  paymentMethods?: readonly string[];
+}
+
+export interface PaidBrand {
+  /** What a paid programme is: a card with money on it, or a membership. */
+  sells?: 'giftcard' | 'membership';
+  prices?: readonly Price[];
+  /** How many can be bought at once. */
+  perOrder?: number;
+  /** Programmes by key whose members may change over, and those that rule this one out. */
+  upgradeFrom?: readonly string[];
+  excludes?: readonly string[];
+}
 
 export const currency = { code: 'SGD', symbol: 'S$', precision: 2 };
 const CURRENCIES = { SGD: currency, JPY: { code: 'JPY', symbol: '¥', precision: 0 } };
@@ -37,10 +63,15 @@ function pricing(key: string, price: Price, index: number) {
 
 const WEEKS_AROUND_THE_END = { before: 'P-30D', after: 'P30D' };
 
-export function paidProgramme(key: string, brand: Brand) {
-  const { prices, sells, upgradeFrom } = brand;
-  if (!prices) return {};
+export const paidProgramme: ProgrammePart = (key, { prices, sells, upgradeFrom, perOrder = 1, excludes = [] }) => {
+  const common = {
+    features: { storedValue: sells === 'giftcard', pay2Join: sells === 'membership' },
+    policies: { perOrder },
+    excludeCardMasterIds: excludes.map((other) => worldId('cardmaster', other)),
+  };
+  if (!prices) return common;
   const money = {
+    ...common,
     payments: { currency },
     commerce: { pricings: prices.map((price, index) => pricing(key, price, index)) },
   };
@@ -52,5 +83,5 @@ export function paidProgramme(key: string, brand: Brand) {
     ...(prices.some(({ name }) => name === 'renew') && { renew: WEEKS_AROUND_THE_END }),
     ...(upgradeFrom && { upgrade: { fromMasters: upgradeFrom.map((other) => worldId('cardmaster', other)) } }),
   };
-  return { ...money, policies: { perUser: brand.perUser ?? 1, perOrder: 1, qualifiers } };
-}
+  return { ...money, policies: { perOrder, qualifiers } };
+};
