@@ -11,6 +11,7 @@ import type { EventBus } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
 import { logger } from '@/core/log/logger';
 import type { PlainObject } from '@/core/util/objects';
+import type { Action } from '@/data/records/action';
 import type { ServicesOf } from '../command/services';
 import type { ActionRepositoryService } from '../stored/actionRepository';
 import { StoredActionRunner } from '../stored/runner';
@@ -126,6 +127,11 @@ export class ActionService implements ActionRunner {
   }
 
   // --- what the server keeps behind an id
+
+  /** An action that is kept on the phone, perhaps past its time. */
+  findById(id: string): Promise<Action | null> {
+    return this.parts.actionRepository.findById(id);
+  }
 
   fetchIntent(id: string, data?: PlainObject, cardId?: string): Promise<RemoteAction> {
     return fetchIntent(this.parts.actionRepository, id, data, cardId);

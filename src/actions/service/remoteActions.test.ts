@@ -1,5 +1,4 @@
 import { OrvikEventEmitter } from '@/core/events/bus';
-import { settled } from '@/core/testing/until';
 import { startTestRemote, type TestRemote } from '@/remote/testing/testRemote';
 import { intentId } from '../../../tools/backend/world/commands';
 import { personId } from '../../../tools/backend/world/people';
@@ -20,7 +19,6 @@ it('keeps what is behind a code for as long as the server says', async () => {
   const before = Date.now();
   const action = await fetchIntent(repository, id, { seen: true });
   expect(action).toMatchObject({ id, object: 'interact', action: 'dialog', data: { title: 'Hello' } });
-  await settled();
   const kept = await repository.findById(id);
   expect(kept).toMatchObject({ object: 'interact', data: { title: 'Hello' } });
   const minutes = (Number(kept?.purgeTime) - before) / 60_000;

@@ -59,7 +59,8 @@ export async function fetchIntent(
   const minutes = getValue(reply, 'ttl');
   const expiresAt = new Date(Date.now() + (typeof minutes === 'number' ? minutes : DEFAULT_MINUTES) * MINUTE_MS);
   const action = { ...describe(id, reply), expiresAt };
-  repository
+  // Waited for: a scanner reads a code and hands it to whoever reads it again at once.
+  await repository
     .create({ ...action, key: INTENT_KEY, purgeTime: expiresAt })
     .catch((cause: unknown) => log.warn('Background cache failed', { id }, cause));
   return action;

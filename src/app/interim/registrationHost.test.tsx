@@ -1,7 +1,7 @@
 import { act, fireEvent, render, screen } from '@testing-library/react-native';
 import type { ZarboRequest } from '@/actions/command/invitation';
-import type { CardRegistrationRequest } from '@/cards/flow/registrationRequest';
 import type { InvitationSharer } from '@/cards/registration/invitation/ZarboStage';
+import type { CardRegistrationRequest } from '@/cards/registrationRequest';
 import { AppError } from '@/core/errors/appError';
 import { Service } from '@/core/errors/codes';
 import { globalEventEmitter } from '@/core/events/bus';

@@ -5,12 +5,12 @@
  */
 import { createRef } from 'react';
 import type { ZarboRequest } from '@/actions/command/invitation';
-import type { CardRegistrationRequest } from '@/cards/flow/registrationRequest';
 import {
   CardRegistrationFlow,
   type CardRegistrationFlowProps,
   type RegistrationFlowHandle,
 } from '@/cards/registration/CardRegistrationFlow';
+import type { CardRegistrationRequest } from '@/cards/registrationRequest';
 import { globalEventEmitter } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
 import { translate } from '@/core/i18n/translate';

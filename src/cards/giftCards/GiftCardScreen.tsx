@@ -1,11 +1,11 @@
 /** Sells gift cards of one program, several and of several amounts at once. */
 import type { NativeStackScreenProps } from '@react-navigation/native-stack';
-import { buildCardRegistrationRequest } from '@/cards/flow/registrationRequest';
 import { OfferScreen } from '@/cards/join/OfferScreen';
 import { usePresentment } from '@/cards/join/presentment/usePresentment';
 import type { LibraryRoutes } from '@/cards/library/routes';
 import { HighlightsList } from '@/cards/purchase/program/HighlightsList';
 import { usePurchase } from '@/cards/purchase/usePurchase';
+import { buildCardRegistrationRequest } from '@/cards/registrationRequest';
 import { DenominationCarousel } from './DenominationCarousel';
 import type { GiftCardDenomination } from './denominations';
 import { prepareGiftCardOrder } from './giftCardSale';

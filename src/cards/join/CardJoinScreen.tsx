@@ -1,10 +1,10 @@
 /** Offers a membership: free ones are registered, paid ones are bought, renewed or upgraded first. */
 import type { NativeStackScreenProps } from '@react-navigation/native-stack';
-import { buildCardRegistrationRequest, buildWelcomeOfferPayload } from '@/cards/flow/registrationRequest';
 import type { LibraryRoutes } from '@/cards/library/routes';
 import { HighlightsList } from '@/cards/purchase/program/HighlightsList';
 import { usePurchase } from '@/cards/purchase/usePurchase';
 import { GiftBlock } from '@/cards/registration/form/GiftBlock';
+import { buildCardRegistrationRequest, buildWelcomeOfferPayload } from '@/cards/registrationRequest';
 import { getCardMasterPreviewData } from '@/cards/renderData';
 import { emitSystemEvent } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';

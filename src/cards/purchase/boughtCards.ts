@@ -5,7 +5,7 @@ import { logger } from '@/core/log/logger';
 import { getPartyServices } from '@/core/services';
 import { getField, getText, getValue, objectsIn, type PlainObject } from '@/core/util/objects';
 import { StepType } from '@/data/records/cards/cardMaster';
-import type { CardRegistrationRequest } from '../flow/registrationRequest';
+import type { CardRegistrationRequest } from '../registrationRequest';
 import { syncNow } from '../services/syncNow';
 
 const log = logger('CardPurchase');

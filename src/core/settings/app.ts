@@ -85,6 +85,8 @@ export const APP_SETTINGS = {
   region: { max: 5, common: ['SG', 'MY', 'ID', 'HK', 'TW', 'JP', 'KR'] },
   support: { email: `support@${domain}` },
   preference: { scan: true },
+  /** Whatever lies on the code host, or on one below it, is a code of ours. On the others codes and links mix. */
+  ownCodes: { host: `code.${domain}`, otherHosts: ['app', 'app-test', 'code-test'].map((name) => `${name}.${domain}`) },
   /** Codes without a strong check digit count only when several camera frames agree. */
   scan: { validation: { times: 3, types: ['CODE_39', 'CODABAR', 'ITF'] } },
   address: { language: addressLanguages },

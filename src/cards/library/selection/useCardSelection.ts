@@ -8,7 +8,7 @@ import { Keyboard, useWindowDimensions } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { hasPreview, previewScreenOf } from '@/actions/command/invitation';
 import { getCardAddTargetRect } from '@/cards/cardGeometry';
-import { buildCardRegistrationRequest, buildWelcomeOfferPayload } from '@/cards/flow/registrationRequest';
+import { buildCardRegistrationRequest, buildWelcomeOfferPayload } from '@/cards/registrationRequest';
 import { getCardMasterPreviewData } from '@/cards/renderData';
 import type { Qualification } from '@/cards/services/qualification';
 import { globalEventEmitter } from '@/core/events/bus';

@@ -5,7 +5,7 @@ import { translateEntity } from '@/core/i18n/translateEntity';
 import { toPlainObject } from '@/data/records/base/stringified';
 import type { CardMaster } from '@/data/records/cards/cardMaster';
 import type { CardMasterImage } from '@/data/records/cards/cardMasterParts';
-import type { CardRenderData } from '../face/types';
+import type { CardRenderData } from './face/types';
 
 interface WelcomeOfferSummary {
   summary: string;

@@ -1,0 +1,228 @@
+/** Turns codes of our own into what they stand for, and does it. */
+import { textsOf } from '@/actions/command/neededCards';
+import type { ActionResult } from '@/actions/types';
+import { showUIActions } from '@/actions/uiActions';
+import { AppError } from '@/core/errors/appError';
+import { UNKNOWN } from '@/core/errors/codes';
+import { Events } from '@/core/events/catalogue';
+import { BASE_SETTINGS } from '@/core/settings/baseSettings';
+import { getField, getText, isError, isObject, type PlainObject } from '@/core/util/objects';
+import { parseURL } from '@/core/util/url';
+import { toPlainObject } from '@/data/records/base/stringified';
+import { clock } from '@/platform/clock';
+import { inItsWords } from './ownCode/backendErrors';
+import { runOnceToken } from './ownCode/onceToken';
+import { createScanScannedPayloadFromOrvikCode } from './ownCode/scanEvents';
+import { type CodeCollaborators, type CodeOrigin, type CodeServices, findSpot } from './ownCode/services';
+import { validateTiming, validateVersion } from './ownCode/validity';
+import { decodePayload, decryptParameter, encryptParameter, type OrvikCodePayload, parsePayload } from './ownCodes';
+import type { DecodedOrvikCode } from './scanRecords';
+
+const EMITTER = 'OrvikCodeService';
+
+interface DecodeOptions {
+  /** A code is only refused for its period or for the app's version when asked to. */
+  readonly validateTiming?: boolean;
+  readonly validateVersion?: boolean;
+}
+
+interface HandleOptions extends DecodeOptions, CodeOrigin {
+  /** What the scanner has read already. */
+  readonly decoded?: DecodedOrvikCode;
+}
+
+interface EncodeOptions {
+  readonly host?: string;
+  /** True unless said otherwise. */
+  readonly urlEncode?: boolean;
+}
+
+const { host } = BASE_SETTINGS.App.ownCodes;
+const builtInKey = BASE_SETTINGS.Credentials.orvik.orvikcode.key;
+
+const unreadable = (message: string): AppError => new AppError({ code: UNKNOWN.UNKNOWN_GENERIC, message });
+
+/** An action as the phone or the server keeps it. */
+interface KnownAction {
+  readonly id?: string;
+  readonly object?: string;
+  readonly action?: string;
+  readonly data?: unknown;
+  readonly actions?: unknown;
+  readonly startTime?: Date | null;
+  readonly endTime?: Date | null;
+  readonly minAppVersion?: unknown;
+  readonly callback?: unknown;
+}
+
+export function actionToPayload(known: KnownAction): OrvikCodePayload {
+  const { id, object, action, callback, startTime, endTime } = known;
+  const data = toPlainObject(known.data);
+  const actions = getField(known, 'actions', 'list');
+  return {
+    id,
+    object,
+    action,
+    data: isObject(data) ? data : {},
+    ...(actions?.length && { actions: actions.map(toPlainObject) }),
+    startTime: startTime ?? undefined,
+    endTime: endTime ?? undefined,
+    minAppVersion: getText(known, 'minAppVersion'),
+    callback,
+  };
+}
+
+/** A code names the programs that it is for beside its command or in it. */
+function dataOf({ data = {}, cardMasters = [], cardRequired }: OrvikCodePayload): PlainObject {
+  const { cardMasterIds, ...others } = data;
+  if (textsOf(cardMasterIds).length > 0) return data;
+  return cardRequired && cardMasters.length > 0 ? { ...others, cardRequired, cardMasterIds: cardMasters } : others;
+}
+
+export class OrvikCodeService {
+  constructor(private readonly services: CodeServices) {}
+
+  /** A link that only the product can have made. */
+  async encode(
+    payload: OrvikCodePayload,
+    id = payload.id ?? '',
+    { host: codeHost = host, urlEncode = true }: EncodeOptions = {},
+  ): Promise<string> {
+    const parameter = await encryptParameter(payload, builtInKey);
+    return `https://${codeHost}/${id}?p=${urlEncode ? encodeURIComponent(parameter) : parameter}`;
+  }
+
+  async decode(text: string, options: DecodeOptions = {}): Promise<DecodedOrvikCode> {
+    const startedAt = clock.monotonic();
+    try {
+      return check(await this.read(text), options);
+    } catch (cause) {
+      const failure = {
+        reason: isError(cause) ? cause.name : 'unknown',
+        duration: clock.monotonic() - startedAt,
+        qrcode: text,
+        timestamp: new Date().toISOString(),
+      };
+      this.services.eventEmitter.emit(Events.ORVIKCODE_DECODE_FAILURE, failure, EMITTER);
+      throw cause;
+    }
+  }
+
+  /** What the action of a code's id is, whatever the code itself carries. Uses nothing up. */
+  async decodeDefinition(text: string, options: DecodeOptions = {}): Promise<DecodedOrvikCode> {
+    const { id, params } = parseURL(text) ?? {};
+    if (!id || !params) throw unreadable('Invalid OrvikCode URL format');
+    const kept = params.o ? undefined : await this.findKept(id);
+    return check({ id, params, ...(kept ?? (await this.fetchDefinition(id))) }, options);
+  }
+
+  async validate(text: string): Promise<boolean> {
+    try {
+      await this.decode(text, { validateTiming: true, validateVersion: true });
+      return true;
+    } catch {
+      return false;
+    }
+  }
+
+  /** Does what the code is for. Answers whether that succeeded, or began by inviting the person to a card. */
+  async handle(text: string, options: HandleOptions = {}): Promise<boolean> {
+    return (await this.run(text, options)).success;
+  }
+
+  /** The same, for those who tell the person what came of it. What the action wants to show is shown. */
+  async run(text: string, options: HandleOptions = {}): Promise<ActionResult> {
+    const { eventEmitter } = this.services;
+    try {
+      const { validateTiming = true, validateVersion = true } = options;
+      const checks = { validateTiming, validateVersion };
+      const decoded = options.decoded ? check(options.decoded, checks) : await this.decode(text, checks);
+      const { id, payload, params } = decoded;
+      eventEmitter.emit(Events.SCAN_SCANNED, createScanScannedPayloadFromOrvikCode(text, decoded), EMITTER);
+      const scanSource = decoded.cached ? 'cache' : decoded.remote ? 'remote' : 'payload';
+      const scan = { id, object: payload.object, action: payload.action, scanSource };
+      eventEmitter.emit(Events.ORVIKCODE_SCAN, scan, EMITTER);
+      const result = params.o
+        ? await runOnceToken(decoded, options, this.services)
+        : await this.runPayload(decoded, options);
+      showUIActions(result.uiActions, eventEmitter, EMITTER);
+      return result;
+    } catch (error) {
+      const failure = { qrcode: text, error, timestamp: new Date().toISOString() };
+      eventEmitter.emit(Events.SCAN_ERROR, failure, EMITTER);
+      throw error;
+    }
+  }
+
+  /**
+   * The card from which the code was scanned counts, unless the code is for others: somebody who scans
+   * another brand's code there means that brand's card.
+   */
+  private async runPayload({ id, payload, encoded }: DecodedOrvikCode, origin: CodeOrigin): Promise<ActionResult> {
+    const { actionService, cardRepository } = this.services;
+    const { object, action, actions, callback, cardMasters = [] } = payload;
+    const data = dataOf(payload);
+    const { cardContext, spotContext } = origin;
+    const isForOthers = cardMasters.length > 0 && !cardMasters.includes(cardContext?.masterId ?? '');
+    const cardId = isForOthers ? undefined : cardContext?.id;
+    const card = cardId && spotContext ? await cardRepository?.findById(cardId) : undefined;
+    const spot = await findSpot(origin, card ? [card] : [], this.services);
+    const { context, projected } = await actionService.resolveContext({ data, partial: { spot }, cardId });
+    const isCardMeant = cardId !== undefined && projected.cardId === cardId;
+    return actionService.execute(
+      {
+        id,
+        object,
+        action,
+        data: { ...(isCardMeant && { cardId, cardMasterIds: [cardContext?.masterId] }), ...data },
+        actions,
+        context: { ...projected, ...(encoded && { unsigned: true }) },
+        callback,
+      },
+      context,
+    );
+  }
+
+  private async read(text: string): Promise<DecodedOrvikCode> {
+    const link = parseURL(text);
+    if (!link) throw unreadable('Invalid OrvikCode URL format');
+    const { id, params } = link;
+    const { p, q, o } = params;
+    if (p) return { id, params, payload: parsePayload(await decryptParameter(p, builtInKey)), encrypted: true };
+    if (q) return { id, params, payload: decodePayload(q), encoded: true };
+    if (!id) throw unreadable('No valid payload parameter found (p or q)');
+    if (o) return { id, params, ...(await this.fetchDefinition(id)) };
+    const kept = await this.findKept(id);
+    if (kept) return { id, params, ...kept };
+    return {
+      id,
+      params,
+      payload: actionToPayload(await this.services.actionService.fetchIntent(id, { ...params })),
+      remote: true,
+    };
+  }
+
+  private async findKept(id: string) {
+    const kept = await this.services.actionService.findById(id);
+    const isUsable = kept && !(kept.expiresAt && kept.expiresAt < new Date());
+    return isUsable ? ({ payload: actionToPayload(kept), cached: true } as const) : undefined;
+  }
+
+  private async fetchDefinition(id: string) {
+    const definition = await inItsWords(id, () => this.services.actionService.fetchDefinition(id));
+    return { payload: actionToPayload(definition), remote: true } as const;
+  }
+}
+
+function check(decoded: DecodedOrvikCode, options: DecodeOptions): DecodedOrvikCode {
+  if (options.validateTiming) validateTiming(decoded.payload);
+  if (options.validateVersion) validateVersion(decoded.payload);
+  return decoded;
+}
+
+/** Without the collaborators it reads and makes codes, and runs what needs no card. */
+export const createOrvikCodeService = (
+  eventEmitter: CodeServices['eventEmitter'],
+  actionService: CodeServices['actionService'],
+  collaborators: CodeCollaborators = {},
+): OrvikCodeService => new OrvikCodeService({ eventEmitter, actionService, ...collaborators });

@@ -1,0 +1,98 @@
+/**
+ * The product's own codes: links that stand for an action. They are printed, written to tags, shown on
+ * screens and opened like any other link.
+ *
+ *     https://<code host>/<id>?p=…   the action, sealed with the product's key
+ *     https://<code host>/<id>?q=…   the action for anybody to read, and for anybody to write
+ *     https://<code host>/<id>?o=…   a token, for which the server hands the action out once
+ *     https://<code host>/<id>       the server knows the action
+ */
+import { decrypt, encrypt } from '@/core/crypto/codeCipher';
+import { BASE_SETTINGS } from '@/core/settings/baseSettings';
+import { base64urlToText, textToBase64 } from '@/core/util/base64url';
+import { getField, isObject, type PlainObject } from '@/core/util/objects';
+import { getOrvikCodeEncryptionKey } from '@/data/secure/appCredentials';
+
+/** What a code stands for. */
+export interface OrvikCodePayload {
+  readonly id?: string;
+  readonly object?: string;
+  readonly action?: string;
+  readonly data?: PlainObject;
+  /** Run with the command; never empty. */
+  readonly actions?: readonly unknown[];
+  readonly minAppVersion?: string;
+  /** Whoever uses the code needs a card of one of `cardMasters`. */
+  readonly cardRequired?: boolean;
+  readonly cardMasters?: readonly string[];
+  readonly startTime?: Date;
+  readonly endTime?: Date;
+  readonly callback?: unknown;
+}
+
+const { host, otherHosts } = BASE_SETTINGS.App.ownCodes;
+
+/** First words of the paths of the app's other links. */
+const ROUTES = new Set(
+  [
+    ['discover', 'wallet', 'profile', 'messages', 'offers', 'rewards', 'places', 'start', 'verify', 'card'],
+    ['passkey', 'me', 'value', 'widget', 'offer', 'reward', 'message', 'receipt', 'ticket', 'place'],
+    ['action', 'pay', 'scan', 'order', 'product', 'brand', 'welcome', 'phone'],
+  ].flat(),
+);
+
+const isCodeHost = (name: string): boolean =>
+  name === host || name.endsWith(`.${host}`) || otherHosts.some((other) => other === name);
+
+export function isOrvikCode(text: string): boolean {
+  const [, name = '', word = ''] = /^https?:\/\/([\w.-]+)\/(?=.)([^/?#]*)/.exec(text) ?? [];
+  return isCodeHost(name) && !ROUTES.has(word);
+}
+
+const dateOf = (value: unknown): Date | undefined =>
+  typeof value === 'string' || typeof value === 'number' ? new Date(value) : undefined;
+
+/** What else stands in the text is left out. Fails for what is no JSON object. */
+export function parsePayload(json: string): OrvikCodePayload {
+  const given: unknown = JSON.parse(json);
+  if (!isObject(given)) throw new Error('Invalid OrvikCode payload');
+  const { callback } = given;
+  const actions = getField(given, 'actions', 'list');
+  const payload: OrvikCodePayload = {
+    id: getField(given, 'id', 'text'),
+    object: getField(given, 'object', 'text'),
+    action: getField(given, 'action', 'text'),
+    data: getField(given, 'data', 'object'),
+    actions: actions?.length ? actions : undefined,
+    minAppVersion: getField(given, 'minAppVersion', 'text'),
+    cardRequired: getField(given, 'cardRequired', 'flag'),
+    cardMasters: getField(given, 'cardMasters', 'list')?.filter((id) => typeof id === 'string'),
+    startTime: dateOf(given.startTime),
+    endTime: dateOf(given.endTime),
+    callback,
+  };
+  return Object.fromEntries(Object.entries(payload).filter(([, value]) => value !== undefined));
+}
+
+export const encodePayload = (payload: OrvikCodePayload): string => textToBase64(JSON.stringify(payload));
+
+export const decodePayload = (encoded: string): OrvikCodePayload => parsePayload(base64urlToText(encoded));
+
+async function readKey(fallback: string): Promise<string> {
+  const key = await getOrvikCodeEncryptionKey(fallback);
+  if (!key) throw new Error('OrvikCode encryption key is required');
+  return key;
+}
+
+/** The payload as the parameter `p` carries it. */
+export async function encryptParameter(payload: OrvikCodePayload, fallbackKey = ''): Promise<string> {
+  const { iv, encrypted } = encrypt(JSON.stringify(payload), await readKey(fallbackKey));
+  return `${iv}:${encrypted}`;
+}
+
+/** The payload's JSON behind the parameter `p`. */
+export async function decryptParameter(parameter: string, fallbackKey = ''): Promise<string> {
+  const [iv, encrypted] = decodeURIComponent(parameter).split(':');
+  if (!iv || !encrypted) throw new Error('Invalid encrypted parameter format');
+  return decrypt(encrypted, await readKey(fallbackKey), iv);
+}
