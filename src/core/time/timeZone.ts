@@ -21,6 +21,10 @@ function onClockOf(date: Date, zone: string, keepClockTime = false): DateTime | 
 
 const onClockOfOrLocal = (date: Date, zone: string): DateTime => onClockOf(date, zone) ?? formatDateTime(date);
 
+/** What the clock of a place shows at a moment; without a zone, the clock of the device. */
+export const readClock = (date: Date, zone?: string | null): DateTime =>
+  zone ? onClockOfOrLocal(date, zone) : formatDateTime(date);
+
 /** A date whose local fields are what the zone's clock shows. */
 export function convertToTimezone(date: Date, zone: string): Date {
   const at = onClockOf(date, zone);

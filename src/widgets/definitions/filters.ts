@@ -1,5 +1,7 @@
 /** Which of a card's widgets have their place on it now. All conditions of a widget must hold. */
+
 import { logger } from '@/core/log/logger';
+import { isWithinActiveWindow } from '@/core/time/activeWindow';
 import { matchesCondition } from '@/core/util/conditions';
 import { isObject } from '@/core/util/objects';
 import { appIsBelowMaxVersion } from '@/core/version/compareVersions';
@@ -36,10 +38,7 @@ function stepOf({ card }: WidgetContext): string {
 
 const RULES: readonly Rule[] = [
   ({ maxAppVersion }) => !maxAppVersion || appIsBelowMaxVersion(maxAppVersion),
-  ({ startTime, endTime }) => {
-    const now = Date.now();
-    return !(startTime && now < startTime.getTime()) && !(endTime && now >= endTime.getTime());
-  },
+  (definition) => isWithinActiveWindow(definition),
   ({ regions }, _context, country) => regions.length === 0 || regions.includes(country),
   ({ steps }, context) => (steps.length > 0 ? steps : [StepType.DONE]).includes(stepOf(context)),
   ({ show }, context) => !show || matches(show, context),

@@ -38,40 +38,62 @@ export interface PlaceBrand extends RecordOf<typeof PlaceBrandSchema> {}
 
 export const PlaceGlobalizeSchema = globalizeSchema('PlaceGlobalize');
 
-/** `day` 0 is Sunday; `time` is hours and minutes, "2400" ends a day. */
+// The parts of opening hours have schemas by name, though a place keeps its hours as JSON.
 export const PlaceOpeningHoursTimeSchema = embeddedSchema('PlaceOpeningHoursTime', { day: integer, time: text });
-export interface PlaceOpeningHoursTime extends RecordOf<typeof PlaceOpeningHoursTimeSchema> {}
-
 export const PlaceOpeningHoursPeriodSchema = embeddedSchema('PlaceOpeningHoursPeriod', {
   open: one(PlaceOpeningHoursTimeSchema),
   close: one(PlaceOpeningHoursTimeSchema),
   busy: optional(one(PlaceOpeningHoursTimeSchema)),
 });
-export interface PlaceOpeningHoursPeriod extends RecordOf<typeof PlaceOpeningHoursPeriodSchema> {}
-
 export const PlaceOpeningHoursDateSchema = embeddedSchema('PlaceOpeningHoursDate', {
   year: integer,
   month: integer,
   day: integer,
 });
-export interface PlaceOpeningHoursDate extends RecordOf<typeof PlaceOpeningHoursDateSchema> {}
-
 export const PlaceOpeningHoursSpecificSchema = embeddedSchema('PlaceOpeningHoursSpecific', {
   date: one(PlaceOpeningHoursDateSchema),
   // In the short form, which the dependency report passes over: no record embeds these types.
   periods: 'PlaceOpeningHoursPeriod[]' as Field<PlaceOpeningHoursPeriod[]>,
 });
-export interface PlaceOpeningHoursSpecific extends RecordOf<typeof PlaceOpeningHoursSpecificSchema> {}
+
+export interface PlaceOpeningHoursTime {
+  /** 0 is Sunday, and so is 7. */
+  day: number;
+  /** 930, "0930" or "09:30"; 2400 ends a day. */
+  time: number | string;
+}
+
+export interface PlaceOpeningHoursPeriod {
+  open: PlaceOpeningHoursTime;
+  /** Earlier than `open` when the place closes after midnight; absent when it closes with the day. */
+  close?: PlaceOpeningHoursTime | null;
+  /** The start of an hour's break. */
+  busy?: Partial<PlaceOpeningHoursTime> | null;
+}
+
+export interface PlaceOpeningHoursSpecific {
+  /** A 0 stands for every year, month or day. */
+  date: { year: number; month: number; day: number };
+  /** None when the place stays closed. */
+  periods?: PlaceOpeningHoursPeriod[] | null;
+}
 
 /** Opening hours as a place keeps them, in JSON. */
 export type OpeningHours = {
-  periods?: PlaceOpeningHoursPeriod[];
+  periods?: PlaceOpeningHoursPeriod[] | null;
   /** Single days that differ. */
-  specific?: PlaceOpeningHoursSpecific[];
+  specific?: PlaceOpeningHoursSpecific[] | null;
 };
 
 /** Whether and when the place offers a service such as pickup. */
 type ServiceOption = JsonObject & { available?: boolean; hours?: OpeningHours };
+
+/** Kinds of place that the app treats in a way of their own; others are the server's. */
+export const PlaceType = {
+  /** Made by the person, for one card. */
+  CUSTOM: 'custom',
+  VENDING: 'vending',
+} as const;
 
 export const PlaceSchema = recordSchema(
   'Place',

@@ -73,6 +73,14 @@ it('gets a list back that only the device has deleted, and leaves a deleted stor
   expect(remote.database.objectForPrimaryKey('Place', 'shop-0')).toMatchObject({ deletedAt });
 });
 
+it('asks once for a list that the server has deleted, however many cards want their stores', async () => {
+  remote.backend.records.put({ id: 'list', _model: 'placelist', deletedAt: new Date().toISOString() }, null);
+  const fillGaps = () => getPlaceSyncCoordinator(getSyncEngine()).fillGaps();
+  await Promise.all([fillGaps(), fillGaps()]);
+  await fillGaps();
+  expect(remote.backend.received('Sync.fetch.placelist')).toHaveLength(1);
+});
+
 it.each([
   {
     why: 'another run has moved the cursor of the lists',

@@ -8,6 +8,7 @@ import { Events } from '@/core/events/catalogue';
 import { logger } from '@/core/log/logger';
 import { getSyncConfig } from '@/core/settings/baseSettings';
 import type { PlainObject } from '@/core/util/objects';
+import { oneAtATime } from '@/core/util/timing';
 import { getRealmInstance } from '@/data/database/handle';
 import type { Card } from '@/data/records/cards/card';
 import type { CardMaster } from '@/data/records/cards/cardMaster';
@@ -50,6 +51,9 @@ const storedIds = (type: string, condition = 'TRUEPREDICATE'): Set<string> =>
 const distinct = (ids: readonly string[]): string[] => [...new Set(ids)];
 
 export class PlaceSyncCoordinator {
+  /** Lists that the server does not give out any more: card masters may name them for ever. */
+  private readonly goneLists = new Set<string>();
+
   constructor(private readonly engine: SyncEngine) {}
 
   async sync(): Promise<PlaceSyncSummary> {
@@ -73,13 +77,15 @@ export class PlaceSyncCoordinator {
   }
 
   /** Brings the stores of a card that has just come, without waiting for the next synchronisation. */
-  async fillGaps(): Promise<void> {
-    const missing = missingLists();
+  readonly fillGaps = oneAtATime(async () => {
+    const missing = missingLists().filter((id) => !this.goneLists.has(id));
     if (missing.length === 0) return;
     const lists = await this.fetchAll('PlaceList', missing);
+    const stillMissing = new Set(lists.isComplete ? missingLists() : []);
+    for (const id of missing) if (stillMissing.has(id)) this.goneLists.add(id);
     const places = await this.fetchAll('Place', missingPlaces());
     announce(lists.count, places.count);
-  }
+  });
 
   /** In batches, a few of them at a time; counts the records written. */
   private async fetchAll(model: string, ids: readonly string[], options?: PlainObject): Promise<Fetched> {
@@ -123,5 +129,11 @@ function missingPlaces(): string[] {
   return distinct(liveLists().flatMap(({ ids }) => [...ids])).filter((id) => !stored.has(id));
 }
 
-/** It keeps nothing between two runs, so there is none to reset. */
-export const getPlaceSyncCoordinator = (engine: SyncEngine): PlaceSyncCoordinator => new PlaceSyncCoordinator(engine);
+const coordinators = new WeakMap<SyncEngine, PlaceSyncCoordinator>();
+
+/** One for each engine, with which it ends. */
+export function getPlaceSyncCoordinator(engine: SyncEngine): PlaceSyncCoordinator {
+  const coordinator = coordinators.get(engine) ?? new PlaceSyncCoordinator(engine);
+  coordinators.set(engine, coordinator);
+  return coordinator;
+}

@@ -10,4 +10,12 @@ export const places = {
     chooseApp: 'Open directions in',
     directions: 'Directions, {{time}}',
   },
+  detail: {
+    open24Hours: 'Open 24 hours',
+    closesAt: 'Open until {{time}}',
+    openNow: 'Open now',
+    opensAt: 'Opens at {{time}}',
+    opensOn: 'Opens {{day}} at {{time}}',
+    closedNow: 'Closed',
+  },
 };

@@ -12,4 +12,12 @@ export const places: Texts<'places'> = {
     chooseApp: 'Buka petunjuk arah di',
     directions: 'Petunjuk arah, {{time}}',
   },
+  detail: {
+    open24Hours: 'Buka 24 jam',
+    closesAt: 'Buka sampai {{time}}',
+    openNow: 'Buka sekarang',
+    opensAt: 'Buka pukul {{time}}',
+    opensOn: 'Buka {{day}} pukul {{time}}',
+    closedNow: 'Tutup',
+  },
 };

@@ -12,4 +12,12 @@ export const places: Texts<'places'> = {
     chooseApp: '経路を開くアプリ',
     directions: '経路、{{time}}',
   },
+  detail: {
+    open24Hours: '24時間営業',
+    closesAt: '{{time}}まで営業',
+    openNow: '営業中',
+    opensAt: '{{time}}に開店',
+    opensOn: '{{day}} {{time}}に開店',
+    closedNow: '営業時間外',
+  },
 };

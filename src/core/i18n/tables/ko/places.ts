@@ -12,4 +12,12 @@ export const places: Texts<'places'> = {
     chooseApp: '길찾기 앱 선택',
     directions: '길찾기, {{time}}',
   },
+  detail: {
+    open24Hours: '24시간 영업',
+    closesAt: '{{time}}까지 영업',
+    openNow: '영업 중',
+    opensAt: '{{time}}에 영업 시작',
+    opensOn: '{{day}} {{time}}에 영업 시작',
+    closedNow: '영업 종료',
+  },
 };

@@ -12,4 +12,12 @@ export const places: Texts<'places'> = {
     chooseApp: 'Buka arah dalam',
     directions: 'Arah, {{time}}',
   },
+  detail: {
+    open24Hours: 'Buka 24 jam',
+    closesAt: 'Buka hingga {{time}}',
+    openNow: 'Buka sekarang',
+    opensAt: 'Dibuka pada {{time}}',
+    opensOn: 'Dibuka {{day}} pada {{time}}',
+    closedNow: 'Tutup',
+  },
 };

@@ -12,4 +12,12 @@ export const places: Texts<'places'> = {
     chooseApp: '选择地图应用',
     directions: '路线，{{time}}',
   },
+  detail: {
+    open24Hours: '24 小时营业',
+    closesAt: '营业至 {{time}}',
+    openNow: '营业中',
+    opensAt: '{{time}} 开始营业',
+    opensOn: '{{day}} {{time}} 开始营业',
+    closedNow: '已打烊',
+  },
 };

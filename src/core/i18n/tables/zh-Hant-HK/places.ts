@@ -12,4 +12,12 @@ export const places: Texts<'places'> = {
     chooseApp: '選擇地圖 App',
     directions: '路線，{{time}}',
   },
+  detail: {
+    open24Hours: '24 小時營業',
+    closesAt: '營業至 {{time}}',
+    openNow: '營業中',
+    opensAt: '{{time}} 開始營業',
+    opensOn: '{{day}} {{time}} 開始營業',
+    closedNow: '已關門',
+  },
 };
