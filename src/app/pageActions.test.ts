@@ -7,12 +7,12 @@ import { ActionService } from '@/actions/service/actionService';
 import { ActionRepositoryService } from '@/actions/stored/actionRepository';
 import { commandsOf } from '@/actions/testing/commands';
 import { openWallet, PERSON_ID, type TestWallet } from '@/actions/testing/wallet';
+import { runPageCommand } from '@/applets/bridge/pageCommands';
+import type { PageScope } from '@/applets/bridge/pageScope';
 import { Events } from '@/core/events/catalogue';
 import type { PlainObject } from '@/core/util/objects';
 import { ORVIK_ID } from '@/data/records/cards/cardMaster';
 import { WidgetDataRepositoryService } from '@/data/repositories/widgetData';
-import { runPageCommand } from './pageCommands';
-import type { PageScope } from './pageScope';
 
 let wallet: TestWallet;
 let actionService: ActionService;
