@@ -1,3 +1,5 @@
+import { FeatureError } from '@/data/repository/featureError';
+
 /** What the records of offers refuse, and the page that a query without one gives. */
 export const OFFER_CONSTANTS = {
   ERRORS: {
@@ -21,16 +23,6 @@ export const OFFER_CONSTANTS = {
   DEFAULTS: { LIMIT: 50, OFFSET: 0 },
 } as const;
 
-export type OfferErrorCode = (typeof OFFER_CONSTANTS.ERRORS)[keyof typeof OFFER_CONSTANTS.ERRORS];
-
-export class OfferError extends Error {
+export class OfferError extends FeatureError {
   override readonly name = 'OfferError';
-
-  constructor(
-    message: string,
-    readonly code: OfferErrorCode,
-    cause?: unknown,
-  ) {
-    super(message, cause === undefined ? undefined : { cause });
-  }
 }

@@ -1,15 +1,13 @@
 /** Leads to the card's offers; those of a kind with a widget of its own are left to that one. */
-import { countUnreadOffers, isOfferOpen } from '@/data/records/badgeCounts';
-import type { Offer } from '@/data/records/offers/offer';
+import { type Offer, OfferInstance } from '@/data/records/offers/offer';
 import { OfferKind, OfferState } from '@/data/records/offers/offerVocabulary';
 import type { Database, Results } from '@/platform/database/types';
 import { shownKinds } from '@/widgets/kinds';
 import { badgeOf, RecordsWidget } from '@/widgets/recordsWidget';
 import type { WidgetBadge } from '@/widgets/types';
+import { SHOWN } from './records/offerQueries';
 
-const SHOWN =
-  `deletedAt == null && visible != false && state != "${OfferState.CANCELLED}" && state != "${OfferState.PENDING}"` +
-  ' && (purgeTime == null || purgeTime > $0)';
+const isValid = ({ instance, isExpired }: OfferInstance): boolean => instance.state === OfferState.ACTIVE && !isExpired;
 
 export class OffersWidget extends RecordsWidget<Offer> {
   protected readonly words: 'widgets.offer' | 'widgets.ticket' = 'widgets.offer';
@@ -27,8 +25,8 @@ export class OffersWidget extends RecordsWidget<Offer> {
   }
 
   protected count(offers: Results<Offer>): WidgetBadge | null {
-    const now = Date.now();
-    return badgeOf(countUnreadOffers(offers, now), offers.filter((offer) => isOfferOpen(offer, now)).length);
+    const valid = offers.map((offer) => new OfferInstance(offer)).filter(isValid);
+    return badgeOf(valid.filter(({ instance }) => !instance.when?.viewed).length, valid.length);
   }
 
   protected override describe(offers: Results<Offer>) {

@@ -1,5 +1,5 @@
 import { useMemo, useState, useSyncExternalStore } from 'react';
-import { getCountry, getLocaleInfo } from '@/core/locale/locale';
+import { getRegionalLocale } from '@/core/locale/locale';
 import { logger } from '@/core/log/logger';
 import { SUPPORTED_LANGUAGES } from './languages';
 import { library } from './library';
@@ -44,11 +44,9 @@ async function changeLanguage(language: string): Promise<void> {
   }
 }
 
-/** The tag for formatting: the first device language with a region. */
 function resolveLocale(): string {
   try {
-    const language = getLocaleInfo()?.languages[0] ?? 'en';
-    return language.includes('-') ? language : `${language}-${getCountry()}`;
+    return getRegionalLocale();
   } catch (cause) {
     log.warn('Failed to resolve locale', undefined, cause);
     return 'en-US';

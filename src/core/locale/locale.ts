@@ -311,6 +311,12 @@ export const getLanguage = (): Language =>
 
 export const getLocaleInfo = (): Locale | null => readEntry()?.locale ?? null;
 
+/** The tag by which dates and money are written: the first device language with a region. */
+export function getRegionalLocale(): string {
+  const [language = 'en'] = getLocaleInfo()?.languages ?? [];
+  return language.includes('-') ? language : `${language}-${getCountry()}`;
+}
+
 declare module '@/core/events/bus' {
   interface EventPayloads {
     [Events.INSTALLATION_LANGUAGE_UPDATED]: { language: string };

@@ -176,8 +176,10 @@ export class SyncProcessor {
       const _delta = deltaAfterReplacement(answer, known?._delta);
       const values = { ...answer, modifiedAt: now, lastSyncedAt: now, _delta };
       const model = getModelClass(modelName);
-      if (model) model.create(this.database, model.fromServer(values));
-      else this.createDirectly(modelName, values);
+      if (model) {
+        const stored = model.fromServer(values);
+        model.create(this.database, known ? model.overKnown(stored, known) : stored);
+      } else this.createDirectly(modelName, values);
       return true;
     } catch (cause) {
       log.error(`[SyncProcessor] Failed to upsert ${modelName}`, { modelName, rawModelName: row._model }, cause);

@@ -1,5 +1,6 @@
 /** Offers that the app asks for, and their use. */
 import { generateId } from '@/core/util/ids';
+import { isObject } from '@/core/util/objects';
 import type { Call, Handlers, Peer } from '../call';
 import { ApiFailure } from '../http/failure';
 import { partOf, type Row } from '../records';
@@ -32,6 +33,21 @@ function issue(template: Row, card: Row, peer: Peer): Row {
   return peer.records.put(row, String(card.personId));
 }
 
+/** An offer after so many uses. One that nobody counts can be used once. */
+export function usedUp({ id, _model, ...offer }: Row, redeemed: string, count = 1): Row {
+  const redemption = partOf(offer, 'redemption');
+  const isCounted = typeof redemption.remain === 'number';
+  const remain = isCounted ? Number(redemption.remain) - count : undefined;
+  return {
+    id,
+    _model,
+    when: { ...partOf(offer, 'when'), redeemed },
+    ...(isCounted && { redemption: { ...redemption, remain } }),
+    ...(!isCounted && { state: 'fullyredeemed' }),
+    ...(remain === 0 && { state: 'redeemed' }),
+  };
+}
+
 /** Who still has unused ones gets these first, and with them the answer to a request that is sent again. */
 function request(call: Call, peer: Peer): object {
   const { personId } = call.requirePerson();
@@ -50,23 +66,27 @@ function request(call: Call, peer: Peer): object {
   return { offerIds: offers.map(({ id }) => id), sync: offers };
 }
 
+/** Why the server doesn't let an offer be used; nothing when it does. */
+function refusalOf({ deletedAt, state, endTime, redemption }: Row, at: string, count: number): string | undefined {
+  const remain = isObject(redemption) ? redemption.remain : undefined;
+  if (deletedAt || state === 'cancelled') return 'offer_was_deleted';
+  if (state !== 'active' || (typeof remain === 'number' && remain < count)) return 'offer_was_redeemed';
+  return endTime && Date.parse(at) > Date.parse(String(endTime)) ? 'offer_has_end' : undefined;
+}
+
 function redeem(call: Call, peer: Peer): { sync: Row[] } {
   const { personId } = call.requirePerson();
   const stored = peer.records.find('offer', call.requiredText('id'));
   if (stored?.owner !== personId) throw new ApiFailure(404, 'offer_not_found');
-  const { id, _model, deletedAt, endTime, ...offer } = stored.row;
-  noteOfferCall(peer, personId, 'redeem', id);
-  const when = partOf(offer, 'when');
+  const { row } = stored;
+  noteOfferCall(peer, personId, 'redeem', row.id);
   const redeemed = momentOf(call);
-  if (when.redeemed === redeemed) return { sync: [stored.row] };
-  if (deletedAt) throw new ApiFailure(409, 'offer_was_deleted');
-  const redemption = partOf(offer, 'redemption');
-  const remain = Number(redemption.remain) - Number(call.fields.count ?? 1);
-  if (!(remain >= 0)) throw new ApiFailure(409, 'offer_was_redeemed');
-  if (Date.parse(redeemed) > Date.parse(String(endTime))) throw new ApiFailure(409, 'offer_has_end');
-  const changes = { redemption: { ...redemption, remain }, when: { ...when, redeemed } };
-  const row = { id, _model, ...changes, ...(remain === 0 && { state: 'redeemed' }) };
-  return { sync: [peer.records.put(row, personId)] };
+  const count = Number(call.fields.count ?? 1);
+  // The same use, told once more.
+  if (partOf(row, 'when').redeemed === redeemed) return { sync: [row] };
+  const refusal = refusalOf(row, redeemed, count);
+  if (refusal) throw new ApiFailure(409, refusal);
+  return { sync: [peer.records.put(usedUp(row, redeemed, count), personId)] };
 }
 
 export const offerCalls: Handlers = {

@@ -3,13 +3,14 @@ import { messageOr } from '@/core/errors/caught';
 import { ACTION } from '@/core/errors/codes';
 import { cleanseMobileNumber } from '@/core/phone/digits';
 import { getText, type PlainObject } from '@/core/util/objects';
-import { withoutPlaceholders } from '@/core/util/templates';
+import { renderTemplate, renderText } from '@/core/util/templates';
 import { encodeAddress } from '@/core/util/url';
 import { links } from '@/platform/links';
 import { shareOut } from '@/platform/share';
 import { DISMISSED } from '@/platform/share/types';
-import { BaseActionCommand, type CommandHandler } from '../../command/baseCommand';
+import { BaseActionCommand, type CommandContext, type CommandHandler } from '../../command/baseCommand';
 import { done, failed } from '../../command/results';
+import { detachPerson } from '../../detach';
 import type { CommandResult } from '../../types';
 import { ActionObject, CommunicateAction } from '../../vocabulary';
 
@@ -25,9 +26,6 @@ const query = (members: ReadonlyArray<readonly [name: string, value: string | un
   const given = members.flatMap(([name, value]) => (value === undefined ? [] : `${name}=${encodeURIComponent(value)}`));
   return given.length > 0 ? `?${given.join('&')}` : '';
 };
-
-/** What people will read, without anything that was meant for the app. */
-const textOf = (data: PlainObject, field: string): string => withoutPlaceholders(getText(data, field) ?? '');
 
 /** The reason why no app took the link, if none did. */
 async function tryOpen(link: string): Promise<string | null> {
@@ -49,8 +47,8 @@ export class CommunicateActionCommand extends BaseActionCommand {
     return done({ action: CommunicateAction.CALL, number, url });
   };
 
-  private readonly email: CommandHandler = async (data) => {
-    const [subject, body] = [textOf(data, 'subject'), textOf(data, 'body')];
+  private readonly email: CommandHandler = async (data, { context }) => {
+    const [subject, body] = [this.fill(data, 'subject', context), this.fill(data, 'body', context)];
     const address = getText(data, 'address') ?? '';
     const members = [
       ['cc', getText(data, 'cc')],
@@ -63,18 +61,20 @@ export class CommunicateActionCommand extends BaseActionCommand {
     return done({ action: CommunicateAction.EMAIL, address, subject, body, url });
   };
 
-  private readonly sms: CommandHandler = async (data) => {
+  private readonly sms: CommandHandler = async (data, { context }) => {
     const recipients: unknown[] = Array.isArray(data.recipients) ? data.recipients : [data.recipients];
-    const body = textOf(data, 'body');
+    const body = this.fill(data, 'body', context);
     const url = `sms:${recipients.join(',')}${query([['body', body || undefined]])}`;
     await links.open(url);
     return done({ action: CommunicateAction.SMS, recipients, body, completed: true, method: 'url_scheme', url });
   };
 
   /** In the chat app, or on its web page when the app is not there. */
-  private readonly chat: CommandHandler = async (data) => {
-    const app = encodeAddress(textOf(data, 'app.uri'));
-    const web = encodeAddress(textOf(data, 'web') || textOf(data, 'web.uri'));
+  private readonly chat: CommandHandler = async (data, { context }) => {
+    const address = (link: string | undefined) =>
+      link && encodeAddress(renderTemplate(link, this.templateData(context), true));
+    const app = address(getText(data, 'app.uri'));
+    const web = address(getText(data, 'web') ?? getText(data, 'web.uri'));
     const answer = (uri: string, mode: 'app' | 'web'): CommandResult =>
       done({ action: CommunicateAction.CHAT, name: data.name, uri, mode });
 
@@ -90,10 +90,10 @@ export class CommunicateActionCommand extends BaseActionCommand {
     return failed(ACTION.ACTION_FAILED, `Failed to open both app (${appReason}) and web (${webReason}) URLs`);
   };
 
-  private readonly share: CommandHandler = async (data) => {
+  private readonly share: CommandHandler = async (data, { context }) => {
     const action = CommunicateAction.MESSAGING;
-    const message = textOf(data, 'message');
-    const subject = textOf(data, 'subject') || undefined;
+    const message = this.fill(data, 'message', context);
+    const subject = this.fill(data, 'subject', context) || undefined;
     try {
       const { message: activityType } = await shareOut({ message, title: subject });
       return done({ action, message, subject, activityType, completed: true });
@@ -117,5 +117,13 @@ export class CommunicateActionCommand extends BaseActionCommand {
 
   protected override fail(action: string, cause: unknown): CommandResult {
     return failed(ACTION.ACTION_FAILED, messageOr(cause, FAILURES[action]));
+  }
+
+  private templateData(context: CommandContext): PlainObject {
+    return { ...context, person: detachPerson(this.services.personService.getPerson()) };
+  }
+
+  private fill(data: PlainObject, field: string, context: CommandContext): string {
+    return renderText(getText(data, field) ?? '', this.templateData(context));
   }
 }

@@ -73,6 +73,11 @@ export abstract class BaseModel {
     return row;
   }
 
+  /** Such a row for a record that is known here already, with what only this phone knows of it. */
+  static overKnown(row: Row, _known: object): Row {
+    return row;
+  }
+
   static validate(_data: Row): ValidationResult {
     return validationResult([]);
   }

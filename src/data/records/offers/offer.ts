@@ -1,7 +1,8 @@
 /** Offers and tickets that brands give the person. They come from the server and are never uploaded. */
-import { isOfferUnread } from '../badgeCounts';
+import { getField, getValue, isObject } from '@/core/util/objects';
 import { BaseInstance } from '../base/baseInstance';
 import { BaseModel } from '../base/baseModel';
+import { keepMarks } from '../base/localMarks';
 import type { Row } from '../base/rows';
 import {
   boolean,
@@ -30,6 +31,31 @@ import {
 } from './offerParts';
 import { type CheckinWindow, calculateOfferState } from './offerState';
 import { OfferComputedState, type OfferDisplayState, OfferKind, OfferState } from './offerVocabulary';
+
+/** How the brand wants the offer to be used. */
+export interface OfferOptions {
+  /** What allows a use, where the redemption itself doesn't say: "scan" or "nfc". */
+  authorize?: string;
+  /** The staff needs no code to look at. */
+  skipCode?: boolean;
+  buttonLabel?: string;
+  /** One command or a list of them, carried out by the offer's button. */
+  actions?: unknown;
+  /** The offer pays, like a gift card. */
+  payment?: boolean;
+  /** Only with the server's consent. */
+  redeemOnline?: boolean;
+  /** Several tickets of one event go in together. */
+  groupCheckin?: boolean;
+}
+
+/** Where and how a ticket lets its holder in. */
+export interface TicketCheckin extends CheckinWindow {
+  /** "scan" reads the venue's code, "display" shows the ticket's, "auto" does what the phone can. */
+  mode?: string;
+  /** The gate, the hall, the table. */
+  resourceId?: string;
+}
 
 export const OfferSchema = recordSchema(
   'Offer',
@@ -72,17 +98,20 @@ export const OfferSchema = recordSchema(
     bookingId: indexed(optional(text)),
     sharings: list(SharingSchema),
     _model: initially('offer', text),
+    /** Keys of the redemptions of which the server has not heard yet. */
+    _unreported: list(text),
   },
   {
-    options: json(),
-    place: json(),
-    fields: json(),
-    venue: json(),
-    style: json(),
-    checkin: json<CheckinWindow>(),
+    options: json<OfferOptions>(),
+    place: json<JsonObject>(),
+    /** A list or a record of what is printed on a ticket. */
+    fields: json<unknown>(),
+    venue: json<JsonObject>(),
+    style: json<JsonObject>(),
+    checkin: json<TicketCheckin>(),
     items: json<JsonObject[]>(),
-    localStates: json('{}'),
-    geofence: json(),
+    localStates: json<JsonObject>('{}'),
+    geofence: json<JsonObject>(),
     sharer: json<Sharer>(),
   },
 );
@@ -95,6 +124,11 @@ export class OfferModel extends BaseModel {
   static override readonly schema = OfferSchema;
   static override readonly relations = ['discount'];
 
+  static override overKnown(row: Row, known: Offer): Row {
+    const answer = known._unreported.length > 0 ? withOwnRedemption(row, known) : row;
+    return { ...answer, when: keepMarks(answer.when, known.when, ['viewed', 'notified']) };
+  }
+
   static override preProcess(data: Row): Row {
     const row = super.preProcess(data);
     if (Array.isArray(row.sharings)) row.sharings = SharingModel.normalizeSharings(row.sharings);
@@ -104,6 +138,26 @@ export class OfferModel extends BaseModel {
     if (row.redemption === null) row.redemption = { through: {} };
     return row;
   }
+}
+
+/**
+ * The server sent the row before it heard of the last redemption here. What it says of the uses is
+ * true for what it knows: the phone may have made fewer, the till more.
+ */
+function withOwnRedemption(row: Row, { when, redemption, state }: Offer): Row {
+  const redeemed = when?.redeemed;
+  const answered = new Date(String(getValue(row, 'when.redeemed'))).getTime();
+  if (!redeemed || answered >= redeemed.getTime()) return row;
+  const left = getField(row, 'redemption.remain', 'number') ?? null;
+  const remain = redemption?.remain ?? left;
+  return {
+    ...row,
+    ...(isObject(row.when) && { when: { ...row.when, redeemed } }),
+    ...(isObject(row.redemption) && {
+      redemption: { ...row.redemption, remain: left === null || remain === null ? remain : Math.min(left, remain) },
+    }),
+    ...(row.state === OfferState.ACTIVE && { state }),
+  };
 }
 
 export class OfferInstance extends BaseInstance<Offer> {
@@ -130,7 +184,9 @@ export class OfferInstance extends BaseInstance<Offer> {
     return !this.instance.deletedAt && this.isActive;
   }
   get isUnread(): boolean {
-    return isOfferUnread(this.instance, Date.now());
+    const { when, state, deletedAt } = this.instance;
+    const isOpen = state === OfferState.ACTIVE || state === OfferState.PENDING;
+    return when !== null && !when.viewed && isOpen && !deletedAt && !this.isExpired;
   }
   get stats(): { valid: number; unread: number } {
     return { valid: this.isValid ? 1 : 0, unread: this.isUnread ? 1 : 0 };

@@ -1,7 +1,8 @@
 /** Stamp cards that brands run for the person. They come from the server and are never uploaded. */
 
-import { isObject } from '@/core/util/objects';
+import { getText, isObject } from '@/core/util/objects';
 import { BaseModel } from '../base/baseModel';
+import { keepMarks } from '../base/localMarks';
 import type { Row } from '../base/rows';
 import {
   boolean,
@@ -115,6 +116,17 @@ function withNestedRules(qualifiers: unknown): unknown {
 export class RewardModel extends BaseModel {
   static override readonly schema = RewardSchema;
   static override readonly relations = ['logoImage', 'levels', 'transactions', 'sharings'];
+
+  static override overKnown(row: Row, known: Reward): Row {
+    const stored = new Map(known.transactions.map((transaction) => [transaction.id, transaction]));
+    const keepNotified = (transaction: unknown): unknown =>
+      keepMarks(transaction, stored.get(getText(transaction, 'id') ?? null), ['notifiedAt']);
+    return {
+      ...row,
+      when: keepMarks(row.when, known.when, ['viewed', 'notified']),
+      ...(Array.isArray(row.transactions) && { transactions: row.transactions.map(keepNotified) }),
+    };
+  }
 
   static override preProcess(data: Row): Row {
     const row = super.preProcess(data);

@@ -116,8 +116,9 @@ export class RowWriter {
   private writeRow(type: string, received: Row): boolean {
     const { database } = this;
     const model = getModelClass(type);
-    const row = model?.fromServer(received) ?? received;
-    const known = database.objectForPrimaryKey<Tracked>(type, String(row.id));
+    const answer = model?.fromServer(received) ?? received;
+    const known = database.objectForPrimaryKey<Tracked>(type, String(answer.id));
+    const row = (known && model?.overKnown(answer, known)) ?? answer;
     const taken = takeOverTwins(database, type, row, known);
     if (!taken) return false;
     const lastSyncedAt = new Date();

@@ -1,1 +1,6 @@
-export const bag = { gift: { packaging: 'Gift wrapping', message: 'Gift message' }, title: 'Shopping bag' };
+export const bag = {
+  gift: { packaging: 'Gift wrapping', message: 'Gift message' },
+  title: 'Shopping bag',
+  itemAdmits_one: 'Admits {{count}}',
+  itemAdmits_other: 'Admits {{count}}',
+};

@@ -6,4 +6,5 @@ export const common = {
   savingsPercent: 'Save {{percent}}%',
   tabs: { Wallet: 'Wallet Tab', Discover: 'Discover Tab', Library: 'Card Library Tab', Me: 'Profile Tab' },
   searchCards: 'Search cards',
+  copied: 'Copied',
 };

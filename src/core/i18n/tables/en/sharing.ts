@@ -8,4 +8,7 @@ export const sharing = {
   recallFailed: "The card couldn't be taken back. Please try again later.",
   title: 'Share',
   messages: { transfer: { item: 'Hi {{recipientName}}, your {{name}} is waiting for you in Orvik: {{url}}' } },
+  fallbackRecipient: 'Someone',
+  callPrompt: 'Call {{name}}',
+  notYet: "Giving things away isn't possible yet.",
 };

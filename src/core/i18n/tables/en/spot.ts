@@ -7,4 +7,11 @@ export const spot = {
   checkInFailedTitle: 'Check-in failed',
   checkOutFailedTitle: 'Check-out failed',
   nfcCheckInRetry: 'Please try again.',
+  cannotCheckIn: "You can't check in",
+  checkingIn: 'Checking in',
+  invalidCode: 'This code is for another ticket.',
+  unrecognizedCode: 'This is no check-in code.',
+  venueCodeRequired: 'Please use the code at the entrance of the venue.',
+  locationRequired: 'Your location is needed',
+  locationUnavailable: "Orvik couldn't find out where you are. Please check your settings and try again.",
 };

@@ -1,1 +1,47 @@
-export const ticket = {};
+export const ticket = {
+  title_one: 'Ticket',
+  title_other: 'Tickets',
+  screen: {
+    title: 'Tickets',
+    position: '{{current}} of {{total}}',
+    noEvents: 'There is nothing more to know about this ticket.',
+  },
+  list: {
+    upcoming: 'Upcoming',
+    past: 'Past',
+  },
+  time: {
+    checkedIn: 'Checked in',
+    transferred: 'Given away',
+  },
+  checkIn: {
+    scanHint: 'Scan the code at the entrance',
+    failed: "The check-in didn't work. Please try again.",
+  },
+  calendarFailed: "The ticket couldn't be added to your calendar.",
+  a11y: {
+    calendar: 'Add to calendar',
+    share: 'Give the ticket to someone',
+    expand: 'Show all {{total}} tickets',
+    collapse: 'Stack the tickets again, this is {{index}} of {{total}}',
+    directions: 'Directions to {{address}}',
+  },
+  front: {
+    date: 'Date',
+    time: 'Time',
+    venue: 'Place',
+    admits: 'Entries left',
+    venueTime: '{{time}} in {{place}}',
+  },
+  fields: {
+    admit: 'Admits',
+    hall: 'Hall',
+    row: 'Row',
+    seat: 'Seat',
+    gate: 'Gate',
+    section: 'Section',
+    table: 'Table',
+    level: 'Level',
+    holder: 'Holder',
+  },
+};

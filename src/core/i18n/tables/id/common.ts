@@ -8,4 +8,5 @@ export const common: Texts<'common'> = {
   savingsPercent: 'Hemat {{percent}}%',
   tabs: { Wallet: 'Dompet', Discover: 'Jelajahi', Library: 'Koleksi kartu', Me: 'Profil' },
   searchCards: 'Cari kartu',
+  copied: 'Tersalin',
 };

@@ -10,4 +10,7 @@ export const sharing: Texts<'sharing'> = {
   recallFailed: 'Kartu tidak bisa ditarik kembali. Coba lagi nanti.',
   title: 'Bagikan',
   messages: { transfer: { item: 'Hai {{recipientName}}, {{name}} menunggu Anda di Orvik: {{url}}' } },
+  fallbackRecipient: 'Seseorang',
+  callPrompt: 'Telepon {{name}}',
+  notYet: 'Belum bisa memberikan kepada orang lain.',
 };

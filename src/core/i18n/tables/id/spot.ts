@@ -9,4 +9,11 @@ export const spot: Texts<'spot'> = {
   checkInFailedTitle: 'Check-in gagal',
   checkOutFailedTitle: 'Check-out gagal',
   nfcCheckInRetry: 'Silakan coba lagi.',
+  cannotCheckIn: 'Tidak dapat check-in',
+  checkingIn: 'Sedang check-in',
+  invalidCode: 'Kode ini untuk tiket lain.',
+  unrecognizedCode: 'Ini bukan kode check-in.',
+  venueCodeRequired: 'Gunakan kode di pintu masuk tempat acara.',
+  locationRequired: 'Lokasi Anda diperlukan',
+  locationUnavailable: 'Orvik tidak dapat menemukan lokasi Anda. Periksa pengaturan, lalu coba lagi.',
 };

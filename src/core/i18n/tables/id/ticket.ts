@@ -1,3 +1,49 @@
 import type { Texts } from '../en/table';
 
-export const ticket: Texts<'ticket'> = {};
+export const ticket: Texts<'ticket'> = {
+  title_one: 'Tiket',
+  title_other: 'Tiket',
+  screen: {
+    title: 'Tiket',
+    position: '{{current}} dari {{total}}',
+    noEvents: 'Tidak ada info lain tentang tiket ini.',
+  },
+  list: {
+    upcoming: 'Mendatang',
+    past: 'Sebelumnya',
+  },
+  time: {
+    checkedIn: 'Sudah check-in',
+    transferred: 'Diberikan',
+  },
+  checkIn: {
+    scanHint: 'Pindai kode di pintu masuk',
+    failed: 'Check-in tidak berhasil. Silakan coba lagi.',
+  },
+  calendarFailed: 'Tiket tidak dapat ditambahkan ke kalender Anda.',
+  a11y: {
+    calendar: 'Tambahkan ke kalender',
+    share: 'Berikan tiket kepada seseorang',
+    expand: 'Tampilkan semua {{total}} tiket',
+    collapse: 'Tumpuk tiket lagi, ini {{index}} dari {{total}}',
+    directions: 'Rute ke {{address}}',
+  },
+  front: {
+    date: 'Tanggal',
+    time: 'Waktu',
+    venue: 'Tempat',
+    admits: 'Sisa masuk',
+    venueTime: '{{time}} di {{place}}',
+  },
+  fields: {
+    admit: 'Untuk',
+    hall: 'Studio',
+    row: 'Baris',
+    seat: 'Kursi',
+    gate: 'Gerbang',
+    section: 'Bagian',
+    table: 'Meja',
+    level: 'Lantai',
+    holder: 'Pemegang',
+  },
+};

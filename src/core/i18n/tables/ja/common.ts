@@ -8,4 +8,5 @@ export const common: Texts<'common'> = {
   savingsPercent: '{{percent}}%お得',
   tabs: { Wallet: 'ウォレット', Discover: '見つける', Library: 'カード一覧', Me: 'プロフィール' },
   searchCards: 'カードを検索',
+  copied: 'コピーしました',
 };

@@ -1,6 +1,14 @@
 import type { Texts } from '../en/table';
 
 export const engagement: Texts<'engagement'> = {
-  zarbo: { sharedCard: '{{name}}さんからカードが届きました' },
-  dialogs: { joinAndGet: '入会すると' },
+  zarbo: {
+    atBrand: '{{avatarName}}にて',
+    sharedOffer: '{{name}}さんから特典が届きました',
+    sharedCard: '{{name}}さんからカードが届きました',
+  },
+  dialogs: {
+    specialOffer_other: '新しい特典が {{count}} 件届きました',
+    specialOffer_one: '新しい特典が届きました',
+    joinAndGet: '入会すると',
+  },
 };

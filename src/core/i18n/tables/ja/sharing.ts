@@ -10,4 +10,7 @@ export const sharing: Texts<'sharing'> = {
   recallFailed: 'カードを取り消せませんでした。後でもう一度お試しください。',
   title: '共有',
   messages: { transfer: { item: '{{recipientName}}さん、{{name}}が Orvik であなたを待っています：{{url}}' } },
+  fallbackRecipient: '受け取る人',
+  callPrompt: '{{name}}さんに電話',
+  notYet: 'まだ譲渡できません。',
 };

@@ -9,4 +9,11 @@ export const spot: Texts<'spot'> = {
   checkInFailedTitle: 'チェックインできませんでした',
   checkOutFailedTitle: 'チェックアウトできませんでした',
   nfcCheckInRetry: 'もう一度お試しください。',
+  cannotCheckIn: 'チェックインできません',
+  checkingIn: 'チェックイン中',
+  invalidCode: 'このコードは別のチケット用です。',
+  unrecognizedCode: 'チェックイン用のコードではありません。',
+  venueCodeRequired: '会場入口のコードをお使いください。',
+  locationRequired: '位置情報が必要です',
+  locationUnavailable: '現在地を確認できませんでした。設定を確認して、もう一度お試しください。',
 };

@@ -1,6 +1,14 @@
 import type { Texts } from '../en/table';
 
 export const engagement: Texts<'engagement'> = {
-  zarbo: { sharedCard: '{{name}}님이 카드를 공유했어요' },
-  dialogs: { joinAndGet: '가입하고 받으세요' },
+  zarbo: {
+    atBrand: '{{avatarName}}에서',
+    sharedOffer: '{{name}}님이 혜택을 공유했어요',
+    sharedCard: '{{name}}님이 카드를 공유했어요',
+  },
+  dialogs: {
+    specialOffer_other: '새로운 혜택이 {{count}}개 있어요',
+    specialOffer_one: '새로운 혜택이 있어요',
+    joinAndGet: '가입하고 받으세요',
+  },
 };

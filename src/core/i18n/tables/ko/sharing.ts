@@ -10,4 +10,7 @@ export const sharing: Texts<'sharing'> = {
   recallFailed: '카드를 회수하지 못했어요. 나중에 다시 시도해 주세요.',
   title: '공유',
   messages: { transfer: { item: '{{recipientName}}님, {{name}} 카드가 Orvik에서 기다리고 있어요: {{url}}' } },
+  fallbackRecipient: '받는 사람',
+  callPrompt: '{{name}}님에게 전화',
+  notYet: '아직 선물할 수 없어요.',
 };

@@ -9,4 +9,11 @@ export const spot: Texts<'spot'> = {
   checkInFailedTitle: '체크인하지 못했습니다',
   checkOutFailedTitle: '체크아웃하지 못했습니다',
   nfcCheckInRetry: '다시 시도해 주세요.',
+  cannotCheckIn: '체크인할 수 없어요',
+  checkingIn: '체크인 중',
+  invalidCode: '이 코드는 다른 티켓용이에요.',
+  unrecognizedCode: '체크인 코드가 아니에요.',
+  venueCodeRequired: '행사장 입구의 코드를 사용해 주세요.',
+  locationRequired: '위치 정보가 필요해요',
+  locationUnavailable: '현재 위치를 알 수 없어요. 설정을 확인하고 다시 시도해 주세요.',
 };

@@ -8,4 +8,5 @@ export const common: Texts<'common'> = {
   savingsPercent: 'Jimat {{percent}}%',
   tabs: { Wallet: 'Dompet', Discover: 'Terokai', Library: 'Koleksi kad', Me: 'Profil' },
   searchCards: 'Cari kad',
+  copied: 'Disalin',
 };

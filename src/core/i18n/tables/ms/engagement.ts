@@ -1,6 +1,14 @@
 import type { Texts } from '../en/table';
 
 export const engagement: Texts<'engagement'> = {
-  zarbo: { sharedCard: '{{name}} berkongsi kad dengan anda' },
-  dialogs: { joinAndGet: 'Sertai dan dapatkan' },
+  zarbo: {
+    atBrand: 'di {{avatarName}}',
+    sharedOffer: '{{name}} berkongsi tawaran dengan anda',
+    sharedCard: '{{name}} berkongsi kad dengan anda',
+  },
+  dialogs: {
+    specialOffer_other: '{{count}} tawaran baharu untuk anda',
+    specialOffer_one: 'Tawaran baharu untuk anda',
+    joinAndGet: 'Sertai dan dapatkan',
+  },
 };

@@ -10,4 +10,7 @@ export const sharing: Texts<'sharing'> = {
   recallFailed: 'Kad tidak dapat ditarik balik. Sila cuba lagi nanti.',
   title: 'Kongsi',
   messages: { transfer: { item: 'Hai {{recipientName}}, {{name}} menunggu anda di Orvik: {{url}}' } },
+  fallbackRecipient: 'Seseorang',
+  callPrompt: 'Telefon {{name}}',
+  notYet: 'Belum boleh memberi kepada orang lain.',
 };

@@ -9,4 +9,11 @@ export const spot: Texts<'spot'> = {
   checkInFailedTitle: 'Daftar masuk gagal',
   checkOutFailedTitle: 'Daftar keluar gagal',
   nfcCheckInRetry: 'Sila cuba lagi.',
+  cannotCheckIn: 'Tidak dapat daftar masuk',
+  checkingIn: 'Sedang daftar masuk',
+  invalidCode: 'Kod ini untuk tiket lain.',
+  unrecognizedCode: 'Ini bukan kod daftar masuk.',
+  venueCodeRequired: 'Sila gunakan kod di pintu masuk tempat acara.',
+  locationRequired: 'Lokasi anda diperlukan',
+  locationUnavailable: 'Orvik tidak dapat mengesan lokasi anda. Sila semak tetapan dan cuba lagi.',
 };

@@ -1,3 +1,49 @@
 import type { Texts } from '../en/table';
 
-export const ticket: Texts<'ticket'> = {};
+export const ticket: Texts<'ticket'> = {
+  title_one: 'Tiket',
+  title_other: 'Tiket',
+  screen: {
+    title: 'Tiket',
+    position: '{{current}} daripada {{total}}',
+    noEvents: 'Tiada maklumat lain tentang tiket ini.',
+  },
+  list: {
+    upcoming: 'Akan datang',
+    past: 'Lepas',
+  },
+  time: {
+    checkedIn: 'Telah daftar masuk',
+    transferred: 'Telah diberikan',
+  },
+  checkIn: {
+    scanHint: 'Imbas kod di pintu masuk',
+    failed: 'Daftar masuk tidak berjaya. Sila cuba lagi.',
+  },
+  calendarFailed: 'Tiket tidak dapat ditambah ke kalendar anda.',
+  a11y: {
+    calendar: 'Tambah ke kalendar',
+    share: 'Beri tiket kepada seseorang',
+    expand: 'Papar semua {{total}} tiket',
+    collapse: 'Susun semula tiket, ini {{index}} daripada {{total}}',
+    directions: 'Arah ke {{address}}',
+  },
+  front: {
+    date: 'Tarikh',
+    time: 'Masa',
+    venue: 'Tempat',
+    admits: 'Baki kemasukan',
+    venueTime: '{{time}} di {{place}}',
+  },
+  fields: {
+    admit: 'Untuk',
+    hall: 'Dewan',
+    row: 'Baris',
+    seat: 'Tempat duduk',
+    gate: 'Pintu',
+    section: 'Bahagian',
+    table: 'Meja',
+    level: 'Aras',
+    holder: 'Pemegang',
+  },
+};

@@ -1,6 +1,14 @@
 import type { Texts } from '../en/table';
 
 export const engagement: Texts<'engagement'> = {
-  zarbo: { sharedCard: '{{name}}与你分享了一张卡' },
-  dialogs: { joinAndGet: '加入即可获得' },
+  zarbo: {
+    atBrand: '来自{{avatarName}}',
+    sharedOffer: '{{name}}与您分享了一项优惠',
+    sharedCard: '{{name}}与你分享了一张卡',
+  },
+  dialogs: {
+    specialOffer_other: '为您准备了 {{count}} 项新优惠',
+    specialOffer_one: '为您准备的新优惠',
+    joinAndGet: '加入即可获得',
+  },
 };

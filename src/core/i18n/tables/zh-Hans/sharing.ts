@@ -10,4 +10,7 @@ export const sharing: Texts<'sharing'> = {
   recallFailed: '无法收回此卡，请稍后重试。',
   title: '分享',
   messages: { transfer: { item: '{{recipientName}}，您好！您的{{name}}正在 Orvik 等您领取：{{url}}' } },
+  fallbackRecipient: '对方',
+  callPrompt: '致电{{name}}',
+  notYet: '暂时还不能送给他人。',
 };

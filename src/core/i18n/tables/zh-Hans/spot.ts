@@ -9,4 +9,11 @@ export const spot: Texts<'spot'> = {
   checkInFailedTitle: '签到失败',
   checkOutFailedTitle: '签退失败',
   nfcCheckInRetry: '请重试。',
+  cannotCheckIn: '无法签到',
+  checkingIn: '正在签到',
+  invalidCode: '此代码适用于其他票券。',
+  unrecognizedCode: '这不是签到代码。',
+  venueCodeRequired: '请使用场馆入口处的代码。',
+  locationRequired: '需要您的位置信息',
+  locationUnavailable: '无法确定您的位置。请检查设置后重试。',
 };

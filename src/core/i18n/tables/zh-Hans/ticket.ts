@@ -1,3 +1,49 @@
 import type { Texts } from '../en/table';
 
-export const ticket: Texts<'ticket'> = {};
+export const ticket: Texts<'ticket'> = {
+  title_one: '票券',
+  title_other: '票券',
+  screen: {
+    title: '票券',
+    position: '{{current}} / {{total}}',
+    noEvents: '此票没有其他说明。',
+  },
+  list: {
+    upcoming: '即将到来',
+    past: '过往',
+  },
+  time: {
+    checkedIn: '已签到',
+    transferred: '已送出',
+  },
+  checkIn: {
+    scanHint: '扫描入口处的代码',
+    failed: '签到未成功，请重试。',
+  },
+  calendarFailed: '无法将此票添加到您的日历。',
+  a11y: {
+    calendar: '添加到日历',
+    share: '将票送给他人',
+    expand: '显示全部 {{total}} 张票',
+    collapse: '收起票券，这是第 {{index}} 张，共 {{total}} 张',
+    directions: '前往{{address}}的路线',
+  },
+  front: {
+    date: '日期',
+    time: '时间',
+    venue: '地点',
+    admits: '剩余入场人次',
+    venueTime: '{{place}}时间 {{time}}',
+  },
+  fields: {
+    admit: '人数',
+    hall: '影厅',
+    row: '排',
+    seat: '座位',
+    gate: '入口',
+    section: '区域',
+    table: '桌号',
+    level: '楼层',
+    holder: '持票人',
+  },
+};

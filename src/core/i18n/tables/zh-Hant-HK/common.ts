@@ -8,4 +8,5 @@ export const common: Texts<'common'> = {
   savingsPercent: '慳 {{percent}}%',
   tabs: { Wallet: '卡包', Discover: '探索', Library: '卡片庫', Me: '個人資料' },
   searchCards: '搵卡',
+  copied: '已複製',
 };

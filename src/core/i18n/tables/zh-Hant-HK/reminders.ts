@@ -1,3 +1,8 @@
 import type { Texts } from '../en/table';
 
-export const reminders: Texts<'reminders'> = {};
+export const reminders: Texts<'reminders'> = {
+  calendar: {
+    added: '已加入你的日曆',
+    minutes: '將在 {{time}} 分鐘前提醒你。',
+  },
+};

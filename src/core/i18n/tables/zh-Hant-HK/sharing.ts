@@ -10,4 +10,7 @@ export const sharing: Texts<'sharing'> = {
   recallFailed: '無法收回此卡，請稍後再試。',
   title: '分享',
   messages: { transfer: { item: '{{recipientName}}，您好！您的{{name}}正在 Orvik 等您領取：{{url}}' } },
+  fallbackRecipient: '對方',
+  callPrompt: '致電{{name}}',
+  notYet: '暫時未能送給別人。',
 };

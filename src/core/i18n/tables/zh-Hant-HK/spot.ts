@@ -9,4 +9,11 @@ export const spot: Texts<'spot'> = {
   checkInFailedTitle: '簽到失敗',
   checkOutFailedTitle: '簽退失敗',
   nfcCheckInRetry: '請再試一次。',
+  cannotCheckIn: '無法簽到',
+  checkingIn: '正在簽到',
+  invalidCode: '此代碼適用於其他門票。',
+  unrecognizedCode: '這不是簽到代碼。',
+  venueCodeRequired: '請使用場地入口處的代碼。',
+  locationRequired: '需要你的位置資料',
+  locationUnavailable: '無法確定你的位置。請檢查設定後再試。',
 };

@@ -1,6 +1,14 @@
 import type { Texts } from '../en/table';
 
 export const engagement: Texts<'engagement'> = {
-  zarbo: { sharedCard: '{{name}}與你分享了一張卡' },
-  dialogs: { joinAndGet: '加入即可獲得' },
+  zarbo: {
+    atBrand: '來自{{avatarName}}',
+    sharedOffer: '{{name}}與你分享了一項優惠',
+    sharedCard: '{{name}}與你分享了一張卡',
+  },
+  dialogs: {
+    specialOffer_other: '給你的 {{count}} 項新優惠',
+    specialOffer_one: '給你的新優惠',
+    joinAndGet: '加入即可獲得',
+  },
 };

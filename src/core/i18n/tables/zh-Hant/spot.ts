@@ -9,4 +9,11 @@ export const spot: Texts<'spot'> = {
   checkInFailedTitle: '打卡失敗',
   checkOutFailedTitle: '離開失敗',
   nfcCheckInRetry: '請再試一次。',
+  cannotCheckIn: '無法報到',
+  checkingIn: '正在報到',
+  invalidCode: '此代碼適用於其他票券。',
+  unrecognizedCode: '這不是報到代碼。',
+  venueCodeRequired: '請使用場館入口處的代碼。',
+  locationRequired: '需要你的位置資訊',
+  locationUnavailable: '無法確定你的位置。請檢查設定後再試。',
 };

@@ -1,0 +1,144 @@
+import { globalEventEmitter as bus } from '@/core/events/bus';
+import { Events } from '@/core/events/catalogue';
+import { until } from '@/core/testing/until';
+import { getSyncEngine } from '@/remote/sync/models/models';
+import { startTestOffers, type TestOffers } from './testing/offers';
+
+const hour = 3_600_000;
+const at = (ms: number): string => new Date(Date.now() + ms).toISOString();
+
+let app: TestOffers;
+let stops: Array<() => void>;
+beforeEach(async () => {
+  app = await startTestOffers();
+  stops = [];
+});
+afterEach(() => {
+  for (const stop of stops) stop();
+});
+
+function hear<Event extends string>(event: Event): unknown[] {
+  const heard: unknown[] = [];
+  stops.push(bus.on(event, ((data: unknown) => heard.push(data)) as never));
+  return heard;
+}
+const ids = (offers: readonly { id: string }[]): string[] => offers.map(({ id }) => id);
+
+it('marks all like offers as seen with the first, and keeps that when the server sends them again', async () => {
+  for (const id of ['a', 'b']) await app.give({ id });
+  await app.give({ id: 'other', masterId: 'another template' });
+  await app.offers.initialize();
+  const updated = hear(Events.OFFER_UPDATED);
+  bus.emit(Events.OFFER_VIEW, { id: 'a', cardId: 'card', first: true });
+  await until(() => updated.length === 2);
+  expect(updated).toMatchObject([{ changes: { cardId: 'card' } }, { changes: { cardId: 'card' } }]);
+  const seen = (id: string) => Boolean(app.stored(id).when?.viewed);
+  expect(['a', 'b', 'other'].map(seen)).toEqual([true, true, false]);
+
+  await app.give({ id: 'a', title: 'Changed' });
+  expect(app.stored('a').title).toBe('Changed');
+  expect(seen('a')).toBe(true);
+});
+
+it('keeps a use of which the server has not heard when an older row comes late', async () => {
+  const row = { redemption: { limit: 2, remain: 2 }, when: { issued: at(-hour) } };
+  await app.give(row);
+  const redeemed = new Date();
+  const used = { when: { issued: redeemed, redeemed }, redemption: { limit: 2, remain: 1 }, _unreported: ['key'] };
+  await app.repository.change(['offer'], () => used);
+  await app.give({ ...row, title: 'Changed' });
+  expect(app.stored('offer')).toMatchObject({ title: 'Changed', redemption: { remain: 1 }, when: { redeemed } });
+  // The answer to the report, with another use at the till.
+  await app.give({
+    redemption: { limit: 2, remain: 0 },
+    when: { redeemed: redeemed.toISOString() },
+    state: 'redeemed',
+  });
+  expect(app.stored('offer')).toMatchObject({ state: 'redeemed', redemption: { remain: 0 } });
+});
+
+it('tells the server which offers were announced, and goes on without its answer', async () => {
+  await app.give({ id: 'a' });
+  const notified = new Date('2026-02-01T10:00:00Z');
+  await app.offers.markOffersAsNotified(['a', 'gone'], notified);
+  expect(app.stored('a').when).toMatchObject({ notified });
+  await until(() => app.backend.received('Offer.notified').length === 1);
+  expect(app.backend.received('Offer.notified')[0]?.fields).toMatchObject({ idList: ['a', 'gone'], view: false });
+});
+
+it('lets offers begin at the start of the app, and removes what has served its time', async () => {
+  await app.give({ id: 'begins', state: 'pending', startTime: at(-hour) });
+  await app.give({ id: 'waits', state: 'pending', startTime: at(hour) });
+  await app.give({ id: 'past', purgeTime: at(-hour) });
+  await app.give({ id: 'stuck', purgeTime: at(-hour) });
+  await app.offers.initialize();
+  expect(app.stored('begins')).toMatchObject({ state: 'active', when: { issued: app.stored('begins').startTime } });
+  expect(app.stored('waits').state).toBe('pending');
+
+  const remove = app.repository.delete.bind(app.repository);
+  app.repository.delete = async (id, options) => {
+    if (id === 'past') throw new Error('disk full');
+    return remove(id, options);
+  };
+  await expect(app.offers.cleanupOffers()).rejects.toThrow('disk full');
+  expect(ids(await app.repository.find()).sort()).toEqual(['begins', 'past', 'waits']);
+});
+
+it('announces the latest offers of a card together, then the others, and tickets by themselves', async () => {
+  await app.give({ id: 'a', name: 'Free cup', when: { issued: at(-3 * hour) } });
+  await app.give({ id: 'b', name: 'Free cup', when: { issued: at(-2 * hour) } });
+  await app.give({ id: 't', kind: 'ticket', masterId: 'gala', when: { issued: at(-hour) } });
+  await app.give({ id: 'hidden', visible: false });
+  const [ticket, cups, none] = [
+    await app.repository.nextEngage('*'),
+    await app.repository.nextEngage('*', ['t']),
+    await app.repository.nextEngage('card', ['t', 'b']),
+  ];
+  expect(ticket).toMatchObject({ action: 'ticket', engageId: 't', data: { ids: ['t'], cardId: 'card' } });
+  expect(cups).toMatchObject({ action: 'zarbo', engageId: 'b', data: { ids: ['b', 'a'], message: 'Free cup' } });
+  expect(none).toBeUndefined();
+  if (!cups) return;
+  expect(await app.offers.prepareEngage(cups)).toMatchObject({ title: 'Free cup', amount: 2, avatarName: 'The Club' });
+});
+
+it('finds what may take something off a bag', async () => {
+  const discount = { kind: 'percentage', value: 0.2, qualifiers: { redeem: {} } };
+  const given = {
+    plain: {},
+    'in the app': { redemption: { channels: ['orvik'] } },
+    'used once of three': { redemption: { limit: 3, remain: 2, channels: [] }, when: { redeemed: at(-hour) } },
+    'used up': { redemption: { limit: 3, remain: 0, channels: [] }, when: { redeemed: at(-hour) } },
+    'in store only': { redemption: { channels: ['store'] } },
+    'a voucher': { kind: 'voucher' },
+    'not begun': { startTime: at(hour) },
+    'given away': { state: 'transferring' },
+  };
+  for (const [id, more] of Object.entries(given)) await app.give({ id, kind: 'discount', discount, ...more });
+  await app.give({ id: 'without discount', kind: 'discount' });
+  const found = await app.repository.findValidDiscountOffers('card');
+  expect(ids(found).sort()).toEqual(['in the app', 'plain', 'used once of three']);
+  expect(found[0]?.discount?.qualifiers).toEqual({ redeem: {} });
+});
+
+it('finds the ticket that a code at the door is for', async () => {
+  const window = { startTime: at(-hour), endTime: at(hour) };
+  await app.give({ id: 'on', kind: 'ticket', masterId: 'gala', ...window });
+  expect(ids(await app.repository.findActiveTickets(['gala'], undefined, ['club']))).toEqual(['on']);
+  await app.give({ id: 'open', kind: 'ticket', masterId: 'gala', checkin: window });
+  expect(ids(await app.repository.findActiveTickets(['gala']))).toEqual(['open']);
+  expect(await app.repository.findActiveTickets(['gala'], 'another card')).toEqual([]);
+});
+
+it('asks for an offer, and answers what the person has then', async () => {
+  const { records } = app.backend;
+  records.put(
+    { id: 'card', _model: 'card', masterId: 'club', personId: 'aaaaaaaaaaaaaaaaaaaaaaaa' },
+    'aaaaaaaaaaaaaaaaaaaaaaaa',
+  );
+  records.put({ id: 'cup', _model: 'offermaster', cardMasterId: 'club', kind: 'voucher', title: 'Cup', days: 3 }, null);
+  const completed = hear(Events.ACTION_OFFER_REQUEST_COMPLETED);
+  const offers = await app.offers.requestOffer('club', 'card', 'cup', 2);
+  expect(offers).toMatchObject([{ title: 'Cup' }, { title: 'Cup' }]);
+  expect(completed).toMatchObject([{ offerMasterId: 'cup', offerIds: ids(offers) }]);
+  await getSyncEngine().sync('Offer');
+});

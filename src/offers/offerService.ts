@@ -1,0 +1,254 @@
+/** What the person does with offers and tickets: looks at them, uses them, asks for new ones. */
+import { AppError, Source } from '@/core/errors/appError';
+import { REPOSITORY } from '@/core/errors/codes';
+import { type EventBus, EventSource } from '@/core/events/bus';
+import { Events } from '@/core/events/catalogue';
+import { logger } from '@/core/log/logger';
+import type { PartyServices } from '@/core/services';
+import { getField, getText, objectsIn, type PlainObject } from '@/core/util/objects';
+import { SharedRuns } from '@/core/util/sharedRuns';
+import { toPlainObject } from '@/data/records/base/stringified';
+import type { Offer } from '@/data/records/offers/offer';
+import { type OfferDisplayState, OfferState } from '@/data/records/offers/offerVocabulary';
+import type { Values } from '@/data/repository/modelRepository';
+import type { Stored } from '@/platform/database/types';
+import type { RemoteService } from '@/remote/service';
+import type { OfferEngagement } from './engagement/engagement';
+import { type OfferPresentation, presentOffer } from './engagement/presentation';
+import type { OfferRepositoryService } from './offerRepository';
+import { offerMissing, type RedemptionCards } from './redemption/checks';
+import { type RedemptionOptions, type RedemptionResult, Redemptions } from './redemption/redemptions';
+import { groupTickets } from './ticketOrder';
+
+/** What brought the news to the person. */
+interface NotificationContext {
+  channel?: string;
+  campaign?: string;
+  source?: string;
+}
+
+const EMITTER = 'OfferService';
+
+const isDue = (time: Date | null, now: Date): boolean => time !== null && time <= now;
+
+export class OfferService {
+  readonly groupTickets = groupTickets;
+
+  private readonly log = logger(EMITTER);
+  private readonly session = new AbortController();
+  private readonly underway = new SharedRuns<RedemptionResult>();
+  private readonly redemptions: Redemptions;
+  private releases: ReadonlyArray<() => void> = [];
+
+  constructor(
+    private readonly offerRepository: OfferRepositoryService,
+    private readonly cardRepository: RedemptionCards,
+    private readonly cardMasterRepository: Pick<PartyServices['cardMasterRepository'], 'findById'>,
+    private readonly eventEmitter: EventBus,
+    private readonly remoteService: RemoteService,
+  ) {
+    const { signal } = this.session;
+    this.redemptions = new Redemptions(offerRepository, cardRepository, eventEmitter, remoteService, signal);
+  }
+
+  /** What begins today is there before anybody looks, also without a network. */
+  async initialize(): Promise<void> {
+    this.releases = [
+      this.eventEmitter.on(Events.OFFER_VIEW, this.handleOfferView),
+      this.eventEmitter.on(Events.APP_FOREGROUNDED, () => this.activateDue()),
+    ];
+    await this.activateDue();
+  }
+
+  /** With the end of the session nothing that still waits for an answer goes on. */
+  dispose(): void {
+    this.session.abort();
+    for (const release of this.releases) release();
+  }
+
+  getOffer(id: string): Promise<Stored<Offer> | null> {
+    return this.offerRepository.findByIdWithDiscount(id);
+  }
+
+  findByMasterId(masterId: string): Promise<Stored<Offer>[]> {
+    return this.offerRepository.findByMasterId(masterId);
+  }
+
+  findByMasterIds(masterIds: readonly string[]): Promise<Stored<Offer>[]> {
+    return this.offerRepository.findByMasterIds(masterIds);
+  }
+
+  async updateOffer(offerId: string, changes: Partial<Offer> | Values): Promise<Stored<Offer>> {
+    if (!(await this.getOffer(offerId))) throw offerMissing(offerId);
+    const offer = await this.offerRepository.update(offerId, changes);
+    this.eventEmitter.emit(Events.OFFER_UPDATE, { offerId, changes, source: EventSource.SYSTEM }, EMITTER);
+    return offer;
+  }
+
+  /**
+   * Uses an offer or a ticket once, or fails with the reason. Whoever asks again while that goes on
+   * gets the same answer.
+   */
+  redeemOffer(id: string, personId: string, options: RedemptionOptions = {}): Promise<RedemptionResult> {
+    const { report } = options;
+    if (report) {
+      const refusal = Promise.resolve(null);
+      return this.redemptions
+        .deliver(report, personId)
+        .then(() => ({ offerId: id, redeemedAt: new Date(report.at), refusal }));
+    }
+    return this.underway.run(id, () => this.redemptions.redeem(id, personId, options));
+  }
+
+  /** Asks the server for offers of a kind, and answers those that the person has then. */
+  async requestOffer(
+    cardMasterId: string,
+    cardId: string,
+    offerMasterId: string,
+    quantity = 1,
+  ): Promise<Stored<Offer>[]> {
+    const body = { id: cardMasterId, cardId, offerId: offerMasterId, quantity };
+    const reply = await this.remoteService.call('Offer', 'request', body);
+    const named = (getField(reply, 'offerIds', 'list') ?? []).filter((id) => typeof id === 'string');
+    const brought = objectsIn(getField(reply, 'sync', 'list')).map((row) => getText(row, 'id'));
+    const ids = [...new Set([...named, ...brought])].filter((id) => id !== undefined);
+    const found = await Promise.all(ids.map((id) => this.offerRepository.findByIdWithDiscount(id)));
+    const offers = found.filter((offer) => offer !== null);
+    const news = { cardMasterId, cardId, offerMasterId, quantity, offerIds: offers.map(({ id }) => id) };
+    this.eventEmitter.emit(Events.ACTION_OFFER_REQUEST_COMPLETED, news, EMITTER);
+    return offers;
+  }
+
+  /** The person has been told of them; `view` when they were looked at, too. */
+  async markOffersAsNotified(
+    idList: readonly string[],
+    notified = new Date(),
+    view = false,
+    context: NotificationContext = {},
+  ): Promise<void> {
+    if (idList.length === 0) return;
+    const offers = await this.offerRepository.change(idList, ({ when }) => ({
+      when: { ...toPlainObject(when), notified },
+    }));
+    const notificationDetails = {
+      notificationType: context.channel,
+      campaignId: context.campaign,
+      segmentId: context.source,
+    };
+    const source = EventSource.SYSTEM;
+    for (const { id: offerId } of offers) {
+      this.eventEmitter.emit(Events.OFFER_UPDATED, { offerId, source }, EMITTER);
+      const news = { offerId, notifiedAt: notified.toISOString(), view, source, notificationDetails };
+      this.eventEmitter.emit(Events.OFFER_NOTIFIED, news, EMITTER);
+    }
+    this.remoteService
+      .call('Offer', 'notified', { idList, at: notified.getTime(), view })
+      .catch((cause) => this.log.warn('notified_sync.failed', { idList }, cause));
+  }
+
+  /** Whoever has seen one of several like ones has seen them all. */
+  async markOfferAsViewed(offerId: string): Promise<void> {
+    const offer = await this.offerRepository.findById(offerId);
+    if (!offer || offer.when?.viewed) return;
+    const { cardId, masterId } = offer;
+    const like = { cardId, masterId, isActive: true, limit: Number.POSITIVE_INFINITY };
+    const unseen = (await this.offerRepository.findWithOptions(like)).filter(
+      ({ deletedAt, when }) => !deletedAt && !when?.viewed,
+    );
+    const viewed = new Date();
+    const marked = await this.offerRepository.change(
+      unseen.map(({ id }) => id),
+      ({ when }) => ({ when: { ...toPlainObject(when), viewed } }),
+    );
+    for (const { id } of marked) {
+      if (id !== offerId) {
+        const news = { offerId: id, cardId, interactionType: 'view', firstView: true, source: EventSource.USER };
+        this.eventEmitter.emit(Events.OFFER_INTERACTION, news, EMITTER);
+      }
+      const update = { offerId: id, cardId, changes: { cardId }, source: EventSource.SYSTEM };
+      this.eventEmitter.emit(Events.OFFER_UPDATED, update, EMITTER);
+    }
+  }
+
+  /** Removes for good what has served its time, and lets begin what has come into it. */
+  async cleanupOffers(): Promise<void> {
+    const now = new Date();
+    const past = (await this.offerRepository.find({ includeSoftDeleted: true }))
+      .filter(({ purgeTime }) => isDue(purgeTime, now))
+      .map(({ id }) => id);
+    const failures: unknown[] = [];
+    for (const id of past) {
+      await this.offerRepository.delete(id, { hard: true }).catch((cause: unknown) => failures.push(cause));
+    }
+    await this.activateDue();
+    if (failures.length > 0) throw failures[0];
+  }
+
+  /** What the pop-up shows of the first of the offers. */
+  async prepareEngage({ data }: OfferEngagement): Promise<OfferEngagement['data'] & OfferPresentation> {
+    const [offerId = ''] = data.ids;
+    const offer = await this.offerRepository.findById(offerId);
+    if (!offer) {
+      const details = { offerId, reason: 'not_found_for_engagement' };
+      throw new AppError({ code: REPOSITORY.REPOSITORY_NOT_FOUND, source: Source.VALIDATION, details });
+    }
+    const card = offer.cardId ? await this.cardRepository.findById(offer.cardId) : null;
+    const master = await this.cardMasterRepository.findById(card?.masterId ?? offer.masterId);
+    return { ...data, ...presentOffer(offer, master, data.ids.length) };
+  }
+
+  private readonly handleOfferView = async ({ id }: { id?: string }): Promise<void> => {
+    if (!id) return;
+    try {
+      await this.markOfferAsViewed(id);
+    } catch (cause) {
+      this.log.warn('handleOfferView.failed', { offerId: id }, cause);
+    }
+  };
+
+  private async activateDue(): Promise<void> {
+    const now = new Date();
+    const pending = await this.offerRepository.findWhere('state == $0', OfferState.PENDING);
+    const due = pending.filter(
+      ({ startTime, activeTime, purgeTime }) =>
+        !isDue(purgeTime, now) && (isDue(startTime, now) || isDue(activeTime, now)),
+    );
+    const state: OfferDisplayState = OfferState.ACTIVE;
+    const begun = await this.offerRepository.change(
+      due.map(({ id }) => id),
+      ({ when, activeTime, startTime }) => ({
+        state,
+        when: { ...toPlainObject(when), issued: activeTime ?? startTime ?? now },
+      }),
+    );
+    for (const { id: offerId, cardId } of begun) {
+      const update = { offerId, cardId, changes: { cardId, state }, source: EventSource.SYSTEM };
+      this.eventEmitter.emit(Events.OFFER_UPDATED, update, EMITTER);
+    }
+  }
+}
+
+export const createOfferService = (...given: ConstructorParameters<typeof OfferService>): OfferService =>
+  new OfferService(...given);
+
+declare module '@/core/events/bus' {
+  interface EventPayloads {
+    /** `changes` only for those that a bag may have to follow. */
+    [Events.OFFER_UPDATED]: { offerId: string; cardId?: string | null; changes?: PlainObject };
+    [Events.OFFER_VIEW]: { id: string; cardId?: string | null; first: boolean };
+    [Events.OFFER_REDEEM]: {
+      offerId: string;
+      personId: string;
+      channel?: string;
+      authorizationData?: object;
+      redeemedAt: string;
+    };
+    [Events.ACTION_OFFER_REQUEST_COMPLETED]: {
+      cardMasterId: string;
+      cardId: string;
+      offerMasterId: string;
+      quantity: number;
+      offerIds: readonly string[];
+    };
+  }
+}

@@ -1,0 +1,120 @@
+/** All that is asked before an offer is used up. The first refusal ends it, and nothing is written before. */
+import { textsOf } from '@/actions/command/neededCards';
+import { AppError, Source } from '@/core/errors/appError';
+import { OFFER } from '@/core/errors/codes';
+import type { PartyServices } from '@/core/services';
+import { isError, type PlainObject } from '@/core/util/objects';
+import type { Offer } from '@/data/records/offers/offer';
+import { calculateOfferState, calculateTicketState, canCheckIn } from '@/data/records/offers/offerState';
+import {
+  OfferComputedState,
+  type OfferDisplayState,
+  OfferKind,
+  OfferState,
+} from '@/data/records/offers/offerVocabulary';
+import type { CheckinMethodType } from '@/location/spots/types';
+import type { Position } from '@/location/types';
+import { type ActionTiming, validateActionTiming } from '../actionTiming';
+import { matchOfferItems } from '../offerItems';
+import { refusalOfPosition, refusalOfSpot } from './places';
+
+/** What the shop's code or tag has said. */
+export interface AuthorizationData {
+  method?: string;
+  action?: string;
+  data?: ActionTiming & {
+    masterIds?: readonly string[];
+    merchantIds?: readonly string[];
+    cardMasterIds?: readonly string[];
+    through?: PlainObject;
+  };
+}
+
+export interface CheckedOptions {
+  channel?: CheckinMethodType;
+  items?: readonly PlainObject[];
+  authorizationData?: AuthorizationData;
+  /** Where the person is. */
+  location?: Position;
+  spot?: PlainObject;
+}
+
+export type RedemptionCards = Pick<PartyServices['cardRepository'], 'findById' | 'findOneActiveById'>;
+
+/** Refusals that people read in their own words; all others read as "not here, not now". */
+const CODES: Readonly<Partial<Record<OfferDisplayState, string>>> = {
+  [OfferState.REDEEMED]: OFFER.OFFER_WAS_REDEEMED,
+  [OfferState.FULLY_REDEEMED]: OFFER.OFFER_WAS_REDEEMED,
+  [OfferComputedState.CHECKEDIN]: OFFER.OFFER_WAS_REDEEMED,
+  [OfferComputedState.USED]: OFFER.OFFER_WAS_REDEEMED,
+  [OfferComputedState.EXPIRED]: OFFER.OFFER_HAS_END,
+};
+
+export const refused = (message: string, code: string = OFFER.OFFER_QUALIFY_FAILED): AppError =>
+  new AppError({ code, message, source: Source.VALIDATION });
+
+export const offerMissing = (id: string): AppError => refused(`Offer with id ${id} not found`, OFFER.OFFER_NOT_FOUND);
+
+/** A ticket for several people lets the next one in as long as the door is open. */
+export const admitsMore = (ticket: Offer, now = new Date()): boolean =>
+  (ticket.redemption?.remain ?? 0) > 0 && canCheckIn(ticket, now);
+
+function requireUsableState(offer: Offer): void {
+  const isTicket = offer.kind === OfferKind.TICKET;
+  const state = isTicket ? calculateTicketState(offer) : calculateOfferState(offer);
+  if (state === OfferState.ACTIVE || state === OfferComputedState.TOCHECKIN) return;
+  if (state === OfferComputedState.CHECKEDIN && admitsMore(offer)) return;
+  throw refused(`Offer is not redeemable. Current state: ${state}`, CODES[state]);
+}
+
+async function isInScope(
+  { masterId, merchantId, cardId }: Offer,
+  data: NonNullable<AuthorizationData['data']>,
+  cards: RedemptionCards,
+): Promise<boolean> {
+  const [masterIds, merchantIds, cardMasterIds] = [data.masterIds, data.merchantIds, data.cardMasterIds].map(textsOf);
+  if (masterIds?.length) return masterIds.includes(masterId);
+  if (!merchantIds?.length && !cardMasterIds?.length) return true;
+  if (merchantId && merchantIds?.includes(merchantId)) return true;
+  const card = cardMasterIds?.length && cardId ? await cards.findById(cardId) : null;
+  return Boolean(card && cardMasterIds?.includes(card.masterId));
+}
+
+/** Without a channel nothing has to be authorised: the checkout uses offers up in that way. */
+async function requireAuthorization(offer: Offer, options: CheckedOptions, cards: RedemptionCards): Promise<void> {
+  const { channel, authorizationData } = options;
+  const authorize = offer.redemption?.authorize;
+  if (!channel || !authorize) return;
+  if (authorize === 'scan' && channel !== 'qr') throw refused('Offer requires QR code authorization');
+  if (authorize === 'nfc' && channel !== 'nfc') throw refused('Offer requires NFC authorization');
+  if (!authorizationData) throw refused(`Authorization required via ${authorize}`);
+  const { action, data } = authorizationData;
+  if (!data || !action) throw refused('Invalid authorization data format');
+  if (action !== 'authorize') throw refused('Invalid authorization action');
+  try {
+    validateActionTiming(data);
+  } catch (cause) {
+    throw refused(isError(cause) ? cause.message : String(cause));
+  }
+  if (!(await isInScope(offer, data, cards))) throw refused('Authorization failed: scope mismatch');
+}
+
+export async function requireRedeemable(
+  offer: Offer,
+  personId: string,
+  options: CheckedOptions,
+  cards: RedemptionCards,
+): Promise<void> {
+  const { location, spot, items } = options;
+  if (offer.cardId && !(await cards.findOneActiveById(offer.cardId))) {
+    throw refused('Offer is not available — associated card is inactive');
+  }
+  requireUsableState(offer);
+  if (offer.personId && offer.personId !== personId) throw refused('Offer is not available for this person');
+  await requireAuthorization(offer, options, cards);
+  const refusal = refusalOfSpot(offer, spot) ?? (location && refusalOfPosition(offer, location));
+  if (refusal) throw refused(refusal);
+  if (items && offer.items?.length && !matchOfferItems(items, offer.items)) {
+    throw refused('Items do not match offer requirements');
+  }
+}

@@ -1,0 +1,45 @@
+/** The order in which a card shows its tickets: what is needed at the door first. */
+import type { Offer } from '@/data/records/offers/offer';
+import { calculateTicketState } from '@/data/records/offers/offerState';
+import { OFFER_STATUS_PRIORITY, OfferComputedState, OfferState } from '@/data/records/offers/offerVocabulary';
+
+type Time = Date | null | undefined;
+
+const LAST = 99;
+/** Of these the latest comes first. */
+const PAST: readonly string[] = [OfferComputedState.USED, OfferState.REDEEMED, OfferComputedState.EXPIRED];
+
+const timeOf = (time: Time): number => (time ? time.getTime() : 0) || 0;
+
+/** Members by key, in the order in which the keys were first met. */
+export function groupBy<Item>(items: Iterable<Item>, keyOf: (item: Item) => string): Map<string, Item[]> {
+  const groups = new Map<string, Item[]>();
+  for (const item of items) {
+    const key = keyOf(item);
+    groups.set(key, [...(groups.get(key) ?? []), item]);
+  }
+  return groups;
+}
+
+/** Those who went in together stand together: the hour of the redemption is part of the event. */
+function eventKey({ title, when, startTime, endTime }: Offer): string {
+  const hour = when?.redeemed ? new Date(when.redeemed).setMinutes(0, 0, 0) : '';
+  return JSON.stringify([title ?? '', hour, timeOf(startTime), timeOf(endTime)]);
+}
+
+function inOrder(one: Offer, other: Offer): number {
+  const field = one.startTime && other.startTime ? 'startTime' : 'createdAt';
+  return timeOf(one[field]) - timeOf(other[field]);
+}
+
+export function groupTickets<Ticket extends Offer>(tickets: readonly Ticket[], now = new Date()): { sorted: Ticket[] } {
+  const byState = [...groupBy(tickets, (ticket) => calculateTicketState(ticket, now))];
+  const priorityOf = ([state]: [string, Ticket[]]): number => Reflect.get(OFFER_STATUS_PRIORITY, state) ?? LAST;
+  const groups = byState.sort((one, other) => priorityOf(one) - priorityOf(other));
+  const sorted = groups.flatMap(([state, group]) => {
+    const direction = PAST.includes(state) ? -1 : 1;
+    const ordered = [...group].sort((one, other) => direction * inOrder(one, other));
+    return [...groupBy(ordered, eventKey).values()].flat();
+  });
+  return { sorted };
+}
