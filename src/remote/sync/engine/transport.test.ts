@@ -3,7 +3,7 @@ import type { BackendOptions } from '../../../../tools/backend/server';
 import { createSyncTransport, type SyncRequest } from './transport';
 
 const REQUEST: SyncRequest = { modelType: 'CardMaster', objectsUp: [], syncUntil: 7, limit: 100, background: false };
-const AT_ONCE = { baseDelay: 0 };
+const AT_ONCE = { backoff: () => 0 };
 
 const start = (reply: unknown, handlers: BackendOptions['handlers'] = { 'Sync.sync': () => reply }) =>
   startTestRemote({ world: [], handlers });
@@ -39,6 +39,17 @@ it('tries again when the server is at fault, and not when it refuses', async () 
   expect(backend.received()).toHaveLength(3);
   backend.faults.add({ fault: { kind: 'status', status: 422, code: 'request_validation_error' } });
   await expect(transport.sync(REQUEST)).rejects.toMatchObject({ code: 'request_validation_error' });
+  expect(backend.received()).toHaveLength(4);
+});
+
+it.each([
+  { kind: 'status', status: 500 },
+  { kind: 'status', status: 503 },
+  { kind: 'drop', when: 'before' },
+] as const)('gives up after four requests when the server stays away: %j', async (fault) => {
+  const { backend } = await start({});
+  backend.faults.add({ times: 100, fault });
+  await expect(createSyncTransport({ retry: AT_ONCE }).sync(REQUEST)).rejects.toThrow();
   expect(backend.received()).toHaveLength(4);
 });
 
