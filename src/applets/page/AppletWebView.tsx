@@ -12,10 +12,11 @@ import { Events } from '@/core/events/catalogue';
 import { useEventSubscription } from '@/core/events/hooks';
 import { logger } from '@/core/log/logger';
 import type { PlainObject } from '@/core/util/objects';
-import { links } from '@/platform/links';
 import { WebView } from '@/platform/webView';
 import type { PageFailure, PageScroll, PageState, WebViewHandle } from '@/platform/webView/types';
 import { PageComing, PageFailed } from '@/shared/ui/browser/PageStates';
+import { isLocal, leadsOn } from '@/shared/ui/browser/pageLinks';
+import type { PageSettings } from '@/shared/ui/browser/pageSettings';
 import { useWebViewProcessRecovery } from '@/shared/ui/browser/useWebViewProcessRecovery';
 import type { AppBridge } from '../bridge/appBridge';
 import type { PageView } from '../bridge/pageScope';
@@ -24,13 +25,9 @@ import { getAppBridge } from '../bridge/registry';
 import type { PageLayout } from '../constants/deviceConstants';
 import { PageReports } from './pageReports';
 import { leadTo, REASSERT_SCRIPT, scriptBeforeContent } from './pageScripts';
-import type { PageSettings } from './pageSettings';
 
 const EMITTER = 'AppletWebView';
 const log = logger(EMITTER);
-
-const INSIDE = /^(?:https?|data|blob|about):/i;
-const isLocal = (uri: string): boolean => uri.startsWith('file:');
 
 export interface AppletSource {
   readonly uri: string;
@@ -52,6 +49,7 @@ interface AppletWebViewProps {
   readonly settings?: PageSettings;
   readonly layout?: PageLayout;
   readonly style?: StyleProp<ViewStyle>;
+  readonly avoidsKeyboard?: boolean;
   /** Runs before a page that failed is loaded again: its files may be missing. */
   readonly onRetry?: () => Promise<unknown>;
   readonly onLoadStart?: () => void;
@@ -70,8 +68,8 @@ declare module '@/core/events/bus' {
 }
 
 export function AppletWebView(props: AppletWebViewProps) {
-  const { ref, source, widgetId, title, settings, layout, style, onRetry, onLoadStart, onLoad, onState, onScroll } =
-    props;
+  const { ref, source, widgetId, title, settings, layout, style, avoidsKeyboard } = props;
+  const { onRetry, onLoadStart, onLoad, onState, onScroll } = props;
   const view = useRef<WebViewHandle>(null);
   const insets = useSafeAreaInsets();
   const [failure, setFailure] = useState<string | null>(null);
@@ -154,12 +152,6 @@ export function AppletWebView(props: AppletWebViewProps) {
     else log.warn('A page speaks, and nobody of its widget is there', { widgetId });
   };
 
-  const shouldLoad = (url: string): boolean => {
-    if (INSIDE.test(url) || (isLocal(url) && isLocal(source.uri))) return true;
-    if (!isLocal(url)) links.open(url).catch((cause) => log.warn('Failed to open a link of a page', {}, cause));
-    return false;
-  };
-
   if (hasFailed) {
     const retry = async () => {
       await onRetry?.();
@@ -179,7 +171,8 @@ export function AppletWebView(props: AppletWebViewProps) {
         applicationName="Orvik"
         accessibilityLabel={title}
         {...settings}
-        shouldLoad={shouldLoad}
+        avoidsKeyboard={avoidsKeyboard}
+        shouldLoad={(url) => leadsOn(url, isLocal(source.uri))}
         onLoadStart={() => {
           page.runScript(REASSERT_SCRIPT);
           onLoadStart?.();

@@ -129,6 +129,7 @@ function AppletPage(params: AppletScreenParams) {
         source={shown.source}
         widgetId={widgetId}
         title={title}
+        avoidsKeyboard
         settings={{ swipesThroughHistory: true, ...settings }}
         // The page keeps its own buttons above the toolbar.
         layout={{

@@ -2,7 +2,7 @@
 import { getField, getText, type PlainObject } from '@/core/util/objects';
 import { isRemoteUrl } from '@/core/util/url';
 import { DEFAULT_BAG } from '@/shared/bag/bagService';
-import { type PageSettings, readPageSettings } from '../page/pageSettings';
+import { type PageSettings, readPageSettings } from '@/shared/ui/browser/pageSettings';
 
 export interface AppletScreenParams {
   readonly url: string;

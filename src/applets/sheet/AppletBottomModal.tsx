@@ -6,8 +6,8 @@ import { EventSource, globalEventEmitter } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
 import { useEventSubscription } from '@/core/events/hooks';
 import { getValue } from '@/core/util/objects';
+import type { PageSettings } from '@/shared/ui/browser/pageSettings';
 import { type AppletSource, AppletWebView } from '../page/AppletWebView';
-import type { PageSettings } from '../page/pageSettings';
 import { APPLET_BOTTOM_MODAL_INITIAL_HEIGHT, fitPage, PAGE_MARGIN } from './sheetSizes';
 
 interface AppletBottomModalProps {

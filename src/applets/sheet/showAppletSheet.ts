@@ -3,6 +3,7 @@ import { View } from 'react-native';
 import { logger } from '@/core/log/logger';
 import { getField, getText, isObject, type PlainObject } from '@/core/util/objects';
 import { isRemoteUrl } from '@/core/util/url';
+import { readPageSettings } from '@/shared/ui/browser/pageSettings';
 import { ModalManager } from '@/shared/ui/modals/ModalManager';
 import { NOT_SHOWN } from '@/shared/ui/modals/modalTypes';
 import type { SnapPoint } from '@/shared/ui/modals/types';
@@ -10,7 +11,6 @@ import { applyOpacity, type ColorMode, getContrastColor, isTransparent } from '@
 import { getAppScheme } from '../constants/appletConstants';
 import type { AppletSource } from '../page/AppletWebView';
 import { ensurePageRuntime } from '../page/pageRuntime';
-import { readPageSettings } from '../page/pageSettings';
 import { AppletBottomModal } from './AppletBottomModal';
 import { APPLET_BOTTOM_MODAL_INITIAL_SNAP } from './sheetSizes';
 

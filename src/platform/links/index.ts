@@ -1,12 +1,11 @@
 import { openBrowserAsync, WebBrowserPresentationStyle } from 'expo-web-browser';
 import { Linking } from 'react-native';
+import { openWith } from './intents';
 import type { Links } from './types';
 
 export const links: Links = {
   canOpen: (url) => Linking.canOpenURL(url),
-  open: async (url) => {
-    await Linking.openURL(url);
-  },
+  open: (url) => openWith((link) => Linking.openURL(link), url),
   openTab: async (url) => {
     const { PAGE_SHEET: presentationStyle } = WebBrowserPresentationStyle;
     await openBrowserAsync(url, { presentationStyle, enableBarCollapsing: true });

@@ -1,6 +1,7 @@
 import { inBrowser } from '../host';
 import { Listeners } from '../listeners';
 import { onReset } from '../standIns/resets';
+import { openWith } from './intents';
 import type { Links } from './types';
 
 const listeners = new Listeners<string>();
@@ -15,11 +16,13 @@ let hasBrowserTabs = true;
 const schemeOf = (url: string): string => url.slice(0, url.indexOf(':') + 1).toLowerCase();
 const canOpen = (url: string): boolean => OPEN_TO_ALL.includes(schemeOf(url)) || installedSchemes.has(schemeOf(url));
 
-async function open(url: string): Promise<void> {
+async function openPlain(url: string): Promise<void> {
   if (!canOpen(url)) throw new Error(`No app opens ${schemeOf(url)}`);
   openedLinks.push(url);
   if (inBrowser) window.open(url, '_blank', 'noopener');
 }
+
+const open = (url: string): Promise<void> => openWith(openPlain, url);
 
 export const links: Links = {
   canOpen: async (url) => canOpen(url),

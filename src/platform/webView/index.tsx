@@ -1,4 +1,6 @@
 import { useImperativeHandle, useRef } from 'react';
+import { Platform, StyleSheet } from 'react-native';
+import { KeyboardAvoidingView } from 'react-native-keyboard-controller';
 import { WebView as SystemWebView } from 'react-native-webview';
 import { parseScroll } from './sizes';
 import type { WebViewProps } from './types';
@@ -24,6 +26,7 @@ export function WebView({
   isDebuggable = false,
   swipesThroughHistory,
   refusesErrorPages = false,
+  avoidsKeyboard = false,
   shouldLoad,
   onLoadStart,
   onLoad,
@@ -46,7 +49,7 @@ export function WebView({
     stopLoading: () => view.current?.stopLoading(),
   }));
   const readsFiles = readsFilesIn !== undefined;
-  return (
+  const page = (
     <SystemWebView
       ref={view}
       source={{ uri }}
@@ -113,4 +116,13 @@ export function WebView({
       accessibilityLabel={accessibilityLabel}
     />
   );
+  // Android resizes no window while the keyboard is followed; on iOS web views scroll by themselves.
+  if (!avoidsKeyboard || Platform.OS !== 'android') return page;
+  return (
+    <KeyboardAvoidingView behavior="padding" automaticOffset style={styles.room}>
+      {page}
+    </KeyboardAvoidingView>
+  );
 }
+
+const styles = StyleSheet.create({ room: { flex: 1 } });

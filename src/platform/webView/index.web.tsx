@@ -1,40 +1,11 @@
 import { createElement, useCallback, useEffect, useImperativeHandle, useRef, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { isOffline } from '../network/index.web';
-import { COOKIE_HEADER, cookiesFor, keepCookie, keepStorage, SET_COOKIE_HEADER, storedBy } from '../webData/played';
+import { keepStorage, storedBy } from '../webData/played';
 import { type FromPage, PAGE_CHANNEL } from './channel';
-import { preparePage, readFilePage } from './document';
+import { preparePage } from './document';
+import { type Destination, fetchPage } from './fetchPage';
 import { readScroll } from './sizes';
 import type { WebViewProps } from './types';
-
-interface Destination {
-  url: string;
-  post?: FromPage['post'];
-}
-
-interface Loaded {
-  /** Where redirects led to. */
-  url: string;
-  /** Null for a page that the app's own page may not read: the browser shows it by itself. */
-  text: string | null;
-}
-
-async function fetchPage({ url, post }: Destination, signal: AbortSignal, refusesErrors = false): Promise<Loaded> {
-  if (url.startsWith('file:')) return { url, text: await readFilePage(url) };
-  if (isOffline()) throw new Error('No network');
-  const cookies = cookiesFor(url);
-  const request = post && { method: 'POST', body: new URLSearchParams(post) };
-  let response: Response;
-  try {
-    response = await fetch(url, { ...request, signal, headers: cookies ? { [COOKIE_HEADER]: cookies } : {} });
-  } catch {
-    return { url, text: null };
-  }
-  for (const cookie of response.headers.get(SET_COOKIE_HEADER)?.split('\n') ?? []) keepCookie(url, cookie);
-  const text = await response.text();
-  if (!response.ok && (refusesErrors || !text.includes('<'))) throw new Error(`HTTP ${response.status}`);
-  return { url: response.url || url, text };
-}
 
 /** The page's history and what is shown of it. A later navigation makes an earlier, slower one void. */
 function usePage(props: WebViewProps) {

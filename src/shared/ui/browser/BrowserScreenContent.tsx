@@ -8,7 +8,7 @@ import { SafeAreaView } from 'react-native-safe-area-context';
 import { EventSource, globalEventEmitter } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
 import { logger } from '@/core/log/logger';
-import { links } from '@/platform/links';
+import { isRemoteUrl } from '@/core/util/url';
 import { WebView } from '@/platform/webView';
 import type { PageFailure, PageScroll, WebViewHandle } from '@/platform/webView/types';
 import { useFreshSSORecovery } from '@/shared/signOn/useFreshSSORecovery';
@@ -17,6 +17,8 @@ import { useToolbarReach } from '@/shared/ui/scrolling/useToolbarReach';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 import { PageComing, PageFailed } from './PageStates';
 import { PageToolbar } from './PageToolbar';
+import { leadsOn } from './pageLinks';
+import { readPageSettings } from './pageSettings';
 import type { BrowserPage } from './types';
 import { useDoNotDisturb } from './useDoNotDisturb';
 import { useProductUserAgent } from './userAgent';
@@ -27,7 +29,6 @@ const log = logger(EMITTER);
 /** So near to its end a page counts as read. */
 const END_ZONE = 20;
 const PAGE_COLOR = '#FFFFFF';
-const isIntent = (url: string): boolean => url.startsWith('intent:');
 
 const samePage = (one: string, other: string): boolean =>
   URL.canParse(one) && URL.canParse(other) ? new URL(one).href === new URL(other).href : one === other;
@@ -72,7 +73,9 @@ export function BrowserScreenContent(props: BrowserScreenContentProps) {
   const isAgreement = toolbar.preset === 'agreement';
   const { mode, colors, spacing } = useTheme();
   const view = useRef<WebViewHandle>(null);
-  const [hasFailed, setFailed] = useState(false);
+  const [isLost, setFailed] = useState(false);
+  // Links and brands' pages open this screen, too: a file of the phone is no page for it.
+  const hasFailed = isLost || !isRemoteUrl(url);
   const [isLoaded, setLoaded] = useState(false);
   const [canGoBack, setCanGoBack] = useState(false);
   const [isScrollable, setScrollable] = useState(false);
@@ -164,11 +167,9 @@ export function BrowserScreenContent(props: BrowserScreenContentProps) {
           swipesThroughHistory
           refusesErrorPages={isAgreement}
           accessibilityLabel={title}
-          shouldLoad={(next) => {
-            if (!isIntent(next)) return true;
-            links.open(next).catch((cause) => log.warn('Failed to open intent URL:', {}, cause));
-            return false;
-          }}
+          {...readPageSettings(options.webviewProps)}
+          avoidsKeyboard
+          shouldLoad={(next) => leadsOn(next)}
           onLoadStart={signOn.handleWebViewLoadStart}
           onLoad={(loaded) => {
             if (!loaded.startsWith('about:')) setLoaded(true);
@@ -179,7 +180,6 @@ export function BrowserScreenContent(props: BrowserScreenContentProps) {
           onScroll={hideTabBar ? undefined : follow}
           onProcessGone={recover}
           style={pageStyle}
-          {...options.webviewProps}
         />
       )}
       {!hasFailed && !isLoaded && <PageComing />}

@@ -1,5 +1,4 @@
 import type { Events } from '@/core/events/catalogue';
-import type { WebViewProps } from '@/platform/webView/types';
 
 export interface BrowserToolbarSettings {
   /** An agreement has buttons to agree and to cancel, whose answer is announced under its id. */
@@ -27,7 +26,8 @@ export interface BrowserPage {
     readonly hideTabBar?: boolean;
     readonly hideTopInset?: boolean;
     readonly hideBottomInset?: boolean;
-    readonly webviewProps?: Partial<WebViewProps>;
+    /** As it came: the screen is opened by links and by brands' pages, too. */
+    readonly webviewProps?: unknown;
   };
   readonly style?: Readonly<Partial<Record<'light' | 'dark', { readonly background?: string }>>>;
   readonly toolbar?: BrowserToolbarSettings;

@@ -1,0 +1,72 @@
+import { act, fireEvent, render, screen } from '@testing-library/react-native';
+import { globalI18nManager } from '@/core/i18n/manager';
+import { standIns } from '@/platform/standIns';
+import type { WebViewProps } from '@/platform/webView/types';
+import { modalHost } from '../modals/testing/modalHost';
+import { resetGlobalThrottle } from '../primitives/tapGuard';
+import { BrowserScreenContent } from './BrowserScreenContent';
+import type { BrowserPage } from './types';
+
+let page: WebViewProps | undefined;
+jest.mock('@/platform/webView', () => ({
+  WebView: (props: WebViewProps) => {
+    page = props;
+    return null;
+  },
+}));
+
+beforeAll(() => globalI18nManager.init());
+beforeEach(() => {
+  page = undefined;
+});
+afterEach(() => standIns.reset());
+
+const open = async (props: Partial<BrowserPage> = {}) => {
+  render(modalHost(<BrowserScreenContent url={url} onClose={jest.fn()} {...props} />));
+  await act(async () => undefined);
+};
+
+const url = 'https://a.example/terms';
+
+it.each([
+  ['did not come', url],
+  ['were not where a redirection led', 'https://a.example/terms/en'],
+])('lets nobody agree to terms that %s, and offers to try again', async (_, failed) => {
+  await open({ toolbar: { preset: 'agreement', agreementId: 'terms' } });
+  const agree = () => screen.getByRole('button', { name: 'Agree' });
+  expect(agree()).toBeDisabled();
+  act(() => page?.onError?.({ url: failed, code: -1, description: 'No network' }));
+  expect(agree()).toBeDisabled();
+
+  resetGlobalThrottle();
+  fireEvent.press(screen.getByRole('button', { name: 'Try again' }));
+  act(() => page?.onLoad?.(url));
+  act(() => page?.onError?.({ url: 'https://a.example/advert', code: -1, description: 'No network' }));
+  expect(agree()).toBeEnabled();
+});
+
+it("shows no file of the phone, and takes a brand's settings only as far as brands have a say", async () => {
+  const secrets = 'file:///data/user/0/me.orvik/files/';
+  const webviewProps = { uri: secrets, readsFilesIn: secrets, scriptBeforeContent: 'steal()', userAgent: 'Shop' };
+  await open({ url: `${secrets}store.db`, options: { webviewProps } });
+  expect([page, screen.queryByRole('button', { name: 'Try again' })]).toEqual([undefined, expect.anything()]);
+  await open({ options: { webviewProps } });
+  expect(page).toMatchObject({ uri: url, userAgent: 'Shop' });
+  expect([page?.readsFilesIn, page?.scriptBeforeContent, page?.shouldLoad?.(secrets)]).toEqual([
+    undefined,
+    undefined,
+    false,
+  ]);
+  expect(standIns.openedLinks).toEqual([]);
+});
+
+it.each([
+  { link: 'https://b.example', isHere: true },
+  { link: 'blob:https://b.example/1', isHere: true },
+  { link: 'tel:+6581', isHere: false },
+  { link: 'mailto:a@b.example', isHere: false },
+])('follows $link here: $isHere, else in the app for it', async ({ link, isHere }) => {
+  await open();
+  expect(page?.shouldLoad?.(link)).toBe(isHere);
+  expect(standIns.openedLinks).toEqual(isHere ? [] : [link]);
+});
