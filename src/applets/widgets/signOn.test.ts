@@ -54,3 +54,17 @@ it('counts nobody as signed in whom the site refuses', async () => {
   await expect(signOnAtSite(signOn)).rejects.toThrow('401');
   expect([isSignedOn(signOn), answers]).toEqual([false, []]);
 });
+
+it("fills a login script with the brand's own values, and with who the person is", async () => {
+  const script = { login: 'go("{email}", "{givenName}", "{shop}", "{userId}", "{secret}")' };
+  const credentials = { shop: 'north', userId: 'partner', email: 'guest@a.example', secret: 's3cret' };
+  const signOn = prepare({ script, credentials });
+  const requests: unknown[] = [];
+  signOn.bus.on(Events.WIDGET_SSO_WEBVIEW_OPEN, ({ widgetId, injectJS }) => {
+    requests.push(injectJS);
+    signOn.bus.emit(Events.WIDGET_SSO_SUCCESS, { widgetId });
+  });
+  const formData = { shop: 'south', userId: 'me', givenName: 'Mira', email: 'other@a.example' };
+  await signOnAtSite({ ...signOn, context: { ...context, card: { ...context.card, formData } } });
+  expect(requests).toEqual(['go("guest@a.example", "Mira", "north", "partner", "{secret}")']);
+});

@@ -2,7 +2,7 @@
 import { detachCard } from '@/actions/detach';
 import type { EventBus } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
-import { getField, getText, getValue, isObject, objectsIn, type PlainObject } from '@/core/util/objects';
+import { getField, getText, getValue, isFilled, isObject, objectsIn, type PlainObject } from '@/core/util/objects';
 import { sendHttp } from '@/platform/http';
 import { encodeJWT } from '@/remote/api/request/signing';
 import { requestSSO } from '@/shared/signOn/requestSSO';
@@ -39,6 +39,13 @@ function profileOf({ card, person, personId, cardId }: WidgetContext): PlainObje
   const form: unknown = Reflect.get(card, 'formData');
   const [email, phone] = [getText(person, 'emailList.0.address'), getText(person, 'phoneList.0.fullNumber')];
   return { ...(isObject(form) && form), personId, cardId, email, phone };
+}
+
+/** The brand's own values, and who the person is; nothing else that they have entered takes the place of one. */
+function loginValues({ secret: _, ...credentials }: PlainObject, context: WidgetContext): PlainObject {
+  const { email, phone, givenName, familyName } = profileOf(context);
+  const person = Object.entries({ email, phone, givenName, familyName }).filter(([, value]) => isFilled(value));
+  return { ...credentials, ...Object.fromEntries(person) };
 }
 
 function fillIn(script: string, values: PlainObject): string {
@@ -94,7 +101,7 @@ export async function signOnAtSite(signOn: SignOn): Promise<void> {
   }
   await requestSSO(widgetId, bus, {
     uri: getText(sso, 'uri') || getText(sso, 'endpoint') || address,
-    injectJS: fillIn(script, { ...credentials, ...profileOf(context) }),
+    injectJS: fillIn(script, loginValues(credentials, context)),
     successUri: successAddress(signOn),
     incognito: getField(sso, 'options.incognito', 'flag') ?? true,
     timeout: getField(sso, 'options.timeout', 'number') ?? TIMEOUT_MS,

@@ -15,5 +15,5 @@ it.each([
     throw new TypeError('Failed to fetch');
   });
   const page = fetchPage({ url }, signal);
-  await (isThere ? expect(page).resolves.toEqual({ url, text: null }) : expect(page).rejects.toThrow());
+  await (isThere ? expect(page).resolves.toMatchObject({ url, text: null }) : expect(page).rejects.toThrow());
 });

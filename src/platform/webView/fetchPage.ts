@@ -14,6 +14,7 @@ interface Loaded {
   url: string;
   /** Null for a page that the app's own page may not read: the browser shows it by itself. */
   text: string | null;
+  isErrorPage: boolean;
 }
 
 export async function fetchPage(
@@ -21,7 +22,7 @@ export async function fetchPage(
   signal: AbortSignal,
   refusesErrors = false,
 ): Promise<Loaded> {
-  if (url.startsWith('file:')) return { url, text: await readFilePage(url) };
+  if (url.startsWith('file:')) return { url, text: await readFilePage(url), isErrorPage: false };
   if (isOffline()) throw new Error('No network');
   const cookies = cookiesFor(url);
   const request = post && { method: 'POST', body: new URLSearchParams(post) };
@@ -31,10 +32,10 @@ export async function fetchPage(
   } catch {
     // Fails as well when nobody answers: then the browser would show a page of its own, without a way on.
     await fetch(url, { signal, mode: 'no-cors' });
-    return { url, text: null };
+    return { url, text: null, isErrorPage: false };
   }
   for (const cookie of response.headers.get(SET_COOKIE_HEADER)?.split('\n') ?? []) keepCookie(url, cookie);
   const text = await response.text();
   if (!response.ok && (refusesErrors || !text.includes('<'))) throw new Error(`HTTP ${response.status}`);
-  return { url: response.url || url, text };
+  return { url: response.url || url, text, isErrorPage: !response.ok };
 }

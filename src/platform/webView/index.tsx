@@ -41,6 +41,7 @@ export function WebView({
 }: WebViewProps) {
   const view = useRef<SystemWebView>(null);
   const hasFailed = useRef(false);
+  const isErrorPage = useRef(false);
   useImperativeHandle(ref, () => ({
     runScript: (code) => view.current?.injectJavaScript(code),
     reload: () => view.current?.reload(),
@@ -77,12 +78,13 @@ export function WebView({
       textZoom={100}
       onLoadStart={({ nativeEvent }) => {
         hasFailed.current = false;
+        isErrorPage.current = false;
         onLoadStart?.(nativeEvent.url);
       }}
       // Comes after a failed load, too.
       onLoadEnd={({ nativeEvent }) => {
         if (hasFailed.current) return;
-        onLoad?.(nativeEvent.url);
+        onLoad?.(nativeEvent.url, isErrorPage.current);
         if (onScroll) view.current?.injectJavaScript(TELL_SIZE);
       }}
       onError={({ nativeEvent: { url, code, description } }) => {
@@ -90,6 +92,7 @@ export function WebView({
         onError?.({ url, code, description });
       }}
       onHttpError={({ nativeEvent: { url, statusCode, description } }) => {
+        isErrorPage.current = true;
         if (!refusesErrorPages) return;
         hasFailed.current = true;
         onError?.({ url, code: statusCode, description });

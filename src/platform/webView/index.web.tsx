@@ -7,6 +7,13 @@ import { type Destination, fetchPage } from './fetchPage';
 import { readScroll } from './sizes';
 import type { WebViewProps } from './types';
 
+interface Page {
+  readonly url: string;
+  readonly html: string | null;
+  readonly isErrorPage: boolean;
+  readonly run: number;
+}
+
 /** The page's history and what is shown of it. A later navigation makes an earlier, slower one void. */
 function usePage(props: WebViewProps) {
   const latest = useRef(props);
@@ -14,7 +21,7 @@ function usePage(props: WebViewProps) {
   const history = useRef({ entries: [] as string[], at: -1, run: 0 });
   /** The browser lets nobody ask for an address anew while an earlier request for it hangs. */
   const request = useRef(new AbortController());
-  const [page, setPage] = useState<{ url: string; html: string | null; run: number } | null>(null);
+  const [page, setPage] = useState<Page | null>(null);
 
   const tellState = useCallback((url: string, isLoading: boolean) => {
     const { entries, at } = history.current;
@@ -36,12 +43,13 @@ function usePage(props: WebViewProps) {
       tellState(url, true);
       try {
         const { refusesErrorPages } = latest.current;
-        const { url: reached, text } = await fetchPage(destination, request.current.signal, refusesErrorPages);
+        const loaded = await fetchPage(destination, request.current.signal, refusesErrorPages);
+        const { url: reached, text, isErrorPage } = loaded;
         if (run !== history.current.run) return;
         history.current.entries[history.current.at] = reached;
         const script = latest.current.scriptBeforeContent;
         const html = text === null ? null : preparePage(text, reached, storedBy(reached), script);
-        setPage({ url: reached, html, run });
+        setPage({ url: reached, html, isErrorPage, run });
       } catch (cause) {
         if (run !== history.current.run) return;
         const description = cause instanceof Error ? cause.message : String(cause);
@@ -128,7 +136,7 @@ export function WebView(props: WebViewProps) {
           sandbox: 'allow-scripts allow-forms allow-modals allow-popups',
           ...(page.html === null ? { src: page.url } : { srcDoc: page.html }),
           onLoad: () => {
-            latest.current.onLoad?.(page.url);
+            latest.current.onLoad?.(page.url, page.isErrorPage);
             tellState(page.url, false);
           },
           style: StyleSheet.flatten([StyleSheet.absoluteFill, styles.frame]),

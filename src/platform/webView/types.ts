@@ -62,8 +62,8 @@ export interface WebViewProps {
   /** Asked before each navigation; an address that is refused is not loaded. */
   shouldLoad?: (url: string) => boolean;
   onLoadStart?: (url: string) => void;
-  /** Only for a page that has loaded, never after a failure. */
-  onLoad?: (url: string) => void;
+  /** Only for a page that has loaded, never after a failure. A server may also have sent a page that tells of an error. */
+  onLoad?: (url: string, isErrorPage: boolean) => void;
   onError?: (failure: PageFailure) => void;
   onState?: (state: PageState) => void;
   onMessage?: (text: string) => void;

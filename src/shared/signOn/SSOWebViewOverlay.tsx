@@ -26,12 +26,13 @@ function SignOnPage({ request, manager }: { readonly request: SignOnRequest; rea
       ref={view}
       uri={successUri || uri}
       ignoresCache={incognito !== false}
-      onLoad={(url) => {
+      onLoad={(url, isErrorPage) => {
         if (injectJS && urlMatches(url, uri) && tries.current < MOST_TRIES) {
           tries.current += 1;
           view.current?.runScript(guarded(injectJS));
         }
-        manager.handleNavigationEvent(widgetId, url);
+        // Sites also send their login as the page of a refusal.
+        if (!isErrorPage) manager.handleNavigationEvent(widgetId, url);
       }}
       style={styles.point}
     />

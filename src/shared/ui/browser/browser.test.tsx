@@ -40,7 +40,7 @@ it.each([
 
   resetGlobalThrottle();
   fireEvent.press(screen.getByRole('button', { name: 'Try again' }));
-  act(() => page?.onLoad?.(url));
+  act(() => page?.onLoad?.(url, false));
   act(() => page?.onError?.({ url: 'https://a.example/advert', code: -1, description: 'No network' }));
   expect(agree()).toBeEnabled();
 });
