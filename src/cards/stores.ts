@@ -2,14 +2,9 @@
 import { getCountry } from '@/core/locale/locale';
 import { getPartyServices } from '@/core/services';
 import type { Place } from '@/data/records/places/place';
-import type { Coordinates } from '@/location/types';
 
-/** `geo` names the longitude first. */
-export function pointOf({ lat, lng, geo }: Pick<Place, 'lat' | 'lng' | 'geo'>): Coordinates | undefined {
-  const [geoLng, geoLat] = geo?.coordinates ?? [];
-  const point = { lat: lat ?? geoLat, lng: lng ?? geoLng };
-  return point.lat === undefined || point.lng === undefined ? undefined : { lat: point.lat, lng: point.lng };
-}
+const madeAt = ({ createdAt }: Place): number => createdAt?.getTime() ?? 0;
+const newestFirst = (one: Place, other: Place): number => madeAt(other) - madeAt(one) || one.id.localeCompare(other.id);
 
 export async function findStores(cardId: string): Promise<Place[]> {
   const { placeListService, placeRepository } = getPartyServices();
@@ -18,5 +13,6 @@ export async function findStores(cardId: string): Promise<Place[]> {
     placeRepository.findByCardId(cardId),
   ]);
   const known = new Set(ofBrand.map(({ id }) => id));
-  return [...ofBrand, ...own.filter(({ id, deletedAt }) => !known.has(id) && !deletedAt)];
+  const added = own.filter(({ id, deletedAt }) => !known.has(id) && !deletedAt).sort(newestFirst);
+  return [...ofBrand, ...added];
 }

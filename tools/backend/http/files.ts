@@ -3,6 +3,7 @@ import { existsSync, readFileSync } from 'node:fs';
 import type { IncomingMessage, ServerResponse } from 'node:http';
 import { join } from 'node:path';
 import type { Peer } from '../call';
+import { drawTile } from '../map/tile';
 import { appletPage } from '../web/applets';
 import { messagePage } from '../world/messages';
 import { termsPage } from '../world/terms';
@@ -49,6 +50,12 @@ const FOLDERS: Readonly<Record<string, Folder>> = {
     return type ? { type, content: readFileSync(join(WEB, name)) } : null;
   },
   applets: ([key = '', version = ''], { records }) => page(appletPage(records, key, version)),
+  tiles([look, zoom = '', column = '', row = '']) {
+    const numbers = [zoom, column, row.replace('.svg', '')].map(Number);
+    const [z = 0, x = 0, y = 0] = numbers;
+    if ((look !== 'light' && look !== 'dark') || !numbers.every(Number.isInteger) || z < 0 || z > 20) return null;
+    return { type: 'image/svg+xml', content: drawTile(z, x, y, look) };
+  },
   terms: ([brand = '']) => page(termsPage(brand.replace(/\.html$/, ''))),
 };
 

@@ -9,13 +9,14 @@ import { PermissionFeature } from '@/core/permissions/vocabulary';
 import { getText } from '@/core/util/objects';
 import type { CardMaster } from '@/data/records/cards/cardMaster';
 import { TransportMode } from '@/location/types';
+import { chooseAndOpen, openDirections } from '@/places/directions';
+import { formatDistance, formatDuration } from '@/places/travelTexts';
 import { checkLocationPermission } from '@/settings/permissions/locationPermission';
 import { OrvikButton } from '@/shared/ui/buttons/OrvikButton';
 import { PermissionDialog } from '@/shared/ui/dialogs/PermissionDialog';
 import { OrvikIcon } from '@/shared/ui/primitives/OrvikIcon';
 import { OrvikText } from '@/shared/ui/primitives/OrvikText';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
-import { chooseAndOpen, formatDistance, formatDuration, openDirections } from './directions';
 import type { NearestStore } from './findNearestStore';
 import { useNearestStoreETA } from './useNearestStoreETA';
 

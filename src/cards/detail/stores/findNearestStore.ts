@@ -1,9 +1,10 @@
 /** The store to which a card's screen leads: where the person is checked in, else the nearest one. */
-import { findStores, pointOf } from '@/cards/stores';
+import { findStores } from '@/cards/stores';
 import { getPartyServices } from '@/core/services';
 import type { Place } from '@/data/records/places/place';
 import { getNavigationService } from '@/location/navigation';
 import { type Coordinates, calculateDistance, type Position, TransportMode } from '@/location/types';
+import { getPlaceCoords, isAbroad } from '@/places/placeFacts';
 import { checkLocationPermission } from '@/settings/permissions/locationPermission';
 
 export interface NearestStore {
@@ -60,9 +61,8 @@ interface Candidate {
 /** Stores beyond a border look near on the map only. */
 function findClosest(stores: readonly Place[], position: Position, country: string | undefined): Candidate | undefined {
   const reachable = stores.flatMap((place): Candidate[] => {
-    const point = pointOf(place);
-    const home = place.addressList[0]?.country;
-    if (!point || (country && home && home !== country)) return [];
+    const point = getPlaceCoords(place);
+    if (!point || isAbroad(place, country)) return [];
     const distance = calculateDistance(position, point);
     return distance <= SEARCH_RADIUS ? [{ place, point, distance }] : [];
   });
@@ -87,7 +87,7 @@ export async function findNearestStore(cardId: string): Promise<StoreSearch> {
   const checkedIn = await findCheckIn(cardId, stores);
   if (checkedIn) {
     const here = { atPlace: true, mode: TransportMode.WALKING, distance: 0, duration: 0 };
-    return { hasPlaces: true, nearest: { ...here, name: checkedIn.name ?? '', point: pointOf(checkedIn) } };
+    return { hasPlaces: true, nearest: { ...here, name: checkedIn.name ?? '', point: getPlaceCoords(checkedIn) } };
   }
   if (stores.length === 0) return { hasPlaces: false, nearest: null };
   const found = await findPosition();

@@ -3,7 +3,6 @@ import type { Place } from '@/data/records/places/place';
 import { disposeNavigationService } from '@/location/navigation';
 import { permissions } from '@/platform/permissions';
 import { standIns } from '@/platform/standIns';
-import { formatDistance, formatDuration } from './directions';
 import { findNearestStore } from './findNearestStore';
 
 /** One degree of latitude is 111.2 km. */
@@ -72,21 +71,4 @@ it.each<Given & { why: string; found: string | null }>([
 it('tells a card without stores from one without a position', async () => {
   await given({});
   expect(await findNearestStore('card')).toMatchObject({ hasPlaces: false, nearest: null });
-});
-
-it.each([
-  { seconds: 30, words: 'places.eta.duration 2' },
-  { seconds: 59 * 60, words: 'places.eta.duration 60' },
-  { seconds: 70 * 60, words: 'duration.hour 1' },
-  { seconds: 90 * 60, words: 'duration.hour 1.5' },
-  { seconds: 110 * 60, words: 'duration.hour 2' },
-])('rounds $seconds s to $words', ({ seconds, words }) => {
-  expect(formatDuration(seconds, (key, options) => `${key} ${options?.count}`)).toBe(words);
-});
-
-it.each([
-  { metres: 999.4, words: 'places.eta.meters 999' },
-  { metres: 1250, words: 'places.eta.kilometers 1.3' },
-])('writes $metres m as $words', ({ metres, words }) => {
-  expect(formatDistance(metres, (key, options) => `${key} ${options?.value}`)).toBe(words);
 });

@@ -1,12 +1,13 @@
 import { type Distances, PROXIMITY_SORTING } from '@/cards/categories/usage';
-import { findStores, pointOf } from '@/cards/stores';
+import { findStores } from '@/cards/stores';
 import { type Coordinates, calculateDistance } from '@/location/types';
+import { getPlaceCoords } from '@/places/placeFacts';
 
 const { NEARBY_THRESHOLD_M } = PROXIMITY_SORTING;
 
 async function measure(cardId: string, position: Coordinates): Promise<readonly [string, number] | undefined> {
   const distances = (await findStores(cardId)).flatMap((place) => {
-    const point = pointOf(place);
+    const point = getPlaceCoords(place);
     return point ? calculateDistance(position, point) : [];
   });
   const nearest = Math.min(...distances);

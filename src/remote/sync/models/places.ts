@@ -40,6 +40,9 @@ const log = logger(EMITTER);
 const liveLists = (): Results<PlaceList> =>
   getRealmInstance().objects<PlaceList>('PlaceList').filtered('deletedAt == null');
 
+const deletedLists = (ids: readonly string[]): Results<PlaceList> =>
+  getRealmInstance().objects<PlaceList>('PlaceList').filtered('id IN $0 && deletedAt != null', ids);
+
 const storedIds = (type: string, condition = 'TRUEPREDICATE'): Set<string> =>
   new Set(
     getRealmInstance()
@@ -51,7 +54,7 @@ const storedIds = (type: string, condition = 'TRUEPREDICATE'): Set<string> =>
 const distinct = (ids: readonly string[]): string[] => [...new Set(ids)];
 
 export class PlaceSyncCoordinator {
-  /** Lists that the server does not give out any more: card masters may name them for ever. */
+  /** Lists that the server has deleted: card masters may name them for ever. */
   private readonly goneLists = new Set<string>();
 
   constructor(private readonly engine: SyncEngine) {}
@@ -81,8 +84,7 @@ export class PlaceSyncCoordinator {
     const missing = missingLists().filter((id) => !this.goneLists.has(id));
     if (missing.length === 0) return;
     const lists = await this.fetchAll('PlaceList', missing);
-    const stillMissing = new Set(lists.isComplete ? missingLists() : []);
-    for (const id of missing) if (stillMissing.has(id)) this.goneLists.add(id);
+    for (const { id } of deletedLists(missing)) this.goneLists.add(id);
     const places = await this.fetchAll('Place', missingPlaces());
     announce(lists.count, places.count);
   });

@@ -7,4 +7,5 @@ export const common = {
   tabs: { Wallet: 'Wallet Tab', Discover: 'Discover Tab', Library: 'Card Library Tab', Me: 'Profile Tab' },
   searchCards: 'Search cards',
   copied: 'Copied',
+  cannotBeUndone: "This can't be undone.",
 };

@@ -55,4 +55,6 @@ export const form = {
   pickerNotSupported: 'Picker type "{{type}}" is not supported',
   scan: 'Scan code',
   enterValue: 'Enter value',
+  placeName: 'Name of the {{category}}',
+  label: 'Label',
 };

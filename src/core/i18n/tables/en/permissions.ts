@@ -71,4 +71,5 @@ export const permissions = {
       nfc: 'Enable NFC for contactless interactions.',
     },
   },
+  locationPlaceMessage: 'Orvik needs your location to put this place on the map. You can allow it in Settings.',
 };

@@ -1,3 +1,5 @@
 export const regions = {
   add: 'Add region',
+  preferred: 'Nearby',
+  other: 'All others',
 };

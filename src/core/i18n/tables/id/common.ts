@@ -9,4 +9,5 @@ export const common: Texts<'common'> = {
   tabs: { Wallet: 'Dompet', Discover: 'Jelajahi', Library: 'Koleksi kartu', Me: 'Profil' },
   searchCards: 'Cari kartu',
   copied: 'Tersalin',
+  cannotBeUndone: 'Ini tidak dapat dibatalkan.',
 };

@@ -61,4 +61,6 @@ export const form: Texts<'form'> = {
   pickerNotSupported: 'Jenis pemilih "{{type}}" tidak didukung',
   scan: 'Pindai kode',
   enterValue: 'Masukkan nilai',
+  placeName: 'Nama {{category}}',
+  label: 'Nama',
 };

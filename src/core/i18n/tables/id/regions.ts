@@ -2,4 +2,6 @@ import type { Texts } from '../en/table';
 
 export const regions: Texts<'regions'> = {
   add: 'Tambah wilayah',
+  preferred: 'Terdekat',
+  other: 'Semua lainnya',
 };

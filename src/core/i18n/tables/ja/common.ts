@@ -9,4 +9,5 @@ export const common: Texts<'common'> = {
   tabs: { Wallet: 'ウォレット', Discover: '見つける', Library: 'カード一覧', Me: 'プロフィール' },
   searchCards: 'カードを検索',
   copied: 'コピーしました',
+  cannotBeUndone: 'この操作は取り消せません。',
 };

@@ -61,4 +61,6 @@ export const form: Texts<'form'> = {
   pickerNotSupported: 'ピッカーの種類「{{type}}」には対応していません',
   scan: 'コードをスキャン',
   enterValue: '値を入力',
+  placeName: '{{category}}の名前',
+  label: 'ラベル',
 };

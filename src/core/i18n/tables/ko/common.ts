@@ -9,4 +9,5 @@ export const common: Texts<'common'> = {
   tabs: { Wallet: '지갑', Discover: '둘러보기', Library: '카드 모음', Me: '프로필' },
   searchCards: '카드 검색',
   copied: '복사했어요',
+  cannotBeUndone: '되돌릴 수 없어요.',
 };

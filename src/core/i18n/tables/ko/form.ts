@@ -57,4 +57,6 @@ export const form: Texts<'form'> = {
   pickerNotSupported: '"{{type}}" 유형의 선택기는 지원되지 않습니다',
   scan: '코드 스캔',
   enterValue: '값 입력',
+  placeName: '{{category}} 이름',
+  label: '라벨',
 };

@@ -9,4 +9,5 @@ export const common: Texts<'common'> = {
   tabs: { Wallet: 'Dompet', Discover: 'Terokai', Library: 'Koleksi kad', Me: 'Profil' },
   searchCards: 'Cari kad',
   copied: 'Disalin',
+  cannotBeUndone: 'Ini tidak boleh dibuat asal.',
 };

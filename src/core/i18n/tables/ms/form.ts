@@ -57,4 +57,6 @@ export const form: Texts<'form'> = {
   pickerNotSupported: 'Jenis pemilih "{{type}}" tidak disokong',
   scan: 'Imbas kod',
   enterValue: 'Masukkan nilai',
+  placeName: 'Nama {{category}}',
+  label: 'Nama',
 };

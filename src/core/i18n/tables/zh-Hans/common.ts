@@ -9,4 +9,5 @@ export const common: Texts<'common'> = {
   tabs: { Wallet: '卡包', Discover: '发现', Library: '卡片库', Me: '个人资料' },
   searchCards: '搜索卡片',
   copied: '已复制',
+  cannotBeUndone: '此操作无法撤销。',
 };

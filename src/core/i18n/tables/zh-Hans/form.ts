@@ -57,4 +57,6 @@ export const form: Texts<'form'> = {
   pickerNotSupported: '不支持选择器类型“{{type}}”',
   scan: '扫描条码',
   enterValue: '输入数值',
+  placeName: '{{category}}名称',
+  label: '标签',
 };

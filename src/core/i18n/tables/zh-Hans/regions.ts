@@ -2,4 +2,6 @@ import type { Texts } from '../en/table';
 
 export const regions: Texts<'regions'> = {
   add: '添加地区',
+  preferred: '附近',
+  other: '其他所有',
 };

@@ -57,4 +57,6 @@ export const form: Texts<'form'> = {
   pickerNotSupported: '不支援選擇器類型「{{type}}」',
   scan: '掃描條碼',
   enterValue: '輸入數值',
+  placeName: '{{category}}名稱',
+  label: '標籤',
 };

@@ -71,4 +71,5 @@ export const permissions: Texts<'permissions'> = {
       nfc: '開啟 NFC，拍一拍就用到。',
     },
   },
+  locationPlaceMessage: 'Orvik 需要你的位置，才可把此地點放到地圖上。你可以在「設定」中允許。',
 };

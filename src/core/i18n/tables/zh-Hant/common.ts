@@ -9,4 +9,5 @@ export const common: Texts<'common'> = {
   tabs: { Wallet: '卡包', Discover: '探索', Library: '卡片庫', Me: '個人資料' },
   searchCards: '搜尋卡片',
   copied: '已複製',
+  cannotBeUndone: '此動作無法復原。',
 };

@@ -1,0 +1,63 @@
+/** What is read of a place wherever places are shown: where it is, in which country, and what it is called. */
+import { getCountryCode } from '@/core/countries/countries';
+import { hasTranslation, translateFromData } from '@/core/i18n/translate';
+import { getLanguage } from '@/core/locale/locale';
+import type { Place } from '@/data/records/places/place';
+import { type Coordinates, calculateDistance } from '@/location/types';
+
+type Located = Pick<Place, 'lat' | 'lng' | 'geo'>;
+
+/** Nothing for a place that nobody put on the map: one at 0, 0 lies in the sea and counts as such. */
+export function getPlaceCoords({ lat, lng, geo }: Located): Coordinates | undefined {
+  const [geoLng, geoLat] = geo?.coordinates ?? [];
+  const point = { lat: lat ?? geoLat ?? Number.NaN, lng: lng ?? geoLng ?? Number.NaN };
+  const isKnown = Number.isFinite(point.lat) && Number.isFinite(point.lng) && (point.lat !== 0 || point.lng !== 0);
+  return isKnown ? point : undefined;
+}
+
+/** Addresses name their country by its code or its name. */
+export const getPlaceCountry = ({ addressList }: Pick<Place, 'addressList'>): string | undefined =>
+  getCountryCode(addressList[0]?.country, getLanguage());
+
+/** Over a border places look near on the map only. A country that nobody knows is no other one. */
+export function isAbroad(place: Pick<Place, 'addressList'>, country: string | null | undefined): boolean {
+  const home = country ? getPlaceCountry(place) : undefined;
+  return home !== undefined && home !== getCountryCode(country, getLanguage());
+}
+
+export interface PlaceWithDistance<P extends Place = Place> {
+  readonly place: P;
+  /** Metres; none without a position, without coordinates or over a border. */
+  readonly distance?: number;
+}
+
+export const measurePlaces = <P extends Place>(
+  places: readonly P[],
+  position: Coordinates | null | undefined,
+  country?: string | null,
+): PlaceWithDistance<P>[] =>
+  places.map((place) => {
+    const point = position && !isAbroad(place, country) ? getPlaceCoords(place) : undefined;
+    return position && point ? { place, distance: calculateDistance(position, point) } : { place };
+  });
+
+const distanceOf = ({ distance = Number.POSITIVE_INFINITY }: PlaceWithDistance): number => distance;
+
+/** Those without a distance come last; whatever is as far keeps its order. */
+export const nearestFirst = <P extends PlaceWithDistance>(places: readonly P[]): P[] =>
+  [...places].sort((one, other) => Math.sign(distanceOf(one) - distanceOf(other) || 0));
+
+/** "Harbour View (Level 2)" is a title and a tag. */
+export function extractTag(name: string | null | undefined): { title: string; tag?: string } {
+  const [, title, tag] = /^(.+?)\s+\(([^)]+)\)/s.exec(name ?? '') ?? [];
+  return title && tag ? { title: title.trim(), tag } : { title: name ?? '' };
+}
+
+/** What the brand calls its places, in the language of the app where it is a usual word. */
+export function getCategoryLabel(count: number, category?: string, plural?: string): string {
+  const isOne = count === 1;
+  const key = `placeCategories.${(category || 'place').toLowerCase()}.${isOne ? 'singular' : 'plural'}`;
+  if (hasTranslation(key)) return translateFromData(key).toLocaleLowerCase();
+  const own = isOne ? category : plural;
+  return own?.toLocaleLowerCase() || getCategoryLabel(count);
+}

@@ -1,0 +1,69 @@
+import { useImperativeHandle, useRef } from 'react';
+import { StyleSheet, View } from 'react-native';
+import NativeMap, { Marker } from 'react-native-maps';
+import type { MapMarkerProps, MapViewProps } from './types';
+
+const MOVE_MS = 500;
+
+export function MapView({
+  ref,
+  initialRegion,
+  padding,
+  isDark = false,
+  showsUserLocation = false,
+  tiles: _tiles,
+  onReady,
+  onRegionChangeComplete,
+  onPanDrag,
+  style,
+  children,
+}: MapViewProps) {
+  const map = useRef<NativeMap>(null);
+  useImperativeHandle(ref, () => ({
+    animateToRegion: (region, milliseconds = MOVE_MS) => map.current?.animateToRegion(region, milliseconds),
+    fitToCoordinates(points, edgePadding) {
+      // The system's map fails without a point.
+      if (points.length > 0) map.current?.fitToCoordinates([...points], { edgePadding, animated: true });
+    },
+  }));
+  return (
+    <NativeMap
+      ref={map}
+      style={style}
+      initialRegion={initialRegion}
+      mapPadding={padding}
+      userInterfaceStyle={isDark ? 'dark' : 'light'}
+      showsUserLocation={showsUserLocation}
+      showsMyLocationButton={false}
+      showsCompass={false}
+      toolbarEnabled={false}
+      rotateEnabled={false}
+      pitchEnabled={false}
+      moveOnMarkerPress={false}
+      onMapReady={onReady}
+      onRegionChangeComplete={(region) => onRegionChangeComplete?.(region)}
+      onPanDrag={() => onPanDrag?.()}
+    >
+      {children}
+    </NativeMap>
+  );
+}
+
+export function MapMarker({ coordinate, label, onPress, pinColor, children, size = 0, zIndex }: MapMarkerProps) {
+  return (
+    <Marker
+      coordinate={coordinate}
+      pinColor={pinColor}
+      onPress={() => onPress?.()}
+      anchor={children ? CENTRE : undefined}
+      tracksViewChanges={false}
+      zIndex={zIndex}
+      accessibilityLabel={label}
+    >
+      {children ? <View style={[styles.own, { width: size, height: size }]}>{children}</View> : null}
+    </Marker>
+  );
+}
+
+const CENTRE = { x: 0.5, y: 0.5 };
+const styles = StyleSheet.create({ own: { alignItems: 'center', justifyContent: 'center' } });
