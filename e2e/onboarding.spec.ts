@@ -19,8 +19,8 @@ journey('leads somebody new to their wallet, wherever the app was closed on the 
   await field.fill(backend.codes.latestFor(NEW_NUMBER) === '00000' ? '11111' : '00000');
   await page.getByText("That code doesn't match").waitFor();
   await checkAccessibility(page);
-  await enterCode(here, NEW_NUMBER);
-  await page.getByRole('button', { name: 'Verify' }).click();
+  // The boxes are empty, and still have the focus.
+  await page.keyboard.type(backend.codes.latestFor(NEW_NUMBER) ?? '');
 
   const goOn = page.getByRole('button', { name: 'Set up my wallet' });
   await goOn.waitFor();

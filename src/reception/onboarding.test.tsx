@@ -5,6 +5,7 @@ import { Events } from '@/core/events/catalogue';
 import { globalI18nManager } from '@/core/i18n/manager';
 import { clearReceptionServices, type ReceptionServices, setReceptionServices } from '@/core/services';
 import { openStore } from '@/core/storage/stores';
+import { getText } from '@/core/util/objects';
 import { RealmProvider } from '@/data/hooks/live';
 import { openTestDatabase } from '@/data/testing/testDatabase';
 import type { Database } from '@/platform/database/types';
@@ -121,6 +122,18 @@ describe('the code', () => {
     await press('Verify');
     await waitFor(() => expect(left).toHaveBeenCalledTimes(1));
     expect(server.mock.calls.filter(([, name]) => name === 'otpVerify')).toHaveLength(1);
+  });
+
+  it('is typed anew after a wrong one, and goes off by itself again', async () => {
+    const wrong = new AppError({ code: 'account_vcode_invalid', source: Source.BACKEND, message: 'wrong' });
+    server.mockRejectedValueOnce(wrong).mockResolvedValue({ token: TOKEN, flow: 'login' });
+    open('PhoneVerification');
+    await act(async () => fireEvent.changeText(field(), '12345'));
+    expect(screen.getByText(/^That code doesn't match/)).toBeTruthy();
+    expect(field().props.value).toBe('');
+    await act(async () => fireEvent.changeText(field(), '54321'));
+    await waitFor(() => expect(left).toHaveBeenCalledTimes(1));
+    expect(server.mock.calls.map(([, , body]) => getText(body, 'code'))).toEqual(['12345', '54321']);
   });
 
   it('says why no new one comes, and no longer what was wrong with the last', async () => {

@@ -34,6 +34,8 @@ export interface OTPCodeInputProps {
   readonly onChangeText: (text: string) => void;
   readonly onFocus: () => void;
   readonly onBlur: () => void;
+  /** The Enter key. */
+  readonly onSubmitEditing?: () => void;
   /** For a surface on which the usual frame of the box that is typed into can't be told apart. */
   readonly focusedStyle?: ViewStyle;
 }
@@ -94,6 +96,9 @@ export const OTPCodeInput = memo(function OTPCodeInput({
         testID="otp-code-input"
         {...entry}
         value={code}
+        // Enter leaves the focus where it is; browsers know only the second.
+        submitBehavior="submit"
+        blurOnSubmit={false}
         selection={{ start: code.length, end: code.length }}
         editable={!disabled}
         caretHidden

@@ -69,7 +69,7 @@ export function VerificationContent({
         </View>
       </View>
       <View style={{ gap: spacing.sm }}>
-        <OTPCodeInput {...boxes} disabled={isBusy} />
+        <OTPCodeInput {...boxes} onSubmitEditing={onVerify} disabled={isBusy} />
         <View accessibilityLiveRegion="polite">
           {error ? (
             <View style={[styles.line, { gap: spacing.xs }]}>

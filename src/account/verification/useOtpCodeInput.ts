@@ -26,8 +26,12 @@ export function useOtpCodeInput({ isDisabled = false, onComplete, onInput }: Otp
     }
   }, [code, isComplete, onComplete]);
 
+  const wasDisabled = useRef(false);
   useEffect(() => {
     if (isDisabled) inputRef.current?.blur();
+    // A browser takes the focus from what is disabled, and whoever has to type again wants it back.
+    else if (wasDisabled.current) inputRef.current?.focus();
+    wasDisabled.current = isDisabled;
   }, [isDisabled]);
 
   const handleChangeText = (text: string) => {

@@ -4,7 +4,7 @@ import { getText, type PlainObject } from '@/core/util/objects';
 import type { CardMaster } from '@/data/records/cards/cardMaster';
 import type { CardImage } from '@/data/records/cards/cardMasterParts';
 import { WARNINGS_KEY } from '@/forms/validation/validateForm';
-import { isSameValue } from '@/forms/values/formValues';
+import { isSameAnswer } from '@/forms/values/formValues';
 import { imageEditorResultToCustomImage } from '../face/images';
 import { resolveCardBarcodeType } from '../flow/steps';
 import type { PhotoChange } from '../images/useCardEditImage';
@@ -36,7 +36,7 @@ export function getFixedFields(values: Readonly<PlainObject>, barcodeTypes: read
 /** What the person changed. A value that was emptied is null: the stored one would otherwise stay. */
 export function getChangedValues(values: Readonly<PlainObject>, initial: Readonly<PlainObject>): PlainObject {
   const changed = Object.entries(values).filter(
-    ([name, value]) => name !== WARNINGS_KEY && !isSameValue(value ?? null, initial[name] ?? null),
+    ([name, value]) => name !== WARNINGS_KEY && !isSameAnswer(value, initial[name]),
   );
   return Object.fromEntries(changed.map(([name, value]) => [name, value ?? null]));
 }

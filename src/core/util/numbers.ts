@@ -3,3 +3,15 @@ export function toNumber(value: unknown): number | undefined {
   const number = typeof value === 'string' && value.trim() ? Number(value) : value;
   return typeof number === 'number' && Number.isFinite(number) ? number : undefined;
 }
+
+const DECIMAL_COMMA = /^([+-]?\d*),(\d*)$/;
+const THOUSANDS = /^[+-]?[1-9]\d{0,2},\d{3}$/;
+
+/**
+ * The same for a number that somebody typed: their keyboard may have a comma for the decimals. "1,234"
+ * could as well mean thousands, and nothing is better than a guess.
+ */
+export function readTypedNumber(value: unknown): number | undefined {
+  const text = typeof value === 'string' ? value.trim() : value;
+  return toNumber(typeof text === 'string' && !THOUSANDS.test(text) ? text.replace(DECIMAL_COMMA, '$1.$2') : text);
+}

@@ -11,7 +11,7 @@ import { extractSchemaDefaults } from '@/forms/definition/schemaDefaults';
 import { resolveThemeStyles } from '@/forms/definition/themeReferences';
 import type { SoftValidators } from '@/forms/inputs/kit/contract';
 import { validateForm, WARNINGS_KEY } from '@/forms/validation/validateForm';
-import { cleanValues, isSameValue } from '@/forms/values/formValues';
+import { isSameAnswer, isSameValue } from '@/forms/values/formValues';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 import { FormErrorBoundary } from './FormErrorBoundary';
 import { FormValidation } from './FormValidation';
@@ -62,10 +62,9 @@ function keepWarnings(form: Form, warnings: PlainObject | undefined): void {
   if (!isSameValue(form.getValues(WARNINGS_KEY), warnings)) form.setValue(WARNINGS_KEY, warnings);
 }
 
-/** An emptied field is as good as one that was never filled. */
 function isDirty(form: Form, defaults: PlainObject | undefined): boolean {
-  const told = ({ [WARNINGS_KEY]: _, ...values }: PlainObject) => cleanValues(values);
-  return !isSameValue(told(form.getValues()), told(defaults ?? {}));
+  const { [WARNINGS_KEY]: _, ...values } = form.getValues();
+  return !isSameAnswer(values, defaults);
 }
 
 export function BaseForm({

@@ -7,7 +7,7 @@ import type { UseFormReturn } from 'react-hook-form';
 import { Keyboard } from 'react-native';
 import { isObject, type PlainObject } from '@/core/util/objects';
 import type { JsonSchema } from '@/forms/definition/jsonSchema';
-import { withNumbers } from '@/forms/validation/schemaValidator';
+import { toSentValue } from '@/forms/validation/schemaValidator';
 import { WARNINGS_KEY } from '@/forms/validation/validateForm';
 import type { AgreementHandle, AgreementRegistry } from './formScope';
 import type { SubmitResult } from './formSettings';
@@ -43,7 +43,7 @@ export function useFormSubmit(
     if (others?.length !== 0 && !(await form.trigger(others, TELL))) return { success: false };
     if (!(await agreementRegistry.requestAgreements())) return { success: false, cancelledAgreement: true };
     if (!(await form.trigger(undefined, TELL))) return { success: false };
-    const data = withNumbers(form.getValues(), schema);
+    const data = toSentValue(form.getValues(), schema);
     return { success: true, data: isObject(data) ? data : {} };
   }, [form, schema, agreements, agreementRegistry]);
 

@@ -11,7 +11,7 @@ import type { SchemaFault } from './schemaValidator';
 
 /** Any other format says nothing here. */
 const FORMATS: Readonly<Partial<Record<string, (text: string) => boolean>>> = {
-  email: isEmail,
+  email: (text) => isEmail(text.trim()),
   name: isValidName,
   uri: isUrl,
   url: isUrl,

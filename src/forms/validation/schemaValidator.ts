@@ -4,7 +4,7 @@
  * schemas say "object" where a text is stored, too.
  */
 import { type OutputUnit, Validator } from '@cfworker/json-schema';
-import { toNumber } from '@/core/util/numbers';
+import { readTypedNumber } from '@/core/util/numbers';
 import { isEmptyObj, isFilled, isObject, type PlainObject } from '@/core/util/objects';
 import type { JsonSchema } from '@/forms/definition/jsonSchema';
 
@@ -80,7 +80,7 @@ const isBlank = (value: unknown): boolean =>
 export function toSchemaValue(value: unknown, schema?: JsonSchema): unknown {
   if (isBlank(value)) return isNullAnAnswer(schema) ? null : undefined;
   if (value instanceof Date) return Number.isNaN(value.getTime()) ? undefined : value.toISOString();
-  if (typeof value === 'string') return withNumbers(value, schema);
+  if (typeof value === 'string') return toSentValue(value, schema);
   if (typeof value === 'number' && allows(schema, 'string')) return String(value);
   // An empty row stays a row: one that must be filled in or taken away.
   if (Array.isArray(value)) return value.map((item) => toSchemaValue(item, schema?.items) ?? null);
@@ -91,16 +91,17 @@ export function toSchemaValue(value: unknown, schema?: JsonSchema): unknown {
   return Object.fromEntries(members.filter(([, member]) => member !== undefined));
 }
 
-/** The values as they go out: a number field holds what was typed, which is text. */
-export function withNumbers(value: unknown, schema?: JsonSchema): unknown {
+/** The values as they go out: a number field holds what was typed, and keyboards put a blank behind an address. */
+export function toSentValue(value: unknown, schema?: JsonSchema): unknown {
   if (typeof value === 'string') {
-    return allows(schema, 'number') || allows(schema, 'integer') ? (toNumber(value) ?? value) : value;
+    if (schema?.format === 'email') return value.trim();
+    return allows(schema, 'number') || allows(schema, 'integer') ? (readTypedNumber(value) ?? value) : value;
   }
-  if (Array.isArray(value)) return value.map((item) => withNumbers(item, schema?.items));
+  if (Array.isArray(value)) return value.map((item) => toSentValue(item, schema?.items));
   const properties = isObject(value) ? schema?.properties : undefined;
   if (!isObject(value) || !properties) return value;
   return Object.fromEntries(
-    Object.entries(value).map(([name, member]) => [name, withNumbers(member, properties[name])]),
+    Object.entries(value).map(([name, member]) => [name, toSentValue(member, properties[name])]),
   );
 }
 

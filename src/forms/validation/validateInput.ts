@@ -2,7 +2,7 @@
  * Judges one value by the rules of its field, for fields outside forms and in forms without a
  * schema. The standard checks come first; the field's own check hears what they found.
  */
-import { toNumber } from '@/core/util/numbers';
+import { readTypedNumber, toNumber } from '@/core/util/numbers';
 import { isObject } from '@/core/util/objects';
 import { DEFAULT_VALIDATE_RESULT, type InputRules, type ValidationResult } from '@/forms/inputs/kit/contract';
 import { InputType } from '@/forms/inputs/kit/inputTypes';
@@ -50,15 +50,16 @@ function fits(value: unknown, pattern: string | RegExp): boolean {
 }
 
 const CHECKS: readonly Check[] = [
-  (value, { type }) => type === InputType.NUMBER && toNumber(value) === undefined && { keyword: 'number', limit: type },
+  (value, { type }) =>
+    type === InputType.NUMBER && readTypedNumber(value) === undefined && { keyword: 'number', limit: type },
   (value, { type }) => {
     const format = type && FORMAT_OF_TYPE[type];
     return format !== undefined && !fitsFormat(format, value) && { keyword: 'format', limit: format };
   },
   limits('minLength', lengthOf, 'minLength', 'minItems'),
   limits('maxLength', lengthOf, 'maxLength', 'maxItems'),
-  limits('min', toNumber, 'minimum'),
-  limits('max', toNumber, 'maximum'),
+  limits('min', readTypedNumber, 'minimum'),
+  limits('max', readTypedNumber, 'maximum'),
   (value, { pattern }) => pattern !== undefined && !fits(value, pattern) && { keyword: 'pattern', limit: pattern },
   (value, { schema }) => (schema && findFaults(schema, value)[0]) ?? false,
 ];

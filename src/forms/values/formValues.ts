@@ -15,6 +15,17 @@ function inOrder(value: unknown): unknown {
 export const isSameValue = (one: unknown, other: unknown): boolean =>
   one === other || JSON.stringify(inOrder(one)) === JSON.stringify(inOrder(other));
 
+/** What somebody said with a value. An emptied entry says as little as one that was never filled, in a record too. */
+function answerOf(value: unknown): unknown {
+  if (value === null || value === '' || (Array.isArray(value) && value.length === 0)) return undefined;
+  if (!isObject(value)) return value;
+  const members = Object.entries(value).map(([name, member]) => [name, answerOf(member)] as const);
+  const said = members.filter(([, member]) => member !== undefined);
+  return said.length > 0 ? Object.fromEntries(said) : undefined;
+}
+
+export const isSameAnswer = (one: unknown, other: unknown): boolean => isSameValue(answerOf(one), answerOf(other));
+
 /** A copy without members that say nothing. Lists stay, also empty ones; what lies deeper stays as it is. */
 export function cleanValues(
   values: Readonly<PlainObject>,

@@ -31,8 +31,9 @@ export function ProfileSetupScreen() {
   }, []);
   // Nothing is behind this screen: the phone's back button would close the app in the middle of the form.
   useScreenBackHandler();
+  const [hasParty, setHasParty] = useState(false);
   // Also after a restart, when nothing has begun to start the signed-in mode yet.
-  useEffect(() => void startParty(), [startParty]);
+  useEffect(() => void startParty().then(() => setHasParty(true)), [startParty]);
 
   if (!cardId || !master || isDeclined) return <PlainProfile />;
   return (
@@ -41,6 +42,7 @@ export function ProfileSetupScreen() {
         cardId={cardId}
         master={master}
         initialStage={initialStage}
+        hasParty={hasParty}
         onForm={beginForm}
         onDecline={decline}
       />

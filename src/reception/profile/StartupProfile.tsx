@@ -30,12 +30,14 @@ interface StartupProfileProps {
   readonly master: CardMaster;
   /** The form when the person was interrupted there. */
   readonly initialStage: JoinStage;
+  /** A brand may ask for an address, which is searched for with the signed-in mode's services. */
+  readonly hasParty: boolean;
   /** The form is there, so the next step of onboarding has begun. */
   readonly onForm: () => void;
   readonly onDecline: () => void;
 }
 
-export function StartupProfile({ cardId, master, initialStage, onForm, onDecline }: StartupProfileProps) {
+export function StartupProfile({ cardId, master, initialStage, hasParty, onForm, onDecline }: StartupProfileProps) {
   const { colors, mode } = useTheme();
   const layout = useJoinLayout();
   const motion = useExpansionAnimation(initialStage === 'form');
@@ -71,7 +73,11 @@ export function StartupProfile({ cardId, master, initialStage, onForm, onDecline
               }
             : undefined
         }
-        form={isFormMounted ? <StartupForm card={card} master={master} layout={layout} brandName={name} /> : undefined}
+        form={
+          isFormMounted && hasParty ? (
+            <StartupForm card={card} master={master} layout={layout} brandName={name} />
+          ) : undefined
+        }
       />
     </View>
   );

@@ -4,10 +4,18 @@ import { givenCard, givenMaster } from '@/cards/testing/records';
 import { OrvikEventEmitter } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
 import { globalI18nManager } from '@/core/i18n/manager';
-import { clearReceptionServices, type ReceptionServices, setReceptionServices } from '@/core/services';
+import {
+  clearPartyServices,
+  clearReceptionServices,
+  type PartyServices,
+  type ReceptionServices,
+  setPartyServices,
+  setReceptionServices,
+} from '@/core/services';
 import { openStore } from '@/core/storage/stores';
 import { RealmProvider } from '@/data/hooks/live';
 import { openTestDatabase } from '@/data/testing/testDatabase';
+import type { Database } from '@/platform/database/types';
 import { call } from '@/remote/service';
 import { modalHost } from '@/shared/ui/modals/testing/modalHost';
 import { resetGlobalThrottle } from '@/shared/ui/primitives/tapGuard';
@@ -20,20 +28,23 @@ jest.mock('@/remote/service', () => ({ call: jest.fn(), setAuthToken: jest.fn() 
 const MIA = { id: 'mia', givenName: 'Mia', gender: 'f', dateList: [{ name: 'birth', year: 1990, month: 4, day: 2 }] };
 const server = jest.mocked(call);
 const left = jest.fn();
+const startParty = jest.fn();
 const host: OnboardingHost = {
-  startParty: async () => undefined,
+  startParty,
   loadScreens: () => undefined,
   endEarlierParty: async () => undefined,
   ValueProposition: () => null,
   ProfileSetup: ProfileSetupScreen,
 };
+let database: Database;
 let receptionService: ReceptionService;
 
 beforeAll(() => globalI18nManager.init());
 beforeEach(async () => {
-  for (const mock of [server, left]) mock.mockReset();
+  for (const mock of [server, left, startParty]) mock.mockReset();
+  startParty.mockResolvedValue(undefined);
   openStore('reception').clearAll();
-  const database = await openTestDatabase();
+  database = await openTestDatabase();
   givenMaster(database, { brand: { short: 'Café' }, features: { managed: true } });
   givenCard(database, { id: 'sent', sharer: { id: 's1', name: 'Kenji' } });
   const eventEmitter = new OrvikEventEmitter();
@@ -47,6 +58,11 @@ beforeEach(async () => {
   const card = { hasStartupCard: true, cardId: 'sent', cardmasterId: 'm1' };
   receptionService.updateState({ ...card, isPhoneVerified: true, userId: 'mia', userJourney: 'new_user_startup_card' });
   receptionService.transitionToStep('CardReveal');
+  await open();
+});
+afterEach(clearReceptionServices);
+
+async function open(): Promise<void> {
   render(
     <RealmProvider database={database}>
       {modalHost(
@@ -58,8 +74,8 @@ beforeEach(async () => {
       )}
     </RealmProvider>,
   );
-});
-afterEach(clearReceptionServices);
+  await act(async () => undefined);
+}
 
 async function press(name: string): Promise<void> {
   const button = await screen.findByRole('button', { name });
@@ -98,6 +114,36 @@ it('leaves a brand behind that does not answer', async () => {
   await act(() => jest.advanceTimersByTimeAsync(2000));
   jest.useRealTimers();
   expect(left).toHaveBeenCalledTimes(1);
+});
+
+it('makes nobody a member twice who has to save once more', async () => {
+  server.mockResolvedValue({ sync: [] });
+  jest.spyOn(receptionService, 'completeReceptionFlow').mockRejectedValueOnce(new Error('full'));
+  await press('Accept');
+  await press('Open my wallet');
+  await press('OK');
+  await press('Open my wallet');
+  await waitFor(() => expect(left).toHaveBeenCalledTimes(1));
+  expect(registrations()).toHaveLength(1);
+});
+
+it('asks for an address after a restart, as soon as there is somebody to search for it', async () => {
+  screen.unmount();
+  const formTemplate = { name: 'profile', fields: [{ name: 'autoCompleteAddress', order: 9 }] };
+  givenMaster(database, { features: { managed: true }, formTemplate });
+  receptionService.transitionToStep('ProfileSetup');
+  let answer = (): void => undefined;
+  startParty.mockReturnValue(
+    new Promise<void>((resolve) => {
+      answer = resolve;
+    }),
+  );
+  await open();
+  expect(screen.queryByText('Form Error')).toBeNull();
+  setPartyServices({ locationService: {} } as unknown as PartyServices);
+  await act(async () => answer());
+  expect(await screen.findByLabelText(/^Address/)).toBeTruthy();
+  clearPartyServices();
 });
 
 it('asks no brand for anything when the newcomer says "later"', async () => {

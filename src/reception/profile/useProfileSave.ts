@@ -38,17 +38,25 @@ export interface StartupCard {
   readonly sharerId?: string;
 }
 
-/** Who the card is for is known by now. Without the brand's answer the card itself offers to register later. */
-async function registerStartupCard({ id, sharerId }: StartupCard, values: PlainObject, mobile: string): Promise<void> {
-  const { receptionService } = getReceptionServices();
-  try {
-    await receptionService.registerCard(id, describeMember(values, mobile), sharerId ? { sharer: sharerId } : {});
-  } catch (cause) {
-    log.warn('Card registration failed (non-blocking):', { cardId: id }, cause);
-  }
+type Register = (card: StartupCard, values: PlainObject, mobile: string) => Promise<void>;
+
+/** Without the brand's answer the card itself offers to register later. */
+function useRegistration(): Register {
+  /** Also while it is under way: whoever has to save once more is no second member. */
+  const registration = useRef<Promise<void>>(undefined);
+  return ({ id, sharerId }, values, mobile) => {
+    const { receptionService } = getReceptionServices();
+    registration.current ??= receptionService
+      .registerCard(id, describeMember(values, mobile), sharerId ? { sharer: sharerId } : {})
+      .catch((cause: unknown) => {
+        registration.current = undefined;
+        log.warn('Card registration failed (non-blocking):', { cardId: id }, cause);
+      });
+    return registration.current;
+  };
 }
 
-async function saveAndComplete(values: PlainObject, card: StartupCard | undefined): Promise<void> {
+async function saveAndComplete(values: PlainObject, card: StartupCard | undefined, register: Register): Promise<void> {
   const { personService, receptionService } = getReceptionServices();
   const { userId, phoneNumber, ...facts } = receptionService.getState();
   if (!userId || !phoneNumber) {
@@ -59,7 +67,7 @@ async function saveAndComplete(values: PlainObject, card: StartupCard | undefine
   feel('selection', 'profile_submit_initiated');
   await saveProfile(personService, userId, { phoneNumber, ...facts }, values);
   feel('notificationSuccess', 'profile_updated_success');
-  if (card) await isDoneWithin(BRAND_PATIENCE_MS, registerStartupCard(card, values, phoneNumber));
+  if (card) await isDoneWithin(BRAND_PATIENCE_MS, register(card, values, phoneNumber));
   const completed = {
     ...(card && { cardId: card.id, cardName: card.name }),
     hasCard: card !== undefined,
@@ -74,6 +82,7 @@ async function saveAndComplete(values: PlainObject, card: StartupCard | undefine
 export function useProfileSave(form: RefObject<FormHandle | null>, card?: StartupCard) {
   const [isBusy, setBusy] = useState(false);
   const isInFlight = useRef(false);
+  const register = useRegistration();
 
   const save = async (): Promise<void> => {
     if (isInFlight.current || !form.current) return;
@@ -82,7 +91,7 @@ export function useProfileSave(form: RefObject<FormHandle | null>, card?: Startu
       const result = await form.current.submit();
       if (result.success) {
         setBusy(true);
-        await saveAndComplete(result.data, card);
+        await saveAndComplete(result.data, card, register);
       } else if (!result.cancelledAgreement) {
         feel('notificationError', 'profile_validation_error');
       }

@@ -11,7 +11,7 @@ import { NETWORK, RECEPTION, UNKNOWN } from '@/core/errors/codes';
 import { type EventBus, EventSource } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
 import { logger } from '@/core/log/logger';
-import { getField, getText, type PlainObject } from '@/core/util/objects';
+import { getText, getValue, objectsIn, type PlainObject } from '@/core/util/objects';
 import { delay, isDoneWithin } from '@/core/util/timing';
 import { decodeJWT } from '@/data/auth/jwt';
 import { call, setAuthToken } from '@/remote/service';
@@ -176,7 +176,8 @@ export class ReceptionService {
   /** Makes the newcomer a member of the brand that has sent them a card. They wait, so it is tried once. */
   async registerCard(id: string, profile: PlainObject, options: PlainObject): Promise<void> {
     const reply = await call('Cards', 'registerIssued', { id, profile, options }, { retry: false });
-    const [card] = getField(reply, 'sync', 'list') ?? [];
+    // Other rows, of a welcome gift for example, may stand before it.
+    const card = objectsIn(getValue(reply, 'sync')).find(({ _model }) => String(_model).toLowerCase() === 'card');
     if (!card) return;
     const [cardId = id, masterId = '', personId = ''] = ['id', 'masterId', 'personId'].map((name) =>
       getText(card, name),

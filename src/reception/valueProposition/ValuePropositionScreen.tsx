@@ -1,8 +1,8 @@
 /** Shows a newcomer whom no brand has sent a card yet what waits behind the last step. */
 import { useNavigation } from '@react-navigation/native';
-import { useEffect, useMemo, useRef } from 'react';
+import { useEffect, useMemo, useRef, useState } from 'react';
 import { ScrollView, StyleSheet, useWindowDimensions, View } from 'react-native';
-import Animated, { FadeIn, FadeInDown } from 'react-native-reanimated';
+import Animated, { FadeIn, FadeInDown, useReducedMotion } from 'react-native-reanimated';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { emitSystemEvent } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
@@ -18,6 +18,7 @@ import { activateForwardMorph } from '@/shared/ui/morph/orchestrator';
 import { useSharedElementSource } from '@/shared/ui/morph/useSharedElementSource';
 import { OrvikIcon } from '@/shared/ui/primitives/OrvikIcon';
 import { OrvikText } from '@/shared/ui/primitives/OrvikText';
+import { unreachable } from '@/shared/ui/primitives/unreachable';
 import { applyOpacity } from '@/shared/ui/theme/colors';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 import { useOnboardingHost } from '../host';
@@ -49,6 +50,7 @@ export function ValuePropositionScreen() {
   const images = useMemo(() => getWelcomeCardImages(database, getCountry()), [database]);
   const { ref, visibilityStyle } = useSharedElementSource(LOGO_FLIGHT);
   const goOn = useWayOn(ref);
+  const isButtonShown = useTimeHasCome(ENTRANCE_MS.button);
   useFreshCards();
   return (
     <View style={[styles.screen, { backgroundColor: colors.background.secondary }]}>
@@ -85,8 +87,10 @@ export function ValuePropositionScreen() {
         </View>
       </ScrollView>
       <Animated.View
+        {...unreachable(!isButtonShown)}
         entering={FadeInDown.delay(ENTRANCE_MS.button).duration(400)}
         style={[
+          { pointerEvents: isButtonShown ? 'auto' : 'none' },
           styles.footer,
           { padding: spacing.xl, paddingTop: 0, paddingBottom: (bottom || spacing.md) + spacing.md },
         ]}
@@ -130,6 +134,17 @@ function ValueTile({ icon, label }: (typeof VALUES)[number]) {
       </OrvikText>
     </View>
   );
+}
+
+/** What fades in later must not take touches before. */
+function useTimeHasCome(delay: number): boolean {
+  const isStill = useReducedMotion();
+  const [hasCome, setCome] = useState(false);
+  useEffect(() => {
+    const timer = setTimeout(() => setCome(true), delay);
+    return () => clearTimeout(timer);
+  }, [delay]);
+  return isStill || hasCome;
 }
 
 /** The logo goes ahead to the next screen. */

@@ -24,8 +24,7 @@ const log = logger(SOURCE);
 
 const WRONG_FORMAT = 'invalid_code_format';
 /** Whatever else fails is no reason to look for a slip in the code. */
-const FAULTS_OF_CODE: ReadonlySet<string> = new Set([
-  WRONG_FORMAT,
+const REFUSALS_OF_CODE: ReadonlySet<string> = new Set([
   App.ACCOUNT.ACCOUNT_VCODE_INVALID,
   RECEPTION.ACCOUNT_VCODE_EXPIRED,
   RECEPTION.CODE_INVALID,
@@ -75,7 +74,7 @@ export function useVerificationFlow({ onError, onAdmitted, onCodeSpent }: Verifi
   const [isBusy, setBusy] = useState(false);
   const [error, setError] = useState<string | null>(null);
   const [isCodeWrong, setCodeWrong] = useState(false);
-  /** After a failure the person says when to try again. */
+  /** After a failure that lies elsewhere the person says when to try again. */
   const [isManual, setManual] = useState(false);
   const isInFlight = useRef(false);
   const accepted = useRef<SignIn | null>(null);
@@ -86,9 +85,12 @@ export function useVerificationFlow({ onError, onAdmitted, onCodeSpent }: Verifi
   }, []);
 
   const fail = (message: string, reason: string): void => {
+    const isRefused = REFUSALS_OF_CODE.has(reason);
     showError(message);
-    setCodeWrong(FAULTS_OF_CODE.has(reason));
-    setManual(true);
+    setCodeWrong(isRefused || reason === WRONG_FORMAT);
+    // The next code is typed into empty boxes, and goes off by itself like the first.
+    if (isRefused) input.resetCode();
+    setManual(!isRefused);
     onError();
     feel('notificationError', reason);
   };

@@ -17,7 +17,7 @@ import { plainText } from '@/forms/values/formatValue';
 import { AdaptiveTextInput } from '@/shared/ui/primitives/AdaptiveTextInput';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 import { CountrySelector } from './CountrySelector';
-import { entryOfValue, exampleNumber, moveTo, readEntry, settle, typeInto, valueOfEntry } from './phoneEntry';
+import { entryOfValue, exampleNumber, moveTo, readEntry, settle, typeAsIs, typeInto, valueOfEntry } from './phoneEntry';
 
 export interface PhoneHandle extends InputHandle {
   /** The number as it stands now, "+6591234567"; empty without any digit. */
@@ -124,7 +124,7 @@ export const IntlTelInput = memo(function IntlTelInput({ ref, styles: parts, onC
         {...entryProps}
         ref={input}
         value={entry.text}
-        onChangeText={(text) => report(formatAsYouType ? typeInto(entry, text, codes) : { ...entry, text })}
+        onChangeText={(text) => report((formatAsYouType ? typeInto : typeAsIs)(entry, text, codes))}
         onFocus={onFocus}
         onBlur={(event) => {
           if (formatAsYouType) show(settle(entry, codes));

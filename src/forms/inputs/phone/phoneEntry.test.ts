@@ -1,7 +1,7 @@
 import examples from 'libphonenumber-js/examples.mobile.json';
 import { getCountries, getExampleNumber } from 'libphonenumber-js/max';
 import { getPhoneCountries } from '@/core/phone/phoneCountries';
-import { entryOfValue, moveTo, type PhoneEntry, settle, typeInto, valueOfEntry } from './phoneEntry';
+import { entryOfValue, moveTo, type PhoneEntry, settle, typeAsIs, typeInto, valueOfEntry } from './phoneEntry';
 
 const countries = getPhoneCountries('en').map(({ iso2 }) => iso2);
 const mobiles = getCountries().flatMap((country) => getExampleNumber(country, examples) ?? []);
@@ -42,6 +42,19 @@ it('can be emptied from its end in every country, whatever stands between the di
     expect(entry.text).toBe('');
     expect(valueOfEntry(entry)).toBe('');
   }
+});
+
+it('takes a 0 that belongs to no number, in every country', () => {
+  for (const country of countries) {
+    for (const digits of ['01', '02', '03', '04', '05', '06', '07', '08', '09']) {
+      const { text } = type(digits, { country, text: '' });
+      expect([country, text.replace(/\D/g, '')]).toEqual([country, digits]);
+    }
+  }
+});
+
+it('follows the country of a number that is not laid out', () => {
+  expect(typeAsIs({ country: 'SG', text: '' }, '+60123', countries)).toEqual({ country: 'MY', text: '+60123' });
 });
 
 it.each([

@@ -25,8 +25,14 @@ export interface PhoneEntry {
 /** Digits and a leading "+" of whatever was typed or pasted; "00" is how many dial a "+". */
 const clean = (text: string): string => parseIncompletePhoneNumber(text).replace(/^00(?=[1-9])/, '+');
 
-const layOut = (cleaned: string, country: string): string =>
-  new AsYouType(isSupportedCountry(country) ? country : undefined).input(cleaned);
+/** As it stands where the library fails: it does on a 0 before numbers of Samoa and Cape Verde. */
+function layOut(cleaned: string, country: string): string {
+  try {
+    return new AsYouType(isSupportedCountry(country) ? country : undefined).input(cleaned);
+  } catch {
+    return cleaned;
+  }
+}
 
 export const readEntry = ({ country, text }: PhoneEntry): PhoneNumber | undefined => readNumber(clean(text), country);
 
@@ -43,6 +49,9 @@ function countryOf(cleaned: string, current: string, countries: readonly string[
   const country = readNumber(cleaned)?.country ?? countryOfDigits(cleaned.slice(1), current);
   return country && countries.includes(country) ? country : undefined;
 }
+
+const followCountry = (cleaned: string, current: string, countries: readonly string[]): string =>
+  (cleaned.startsWith('+') && countryOf(cleaned, current, countries)) || current;
 
 /** Within its country where the field can show that, else in full. */
 export function entryOfValue(value: string, current: string, countries: readonly string[]): PhoneEntry {
@@ -70,9 +79,15 @@ export function typeInto(before: PhoneEntry, typed: string, countries: readonly 
   const isErased = typed.length < before.text.length && before.text.startsWith(typed);
   // Only a bracket or a blank was erased, which would come back at once: the digit before it is meant.
   if (isErased && cleaned === clean(before.text)) cleaned = cleaned.slice(0, -1);
-  const country = (cleaned.startsWith('+') && countryOf(cleaned, before.country, countries)) || before.country;
+  const country = followCountry(cleaned, before.country, countries);
   return { country, text: isWithin(before.text, typed) ? typed : layOut(cleaned, country) };
 }
+
+/** For a field that lays nothing out. */
+export const typeAsIs = ({ country }: PhoneEntry, text: string, countries: readonly string[]): PhoneEntry => ({
+  country: followCountry(clean(text), country, countries),
+  text,
+});
 
 /** The same number as one of another country, also when it was typed with its dial code. */
 export function moveTo(country: string, entry: PhoneEntry): PhoneEntry {

@@ -32,6 +32,14 @@ it('changes a copy of stored values, also deep in them', () => {
   });
 });
 
+it.each([undefined, {}, { outbound: () => undefined }])(
+  'takes what a scanned code says for a mapping of %j',
+  (valueMapping) => {
+    const config = { source: { type: 'scanner' }, valueMapping } as const;
+    expect(valueOfResult({ type: 'QRCODE', value: 'A1' }, null, config)).toBe('A1');
+  },
+);
+
 it('leaves alone what all objects share', () => {
   valueOfResult({ a: 1 }, {}, { valueMapping: { mappings: { '__proto__.a': 'a' } } });
   expect(Reflect.get({}, 'a')).toBeUndefined();

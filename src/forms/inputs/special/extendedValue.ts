@@ -1,5 +1,5 @@
 /** How an extended input reads its value, and what a typed text or the result of its source makes of it. */
-import { isObject } from '@/core/util/objects';
+import { getValue, isObject } from '@/core/util/objects';
 import type { FormatResult } from '@/forms/inputs/kit/contract';
 import type { ExtendedConfig } from '@/forms/inputs/kit/inputConfigs';
 import { plainText } from '@/forms/values/formatValue';
@@ -26,8 +26,8 @@ export function valueOfText(text: string, value: unknown, { inputMapping = {} }:
 }
 
 /** Throws what the form's own `transformer` throws. */
-export function valueOfResult(result: unknown, value: unknown, { valueMapping = {} }: ExtendedConfig): unknown {
-  const { mappings, path, transformer } = valueMapping;
+export function valueOfResult(result: unknown, value: unknown, { source, valueMapping }: ExtendedConfig): unknown {
+  const { mappings, path, transformer } = valueMapping ?? {};
   if (mappings) {
     return Object.entries(mappings).reduce<unknown>(
       (mapped, [to, from]) => withValueAt(mapped, to, valueAtPath(result, from)),
@@ -35,5 +35,7 @@ export function valueOfResult(result: unknown, value: unknown, { valueMapping = 
     );
   }
   if (path) return valueAtPath(result, path);
-  return transformer ? transformer(result) : result;
+  if (transformer) return transformer(result);
+  // Whoever wants nothing else of a scanned code wants what it says.
+  return source?.type === 'scanner' ? getValue(result, 'value') : result;
 }

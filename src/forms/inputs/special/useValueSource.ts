@@ -33,7 +33,7 @@ export function useValueSource({ config, name, value, onResult }: ValueSource): 
         barcodeTypes: textsOf(target.barcodeTypes),
         preferredTypes: textsOf(target.preferredTypes),
       });
-      if (code) onResult(valueMapping ? code : code.value);
+      if (code) onResult(code);
       return;
     }
     const row = /\.(\d+)(?=\.|$)/.exec(name ?? '')?.[1];

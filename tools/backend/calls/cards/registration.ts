@@ -36,9 +36,8 @@ interface Application {
   values: PlainObject;
 }
 
-/** The answer begins with the card, where the app looks for it. */
 const answer = (peer: Peer, master: Row, card: Row): { sync: Row[] } => ({
-  sync: [card, ...issueWelcomeOffer(peer, master, card)],
+  sync: [...issueWelcomeOffer(peer, master, card), card],
 });
 
 function complete(peer: Peer, { personId, master, values }: Application, card: Row): { sync: Row[] } {
