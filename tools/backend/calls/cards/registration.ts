@@ -36,8 +36,9 @@ interface Application {
   values: PlainObject;
 }
 
+/** The answer begins with the card. */
 const answer = (peer: Peer, master: Row, card: Row): { sync: Row[] } => ({
-  sync: [...issueWelcomeOffer(peer, master, card), card],
+  sync: [card, ...issueWelcomeOffer(peer, master, card)],
 });
 
 function complete(peer: Peer, { personId, master, values }: Application, card: Row): { sync: Row[] } {
