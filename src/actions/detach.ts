@@ -43,11 +43,18 @@ function withoutSecrets(value: unknown): unknown {
   return Object.fromEntries(open.map(([name, member]) => [name, withoutSecrets(member)]));
 }
 
+/** Nobody changes them, so one copy serves an action from its start to its end. */
+const copies = new WeakSet<object>();
+
 /** Takes a stored record, or a copy that somebody else made. */
 const detachedBy =
   <T extends object>({ stringifyObjects, nestedConfigs }: StringifyConfig) =>
-  (record: T | null | undefined): T | undefined =>
-    record ? (withoutSecrets(detachEntity(record as Stored<T>, stringifyObjects, nestedConfigs)) as T) : undefined;
+  (record: T | null | undefined): T | undefined => {
+    if (!record || copies.has(record)) return record ?? undefined;
+    const copy = withoutSecrets(detachEntity(record as Stored<T>, stringifyObjects, nestedConfigs)) as T;
+    copies.add(copy);
+    return copy;
+  };
 
 export const detachCard = detachedBy<Card>(CARD_DETACH);
 export const detachCardMaster = detachedBy<CardMaster>(CARD_MASTER_DETACH);

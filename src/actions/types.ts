@@ -18,6 +18,10 @@ export interface ActionContext {
   /** The touch point through which the action reached the person; its `type` names the channel. */
   through?: PlainObject;
   widgetKey?: string;
+  /** Came in a code that anybody can print: it gets none of the keys that brands have stored. */
+  unsigned?: boolean;
+  /** The card program whose page has asked for it, which limits whose cards it may touch; empty for a page of none. */
+  pageMasterId?: string;
 }
 
 export interface ActionOptions {
@@ -45,7 +49,7 @@ export interface ActionCommand {
 
 /**
  * What placeholders are filled from, and what a command runs against: copies of records that stay
- * as they are. A chain keeps the answers of its steps here, too, under names of their own.
+ * as they are. A chain keeps the answers of its steps here, too, under the names that it gives them.
  */
 export interface ResolvedActionContext {
   card?: Card;

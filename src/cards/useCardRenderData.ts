@@ -10,16 +10,6 @@ import { type CardMaster, StepType } from '@/data/records/cards/cardMaster';
 import type { Stored } from '@/platform/database/types';
 import { getCardRenderData } from './renderData';
 
-/** What synchronisation notes down beside these changes nothing that a card's screen shows. */
-const CARD_FIELDS = [
-  ...['id', 'masterId', 'displayName', 'barcodeType', 'barcode', 'number', 'startTime', 'endTime', 'storedValue'],
-  ...['_options', 'state', 'useCustomImage', 'image', 'imageIndex', 'cardImage', '_formData', '_flow', 'deletedAt'],
-];
-const MASTER_FIELDS = [
-  ...['id', 'name', 'brand', 'globalize', 'images', 'barcodeTypes', 'numberPatterns', 'numberFormats', 'options'],
-  ...['features', 'storedValue'],
-];
-
 export function findCardImageSources(card: Partial<FaceCard>, master?: FaceMaster | null): CardImageSources {
   const picture = resolveCardImageData(imageChoiceOf(card, master));
   if (!picture) return { fitMode: 'contain' };
@@ -53,8 +43,8 @@ export interface CardWithRenderData {
 }
 
 export function useCardRenderData(cardId: string | null | undefined, includeBack = true): CardWithRenderData {
-  const card = useCard(cardId, CARD_FIELDS);
-  const cardMaster = useCardMaster(card?.masterId, false, MASTER_FIELDS);
+  const card = useCard(cardId);
+  const cardMaster = useCardMaster(card?.masterId);
   return useMemo(() => {
     if (!card || !cardMaster) return { renderData: undefined, card, cardMaster };
     const face = getCardRenderData(card, cardMaster, findCardImageSources(card, cardMaster), includeBack);

@@ -1,13 +1,12 @@
 /** Leads to the card's offers; those of a kind with a widget of its own are left to that one. */
-import { type Offer, OfferInstance } from '@/data/records/offers/offer';
+import { countUnreadOffers, isOfferOpen } from '@/data/records/badgeCounts';
+import type { Offer } from '@/data/records/offers/offer';
 import { OfferKind, OfferState } from '@/data/records/offers/offerVocabulary';
 import type { Database, Results } from '@/platform/database/types';
 import { shownKinds } from '@/widgets/kinds';
 import { badgeOf, RecordsWidget } from '@/widgets/recordsWidget';
 import type { WidgetBadge } from '@/widgets/types';
 import { SHOWN } from './records/offerQueries';
-
-const isValid = ({ instance, isExpired }: OfferInstance): boolean => instance.state === OfferState.ACTIVE && !isExpired;
 
 export class OffersWidget extends RecordsWidget<Offer> {
   protected readonly words: 'widgets.offer' | 'widgets.ticket' = 'widgets.offer';
@@ -25,8 +24,8 @@ export class OffersWidget extends RecordsWidget<Offer> {
   }
 
   protected count(offers: Results<Offer>): WidgetBadge | null {
-    const valid = offers.map((offer) => new OfferInstance(offer)).filter(isValid);
-    return badgeOf(valid.filter(({ instance }) => !instance.when?.viewed).length, valid.length);
+    const now = Date.now();
+    return badgeOf(countUnreadOffers(offers, now), offers.filter((offer) => isOfferOpen(offer, now)).length);
   }
 
   protected override describe(offers: Results<Offer>) {

@@ -7,30 +7,26 @@
  */
 import { ACTION } from '@/core/errors/codes';
 import { translate } from '@/core/i18n/translate';
-import { logger } from '@/core/log/logger';
 import type { PlainObject } from '@/core/util/objects';
+import { withoutPlaceholders } from '@/core/util/templates';
 import type { Card } from '@/data/records/cards/card';
-import type { CardMaster } from '@/data/records/cards/cardMaster';
-import { detachCard, detachCardMaster } from '../detach';
-import type { ActionCommand, ActionRunner, CommandResult } from '../types';
+import type { ActionCommand, ActionRunner, CommandResult, ResolvedActionContext } from '../types';
 import { tell } from '../uiActions';
 import type { ActionObject } from '../vocabulary';
 import { findNeededMasterIds } from './neededCards';
+import { mayTouch } from './reach';
 import { failed } from './results';
 import type { CommandServices, ServicesOf } from './services';
 
 const EMITTER = 'BaseActionCommand';
+/** Under these names lie commands that run later. */
+const LATER = ['action', 'actions'];
 
-const log = logger(EMITTER);
-
-/** Copies of what the command's context names, as far as it was found. */
-export interface CommandContext {
-  card?: Card;
-  cardMaster?: CardMaster;
-  tenantCode?: string;
-}
+/** Copies of the records that a command is about, as far as they were found. */
+export type CommandContext = ResolvedActionContext;
 
 export interface CommandRun {
+  /** With its texts filled. */
   command: ActionCommand;
   context: CommandContext;
   /**
@@ -53,8 +49,8 @@ export abstract class BaseActionCommand<Services extends CommandServices = Comma
     return this.servicesOf();
   }
 
-  async execute(command: ActionCommand, actions: ActionRunner): Promise<CommandResult> {
-    const context = await this.findContext(command);
+  /** The command comes placed: nobody looks for its card again, and nobody fills its texts. */
+  async execute(command: ActionCommand, context: CommandContext, actions: ActionRunner): Promise<CommandResult> {
     const { action, data } = command;
     if (data.contextRequired && !(await this.isCheckedIn(data, context))) return askForCheckIn();
     const handler = Object.hasOwn(this.handlers, action) ? this.handlers[action] : undefined;
@@ -66,9 +62,12 @@ export abstract class BaseActionCommand<Services extends CommandServices = Comma
     }
   }
 
-  /** What an action asks of the app was written elsewhere: whoever carries it out takes of it what it knows. */
+  /**
+   * What an action asks of the app was written elsewhere: whoever carries it out takes of it what it knows.
+   * People may read it, so it holds no placeholder any more, but for the commands in it that run later.
+   */
   protected publish(event: string, request: PlainObject): void {
-    this.services.eventEmitter.emit(event, request, EMITTER);
+    this.services.eventEmitter.emit(event, withoutPlaceholders(request, LATER), EMITTER);
   }
 
   /** Waits for the person. */
@@ -86,19 +85,14 @@ export abstract class BaseActionCommand<Services extends CommandServices = Comma
     throw cause;
   }
 
-  private async findContext({ context = {} }: ActionCommand): Promise<CommandContext> {
-    const { cardRepository, cardMasterService } = this.services;
-    const { cardId, cardMasterId } = context;
-    const card = await lookUp(cardId, () => cardRepository.findById(cardId ?? ''));
-    const cardMaster = detachCardMaster(
-      await lookUp(cardMasterId, () => cardMasterService.findById(cardMasterId ?? '')),
-    );
-    const tenantCode = context.tenantCode ?? cardMaster?.tenant?.code;
-    return {
-      ...(card && { card: detachCard(card) }),
-      ...(cardMaster && { cardMaster }),
-      ...(tenantCode && { tenantCode }),
-    };
+  /**
+   * For whatever changes something on a card, or speaks for it, without asking the person: a brand's page
+   * may do that on its own cards only.
+   */
+  protected async refuseStranger(card: Pick<Card, 'masterId'>, { command }: CommandRun): Promise<CommandResult | null> {
+    if (await mayTouch(card, command.context, this.services)) return null;
+    const { action } = command;
+    return failed(ACTION.ACTION_NO_PERMISSION, "Pages cannot do this on other brands' cards", { action });
   }
 
   /** A shift is no check-in. */
@@ -108,17 +102,6 @@ export abstract class BaseActionCommand<Services extends CommandServices = Comma
     const cards = card ? [card] : await cardRepository.findByMasterIds(masterIds);
     const sessions = await Promise.all(cards.map(({ id }) => spotSessionManager.getActiveSession(id)));
     return sessions.some(Boolean);
-  }
-}
-
-/** A command runs without what can't be read. */
-async function lookUp<T>(id: string | undefined, find: () => Promise<T | null | undefined>) {
-  if (!id) return undefined;
-  try {
-    return await find();
-  } catch (cause) {
-    log.warn('context.resolution.failed', { id }, cause);
-    return undefined;
   }
 }
 

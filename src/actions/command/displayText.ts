@@ -1,4 +1,5 @@
 import { logger } from '@/core/log/logger';
+import { withoutPlaceholders } from '@/core/util/templates';
 import { toDisplayString } from '@/core/util/text';
 
 const log = logger('BaseActionCommand');
@@ -11,7 +12,7 @@ export function coerceStringField(
   value: unknown,
   mode: 'display' | 'write' = 'display',
 ): string {
-  const text = toDisplayString(value);
+  const text = withoutPlaceholders(toDisplayString(value));
   if (typeof value === 'string' || value === undefined || value === null) return text;
   const kind = Array.isArray(value) ? 'array' : typeof value;
   const message = `${scope}: non-string '${field}' (${kind}) coerced to string`;

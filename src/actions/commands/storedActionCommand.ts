@@ -5,11 +5,11 @@ import type { Action } from '@/data/records/action';
 import { BaseActionCommand, type CommandHandler } from '../command/baseCommand';
 import { CommandError } from '../command/commandError';
 import { done, isDeferred } from '../command/results';
-import { type ResolutionServices, resolveActionContext } from '../service/contextResolution';
+import type { CommandServices } from '../command/services';
 import type { CommandResult } from '../types';
 import { ActionAction, ActionObject, isValidObjectActionPair } from '../vocabulary';
 
-interface Services extends ResolutionServices {
+interface Services extends CommandServices {
   actionRepository: { findById(id: string): Promise<Action | null> };
 }
 
@@ -17,12 +17,11 @@ export class ActionActionCommand extends BaseActionCommand<Services> {
   readonly object = ActionObject.ACTION;
 
   /** The chain of the stored action that the command came from. */
-  private readonly runChain: CommandHandler = async (data, { command, context, actions }) => {
+  private readonly runChain: CommandHandler = async (_data, { command, context, actions }) => {
     if (!command.id) return done();
     const { actions: steps } = await this.find(command.id);
     if (!steps?.length) return done();
-    const resolved = await resolveActionContext({ data, partial: context }, this.services);
-    const result = await actions.executeMultiple(steps, { context: resolved.context });
+    const result = await actions.executeMultiple(steps, { context });
     return result.success && !isDeferred(result) ? done() : result;
   };
 

@@ -128,6 +128,48 @@ describe('a chain', () => {
   });
 });
 
+it('ends a command that leads back to itself', async () => {
+  const command = { object: 'offer', action: 'redeem', data: {} };
+  redeem.mockImplementation((_data, run) => run.actions.executeMultiple([{ actions: [command] }]));
+  const result = await actions.execute(command);
+  expect(result).toMatchObject({ success: false, error: { message: 'Actions lead back to themselves' } });
+});
+
+describe('an unsigned command', () => {
+  const step = { object: 'offer', action: 'redeem', data: {} };
+  const bold = { ...step, context: { unsigned: false, cardId: 'mine' } };
+  const context = { unsigned: true };
+  const marks = () => redeem.mock.calls.map(([, { command }]) => command.context?.unsigned);
+
+  it('marks the steps of its chains, and what it runs itself', async () => {
+    await actions.execute({ actions: [step, bold, { actions: [bold] }], context });
+    open.mockImplementation((_data, run) => run.actions.executeMultiple([step, bold]));
+    await actions.execute({ object: 'web', action: 'open', data: {}, context });
+    expect(marks()).toEqual([true, true, true, true, true]);
+  });
+
+  it('marks what is to run after it, whatever that is called', async () => {
+    const data = { buttons: [{ text: 'Go', action: bold }], next: { later: { actions: [bold] } } };
+    await actions.execute({ object: 'web', action: 'open', data, context });
+    const [shown] = dataOf(open) as [typeof data];
+    await actions.execute(shown.buttons[0]?.action ?? {});
+    await actions.execute(shown.next.later);
+    expect(marks()).toEqual([true, true]);
+  });
+
+  it('is still one when it has waited for a card, or is tried again', async () => {
+    wallet.addMaster('cafe');
+    const data = { cardMasterIds: ['cafe'] };
+    await actions.execute({ ...step, data, context, options: { deferOnFailure: true } });
+    redeem.mockRejectedValueOnce(new AppError({ code: NETWORK.NETWORK_OFFLINE }));
+    const { personId, masterId } = wallet.addCard('c1', 'cafe');
+    wallet.bus.emit(Events.CARD_CREATED, { cardId: 'c1', personId, masterId });
+    await settled();
+    expect(await actions.processDeferredActions()).toBe(1);
+    expect(marks()).toEqual([true, true]);
+  });
+});
+
 describe('an action that needs a card', () => {
   const command = { object: 'offer', action: 'redeem', data: { cardMasterIds: ['cafe'], card: '{{card.id}}' } };
   const heard = (event: string) => wallet.heard(event);

@@ -1,7 +1,8 @@
 import { logger } from '@/core/log/logger';
 import type { BaseActionCommand } from '../command/baseCommand';
-import type { ActionCommand, ActionRunner, CommandResult } from '../types';
+import type { ActionRunner, CommandResult } from '../types';
 import type { ActionObject } from '../vocabulary';
+import type { PlacedCommand } from './placement';
 
 const log = logger('CommandRegistry');
 
@@ -18,11 +19,15 @@ export class CommandRegistry {
     return Object.hasOwn(this.table, object);
   }
 
-  async execute(object: ActionObject, command: ActionCommand, actions: ActionRunner): Promise<CommandResult> {
+  async execute(
+    object: ActionObject,
+    { command, context }: PlacedCommand,
+    actions: ActionRunner,
+  ): Promise<CommandResult> {
     const instance = this.commands.get(object) ?? this.table[object]();
     this.commands.set(object, instance);
     try {
-      return await instance.execute(command, actions);
+      return await instance.execute(command, context, actions);
     } catch (cause) {
       log.error('command.execution.failed', { object, action: command.action }, cause);
       throw cause;

@@ -12,26 +12,28 @@ import type { EventBus } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
 import { generateShortId } from '@/core/util/ids';
 import { isObject, type PlainObject } from '@/core/util/objects';
-import { renderObject } from '@/core/util/templates';
 import { toDisplayString } from '@/core/util/text';
 import type { Card } from '@/data/records/cards/card';
 import { clock } from '@/platform/clock';
-import { requireOpenCall } from '../closedCalls';
+import { answerForPage } from '../command/reach';
 import { explainRefusal } from '../command/requiredCard';
 import { failed, isDeferred } from '../command/results';
 import type { ServicesOf } from '../command/services';
+import { fromOrigin, originOf } from '../origin';
 import type { ActionCommand, ActionRunner, CommandResult, ResolvedActionContext } from '../types';
 import { withUIActions } from '../uiActions';
-import { ActionObject } from '../vocabulary';
 import { type PreflightOutcome, prepCardRequired } from './cardPreflight';
 import { type Continuation, type RunStep, runChain } from './chain';
 import { CommandRegistry, type CommandTable } from './commandRegistry';
-import { type ResolutionServices, resolveActionContext } from './contextResolution';
+import type { ResolutionServices } from './contextResolution';
 import { toActionError } from './failures';
 import { normalizeActionCommand } from './normalization';
 import { PENDING_ACTION_TTL_MS, type PendingAction } from './pendingActions';
+import { type PlacedCommand, placeCommand } from './placement';
 
 const EMITTER = 'ActionService';
+/** How far commands may run others that run others. One that leads back to itself ends here. */
+const DEEPEST = 16;
 
 interface ExecutionParts {
   eventEmitter: EventBus;
@@ -51,6 +53,8 @@ interface Run {
   /** What was known before the command found its own card and place. */
   readonly known: ResolvedActionContext;
   readonly goOn: Continuation;
+  /** How many commands it lies in. */
+  readonly depth: number;
   /** Nobody has asked for it just now, so nobody is asked anything. */
   readonly isStored?: boolean;
 }
@@ -63,22 +67,34 @@ export class Execution {
   }
 
   /** The scope is the caller's to give away: what the command finds is added to it. */
-  run(command: ActionCommand, scope: ResolvedActionContext, goOn: Continuation): Promise<CommandResult> {
+  async run(
+    command: ActionCommand,
+    scope: ResolvedActionContext,
+    goOn: Continuation,
+    depth = 0,
+  ): Promise<CommandResult> {
+    if (depth > DEEPEST) return failed(ACTION.ACTION_EXECUTION_FAILED, 'Actions lead back to themselves');
     const { actions, context } = command;
-    if (!actions) return this.runOne({ given: command, known: { ...scope }, goOn }, scope);
+    if (!actions) return this.runOne({ given: command, known: { ...scope }, goOn, depth }, scope);
+    const origin = originOf(context);
     // A chain's own place holds for its steps, too.
-    const steps = actions.map((step) => (isObject(step) && context && !step.context ? { ...step, context } : step));
-    return runChain({ steps, stopOnError: true, scope: { ...scope }, run: this.runStep, goOn });
+    const steps = actions.map((step) => (isObject(step) ? fromOrigin({ context, ...step }, origin) : step));
+    return runChain({ steps, stopOnError: true, scope: { ...scope }, run: this.stepsAt(depth + 1), goOn });
   }
 
-  readonly runStep: RunStep = async (step, scope, goOn) => {
-    const command = typeof step === 'object' && step !== null ? normalizeActionCommand(step) : null;
-    return command ? this.run(command, scope, goOn) : failed(ACTION.ACTION_INVALID, 'Invalid action command structure');
-  };
+  private readonly stepsAt =
+    (depth: number): RunStep =>
+    async (step, scope, goOn) => {
+      const command = typeof step === 'object' && step !== null ? normalizeActionCommand(step) : null;
+      if (command) return this.run(command, scope, goOn, depth);
+      return failed(ACTION.ACTION_INVALID, 'Invalid action command structure');
+    };
+
+  readonly runStep = this.stepsAt(0);
 
   /** Tries a run again that was kept. It neither invites the person to a card nor is it kept once more. */
   runStored(command: ActionCommand): Promise<CommandResult> {
-    return this.runOne({ given: command, known: {}, goOn: async () => undefined, isStored: true }, {});
+    return this.runOne({ given: command, known: {}, goOn: async () => undefined, depth: 0, isStored: true }, {});
   }
 
   private async runOne(run: Run, scope: ResolvedActionContext): Promise<CommandResult> {
@@ -89,7 +105,7 @@ export class Execution {
     const about = { actionId: given.id ?? correlationId, object, action, correlationId };
     const report = (event: string, outcome: PlainObject): void =>
       this.publish(event, { ...about, duration: Math.round(clock.monotonic() - startedAt), ...outcome });
-    let command = given;
+    let placed: PlacedCommand = { command: given, context: {} };
     try {
       this.requireOpen();
       this.publish(Events.ACTION_STARTED, about);
@@ -97,11 +113,13 @@ export class Execution {
         const reason = `Validation failed: No handler found for ${object}.${action}`;
         throwActionError(ACTION.ACTION_VALIDATION_ERROR, reason);
       }
-      command = await this.place(given, scope);
-      const outcome = await this.prepareCard(command, run);
-      command = await this.placeOnCard(command, outcome, given, scope);
+      placed = await this.place(given, scope);
+      const outcome = await this.prepareCard(placed.command, run);
+      placed = await this.placeOnCard(placed, outcome, given, scope);
       this.requireOpen();
-      const result = resultOf(outcome) ?? (await this.registry.execute(object, command, this.nested(run)));
+      const { command, context } = placed;
+      const answer = resultOf(outcome) ?? (await this.registry.execute(object, placed, this.nested(run)));
+      const result = await answerForPage(answer, context.card, command.context, this.parts.servicesOf());
       const { success, data, error } = result;
       const event = success ? Events.ACTION_COMPLETED : Events.ACTION_FAILED;
       report(event, { success, data, error, ...(isDeferred(result) && { deferred: true }) });
@@ -109,40 +127,26 @@ export class Execution {
     } catch (cause) {
       const error = toActionError(cause);
       report(Events.ACTION_FAILED, { success: false, error });
-      if (given.options?.deferOnFailure && !isStored && isRetryableError(error)) await this.parts.defer(command);
+      if (given.options?.deferOnFailure && !isStored && isRetryableError(error)) await this.parts.defer(placed.command);
       return { success: false, error };
     }
   }
 
-  /** Finds what the command is about, and fills its placeholders from that. */
-  private async place(command: ActionCommand, scope: ResolvedActionContext): Promise<ActionCommand> {
-    const { data, context: given } = command;
-    const request = { data, partial: scope, cardId: given?.cardId };
-    const { context, projected } = await resolveActionContext(request, this.parts.servicesOf());
-    const values = { ...scope, ...context, card: context.card ?? (given?.cardId && { id: given.cardId }) };
-    const found = Object.entries(context).filter(([, value]) => value !== undefined);
-    Object.assign(scope, Object.fromEntries(found));
-    // Actions inside the data run later, in a place of their own.
-    const rendered = renderObject(data, values, { ignoreKeys: ['actions'] });
-    const filled = isObject(rendered) ? rendered : {};
-    if (command.object === ActionObject.REMOTE) requireOpenCall(filled);
-    return { ...command, data: filled, context: { ...given, ...projected } };
+  private place(command: ActionCommand, scope: ResolvedActionContext): Promise<PlacedCommand> {
+    return placeCommand(command, scope, this.parts.servicesOf());
   }
 
   /** A card that had to be brought back or looked for was not there when the placeholders were filled. */
   private async placeOnCard(
-    command: ActionCommand,
+    placed: PlacedCommand,
     outcome: PreflightOutcome,
     given: ActionCommand,
     scope: ResolvedActionContext,
-  ): Promise<ActionCommand> {
-    if (outcome.kind !== 'ready') return command;
+  ): Promise<PlacedCommand> {
+    if (outcome.kind !== 'ready') return placed;
     const { id: cardId, masterId: cardMasterId } = outcome.card;
-    const isThere = command.context?.cardId === cardId;
-    const placed = isThere
-      ? command
-      : await this.place({ ...given, context: { ...given.context, cardId, cardMasterId } }, scope);
-    return { ...placed, context: { ...placed.context, cardId, cardMasterId } };
+    if (placed.context.card?.id === cardId) return placed;
+    return this.place({ ...given, context: { ...given.context, cardId, cardMasterId } }, scope);
   }
 
   private prepareCard(command: ActionCommand, run: Run): Promise<PreflightOutcome> {
@@ -161,11 +165,14 @@ export class Execution {
   }
 
   /** For commands that run others: should one of those have to wait, all that follows waits with it. */
-  private nested({ goOn }: Run): ActionRunner {
+  private nested({ given, goOn, depth }: Run): ActionRunner {
+    const run = this.stepsAt(depth + 1);
+    const origin = originOf(given.context);
+    const ours = (step: unknown): unknown => (isObject(step) ? fromOrigin(step, origin) : step);
     return {
-      execute: async (command, context) => withUIActions(await this.runStep(command, { ...context }, goOn)),
+      execute: async (command, context) => withUIActions(await run(ours(command), { ...context }, goOn)),
       executeMultiple: async (steps, { stopOnError = true, context } = {}) =>
-        withUIActions(await runChain({ steps, stopOnError, scope: { ...context }, run: this.runStep, goOn })),
+        withUIActions(await runChain({ steps: steps.map(ours), stopOnError, scope: { ...context }, run, goOn })),
     };
   }
 

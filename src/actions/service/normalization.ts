@@ -27,13 +27,15 @@ function findTarget(data: PlainObject): Target {
   };
 }
 
-/** Ids that are texts; the server writes absent ones as null. */
+/** Most are ids, and texts; the server writes absent ones as null. */
 function readContext(given: unknown): ActionContext | undefined {
   if (!isObject(given)) return undefined;
-  const members = Object.entries(given).filter(([name, value]) =>
-    name === 'through' ? isObject(value) : typeof value === 'string',
-  );
-  return Object.fromEntries(members);
+  const { through, unsigned, ...ids } = given;
+  return {
+    ...Object.fromEntries(Object.entries(ids).filter(([, value]) => typeof value === 'string')),
+    ...(isObject(through) && { through }),
+    ...(unsigned === true && { unsigned }),
+  };
 }
 
 /** Null when there is nothing to run. Takes stored actions as well. */

@@ -1,5 +1,7 @@
 import type { PlainObject } from '@/core/util/objects';
 import type { BaseActionCommand } from '../command/baseCommand';
+import type { ResolutionServices } from '../service/contextResolution';
+import { placeCommand } from '../service/placement';
 import type { ActionContext, ActionRunner, CommandResult } from '../types';
 
 /** Stands for the runs that a command starts itself. */
@@ -14,12 +16,15 @@ beforeEach(() => {
   nestedActions.executeMultiple.mockReset().mockResolvedValue(result);
 });
 
-export const runCommand = (
+/** Runs a command as the action service does, placed on its card and with its texts filled. */
+export const runCommand = async (
   command: BaseActionCommand,
   action: string,
   data: PlainObject = {},
   context?: ActionContext & { id?: string },
 ): Promise<CommandResult> => {
   const { id, ...place } = context ?? {};
-  return command.execute({ object: command.object, action, data, id, context: place }, nestedActions);
+  const services: ResolutionServices = Reflect.get(command, 'services');
+  const placed = await placeCommand({ object: command.object, action, data, id, context: place }, {}, services);
+  return command.execute(placed.command, placed.context, nestedActions);
 };

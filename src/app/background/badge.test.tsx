@@ -28,6 +28,7 @@ beforeEach(async () => {
   await notificationManager.initialize();
   await notificationManager.setBadgeCount(99);
   store('Card', { id: 'gone', deletedAt: BEFORE });
+  store('Card', { id: 'hidden', hiddenAt: BEFORE });
 });
 afterEach(async () => {
   await notificationManager.cleanup();
@@ -37,7 +38,12 @@ afterEach(async () => {
 
 const unseen = { when: {} };
 it.each([
-  { type: 'Offer', record: { ...unseen, state: 'pending' }, count: 1, why: 'an offer to come is news' },
+  { type: 'Offer', record: { ...unseen, state: 'active' }, count: 1, why: 'it was never seen' },
+  { type: 'Offer', record: { ...unseen, state: 'pending' }, count: 0, why: 'nobody can open it yet' },
+  { type: 'Offer', record: { ...unseen, state: 'active', visible: false }, count: 0, why: 'its brand hides it' },
+  { type: 'Offer', record: { ...unseen, state: 'active', purgeTime: BEFORE }, count: 0, why: 'it was cleared away' },
+  { type: 'Offer', record: { ...unseen, state: 'active', cardId: 'hidden' }, count: 0, why: 'its card is hidden' },
+  { type: 'Message', record: { ...unseen, cardId: 'hidden' }, count: 0, why: 'its card is hidden' },
   { type: 'Offer', record: { ...unseen, state: 'active', cardId: null }, count: 1, why: 'it needs no card' },
   { type: 'Offer', record: { ...unseen, state: 'active', cardId: 'gone' }, count: 0, why: 'its card is deleted' },
   { type: 'Offer', record: { when: { viewed: BEFORE }, state: 'active' }, count: 0, why: 'it was seen' },

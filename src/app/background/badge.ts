@@ -8,22 +8,23 @@ import { useEffect } from 'react';
 import { logger } from '@/core/log/logger';
 import { DatabaseManager } from '@/data/database/manager';
 import { useRealmQuery } from '@/data/hooks/live';
-import { countUnreadMessages, countUnreadRewards, countWidgetUnread } from '@/data/records/badgeCounts';
+import {
+  countUnreadMessages,
+  countUnreadOffers,
+  countUnreadRewards,
+  countWidgetUnread,
+} from '@/data/records/badgeCounts';
+import { CardQuery } from '@/data/records/cards/card';
 import type { WidgetData } from '@/data/records/cards/widgetData';
 import type { Message } from '@/data/records/message';
-import { OfferState } from '@/data/records/offers/offerVocabulary';
+import type { Offer } from '@/data/records/offers/offer';
 import { type Reward, RewardState } from '@/data/records/rewards/reward';
 import { appState } from '@/platform/appState';
 import type { Results } from '@/platform/database/types';
 import { notificationManager } from '../services/pending';
 
 // Each filter has its own $0, a time or a list of ids: they are chained, never joined into one text.
-export const BADGE_FILTER_OFFER = [
-  'when.viewed == null',
-  `(state == "${OfferState.ACTIVE}" OR state == "${OfferState.PENDING}")`,
-  'deletedAt == null',
-  '(endTime == null OR endTime >= $0)',
-].join(' AND ');
+export const BADGE_FILTER_OFFER = 'when.viewed == null AND deletedAt == null AND (endTime == null OR endTime >= $0)';
 export const BADGE_FILTER_REWARD = [
   'deletedAt == null',
   'when.withdrawn == null',
@@ -33,9 +34,10 @@ export const BADGE_FILTER_REWARD = [
 ].join(' AND ');
 export const BADGE_FILTER_MESSAGE =
   'when.viewed == null AND deletedAt == null AND (activeTime == null OR activeTime <= $0) AND (purgeTime == null OR purgeTime > $0)';
-export const BADGE_EXCL_DELETED_CARD = 'cardId == null OR NOT cardId IN $0';
+export const BADGE_EXCL_AWAY_CARD = 'cardId == null OR NOT cardId IN $0';
 const FILTER_WIDGET_DATA = 'deletedAt == null';
-const DELETED = 'deletedAt != null';
+/** Nothing of a card that the wallet doesn't show can be opened. */
+const AWAY = `NOT (${CardQuery.effective})`;
 
 /** The notifications start after the first screen. */
 const RETRY_MS = 750;
@@ -43,7 +45,7 @@ const RETRY_MS = 750;
 const log = logger('useAppBadgeSync');
 
 interface Unseen {
-  offers: Results<unknown>;
+  offers: Results<Offer>;
   rewards: Results<Reward>;
   messages: Results<Message>;
   widgetData: Results<WidgetData>;
@@ -52,7 +54,7 @@ interface Unseen {
 function countUnseen({ offers, rewards, messages, widgetData }: Unseen): number {
   const now = Date.now();
   return (
-    offers.length +
+    countUnreadOffers(offers, now) +
     countUnreadRewards(rewards, now) +
     countUnreadMessages(messages, now) +
     countWidgetUnread(widgetData)
@@ -60,35 +62,35 @@ function countUnseen({ offers, rewards, messages, widgetData }: Unseen): number 
 }
 
 const unseen =
-  (filter: string, deletedCards: readonly string[]) =>
+  (filter: string, awayCards: readonly string[]) =>
   <T>(all: Results<T>): Results<T> =>
-    all.filtered(filter, new Date()).filtered(BADGE_EXCL_DELETED_CARD, deletedCards);
+    all.filtered(filter, new Date()).filtered(BADGE_EXCL_AWAY_CARD, awayCards);
 
 const idsOf = (records: Results<{ id: string }>): string[] => records.map(({ id }) => id);
 
-function useUnseen<T>(type: string, filter: string, deletedCards: readonly string[]): Results<T> {
-  return useRealmQuery<T>(type, unseen(filter, deletedCards), deletedCards, true);
+function useUnseen<T>(type: string, filter: string, awayCards: readonly string[]): Results<T> {
+  return useRealmQuery<T>(type, unseen(filter, awayCards), awayCards, true);
 }
 
 function useUnseenCount(): number {
-  const deleted = idsOf(useRealmQuery<{ id: string }>('Card', (cards) => cards.filtered(DELETED), [], true));
+  const away = idsOf(useRealmQuery<{ id: string }>('Card', (cards) => cards.filtered(AWAY), [], true));
   return countUnseen({
-    offers: useUnseen('Offer', BADGE_FILTER_OFFER, deleted),
-    rewards: useUnseen<Reward>('Reward', BADGE_FILTER_REWARD, deleted),
-    messages: useUnseen<Message>('Message', BADGE_FILTER_MESSAGE, deleted),
-    widgetData: useUnseen<WidgetData>('WidgetData', FILTER_WIDGET_DATA, deleted),
+    offers: useUnseen<Offer>('Offer', BADGE_FILTER_OFFER, away),
+    rewards: useUnseen<Reward>('Reward', BADGE_FILTER_REWARD, away),
+    messages: useUnseen<Message>('Message', BADGE_FILTER_MESSAGE, away),
+    widgetData: useUnseen<WidgetData>('WidgetData', FILTER_WIDGET_DATA, away),
   });
 }
 
 function countNow(otherwise: number): number {
   try {
     const database = DatabaseManager.getInstance();
-    const deleted = idsOf(database.objects<{ id: string }>('Card').filtered(DELETED));
+    const away = idsOf(database.objects<{ id: string }>('Card').filtered(AWAY));
     return countUnseen({
-      offers: unseen(BADGE_FILTER_OFFER, deleted)(database.objects('Offer')),
-      rewards: unseen(BADGE_FILTER_REWARD, deleted)(database.objects<Reward>('Reward')),
-      messages: unseen(BADGE_FILTER_MESSAGE, deleted)(database.objects<Message>('Message')),
-      widgetData: unseen(FILTER_WIDGET_DATA, deleted)(database.objects<WidgetData>('WidgetData')),
+      offers: unseen(BADGE_FILTER_OFFER, away)(database.objects<Offer>('Offer')),
+      rewards: unseen(BADGE_FILTER_REWARD, away)(database.objects<Reward>('Reward')),
+      messages: unseen(BADGE_FILTER_MESSAGE, away)(database.objects<Message>('Message')),
+      widgetData: unseen(FILTER_WIDGET_DATA, away)(database.objects<WidgetData>('WidgetData')),
     });
   } catch {
     return otherwise;

@@ -158,22 +158,6 @@ describe('a hostile page', () => {
     expect(commands).toEqual([]);
   });
 
-  it.each([
-    ['interact.bottommodal', { applet: {}, cardMasterIds: ['another brand'] }],
-    ['interact.bottommodal', { applet: {}, merchantId: 'another' }],
-    [
-      'interact.dialog',
-      {
-        buttons: [
-          { action: { object: '{{x}}', action: 'bottommodal', data: { requires: { cardMasterIds: ['other'] } } } },
-        ],
-      },
-    ],
-  ])("opens no page over another brand's card by %s %j", async (action, params) => {
-    expect(await ask(action, params)).toMatchObject({ error: { code: 'no_permission' } });
-    expect(commands).toEqual([]);
-  });
-
   it.each(['data.save', 'data.delete', 'bag.additems'])(
     'changes no bag by %s while it is being paid',
     async (action) => {

@@ -2,10 +2,9 @@
 import { EventSource } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
 import { getField, type PlainObject } from '@/core/util/objects';
-import { nfc } from '@/platform/nfc';
+import { refreshNfcStatus } from '@/settings/capabilities/nfcStatus';
 import { addItems, configItems, openBag, removeItems, updateItems } from '../bag/bagActions';
 import { buildAppletConstants } from '../constants/appletConstants';
-import type { NfcStatus } from '../constants/deviceConstants';
 import {
   readBag,
   readCard,
@@ -23,15 +22,6 @@ import { AppletBridgeAction, AppletEvents } from './protocol';
 const EMITTER = 'AppBridge';
 
 type Answer = (params: PlainObject, scope: PageScope) => unknown;
-
-async function readNfcStatus(): Promise<NfcStatus> {
-  try {
-    if (!(await nfc.isSupported())) return 'unsupported';
-    return (await nfc.isEnabled()) ? 'ready' : 'disabled';
-  } catch {
-    return 'unsupported';
-  }
-}
 
 /** The bag follows by itself as soon as it is read. */
 const begin: Answer = (_params, scope) => {
@@ -56,7 +46,7 @@ const readConstants: Answer = async (_params, { services, widgetKey, appletKey, 
       widgetParam,
       personId,
       layout,
-      nfc: await readNfcStatus(),
+      nfc: await refreshNfcStatus(),
     }),
   };
 };

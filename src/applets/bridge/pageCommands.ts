@@ -1,11 +1,10 @@
 /** Everything else that a page asks for runs as an action of its card, within what a page may do. */
 import { reachesAccounts } from '@/actions/closedCalls';
-import { detachCard, detachCardMaster, detachPerson, detachPlace } from '@/actions/detach';
 import type { ActionResult } from '@/actions/types';
-import { ACTION_VERBS, ActionObject, InteractAction } from '@/actions/vocabulary';
+import { ACTION_VERBS, ActionObject } from '@/actions/vocabulary';
 import { createActionError } from '@/core/errors/actionErrors';
 import { ACTION } from '@/core/errors/codes';
-import { getText, isObject, type PlainObject } from '@/core/util/objects';
+import { isObject, type PlainObject } from '@/core/util/objects';
 import type { PageScope } from './pageScope';
 import type { PageRequest } from './protocol';
 
@@ -23,30 +22,6 @@ function callsAccounts(value: unknown, isRemote: boolean): boolean {
   const { object } = value;
   const calls = typeof object === 'string' ? object.toLowerCase() === ActionObject.REMOTE : isRemote;
   return (calls && reachesAccounts(value)) || Object.values(value).some((part) => callsAccounts(part, calls));
-}
-
-/** A placeholder may turn into any word. */
-const mayBe = (value: unknown, word: string): boolean =>
-  typeof value === 'string' && (value.toLowerCase() === word || value.includes('{{'));
-
-function namesOthers({ cardMasterIds, merchantId, requires }: PlainObject, ownMasterId: string | undefined): boolean {
-  const named = [cardMasterIds, isObject(requires) ? requires.cardMasterIds : undefined].flat().filter(Boolean);
-  return Boolean(merchantId) || named.some((id) => id !== ownMasterId);
-}
-
-/** The page in a sheet speaks for the card below it, so no brand opens one over another's. Commands can lie in commands. */
-function opensOverOthers(value: unknown, ownMasterId: string | undefined, isSheet: boolean): boolean {
-  if (Array.isArray(value)) return value.some((member) => opensOverOthers(member, ownMasterId, isSheet));
-  if (!isObject(value)) return false;
-  const { object, action } = value;
-  const opens =
-    typeof object === 'string'
-      ? mayBe(object, ActionObject.INTERACT) && mayBe(action, InteractAction.BOTTOMMODAL)
-      : isSheet;
-  return (
-    (opens && namesOthers(value, ownMasterId)) ||
-    Object.values(value).some((part) => opensOverOthers(part, ownMasterId, opens))
-  );
 }
 
 /** What the widget's own settings add to a payment that its page asks for. */
@@ -82,29 +57,20 @@ export async function runPageCommand({ action, params }: PageRequest, scope: Pag
   }
 
   const { context, services, widgetKey } = scope;
-  if (
-    opensOverOthers(params, context?.cardMaster.id, name === `${ActionObject.INTERACT}.${InteractAction.BOTTOMMODAL}`)
-  ) {
-    return refused(ACTION.ACTION_NO_PERMISSION, "Pages cannot open sheets over other brands' cards", { action });
-  }
+  const { personId, cardId, cardMaster, place, spot } = context ?? {};
   const command = {
     object,
     action: verb,
     data: prepareParams(name, params, scope),
-    context: context && {
-      personId: context.personId,
-      cardId: context.cardId,
-      cardMasterId: context.cardMaster.id,
-      placeId: getText(context.place, 'id'),
+    context: {
+      personId,
+      cardId,
+      cardMasterId: cardMaster?.id,
+      placeId: place?.id,
       widgetKey,
+      pageMasterId: cardMaster?.id ?? '',
     },
   };
-  // Texts of the command can name any member of these, and the page reads the answer.
-  const records = context && {
-    card: detachCard(context.card),
-    cardMaster: detachCardMaster(context.cardMaster),
-    person: detachPerson(context.person),
-    place: detachPlace(context.place),
-  };
-  return services.actionService.execute(command, records ?? {});
+  // The card is looked up as it is now. Where the person is, the page has been told, and its texts mean that.
+  return services.actionService.execute(command, { place, spot });
 }

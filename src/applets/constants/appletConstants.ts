@@ -5,10 +5,11 @@ import { globalI18nManager } from '@/core/i18n/manager';
 import { getCountry } from '@/core/locale/locale';
 import { themeStorage } from '@/core/storage/stores';
 import { getField, getText, isObject, type PlainObject } from '@/core/util/objects';
+import type { NfcStatus } from '@/settings/capabilities/nfcStatus';
 import type { ColorMode } from '@/shared/ui/theme/colors';
 import { THEMES } from '@/shared/ui/theme/theme';
 import { getAppletStorageRoot } from '../files/paths';
-import { buildAppletDeviceConstants, type NfcStatus, type PageLayout } from './deviceConstants';
+import { buildAppletDeviceConstants, type PageLayout } from './deviceConstants';
 
 const FONT_PATH = 'file:///android_asset/fonts/';
 const FONT_CSS = `@font-face { font-family: "tesvo"; src: url("${FONT_PATH}tesvo.ttf") format("truetype"); }

@@ -2,6 +2,7 @@
 import { Dimensions, PixelRatio } from 'react-native';
 import { app, HAS_GOOGLE_SERVICE, hardware, IS_ANDROID, IS_IOS, OS } from '@/core/device/deviceFacts';
 import { deviceFacts } from '@/platform/device';
+import type { NfcStatus } from '@/settings/capabilities/nfcStatus';
 import { getFontScale } from '@/shared/ui/theme/fontScale';
 import { SIZE, TAB_BAR_CONSTANTS } from '@/shared/ui/theme/tokens';
 
@@ -13,8 +14,6 @@ export interface PageLayout {
   readonly pageWidth?: number;
   readonly insets?: { readonly top: number; readonly bottom: number; readonly left: number; readonly right: number };
 }
-
-export type NfcStatus = 'ready' | 'disabled' | 'unsupported';
 
 /** Screens this much higher than wide have room for more. */
 const LONG_SCREEN = 1.7;

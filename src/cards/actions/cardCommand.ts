@@ -131,12 +131,14 @@ export class CardActionCommand extends BaseActionCommand<Services> {
     return done({ ...(await this.services.cardService.clockOut({ cardId })), action });
   };
 
-  private readonly updateFormData: CommandHandler = async (data, { context }) => {
+  private readonly updateFormData: CommandHandler = async (data, run) => {
     const action = CardAction.UPDATEFORMDATA;
-    const cardId = getText(data, 'id') || context.card?.id;
+    const cardId = getText(data, 'id') || run.context.card?.id;
     if (!cardId) return missing('Card ID is required', action);
     const card = await this.services.cardRepository.findById(cardId);
     if (!card) return failed(ACTION.ACTION_CONTEXT_REQUIRED, 'Card not found', { action, cardId });
+    const refusal = await this.refuseStranger(card, run);
+    if (refusal) return refusal;
     const before = isObject(card.formData) ? card.formData : {};
     const given = isObject(data.formData) ? data.formData : {};
     const formData = { ...before, ...given };

@@ -162,6 +162,18 @@ it('loads its widgets once more for a person who asks', async () => {
   expect([getWidgetsForCard.mock.calls.length, isShown('Try again')]).toEqual([2, false]);
 });
 
+it('follows what its program changes while it is open', async () => {
+  await open();
+  act(() => void givenMaster(database, { widgets: [{ id: 'w1', key: 'bag', kind: 'bag', label: 'Bag' }] }));
+  await wait(100);
+  act(() => void givenMaster(database, { widgets: [{ id: 'w1', key: 'bag', kind: 'bag', label: 'Basket' }] }));
+  await wait(100);
+  expect(getWidgetsForCard).toHaveBeenCalledTimes(3);
+  act(() => void givenMaster(database, { minAppVersion: '99.0.0' }));
+  await wait(100);
+  expect(isShown('Update')).toBe(true);
+});
+
 describe('a widget that a link wants', () => {
   const onPress = jest.fn();
   const offers = { id: 'w1', key: 'offers', kind: 'offer', label: 'Offers', order: 0, visible: true, onPress };

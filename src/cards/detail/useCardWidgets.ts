@@ -2,7 +2,7 @@
  * The widgets of the card on screen, kept in step with the card, its program and where the person is.
  * What only one widget shows, such as a count, that widget follows itself.
  */
-import { useCallback, useEffect, useReducer, useRef, useState } from 'react';
+import { useCallback, useEffect, useMemo, useReducer, useRef, useState } from 'react';
 import { Events } from '@/core/events/catalogue';
 import { type EventSubscription, useEventSubscriptions } from '@/core/events/hooks';
 import { logger } from '@/core/log/logger';
@@ -52,15 +52,9 @@ export function splitWidgets(widgets: readonly BaseWidget[]) {
   };
 }
 
-/** Changes with all that decides which widgets there are; most changes of a card don't. */
+/** Changes with all that decides which widgets there are, and what they are like; most changes of a card don't. */
 const fingerprintOf = (card: Stored<Card> | null, master: Stored<CardMaster> | null): string | null =>
-  card && master
-    ? JSON.stringify([
-        card.flow?.at,
-        card.formData,
-        master.widgets.map(({ key, enabled }) => `${key}:${enabled}`).sort(),
-      ])
-    : null;
+  card && master ? JSON.stringify([card.flow?.at, card.formData, card.widgets, master.widgets]) : null;
 
 type Loaded = { readonly widgets: readonly BaseWidget[]; readonly state: 'loading' | 'ready' | 'failed' };
 const LOADING: Loaded = { widgets: [], state: 'loading' };
@@ -70,7 +64,7 @@ export function useCardWidgets(card: Stored<Card> | null, cardMaster: Stored<Car
   const [regroups, regroup] = useReducer((count: number) => count + 1, 0);
   const [refresher, setRefresher] = useState<Debounced<[]> | null>(null);
   const cardId = card?.id;
-  const fingerprint = fingerprintOf(card, cardMaster);
+  const fingerprint = useMemo(() => fingerprintOf(card, cardMaster), [card, cardMaster]);
   useMissingStores(cardId, cardMaster);
 
   const masterId = cardMaster?.id;

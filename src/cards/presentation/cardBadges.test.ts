@@ -21,7 +21,8 @@ async function totalOf(type: 'Offer' | 'Reward', data: Row) {
 
 it.each([
   { type: 'Offer', data: { state: 'active', endTime: now, when: {} }, valid: 1, unread: 1, why: 'in its last moment' },
-  { type: 'Offer', data: { state: 'pending', startTime: after, when: {} }, valid: 0, unread: 1, why: 'still to come' },
+  { type: 'Offer', data: { state: 'pending', startTime: after, when: {} }, valid: 0, unread: 0, why: 'still to come' },
+  { type: 'Offer', data: { state: 'active', visible: false, when: {} }, valid: 0, unread: 0, why: 'that is hidden' },
   { type: 'Offer', data: { state: 'active', deletedAt: before, when: {} }, valid: 0, unread: 0, why: 'deleted' },
   { type: 'Offer', data: { state: 'active', when: { viewed: before } }, valid: 1, unread: 0, why: 'seen' },
   { type: 'Offer', data: { state: 'active', cardId: 'x', when: {} }, valid: 0, unread: 0, why: "another card's" },

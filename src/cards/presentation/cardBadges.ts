@@ -1,9 +1,14 @@
 /** How much waits for the holder of a card: things not seen yet, and things that can be used now. */
-import { ENTITY_MIRROR_WIDGET_KEYS, isMessageUnreadForBadge, normalizeUnreadCount } from '@/data/records/badgeCounts';
+import {
+  ENTITY_MIRROR_WIDGET_KEYS,
+  isMessageUnreadForBadge,
+  isOfferOpen,
+  isOfferUnread,
+  normalizeUnreadCount,
+} from '@/data/records/badgeCounts';
 import type { WidgetData } from '@/data/records/cards/widgetData';
 import type { Message } from '@/data/records/message';
 import type { Offer } from '@/data/records/offers/offer';
-import { OfferState } from '@/data/records/offers/offerVocabulary';
 import { type Reward, RewardState } from '@/data/records/rewards/reward';
 import { isRewardUnreadForBadge } from '@/data/records/rewards/rewardInstance';
 
@@ -45,13 +50,9 @@ const counts = (isValid: boolean, isUnread: boolean): Counts => ({
   unread: isUnread ? 1 : 0,
 });
 
-/** An offer is of use up to its very end, and one that only starts later is news already. */
-function countOffer({ state, startTime, endTime, when, deletedAt }: Offer, now: number): Counts {
-  const end = endTime?.getTime() ?? 0;
-  if (deletedAt || (end > 0 && end < now)) return none();
-  const hasStarted = (startTime?.getTime() ?? 0) <= now;
-  const isOpen = state === OfferState.ACTIVE || state === OfferState.PENDING;
-  return counts(state === OfferState.ACTIVE && hasStarted, isOpen && Boolean(when) && !when?.viewed);
+function countOffer(offer: Offer, now: number): Counts {
+  const hasStarted = (offer.startTime?.getTime() ?? 0) <= now;
+  return counts(hasStarted && isOfferOpen(offer, now), isOfferUnread(offer, now));
 }
 
 function countReward(reward: Reward, now: number): Counts {

@@ -32,6 +32,16 @@ it('renders the texts inside data and leaves everything else alone', () => {
   });
 });
 
+it.each([
+  ['https://chat.example/send?text=Hi from {{name}}', 'https://chat.example/send?text=Hi from A%26B'],
+  ['chat://{{name}}', 'chat://A%26B'],
+  ['mailto:a@b.example?subject={{name}}', 'mailto:a@b.example?subject=A%26B'],
+  ['https://shop.example is how {{name}} sells', 'https://shop.example is how A&B sells'],
+  ['Tel: {{name}}', 'Tel: A&B'],
+])('escapes in an address, whatever its name, and in no sentence: %s', (web, expected) => {
+  expect(renderObject({ web }, { name: 'A&B' })).toEqual({ web: expected });
+});
+
 it('fills the named parts of an address and keeps the query marker', () => {
   const uri = '/cards/{id}/orders/{orderId}?{qs}';
   expect(extractUriPlaceholders(uri)).toEqual(['id', 'orderId']);

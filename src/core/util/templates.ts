@@ -29,7 +29,7 @@ export function renderTemplate(template: string, context: unknown, uriMode = fal
 
 /** For texts that people read: a placeholder that nothing fills is left out. */
 export function renderText(template: string, context: unknown): string {
-  return renderTemplate(template, context).replace(/\{\{[^{}]*\}\}/g, '');
+  return withoutPlaceholders(renderTemplate(template, context));
 }
 
 /** Whether a field of this name holds an address, which is then rendered in URI mode. */
@@ -37,22 +37,37 @@ export function isUriKey(key: string): boolean {
   return /(?:^|[a-z_-])(?:uri|url|href)$/i.test(key);
 }
 
-/** A copy of any data with its texts rendered; members named in `ignoreKeys` are taken over as they are. */
-export function renderObject(
-  value: unknown,
-  context: unknown,
-  options: { ignoreKeys?: readonly string[] } = {},
-): unknown {
-  if (typeof value === 'string') return renderTemplate(value, context);
-  if (Array.isArray(value)) return value.map((item) => renderObject(item, context, options));
+/** An address under any name. Sentences can begin with one, too: what is filled there stays readable. */
+const beginsAddress = (template: string): boolean =>
+  /^(?:[a-z][a-z\d+.-]*:\/\/|(?:mailto|sms|tel):)(?:\{\{[^{}]*\}\}|[^\s?#])+(?:[?#]|$)/i.test(template);
+
+interface RenderOptions {
+  /** Members of these names are taken over as they are. */
+  readonly ignoreKeys?: readonly string[];
+}
+
+/** A copy of any data with its texts written anew; the key is that of the member that the text is. */
+function mapTexts(value: unknown, write: (text: string, key: string) => string, ignored: readonly string[], key = '') {
+  if (typeof value === 'string') return write(value, key);
+  if (Array.isArray(value)) return value.map((item): unknown => mapTexts(item, write, ignored));
   if (!isObject(value)) return value;
-  const render = (key: string, member: unknown): unknown => {
-    if (options.ignoreKeys?.includes(key)) return member;
-    return typeof member === 'string'
-      ? renderTemplate(member, context, isUriKey(key))
-      : renderObject(member, context, options);
-  };
-  return Object.fromEntries(Object.entries(value).map(([key, member]) => [key, render(key, member)]));
+  const members = Object.entries(value).map(([name, member]): [string, unknown] => [
+    name,
+    ignored.includes(name) ? member : mapTexts(member, write, ignored, name),
+  ]);
+  return Object.fromEntries(members);
+}
+
+/** A copy of any data with its texts rendered. */
+export function renderObject(value: unknown, context: unknown, { ignoreKeys = [] }: RenderOptions = {}): unknown {
+  const write = (text: string, key: string): string =>
+    renderTemplate(text, context, isUriKey(key) || beginsAddress(text));
+  return mapTexts(value, write, ignoreKeys);
+}
+
+/** A copy of any data without the placeholders that nothing has filled. */
+export function withoutPlaceholders<T>(value: T, ignoreKeys: readonly string[] = []): T {
+  return mapTexts(value, (text) => text.replace(/\{\{[^{}]*\}\}/g, ''), ignoreKeys) as T;
 }
 
 /** One context with the members of both; `extra` wins. Not deep: members are whole records. */

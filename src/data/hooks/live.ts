@@ -107,6 +107,10 @@ function viewOf<T>(results: Results<T>, type: string, raw: boolean): Results<T> 
 const UNWATCHED: Readonly<Record<string, readonly string[]>> = {
   Card: ['_delta', '_upload', '_model', 'lastSyncedAt', '_lastUsed', '_initials'],
   CardMaster: ['_model'],
+  Offer: ['_model', 'lastSyncedAt'],
+  Reward: ['_model', 'lastSyncedAt'],
+  Message: ['_model', 'lastSyncedAt'],
+  WidgetData: ['_model', 'lastSyncedAt'],
 };
 
 /** Fields whose changes a screen sees, for types that synchronisation touches all the time; undefined for all fields. */

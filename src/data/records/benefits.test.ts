@@ -58,7 +58,7 @@ it.each([
   { data: { state: 'active', startTime: past }, isActive: true, isUnread: true, wait: 0 },
   { data: { state: 'active', when: { viewed: past } }, isActive: true, isUnread: false, wait: null },
   { data: { state: 'redeemed' }, isActive: false, isUnread: false, wait: null },
-  { data: {}, isActive: false, isUnread: true, wait: null },
+  { data: {}, isActive: false, isUnread: false, wait: null },
 ])('an offer with $data is active: $isActive, unread: $isUnread', ({ data, isActive, isUnread, wait }) => {
   const view = offer(data);
   expect([view.isActive, view.isUnread, view.millisecondsUntilRedeemable]).toEqual([isActive, isUnread, wait]);

@@ -35,6 +35,8 @@ export class TwoTierCapabilityCache {
   }
 
   set<Type extends CapabilityType>(type: Type, support: Support<Type>): void {
+    // What is switched off or not set up yet looks as if it were missing.
+    if (support.length === 0) return;
     if (IMMUTABLE_CAPABILITIES.includes(type)) this.immutableCache.set(type, support);
     else this.mutableCache.set(type, { data: support, timestamp: Date.now() });
   }

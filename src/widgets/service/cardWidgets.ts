@@ -22,6 +22,8 @@ export interface SessionHolds {
 
 export class CardWidgets {
   private live: readonly BaseWidget[] = [];
+  /** What each was made from: one whose definition has changed is made anew. */
+  private readonly origins = new WeakMap<BaseWidget, string>();
   /** Those that did not qualify: they are tried again only when something has changed that counts. */
   private readonly unqualified = new Set<string>();
   private heldSessions: readonly string[] = [];
@@ -69,7 +71,8 @@ export class CardWidgets {
     const widgets = await Promise.all(
       definitions.map((definition) => {
         const widget = known.get(definition.id);
-        return widget ? this.keep(widget, context) : this.build(definition, context);
+        const isSame = widget && this.origins.get(widget) === JSON.stringify(definition);
+        return isSame ? this.keep(widget, context) : this.build(definition, context);
       }),
     );
     const next = widgets.filter((widget) => widget !== null);
@@ -97,6 +100,7 @@ export class CardWidgets {
     let widget: BaseWidget | null = null;
     try {
       widget = this.create(definition, context);
+      this.origins.set(widget, JSON.stringify(definition));
       await widget.initialize();
       await widget.mergeContext(context);
       await widget.prepare();

@@ -84,6 +84,13 @@ it('keeps two cards of one program apart', async () => {
   expect([...TestWidget.alive]).toEqual([ofOther]);
 });
 
+it('makes a widget anew that its program has changed, and only that one', async () => {
+  const before = await service.getWidgetsForCard('a', contextOf('a', [BAG, PAY]));
+  const after = await service.getWidgetsForCard('a', contextOf('a', [{ ...BAG, order: 7 }, PAY]));
+  expect([after[0]?.order, after[1] === before[1]]).toEqual([7, true]);
+  expect([...TestWidget.alive]).toEqual([before[1], after[0]]);
+});
+
 it('leaves out what is unknown, unreadable or broken, and nothing of it alive', async () => {
   TestWidget.failing.add('pay');
   const widgets = [{ key: 'new', kind: 'hologram' }, { ...BAG, key: 'old', maxAppVersion: 'soon' }, PAY, BAG];

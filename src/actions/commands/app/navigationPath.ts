@@ -5,6 +5,7 @@
 import { messageOr } from '@/core/errors/caught';
 import { Events } from '@/core/events/catalogue';
 import { getText, isObject, type PlainObject } from '@/core/util/objects';
+import { renderObject } from '@/core/util/templates';
 import { detachEntity } from '@/data/records/base/stringified';
 import type { CardMaster } from '@/data/records/cards/cardMaster';
 import type { Stored } from '@/platform/database/types';
@@ -55,7 +56,7 @@ function findWidgetParam(cardMaster: CardMaster | null | undefined, widgetKey: s
 
 async function openWidget(
   [start, next]: readonly unknown[],
-  { actions }: CommandRun,
+  { command, actions }: CommandRun,
   services: CommandServices,
 ): Promise<CommandResult> {
   if (start === undefined) throw new Error('V6 route array requires at least 2 elements for widget navigation');
@@ -69,8 +70,11 @@ async function openWidget(
 
   const card = await services.cardRepository.findById(cardId);
   const cardMaster = card && (await services.cardMasterService.findById(card.masterId));
-  const param = findWidgetParam(cardMaster, widgetKey);
   const context = { card: detachCard(card), cardMaster: detachCardMaster(cardMaster) };
+  const written = findWidgetParam(cardMaster, widgetKey);
+  // The brand's own words speak of its card, whichever brand's page has sent the person there.
+  const isSent = command.context?.pageMasterId !== undefined;
+  const param = isSent ? (renderObject(written, context) as PlainObject) : written;
   const answer = (result: CommandResult): CommandResult => ({
     success: result.success,
     data: {

@@ -3,14 +3,13 @@ import { messageOr } from '@/core/errors/caught';
 import { ACTION } from '@/core/errors/codes';
 import { cleanseMobileNumber } from '@/core/phone/digits';
 import { getText, type PlainObject } from '@/core/util/objects';
-import { renderTemplate, renderText } from '@/core/util/templates';
+import { withoutPlaceholders } from '@/core/util/templates';
 import { encodeAddress } from '@/core/util/url';
 import { links } from '@/platform/links';
 import { shareOut } from '@/platform/share';
 import { DISMISSED } from '@/platform/share/types';
-import { BaseActionCommand, type CommandContext, type CommandHandler } from '../../command/baseCommand';
+import { BaseActionCommand, type CommandHandler } from '../../command/baseCommand';
 import { done, failed } from '../../command/results';
-import { detachPerson } from '../../detach';
 import type { CommandResult } from '../../types';
 import { ActionObject, CommunicateAction } from '../../vocabulary';
 
@@ -26,6 +25,9 @@ const query = (members: ReadonlyArray<readonly [name: string, value: string | un
   const given = members.flatMap(([name, value]) => (value === undefined ? [] : `${name}=${encodeURIComponent(value)}`));
   return given.length > 0 ? `?${given.join('&')}` : '';
 };
+
+/** What people will read, without anything that was meant for the app. */
+const textOf = (data: PlainObject, field: string): string => withoutPlaceholders(getText(data, field) ?? '');
 
 /** The reason why no app took the link, if none did. */
 async function tryOpen(link: string): Promise<string | null> {
@@ -47,8 +49,8 @@ export class CommunicateActionCommand extends BaseActionCommand {
     return done({ action: CommunicateAction.CALL, number, url });
   };
 
-  private readonly email: CommandHandler = async (data, { context }) => {
-    const [subject, body] = [this.fill(data, 'subject', context), this.fill(data, 'body', context)];
+  private readonly email: CommandHandler = async (data) => {
+    const [subject, body] = [textOf(data, 'subject'), textOf(data, 'body')];
     const address = getText(data, 'address') ?? '';
     const members = [
       ['cc', getText(data, 'cc')],
@@ -61,20 +63,18 @@ export class CommunicateActionCommand extends BaseActionCommand {
     return done({ action: CommunicateAction.EMAIL, address, subject, body, url });
   };
 
-  private readonly sms: CommandHandler = async (data, { context }) => {
+  private readonly sms: CommandHandler = async (data) => {
     const recipients: unknown[] = Array.isArray(data.recipients) ? data.recipients : [data.recipients];
-    const body = this.fill(data, 'body', context);
+    const body = textOf(data, 'body');
     const url = `sms:${recipients.join(',')}${query([['body', body || undefined]])}`;
     await links.open(url);
     return done({ action: CommunicateAction.SMS, recipients, body, completed: true, method: 'url_scheme', url });
   };
 
   /** In the chat app, or on its web page when the app is not there. */
-  private readonly chat: CommandHandler = async (data, { context }) => {
-    const address = (link: string | undefined) =>
-      link && encodeAddress(renderTemplate(link, this.templateData(context), true));
-    const app = address(getText(data, 'app.uri'));
-    const web = address(getText(data, 'web') ?? getText(data, 'web.uri'));
+  private readonly chat: CommandHandler = async (data) => {
+    const app = encodeAddress(textOf(data, 'app.uri'));
+    const web = encodeAddress(textOf(data, 'web') || textOf(data, 'web.uri'));
     const answer = (uri: string, mode: 'app' | 'web'): CommandResult =>
       done({ action: CommunicateAction.CHAT, name: data.name, uri, mode });
 
@@ -90,10 +90,10 @@ export class CommunicateActionCommand extends BaseActionCommand {
     return failed(ACTION.ACTION_FAILED, `Failed to open both app (${appReason}) and web (${webReason}) URLs`);
   };
 
-  private readonly share: CommandHandler = async (data, { context }) => {
+  private readonly share: CommandHandler = async (data) => {
     const action = CommunicateAction.MESSAGING;
-    const message = this.fill(data, 'message', context);
-    const subject = this.fill(data, 'subject', context) || undefined;
+    const message = textOf(data, 'message');
+    const subject = textOf(data, 'subject') || undefined;
     try {
       const { message: activityType } = await shareOut({ message, title: subject });
       return done({ action, message, subject, activityType, completed: true });
@@ -117,13 +117,5 @@ export class CommunicateActionCommand extends BaseActionCommand {
 
   protected override fail(action: string, cause: unknown): CommandResult {
     return failed(ACTION.ACTION_FAILED, messageOr(cause, FAILURES[action]));
-  }
-
-  private templateData(context: CommandContext): PlainObject {
-    return { ...context, person: detachPerson(this.services.personService.getPerson()) };
-  }
-
-  private fill(data: PlainObject, field: string, context: CommandContext): string {
-    return renderText(getText(data, field) ?? '', this.templateData(context));
   }
 }

@@ -56,11 +56,12 @@ describe('a question', () => {
     );
   });
 
-  it('without buttons waits for nobody', async () => {
-    expect(await runCommand(command, 'dialog', { message: 'Hi' })).toEqual({
+  it('without buttons waits for nobody, and shows no placeholder', async () => {
+    expect(await runCommand(command, 'dialog', { message: 'Hi {{spot.name}}' })).toEqual({
       success: true,
       data: { dispatched: true },
     });
+    expect(wallet.heard(Events.UI_DIALOG_SHOW)).toMatchObject([{ message: 'Hi ' }]);
   });
 
   it('that is closed leads nowhere', async () => {

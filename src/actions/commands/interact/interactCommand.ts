@@ -1,7 +1,7 @@
 /** "interact": speaks to the person, now or later. */
 import { Events } from '@/core/events/catalogue';
 import { getText, isObject, type PlainObject } from '@/core/util/objects';
-import { renderObject, renderText } from '@/core/util/templates';
+import { renderObject } from '@/core/util/templates';
 import { toDisplayString } from '@/core/util/text';
 import { BaseActionCommand, type CommandHandler, type CommandRun } from '../../command/baseCommand';
 import { coerceStringField } from '../../command/displayText';
@@ -16,9 +16,8 @@ interface Services extends CommandServices {
 
 const OWN_FAILURE = { category: 'business' } as const;
 
-/** What is said to people, without anything that was meant for the app. */
-const readText = (action: string, data: PlainObject, field: string, { context }: CommandRun): string =>
-  renderText(coerceStringField(`interact.${action}`, field, data[field]), context);
+const readText = (action: string, data: PlainObject, field: string): string =>
+  coerceStringField(`interact.${action}`, field, data[field]);
 
 /** A button's action runs when it is pressed, on the card that the dialog was shown for. */
 const placeAction = (action: unknown, { command, context }: CommandRun): unknown =>
@@ -59,8 +58,8 @@ export class InteractActionCommand extends BaseActionCommand<Services> {
     const action = InteractAction.DIALOG;
     const { title, buttons, cancelable, custom } = data;
     const { buttonIndex, buttonText, dismissed } = await this.ask(Events.UI_DIALOG_SHOW, {
-      title: title && readText(action, data, 'title', run),
-      message: readText(action, data, 'message', run),
+      title: title && readText(action, data, 'title'),
+      message: readText(action, data, 'message'),
       buttons: Array.isArray(buttons) ? buttons.filter(isObject).map((button) => placeButton(button, run)) : undefined,
       cancelable,
       custom,
@@ -75,7 +74,9 @@ export class InteractActionCommand extends BaseActionCommand<Services> {
     return { success: dismissed !== true, value: inputValue ?? null, data };
   };
 
-  private readonly showApplet: CommandHandler = async ({ applet, options, theme }, { command, context }) => {
+  /** Its page speaks for the card that it lies over. */
+  private readonly showApplet: CommandHandler = async ({ applet, options, theme }, run) => {
+    const { command, context } = run;
     const action = InteractAction.BOTTOMMODAL;
     if (!isObject(applet)) throw new Error('Applet config is required for bottom modal');
     const { card } = context;
@@ -83,6 +84,8 @@ export class InteractActionCommand extends BaseActionCommand<Services> {
       const message = 'Bottom modal requires cardId in action context';
       return failed('MISSING_CARD_CONTEXT', message, { action }, OWN_FAILURE);
     }
+    const refusal = await this.refuseStranger(card, run);
+    if (refusal) return refusal;
     const id = applet.id || command.context?.widgetKey || 'applet';
     const { data: result, dismissed } = await this.ask(Events.UI_MODAL_SHOW, {
       modalType: 'bottom',
@@ -96,9 +99,9 @@ export class InteractActionCommand extends BaseActionCommand<Services> {
     return done({ action, result, dismissed });
   };
 
-  private readonly showToast: CommandHandler = (data, run) => {
+  private readonly showToast: CommandHandler = (data) => {
     const action = InteractAction.TOAST;
-    this.publish(Events.UI_TOAST_SHOW, { ...data, message: readText(action, data, 'message', run) });
+    this.publish(Events.UI_TOAST_SHOW, { ...data, message: readText(action, data, 'message') });
     return done({ action });
   };
 
@@ -117,7 +120,7 @@ export class InteractActionCommand extends BaseActionCommand<Services> {
   private readonly notify: CommandHandler = async (data, run) => {
     const action = InteractAction.NOTIFY;
     const { image, widgetKey, nav } = data;
-    const texts = { title: readText(action, data, 'title', run), body: readText(action, data, 'body', run), image };
+    const texts = { title: readText(action, data, 'title'), body: readText(action, data, 'body'), image };
     const stableId = getText(data, 'id');
     const id = stableId ? `interact_notify::${stableId}` : `interact_notify_${Date.now()}`;
     const payload = { image };

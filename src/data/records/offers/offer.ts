@@ -1,5 +1,6 @@
 /** Offers and tickets that brands give the person. They come from the server and are never uploaded. */
 import { getField, getValue, isObject } from '@/core/util/objects';
+import { isOfferUnread } from '../badgeCounts';
 import { BaseInstance } from '../base/baseInstance';
 import { BaseModel } from '../base/baseModel';
 import { keepMarks } from '../base/localMarks';
@@ -184,9 +185,7 @@ export class OfferInstance extends BaseInstance<Offer> {
     return !this.instance.deletedAt && this.isActive;
   }
   get isUnread(): boolean {
-    const { when, state, deletedAt } = this.instance;
-    const isOpen = state === OfferState.ACTIVE || state === OfferState.PENDING;
-    return when !== null && !when.viewed && isOpen && !deletedAt && !this.isExpired;
+    return isOfferUnread(this.instance, Date.now());
   }
   get stats(): { valid: number; unread: number } {
     return { valid: this.isValid ? 1 : 0, unread: this.isUnread ? 1 : 0 };

@@ -1,0 +1,36 @@
+/** Codes that nobody in the app knows: a web address opens, anything else is shown and can be copied. */
+import { translate } from '@/core/i18n/translate';
+import { isRemoteUrl, isUrl } from '@/core/util/url';
+import { clipboard } from '@/platform/clipboard';
+import { links } from '@/platform/links';
+import { showSystemDialog } from '@/shared/ui/overlays/showSystemDialog';
+import type { DetectedBarcode } from './scanRecords';
+
+const LONGEST_SHOWN = 100;
+
+async function isOpened(text: string): Promise<boolean> {
+  if (!isUrl(text)) return false;
+  try {
+    await links.open(isRemoteUrl(text) ? text : `https://${text}`);
+    return true;
+  } catch {
+    return false;
+  }
+}
+
+export async function handleGenericScanFallback({
+  type,
+  value,
+}: Pick<DetectedBarcode, 'value'> & { readonly type: string }): Promise<'opened-url' | 'shown-dialog'> {
+  const text = value.trim();
+  if (await isOpened(text)) return 'opened-url';
+  await showSystemDialog({
+    title: translate(type === 'QRCODE' ? 'scan.scannedQrCodeTitle' : 'scan.scannedBarcodeTitle'),
+    message: text.length > LONGEST_SHOWN ? `${text.slice(0, LONGEST_SHOWN)}…` : text,
+    buttons: [
+      { title: translate('buttons.ok'), style: 'cancel' },
+      { title: translate('buttons.copy'), onPress: () => void clipboard.write(text) },
+    ],
+  });
+  return 'shown-dialog';
+}
