@@ -64,7 +64,7 @@ it('shows Discover while it has messages, and leads to the library at the next s
   expect(container.getCurrentRoute()?.name).toBe('Discover');
   expect(tabs()).toEqual(['Wallet Tab', 'Card Library Tab', 'Profile Tab']);
   act(() => container.setParams({ seen: true }));
-  expect(container.getCurrentRoute()?.name).toBe('Library');
+  expect(container.getCurrentRoute()?.name).toBe('CardLibrary');
 });
 
 it('leads back by the back key, screen by screen', async () => {

@@ -2,7 +2,7 @@ import { Events } from '@/core/events/catalogue';
 import { getPartyServices } from '@/core/services';
 import { SharedRuns } from '@/core/util/sharedRuns';
 import type { StepType } from '@/data/records/cards/cardMaster';
-import { progressCardFlow } from './steps';
+import { progressCardFlow, stepAt } from './steps';
 
 const runs = new SharedRuns<void>();
 
@@ -10,10 +10,9 @@ async function progress(cardId: string): Promise<void> {
   const { cardRepository, eventEmitter } = getPartyServices();
   const flow = (await cardRepository.findById(cardId))?.flow;
   if (!flow) throw new Error('Card has no flow to progress');
-  const { steps = [], at = 0 } = flow;
   const next = progressCardFlow(flow);
   await cardRepository.update(cardId, { flow: next });
-  const change = { cardId, previousStep: steps[at], currentStep: steps[next.at ?? 0] };
+  const change = { cardId, previousStep: stepAt(flow), currentStep: stepAt(next) };
   eventEmitter.emit(Events.CARD_FLOW_PROGRESSED, change, 'flowHelpers');
 }
 

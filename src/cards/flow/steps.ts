@@ -17,7 +17,7 @@ export function cardNeedsRegistration(card: Given<Card>, master: Given<CardMaste
 }
 
 /** The step at which the card stands; a flow that hasn't begun stands before its first one. */
-export const stepAt = ({ steps = [], at = 0 }: CardFlow): StepType | undefined => steps[Math.max(0, at)];
+export const stepAt = ({ steps, at }: CardFlow): StepType | undefined => steps?.[Math.max(0, at ?? 0)];
 
 /** The wallet marks cards that can't be used, or that the person has yet to register. */
 export function computeNeedsAttention(card: Card, master: CardMaster): boolean {
@@ -26,8 +26,9 @@ export function computeNeedsAttention(card: Card, master: CardMaster): boolean {
 }
 
 /** One step on; the last one stays. */
-export function progressCardFlow({ steps = [], at = 0 }: CardFlow): CardFlow {
-  return { steps, at: Math.min(at + 1, steps.length - 1) };
+export function progressCardFlow({ steps, at }: CardFlow): CardFlow {
+  const all = steps ?? [];
+  return { steps: all, at: Math.min((at ?? 0) + 1, all.length - 1) };
 }
 
 /** The type to store with a card's code; nothing for a card without one. */

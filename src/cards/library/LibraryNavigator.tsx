@@ -4,7 +4,6 @@ import { memo } from 'react';
 import { CardAddScreen } from '@/cards/add/CardAddScreen';
 import { GiftCardScreen } from '@/cards/giftCards/GiftCardScreen';
 import { CardJoinScreen } from '@/cards/join/CardJoinScreen';
-import { ErrorBoundary } from '@/shared/ui/errors/ErrorBoundary';
 import { returnByNavigate } from '@/shared/ui/navigation/returnByNavigate';
 import { keepScreensInPlace } from '@/shared/ui/navigation/ScreenInPlace';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
@@ -18,29 +17,27 @@ const Stack = createNativeStackNavigator<LibraryRoutes>();
 export const LibraryNavigator = memo(function LibraryNavigator() {
   const contentStyle = { backgroundColor: useTheme().colors.background.primary };
   return (
-    <ErrorBoundary>
-      <Stack.Navigator
-        screenOptions={{ headerShown: false, contentStyle }}
-        screenLayout={keepScreensInPlace}
-        UNSTABLE_router={returnByNavigate}
-      >
-        <Stack.Screen name="CardLibrary" component={CardLibraryScreen} options={libraryOptions} />
-        <Stack.Screen name="CategoryCards" component={CategoryCardsScreen} options={categoryOptions} />
-        <Stack.Screen
-          name="CardAddScreen"
-          component={CardAddScreen}
-          getId={({ params }) => params.masterId}
-          options={addOptions}
-        />
-        <Stack.Screen
-          name="CardJoinScreen"
-          component={CardJoinScreen}
-          getId={({ params }) => params.masterId}
-          options={(given) => ({ ...purchaseOptions(given), freezeOnBlur: false })}
-        />
-        <Stack.Screen name="GiftCardScreen" component={GiftCardScreen} options={purchaseOptions} />
-      </Stack.Navigator>
-    </ErrorBoundary>
+    <Stack.Navigator
+      screenOptions={{ headerShown: false, contentStyle }}
+      screenLayout={keepScreensInPlace}
+      UNSTABLE_router={returnByNavigate}
+    >
+      <Stack.Screen name="CardLibrary" component={CardLibraryScreen} options={libraryOptions} />
+      <Stack.Screen name="CategoryCards" component={CategoryCardsScreen} options={categoryOptions} />
+      <Stack.Screen
+        name="CardAddScreen"
+        component={CardAddScreen}
+        getId={({ params }) => params.masterId}
+        options={addOptions}
+      />
+      <Stack.Screen
+        name="CardJoinScreen"
+        component={CardJoinScreen}
+        getId={({ params }) => params.masterId}
+        options={(given) => ({ ...purchaseOptions(given), freezeOnBlur: false })}
+      />
+      <Stack.Screen name="GiftCardScreen" component={GiftCardScreen} options={purchaseOptions} />
+    </Stack.Navigator>
   );
 });
 LibraryNavigator.displayName = 'LibraryNavigator';

@@ -150,6 +150,13 @@ it('shows all cards again when the chosen category has lost its last', async () 
   expect([chosen(), row('Food, Guest 0') !== null]).toEqual([['All'], true]);
 });
 
+it('lists a card whose steps the server left empty', async () => {
+  givenMaster(database, { id: 'm1', features: { managed: true }, flows: { signup: { steps: null } } });
+  givenCard(database, { id: 'c1', displayName: 'Mira Tan', flow: { steps: null, at: null } });
+  await open();
+  expect(row('Rewards, Mira Tan')).not.toBeNull();
+});
+
 it('leaves touches on a card to it where the header has faded away', async () => {
   givenCards('food', 2);
   await open();

@@ -23,7 +23,7 @@ import { FIXED_POSITION } from '@/shared/ui/theme/layout';
 import { DURATION_FAST } from '@/shared/ui/theme/motion';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 import { useCardDeletion } from './behaviour/useCardDeletion';
-import { useCardListScrollHandler } from './behaviour/useCardListScrollHandler';
+import { showBars, useCardListScrollHandler } from './behaviour/useCardListScrollHandler';
 import { useListSearch, useSearchPill } from './behaviour/useListSearch';
 import { useOpenCard } from './behaviour/useOpenCard';
 import { EmptyState } from './chrome/EmptyState';
@@ -56,14 +56,14 @@ export function CardListScreen() {
   const { deletingCardId, excludedIds, returns, triggerDeletionAnimation, handleDeleteAnimationComplete } =
     useCardDeletion();
   const wallet = useWalletCards(search.text ?? '', excludedIds);
-  const { cards, badgeOf, categories, cardCount, hold, applyPendingCards } = wallet;
+  const { cards, badgeOf, categories, cardCount, hold, release } = wallet;
   const { arrival, retry } = useCardListBootstrap(cardCount);
   useSearchPill(cardCount);
   useEffect(() => {
     if (!deletingCardId) return;
-    hold();
-    return applyPendingCards;
-  }, [deletingCardId, hold, applyPendingCards]);
+    hold('deletion');
+    return () => release('deletion');
+  }, [deletingCardId, hold, release]);
 
   const [headerHeight, setHeaderHeight] = useState((safeArea.top || theme.spacing.md) + theme.size.headerBar);
   const chipRowHeight = wallet.hasCategories && !isSearching ? CHIP_ROW_HEIGHT * getFontScale() : 0;
@@ -73,10 +73,11 @@ export function CardListScreen() {
   const { scrollOffset: tabBarOffset, scrollY, bottomPadding } = useTabBar();
   const { closeEmpty } = search;
   const onMove = useCallback(() => {
-    hold();
+    hold('touch');
     closeEmpty();
   }, [hold, closeEmpty]);
-  const scrollHandler = useCardListScrollHandler({ scrollY, tabBarOffset, onMove, onRest: applyPendingCards });
+  const onRest = useCallback(() => release('touch'), [release]);
+  const scrollHandler = useCardListScrollHandler({ scrollY, tabBarOffset, onMove, onRest });
   const scrollToTop = useCallback(() => list.current?.scrollToOffset({ offset: 0, animated: true }), []);
   // biome-ignore lint/correctness/useExhaustiveDependencies: what is found, or is of another category, begins at its top.
   useEffect(() => list.current?.scrollToOffset({ offset: 0, animated: false }), [wallet.query, categories.selected]);
@@ -88,6 +89,8 @@ export function CardListScreen() {
       if (!hasPartyServices()) return;
       getPartyServices().engageService.triggerDeferredDiscovery();
       releaseMorphSuppression();
+      // A list that was scrolled down has neither a title nor a way to another tab.
+      showBars(tabBarOffset);
       triggerDeletionAnimation();
     },
   });

@@ -4,7 +4,6 @@ import { memo } from 'react';
 import { CardDetailScreen } from '@/cards/detail/CardDetailScreen';
 import { CardEditScreen } from '@/cards/edit/CardEditScreen';
 import { hiddenScreens } from '@/platform/stackTransitions';
-import { ErrorBoundary } from '@/shared/ui/errors/ErrorBoundary';
 import { returnByNavigate } from '@/shared/ui/navigation/returnByNavigate';
 import { keepScreensInPlace } from '@/shared/ui/navigation/ScreenInPlace';
 import { DURATION_QUICK, DURATION_STANDARD } from '@/shared/ui/theme/motion';
@@ -20,41 +19,39 @@ const SHARED: NativeStackNavigationOptions = { headerShown: false, freezeOnBlur:
 export const CardsNavigator = memo(function CardsNavigator() {
   const contentStyle = { backgroundColor: useTheme().colors.background.primary };
   return (
-    <ErrorBoundary>
-      <Stack.Navigator screenOptions={SHARED} screenLayout={keepScreensInPlace} UNSTABLE_router={returnByNavigate}>
-        <Stack.Screen name="CardsList" component={CardListScreen} />
-        <Stack.Screen
-          name="CardDetail"
-          component={CardDetailScreen}
-          getId={({ params }) => params.cardId}
-          options={({ route: { params } }) => ({
+    <Stack.Navigator screenOptions={SHARED} screenLayout={keepScreensInPlace} UNSTABLE_router={returnByNavigate}>
+      <Stack.Screen name="CardsList" component={CardListScreen} />
+      <Stack.Screen
+        name="CardDetail"
+        component={CardDetailScreen}
+        getId={({ params }) => params.cardId}
+        options={({ route: { params } }) => ({
+          ...hiddenScreens.covering,
+          contentStyle,
+          animation: 'slide_from_right',
+          animationDuration: DURATION_STANDARD,
+          gestureEnabled: false,
+          fullScreenGestureEnabled: false,
+          ...params.options,
+        })}
+      />
+      <Stack.Screen
+        name="CardEdit"
+        component={CardEditScreen}
+        options={({ route: { params } }) => {
+          const animation = params.animation ?? (params.morphOnBack ? 'fade' : 'default');
+          return {
             ...hiddenScreens.covering,
             contentStyle,
-            animation: 'slide_from_right',
-            animationDuration: DURATION_STANDARD,
+            animation,
+            ...(animation === 'fade' && { animationDuration: DURATION_QUICK }),
+            // The screen has a way back of its own, which asks about what was entered.
             gestureEnabled: false,
             fullScreenGestureEnabled: false,
-            ...params.options,
-          })}
-        />
-        <Stack.Screen
-          name="CardEdit"
-          component={CardEditScreen}
-          options={({ route: { params } }) => {
-            const animation = params.animation ?? (params.morphOnBack ? 'fade' : 'default');
-            return {
-              ...hiddenScreens.covering,
-              contentStyle,
-              animation,
-              ...(animation === 'fade' && { animationDuration: DURATION_QUICK }),
-              // The screen has a way back of its own, which asks about what was entered.
-              gestureEnabled: false,
-              fullScreenGestureEnabled: false,
-            };
-          }}
-        />
-      </Stack.Navigator>
-    </ErrorBoundary>
+          };
+        }}
+      />
+    </Stack.Navigator>
   );
 });
 CardsNavigator.displayName = 'CardsNavigator';

@@ -3,6 +3,7 @@ import { Events } from '@/core/events/catalogue';
 import { useEventSubscription } from '@/core/events/hooks';
 import { nextFrame } from '@/core/util/timing';
 import { clock } from '@/platform/clock';
+import type { HoldReason } from './data/useStableCards';
 import { type LandingRequest, type LandingStrip, prepareForLanding } from './landing';
 
 interface ListedCards {
@@ -14,8 +15,8 @@ interface ListedCards {
   readonly getSight: LandingStrip['getSight'];
   readonly scrollToIndex: (index: number, isAtTop: boolean) => Promise<void>;
   /** Keeps the rows in their places. */
-  readonly hold: () => void;
-  readonly release: () => void;
+  readonly hold: (reason: HoldReason) => void;
+  readonly release: (reason?: HoldReason) => void;
 }
 
 /** A card that was just added may still be on its way into the list. */
@@ -35,6 +36,9 @@ export function useLanding(list: ListedCards) {
   useEffect(() => {
     latest.current = list;
   });
+
+  const end = useRef<ReturnType<typeof setTimeout>>(undefined);
+  useEffect(() => () => clearTimeout(end.current), []);
 
   const indexOf = useCallback((cardId: string) => latest.current.cards.findIndex(({ id }) => id === cardId), []);
 
@@ -60,8 +64,9 @@ export function useLanding(list: ListedCards) {
       const strip: LandingStrip = { getSight: () => latest.current.getSight(), bringIntoList, scrollTo };
       const callback: LandingRequest['callback'] = (rect) => {
         if (rect) {
-          latest.current.hold();
-          setTimeout(() => latest.current.release(), HOLD_MS);
+          latest.current.hold('landing');
+          clearTimeout(end.current);
+          end.current = setTimeout(() => latest.current.release('landing'), HOLD_MS);
         }
         request.callback(rect);
       };

@@ -11,6 +11,7 @@ it.each([
   ['0109521234543213' + '10ABC' + '172512313103000123', '(01)09521234543213(10)ABC(17)251231(3103)000123', 'two'],
   ['37250', '(37)250', 'digits that are no element'],
   ['2199881799123456', '(21)99881799123456', 'a serial number with an impossible date at its end'],
+  ['21A4221', '(21)A4221', 'a serial number that ends like the beginning of another element'],
   [`10LOT${SEPARATOR}37250${SEPARATOR}17251231`, '(10)LOT(37)250(17)251231', 'separators'],
   [`2112317251231${SEPARATOR}10A`, '(21)12317251231(10)A', 'what looks like a date before a separator'],
   ['99ABC', '(99)ABC', 'an unknown identifier'],

@@ -60,9 +60,9 @@ const openIdentifierAt = (text: string): string | undefined =>
 function isMadeOfWholeElements(text: string): boolean {
   for (let rest = text; rest; ) {
     const fixed = fixedValueAt(rest);
-    const end = fixed ? fixed.ai.length + fixed.length : 0;
-    if (!fixed?.accepts(rest.slice(fixed.ai.length, end))) return false;
-    rest = rest.slice(end);
+    const value = fixed ? rest.slice(fixed.ai.length, fixed.ai.length + fixed.length) : '';
+    if (value.length !== fixed?.length || !fixed.accepts(value)) return false;
+    rest = rest.slice(fixed.ai.length + fixed.length);
   }
   return true;
 }

@@ -45,6 +45,8 @@ export async function drawBarcode(barcode: Barcode): Promise<Drawing> {
     ...(!keepsShape(barcode.type) && { paddingwidth: 1 }),
     // Codabar's older names for its frame.
     ...(barcode.type === 'CODABAR' && /^[TNE*]|[TNE*]$/i.test(text) && { altstartstop: true }),
+    // Optional for the writer, and for no reader.
+    ...(barcode.type === 'CODE93' && { includecheck: true }),
     // The bars around it are for rough cardboard, and take room from the code.
     ...(barcode.type === 'ITF14' && { showborder: false }),
   });

@@ -33,6 +33,13 @@ function show(offset: SharedValue<number>): void {
   if (offset.value !== 0) offset.value = withSpring(0, SPRING_SCROLL_SHOW);
 }
 
+/** The tab bar and the list's header, whole. */
+export function showBars(tabBarOffset: SharedValue<number>): void {
+  'worklet';
+  show(tabBarOffset);
+  show(scrollHeaderOffset);
+}
+
 export function useCardListScrollHandler({ scrollY, tabBarOffset, onMove, onRest }: CardListScrolling) {
   const lastY = useSharedValue(0);
   const isByPerson = useSharedValue(false);
@@ -65,9 +72,7 @@ export function useCardListScrollHandler({ scrollY, tabBarOffset, onMove, onRest
   useAnimatedReaction(
     () => scrollY.value <= CHROME_TOP_DEAD_ZONE,
     (isAtTop) => {
-      if (!isAtTop) return;
-      show(tabBarOffset);
-      show(scrollHeaderOffset);
+      if (isAtTop) showBars(tabBarOffset);
     },
   );
 
@@ -95,8 +100,7 @@ export function useCardListScrollHandler({ scrollY, tabBarOffset, onMove, onRest
       lastY.value = y;
       scrollY.value = y;
       if (y <= CHROME_TOP_DEAD_ZONE) {
-        show(tabBarOffset);
-        show(scrollHeaderOffset);
+        showBars(tabBarOffset);
       } else if (isByPerson.value && step > 0) {
         tabBarOffset.value = Math.min(tabBarOffset.value + step, CHROME_HIDE_OFFSET);
         scrollHeaderOffset.value = Math.min(scrollHeaderOffset.value + step, CHROME_HIDE_OFFSET);

@@ -13,10 +13,7 @@ import { useRest } from './useRest';
 
 interface OpenCardOptions {
   readonly list: RefObject<FlatList<CardListItem> | null>;
-  readonly wallet: Pick<
-    ReturnType<typeof useWalletCards>,
-    'cards' | 'query' | 'categories' | 'hold' | 'applyPendingCards'
-  >;
+  readonly wallet: Pick<ReturnType<typeof useWalletCards>, 'cards' | 'query' | 'categories' | 'hold' | 'release'>;
   readonly search: ReturnType<typeof useListSearch>;
   readonly viewMode: CardViewMode;
   /** What covers the top of the list. */
@@ -26,7 +23,7 @@ interface OpenCardOptions {
 }
 
 export function useOpenCard({ list, wallet, search, viewMode, topInset, onReturn }: OpenCardOptions) {
-  const { cards, query, categories, hold, applyPendingCards } = wallet;
+  const { cards, query, categories, hold, release } = wallet;
   const { isSearching } = search;
   const navigation = useNavigation<WalletNavigation>();
   const { height } = useWindowDimensions();
@@ -48,12 +45,13 @@ export function useOpenCard({ list, wallet, search, viewMode, topInset, onReturn
       else list.current?.scrollToOffset({ offset: 0, animated: false });
     },
     hold,
-    release: applyPendingCards,
+    release,
   });
   useRest({
     onReturn,
     onLanded: (cardId, isOut) => {
-      applyPendingCards();
+      // No finger is on a list that a card covers; on the way home one may be there again.
+      release(isOut ? undefined : 'landing');
       if (!isOut) categories.restore(cardId);
       else if (isSearching) reveal(cardId);
     },

@@ -57,6 +57,23 @@ it('starts a large wallet with its first cards, which then stay as they are', as
   expect(last?.rows.slice(0, 12)).toEqual(first?.rows);
 });
 
+it('keeps its rows in their places until all who hold them have let go', async () => {
+  const database = await openTestDatabase();
+  givenMaster(database, { id: 'm1' });
+  givenCard(database, { id: 'ann', createdAt: day(1) });
+  const { result } = renderHook(() => useWalletCards('', NOBODY), { wrapper: inDatabase(database) });
+  const ids = () => result.current.cards.map(({ id }) => id);
+  act(() => {
+    result.current.hold('landing');
+    result.current.hold('touch');
+  });
+  act(() => void givenCard(database, { id: 'amy', createdAt: day(2) }));
+  act(() => result.current.release('landing'));
+  expect(ids()).toEqual(['ann']);
+  act(() => result.current.release('touch'));
+  expect(ids()).toEqual(['amy', 'ann']);
+});
+
 it('tells cards of one brand apart by the same signs, whichever was used last or is searched for', async () => {
   const database = await openTestDatabase();
   givenMaster(database, { id: 'm1' });

@@ -1,19 +1,23 @@
 /** The list itself: a row for each card, as large as the person wants them, and how many there are. */
 import { type Ref, useCallback } from 'react';
 import { type FlatList, type ListRenderItemInfo, StyleSheet } from 'react-native';
-import Animated, { type ScrollHandlerProcessed } from 'react-native-reanimated';
+import Animated, { LinearTransition, type ScrollHandlerProcessed } from 'react-native-reanimated';
 import { CARD_UI_THRESHOLDS } from '@/cards/categories/categories';
 import type { CardViewMode } from '@/cards/presentation/useCardViewModePersistence';
 import { CardSize, useCardSize } from '@/cards/useCardSize';
 import { useTranslation } from '@/core/i18n/useTranslation';
 import { Divider } from '@/shared/ui/controls/Divider';
 import { OrvikText } from '@/shared/ui/primitives/OrvikText';
+import { DURATION_STANDARD } from '@/shared/ui/theme/motion';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 import type { CardListItem } from '../data/projection';
 import type { CardListBadge } from '../data/useCardBadges';
 import { BIG_CARD_ROW_PADDING_V, BigCardRow, type BigCardRowProps } from './BigCardRow';
 import type { CardRowProps } from './rowProps';
 import { SmallCardRow } from './SmallCardRow';
+
+/** Few cards make room for one that arrives, and close up when one has gone. In a long list most of that is out of sight. */
+const MAKE_ROOM = LinearTransition.duration(DURATION_STANDARD);
 
 interface CardRowsProps
   extends Pick<CardRowProps, 'onLongPress' | 'returns' | 'onDeleteAnimationComplete'>,
@@ -88,6 +92,7 @@ export function CardRows({
       data={cards}
       keyExtractor={({ id }) => id}
       renderItem={renderItem}
+      itemLayoutAnimation={cards.length > CARD_UI_THRESHOLDS.SEARCH_ENABLED ? undefined : MAKE_ROOM}
       ItemSeparatorComponent={isSmall ? SmallRowDivider : undefined}
       onScroll={onScroll}
       scrollEventThrottle={16}

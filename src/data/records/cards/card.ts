@@ -62,9 +62,9 @@ export const CardWhenSchema = embeddedSchema('CardWhen', {
 });
 export interface CardWhen extends RecordOf<typeof CardWhenSchema> {}
 
-/** The card's way through registration; `at` is the index of the current step. */
-export type CardFlow = { steps?: StepType[]; at?: number };
-type CardPricing = { productId?: string; price?: number; currency?: string };
+/** The card's way through registration; `at` is the index of the current step. Servers send null for what is absent. */
+export type CardFlow = { steps?: StepType[] | null; at?: number | null };
+type CardPricing = { productId?: string | null; price?: number | null; currency?: string | null };
 type CardOptions = JsonObject & { hideBalance?: boolean; hideZeroBalance?: boolean };
 
 export const CardSchema = recordSchema(

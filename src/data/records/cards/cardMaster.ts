@@ -80,21 +80,21 @@ export type PolicyQualifierType = (typeof PolicyQualifierType)[keyof typeof Poli
 
 /** The gift that a brand gives for joining. */
 export type WelcomeOffer = JsonObject & {
-  name?: string;
-  description?: string;
-  images?: Image[];
-  globalize?: JsonObject;
+  name?: string | null;
+  description?: string | null;
+  images?: Image[] | null;
+  globalize?: JsonObject | null;
 };
 
 /** How cards of the program may be shared. */
 type SharePolicy = JsonObject & {
   mode: ShareMode;
-  max?: { generation?: number };
-  toCardMasterIds?: string[];
+  max?: { generation?: number | null } | null;
+  toCardMasterIds?: string[] | null;
 };
 
 /** Named flows; a new card without a flow of its own goes through the steps of `signup`. */
-type CardMasterFlows = Record<string, { steps?: StepType[] } | undefined>;
+type CardMasterFlows = Record<string, { steps?: StepType[] | null } | null | undefined>;
 
 export const CardMasterSchema = recordSchema(
   'CardMaster',

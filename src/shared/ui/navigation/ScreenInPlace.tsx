@@ -1,9 +1,13 @@
-/** Around the screens of a navigator: each begins with the keyboard's focus, and has it again when it comes back. */
+/**
+ * Around the screens of a navigator: each begins with the keyboard's focus, and has it again when it comes
+ * back. One that can't be drawn takes no other along.
+ */
 import { useNavigationState } from '@react-navigation/native';
 import type { ReactElement, ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useScreenFocus } from '@/platform/focusTrap';
 import { hiddenScreens } from '@/platform/stackTransitions';
+import { ScreenBoundary } from '@/shared/ui/errors/ScreenBoundary';
 import { unreachable } from '@/shared/ui/primitives/unreachable';
 
 interface ScreenProps {
@@ -20,7 +24,7 @@ function ScreenInPlace({ routeKey, children }: ScreenProps) {
   const area = useScreenFocus(isInFront);
   return (
     <View ref={area} {...unreachable(!isInFront)} style={[styles.fill, !isInFront && hiddenScreens.hidden]}>
-      {children}
+      <ScreenBoundary>{children}</ScreenBoundary>
     </View>
   );
 }
@@ -28,7 +32,7 @@ function ScreenInPlace({ routeKey, children }: ScreenProps) {
 function PlainScreen({ routeKey, children }: ScreenProps) {
   return (
     <View ref={useScreenFocus(useIsInFront(routeKey))} pointerEvents="box-none" style={styles.fill}>
-      {children}
+      <ScreenBoundary>{children}</ScreenBoundary>
     </View>
   );
 }
