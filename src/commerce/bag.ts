@@ -222,6 +222,15 @@ export class Bag {
     this.setItems(this.withLine(itemId, changes));
   }
 
+  /** One without anything chosen is none. */
+  setAddon(addon: BagAddon | PlainObject | null): void {
+    const items = objectsIn(addon?.items);
+    const price = getField(addon, 'price', 'number') ?? 0;
+    this.addon = items.length > 0 ? { ...addon, price, items } : undefined;
+    this.modifiedAt = now();
+    this.calculateTotals();
+  }
+
   /** Who has paid, or gives up, begins anew; the receipt and the rules stay. */
   empty(): void {
     this.items = [];

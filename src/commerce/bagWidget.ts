@@ -99,7 +99,7 @@ export class BagWidget extends RecordsWidget<WidgetData, Services> {
       else if (policy?.checkout && !getField(bag, 'policy.checkout', 'object')) {
         const ofProgram = getField(this.context.cardMaster, 'bagPolicy', 'object') ?? {};
         const guest = getField(this.definition.param, 'guest', 'flag');
-        await bagService.applyPolicyToBag(cardId, bagName, mergePolicy(policy, ofProgram), null, 'widget', { guest });
+        await bagService.applyPolicyToBag(cardId, bagName, mergePolicy(policy, ofProgram), 'widget', { guest });
       }
     } catch (cause) {
       log.warn('A bag stays as it is', { cardId, bagName }, cause);

@@ -1,7 +1,14 @@
 /** Orders as the server takes them. */
+import { requireCurrency, roundToCurrency } from '@/core/money/money';
+import { generateId } from '@/core/util/ids';
 import type { PlainObject } from '@/core/util/objects';
+import { taxOf } from './bag/prices';
 import type {
+  AddonItem,
+  BagFulfillment,
+  BagItem,
   BagReceipt,
+  BagRecord,
   BookingSummary,
   Destination,
   DiscountApplied,
@@ -9,8 +16,9 @@ import type {
   ScheduledTime,
   Tax,
 } from './bagRecord';
+import { orderLine } from './orders/lines';
 import type { Through } from './through';
-import type { FulfillmentStatus, FulfillmentType, OrderPaymentType, OrderState } from './vocabulary';
+import { FulfillmentStatus, type FulfillmentType, OrderPaymentType, OrderState } from './vocabulary';
 
 /** What is bought, as the server reads it: `unitPrice` holds the options and bundles that were chosen. */
 export type OrderItem = PlainObject & {
@@ -67,8 +75,8 @@ export type Order = {
   readonly discounts: readonly DiscountApplied[];
   readonly state: OrderState;
   readonly cardId?: string;
-  readonly personId?: string;
-  readonly masterId?: string;
+  readonly personId: string;
+  readonly masterId: string;
   /** Orders of bags have it. ISO texts. */
   readonly createdAt?: string;
   readonly modifiedAt?: string;
@@ -102,3 +110,185 @@ export type CheckoutPayload = {
   /** The server does the work of a key once. It refuses the key with another body. */
   readonly idempotencyKey: string;
 };
+
+interface ItemInput extends Partial<OrderItem> {
+  readonly title: string;
+}
+
+interface OrderInput {
+  readonly masterId: string;
+  /** Absent for somebody who has no account yet. */
+  readonly personId: string;
+  readonly cardId?: string;
+  readonly orderId?: string;
+  /** The code. */
+  readonly currency: string | undefined;
+  readonly state?: OrderState;
+  readonly fulfillment?: OrderFulfillment;
+  readonly storeId?: string;
+}
+
+interface ItemsInput extends OrderInput {
+  readonly items: readonly ItemInput[];
+  readonly taxIncluded?: boolean;
+  readonly taxes?: readonly Tax[];
+  /** For who has worked the taxes out already. */
+  readonly totalTaxOverride?: number;
+  readonly discounts?: readonly DiscountApplied[];
+  readonly receipt?: BagReceipt;
+  readonly booking?: BookingSummary;
+  readonly channel?: string;
+}
+
+const sumOf = (amounts: readonly number[]): number => amounts.reduce((sum, amount) => sum + amount, 0);
+
+const normalizedItem = (item: ItemInput, currency: string): OrderItem => {
+  const { sku, productId, variantId, cardId, merchantId, images, tags, kind, fulfillments, custom } = item;
+  const quantity = Math.max(1, item.quantity ?? 1);
+  const unitPrice = item.unitPrice ?? item.price ?? 0;
+  const price = roundToCurrency(unitPrice * quantity, currency);
+  const known = { sku, productId, variantId, cardId, merchantId, images, tags, kind, fulfillments, custom };
+  return { id: generateId(), title: item.title, quantity, unitPrice, price, ...known };
+};
+
+/** An order of things that lie in no bag: a membership, a top-up, what an action names. */
+export function fromItems(input: ItemsInput): Order {
+  const { items: given, taxIncluded = false, taxes = [], totalTaxOverride, discounts = [], orderId, ...facts } = input;
+  const currency = requireCurrency(input.currency, 'OrderDataEngine.fromItems');
+  const round = (amount: number): number => roundToCurrency(amount, currency);
+  const items = given.map((item) => normalizedItem(item, currency));
+  const subtotalPrice = round(sumOf(items.map(({ price }) => price)));
+  const taxed = subtotalPrice + (input.fulfillment?.price ?? 0);
+  const totalTax = totalTaxOverride ?? round(taxOf(taxed, taxes, taxIncluded));
+  const totalDiscounts = round(sumOf(discounts.map(({ amount }) => amount ?? 0)));
+  const due = taxed + (taxIncluded ? 0 : totalTax) - Math.max(0, totalDiscounts);
+  return {
+    state: OrderState.NOT_STARTED,
+    ...facts,
+    id: orderId ?? generateId(),
+    items,
+    currency,
+    subtotalPrice,
+    totalPrice: round(Math.max(0, due)),
+    totalTax,
+    taxIncluded,
+    taxes,
+    totalDiscounts,
+    discounts,
+  };
+}
+
+/** Money that a machine holds until it knows what was taken out. */
+export function fromHold({ amount, orderId, ...facts }: OrderInput & { readonly amount: number }): Order {
+  return {
+    state: OrderState.NOT_STARTED,
+    ...facts,
+    id: orderId ?? generateId(),
+    items: [],
+    currency: requireCurrency(facts.currency, 'OrderDataEngine.fromHold'),
+    subtotalPrice: amount,
+    totalPrice: amount,
+    totalTax: 0,
+    taxIncluded: true,
+    taxes: [],
+    totalDiscounts: 0,
+    discounts: [],
+  };
+}
+
+const TITLES: Readonly<Record<FulfillmentType, string>> = {
+  store: 'In-Store',
+  pickup: 'Pickup',
+  deliver: 'Delivery',
+  dinein: 'Dine In',
+  vending: 'Vending',
+  digital: 'Digital',
+};
+
+function fulfillmentLine(fulfillment: BagFulfillment, bag: BagRecord): OrderFulfillment {
+  const { type, title = TITLES[type], quantity = 1, unitPrice, price, discount } = fulfillment;
+  const { destination, recipient, scheduled, note } = fulfillment;
+  const due = roundToCurrency(Math.max(0, price - (discount?.amount ?? 0)), bag.currency);
+  return {
+    variantId: type,
+    title,
+    quantity,
+    unitPrice: unitPrice ?? price,
+    price: due,
+    units: 1,
+    tax: roundToCurrency(taxOf(due, bag.taxes, bag.taxIncluded), bag.currency),
+    taxes: [],
+    discount: discount ?? { amount: 0, allocations: [] },
+    type,
+    status: FulfillmentStatus.PENDING,
+    destination,
+    recipient,
+    scheduled,
+    note,
+    origin: {},
+  };
+}
+
+const addonLine = ({ tags = ['addon'], images = [], ...item }: AddonItem & Partial<BagItem>): BagItem => ({
+  ...item,
+  id: item.id ?? item.variantId ?? '',
+  title: item.title ?? '',
+  quantity: item.quantity ?? 1,
+  price: item.price ?? 0,
+  tags,
+  images,
+  options: [],
+});
+
+/** The bag's totals are taken as they are: what the person has seen is what they pay. */
+export function fromBag({
+  bag,
+  cardId,
+  personId,
+  guest = false,
+}: {
+  readonly bag: BagRecord;
+  readonly cardId: string;
+  readonly personId: string;
+  readonly guest?: boolean;
+}): Order {
+  const { currency, totalPrice, subtotalPrice, totalDiscounts, totalTax, taxIncluded, taxes, fulfillment } = bag;
+  const lines = [...bag.items, ...(bag.addon?.items ?? []).map(addonLine)];
+  return {
+    id: generateId(),
+    items: lines.map((item) => orderLine(item, bag)),
+    currency: currency.code,
+    totalPrice,
+    subtotalPrice,
+    totalDiscounts,
+    totalTax,
+    taxIncluded,
+    taxes,
+    discounts: bag.discountsApplied,
+    state: OrderState.ACTIVE,
+    ...(!guest && { cardId }),
+    personId,
+    createdAt: new Date().toISOString(),
+    ...(fulfillment && { fulfillment: fulfillmentLine(fulfillment, bag) }),
+    receipt: bag.receipt,
+    channel: bag.policy?.channel ?? undefined,
+    storeId: fulfillment?.destination?.placeId,
+    masterId: bag.masterId ?? '',
+    booking: bag.booking,
+  };
+}
+
+type PayloadInput = Pick<CheckoutPayload, 'order'> &
+  CheckoutOptions &
+  Partial<Pick<CheckoutPayload, 'type' | 'idempotencyKey'>>;
+
+export function toCheckoutPayload({ order, type, idempotencyKey, ...options }: PayloadInput): CheckoutPayload {
+  const given = Object.entries(options).filter(([, value]) => value !== undefined);
+  return {
+    personId: order.personId,
+    type: type ?? OrderPaymentType.PRODUCT,
+    order,
+    options: Object.fromEntries(given),
+    idempotencyKey: idempotencyKey ?? generateId(),
+  };
+}

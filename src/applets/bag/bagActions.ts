@@ -31,7 +31,7 @@ async function bagToFill({ cardId, bagName, scope }: Work): Promise<Bag> {
   const bag = (await bagService.getBagByName(cardId, bagName)) ?? (await bagService.createBag(cardId, bagName));
   const policy = getField(scope.widgetParam, 'bag.policy', 'object');
   if (!policy || bag.isWidget) return bag;
-  return bagService.applyPolicyToBag(cardId, bagName, policy, bag, 'widget', { guest: guestOf(scope.widgetParam) });
+  return bagService.applyPolicyToBag(cardId, bagName, policy, 'widget', { guest: guestOf(scope.widgetParam) });
 }
 
 /** A line for each way in which the person wants it. The page's own id would count up another line. */

@@ -1,5 +1,5 @@
 import { getBrandName } from '@/cards/cardNames';
-import { buildCheckoutPayload, type OrderItem } from '@/cards/purchase/orders';
+import { buildCheckoutPayload } from '@/cards/purchase/checkoutPayload';
 import { allowedMethodsOf } from '@/cards/purchase/pricings';
 import { SaleRefusal, SaleRefused } from '@/cards/purchase/refusals';
 import type { Sale } from '@/cards/purchase/sell';
@@ -31,7 +31,7 @@ export function prepareGiftCardOrder(
 ): Sale {
   const [currency, ...others] = new Set(selections.map(({ denomination }) => denomination.currency));
   if (others.length > 0) throw new SaleRefused(SaleRefusal.TWO_CURRENCIES);
-  const items = selections.map(({ denomination, quantity }): OrderItem => {
+  const items = selections.map(({ denomination, quantity }) => {
     const { title, sku, variantId, productId, unitPrice, imageIndex } = denomination;
     const front = imageAt(master.images, imageIndex)?.front;
     const custom = { imageIndex: String(imageIndex) };

@@ -1,5 +1,5 @@
 import { getBrandName } from '@/cards/cardNames';
-import { buildCheckoutPayload } from '@/cards/purchase/orders';
+import { buildCheckoutPayload } from '@/cards/purchase/checkoutPayload';
 import { allowedMethodsOf, type CardMasterPricing, chargeFor } from '@/cards/purchase/pricings';
 import { SaleRefusal, SaleRefused } from '@/cards/purchase/refusals';
 import type { Sale } from '@/cards/purchase/sell';

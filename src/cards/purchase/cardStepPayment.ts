@@ -5,7 +5,7 @@ import { translate } from '@/core/i18n/translate';
 import type { CardMaster } from '@/data/records/cards/cardMaster';
 import type { Person } from '@/data/records/person/person';
 import { showErrorDialog } from '@/shared/ui/overlays/showErrorDialog';
-import { buildCheckoutPayload } from './orders';
+import { buildCheckoutPayload } from './checkoutPayload';
 import { type CardMasterPricing, currencyOf, getCardMasterPricings } from './pricings';
 import { explainSaleFailure, SaleRefusal, SaleRefused } from './refusals';
 import { type Sale, sell } from './sell';

@@ -2,8 +2,9 @@
  * What selling a card needs of payments. The start of the app hands it in, so that cards know neither a
  * payment company nor the sheet on which people pay.
  */
+
+import type { CheckoutPayload } from '@/commerce/orders';
 import type { PaymentMethodType } from '@/settings/capabilities/paymentMethods';
-import type { CheckoutPayload } from './orders';
 
 export interface PaymentMethod {
   readonly key: string;

@@ -1,7 +1,8 @@
 /** One sale, from the ways to pay to what follows the payment. */
+
+import type { CheckoutPayload } from '@/commerce/orders';
 import { getPartyServices, hasPartyServices } from '@/core/services';
 import type { PaymentMethodType } from '@/settings/capabilities/paymentMethods';
-import type { CheckoutPayload } from './orders';
 import type { PaymentAnswer, PaymentLine, PaymentRequest } from './payments';
 import { SaleRefusal, SaleRefused } from './refusals';
 

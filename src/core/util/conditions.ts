@@ -9,8 +9,10 @@ const WITHOUT_CODE: Parameters<typeof sift>[1] = {
   },
 };
 
-/** An empty condition, or none, matches everything. It may come as text. */
-export function matchesCondition(condition: unknown, facts: PlainObject): boolean {
+/** For a condition that is tried on many facts. An empty one, or none, matches everything. It may come as text. */
+export function matcherOf(condition: unknown): (facts: PlainObject) => boolean {
   const query: unknown = typeof condition === 'string' ? JSON.parse(condition) : condition;
-  return sift<PlainObject>(isObject(query) ? query : {}, WITHOUT_CODE)(facts);
+  return sift<PlainObject>(isObject(query) ? query : {}, WITHOUT_CODE);
 }
+
+export const matchesCondition = (condition: unknown, facts: PlainObject): boolean => matcherOf(condition)(facts);

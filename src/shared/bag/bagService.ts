@@ -69,7 +69,6 @@ export interface BagService {
     cardId: string,
     bagName: string,
     policy: PlainObject,
-    bag?: Bag | null,
     source?: string,
     options?: { guest?: boolean },
   ): Promise<Bag>;

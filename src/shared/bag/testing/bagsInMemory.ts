@@ -107,7 +107,6 @@ export class BagsInMemory implements BagService {
     cardId: string,
     bagName: string,
     policy: PlainObject,
-    _bag?: Bag | null,
     source?: string,
     options?: { guest?: boolean },
   ) {

@@ -1,0 +1,242 @@
+/**
+ * Orders that were sent and whose end nobody has heard of yet. A cut connection and a killed app look the
+ * same as an order that never left, so each is noted before it goes out, and nothing new is ordered in its
+ * place before the server has said what became of it.
+ */
+import { AppError, toAppError } from '@/core/errors/appError';
+import { NETWORK } from '@/core/errors/codes';
+import type { EventBus } from '@/core/events/bus';
+import { Events } from '@/core/events/catalogue';
+import { logger } from '@/core/log/logger';
+import { getText, isObject, parseJson } from '@/core/util/objects';
+import { SharedRuns } from '@/core/util/sharedRuns';
+import { delay } from '@/core/util/timing';
+import type { KeyValueStore } from '@/platform/keyValue/types';
+import type { RemoteService } from '@/remote/service';
+
+export interface OrderNote {
+  readonly orderId: string;
+  readonly masterId: string;
+  readonly personId: string;
+  /** The bag that is ordered; absent for what lies in none, such as a membership. */
+  readonly cardId?: string;
+  readonly bagName?: string;
+  readonly checkoutId?: string;
+  readonly total: number;
+  readonly currency: string;
+  /** To whom the money goes, and how. Never how it is reached: no tokens. */
+  readonly payee?: string;
+  readonly method?: string;
+  /** ISO text. */
+  readonly sentAt: string;
+  /** Offers that the phone uses up once the order stands. Those of a paid order the server uses up. */
+  readonly offerIds?: readonly string[];
+  /** The person pays in another app, and may come back by its link. */
+  readonly correlationId?: string;
+  /** The link said that it is paid: such an order is committed, never cancelled. */
+  readonly isSaidToBePaid?: boolean;
+}
+
+/** "open": the person may still pay in another app. */
+export type Verdict = 'accepted' | 'cancelled' | 'open';
+
+const KEY = 'open-orders';
+/** The server ends what is unpaid by then, too. */
+const PAYABLE_MS = 30 * 60_000;
+const LONGEST_PAUSE_MS = 8000;
+
+const log = logger('OpenOrders');
+
+/** A reply or a refusal says what became of an order. Silence, a cut line and a broken server don't. */
+export function isVerdict(cause: unknown): boolean {
+  const { statusCode = 0 } = toAppError(cause);
+  return statusCode >= 400 && statusCode < 500 && statusCode !== 408 && statusCode !== 429;
+}
+
+/** Payments and orders have their own words for the same ends. */
+const ENDS: Readonly<Record<string, Exclude<Verdict, 'open'> | undefined>> = {
+  completed: 'accepted',
+  succeeded: 'accepted',
+  cancelled: 'cancelled',
+  canceled: 'cancelled',
+};
+
+/** An order without a payment stands as soon as the server knows it. */
+function endOf(reply: unknown): Verdict {
+  const status = getText(reply, 'payment.intent.status') ?? getText(reply, 'status');
+  if (status === undefined) return 'accepted';
+  return (Object.hasOwn(ENDS, status) && ENDS[status]) || 'open';
+}
+
+const isNote = (value: unknown): value is OrderNote =>
+  isObject(value) && typeof value.orderId === 'string' && typeof value.masterId === 'string';
+
+type Finish = (note: OrderNote) => Promise<void>;
+
+interface OrderWatch {
+  readonly store: KeyValueStore;
+  readonly remoteService: Pick<RemoteService, 'call'>;
+  readonly eventEmitter: EventBus;
+  readonly personService: { getPerson(): { readonly id: string } | null };
+  /** Empties the bag, uses up the offers and tells everybody, when the checkout itself is gone. */
+  readonly onAccepted: Finish;
+  readonly onCancelled?: (note: OrderNote) => void;
+}
+
+export class OpenOrders {
+  private readonly questions = new SharedRuns<Verdict>();
+  private readonly endings = new SharedRuns<void>();
+  private readonly followers = new Map<string, Finish>();
+  private readonly ended = new AbortController();
+  private readonly releases: ReadonlyArray<() => void>;
+
+  constructor(private readonly watch: OrderWatch) {
+    const ask = (): void => void this.settleAll();
+    this.releases = [Events.NETWORK_ONLINE, Events.APP_FOREGROUNDED].map((event) =>
+      watch.eventEmitter.on<string>(event, ask),
+    );
+  }
+
+  /** Stops asking. The notes stay: they are the phone's memory, and go with the person. */
+  dispose(): void {
+    this.ended.abort();
+    for (const release of this.releases) release();
+  }
+
+  /** Before the order is sent. An order that can't be noted must not be sent. */
+  note(note: OrderNote): void {
+    this.write([...this.read().filter(({ orderId }) => orderId !== note.orderId), note]);
+  }
+
+  amend(orderId: string, changes: Partial<OrderNote>): void {
+    this.write(this.read().map((note) => (note.orderId === orderId ? { ...note, ...changes } : note)));
+  }
+
+  find(orderId: string): OrderNote | undefined {
+    return this.read().find((note) => note.orderId === orderId);
+  }
+
+  /** Without a name any bag of the card. */
+  findByBag(cardId: string, bagName?: string): readonly OrderNote[] {
+    return this.read().filter((note) => note.cardId === cardId && (!bagName || note.bagName === bagName));
+  }
+
+  findByCheckout(checkoutId: string): OrderNote | undefined {
+    return this.read().find((note) => note.checkoutId === checkoutId);
+  }
+
+  /** As long as a checkout lives, it finishes its order itself. */
+  follow(checkoutId: string, finish: Finish): void {
+    this.followers.set(checkoutId, finish);
+  }
+
+  unfollow(checkoutId: string): void {
+    this.followers.delete(checkoutId);
+  }
+
+  /** The server has accepted it: what follows happens once for each order, whoever hears of it first. */
+  accept(orderId: string): Promise<void> {
+    return this.endings.run(orderId, async () => {
+      const note = this.find(orderId);
+      if (!note || this.ended.signal.aborted) return;
+      const finish = this.followers.get(note.checkoutId ?? '') ?? this.watch.onAccepted;
+      await finish(note);
+      this.forget(orderId);
+    });
+  }
+
+  /** The server has refused it: nothing was ordered. */
+  refuse(orderId: string): void {
+    const note = this.find(orderId);
+    this.forget(orderId);
+    if (note) this.watch.onCancelled?.(note);
+  }
+
+  /**
+   * Asks what became of an order, and cancels one that is not paid. Fails when the server doesn't answer.
+   * Who wants the bag back also ends a payment in another app.
+   */
+  settle(orderId: string, { isWanted = false } = {}): Promise<Verdict> {
+    return this.questions.run(`${orderId}:${isWanted}`, () => this.ask(orderId, isWanted));
+  }
+
+  /** Asks until the server answers, but no longer than somebody can be expected to wait. */
+  async settleWithin(orderId: string, patienceMs: number): Promise<Verdict> {
+    const until = Date.now() + patienceMs;
+    for (let pause = 1000; ; pause = Math.min(pause * 2, LONGEST_PAUSE_MS)) {
+      try {
+        return await this.settle(orderId);
+      } catch (cause) {
+        if (this.ended.signal.aborted || Date.now() + pause > until) throw cause;
+        await delay(pause, this.ended.signal);
+      }
+    }
+  }
+
+  /** At the start, when the network is back and when the person is. What can't be asked now is asked then. */
+  async settleAll(): Promise<void> {
+    for (const { orderId } of this.read()) {
+      try {
+        await this.settle(orderId);
+      } catch (cause) {
+        log.info('An order’s end is not known yet', { orderId, code: toAppError(cause).code });
+      }
+    }
+  }
+
+  private async ask(orderId: string, isWanted: boolean): Promise<Verdict> {
+    const note = this.find(orderId);
+    if (!note) return 'cancelled';
+    const verdict = await this.statusOf(note);
+    if (this.ended.signal.aborted)
+      throw new AppError({ code: NETWORK.NETWORK_TIMEOUT, message: 'Nobody waits any more' });
+    if (verdict === 'accepted') await this.accept(orderId);
+    if (verdict === 'cancelled') this.refuse(orderId);
+    if (verdict !== 'open') return verdict;
+    const mayBePaid = note.correlationId && Date.now() - Date.parse(note.sentAt) < PAYABLE_MS && !isWanted;
+    return note.isSaidToBePaid || mayBePaid ? 'open' : this.cancel(note);
+  }
+
+  /** An order of which the server knows nothing may still be on its way. */
+  private async statusOf({ masterId, orderId }: OrderNote): Promise<Verdict> {
+    try {
+      return endOf(await this.watch.remoteService.call('Card', 'orderStatus', { masterId, id: orderId }));
+    } catch (cause) {
+      if (isVerdict(cause)) return 'open';
+      throw cause;
+    }
+  }
+
+  /** The server then refuses the order if it arrives after all. */
+  private async cancel(note: OrderNote): Promise<Verdict> {
+    const { masterId, orderId } = note;
+    try {
+      const body = { masterId, order: { id: orderId } };
+      await this.watch.remoteService.call('Cards', 'orderCancel', body, { idempotencyKey: `cancel-${orderId}` });
+    } catch (cause) {
+      // Paid in the meantime, most likely.
+      if (!isVerdict(cause) || (await this.statusOf(note)) !== 'accepted') throw cause;
+      await this.accept(orderId);
+      return 'accepted';
+    }
+    this.refuse(orderId);
+    return 'cancelled';
+  }
+
+  private forget(orderId: string): void {
+    this.write(this.read().filter((note) => note.orderId !== orderId));
+  }
+
+  /** Another person's are none of this one's business. */
+  private read(): OrderNote[] {
+    const personId = this.watch.personService.getPerson()?.id;
+    const notes = parseJson(this.watch.store.getString(KEY));
+    return Array.isArray(notes) ? notes.filter(isNote).filter((note) => note.personId === personId) : [];
+  }
+
+  private write(notes: readonly OrderNote[]): void {
+    if (this.ended.signal.aborted) return;
+    if (notes.length > 0) this.watch.store.set(KEY, JSON.stringify(notes));
+    else this.watch.store.delete(KEY);
+  }
+}

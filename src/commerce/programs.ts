@@ -1,0 +1,37 @@
+/** What a card's program says about the bags of its cards. */
+import { AppError } from '@/core/errors/appError';
+import { SYSTEM } from '@/core/errors/codes';
+import { getPartyServices } from '@/core/services';
+import { getField, getText, getValue, objectsIn } from '@/core/util/objects';
+import type { CardMaster } from '@/data/records/cards/cardMaster';
+import type { BagPolicy } from './bagPolicy';
+import type { BagCurrency, Tax } from './bagRecord';
+
+type Program = Pick<CardMaster, 'payments' | 'commerce'>;
+
+export interface BagConfig {
+  readonly currency: Partial<BagCurrency> | null;
+  readonly taxIncluded: boolean;
+  readonly taxes: readonly Tax[];
+}
+
+export const bagConfigOf = ({ payments, commerce }: Program): BagConfig => ({
+  currency: getField(payments, 'currency', 'object') ?? null,
+  taxIncluded: getField(commerce, 'taxIncluded', 'flag') ?? false,
+  taxes: objectsIn(getValue(commerce, 'taxes')),
+});
+
+export async function getBagConfigForCardMaster(cardMasterId: string): Promise<BagConfig> {
+  const master = await getPartyServices().cardMasterRepository.findById(cardMasterId);
+  if (master) return bagConfigOf(master);
+  throw new AppError({ code: SYSTEM.SYSTEM_ORDER_ERROR, message: `CardMaster not found: ${cardMasterId}` });
+}
+
+export const currencyCodeOf = (master: Pick<CardMaster, 'payments'>): string | undefined =>
+  getText(master.payments, 'currency.code');
+
+/** Ways to hand the goods over stand in a field of their own. */
+export const bagPolicyOf = (master: Pick<CardMaster, 'bagPolicy' | 'fulfillments'>): BagPolicy => ({
+  ...getField(master, 'bagPolicy', 'object'),
+  fulfillments: getField(master, 'fulfillments', 'object'),
+});

@@ -1,0 +1,22 @@
+/** Keeps the bags of a card in its record, which is synchronised and carries the count for the card's icon. */
+import { getText, isObject, objectsIn } from '@/core/util/objects';
+import { type WidgetDataRepositoryService, WidgetDataType } from '@/data/repositories/widgetData';
+import { DEFAULT_BAG } from '@/shared/bag/bagService';
+import { countBag } from '@/shared/bag/countBag';
+import type { BagPersistence } from '../bagRecord';
+import { findStoredBag } from './storedBags';
+
+const key = WidgetDataType.BAG;
+
+export const createWidgetDataPersistence = (
+  repository: Pick<WidgetDataRepositoryService, 'findByKeyAndCardId' | 'save'>,
+): BagPersistence => ({
+  async load(cardId) {
+    const data = (await repository.findByKeyAndCardId(key, cardId))?.data;
+    return isObject(data) ? { current: getText(data, 'current') ?? DEFAULT_BAG, bags: objectsIn(data.bags) } : null;
+  },
+  async save(cardId, data, personId) {
+    const unread = countBag(findStoredBag(data, data.current)) || null;
+    await repository.save({ key, cardId, data, personId, badge: { unread }, visible: true });
+  },
+});
