@@ -5,13 +5,21 @@ import { settled, until } from '@/core/testing/until';
 import { getValue, type PlainObject } from '@/core/util/objects';
 import { type Card, CardModel } from '@/data/records/cards/card';
 import { type CardMaster, CardMasterModel } from '@/data/records/cards/cardMaster';
+import { type Message, MessageModel } from '@/data/records/message';
 import { createWidgetDataRepositoryService } from '@/data/repositories/widgetData';
+import { ModelRepository } from '@/data/repository/modelRepository';
 import { openTestDatabase } from '@/data/testing/testDatabase';
 import type { Database } from '@/platform/database/types';
 import { BagsInMemory } from '@/shared/bag/testing/bagsInMemory';
 import { buildAppletContext, clearAppletContextCache } from '../appletContext';
 import { AppBridge } from './appBridge';
 import type { BridgeServices } from './services';
+
+class Messages extends ModelRepository<Message> {
+  protected getCreateEventType = () => 'message.created';
+  protected getUpdateEventType = () => 'message.updated';
+  protected getDeleteEventType = () => 'message.deleted';
+}
 
 const SECRET = 'signing-secret';
 const sso = { endpoint: 'https://brand.test/session', credentials: { secret: SECRET } };
@@ -64,7 +72,7 @@ beforeEach(async () => {
     spotSessionManager: { getActiveSession: async () => spot && { spot }, getShiftSession: () => null },
     personService: { getPerson: () => null, getPersonId: () => 'p1' },
     personRepository: { getPersonContexts: async () => [{ contextData: { name: 'Tea' } }] },
-    messageRepository: { update: () => Promise.reject(new Error('No such message')) },
+    messageRepository: new Messages(database, MessageModel, 'Messages', bus),
     remoteService: { clean: (source: unknown) => cleaned.push(source) },
     bagService: bags,
     actionService: {
@@ -103,6 +111,15 @@ describe('a page', () => {
     expect(await ask('widget.data')).toMatchObject({ data: { a: '`$x`', b: 1 } });
     await ask('data.delete');
     expect(await ask('widget.data')).toMatchObject({ data: {} });
+  });
+
+  it('replaces what it has stored with a message, and leaves the bag there alone', async () => {
+    const states = { bag: { items: [1] }, step: 1, draft: { a: 1 } };
+    const message = database.write(() =>
+      MessageModel.create(database, { id: 'm', templateId: 't', localStates: states }),
+    );
+    await ask('data.save', { key: 'message-body-m', draft: { b: 2 }, bag: { items: [] } });
+    expect(message.localStates).toEqual({ bag: { items: [1] }, draft: { b: 2 } });
   });
 
   it('is told what failed', async () => {

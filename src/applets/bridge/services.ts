@@ -4,6 +4,7 @@ import type { EventBus } from '@/core/events/bus';
 import type { PlainObject } from '@/core/util/objects';
 import type { Card } from '@/data/records/cards/card';
 import type { CardMaster } from '@/data/records/cards/cardMaster';
+import type { Message } from '@/data/records/message';
 import type { PersonContext, PersonContextType } from '@/data/records/person/personInsights';
 import type { Place } from '@/data/records/places/place';
 import type { WidgetDataRepositoryService } from '@/data/repositories/widgetData';
@@ -17,7 +18,10 @@ export interface BridgeServices {
   productConfigurator: ProductConfigurator;
   cardRepository: { findById(id: string): Promise<Card | null> };
   cardMasterRepository: { findById(id: string): Promise<CardMaster | null> };
-  messageRepository: { update(id: string, changes: PlainObject): Promise<unknown> };
+  messageRepository: {
+    findById(id: string): Promise<Pick<Message, 'localStates'> | null>;
+    update(id: string, changes: PlainObject, options: { replaces: boolean }): Promise<unknown>;
+  };
   personService: { getPersonId(): string };
   personRepository: {
     getPersonContexts(personId: string, type?: PersonContextType): Promise<readonly PersonContext[]>;

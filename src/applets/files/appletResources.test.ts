@@ -17,6 +17,7 @@ let asked: string[];
 let ready: unknown[];
 let service: AppletResourceService;
 let cards: Array<{ masterId: string }>;
+let personId: string;
 let release: () => void;
 
 const applet = (version: string, more: object = {}): AppletEnvelope => {
@@ -42,6 +43,7 @@ beforeEach(async () => {
   asked = [];
   ready = [];
   cards = [{ masterId: 'm1' }];
+  personId = 'p1';
   const download = async ({ url, path }: { url: string; path: string }) => {
     asked.push(url);
     const content = served.get(url);
@@ -54,8 +56,8 @@ beforeEach(async () => {
   service = new AppletResourceService(
     { exists: fileExists, download, removeDirectory, move: files.move, list: files.list },
     {
-      personService: { getPersonId: () => 'p1' },
-      cardRepository: { findByPersonId: async () => cards },
+      personService: { getPersonId: () => personId },
+      cardRepository: { findByPersonId: async () => cards, find: async () => cards },
       cardMasterRepository: { findByIds: async () => [{ widgets }] },
     },
   );
@@ -106,6 +108,12 @@ it('keeps the applets of the cards, fetches new ones and removes the others', as
   expect(appletStorage.isActive('order')).toBe(false);
   expect(await files.exists(`${files.cachesPath}/applets/order`)).toBe(false);
   expect(await files.exists(`${files.cachesPath}/shared/lib/orvik.js`)).toBe(true);
+});
+
+it("brings the applets of cards that come before the person's own row", async () => {
+  personId = '';
+  await service.recomputeActive();
+  await until(() => ready.length === 1);
 });
 
 it('removes the files of an applet that lives on the brand’s site now', async () => {

@@ -55,7 +55,10 @@ interface OwnCard {
 /** Whose cards decide which applets stay. */
 interface AppletOwners {
   readonly personService: { getPersonId(): string };
-  readonly cardRepository: { findByPersonId(personId: string): Promise<readonly OwnCard[]> };
+  readonly cardRepository: {
+    findByPersonId(personId: string): Promise<readonly OwnCard[]>;
+    find(): Promise<readonly OwnCard[]>;
+  };
   readonly cardMasterRepository: {
     findByIds(ids: readonly string[]): Promise<ReadonlyArray<{ readonly widgets: Iterable<WidgetWithApplet> }>>;
   };
@@ -158,7 +161,8 @@ export class AppletResourceService {
   private async findUsed(): Promise<Map<string, AppletEntry>> {
     const { personService, cardRepository, cardMasterRepository } = this.owners;
     const personId = personService.getPersonId();
-    const cards = personId ? await cardRepository.findByPersonId(personId) : [];
+    // The person's own row can be the last to arrive. Until then, whose cards these are is plain all the same.
+    const cards = await (personId ? cardRepository.findByPersonId(personId) : cardRepository.find());
     const masterIds = new Set(cards.flatMap(({ masterId }) => masterId || []));
     const masters = masterIds.size > 0 ? await cardMasterRepository.findByIds([...masterIds]) : [];
     const widgets = masters.flatMap((master) => [...master.widgets]).filter(({ kind }) => kind === 'applet');

@@ -2,6 +2,7 @@ import { OrvikEventEmitter } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
 import { until } from '@/core/testing/until';
 import { getText, getValue, type PlainObject } from '@/core/util/objects';
+import { NetworkMonitor } from '@/remote/network/networkMonitor';
 import { BagsInMemory } from '@/shared/bag/testing/bagsInMemory';
 import type { WidgetContext, WidgetDefinition } from '@/widgets/types';
 import { getAppBridge } from '../bridge/registry';
@@ -9,15 +10,17 @@ import { consumeLaunch } from '../page/launches';
 import { AppletWidget, type AppletWidgetServices } from './appletWidget';
 
 const HTML = 'https://brand.test/applets/counter/1/index.html';
+const THIS_VERSION = '/caches/applets/counter/html/en/1-index.html';
 
 let bus: OrvikEventEmitter;
 let bags: BagsInMemory;
 let record: PlainObject | null;
 let page: string | null;
 let fetched: number;
+let isComplete: boolean;
 let requests: PlainObject[];
 
-const build = (param: PlainObject = {}, body: PlainObject = { html: HTML }) => {
+const build = (param: PlainObject = {}, body: PlainObject = { html: HTML }, siblings: PlainObject[] = []) => {
   const services = {
     eventEmitter: bus,
     cardRepository: { findEffectiveCards: async () => [] },
@@ -27,9 +30,10 @@ const build = (param: PlainObject = {}, body: PlainObject = { html: HTML }) => {
     permissionRepository: { requestPermission: async () => true },
     appletResourceService: {
       findPage: async () => page,
+      hasCompleteSlice: async () => isComplete,
       fetchResources: async () => {
         fetched += 1;
-        page = '/caches/applets/counter/html/en/1-index.html';
+        page = THIS_VERSION;
       },
     },
   };
@@ -48,7 +52,13 @@ const build = (param: PlainObject = {}, body: PlainObject = { html: HTML }) => {
     applet,
     requires,
   };
-  const context = { cardId: 'c1', personId: 'p1', card: { id: 'c1' }, cardMaster: { id: 'm1' }, acl: [] };
+  const context = {
+    cardId: 'c1',
+    personId: 'p1',
+    card: { id: 'c1' },
+    cardMaster: { id: 'm1', widgets: siblings },
+    acl: [],
+  };
   return new AppletWidget(
     definition as unknown as WidgetDefinition,
     context as unknown as WidgetContext,
@@ -58,6 +68,7 @@ const build = (param: PlainObject = {}, body: PlainObject = { html: HTML }) => {
 
 beforeEach(() => {
   bus = new OrvikEventEmitter();
+  isComplete = true;
   bags = new BagsInMemory();
   [record, page, fetched, requests] = [null, null, 0, []];
   for (const event of [Events.NAVIGATION_REQUESTED, Events.UI_MODAL_SHOW]) {
@@ -77,6 +88,30 @@ it('fetches its page before it opens, and hands it over to the screen alone', as
   expect(consumeLaunch(getText(requests[0], 'params.launchId') ?? '')).toBeNull();
   await widget.destroy();
   expect(getAppBridge('c1:order')).toBeUndefined();
+});
+
+it.each([
+  { why: 'it lacks a file', files: [THIS_VERSION, false] as const, times: 1 },
+  { why: 'it lacks a file, and the network is gone', files: [THIS_VERSION, false] as const, isOffline: true, times: 0 },
+  { why: 'nothing is missing', files: [THIS_VERSION, true] as const, times: 0 },
+  { why: 'the version before shows while the new one comes', files: ['/0-index.html', false] as const, times: 0 },
+])('fetches files before it opens $times times: $why', async ({ files, isOffline = false, times }) => {
+  [page, isComplete] = files;
+  jest.spyOn(NetworkMonitor, 'isNetworkAvailable').mockReturnValue(!isOffline);
+  await build().onPress();
+  expect(fetched).toBe(times);
+  expect(requests).toMatchObject([{ route: 'AppletScreen' }]);
+  consumeLaunch(getText(requests[0], 'params.launchId') ?? '');
+  jest.restoreAllMocks();
+});
+
+it("lays its own settings over the applet's, and shops as the card's bag does", async () => {
+  page = THIS_VERSION;
+  const body = { html: HTML, param: { options: { headless: true, hideStatusBar: true } } };
+  const widget = build({ options: { hideStatusBar: false } }, body, [{ kind: 'bag', param: { guest: true } }]);
+  await widget.onPress();
+  expect(requests).toMatchObject([{ params: { guest: true, options: { headless: true, hideStatusBar: false } } }]);
+  consumeLaunch(getText(requests[0], 'params.launchId') ?? '');
 });
 
 it('opens in a sheet where the brand wants that', async () => {

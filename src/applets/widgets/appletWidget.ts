@@ -5,10 +5,13 @@
 import { Events } from '@/core/events/catalogue';
 import { globalI18nManager } from '@/core/i18n/manager';
 import { logger } from '@/core/log/logger';
-import { getField, getText, isObject, type PlainObject } from '@/core/util/objects';
+import { getField, getText, isObject, mergeObject, type PlainObject } from '@/core/util/objects';
+import { isDoneWithin } from '@/core/util/timing';
+import { NetworkMonitor } from '@/remote/network/networkMonitor';
 import { countBag } from '@/shared/bag/countBag';
 import type { WidgetServices } from '@/widgets/services';
 import type { WidgetContext, WidgetDefinition } from '@/widgets/types';
+import { WidgetKind } from '@/widgets/vocabulary';
 import { type AppletEnvelope, appletEnvelopeFromDefinition, appletOfWidget } from '../appletEnvelope';
 import { bagNameOf, guestOf, readPageBag } from '../bag/pageBag';
 import { AppBridge } from '../bridge/appBridge';
@@ -21,6 +24,7 @@ import { registerLaunch } from '../page/launches';
 import { WebWidget } from './webWidget';
 
 const log = logger('AppletWidget');
+const PATIENCE_MS = 3000;
 const BAG_EVENTS = [Events.BAG_ITEM_ADDED, Events.BAG_ITEM_REMOVED, Events.BAG_ITEM_UPDATED, Events.BAG_CLEARED];
 const DATA_EVENTS = [Events.WIDGET_DATA_CREATED, Events.WIDGET_DATA_UPDATED, Events.WIDGET_DATA_DELETED];
 
@@ -34,7 +38,7 @@ export interface AppletWidgetServices extends WidgetServices, BridgeServices {
 function withPage(definition: WidgetDefinition): WidgetDefinition {
   const applet = appletEnvelopeFromDefinition(definition.applet);
   const uri = applet?.body.html ?? applet?.body.uri ?? getText(definition.param, 'uri');
-  const param = { ...getField(definition.applet, 'body.param', 'object'), ...definition.param, uri };
+  const param = { ...mergeObject(getField(definition.applet, 'body.param', 'object'), definition.param), uri };
   return { ...definition, param };
 }
 
@@ -93,6 +97,12 @@ export class AppletWidget extends WebWidget<AppletWidgetServices> {
     return bagNameOf(this.param);
   }
 
+  /** Who shops here without an account does so in the card's bag, too. */
+  private get guest(): boolean | undefined {
+    const bag = [...(this.context.cardMaster.widgets ?? [])].find(({ kind }) => kind === WidgetKind.BAG);
+    return guestOf(this.pageParam, getField(bag, 'param', 'object') ?? {});
+  }
+
   /** Then its badge tells how much is in there, and nothing else. */
   private get hasOwnBag(): boolean {
     return isObject(this.param.bag);
@@ -112,7 +122,7 @@ export class AppletWidget extends WebWidget<AppletWidgetServices> {
   private prepareBridge(): void {
     const appletKey = getText(this.definition.applet, 'key');
     this.bridge.setContext(this.context);
-    this.bridge.setWidget({ key: this.key, appletKey, param: this.param });
+    this.bridge.setWidget({ key: this.key, appletKey, param: { ...this.param, guest: this.guest } });
     this.bridge.configure({ hasBag: Boolean(this.param.bag) });
   }
 
@@ -171,13 +181,26 @@ export class AppletWidget extends WebWidget<AppletWidgetServices> {
     return (await this.findSource(applet)) ?? { uri: expected ? `file://${expected}` : 'about:blank' };
   };
 
-  private async fetchSource(): Promise<AppletSource> {
+  /** Shown while the person waits for it. */
+  private async whileLoading<T>(work: Promise<T>): Promise<T> {
     this.emit(Events.UI_LOADING_SHOW, {});
     try {
-      return await this.renew();
+      return await work;
     } finally {
       this.emit(Events.UI_LOADING_HIDE, {});
     }
+  }
+
+  /** A page that lacks a script is broken, so its files get another chance; but without them it opens, too. */
+  private async fetchRest(applet: AppletEnvelope, { uri }: AppletSource): Promise<void> {
+    const language = globalI18nManager.getCurrentLanguage();
+    const { appletResourceService } = this.services;
+    // The version before may show until the new one is complete.
+    const isThisVersion = uri === `file://${getAppletHtmlPath(applet, language)}`;
+    if (!isThisVersion || !NetworkMonitor.isNetworkAvailable()) return;
+    if (await appletResourceService.hasCompleteSlice(applet, language)) return;
+    const rest = appletResourceService.fetchResources([{ key: this.key, applet }]);
+    await this.whileLoading(isDoneWithin(PATIENCE_MS, rest));
   }
 
   protected override async open(): Promise<void> {
@@ -186,7 +209,8 @@ export class AppletWidget extends WebWidget<AppletWidgetServices> {
     if ((!here || !applet?.body.html) && !this.requireNetwork()) return;
     const recoverFromFreshSSO = this.needsSignOn;
     this.startSignOn();
-    const source = here ?? (await this.fetchSource());
+    const source = here ?? (await this.whileLoading(this.renew()));
+    if (here && applet?.body.html) await this.fetchRest(applet, here);
     // The person may have left the card while its files came.
     if (this.isDestroyed) return;
     this.clearUnread().catch((cause: unknown) => log.warn('The badge stays', { key: this.key }, cause));
@@ -210,8 +234,7 @@ export class AppletWidget extends WebWidget<AppletWidgetServices> {
       return;
     }
     const launchId = registerLaunch({ widgetId, source, renew: this.renew });
-    const { bagName } = this;
-    const guest = guestOf(this.pageParam);
+    const { bagName, guest } = this;
     const params = { url, title, style, cardId, widgetKey: key, bagName, guest, recoverFromFreshSSO, launchId };
     this.navigate({ route: 'AppletScreen', params: { ...params, options: container } });
   }

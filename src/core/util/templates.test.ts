@@ -32,6 +32,11 @@ it('renders the texts inside data and leaves everything else alone', () => {
   });
 });
 
+it('sends no JSON in a query', () => {
+  const qs = { id: '{{card.id}}', tags: '{{card.tags}}' };
+  expect(renderObject({ qs }, context)).toEqual({ qs: { id: 'c 1', tags: '{{card.tags}}' } });
+});
+
 it.each([
   ['https://chat.example/send?text=Hi from {{name}}', 'https://chat.example/send?text=Hi from A%26B'],
   ['chat://{{name}}', 'chat://A%26B'],

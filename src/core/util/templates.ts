@@ -6,25 +6,27 @@
 import { getValue, isObject, type PlainObject } from './objects';
 import { toDisplayString } from './text';
 
-const hasValue = (value: unknown): boolean => value !== undefined && value !== null;
+type Test = (value: unknown) => boolean;
+const hasValue: Test = (value) => value !== undefined && value !== null;
+const isPlain: Test = (value) => hasValue(value) && typeof value !== 'object';
 
 /** Fills "{{a.b}}" by dotted path. `write` puts a value into the form that its surroundings take. */
 export function fillPlaceholders(
   template: string,
   context: unknown,
   write: (text: string, position: number) => string,
+  takes = hasValue,
 ): string {
   return template.replace(/\{\{\s*([^{}]+?)\s*\}\}/g, (placeholder, path: string, position: number) => {
     const value = getValue(context, path);
-    return hasValue(value) ? write(toDisplayString(value), position) : placeholder;
+    return takes(value) ? write(toDisplayString(value), position) : placeholder;
   });
 }
 
 /** In URI mode the values are escaped, except an address that the text begins with. */
-export function renderTemplate(template: string, context: unknown, uriMode = false): string {
-  return fillPlaceholders(template, context, (text, position) =>
-    uriMode && position > 0 ? encodeURIComponent(text) : text,
-  );
+export function renderTemplate(template: string, context: unknown, uriMode = false, takes = hasValue): string {
+  const write = (text: string, position: number): string => (uriMode && position > 0 ? encodeURIComponent(text) : text);
+  return fillPlaceholders(template, context, write, takes);
 }
 
 /** For texts that people read: a placeholder that nothing fills is left out. */
@@ -46,22 +48,32 @@ interface RenderOptions {
   readonly ignoreKeys?: readonly string[];
 }
 
-/** A copy of any data with its texts written anew; the key is that of the member that the text is. */
-function mapTexts(value: unknown, write: (text: string, key: string) => string, ignored: readonly string[], key = '') {
-  if (typeof value === 'string') return write(value, key);
-  if (Array.isArray(value)) return value.map((item): unknown => mapTexts(item, write, ignored));
+/** A copy of any data with its texts written anew; the path names the members that a text lies in. */
+function mapTexts(
+  value: unknown,
+  write: (text: string, path: readonly string[]) => string,
+  ignored: readonly string[],
+  path: readonly string[] = [],
+): unknown {
+  if (typeof value === 'string') return write(value, path);
+  if (Array.isArray(value)) return value.map((item) => mapTexts(item, write, ignored, [...path, '']));
   if (!isObject(value)) return value;
-  const members = Object.entries(value).map(([name, member]): [string, unknown] => [
+  const members = Object.entries(value).map(([name, member]) => [
     name,
-    ignored.includes(name) ? member : mapTexts(member, write, ignored, name),
+    ignored.includes(name) ? member : mapTexts(member, write, ignored, [...path, name]),
   ]);
   return Object.fromEntries(members);
 }
 
+/** The members of a query, which has no form for lists and records. */
+const QUERY = 'qs';
+
 /** A copy of any data with its texts rendered. */
 export function renderObject(value: unknown, context: unknown, { ignoreKeys = [] }: RenderOptions = {}): unknown {
-  const write = (text: string, key: string): string =>
-    renderTemplate(text, context, isUriKey(key) || beginsAddress(text));
+  const write = (text: string, path: readonly string[]): string => {
+    const isAddress = isUriKey(path.at(-1) ?? '') || beginsAddress(text);
+    return renderTemplate(text, context, isAddress, path.includes(QUERY) ? isPlain : hasValue);
+  };
   return mapTexts(value, write, ignoreKeys);
 }
 

@@ -45,6 +45,10 @@ export interface FindOptions {
 interface WriteOptions {
   context?: OperationContext;
 }
+interface UpdateOptions extends WriteOptions {
+  /** Objects among the changes take the place of the stored ones. Else they add to them. */
+  replaces?: boolean;
+}
 export interface DeleteOptions extends WriteOptions {
   /** Removes the record instead of marking it deleted. */
   hard?: boolean;
@@ -166,7 +170,8 @@ export abstract class ModelRepository<T extends RepositoryRecord> extends BaseSe
     });
   }
 
-  update(id: string, changes: Partial<T> | Values, { context = {} }: WriteOptions = {}): Promise<Stored<T>> {
+  update(id: string, changes: Partial<T> | Values, options: UpdateOptions = {}): Promise<Stored<T>> {
+    const context: OperationContext = { ...options.context, ...(options.replaces && { replaces: true }) };
     return this.operation('update', async () => {
       await this.requireStored(id);
       const given: Values = { ...changes };
@@ -283,11 +288,11 @@ export abstract class ModelRepository<T extends RepositoryRecord> extends BaseSe
   }
 
   /** Runs inside the write transaction. */
-  protected performUpdate(record: Stored<T>, prepared: Values, _context: OperationContext): Stored<T> {
+  protected performUpdate(record: Stored<T>, prepared: Values, { replaces }: OperationContext): Stored<T> {
     const changes = without(prepared, 'id', '_delta');
     if (!Object.keys(changes).length) return record;
     this.setupStringifyObjectsWrappers(record);
-    for (const field of this.model.stringifyObjects) {
+    for (const field of replaces ? [] : this.model.stringifyObjects) {
       const next = changes[field];
       const current: unknown = Reflect.get(record, field);
       // An empty object clears the field; any other adds to what is stored.
