@@ -4,6 +4,7 @@ import { Events } from '@/core/events/catalogue';
 import { globalI18nManager } from '@/core/i18n/manager';
 import type { PlainObject } from '@/core/util/objects';
 import { WidgetDataRepositoryService } from '@/data/repositories/widgetData';
+import { SpotDataParser } from '@/location/spots/spotData';
 import { BagsInMemory } from '@/shared/bag/testing/bagsInMemory';
 import { BagActionCommand } from './bagCommand';
 
@@ -81,6 +82,19 @@ it.each([
   [{ id: 'a', title: 'A' }, 'Either price or unitPrice must be provided'],
 ])('refuses %j', async (item, message) => {
   await expect(run('additems', { items: [item] })).rejects.toMatchObject({ code: 'validation_error', message });
+});
+
+it('checks the person in at the table whose code fills the bag, and leaves them there', async () => {
+  const add = (location: PlainObject) =>
+    run('additems', { items: [{ id: 'a', title: 'A', price: 1 }], through: { location } });
+  await add({ placeId: 'cafe', type: 'dinein' });
+  const [[spot, options] = []] = spots.checkIn.mock.calls;
+  expect(SpotDataParser.parseSpotData(spot)).toMatchObject({ valid: true, spotData: { placeId: 'cafe' } });
+  expect(options).toMatchObject({ cardId: 'c1', fulfillments: ['dinein'] });
+
+  spots.getActiveSession.mockResolvedValue({ placeId: 'cafe' });
+  await add({ placeId: 'cafe', type: 'dinein' });
+  expect(spots.checkIn).toHaveBeenCalledTimes(1);
 });
 
 it('takes only what belongs to an item, whatever else it is sent', async () => {

@@ -1,6 +1,6 @@
 /** Leads to how the person pays, where that can be changed or where there is something saved. */
 import { Events } from '@/core/events/catalogue';
-import { getField } from '@/core/util/objects';
+import { getValue } from '@/core/util/objects';
 import { BaseWidget } from '@/widgets/baseWidget';
 import type { WidgetServices } from '@/widgets/services';
 import { countSavedMethods } from './savedMethods';
@@ -25,7 +25,8 @@ export class PaymentWidget extends BaseWidget<Services> {
   }
 
   private readonly update = async (): Promise<void> => {
-    const takesCards = getField(this.services.settingsService.getPayments(), 'config.card', 'list') !== undefined;
+    // One provider, or a list of them.
+    const takesCards = Boolean(getValue(this.services.settingsService.getPayments(), 'config.card'));
     const isOffered = takesCards || (await countSavedMethods(this.context.personId)) > 0;
     if (!this.isDestroyed) this.setVisible(this.definition.visible && isOffered);
   };

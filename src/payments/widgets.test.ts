@@ -19,6 +19,15 @@ it('shows the way to the payment methods once there are any', async () => {
   await until(() => widget.visible);
 });
 
+it.each([{ card: { provider: 'stripe' } }, { card: [{ provider: 'stripe' }] }])(
+  'leads to the payment methods where cards can be saved: %j',
+  async (config) => {
+    const settingsService = { getPayments: () => ({ config }) };
+    const { widget } = await buildWidget(PaymentWidget, { kind: 'payment' }, { settingsService });
+    expect(widget.visible).toBe(true);
+  },
+);
+
 describe('at the till', () => {
   const card = { id: 'paying' };
   const payment = (data: PlainObject) => ({

@@ -20,17 +20,23 @@ export async function checkInWhereFilled(
   if (!location) return;
   const placeId = getText(location, 'placeId');
   if (!placeId) return log.info('location check-in skipped: missing placeId');
+  const type = getText(location, 'type');
+  const name = getText(location, 'name');
   const spot = {
-    type: location.type ?? 'custom',
+    type: type ?? 'custom',
     placeId,
     position: getField(location, 'position', 'list') ?? [],
-    name: location.name ?? '',
+    // One without a name is taken, one with an empty name refused.
+    ...(name && { name }),
     ttl: AT_THE_TABLE.ttl,
     radius: location.radius ?? AT_THE_TABLE.radius,
     resourceId: location.resourceId ?? placeId,
   };
   try {
-    const { success, errors } = await spotSessionManager.checkIn(spot, { cardId, gpsValidation: LENIENT });
+    // A new check-in would end the one at the table, and the bag would lose the table.
+    if ((await spotSessionManager.getActiveSession(cardId))?.placeId === placeId) return;
+    const options = { cardId, fulfillments: type ? [type] : [], gpsValidation: LENIENT };
+    const { success, errors } = await spotSessionManager.checkIn(spot, options);
     if (!success) throw new Error(errors[0]?.message ?? 'refused');
   } catch (cause) {
     log.warn('location check-in failed during bag operation', { cardId, placeId }, cause);
