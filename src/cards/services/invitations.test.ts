@@ -4,6 +4,7 @@ import { globalEventEmitter } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
 import { globalI18nManager } from '@/core/i18n/manager';
 import { getField } from '@/core/util/objects';
+import { NetworkMonitor } from '@/remote/network/networkMonitor';
 import { type DeferredOperations, setDeferredOperations } from '@/settings/deferredOperations';
 import { startTestCards, type TestCards } from '../testing/cardServices';
 
@@ -48,6 +49,14 @@ it('keeps an answer for the network, once, and nothing for the next person', asy
   app.cards.dispose();
   await expect(late).rejects.toBe(offline);
   expect(deferred.mock.calls).toEqual([['cards_decline', { id: 'sent', at: at.getTime() }, undefined]]);
+});
+
+it('asks once and keeps the answer while the phone has no network', async () => {
+  const network = jest.spyOn(NetworkMonitor, 'isNetworkAvailable').mockReturnValue(false);
+  app.backend.faults.add({ call: 'Cards.accept', times: 9, fault: { kind: 'drop', when: 'before' } });
+  await expect(app.cards.acceptCard('sent', at)).rejects.toMatchObject({ code: 'network_offline' });
+  network.mockRestore();
+  expect([app.backend.received('Cards.accept').length, deferred.mock.calls.length]).toEqual([1, 1]);
 });
 
 it('tells the person of a card that was taken back, and leads away from it', async () => {

@@ -13,6 +13,7 @@ import { translate } from '@/core/i18n/translate';
 import { logger } from '@/core/log/logger';
 import { getValue, isObject } from '@/core/util/objects';
 import { isConnectionLevelError } from '@/remote/api/retry';
+import { NetworkMonitor } from '@/remote/network/networkMonitor';
 import type { RemoteService } from '@/remote/service';
 import { deferOperation } from '@/settings/deferredOperations';
 import { progressCardFlow } from '../flow/steps';
@@ -101,7 +102,9 @@ export class CardInvitations {
         const card = await this.cardRepository.findById(cardId);
         if (!card) throw cardMissing({ cardId, reason: 'not_found_in_repository' });
         personId = card.personId;
-        await this.remoteService.call('Cards', answer, { id: cardId, at: at.getTime() }, { personId });
+        // Without a network the answer waits anyway, and the person must not wait with it.
+        const retry = NetworkMonitor.isNetworkAvailable() ? undefined : false;
+        await this.remoteService.call('Cards', answer, { id: cardId, at: at.getTime() }, { personId, retry });
         return settle();
       });
     } catch (cause) {

@@ -20,20 +20,22 @@ it.each<[why: string, text: string, value: unknown]>([
 });
 
 it.each([
-  { what: 'half a stream of rows is a dead connection', status: 200, failure: { kind: 'unreachable' } },
+  { what: 'half a stream of rows is a dead connection', status: 200, answer: { kind: 'unreachable' } },
   {
     what: 'a refusal in its place is a refusal',
     status: 403,
-    failure: { response: { status: 403, data: { id: 'a' } } },
+    answer: { response: { status: 403, data: { id: 'a' } } },
   },
-])('knows that $what', async ({ status, failure }) => {
+  { what: 'others end their streams as they like', status: 200, isOwn: false, answer: { data: { id: 'a' } } },
+])('knows that $what', async ({ status, isOwn = true, answer }) => {
   const server = createServer((_, response) => {
     response.writeHead(status, { 'Content-Type': 'application/x-ndjson' }).end('{"id":"a"}\n');
   });
   await new Promise<void>((resolve) => server.listen(0, resolve));
   try {
     const url = `http://localhost:${(server.address() as AddressInfo).port}`;
-    await expect(exchange({ method: 'GET', uri: url }, url)).rejects.toMatchObject(failure);
+    const reply = exchange({ method: 'GET', uri: url }, url, { isOwn }).catch((failure: unknown) => failure);
+    expect(await reply).toMatchObject(answer);
   } finally {
     server.close();
   }

@@ -99,15 +99,25 @@ function logFailure(cause: unknown, request: RemoteRequest, url: string): void {
   });
 }
 
+interface ExchangeOptions {
+  readonly signal?: AbortSignal;
+  /** One of our own servers, which end their streams as agreed. Others end theirs as they like. */
+  readonly isOwn: boolean;
+}
+
 /** Fails with the platform's failure when no reply came, else with a `ReplyError` for a bad status. */
-export async function exchange(request: RemoteRequest, url: string, signal?: AbortSignal): Promise<Reply> {
+export async function exchange(
+  request: RemoteRequest,
+  url: string,
+  { signal, isOwn }: ExchangeOptions,
+): Promise<Reply> {
   const { method, timeout = DEFAULT_TIMEOUT_MS } = request;
   logRequest(request, url, timeout);
   try {
     const { status, headers, text } = await sendHttp({ method, url, ...payloadOf(request), timeout, signal });
     const reply: Reply = { status, headers, data: readBody(text, headers) };
     if (status < 200 || status > 299) throw new ReplyError(reply);
-    if (isStream(headers)) requireTrailer(text);
+    if (isOwn && isStream(headers)) requireTrailer(text);
     if (getLogLevel() === 'debug') {
       log.debug('🟢 http.response.success', { status, url: redactUrl(url), data: redactBody(reply.data) });
     }

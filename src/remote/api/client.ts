@@ -304,7 +304,7 @@ export class HttpClient {
     const overtaken: SyncedMeanwhile = [];
     overtakenCalls.add(overtaken);
     try {
-      const reply = await exchange(ready, url, options.signal ?? request.signal);
+      const reply = await exchange(ready, url, { signal: options.signal ?? request.signal, isOwn });
       if (isOwn) {
         requireBackend(reply);
         updateTimeFromHeader(reply.headers.date);
