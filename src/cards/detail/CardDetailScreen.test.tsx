@@ -13,6 +13,7 @@ import { openTestDatabase } from '@/data/testing/testDatabase';
 import type { Database } from '@/platform/database/types';
 import { Hold } from '@/platform/hold/types';
 import { standIns } from '@/platform/standIns';
+import { getSyncEngine, resetSyncEngine } from '@/remote/sync/models/models';
 import { modalHost } from '@/shared/ui/modals/testing/modalHost';
 import { CardDetailScreen } from './CardDetailScreen';
 
@@ -58,8 +59,10 @@ const isShown = (name: string) => screen.queryByRole('button', { name }) !== nul
 /** The side that is turned away is hidden from everybody. */
 const side = () => (screen.queryByText('1234 5678') ? 'back' : 'front');
 
-async function open(card: Row = {}, params: Partial<WalletRoutes['CardDetail']> = {}): Promise<void> {
-  givenCard(database, { id: 'c1', number: '1234 5678', displayName: 'Mira Tan', ...card });
+const CARD = { id: 'c1', number: '1234 5678', displayName: 'Mira Tan' };
+
+async function open(card: Row | null = {}, params: Partial<WalletRoutes['CardDetail']> = {}): Promise<void> {
+  if (card) givenCard(database, { ...CARD, ...card });
   render(
     modalHost(
       <RealmProvider database={database}>
@@ -208,6 +211,40 @@ describe('a widget that a link wants', () => {
     for (const step of turnAway) act(step);
     await arrive();
     expect(onPress).not.toHaveBeenCalled();
+  });
+});
+
+describe('a card that a link opens before it has come to the phone', () => {
+  let answer: () => void;
+  beforeEach(() => {
+    const reply = new Promise<void>((resolve) => {
+      answer = resolve;
+    });
+    const result = { success: true, itemCount: 0, createdCount: 0, duration: 0 };
+    jest.spyOn(getSyncEngine(), 'fetch').mockImplementation(() => reply.then(() => result));
+  });
+  afterEach(() => {
+    jest.restoreAllMocks();
+    resetSyncEngine();
+  });
+
+  it('is waited for, and stays', async () => {
+    await open(null);
+    expect(route()).toBe('CardDetail');
+    act(() => void givenCard(database, CARD));
+    answer();
+    await wait(6000);
+    expect([route(), isShown('Edit')]).toEqual(['CardDetail', true]);
+  });
+
+  it.each([
+    { server: 'does not know it', reply: () => answer(), within: 100 },
+    { server: 'says nothing', reply: () => undefined, within: 5000 },
+  ])('gives way to the list when the server $server', async ({ reply, within }) => {
+    await open(null);
+    reply();
+    await wait(within);
+    expect(route()).toBe('CardsList');
   });
 });
 

@@ -7,11 +7,10 @@ import { GestureDetector } from 'react-native-gesture-handler';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { getCardContentSize, getCardDetailPosition } from '@/cards/cardGeometry';
 import type { WalletRoutes } from '@/cards/list/routes';
-import { getCardStep, hasEnded } from '@/cards/presentation/cardStep';
+import { getCardStep } from '@/cards/presentation/cardStep';
 import { useCardRenderData } from '@/cards/useCardRenderData';
 import { useCardSize } from '@/cards/useCardSize';
 import { getPartyServices } from '@/core/services';
-import type { Card } from '@/data/records/cards/card';
 import { clock } from '@/platform/clock';
 import { useSharedElementTarget } from '@/shared/ui/morph/useSharedElementTarget';
 import { useReattachOnFocusAndResume } from '@/shared/ui/motion/useReattach';
@@ -25,6 +24,7 @@ import { DesignChoice, useDesignChoiceReach } from './stage/DesignChoice';
 import { useDesigns } from './stage/useDesigns';
 import { CardDetailToolbar } from './toolbar/CardDetailToolbar';
 import { useCardChanges } from './toolbar/useCardChanges';
+import { useIsGone } from './useIsGone';
 import { useScreenWidgets } from './useScreenWidgets';
 import { useSwipeBack } from './useSwipeBack';
 
@@ -85,10 +85,10 @@ function CardDetailContent({ route, navigation, isUnwanted }: ContentProps) {
   };
   const changes = useCardChanges(card, cardMaster, step, navigation);
   useMarkUsed(cardId, hasLanded);
-  const wasTakenAway = useWasTakenAway(card);
+  const isGone = useIsGone(cardId, card);
   useEffect(() => {
-    if (wasTakenAway && isFocused && navigation.canGoBack()) navigation.goBack();
-  }, [wasTakenAway, isFocused, navigation]);
+    if (isGone && isFocused && navigation.canGoBack()) navigation.goBack();
+  }, [isGone, isFocused, navigation]);
 
   const handleFlip = useCallback(() => dispatch({ type: 'AUTO_FLIPPED' }), [dispatch]);
   const handleBarcode = useCallback(() => dispatch({ type: 'BARCODE_READY' }), [dispatch]);
@@ -141,13 +141,6 @@ function CardDetailContent({ route, navigation, isUnwanted }: ContentProps) {
       </View>
     </GestureDetector>
   );
-}
-
-/** Deleted or taken back elsewhere, while it was open. One that had ended before can still be looked at. */
-function useWasTakenAway(card: Card | null): boolean {
-  const isOver = card !== null && hasEnded(card);
-  const [wasOver] = useState(isOver);
-  return card === null || card.deletedAt !== null || (isOver && !wasOver);
 }
 
 /** What was used last stands first in the wallet. */

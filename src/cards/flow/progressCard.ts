@@ -12,7 +12,7 @@ async function progress(cardId: string): Promise<void> {
   if (!flow) throw new Error('Card has no flow to progress');
   const next = progressCardFlow(flow);
   await cardRepository.update(cardId, { flow: next });
-  const change = { cardId, previousStep: stepAt(flow), currentStep: stepAt(next) };
+  const change = { cardId, previousStep: flow.steps?.[flow.at ?? 0], currentStep: stepAt(next) };
   eventEmitter.emit(Events.CARD_FLOW_PROGRESSED, change, 'flowHelpers');
 }
 

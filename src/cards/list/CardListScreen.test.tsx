@@ -168,6 +168,17 @@ it('leaves touches on a card to it where the header has faded away', async () =>
   expect([await canAdd(108), await canAdd(20)]).toEqual([false, true]);
 });
 
+it('has its title and a way to add cards again when somebody comes back to where they had scrolled', async () => {
+  givenCards('food', 2);
+  await open();
+  act(() => scrollHeaderOffset.set(108));
+  act(() => container.navigate('CardDetail', { cardId: 'food-1' }));
+  await wait(500);
+  act(() => container.goBack());
+  await wait(1500);
+  expect(screen.queryByRole('button', { name: 'Add card' })).not.toBeNull();
+});
+
 it('lets whoever has many cards see them small, and large again also when only few are left', async () => {
   givenCards('food', 8);
   await open();

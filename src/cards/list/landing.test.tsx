@@ -1,4 +1,5 @@
 import { act, renderHook } from '@testing-library/react-native';
+import { setErrorRecorder } from '@/core/log/logger';
 import type { MorphRect, MorphView } from '@/shared/ui/morph/context';
 import { registerSource, setMorphSourceRect, unregisterSource } from '@/shared/ui/morph/sources';
 import { type LandingStrip, prepareForLanding } from './landing';
@@ -50,6 +51,18 @@ it('answers null for a card that the list does not have, and at once for one tha
   const second = land('other');
   expect(await first).toBeNull();
   expect(await second).toMatchObject(ROW);
+});
+
+it('tells of a requester that fails at its answer', async () => {
+  const record = jest.fn(async () => undefined);
+  setErrorRecorder(record);
+  mockPlace = ROW;
+  const callback = () => {
+    throw new Error('Its screen is gone');
+  };
+  await prepareForLanding({ cardId: 'one', callback }, strip());
+  expect(JSON.stringify(record.mock.calls)).toContain('Its screen is gone');
+  setErrorRecorder(null);
 });
 
 it('shows a card that a search has found in its place among all', async () => {

@@ -6,6 +6,7 @@
 import { scheduleOnRN } from 'react-native-worklets';
 import { getCardBorderRadius } from '@/cards/cardGeometry';
 import type { Events } from '@/core/events/catalogue';
+import { logger } from '@/core/log/logger';
 import { nextFrame } from '@/core/util/timing';
 import { clock } from '@/platform/clock';
 import { uiThread } from '@/platform/uiThread';
@@ -78,6 +79,8 @@ async function findLandingPlace(cardId: string, strip: LandingStrip): Promise<Mo
   return null;
 }
 
+const log = logger('landing');
+
 let cancelLast: () => void = () => undefined;
 
 export async function prepareForLanding({ cardId, callback }: LandingRequest, strip: LandingStrip): Promise<void> {
@@ -87,5 +90,9 @@ export async function prepareForLanding({ cardId, callback }: LandingRequest, st
     setTimeout(cancelLast, ANSWER_WITHIN_MS);
     findLandingPlace(cardId, strip).then(resolve, () => resolve(null));
   });
-  callback(rect);
+  try {
+    callback(rect);
+  } catch (cause) {
+    log.error('Whoever asked for a landing place failed at its answer', { cardId }, cause);
+  }
 }

@@ -9,6 +9,7 @@ import { WidgetModel } from '@/data/records/cards/widget';
 import { getAppCredentialsForKind } from '@/data/secure/appCredentials';
 import { SecureStorageService } from '@/data/secure/secureStorage';
 import type { Stored } from '@/platform/database/types';
+import type { SyncEngine } from '@/remote/sync/engine/engine';
 import { getSyncEngine } from '@/remote/sync/models/models';
 import { getPlaceSyncCoordinator } from '@/remote/sync/models/places';
 import type { CardMasterRepositoryService } from '../records/cardMasterRepository';
@@ -96,22 +97,23 @@ export class CardMasterService {
     return kinds.some((wanted) => allowed.includes(wanted));
   }
 
-  private readonly onNewCard = ({ cardId = '', masterId }: { cardId?: string; masterId: string }): Promise<void> =>
-    this.completions.run(masterId, () => this.complete(cardId, masterId));
-
-  /** A card is drawn from its program, and is of use in its stores. Without a network they come later. */
-  private async complete(cardId: string, masterId: string): Promise<void> {
+  private readonly onNewCard = async ({ cardId = '', masterId }: { cardId?: string; masterId: string }) => {
     // Taken at once: what is under way at a sign-out ends with its engine.
     const engine = getSyncEngine();
     try {
-      // The server also tells of cards that are gone.
+      // The server also tells of cards that are gone, and others of the same program can come with them.
       if (!(await this.cardRepository.findById(cardId))) return;
-      const master = await this.cardMasterRepository.findById(masterId);
-      if (!master || isManagedCard(master)) await engine.fetch('CardMaster', [masterId]);
-      await getPlaceSyncCoordinator(engine).fillGaps();
+      await this.completions.run(masterId, () => this.complete(masterId, engine));
     } catch (cause) {
       log.error('Failed to complete a new card', { cardId, masterId }, cause);
     }
+  };
+
+  /** A card is drawn from its program, and is of use in its stores. Without a network they come later. */
+  private async complete(masterId: string, engine: SyncEngine): Promise<void> {
+    const master = await this.cardMasterRepository.findById(masterId);
+    if (!master || isManagedCard(master)) await engine.fetch('CardMaster', [masterId]);
+    await getPlaceSyncCoordinator(engine).fillGaps();
   }
 }
 

@@ -94,6 +94,8 @@ it('brings the program and the stores of a new card, once for all that is told o
   const asked = () => app.backend.received('Sync.fetch.cardmaster').length;
   const before = asked();
   const news = { cardId: 'sent', personId: MIA, masterId: 'club' };
+  // The same reply can name a deleted card of the program first.
+  globalEventEmitter.emit(Events.CARD_CREATED, { ...news, cardId: 'deleted' });
   for (let time = 0; time < 3; time += 1) globalEventEmitter.emit(Events.CARD_CREATED, news);
   globalEventEmitter.emit(Events.CARD_CREATED, { ...news, cardId: 'gone', masterId: 'pair' });
   await until(() => idsOf('Place').length);

@@ -8,7 +8,7 @@ import { CardSize, useCardSize } from '@/cards/useCardSize';
 import { useTranslation } from '@/core/i18n/useTranslation';
 import { Divider } from '@/shared/ui/controls/Divider';
 import { OrvikText } from '@/shared/ui/primitives/OrvikText';
-import { DURATION_STANDARD } from '@/shared/ui/theme/motion';
+import { DURATION_STANDARD, EASING_SYMMETRIC } from '@/shared/ui/theme/motion';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 import type { CardListItem } from '../data/projection';
 import type { CardListBadge } from '../data/useCardBadges';
@@ -17,7 +17,7 @@ import type { CardRowProps } from './rowProps';
 import { SmallCardRow } from './SmallCardRow';
 
 /** Few cards make room for one that arrives, and close up when one has gone. In a long list most of that is out of sight. */
-const MAKE_ROOM = LinearTransition.duration(DURATION_STANDARD);
+const MAKE_ROOM = LinearTransition.duration(DURATION_STANDARD).easing(EASING_SYMMETRIC);
 
 interface CardRowsProps
   extends Pick<CardRowProps, 'onLongPress' | 'returns' | 'onDeleteAnimationComplete'>,

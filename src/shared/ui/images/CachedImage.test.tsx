@@ -66,6 +66,27 @@ it.each([
   expect(onError).toHaveBeenCalledTimes(1);
 });
 
+it.each([
+  { end: 'breaks off', error: 'Network changed' },
+  { end: 'is refused, too', error: 'status code: 403' },
+])('shows the placeholder when the renewed link $end after it was stored, and tries again', async ({ end, error }) => {
+  const call = await startStorage();
+  const source = linkOf(`stored${end.length}`);
+  const fresh = { ...source, uri: source.uri.replace('old', 'new') };
+  const onError = jest.fn();
+  const showNext = show({ source, onError });
+  await fail('status code: 403');
+  await waitFor(() => expect(drawnLink()).toBe(fresh.uri));
+  showNext({ source: fresh, onError });
+
+  jest.useFakeTimers();
+  await fail(error);
+  expect([drawnLink(), onError.mock.calls.length, call.mock.calls.length]).toEqual([undefined, 1, 1]);
+  act(() => jest.advanceTimersByTime(2000));
+  expect(drawnLink()).toBe(fresh.uri);
+  jest.useRealTimers();
+});
+
 it('fails a link that cannot be renewed, but not the one that came meanwhile', async () => {
   const call = await startStorage();
   const onError = jest.fn();

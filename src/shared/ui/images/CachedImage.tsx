@@ -147,20 +147,20 @@ export const CachedImage = memo(function CachedImage({
 
   const handleLoad = (event: ImageLoadEventData) => {
     if (frame.hasFailed) return;
-    setFrame((now) => (now.link === link ? { ...now, shown: { link, sourceKey, imageId } } : now));
+    setFrame((now) => (now.link === link ? { ...now, shown: { link, sourceKey, imageId }, isRenewed: false } : now));
     onLoad?.(event);
   };
 
   const handleError = async ({ error }: { error: string }) => {
     const { message, status: named } = readFailure(error);
     if (frame.hasFailed || /cancel/i.test(message)) return;
-    const isRenewable = imageId !== undefined && link !== undefined && !frame.freshLink;
+    const isRenewable = imageId !== undefined && link !== undefined && !frame.isRenewed;
     const status = named ?? (isRenewable ? await imageCache.readStatus(link, headers) : undefined);
     if (isRenewable && status === 403) {
       const links = await refreshPresignedUrl(imageId).catch(() => null);
       if (links) {
         const freshLink = chooseLink(links, isPreview);
-        setFrame((now) => (now.link === link ? { ...now, freshLink } : now));
+        setFrame((now) => (now.link === link ? { ...now, freshLink, isRenewed: true } : now));
         return;
       }
     }

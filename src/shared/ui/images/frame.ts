@@ -25,6 +25,8 @@ export interface Frame extends Target {
   readonly isRetried?: boolean;
   /** In place of the link, which had expired. */
   readonly freshLink?: string;
+  /** A link that is refused although it is new is not renewed again. */
+  readonly isRenewed?: boolean;
 }
 
 export const isFile = (link: string | undefined): boolean => link?.startsWith('file://') ?? false;
@@ -48,7 +50,7 @@ export function follow(frame: Frame, { link, sourceKey, imageId }: Target): Fram
   if (link === frame.link && !isPending) return { ...frame, ...target, shown: frame.shown && target };
   // The fresh link has been stored and comes back.
   if (link && link === frame.freshLink) {
-    return { ...frame, ...target, freshLink: undefined, shown: isPending ? frame.shown : target };
+    return { ...frame, ...target, freshLink: undefined, shown: isPending ? frame.shown : frame.shown && target };
   }
   if (staysOnScreen(frame, target)) {
     return { ...target, generation: frame.generation, shown: frame.shown, hasFailed: false };

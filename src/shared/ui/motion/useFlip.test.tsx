@@ -3,6 +3,9 @@ import { useState } from 'react';
 import Animated, { getAnimatedStyle } from 'react-native-reanimated';
 import { type FlipOptions, useFlip } from './useFlip';
 
+const mockIsReduced = jest.fn(() => false);
+jest.mock('./reducedMotion', () => ({ isMotionReduced: () => mockIsReduced() }));
+
 let card: ReturnType<typeof useFlip>;
 
 function Card(options: FlipOptions) {
@@ -43,6 +46,18 @@ it('turns to the back and tells when it begins and when it is there', () => {
   wait(400);
   expect(shown()).toBe('back');
   expect(onAnimationComplete).toHaveBeenCalledTimes(1);
+});
+
+it('follows the wish for less motion as it is now, not as it was at the start', () => {
+  render(<Card />);
+  mockIsReduced.mockReturnValue(true);
+  act(() => card.flip());
+  wait(20);
+  expect(shown()).toBe('back');
+  mockIsReduced.mockReturnValue(false);
+  act(() => card.flip());
+  wait(100);
+  expect(shown()).toBe('back');
 });
 
 it('lets a second turn take over the first, and only that one reports its end', () => {

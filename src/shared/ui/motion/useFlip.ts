@@ -12,15 +12,15 @@ import {
   interpolate,
   type SharedValue,
   useAnimatedStyle,
-  useReducedMotion,
   useSharedValue,
   withSequence,
   withTiming,
 } from 'react-native-reanimated';
 import { scheduleOnRN } from 'react-native-worklets';
 import { unreachable } from '@/shared/ui/primitives/unreachable';
-import { DURATION_ENTRANCE, EASING_EXIT, EASING_SYMMETRIC } from '@/shared/ui/theme/motion';
+import { DURATION_ENTRANCE, EASING_EXIT, EASING_SYMMETRIC, ESSENTIAL_MOTION } from '@/shared/ui/theme/motion';
 import { type FlipDirection, type FlipTouch, getRotateRange, resolveDirection } from './flipGeometry';
+import { isMotionReduced } from './reducedMotion';
 
 export interface FlipOptions {
   readonly duration?: number;
@@ -56,7 +56,6 @@ export function useFlip(options: FlipOptions = {}) {
   const ownerFace = options.isFlipped;
   const [ownFace, setOwnFace] = useState(ownerFace ?? false);
   const isFlipped = ownerFace ?? ownFace;
-  const isStill = useReducedMotion();
   const window = useWindowDimensions();
 
   const progress = useSharedValue(isFlipped ? BACK : FRONT);
@@ -89,7 +88,7 @@ export function useFlip(options: FlipOptions = {}) {
       const complete = () => latest.current.options.onAnimationComplete?.();
       direction.value = resolveDirection({ touch, containerWidth, orientationAngle, window: latest.current.window });
       setOwnFace(isBack);
-      if (isStill) {
+      if (isMotionReduced()) {
         jumpTo(isBack);
         onFlip?.(isBack);
         complete();
@@ -98,15 +97,16 @@ export function useFlip(options: FlipOptions = {}) {
       heading.current = isBack;
       target.value = isBack ? BACK : FRONT;
       onFlip?.(isBack);
-      progress.value = withTiming(isBack ? BACK : FRONT, { duration, easing: EASING_SYMMETRIC }, (isFinished) => {
+      const turn = { duration, easing: EASING_SYMMETRIC, reduceMotion: ESSENTIAL_MOTION };
+      progress.value = withTiming(isBack ? BACK : FRONT, turn, (isFinished) => {
         if (isFinished) scheduleOnRN(complete);
       });
       zoom.value = withSequence(
-        withTiming(1, { duration: duration / 2, easing: EASING_EXIT }),
-        withTiming(0, { duration: duration / 2, easing: SETTLE }),
+        withTiming(1, { ...turn, duration: duration / 2, easing: EASING_EXIT }),
+        withTiming(0, { ...turn, duration: duration / 2, easing: SETTLE }),
       );
     },
-    [direction, duration, isStill, jumpTo, progress, target, zoom],
+    [direction, duration, jumpTo, progress, target, zoom],
   );
 
   const flipToBack = useCallback<Flip>((...touch) => turnTo(true, ...touch), [turnTo]);
