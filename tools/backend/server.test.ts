@@ -123,6 +123,7 @@ describe('faults', () => {
   it('misbehaves as often as it was told through the control address', async () => {
     await fetch(`${backend.url}/control`, {
       method: 'POST',
+      headers: { 'Content-Type': 'application/x-www-form-urlencoded' },
       body: JSON.stringify({ call: 'Sync', times: 1, fault: { kind: 'status', status: 503, retryAfterSeconds: 7 } }),
     });
     expect(await send('sync/cardmaster', {})).toMatchObject({ status: 503, retryAfter: '7' });

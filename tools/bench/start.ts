@@ -83,7 +83,10 @@ export async function measure(): Promise<Measure[]> {
     for (let count = 0; count < STARTS; count += 1) first.push(await startOnce(`new-${count}`));
     await startOnce('member', async (journey) => {
       await signIn(journey, 'mira');
-      await journey.page.getByLabel('Ostrella', { exact: true }).waitFor();
+      await journey.page
+        .getByRole('button', { name: /^Ostrella/ })
+        .first()
+        .waitFor();
     });
     const signedIn: Start[] = [];
     for (let count = 0; count < STARTS; count += 1) signedIn.push(await startOnce('member'));

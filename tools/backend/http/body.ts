@@ -43,8 +43,9 @@ export async function readBody(request: IncomingMessage): Promise<Body> {
     const bytes = await readBytes(request);
     const type = request.headers['content-type'] ?? '';
     if (type.startsWith('multipart/')) return readForm(bytes, type);
-    if (type.startsWith('application/x-www-form-urlencoded'))
-      return { fields: Object.fromEntries(new URLSearchParams(bytes.toString())), files: [] };
+    // What curl is told to send it calls a form, also when it is none.
+    const isForm = type.startsWith('application/x-www-form-urlencoded') && !bytes.toString().startsWith('{');
+    if (isForm) return { fields: Object.fromEntries(new URLSearchParams(bytes.toString())), files: [] };
     const value: unknown = bytes.length ? JSON.parse(withoutOwnAddress(bytes.toString(), request)) : {};
     return { fields: isObject(value) ? value : { body: value }, files: [] };
   } catch {
