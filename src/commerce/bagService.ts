@@ -23,7 +23,7 @@ import { CheckoutOrchestrator, type CheckoutSources } from './checkout/orchestra
 import type { FulfillmentChoice } from './fulfillmentChoice';
 import type { OrderNote } from './openOrders';
 import { bagPolicyOf, currencyCodeOf } from './programs';
-import { mapMethodToFulfillmentInfo } from './service/fulfillments';
+import { mapMethodToFulfillmentInfo, repriceFulfillment } from './service/fulfillments';
 import { type BagNews, BagObservers } from './service/observers';
 import { applyOffers } from './service/offers';
 import { buildBagPolicy } from './service/policy';
@@ -393,6 +393,7 @@ export class BagService implements SharedBagService {
     const isFixed = bag.guest === true || this.withoutFulfillment.has(keyOf(cardId, name));
     await followCheckIn(bag, sources, { isFixed });
     await addTableFee(bag, sources);
+    repriceFulfillment(bag);
     const isReceiptNew = await autoLoadReceipt(bag, this.services);
     applyOffers(bag, this.removedOffers.without(cardId, policy.offers ?? []));
     return isReceiptNew;

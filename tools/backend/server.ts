@@ -12,13 +12,13 @@ import { actionCalls } from './calls/actions';
 import { brandCalls } from './calls/brands';
 import { invitationCalls } from './calls/cards/invitations';
 import { photoCalls } from './calls/cards/photos';
-import { purchaseCalls } from './calls/cards/purchases';
 import { registrationCalls } from './calls/cards/registration';
 import { sharingCalls } from './calls/cards/sharing';
+import { shopCalls } from './calls/commerce/catalogue';
+import { orderCalls } from './calls/commerce/orderDesk';
 import { offerCalls } from './calls/offers';
 import { passkeyCalls } from './calls/passkeys';
 import { personCalls } from './calls/persons';
-import { shopCalls } from './calls/shop';
 import { syncCalls } from './calls/sync';
 import { Challenges } from './challenges';
 import { OneTimeCodes } from './codes';
@@ -47,7 +47,7 @@ const HANDLERS: Handlers = {
   ...registrationCalls,
   ...invitationCalls,
   ...photoCalls,
-  ...purchaseCalls,
+  ...orderCalls,
   ...sharingCalls,
   ...passkeyCalls,
   ...actionCalls,

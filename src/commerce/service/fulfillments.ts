@@ -12,7 +12,7 @@ import type { BagPolicy, Fee } from '../bagPolicy';
 import type { BagFulfillment, Destination } from '../bagRecord';
 import type { FulfillmentChoice } from '../fulfillmentChoice';
 import { isValidFulfillment } from '../storage/bagDataService';
-import { FulfillmentType, type PickupLocationType } from '../vocabulary';
+import { FulfillmentType, isPickupLocationType, type PickupLocationType } from '../vocabulary';
 import { atPlace, destinationOf } from './destinations';
 
 const log = logger('BagDataService');
@@ -101,6 +101,17 @@ export function mapMethodToFulfillmentInfo(
   };
   if (!isValidFulfillment(fulfillment)) throw invalid('Fulfillment must have location or destination data');
   return fulfillment;
+}
+
+/** By the rules that hold now: those under which it was chosen may have been others, or none yet. */
+export function repriceFulfillment(bag: Bag): void {
+  const { fulfillment, policy } = bag;
+  if (!fulfillment?.destination || !policy?.fulfillments) return;
+  const { type, destination } = fulfillment;
+  if (type !== FulfillmentType.DELIVER && type !== FulfillmentType.PICKUP) return;
+  const pickupType = isPickupLocationType(destination.type) ? destination.type : undefined;
+  const price = priceOf({ type, pickupType }, policy, destination);
+  bag.fulfillment = { ...fulfillment, price, unitPrice: price };
 }
 
 /** Somebody who is checked in gets it there. */

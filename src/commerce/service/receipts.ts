@@ -12,7 +12,7 @@ export interface ReceiptSources {
     ): Promise<readonly Pick<Card, 'id' | 'number' | 'barcode'>[]>;
   };
   readonly userSettingsRepository: {
-    getTaxPreference(): Promise<PlainObject | null | undefined>;
+    getTaxPreference(): Promise<unknown>;
     setTaxPreference(id: string): Promise<unknown>;
   };
 }

@@ -6,6 +6,7 @@ import type { Peer } from '../call';
 import { drawTile } from '../map/tile';
 import { appletPage } from '../web/applets';
 import { messagePage } from '../world/messages';
+import { receiptPage } from '../world/receipts';
 import { termsPage } from '../world/terms';
 import { withOwnAddress } from './exchange';
 import { ApiFailure } from './failure';
@@ -44,7 +45,8 @@ const FOLDERS: Readonly<Record<string, Folder>> = {
     const photo = records.find('photo', id)?.row;
     return photo?.content && !photo.deletedAt ? drawPhoto(photo, version) : null;
   },
-  pages: ([id = '', part = '']) => page(messagePage(id, part.replace(/\.html$/, ''))),
+  pages: ([id = '', part = ''], { records }) =>
+    page(messagePage(id, part.replace(/\.html$/, '')) ?? receiptPage(records, id)),
   shared([name = '']) {
     const type = Object.hasOwn(SHARED, name) ? SHARED[name] : undefined;
     return type ? { type, content: readFileSync(join(WEB, name)) } : null;

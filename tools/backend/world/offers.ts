@@ -39,7 +39,7 @@ const OFFERS: readonly OfferPlan[] = [
     description: 'On every bag of whole beans, also the rare ones.',
     from: -10,
     until: 4,
-    discount: { kind: 'percentage', value: 0.2 },
+    discount: { kind: 'percentage', value: 0.2, qualifiers: { entitled: { tags: 'beans' } } },
     seen: true,
   },
   {
@@ -49,7 +49,7 @@ const OFFERS: readonly OfferPlan[] = [
     description: 'Bring someone who has never had the black garlic.',
     from: -1,
     until: 20,
-    discount: { kind: 'fixed', value: 5 },
+    discount: { kind: 'fixed', value: 5, qualifiers: { redeem: { subtotalPrice: { $gte: 28 } } } },
   },
   {
     brand: 'fennmark',

@@ -1,12 +1,25 @@
 /** An offer as its holder gets it, whether the world begins with it or a call issues it. */
-import { isObject } from '@/core/util/objects';
+import { isObject, type PlainObject } from '@/core/util/objects';
 import type { Row } from '../records';
 import { iso, worldId } from './ids';
 
 export interface Discount {
   kind: 'percentage' | 'fixed';
   value: number;
+  /** What it is taken off, and when: conditions on the bag and on its items. */
+  qualifiers?: PlainObject;
+  /** One piece for nothing, rather than all of them. */
+  entitled?: PlainObject;
 }
+
+/** Off everything at once, and together with others. */
+const USUAL = {
+  use: 'combine',
+  targetType: 'item',
+  targetSelection: 'all',
+  allocation: { method: 'across', limit: 1 },
+  qualifiers: {},
+};
 
 export const isDiscount = (value: unknown): value is Discount =>
   isObject(value) && typeof value.value === 'number' && (value.kind === 'percentage' || value.kind === 'fixed');
@@ -51,7 +64,7 @@ export function voucherRow({ image, title, issuedAt, startsAt, endsAt, discount,
     when: { issued, received: issued },
     shareModes: voucher.kind === 'voucher' ? ['transfer'] : [],
     ...(discount && {
-      discount: { id: worldId('discount', voucher.id), name: title, currency: 'SGD', ...discount, style: {} },
+      discount: { id: worldId('discount', voucher.id), name: title, currency: 'SGD', ...USUAL, ...discount, style: {} },
     }),
   };
 }

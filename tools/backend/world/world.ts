@@ -11,6 +11,7 @@ import { messages } from './messages';
 import { offers } from './offers';
 import { people } from './people';
 import { places } from './places';
+import { products } from './products';
 import { rewards } from './rewards';
 
 export type World = readonly WorldRow[];
@@ -41,6 +42,7 @@ export function buildWorld(now = Date.now()): World {
   return [
     ...publicWorld(),
     ...places(),
+    ...products(),
     ...people(today),
     ...offers(today),
     ...rewards(today),

@@ -14,12 +14,9 @@ export interface Order {
   lines: { pricing: PlainObject; quantity: number }[];
   /** The card that is renewed, changed for a better one or paid for; new cards without it. */
   cardId?: string;
-  /** Parts of the price that come from cards with money on them. */
-  charges: { cardId: string; amount: number }[];
 }
 
-export const isOrder = (value: unknown): value is Order =>
-  isObject(value) && Array.isArray(value.lines) && Array.isArray(value.charges);
+export const isOrder = (value: unknown): value is Order => isObject(value) && Array.isArray(value.lines);
 
 const CENT = 0.005;
 
@@ -57,15 +54,10 @@ function requireTarget(call: Call, peer: Peer, cardId: string, master: Row): voi
 export function readOrder(call: Call, peer: Peer): Order {
   const personId = applicant(call);
   const master = programme(peer, call.requiredText('masterId'));
-  if (call.text('type') !== 'card') throw new ApiFailure(501, 'request_server_error', 'Only cards are sold here yet');
   const order = call.record('order');
   const lines = readLines(order, master);
   const cardId = order.cardId ?? call.record('options').cardId;
-  const charges = call
-    .records('payments')
-    .filter(({ method }) => method === 'storedvalue')
-    .map((leg) => ({ cardId: ownCard(call, peer, String(leg.cardId)).id, amount: Number(leg.amount) }));
-  const read = { id: String(order.id), personId, masterId: master.id, lines, charges };
+  const read = { id: String(order.id), personId, masterId: master.id, lines };
   if (typeof cardId === 'string') {
     requireTarget(call, peer, cardId, master);
     return { ...read, cardId };

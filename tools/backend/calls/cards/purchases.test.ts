@@ -82,13 +82,13 @@ it('takes the better card for the old one', async () => {
   ]);
 });
 
-it('waits for a payment that is made elsewhere, and takes money from a card only then', async () => {
+it('holds a card’s part of the price while the rest is paid elsewhere, and gives it back with the order', async () => {
   const wallet = cardId('mira', 'pixelyard');
   const balance = () => partOf(backend.records.find('card', wallet)?.row ?? {}, 'storedValue').balance;
   const legs = (amount: number) => [{ method: 'storedvalue', cardId: wallet, amount }, { method: 'grabpay' }];
   const path = (step: string) => `cardmasters/${masterId('pixelyard')}/orders/${step}`;
   const open = await buy({ brand: 'pixelyard', title: 'S$20', unitPrice: 20, payments: legs(16.5) });
-  expect([open.payment.intent.status, open.sync, balance()]).toEqual(['pending', [], 36.5]);
+  expect([open.payment.intent.status, open.sync, balance()]).toEqual(['pending', [], 20]);
   const first = await send(path('commit'), { payment: open.payment });
   expect(first.sync).toMatchObject([{ storedValue: { balance: 20 } }, { id: wallet }]);
   expect(await send(path('commit'), { payment: open.payment })).toEqual(first);

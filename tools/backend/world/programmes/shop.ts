@@ -1,5 +1,8 @@
 /** What is sold with a card in hand. */
+import { SHOP_RULES } from '../products';
 import { currency } from './paid';
 import type { ProgrammePart } from './programme';
 
-export const shop: ProgrammePart = (_key, { widgets }) => (widgets.includes('bag') ? { payments: { currency } } : {});
+const hasShop = (key: string): key is keyof typeof SHOP_RULES => Object.hasOwn(SHOP_RULES, key);
+
+export const shop: ProgrammePart = (key) => (hasShop(key) ? { payments: { currency }, ...SHOP_RULES[key] } : {});

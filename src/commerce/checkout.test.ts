@@ -1,0 +1,213 @@
+/** From the bag to the order, against a backend that works out every price itself. */
+import { Events } from '@/core/events/catalogue';
+import { globalI18nManager } from '@/core/i18n/manager';
+import { until } from '@/core/testing/until';
+import { getValue, objectsIn, type PlainObject } from '@/core/util/objects';
+import { partOf } from '../../tools/backend/records';
+import { masterId } from '../../tools/backend/world/cardMasters';
+import type { CheckoutResult, PreparedCheckout } from './checkout';
+import { fromBag, toCheckoutPayload } from './orders';
+import { startTestShop, type TestShop } from './testing/testShop';
+
+const BAG = 'default';
+let shop: TestShop;
+
+beforeAll(() => globalI18nManager.init());
+
+const add = (item: PlainObject) => shop.bags.addItem(shop.cardId, BAG, item);
+const LARGE = {
+  title: 'Size',
+  values: [
+    { title: 'large', price: 1.2, selected: true },
+    { title: 'regular', price: 0 },
+  ],
+};
+const flatWhite = { sku: 'flatwhite', variantId: 'flatwhite', title: 'Flat white', unitPrice: 5.4, quantity: 2 };
+const ramen = { sku: 'shoyu', variantId: 'shoyu', title: 'Shoyu ramen', unitPrice: 14, quantity: 2 };
+
+async function prepare(): Promise<PreparedCheckout> {
+  const { bags, cardId, personId } = shop;
+  const bag = await bags.refresh(cardId, BAG);
+  if (!bag) throw new Error('No bag');
+  return bags.prepareCheckout({ cardId, bagData: bag.toJSON(), mode: 'orderpay', userId: personId });
+}
+const contents = async () => (await shop.bags.getBagByName(shop.cardId, BAG))?.items.map(({ title }) => title);
+const purchases = () => shop.backend.records.live('purchase', shop.personId).map(({ id, status }) => ({ id, status }));
+const ordersOf = async () => {
+  const record = await shop.widgetData.findByKeyAndCardId('order', shop.cardId);
+  return objectsIn(getValue(record?.data, 'orders')).map(({ id }) => id);
+};
+
+describe('an order that nobody pays here', () => {
+  beforeEach(async () => {
+    shop = await startTestShop('umaroku');
+    await add(ramen);
+  });
+
+  it('reaches the kitchen, uses up its offer and leaves an empty bag', async () => {
+    const { checkoutId, decision, payload } = await prepare();
+    expect(decision).toMatchObject({ type: 'free', skipPayment: true, totalPrice: 23 });
+    await expect(add(ramen)).rejects.toMatchObject({ code: 'bag_locked' });
+
+    const [result, again] = await Promise.all([checkoutId, checkoutId].map((id) => shop.bags.executeCheckout(id)));
+    expect(result).toMatchObject({ success: true, orderId: payload.order.id, finalAmount: 23, discountAmount: 5 });
+    expect(again).toBe(result);
+    expect(purchases()).toEqual([{ id: payload.order.id, status: 'completed' }]);
+    expect([await contents(), await ordersOf()]).toEqual([[], [payload.order.id]]);
+    const [offerId] = payload.order.discounts.map((discount) => discount.offerId);
+    await until(() => shop.backend.records.find('offer', offerId ?? '')?.row.state === 'redeemed');
+    const told = [Events.ORDER_CREATED, Events.BAG_CLEARED, Events.CHECKOUT_COMPLETED, Events.BAG_CHECKOUT];
+    const heard = shop.heard().map(({ event }) => event);
+    expect(heard.filter((event) => told.some((name) => name === event))).toEqual(told);
+    expect(shop.bags.isLocked(shop.cardId)).toBe(false);
+  });
+
+  it.each([
+    ['after the work', 'after' as const, true],
+    ['before it', 'before' as const, false],
+  ])('is asked about when the connection breaks %s', async (_case, when, isOrdered) => {
+    shop.backend.faults.add({ call: 'Cards.order', times: 2, fault: { kind: 'drop', when } });
+    const { checkoutId, payload } = await prepare();
+    const result: CheckoutResult | Error = await shop.bags.executeCheckout(checkoutId).catch((cause) => cause);
+    if (isOrdered) expect(result).toMatchObject({ success: true });
+    else expect(result).toMatchObject({ code: 'network_offline' });
+    expect(purchases()).toEqual([{ id: payload.order.id, status: isOrdered ? 'completed' : 'cancelled' }]);
+    expect(await contents()).toEqual(isOrdered ? [] : ['Shoyu ramen']);
+
+    if (isOrdered) return;
+    const next = await prepare();
+    expect(await shop.bags.executeCheckout(next.checkoutId)).toMatchObject({ success: true });
+    expect(purchases().map(({ status }) => status)).toEqual(['cancelled', 'completed']);
+  });
+
+  it('is settled after the app was killed: the offer is used once, the bag is empty', async () => {
+    shop.backend.faults.add({ call: 'Cards.order', times: 2, fault: { kind: 'drop', when: 'after' } });
+    shop.backend.faults.add({ call: 'Card.orderStatus', fault: { kind: 'drop', when: 'before' } });
+    const { checkoutId, payload } = await prepare();
+    void shop.bags.executeCheckout(checkoutId).catch(() => undefined);
+    await until(() => shop.backend.received('Card.orderStatus').length > 0);
+    shop = shop.restart();
+    expect(shop.bags.isLocked(shop.cardId, BAG)).toBe(true);
+    shop.backend.faults.clear();
+    await shop.openOrders.settleAll();
+    expect([await contents(), await ordersOf()]).toEqual([[], [payload.order.id]]);
+    const [offerId] = payload.order.discounts.map((discount) => discount.offerId);
+    await until(() => shop.backend.records.find('offer', offerId ?? '')?.row.state === 'redeemed');
+    expect(shop.backend.received('Offer.redeem')).toHaveLength(1);
+    expect(shop.bags.isLocked(shop.cardId)).toBe(false);
+  });
+
+  it('says what the person can mend, and keeps the bag', async () => {
+    const details = { items: [{ sku: 'shoyu', quantity: 1 }] };
+    const fault = { kind: 'status', status: 409, code: 'item_no_stock', details } as const;
+    shop.backend.faults.add({ call: 'Cards.order', fault });
+    const { checkoutId } = await prepare();
+    const result = await shop.bags.executeCheckout(checkoutId);
+    expect(result).toMatchObject({ success: false, discountAmount: 0, errors: [{ code: 'item_no_stock' }] });
+    expect(getValue(result.errors[0]?.details, 'responseData.error.details')).toEqual(details);
+    expect([await contents(), shop.openOrders.findByBag(shop.cardId)]).toEqual([['Shoyu ramen'], []]);
+  });
+
+  it('is given up without a trace, and can’t be twice', async () => {
+    const { checkoutId } = await prepare();
+    await shop.bags.cancelCheckout(checkoutId, 'changed my mind');
+    await expect(shop.bags.cancelCheckout(checkoutId, 'again')).rejects.toMatchObject({ code: 'bag_not_found' });
+    await add(ramen);
+    expect(purchases()).toEqual([]);
+  });
+
+  it('is not sent when its time has passed, or without a network', async () => {
+    const { bags, cardId, personId } = shop;
+    const bag = (await bags.refresh(cardId, BAG))?.toJSON();
+    const minTime = new Date(Date.now() - 60_000).toISOString();
+    const fulfillment = { type: 'pickup', price: 0, scheduled: { minTime }, destination: { type: 'store' } } as const;
+    const bagData = { ...bag, fulfillment } as NonNullable<typeof bag>;
+    const late = await bags.prepareCheckout({ cardId, bagData, mode: 'orderpay', userId: personId });
+    await expect(bags.executeCheckout(late.checkoutId)).rejects.toMatchObject({ code: 'fulfillment_expired' });
+    expect(shop.backend.received('Cards.order')).toEqual([]);
+  });
+});
+
+describe('an order that is paid', () => {
+  const pay = async ({ order, ...about }: PreparedCheckout['payload'], payments: readonly object[]) => {
+    const { idempotencyKey, ...body } = { ...about, order, payments, masterId: order.masterId };
+    return shop.service.call('Cards', 'orderPay', body, { idempotencyKey, retry: false });
+  };
+
+  beforeEach(async () => {
+    shop = await startTestShop('morrowbean');
+    await add({ ...flatWhite, options: [LARGE] });
+    await add({
+      sku: 'morningbun',
+      variantId: 'morningbun',
+      title: 'Morning bun',
+      unitPrice: 4.2,
+      quantity: 3,
+      tags: ['Bakery'],
+    });
+    await add({ sku: 'huila', variantId: 'huila', title: 'Huila, 250 g', unitPrice: 24, tags: ['beans'] });
+  });
+
+  it('adds up for the server, too, with a delivery and its discounts', async () => {
+    const { bags, cardId } = shop;
+    const addressParts = { street: 'Eng Hoon St', postCode: '160055', city: 'Singapore', country: 'SG' };
+    await bags.updateFulfillment(cardId, BAG, { type: 'deliver', address: '78 Eng Hoon St, 160055', addressParts });
+    await bags.setAddon(cardId, BAG, {
+      price: 1.5,
+      items: [{ variantId: 'cup', sku: 'cup', title: 'Cup', quantity: 1, unitPrice: 1.5, price: 1.5 }],
+    });
+    const { checkoutId, decision, payload } = await prepare();
+    const { order } = payload;
+    expect(order.fulfillment).toMatchObject({ price: 4.5, destination: { postCode: '160055', country: 'SG' } });
+    expect(decision.type).toBe('paid');
+    expect(order.totalDiscounts).toBe(9);
+
+    const reply = await pay(payload, [{ method: 'card', amount: order.totalPrice }]);
+    expect(getValue(reply, 'payment.intent.status')).toBe('completed');
+    await bags.finalizeCheckout(checkoutId, reply);
+    expect(await contents()).toEqual([]);
+    expect(await bags.finalizeCheckout(checkoutId, reply)).toMatchObject({ success: true });
+    expect(shop.heard(Events.CHECKOUT_COMPLETED)).toHaveLength(1);
+    expect(await ordersOf()).toEqual([order.id]);
+  });
+
+  it('is refused when the phone has worked out another price', async () => {
+    const { payload } = await prepare();
+    const cheaper = { ...payload, order: { ...payload.order, totalPrice: payload.order.totalPrice - 0.01 } };
+    const refused = pay(cheaper, [{ method: 'card', amount: cheaper.order.totalPrice }]);
+    await expect(refused).rejects.toMatchObject({ code: 'order_price_mismatch' });
+  });
+
+  it('is looked into before its bag is changed, and takes the person’s money once', async () => {
+    const { cardId, personId } = shop;
+    const bag = (await shop.bags.refresh(cardId, BAG))?.toJSON();
+    if (!bag) throw new Error('No bag');
+    const order = fromBag({ bag, cardId, personId });
+    const payload = toCheckoutPayload({ order, cardId, capture: true });
+    const note = { orderId: order.id, masterId: masterId('morrowbean'), personId, cardId, bagName: BAG };
+    const sentAt = new Date().toISOString();
+    shop.openOrders.note({ ...note, total: order.totalPrice, currency: 'SGD', sentAt, correlationId: 'grabpay-1' });
+    await pay(payload, [{ method: 'grabpay', amount: order.totalPrice }]);
+    shop = shop.restart();
+    // They may still be paying in the other app.
+    expect(await shop.openOrders.settle(order.id)).toBe('open');
+    // Whoever goes on shopping doesn't want to pay there any more.
+    await add(flatWhite);
+    expect(purchases()).toEqual([{ id: order.id, status: 'cancelled' }]);
+    expect(shop.bags.isLocked(cardId)).toBe(false);
+  });
+});
+
+it('leaves nothing to the next person', async () => {
+  shop = await startTestShop('umaroku');
+  await add(ramen);
+  const { checkoutId } = await prepare();
+  shop.backend.faults.add({ call: 'Cards.order', fault: { kind: 'delay', ms: 300, when: 'after' } });
+  const ending = shop.bags.executeCheckout(checkoutId).catch(() => undefined);
+  await until(() => shop.backend.received('Cards.order').length > 0);
+  shop.signOut();
+  await ending;
+  const record = await shop.widgetData.findByKeyAndCardId('bag', shop.cardId);
+  expect(partOf(objectsIn(getValue(record?.data, 'bags'))[0] ?? {}, 'currency')).toMatchObject({ code: 'SGD' });
+  expect(objectsIn(getValue(record?.data, 'bags'))[0]?.items).toHaveLength(1);
+});

@@ -1,0 +1,34 @@
+/** How the engine is put together. Each service is built when it is first asked for, and goes with the sign-out. */
+import { MMKV_INSTANCE_IDS } from '@/core/storage/catalogue';
+import { openStore } from '@/core/storage/stores';
+import type { WidgetDataRepositoryService } from '@/data/repositories/widgetData';
+import type { RemoteService } from '@/remote/service';
+import { BagService, type BagServices } from './bagService';
+import { OpenOrders } from './openOrders';
+import { createWidgetDataPersistence } from './storage/widgetPersistence';
+
+interface Surroundings extends BagServices {
+  readonly widgetDataRepository: WidgetDataRepositoryService;
+}
+
+/** For the bags of cards. A message that sells something keeps its own bag, and a service over that. */
+export const createBagService = (services: Surroundings): BagService =>
+  new BagService(createWidgetDataPersistence(services.widgetDataRepository), services);
+
+interface Followers extends Pick<BagServices, 'eventEmitter' | 'personService'> {
+  readonly remoteService: RemoteService;
+  readonly bagService: Pick<BagService, 'completeOrder'>;
+}
+
+export function createOpenOrders(services: Followers): OpenOrders {
+  const { eventEmitter, personService, remoteService } = services;
+  return new OpenOrders({
+    eventEmitter,
+    personService,
+    remoteService,
+    // Encrypted, and a person's: what an order reserves stands in its note.
+    store: openStore(MMKV_INSTANCE_IDS.OFFER_RESERVATIONS),
+    // Read only then: the bags need the open orders, too.
+    onAccepted: (note) => services.bagService.completeOrder(note),
+  });
+}

@@ -1,0 +1,78 @@
+/** Orders of goods: priced, taken off the shelf, and noted with a receipt. */
+import { getText, objectsIn, type PlainObject } from '@/core/util/objects';
+import type { Peer } from '../../call';
+import { ApiFailure } from '../../http/failure';
+import { partOf, type Row } from '../../records';
+import { worldId } from '../../world/ids';
+import { receiptRow } from '../../world/receipts';
+import { programme } from '../cards/qualification';
+import { usedUp } from '../offers';
+import { catalogue } from './catalogue';
+import type { Sale, Trade } from './orderDesk';
+import { priceGoods } from './pricing';
+
+const PENNY = 0.005;
+
+function requireMoney(due: number, payments: readonly PlainObject[], isFree: boolean): void {
+  const paid = payments.reduce((sum, { amount }) => sum + Number(amount), 0);
+  if (!isFree && Math.abs(paid - due / 100) > PENNY)
+    throw new ApiFailure(422, 'order_invalid_amount', `${paid} is paid in place of ${due / 100}`);
+}
+
+function takeOffShelf(peer: Peer, items: readonly PlainObject[]): void {
+  for (const product of catalogue(peer)) {
+    const taken = items
+      .filter(({ sku }) => sku === product.sku)
+      .reduce((sum, { quantity }) => sum + Number(quantity), 0);
+    if (taken > 0) peer.records.put({ ...product, inventory: Number(product.inventory) - taken }, null);
+  }
+}
+
+/** The shop's own list of the card's orders, which the phone reads and writes, too. */
+function noteOrder(peer: Peer, order: PlainObject, { personId, id }: Sale): Row[] {
+  const cardId = getText(order, 'cardId');
+  if (!cardId) return [];
+  const known = peer.records.live('widgetdata', personId).find((row) => row.cardId === cardId && row.key === 'order');
+  const orders = objectsIn(partOf(known ?? {}, 'data').orders).filter((other) => other.id !== id);
+  const data = { orders: [...orders, { ...order, state: 'paid' }] };
+  const row = {
+    id: known?.id ?? worldId('orders', cardId),
+    _model: 'widgetdata',
+    key: 'order',
+    cardId,
+    personId,
+    data,
+  };
+  return [peer.records.put({ ...row, visible: true }, personId)];
+}
+
+/** With the money go the offers that made it less. */
+function spendOffers(peer: Peer, order: PlainObject, personId: string): Row[] {
+  return objectsIn(order.discounts).flatMap(({ offerId }) => {
+    const stored = peer.records.find('offer', String(offerId));
+    return stored?.owner === personId ? [peer.records.put(usedUp(stored.row, new Date().toISOString()), personId)] : [];
+  });
+}
+
+export const goodsTrade: Trade = {
+  read(call, peer) {
+    const { personId } = call.requirePerson();
+    const master = programme(peer, call.requiredText('masterId'));
+    const policy = partOf(master, 'bagPolicy');
+    if (Object.keys(policy).length === 0) throw new ApiFailure(409, 'order_invalid', 'This brand sells nothing here');
+    const isFree = partOf(policy, 'payments').enabled === false;
+    if ((call.name === 'Cards.order') !== isFree)
+      throw new ApiFailure(409, 'order_invalid', isFree ? 'Nothing is paid here' : 'This has to be paid');
+    const order = call.record('order');
+    requireMoney(priceGoods(order, master, personId, peer), call.records('payments'), isFree);
+    return order;
+  },
+
+  fulfil(peer, order, sale) {
+    takeOffShelf(peer, objectsIn(order.items));
+    const master = programme(peer, String(order.masterId));
+    const receipt = peer.records.put(receiptRow(order, master, sale), sale.personId);
+    if (!sale.isPaid) return [receipt];
+    return [...spendOffers(peer, order, sale.personId), ...noteOrder(peer, order, sale), receipt];
+  },
+};

@@ -1,0 +1,148 @@
+/**
+ * What an order of goods costs by the brand's own lists. It is worked out here a second time, in cents and
+ * without a line of the app's own engine, so that a wrong total can't hide.
+ */
+import { matchesCondition } from '@/core/util/conditions';
+import { getField, getText, isObject, objectsIn, type PlainObject } from '@/core/util/objects';
+import type { Peer } from '../../call';
+import { ApiFailure } from '../../http/failure';
+import { partOf, type Row } from '../../records';
+import { catalogue } from './catalogue';
+
+/** Whole cents: all shops here take dollars. */
+const cents = (amount: unknown): number => Math.round(Number(amount ?? 0) * 100 + 1e-6);
+const sumOf = (amounts: readonly number[]): number => amounts.reduce((sum, amount) => sum + amount, 0);
+const numberOf = (row: PlainObject, name: string): number => getField(row, name, 'number') ?? 0;
+
+const mismatch = (what: string, expected: number, got: number): ApiFailure =>
+  new ApiFailure(422, 'order_price_mismatch', `${what}: ${got / 100} in place of ${expected / 100}`, { expected, got });
+
+function requireEqual(what: string, expected: number, given: unknown): void {
+  const got = cents(given);
+  if (Math.abs(expected - got) > 0) throw mismatch(what, expected, got);
+}
+
+/** By the shop's prices, whatever the order says that they are. */
+function choicePrice(chosen: PlainObject, groups: readonly PlainObject[]): number {
+  const title = chosen.title ?? chosen.name;
+  const known = groups.flatMap((group) => objectsIn(group.values)).find((value) => value.title === title);
+  if (!known) throw new ApiFailure(409, 'item_not_found', `"${title}" can’t be chosen`, { items: [chosen] });
+  const quantity = getField(chosen, 'quantity', 'number') ?? 1;
+  return cents(known.price) * quantity;
+}
+
+interface Shelf {
+  readonly products: readonly Row[];
+  readonly addons: readonly PlainObject[];
+}
+
+function linePrice(item: PlainObject, { products, addons }: Shelf): number {
+  const quantity = numberOf(item, 'quantity') * (getField(item, 'units', 'number') ?? 1);
+  const isSame = (other: PlainObject) =>
+    item.sku !== '' && (other.sku === item.sku || other.variantId === item.variantId);
+  const addon = addons.find(isSame);
+  if (addon) return cents(addon.unitPrice) * quantity;
+  const product = products.find(isSame);
+  if (!product) throw new ApiFailure(409, 'item_not_found', 'Not sold here', { items: [item] });
+  const options = objectsIn(item.options).flatMap((group) => objectsIn(group.values));
+  const chosen = [
+    ...options.map((value) => choicePrice(value, objectsIn(product.options))),
+    ...objectsIn(item.bundles).map((value) => choicePrice(value, objectsIn(product.bundles))),
+  ];
+  const unitPrice = cents(product.unitPrice) + sumOf(chosen);
+  requireEqual(`${item.title}, each`, unitPrice, item.unitPrice);
+  return unitPrice * quantity;
+}
+
+/** What the order has left on no shelf. */
+function requireStock(items: readonly PlainObject[], { products }: Shelf): void {
+  const short = products.flatMap(({ sku, variantId, inventory }) => {
+    const wanted = sumOf(items.filter((item) => item.sku === sku).map((item) => numberOf(item, 'quantity')));
+    return wanted > Number(inventory) ? [{ sku, variantId, quantity: Number(inventory) }] : [];
+  });
+  if (short.length > 0) throw new ApiFailure(409, 'item_no_stock', 'Not enough left', { items: short });
+}
+
+function deliveryPrice(rules: PlainObject, destination: PlainObject): number {
+  const zones = objectsIn(partOf(rules, 'pricing').zones);
+  const ofCountry = zones.filter(({ countryCode }) => countryCode === destination.country);
+  const open = ofCountry.length > 0 ? ofCountry : zones.filter(({ countryCode }) => !countryCode);
+  const prices = open
+    .filter(({ qualifier }) => matchesCondition(qualifier, destination))
+    .map(({ price }) => cents(price));
+  return prices.length > 0 ? Math.min(...prices) : cents(zones[0]?.price);
+}
+
+function handlingPrice(fulfillment: PlainObject, master: Row, goods: number): number {
+  const type = String(fulfillment.type);
+  const offered = partOf(master, 'fulfillments')[type];
+  if (!offered) throw new ApiFailure(409, 'fulfillment_unavailable', `No ${type} here`);
+  if (type === 'deliver' && isObject(offered)) return deliveryPrice(offered, partOf(fulfillment, 'destination'));
+  if (type !== 'dinein' || !isObject(offered)) return 0;
+  const { type: kind, value } = partOf(offered, 'fee');
+  return kind === 'percentage' ? Math.round((goods * Number(value)) / 1 + 1e-6) : cents(value);
+}
+
+/** The person's own offer, or one that the shop gives everybody. */
+function requireOffer(discount: PlainObject, master: Row, personId: string, { records }: Peer): PlainObject {
+  const ofShop = objectsIn(partOf(master, 'bagPolicy').offers).find(({ id }) => id === discount.offerId);
+  if (ofShop) return partOf(ofShop, 'discount');
+  const stored = records.find('offer', String(discount.offerId));
+  const isUsable =
+    stored?.owner === personId &&
+    !stored.row.deletedAt &&
+    stored.row.state === 'active' &&
+    !(Date.parse(String(stored.row.endTime)) < Date.now());
+  if (!isUsable)
+    throw new ApiFailure(409, 'discount_cannot_use', 'The offer is not to be had', { discounts: [discount] });
+  return partOf(stored.row, 'discount');
+}
+
+/** A discount may take its share or its sum, and not a cent more but for the rounding of each line. */
+function requireModest(discount: PlainObject, rules: PlainObject, full: number, lines: number): void {
+  const value = Number(rules.value);
+  const most = rules.kind === 'percentage' ? full * value + lines : cents(value) * (lines || 1);
+  if (cents(discount.amount) > Math.min(most, full)) throw mismatch(`${discount.name}`, most, cents(discount.amount));
+}
+
+const shareOf = (charge: PlainObject): number => cents(partOf(charge, 'discount').amount);
+
+/** Refuses an order that doesn't add up, that nobody can fulfil, or whose offers are gone. Answers what is due. */
+export function priceGoods(order: PlainObject, master: Row, personId: string, peer: Peer): number {
+  const shelf = {
+    products: catalogue(peer).filter(({ merchantId }) => merchantId === master.merchantId),
+    addons: objectsIn(partOf(partOf(master, 'bagPolicy'), 'addon').items),
+  };
+  const items = objectsIn(order.items);
+  if (items.length === 0) throw new ApiFailure(422, 'order_invalid', 'Nothing is ordered');
+  const full = items.map((item) => linePrice(item, shelf));
+  for (const [at, item] of items.entries()) {
+    requireEqual(`${item.title}`, (full[at] ?? 0) - shareOf(item), item.price);
+  }
+  requireStock(items, shelf);
+
+  const net = sumOf(full) - sumOf(items.map(shareOf));
+  const addons = sumOf(
+    items.flatMap((item, at) => (shelf.addons.some(({ sku }) => sku === item.sku) ? (full[at] ?? 0) : [])),
+  );
+  const fulfillment = partOf(order, 'fulfillment');
+  const handling = fulfillment.type ? handlingPrice(fulfillment, master, net - addons) : 0;
+  if (fulfillment.type) requireEqual('Delivery', Math.max(0, handling - shareOf(fulfillment)), fulfillment.price);
+
+  const discounts = objectsIn(order.discounts);
+  for (const discount of discounts) {
+    requireModest(discount, requireOffer(discount, master, personId, peer), sumOf(full) + handling, items.length);
+  }
+  const given = sumOf(discounts.map(({ amount }) => cents(amount)));
+  requireEqual('Discounts', given, order.totalDiscounts);
+  const { taxes, taxIncluded } = partOf(master, 'commerce');
+  const rate = sumOf(objectsIn(taxes).map((tax) => numberOf(tax, 'rate')));
+  const taxed = net + handling;
+  const tax = Math.round((taxIncluded ? taxed - taxed / (1 + rate) : taxed * rate) + 1e-6);
+  requireEqual('Taxes', tax, order.totalTax);
+  const ofOrder = given - sumOf(items.map(shareOf));
+  const due = Math.max(0, taxed + (taxIncluded ? 0 : tax) - ofOrder);
+  requireEqual('Total', due, order.totalPrice);
+  if (getText(order, 'currency') !== 'SGD') throw new ApiFailure(422, 'order_invalid', 'Dollars only');
+  return due;
+}
