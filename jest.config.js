@@ -27,6 +27,10 @@ const PLAIN = { '@bwip-js/.+\\.mjs$': require.resolve('./jest.plainModule.js') }
 const SCRIPTS = '\\.[jt]sx?$';
 const [babelJest, phoneOptions] = require('jest-expo/jest-preset').transform[SCRIPTS];
 
+// These files name all of the app, of which a test needs little.
+const AREAS = '/src/app/party/areas/\\w+\\.ts$';
+const lazily = { plugins: [dynamicImport], presets: [require.resolve('./jest.lazyImports.js')] };
+
 module.exports = {
   // Ends what hangs. Nothing else depends on it, so a busy machine may take its time.
   testTimeout: 60_000,
@@ -36,6 +40,7 @@ module.exports = {
       testEnvironment: 'node',
       transform: {
         ...PLAIN,
+        [AREAS]: ['babel-jest', { configFile: false, babelrc: false, ...lazily }],
         '\\.[cm]?[jt]sx?$': [
           'babel-jest',
           { configFile: false, babelrc: false, presets: ['babel-preset-expo'], plugins: [dynamicImport] },
@@ -48,7 +53,11 @@ module.exports = {
     {
       displayName: 'ui',
       preset: 'jest-expo',
-      transform: { ...PLAIN, [SCRIPTS]: [babelJest, { ...phoneOptions, plugins: [dynamicImport] }] },
+      transform: {
+        ...PLAIN,
+        [AREAS]: [babelJest, { ...phoneOptions, ...lazily }],
+        [SCRIPTS]: [babelJest, { ...phoneOptions, plugins: [dynamicImport] }],
+      },
       resolver: 'react-native-worklets/jest/resolver',
       moduleNameMapper: {
         ...moduleNameMapper,

@@ -15,4 +15,4 @@ connectFloors();
 enableScreens(hiddenScreens.detachTabs);
 push.onBackgroundMessage(async (message) => (await import('./later')).recordPush(message));
 backgroundFetch.registerHeadlessTask(async (task) => (await import('./later')).headlessTask(task));
-localNotifications.onBackgroundEvent(async (event) => (await import('./later')).handleNotifeeBackgroundEvent(event));
+localNotifications.onBackgroundEvent(async (event) => (await import('./later')).handleBackgroundNotification(event));

@@ -26,6 +26,7 @@ import { profileDraft } from '@/reception/profile/profileDraft';
 import { DeferredOperationsService } from '@/remote/deferred/queue';
 import { clearAffinitySeedFlag } from '@/settings/contexts/contextDetection';
 import { clearAllTokens } from '@/settings/installation/pushTokens';
+import { tellAreas } from './party/areas/begin';
 import { runAll } from './services/lifetime';
 
 /** Everybody's records. All others are the person's. */
@@ -118,6 +119,7 @@ export const clearCachedData = (): Promise<void> =>
     // Otherwise the next person is signed in as this one at the brands' sites.
     () => webData.clear(),
     ...PERSONAL_STORES.map((id) => () => openStore(id).clearAll()),
+    () => tellAreas((area) => area.forget?.()),
   ]);
 
 /** The person is about to leave: whoever signs in next gets an empty phone, however far the leaving comes. */

@@ -18,7 +18,6 @@ import { getSyncEngine } from '@/remote/sync/models/models';
 import { createSettingsService } from '@/settings/service/settingsService';
 import { personId } from '../../tools/backend/world/people';
 import { connectFloors } from './connections';
-import { notificationManager } from './services/pending';
 import { LogoutService } from './signOut';
 import { startTestApp, type TestApp } from './testing/testApp';
 
@@ -115,8 +114,7 @@ async function leaveTraces(): Promise<void> {
   DeferredOperationsService.add('cards_accept', { id: 'c1' }, { initialDelay: 60_000 });
   restoreCapturedDirtyRecords(unsent);
   await keepUnsent(unsent);
-  await notificationManager.initialize();
-  await notificationManager.setBadgeCount(3);
+  await localNotifications.setBadge(3);
 }
 
 const accountOf = (person: string) =>
@@ -131,7 +129,6 @@ const typesLeft = () =>
 afterEach(async () => {
   jest.useRealTimers();
   for (const name of [...SECRETS, ...KEPT_SECRETS]) await secureStore.delete(entryOf(name));
-  await notificationManager.cleanup();
 });
 
 it('leaves nothing of the person on the phone, and all that is everybody’s', async () => {

@@ -30,7 +30,6 @@ import {
   readCardIds,
 } from './personalData';
 import { runAll } from './services/lifetime';
-import { notificationManager } from './services/pending';
 import { uploadKeptRecords } from './upgrade/unsentUpload';
 
 /** How long a server may leave the person waiting, by what would be lost. */
@@ -122,15 +121,6 @@ async function clearAuthenticationData(): Promise<void> {
   await clearAuthToken();
 }
 
-async function clearBadge(): Promise<void> {
-  try {
-    if (notificationManager.isInitialized) await notificationManager.setBadgeCount(0);
-    else log.warn('Notification manager not initialized — badge may persist until next login via useAppBadgeSync');
-  } catch (cause) {
-    log.warn('Failed to clear badge during logout', {}, cause);
-  }
-}
-
 async function logout({ accountDeleted = false }: SignOutRequest = {}): Promise<void> {
   log.info('Starting secure logout...');
   // Both are read before they are cleared.
@@ -143,7 +133,6 @@ async function logout({ accountDeleted = false }: SignOutRequest = {}): Promise<
     ['Security', 'Security credentials', () => clearSecurityCredentials(cardIds, deleted)],
     ['Cache', 'Cache', clearCachedData],
     ['Reception', 'Reception state', () => openStore(MMKV_INSTANCE_IDS.RECEPTION).delete('reception-state')],
-    ['Badge', 'Badge', clearBadge],
     // The mode before sign-in synchronises, too.
     ['Sync', 'Sync', () => runAll([resetSyncEngine, resetSyncOrchestrator])],
   ];

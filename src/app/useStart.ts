@@ -20,7 +20,7 @@ export function useStart<Outcome>(
   const current = useRef<Lifetime>(null);
 
   const run = useCallback(async () => {
-    current.current?.end();
+    void current.current?.end();
     const lifetime = new Lifetime();
     current.current = lifetime;
     const show = (next: Progress<Outcome>): void => {
@@ -36,7 +36,7 @@ export function useStart<Outcome>(
 
   useEffect(() => {
     void run();
-    return () => current.current?.end();
+    return () => void current.current?.end();
   }, [run]);
 
   return { ...progress, retry: run };

@@ -1,13 +1,13 @@
-import { act, renderHook } from '@testing-library/react-native';
-import type { ReactNode } from 'react';
+import { act, render } from '@testing-library/react-native';
+import { clearPartyServices, type PartyServices, setPartyServices } from '@/core/services';
 import { RealmProvider } from '@/data/hooks/live';
 import { openTestDatabase } from '@/data/testing/testDatabase';
 import type { Database } from '@/platform/database/types';
 import { localNotifications } from '@/platform/notifications';
 import { standIns } from '@/platform/standIns';
-import { notificationManager } from '../services/pending';
-import { useAppBadgeSync } from './badge';
+import { AppBadge } from './badge';
 
+const notificationManager = { isInitialized: false, setBadgeCount: localNotifications.setBadge };
 const BEFORE = new Date(1000);
 const LATER = new Date('2999-01-01');
 const owner = { createdAt: BEFORE, personId: 'p', masterId: 'm', cardId: 'c', templateId: 't', key: 'bag' };
@@ -18,20 +18,23 @@ const store = (type: string, record: object) =>
     database.write(() => database.create(type, { ...owner, ...record }));
   });
 const draw = () =>
-  renderHook(useAppBadgeSync, {
-    wrapper: ({ children }: { children: ReactNode }) => <RealmProvider database={database}>{children}</RealmProvider>,
-  });
+  render(
+    <RealmProvider database={database}>
+      <AppBadge />
+    </RealmProvider>,
+  );
 const badge = () => localNotifications.readBadge();
 
 beforeEach(async () => {
   database = await openTestDatabase();
-  await notificationManager.initialize();
-  await notificationManager.setBadgeCount(99);
+  notificationManager.isInitialized = true;
+  setPartyServices({ notificationManager } as unknown as PartyServices);
+  await localNotifications.setBadge(99);
   store('Card', { id: 'gone', deletedAt: BEFORE });
   store('Card', { id: 'hidden', hiddenAt: BEFORE });
 });
 afterEach(async () => {
-  await notificationManager.cleanup();
+  clearPartyServices();
   standIns.reset();
   jest.useRealTimers();
 });
@@ -72,12 +75,12 @@ it('leaves out what has ended when the app goes away', async () => {
 });
 
 it('waits for the notifications to start', async () => {
-  await notificationManager.cleanup();
+  notificationManager.isInitialized = false;
   jest.useFakeTimers();
   store('Message', unseen);
   draw();
   expect(await badge()).toBe(99);
-  await notificationManager.initialize();
+  notificationManager.isInitialized = true;
   jest.advanceTimersByTime(750);
   expect(await badge()).toBe(1);
 });

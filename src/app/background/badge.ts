@@ -6,6 +6,7 @@
  */
 import { useEffect } from 'react';
 import { logger } from '@/core/log/logger';
+import { getPartyServices } from '@/core/services';
 import { DatabaseManager } from '@/data/database/manager';
 import { useRealmQuery } from '@/data/hooks/live';
 import {
@@ -21,7 +22,6 @@ import type { Offer } from '@/data/records/offers/offer';
 import { type Reward, RewardState } from '@/data/records/rewards/reward';
 import { appState } from '@/platform/appState';
 import type { Results } from '@/platform/database/types';
-import { notificationManager } from '../services/pending';
 
 // Each filter has its own $0, a time or a list of ids: they are chained, never joined into one text.
 export const BADGE_FILTER_OFFER = 'when.viewed == null AND deletedAt == null AND (endTime == null OR endTime >= $0)';
@@ -97,24 +97,23 @@ function countNow(otherwise: number): number {
   }
 }
 
-function setBadge(count: number): void {
+/** False when the notifications have not started yet. */
+function setBadge(count: number): boolean {
+  const { notificationManager } = getPartyServices();
+  if (!notificationManager.isInitialized) return false;
   notificationManager.setBadgeCount(count).catch((cause: unknown) => log.debug('Badge not set', {}, cause));
+  return true;
 }
 
-/** Tries once more when the notifications have not started yet; returns the function that calls that off. */
+/** Tries once more when that was too early; returns the function that calls that off. */
 function showOnIcon(count: number): () => void {
-  if (notificationManager.isInitialized) {
-    setBadge(count);
-    return () => undefined;
-  }
-  const retry = setTimeout(() => {
-    if (notificationManager.isInitialized) setBadge(countNow(count));
-  }, RETRY_MS);
+  if (setBadge(count)) return () => undefined;
+  const retry = setTimeout(() => setBadge(countNow(count)), RETRY_MS);
   return () => clearTimeout(retry);
 }
 
-/** For a component that stays mounted as long as the person is signed in. */
-export function useAppBadgeSync(): void {
+/** Lives beside the screens as long as the person is signed in. */
+export function AppBadge(): null {
   const count = useUnseenCount();
   useEffect(() => showOnIcon(count), [count]);
   useEffect(() => {
@@ -129,4 +128,5 @@ export function useAppBadgeSync(): void {
       cancel();
     };
   }, [count]);
+  return null;
 }

@@ -7,7 +7,6 @@ import { standIns } from '@/platform/standIns';
 import { clearAuthToken } from '@/remote/service';
 import { startTestRemote, type TestRemote } from '@/remote/testing/testRemote';
 import { personId } from '../../../tools/backend/world/people';
-import { notificationManager } from '../services/pending';
 import { cleanupLaunchTracker, trackAppLaunch } from './launchReport';
 
 let remote: TestRemote;
@@ -18,6 +17,8 @@ let held: Promise<void>;
 const heard: Record<string, unknown[]> = {};
 const stops: Array<() => void> = [];
 
+const consumeLaunchTap = jest.fn();
+
 const launches = () => remote.backend.received('Accounts.launch');
 /** Every earlier answer has been dealt with when a later call is answered. */
 const roundTrip = () => remote.service.call('Accounts', 'refreshToken');
@@ -25,10 +26,11 @@ const comeBackAfter = (away: number) => globalEventEmitter.emit(Events.APP_RESUM
 
 beforeEach(async () => {
   answer = {};
+  consumeLaunchTap.mockReturnValue(null);
   held = Promise.resolve();
   remote = await startTestRemote({ handlers: { 'Accounts.launch': () => held.then(() => answer) } });
   await remote.signIn(personId('mira'));
-  setPartyServices({} as PartyServices);
+  setPartyServices({ notificationManager: { consumeLaunchTap } } as unknown as PartyServices);
   for (const event of [Events.UPDATE_AVAILABLE, Events.AUTH_USER_LOGOUT]) {
     const found: unknown[] = [];
     heard[event] = found;
@@ -59,14 +61,14 @@ it('reports once a start, and again only after a longer absence', async () => {
     { type: 'recommended', current: '6.1.0', latest: '6.4.0', minimum: '6.0.0' },
   ]);
 
-  const tap = jest.spyOn(notificationManager, 'consumeLaunchTap').mockReturnValue('n1');
+  consumeLaunchTap.mockClear().mockReturnValue('n1');
   comeBackAfter(180_000);
   comeBackAfter(180_001);
   await until(() => launches().length > 1);
   await roundTrip();
   expect(launches()).toHaveLength(2);
   expect(launches()[1]?.fields.initialNotificationId).toBe('n1');
-  expect(Date.now() - Number(tap.mock.calls[0]?.[0])).toBeGreaterThanOrEqual(180_001);
+  expect(Date.now() - Number(consumeLaunchTap.mock.calls[0]?.[0])).toBeGreaterThanOrEqual(180_001);
 });
 
 it('ends a session whose new token never ends', async () => {

@@ -17,7 +17,6 @@ import type { Installation } from '@/data/records/device/installation';
 import { call, setAuthToken } from '@/remote/service';
 import { getInstallationContext } from '@/settings/installation/context';
 import { Lifetime } from '../services/lifetime';
-import { notificationManager } from '../services/pending';
 import { checkForUpdates } from './updateCheck';
 
 const SOURCE = 'AppLaunchTracker';
@@ -53,7 +52,7 @@ export function cleanupLaunchTracker(): void {
 
 async function report(session: Lifetime, leftAt?: number): Promise<void> {
   try {
-    const notificationId = notificationManager.consumeLaunchTap(leftAt);
+    const notificationId = getPartyServices().notificationManager.consumeLaunchTap(leftAt);
     const request = await session.wait(describeLaunch(notificationId));
     const answer = await session.wait(call('Accounts', 'launch', request, { signal: session.signal }));
     const token = getText(answer, 'token');

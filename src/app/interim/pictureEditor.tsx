@@ -2,7 +2,7 @@
  * In place of the picture editor, until there is one: people take or choose a picture, and get all of
  * it. Whoever asks already names the part that was cut out.
  */
-import { useState } from 'react';
+import { type ReactNode, useState } from 'react';
 import type { CardPictureEditor } from '@/cards/pictureEditor';
 import { AppError } from '@/core/errors/appError';
 import { translate } from '@/core/i18n/translate';
@@ -12,7 +12,7 @@ import { generateId } from '@/core/util/ids';
 import { isError } from '@/core/util/objects';
 import { pictureChooser } from '@/platform/pictureChooser';
 import type { PictureOrigin } from '@/platform/pictureChooser/types';
-import type { PictureEditorProps } from '@/shared/ui/images/imageEditor';
+import { PictureEditorContext, type PictureEditorProps } from '@/shared/ui/images/imageEditor';
 import { showActionSheet } from '@/shared/ui/overlays/ActionSheet';
 
 async function takePicture(origin: PictureOrigin) {
@@ -51,7 +51,7 @@ async function askForPicture(hasPicture: boolean) {
 export const chooseCardPicture: CardPictureEditor = ({ current }) => askForPicture(current !== null);
 
 /** For the pictures of people. */
-export function PictureChooserEditor({
+function PictureChooserEditor({
   currentImageResult,
   directImageUri,
   onImageChange,
@@ -72,3 +72,7 @@ export function PictureChooserEditor({
   };
   return children({ loading, showSourceSelection: () => void change() });
 }
+
+export const ChosenPictures = ({ children }: { readonly children: ReactNode }) => (
+  <PictureEditorContext value={PictureChooserEditor}>{children}</PictureEditorContext>
+);

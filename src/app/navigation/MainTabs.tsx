@@ -1,8 +1,5 @@
 import { type BottomTabNavigationOptions, createBottomTabNavigator } from '@react-navigation/bottom-tabs';
-import type { ComponentType } from 'react';
 import { StyleSheet } from 'react-native';
-import { LibraryNavigator } from '@/cards/library/LibraryNavigator';
-import { CardsNavigator } from '@/cards/list/CardsNavigator';
 import { useTranslation } from '@/core/i18n/useTranslation';
 import { useDiscoverMessages } from '@/data/hooks/discover';
 import { landAtOnce } from '@/shared/ui/morph/orchestrator';
@@ -10,25 +7,18 @@ import { keepScreensInPlace } from '@/shared/ui/navigation/ScreenInPlace';
 import { OrvikIcon } from '@/shared/ui/primitives/OrvikIcon';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 import { TAB_BAR_CONSTANTS } from '@/shared/ui/theme/tokens';
-import { ComingTab } from '../interim/ComingTab';
-import { MeTab } from '../interim/MeTab';
-
+import type { TabName } from '../party/areas/area';
+import { tabs } from '../party/areas/list';
 import { FloatingTabBar } from './FloatingTabBar';
 
 const Tab = createBottomTabNavigator();
 const { HEIGHT, ICON_SIZE } = TAB_BAR_CONSTANTS;
 
-interface MainTab {
-  readonly name: 'Wallet' | 'Discover' | 'Library' | 'Me';
-  readonly component: ComponentType;
-  readonly icon: string;
-}
-
-const TABS: readonly MainTab[] = [
-  { name: 'Wallet', component: CardsNavigator, icon: 'card' },
-  { name: 'Discover', component: ComingTab, icon: 'orvik-heart' },
-  { name: 'Library', component: LibraryNavigator, icon: 'orvik-heart' },
-  { name: 'Me', component: MeTab, icon: 'user' },
+const TABS: ReadonlyArray<{ readonly name: TabName; readonly icon: string }> = [
+  { name: 'Wallet', icon: 'card' },
+  { name: 'Discover', icon: 'orvik-heart' },
+  { name: 'Library', icon: 'orvik-heart' },
+  { name: 'Me', icon: 'user' },
 ];
 
 /** The navigator keeps the tab and its screen; only the bar passes it over. */
@@ -54,7 +44,7 @@ export function MainTabs() {
       screenLayout={keepScreensInPlace}
       tabBar={(props) => <FloatingTabBar {...props} />}
     >
-      {TABS.map(({ name, component, icon }) => {
+      {TABS.map(({ name, icon }) => {
         const label = t(`common.tabs.${name}`);
         const isFirst = name === 'Wallet';
         const options: BottomTabNavigationOptions = {
@@ -72,7 +62,7 @@ export function MainTabs() {
           ),
           ...(name === withoutButton && { tabBarButton: noButton }),
         };
-        return <Tab.Screen key={name} name={name} component={component} options={options} />;
+        return <Tab.Screen key={name} name={name} getComponent={tabs[name]} options={options} />;
       })}
     </Tab.Navigator>
   );

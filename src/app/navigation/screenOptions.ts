@@ -1,6 +1,7 @@
 /** Screens that a card's widget opens: the widget may say how they come up and what lies behind them. */
 import type { NativeStackNavigationOptions } from '@react-navigation/native-stack';
 import type { ColorMode } from '@/shared/ui/theme/colors';
+import type { Look, RouteOptions } from '../party/areas/area';
 
 type Presentation = NativeStackNavigationOptions['presentation'];
 type Chosen = Pick<NativeStackNavigationOptions, 'animation' | 'gestureEnabled' | 'fullScreenGestureEnabled'>;
@@ -36,3 +37,10 @@ export function buildWidgetScreenOptions(
     contentStyle: { backgroundColor: style?.[mode]?.background ?? defaults.backgroundColor },
   };
 }
+
+export const widgetScreen =
+  ({ theme }: Look, defaultsOf: (params: WidgetScreenParams) => WidgetScreenDefaults): RouteOptions =>
+  ({ route }) => {
+    const params: WidgetScreenParams = route.params ?? {};
+    return buildWidgetScreenOptions(params, theme.mode, defaultsOf(params));
+  };

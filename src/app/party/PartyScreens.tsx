@@ -1,14 +1,10 @@
 /** Everything that the signed-in mode draws, loaded when somebody is signed in. */
-import { useEffect } from 'react';
+import { createElement, type ReactNode } from 'react';
 import type { AuthRecord } from '@/data/auth/authState';
 import type { Database } from '@/platform/database/types';
 import { launchSplash } from '@/platform/splash';
-import { PictureEditorContext } from '@/shared/ui/images/imageEditor';
-import { useAppBadgeSync } from '../background/badge';
-import { PictureChooserEditor } from '../interim/pictureEditor';
-import { createRegistrationHost } from '../interim/registrationHost';
 import { PartyNavigator } from '../navigation/PartyNavigator';
-import { useEngagement, usePaymentMethodSetup, usePaymentRecoveryListener } from '../services/pending';
+import { areas } from './areas/list';
 import { Holds } from './Holds';
 import { PartyProviders } from './PartyProviders';
 
@@ -20,32 +16,29 @@ interface PartyScreensProps {
 }
 
 export function PartyScreens({ database, authState }: PartyScreensProps) {
-  usePaymentMethodSetup();
-  usePaymentRecoveryListener();
   return (
     <>
       <PartyProviders realm={database} authState={authState}>
-        <PictureEditorContext value={PictureChooserEditor}>
+        <Around>
           <PartyNavigator initialState={FIRST_ROUTE} onNavigationReady={launchSplash.hide} />
-        </PictureEditorContext>
-        <AppBadgeSyncEffect />
-        <EngagementHost />
+        </Around>
+        <Beside />
       </PartyProviders>
       <Holds />
     </>
   );
 }
 
-function EngagementHost() {
-  useEngagement({ enabled: true });
-  useEffect(() => {
-    const host = createRegistrationHost();
-    return () => host.dispose();
-  }, []);
-  return null;
+function Around({ children }: { readonly children: ReactNode }) {
+  return areas.reduceRight((inner, [, area]) => {
+    const Outer = area.around?.();
+    return Outer ? createElement(Outer, null, inner) : inner;
+  }, children);
 }
 
-function AppBadgeSyncEffect() {
-  useAppBadgeSync();
-  return null;
+function Beside() {
+  return areas.map(([name, area]) => {
+    const Component = area.beside?.();
+    return Component && <Component key={name} />;
+  });
 }

@@ -12,9 +12,6 @@ import { startTestApp } from '../testing/testApp';
 import { bootstrapParty } from './bootstrap';
 import { disposePartyServices } from './disposal';
 
-// Widgets bring dialogs and pages, which plain Node can't draw.
-jest.mock('./services/widgets', () => ({ widgetFactory: () => () => null }));
-
 const FORM = {
   ...{ givenName: 'Noor', familyName: 'Haddad', gender: 'female', email: 'noor@mail.test', mobile: '6581234567' },
   ...{ birth: { year: 1990, month: 4, day: 2 }, policy: true },

@@ -1,12 +1,8 @@
-/**
- * What the signed-in mode begins when its first screen is drawn: the log of events, synchronisation,
- * the search index, put-off work and the search for something to engage the person with.
- */
+/** What the signed-in mode begins when its first screen is drawn: the log of events, synchronisation, put-off work. */
 import { emitSystemEvent, globalEventEmitter } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
 import { logger } from '@/core/log/logger';
-import { getPartyServices, hasPartyServices, type PartyServices } from '@/core/services';
-import { delay } from '@/core/util/timing';
+import type { PartyServices } from '@/core/services';
 import { DatabaseManager } from '@/data/database/manager';
 import { FULL_SYNC_MODELS } from '@/data/database/syncCursors';
 import { markFullSyncStarted } from '@/data/database/unsent';
@@ -15,12 +11,10 @@ import { DeferredOperationsService } from '@/remote/deferred/queue';
 import type { SyncEngine } from '@/remote/sync/engine/engine';
 import { getSyncEngine } from '@/remote/sync/models/models';
 import type { Lifetime } from '../services/lifetime';
-import { initImageWarmup, SpotlightService } from '../services/pending';
 import { uploadKeptRecords } from '../upgrade/unsentUpload';
+import { beginAreas, type ModeStart } from './areas/begin';
 
 const EMITTER = 'bootstrapParty';
-const AFTER_ONBOARDING_MS = 1000;
-const AFTER_REINSTALL_MS = 2000;
 
 const log = logger(EMITTER);
 
@@ -49,26 +43,9 @@ function followRegions({ discoverService }: PartyServices, engine: SyncEngine, l
   lifetime.atEnd(globalEventEmitter.on(Events.SETTINGS_REGIONS_UPDATED, refresh));
 }
 
-function scheduleDiscovery(isReinstall: boolean, lifetime: Lifetime): void {
-  const discoverAfter = async (ms: number): Promise<void> => {
-    await delay(ms, lifetime.signal);
-    if (lifetime.isOver || !hasPartyServices()) return;
-    await getPartyServices().engageService.nextEngage('*', { includeCards: true });
-  };
-  lifetime.atEnd(globalEventEmitter.once(Events.RECEPTION_COMPLETED, () => discoverAfter(AFTER_ONBOARDING_MS)));
-  if (isReinstall) begin(discoverAfter(AFTER_REINSTALL_MS));
-  else {
-    const follow = () => discoverAfter(AFTER_REINSTALL_MS);
-    lifetime.atEnd(globalEventEmitter.once(Events.APP_REINSTALL_AUTHENTICATED, follow));
-  }
-}
-
 /** Settles when the records that an earlier database left have been sent, or can't be sent now. Never fails. */
-export async function startBackground(
-  services: PartyServices,
-  lifetime: Lifetime,
-  isReinstall: boolean,
-): Promise<void> {
+export async function startBackground(services: PartyServices, start: ModeStart): Promise<void> {
+  const { lifetime } = start;
   try {
     services.appEventService.initialize();
     setStoredActionsForSync(services.actionService);
@@ -77,14 +54,8 @@ export async function startBackground(
     const uploaded = uploadKeptRecords(engine.getTransport(), lifetime.signal);
     beginFullSync(engine);
     followRegions(services, engine, lifetime);
-    const { cardMasterRepository } = services;
-    begin(SpotlightService.start({ cardMasterRepository }));
-    begin(initImageWarmup({ cardMasterRepository }));
-    begin(services.messageRepository.initialize());
-    begin(services.contextDetectionService.initialize());
-    begin(services.offerService.initialize());
+    void beginAreas('drawn', start, services);
     begin(DeferredOperationsService.initialize());
-    scheduleDiscovery(isReinstall, lifetime);
     emitSystemEvent(Events.APP_READY, { timestamp: String(Date.now()), phase: 'party-phase3' }, undefined, EMITTER);
     await uploaded;
   } catch (cause) {

@@ -2,9 +2,11 @@ import { createCardService } from '@/cards/services/cardService';
 import { globalEventEmitter } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
 import { hasPartyServices } from '@/core/services';
+import { cacheStorage } from '@/core/storage/stores';
 import { until } from '@/core/testing/until';
 import { DatabaseManager } from '@/data/database/manager';
 import { keepUnsent, readUnsent } from '@/data/database/unsent';
+import { SPOT_SESSION_CACHE_KEY } from '@/location/spots/sessionStore';
 import { getSyncEngine } from '@/remote/sync/models/models';
 import { cardId, personId } from '../../../tools/backend/world/people';
 import { clearPersonalData, disownPhone } from '../personalData';
@@ -14,9 +16,6 @@ import { startTestApp, type TestApp } from '../testing/testApp';
 import { bootstrapParty, getPendingUpgradeUpload, resetPartyBootstrap } from './bootstrap';
 import { disposePartyServices } from './disposal';
 import { triggerPartySyncPhases } from './syncPhases';
-
-// Widgets bring dialogs and pages, which plain Node can't draw.
-jest.mock('./services/widgets', () => ({ widgetFactory: () => () => null }));
 
 jest.mock('@/cards/services/cardService', () => {
   const actual = jest.requireActual('@/cards/services/cardService');
@@ -39,7 +38,7 @@ async function startParty() {
   const services = await bootstrapParty();
   await isReady;
   await getPendingUpgradeUpload();
-  await triggerPartySyncPhases(services, getSyncEngine());
+  await triggerPartySyncPhases(services, getSyncEngine(), () => undefined);
   return services;
 }
 
@@ -88,6 +87,17 @@ it.each([
   expect(cardsOnPhone()).toEqual(held.map(() => personId(next)));
 });
 
+it('writes no shift of the last person back when its widgets let go of it', async () => {
+  const { spotSessionManager, widgetService } = await startParty();
+  const shift = spotSessionManager.clockIn('c1', { placeId: 'shop' });
+  const site = { key: 'site', kind: 'uri', param: { uri: 'https://shop.test' } };
+  const card = { cardId: 'c1', personId: 'mira', card: { widgets: [] }, cardMaster: { widgets: [site] }, acl: [] };
+  const context = { ...card, shift } as unknown as Parameters<typeof widgetService.getWidgetsForCard>[1];
+  expect(await widgetService.getWidgetsForCard('c1', context)).toHaveLength(1);
+  await signOut();
+  expect(cacheStorage.contains(SPOT_SESSION_CACHE_KEY)).toBe(false);
+});
+
 it('gives up a start that the person signs out of, and begins anew for the next one', async () => {
   const start = bootstrapParty();
   await disposePartyServices();
@@ -103,7 +113,8 @@ it('leaves nothing behind, at whatever moment of the start the person signs out'
       () => {
         isBuilt = true;
       },
-      () => undefined,
+      // Any other failure would come at each moment.
+      (cause) => expect(String(cause)).toMatch('The mode has ended'),
     );
     for (let moment = 0; moment < moments; moment += 1) await null;
     await disposePartyServices();
@@ -133,14 +144,14 @@ it('serves those who waited for it and ask for records at once', async () => {
 
 it('stops synchronising when the person signs out meanwhile', async () => {
   const services = await bootstrapParty();
-  const discover = jest.spyOn(services.engageService, 'nextEngage');
+  const onSynced = jest.fn();
   const restored = jest.fn();
   const stop = globalEventEmitter.on(Events.PARTY_CARD_RESTORATION_COMPLETED, restored);
-  const phases = triggerPartySyncPhases(services, getSyncEngine());
+  const phases = triggerPartySyncPhases(services, getSyncEngine(), onSynced);
   await LogoutService.logout();
   await phases;
   stop();
-  expect([restored.mock.calls, discover.mock.calls, cardsOnPhone()]).toEqual([[], [], []]);
+  expect([restored.mock.calls, onSynced.mock.calls, cardsOnPhone()]).toEqual([[], [], []]);
 });
 
 describe('after the database was replaced', () => {

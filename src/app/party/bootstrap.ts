@@ -7,6 +7,7 @@
  */
 import { logger } from '@/core/log/logger';
 import type { PartyServices } from '@/core/services';
+import { isDoneWithin } from '@/core/util/timing';
 import { DatabaseManager } from '@/data/database/manager';
 import { hasCapturedDirtyRecords } from '@/data/database/upgrade';
 import { clock } from '@/platform/clock';
@@ -15,18 +16,14 @@ import { NetworkMonitor } from '@/remote/network/networkMonitor';
 import { getSyncOrchestrator } from '@/remote/sync/models/models';
 import { cleanupLaunchTracker } from '../background/launchReport';
 import { disposeServices, Lifetime, runAll } from '../services/lifetime';
-import {
-  cleanupImageWarmup,
-  cleanupNotificationEventListeners,
-  cleanupReminders,
-  fetchRemoteOrvikCodeIfNeeded,
-  SpotlightService,
-} from '../services/pending';
+import { beginAreas } from './areas/begin';
 import { startBackground } from './backgroundStart';
 import { registerServices } from './services/registerServices';
 
 /** While nothing is drawn no frame comes; the background work must begin all the same. */
 const FRAMES_OVERDUE_MS = 3000;
+/** Nobody is kept from signing out by something that doesn't end. */
+const LONGEST_END_MS = 3000;
 
 const log = logger('bootstrapParty');
 
@@ -40,8 +37,9 @@ class Start {
   readonly outcome: Promise<PartyServices>;
   /** Settles when what a replaced database left to upload has been sent, or can't be sent now. */
   upgradeUpload?: Promise<void>;
+  private screens?: Lifetime;
 
-  constructor(private readonly isReinstall: boolean) {
+  constructor(readonly isReinstall: boolean) {
     this.outcome = this.run();
   }
 
@@ -49,13 +47,13 @@ class Start {
     const startedAt = clock.monotonic();
     const built: object[] = [];
     try {
-      const services = await registerServices(this.lifetime, built);
+      const services = await registerServices(this, built);
       // Stored actions run as soon as the network is there, which can be before the first screen.
       initDeferredActions(() => services);
       this.lifetime.atEnd(() => initDeferredActions(null));
       // Whoever waited for the services may ask for records at once.
       getSyncOrchestrator().initialize();
-      void fetchRemoteOrvikCodeIfNeeded(services);
+      void beginAreas('ready', this, services);
       this.scheduleBackground(services);
       return services;
     } catch (cause) {
@@ -63,9 +61,17 @@ class Start {
       if (this.lifetime.isOver) log.info(`Party bootstrap given up after ${elapsed}`);
       else log.error(`Party bootstrap failed: ${elapsed}`, cause);
       disposeServices(built, 'Failed to dispose a service of a failed start');
-      this.lifetime.end();
+      void this.lifetime.end();
       throw cause;
     }
+  }
+
+  /** They can be drawn anew over the same services: what the earlier ones have begun ends first. */
+  async takeScreens(screens: Lifetime): Promise<void> {
+    const earlier = this.screens;
+    this.screens = screens;
+    this.lifetime.atEnd(() => screens.end());
+    if (earlier) await endInTime(earlier);
   }
 
   /** After the second frame: by then the first screen is drawn. */
@@ -74,7 +80,7 @@ class Start {
     const background = new Promise<void>((resolve) => {
       const begin = (): void => {
         cancel();
-        void startBackground(services, this.lifetime, this.isReinstall).then(resolve);
+        void startBackground(services, this).then(resolve);
       };
       let cancelFrame = clock.nextFrame(() => {
         cancelFrame = clock.nextFrame(begin);
@@ -91,6 +97,10 @@ class Start {
     });
     if (isUploadDue) this.upgradeUpload = background;
   }
+}
+
+async function endInTime(lifetime: Lifetime): Promise<void> {
+  if (!(await isDoneWithin(LONGEST_END_MS, lifetime.end()))) log.warn('Something of an ended mode takes too long');
 }
 
 let current: Start | null = null;
@@ -113,16 +123,11 @@ export function bootstrapParty({ isReinstall = false }: BootstrapOptions = {}): 
 
 export const getPendingUpgradeUpload = (): Promise<void> | undefined => current?.upgradeUpload;
 
+/** What the screens begin ends with them, or at the latest with their services. */
+export const takeScreens = async (screens: Lifetime): Promise<void> => current?.takeScreens(screens);
+
 export function resetPartyBootstrap(): Promise<void> {
   const ended = current;
   current = null;
-  return runAll([
-    () => ended?.lifetime.end(),
-    cleanupLaunchTracker,
-    cleanupNotificationEventListeners,
-    cleanupReminders,
-    cleanupImageWarmup,
-    SpotlightService.stop,
-    () => NetworkMonitor.cleanup(),
-  ]);
+  return runAll([() => ended && endInTime(ended.lifetime), cleanupLaunchTracker, () => NetworkMonitor.cleanup()]);
 }

@@ -6,9 +6,6 @@ import { registerPartyServices } from '../services/registry';
 import { startTestApp } from '../testing/testApp';
 import { disposePartyServices } from './disposal';
 
-// Widgets bring dialogs and pages, which plain Node can't draw.
-jest.mock('./services/widgets', () => ({ widgetFactory: () => () => null }));
-
 const register = (services: object, skipValidation = true) =>
   registerPartyServices(services as PartyServices, { skipValidation });
 

@@ -1,8 +1,5 @@
 /** The signed-in mode's way to its first screen, and what begins once that is shown. */
 
-import { resumePhotoUploads } from '@/cards/images/photoUploads';
-import { followDeletionRequests } from '@/cards/list/behaviour/deletionRequests';
-import { setCardPictureEditor } from '@/cards/pictureEditor';
 import { initializeErrorHandler } from '@/core/errors/errorHandler';
 import { globalEventEmitter } from '@/core/events/bus';
 import { globalI18nManager } from '@/core/i18n/manager';
@@ -24,28 +21,18 @@ import {
 } from '@/settings/installation/context';
 import { initializePermissions } from '@/settings/permissions/prompts';
 import { cleanupUIEventListeners, initializeUIEventListeners } from '@/shared/ui/listener/uiEventListener';
-import { trackAppLaunch } from '../background/launchReport';
 import { backgroundTaskManager, initializeBackgroundTasks } from '../background/tasks';
 import { ERROR_HANDLING } from '../failures';
-import { chooseCardPicture } from '../interim/pictureEditor';
 import type { Lifetime } from '../services/lifetime';
-import {
-  cleanupStalePendingPayments,
-  initialUrlPromise,
-  initReminders,
-  notificationManager,
-  registerPaymentRedirectFallback,
-  startDeepLinkProcessing,
-} from '../services/pending';
 import { VersionTracker } from '../upgrade/versions';
-import { connectAppletLibrary } from './applets';
-import { bootstrapParty, getPendingUpgradeUpload } from './bootstrap';
-import { modals } from './modals';
+import { beginAreas, type ModeStart } from './areas/begin';
+import { modals } from './areas/list';
+import { bootstrapParty, getPendingUpgradeUpload, takeScreens } from './bootstrap';
 import { triggerPartySyncPhases } from './syncPhases';
 
 const log = logger('PartyApp');
 
-interface PartyStart {
+interface PartyStart extends ModeStart {
   readonly database: Database;
   readonly services: PartyServices;
 }
@@ -61,51 +48,26 @@ async function openDatabase(): Promise<Database> {
 
 async function buildServices(isReinstall: boolean): Promise<PartyServices> {
   await NetworkMonitor.initialize();
-  // A link that launched the app is known before the first screen, which it may keep covered.
-  const [services] = await Promise.all([bootstrapParty({ isReinstall }), initialUrlPromise]);
+  const services = await bootstrapParty({ isReinstall });
   void services.installationRepository.startAppStateMonitoring();
   return services;
-}
-
-function followLinks(services: PartyServices, lifetime: Lifetime): void {
-  try {
-    lifetime.atEnd(startDeepLinkProcessing(services));
-  } catch (cause) {
-    log.debug('[DEEPLINK] PartyApp: startDeepLinkProcessing() error', {}, cause);
-  }
 }
 
 export async function startParty(lifetime: Lifetime, isReinstall: boolean): Promise<PartyStart> {
   const database = await openDatabase();
   try {
     const services = await buildServices(isReinstall);
-    if (lifetime.isOver) return { database, services };
+    const start = { database, services, lifetime, isReinstall };
+    await takeScreens(lifetime);
+    if (lifetime.isOver) return start;
     initializeUIEventListeners(modals);
-    setCardPictureEditor(chooseCardPicture);
-    lifetime.atEnd(
-      cleanupUIEventListeners,
-      followDeletionRequests(),
-      connectAppletLibrary(services),
-      registerPaymentRedirectFallback(services.eventEmitter, services.remoteService),
-    );
-    cleanupStalePendingPayments();
-    followLinks(services, lifetime);
-    await Promise.all([globalI18nManager.init(), initializeStore()]);
-    return { database, services };
+    lifetime.atEnd(cleanupUIEventListeners);
+    await Promise.all([globalI18nManager.init(), initializeStore(), beginAreas('beforeScreens', start, services)]);
+    return start;
   } catch (cause) {
     log.error('PartyApp: Bootstrap failed', cause);
     throw cause;
   }
-}
-
-async function startNotifications(services: PartyServices): Promise<void> {
-  try {
-    await notificationManager.initialize();
-    initReminders(services, notificationManager);
-  } catch (cause) {
-    log.error('Failed to initialize notification system:', cause);
-  }
-  await trackAppLaunch();
 }
 
 /** The system's runs are set up once a process, and ask for the service of whoever is signed in by then. */
@@ -128,14 +90,12 @@ function startUpkeep(services: PartyServices, isFirstLaunch: boolean): void {
     initializeInstallationRegions,
     getInstallationContext,
     () => initializePermissions({ isFirstLaunch }),
-    () => startNotifications(services),
     () =>
       backgroundTaskManager.isInitialized ||
       initializeBackgroundTasks(
         { minimumFetchInterval: minInterval, stopOnTerminate: false, startOnBoot: true, enableHeadless: true },
         storedActions,
       ),
-    resumePhotoUploads,
     () => installationRepository.refreshAppList(),
     () => installationRepository.refreshCapabilities(),
   ];
@@ -146,13 +106,15 @@ function startUpkeep(services: PartyServices, isFirstLaunch: boolean): void {
 }
 
 /** Brings the person's data up to date, after what an earlier database left has been uploaded. */
-export async function goOn({ services }: PartyStart, isFirstLaunch: boolean): Promise<void> {
+export async function goOn(start: PartyStart, isFirstLaunch: boolean): Promise<void> {
+  const { services } = start;
   // Taken before the wait: after a sign-out there would be another one, for nobody.
   const engine = getSyncEngine();
   startUpkeep(services, isFirstLaunch);
+  void beginAreas('settled', start, services);
   try {
     await getPendingUpgradeUpload();
-    await triggerPartySyncPhases(services, engine);
+    await triggerPartySyncPhases(services, engine, () => void beginAreas('synced', start, services));
   } catch (cause) {
     log.error('Phase 3+ initialization failed', cause);
   }

@@ -9,7 +9,6 @@ import type { PartyServices } from '@/core/services';
 import type { SyncEngine } from '@/remote/sync/engine/engine';
 import type { SyncModel } from '@/remote/sync/models/models';
 import { getPlaceSyncCoordinator } from '@/remote/sync/models/places';
-import { getUserImageManager } from '../services/pending';
 
 const EMITTER = 'SyncPhases';
 const WALLET: readonly SyncModel[] = ['Settings', 'CardMaster', 'Card', 'Person', 'UserSettings'];
@@ -25,14 +24,14 @@ const CONTENT: readonly SyncModel[] = [
 
 const log = logger(EMITTER);
 
-type SyncedServices = Pick<PartyServices, 'personService' | 'personRepository' | 'actionService' | 'engageService'>;
-
-function begin(failureMessage: string, work: () => Promise<unknown>): void {
-  work().catch((cause: unknown) => log.debug(failureMessage, {}, cause));
-}
+type SyncedServices = Pick<PartyServices, 'personService' | 'personRepository' | 'actionService'>;
 
 /** Never fails. Ends without a word when the person signs out: what follows would be for somebody else. */
-export async function triggerPartySyncPhases(services: SyncedServices, engine: SyncEngine): Promise<void> {
+export async function triggerPartySyncPhases(
+  services: SyncedServices,
+  engine: SyncEngine,
+  onSynced: () => void,
+): Promise<void> {
   const phase = 'high-priority-sync';
   const announce = (event: string, data: object): void => emitSystemEvent(event, data, undefined, EMITTER);
   const getPersonId = (): string => services.personRepository.getPerson()?.id ?? services.personService.getPersonId();
@@ -46,15 +45,14 @@ export async function triggerPartySyncPhases(services: SyncedServices, engine: S
     log.info('Phase 1 complete', { models: WALLET });
     isRestored = true;
     announce(Events.PARTY_CARD_RESTORATION_COMPLETED, { personId: getPersonId(), phase });
-    begin('Deferred actions failed (non-fatal)', () => services.actionService.processDeferredActions());
+    services.actionService
+      .processDeferredActions()
+      .catch((cause: unknown) => log.debug('Deferred actions failed (non-fatal)', {}, cause));
 
     await syncAll(CONTENT);
     if (engine.disposed) return;
     log.info('Phase 2 complete', { models: CONTENT });
-    begin('Engagement discovery failed (non-fatal)', () =>
-      services.engageService.nextEngage('*', { includeCards: true }),
-    );
-    begin('Image upload failed (non-fatal)', async () => (await getUserImageManager()).uploadPendingImages());
+    onSynced();
 
     await getPlaceSyncCoordinator(engine).sync();
     log.info('All sync phases complete');

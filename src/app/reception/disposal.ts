@@ -4,7 +4,6 @@ import { clearReceptionServices, getReceptionServices, hasReceptionServices } fr
 import { NetworkMonitor } from '@/remote/network/networkMonitor';
 import { getUploadQueue } from '@/remote/transfer/uploads';
 import { disposeServices, runAll } from '../services/lifetime';
-import { cleanupNotificationEventListeners } from '../services/pending';
 import { resetReceptionBootstrap } from './bootstrap';
 
 /** The end of the mode before sign-in: its services, then what the next mode starts anew. */
@@ -17,7 +16,6 @@ export async function disposeReceptionServices(): Promise<void> {
       () => NetworkMonitor.cleanup(),
       () => getUploadQueue().dispose(),
       () => ErrorHandler.dispose(),
-      cleanupNotificationEventListeners,
       resetReceptionBootstrap,
     ]);
   } finally {

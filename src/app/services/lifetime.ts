@@ -5,7 +5,8 @@ const log = logger('ServiceRegistry');
 /** From the start of a mode to its end: whatever must stop with the mode is told here when it begins. */
 export class Lifetime {
   private readonly controller = new AbortController();
-  private stops: ReadonlyArray<() => void> = [];
+  private stops: ReadonlyArray<() => unknown> = [];
+  private ended: Promise<unknown> = Promise.resolve();
 
   /** For work that can be called off. */
   get signal(): AbortSignal {
@@ -29,21 +30,25 @@ export class Lifetime {
   }
 
   /** What begins after the end is stopped at once. */
-  atEnd(...stops: ReadonlyArray<() => void>): void {
+  atEnd(...stops: ReadonlyArray<() => unknown>): void {
     this.stops = [...this.stops, ...stops];
-    if (this.isOver) this.end();
+    if (this.isOver) void this.end();
   }
 
-  end(): void {
+  /** Calls everything at once. Settles when all that takes its time has ended, also at a later call, and never fails. */
+  async end(): Promise<void> {
     this.controller.abort();
-    for (const stop of this.stops) {
+    const { stops } = this;
+    this.stops = [];
+    const end = async (stop: () => unknown): Promise<void> => {
       try {
-        stop();
+        await stop();
       } catch (cause) {
         log.warn('Something of an ended mode may go on', {}, cause);
       }
-    }
-    this.stops = [];
+    };
+    this.ended = Promise.all([this.ended, ...stops.map(end)]);
+    await this.ended;
   }
 }
 

@@ -28,7 +28,7 @@ const EMITTER = 'AppletScreen';
 const log = logger(EMITTER);
 const NOBODY = 'applet-without-widget';
 
-export default function AppletScreen() {
+export function AppletScreen() {
   const { params } = useRoute();
   const page = readAppletScreenParams(params);
   // A second tap brings new parameters for the page that is open already.

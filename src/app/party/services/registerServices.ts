@@ -5,7 +5,6 @@ import { logger, setErrorRecorder } from '@/core/log/logger';
 import type { PartyServices } from '@/core/services';
 import { verifyAuthState } from '@/data/auth/authState';
 import { DatabaseManager } from '@/data/database/manager';
-import { createRouterService } from '@/links/routerService';
 import { resolveAddress } from '@/location/addresses/addresses';
 import { createLocationService, type LocationServiceOptions } from '@/location/locationService';
 import { registerAnalyticsProviders, registerGeocodingProviders } from '@/location/providers/registry/registration';
@@ -21,12 +20,12 @@ import { createPersonService } from '@/settings/person/personService';
 import { createSettingsService } from '@/settings/service/settingsService';
 import { claimPhone } from '../../personalData';
 import { detectDeviceCapabilities } from '../../services/deviceCapabilities';
-import type { Lifetime } from '../../services/lifetime';
 import { loadOtherSettings } from '../../services/otherSettings';
-import { initializeNotificationSplashHold } from '../../services/pending';
 import { registerPartyServices } from '../../services/registry';
 import { isMigrationCompleted, migrateV6CredentialsIfNeeded } from '../../upgrade/previousGeneration';
-import { createLazyServiceGetters } from './lazyServices';
+import type { Foundation } from '../areas/area';
+import { beginBeforeServices, type ModeStart } from '../areas/begin';
+import { buildAreaServices } from './areaServices';
 
 type ProviderConfigs = NonNullable<LocationServiceOptions['geocoding']>['providerConfigs'];
 
@@ -41,7 +40,8 @@ async function takeOverPaymentMethods(): Promise<void> {
 }
 
 /** Each service goes into `built` as soon as it exists, so that a start that fails can end it. */
-export async function registerServices(lifetime: Lifetime, built: object[]): Promise<PartyServices> {
+export async function registerServices(start: ModeStart, built: object[]): Promise<PartyServices> {
+  const { lifetime } = start;
   const eventEmitter = globalEventEmitter;
   const keep = <Service extends object>(service: Service): Service => {
     built.push(service);
@@ -50,8 +50,7 @@ export async function registerServices(lifetime: Lifetime, built: object[]): Pro
   await lifetime.wait(DatabaseManager.initialize());
   const { personId } = await lifetime.wait(verifyAuthState());
   if (personId) await lifetime.wait(claimPhone(personId));
-  createRouterService(eventEmitter);
-  void initializeNotificationSplashHold();
+  void beginBeforeServices(start);
   await lifetime.wait(takeOverPaymentMethods());
 
   const personRepository = keep(createPersonRepositoryService(eventEmitter));
@@ -90,7 +89,7 @@ export async function registerServices(lifetime: Lifetime, built: object[]): Pro
   lifetime.check();
   lifetime.atEnd(() => setErrorRecorder(null));
   setErrorRecorder((record) => appEventRepository.create(record));
-  services = {
+  const foundation: Foundation = {
     eventEmitter,
     personRepository,
     personService,
@@ -102,16 +101,8 @@ export async function registerServices(lifetime: Lifetime, built: object[]): Pro
     locationService,
     installationRepository,
     registryManager,
-    ...createLazyServiceGetters({
-      eventEmitter,
-      personRepository,
-      personService,
-      remoteService,
-      appEventService,
-      personId,
-      lifetime,
-    }),
   };
+  services = buildAreaServices(foundation, personId);
   registerPartyServices(services, { skipValidation: true });
   return services;
 }

@@ -12,7 +12,7 @@ interface BrowserParams extends BrowserPage {
   readonly key?: string;
 }
 
-export default function BrowserScreen() {
+export function BrowserScreen() {
   const navigation = useNavigation();
   const { brandMasterId, key, ...page } = useRoute().params as BrowserParams;
   const goBack = useRef<() => void>(undefined);

@@ -2,7 +2,7 @@
  * The modals that any code asks for by name over the event bus (`UI_MODAL_SHOW`).
  *
  * An area that brings one names its type here by declaration merging, and hands the function that
- * shows it to the listener through the signed-in mode's table (`app/party/modals.ts`). Whoever
+ * shows it to the listener in its file in `app/party/areas`. Whoever
  * asks waits for an answer, so each request is answered once, also when nothing can be shown.
  */
 import { logger } from '@/core/log/logger';

@@ -1,6 +1,6 @@
 import { OrvikEventEmitter } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
-import { engagementCallbacks } from './engagements';
+import { engagementCallbacks } from './answers';
 
 const done: unknown[] = [];
 const call =

@@ -1,6 +1,6 @@
 import { OrvikEventEmitter } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
-import type { PartyServices } from '@/core/services';
+import { clearPartyServices, type PartyServices, setPartyServices } from '@/core/services';
 import type { PlainObject } from '@/core/util/objects';
 import { MessageModel } from '@/data/records/message';
 import { OfferModel } from '@/data/records/offers/offer';
@@ -10,7 +10,7 @@ import { linkControls } from '@/platform/links/index.web';
 import type { BaseWidget } from '@/widgets/baseWidget';
 import { readDefinition } from '@/widgets/definitions/readDefinition';
 import type { WidgetContext } from '@/widgets/types';
-import { widgetFactory } from './widgets';
+import { createWidget } from '../services/areaServices';
 
 const SPOT = { placeId: 'shop', sessionId: 's', name: 'Shop', createdAt: Date.now() - 60_000 };
 
@@ -22,9 +22,11 @@ let database: Database;
 
 beforeEach(async () => {
   database = await openTestDatabase();
+  setPartyServices(services);
   heard = [];
   actionService.executeMultiple.mockReset().mockResolvedValue({ success: true, uiActions: [] });
 });
+afterEach(clearPartyServices);
 for (const event of [
   Events.NAVIGATION_REQUESTED,
   Events.UI_MODAL_SHOW,
@@ -44,7 +46,7 @@ async function build(widget: PlainObject, more: PlainObject = {}): Promise<BaseW
     ...more,
   } as unknown as WidgetContext;
   const definition = readDefinition({ key: String(widget.kind), ...widget }, 'c1');
-  const built = definition && widgetFactory(() => services)(definition, context);
+  const built = definition && createWidget(definition, context);
   if (!built) throw new Error('No widget');
   await built.initialize();
   return built;

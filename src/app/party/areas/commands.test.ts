@@ -2,11 +2,10 @@ import { runCommand } from '@/actions/testing/runCommand';
 import { openWallet } from '@/actions/testing/wallet';
 import { ACTION_VERBS, type ActionObject } from '@/actions/vocabulary';
 import { globalI18nManager } from '@/core/i18n/manager';
-import { clearPartyServices, getPartyServices, type PartyServices, setPartyServices } from '@/core/services';
-import { buildCommandTable } from './commands';
+import { clearPartyServices, type PartyServices, setPartyServices } from '@/core/services';
+import { commandTable } from '../services/areaServices';
 
-const table = buildCommandTable(getPartyServices);
-const classes = Object.entries(table).map(([object, build]) => [object as ActionObject, build()] as const);
+const classes = Object.entries(commandTable).map(([object, build]) => [object as ActionObject, build()] as const);
 
 /** Verbs that no class carries out: they name engagements, what only the server does, or nothing yet. */
 const NO_COMMANDS: Readonly<Partial<Record<ActionObject, readonly string[]>>> = {
@@ -49,7 +48,7 @@ it('has a class for every object, and a handler for every verb', () => {
 it('tells people what the app can do nothing with yet', async () => {
   await globalI18nManager.init();
   setPartyServices((await openWallet()).services as unknown as PartyServices);
-  const { success, uiActions } = await runCommand(table.offer(), 'request');
+  const { success, uiActions } = await runCommand(commandTable.offer(), 'request');
   clearPartyServices();
   expect([success, uiActions]).toMatchObject([false, [{ type: 'dialog', payload: { title: 'Not available yet' } }]]);
 });

@@ -1,0 +1,18 @@
+import type { CardPayments } from '@/cards/purchase/payments';
+import { PaymentWidget } from '@/payments/paymentWidget';
+import { PayWidget } from '@/payments/payWidget';
+import { modal } from '../../navigation/routeOptions';
+import type { Area } from './area';
+import { ComingCommand, refuse } from './coming/refusals';
+
+/** There is no way to pay yet, and whoever sells says so. */
+const cardPayments: CardPayments = { getAvailableMethods: async () => [], show: () => refuse() };
+
+export const payments = {
+  services: { cardPayments: () => cardPayments },
+  commands: { machine: (object) => new ComingCommand(object), pay: (object) => new ComingCommand(object) },
+  widgets: { pay: () => PayWidget, payment: () => PaymentWidget },
+  routes: {
+    PaymentManagement: { options: (look) => modal(look, 'payment.management.title', { fogGradient: true }) },
+  },
+} satisfies Area;

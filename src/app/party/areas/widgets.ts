@@ -1,0 +1,22 @@
+import { createWidgetDataRepositoryService } from '@/data/repositories/widgetData';
+import { ActionWidget } from '@/widgets/action/actionWidget';
+import { CheckInWidget } from '@/widgets/checkIn/checkInWidget';
+import { AccountWidget } from '@/widgets/links/accountWidget';
+import { UriWidget } from '@/widgets/links/uriWidget';
+import { WidgetService } from '@/widgets/service/widgetService';
+import { WifiWidget } from '@/widgets/wifi/wifiWidget';
+import type { Area } from './area';
+
+export const widgets = {
+  services: {
+    widgetDataRepository: ({ eventEmitter }) => createWidgetDataRepositoryService(eventEmitter),
+    widgetService: (services, { createWidget }) => new WidgetService(createWidget, services.spotSessionManager),
+  },
+  widgets: {
+    account: () => AccountWidget,
+    action: () => ActionWidget,
+    checkin: () => CheckInWidget,
+    uri: () => UriWidget,
+    wifi: () => WifiWidget,
+  },
+} satisfies Area;
