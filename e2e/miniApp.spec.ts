@@ -49,9 +49,18 @@ journey("opens a brand's own site, and says that it needs the network where ther
   const { page, backend } = here;
   await signIn(here, 'mira');
   await openCard(here, 'Fennmark', 'Cook tonight');
-  backend.faults.add({ call: 'File/sites', times: 1, fault: { kind: 'status', status: 503 } });
+  const again = page.getByRole('button', { name: 'Try again' });
+  // The browser is asked twice whether the site is there at all.
+  await page.route(/\/sites\//, (route) => route.abort('connectionreset'), { times: 2 });
   await widget(page, 'Cook tonight').click();
-  await page.getByRole('button', { name: 'Try again' }).click();
+  await again.waitFor();
+  await checkAccessibility(page);
+  expect(await page.locator('iframe').count()).toBe(0);
+  backend.faults.add({ call: 'File/sites', times: 1, fault: { kind: 'status', status: 503 } });
+  const refused = page.waitForResponse((response) => response.status() === 503);
+  await again.click();
+  await refused;
+  await again.click();
   await pageOf(page, 'Cook tonight').getByText('For Mira').waitFor();
   await checkAccessibility(page);
   await restart(here);
