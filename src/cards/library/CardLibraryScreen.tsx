@@ -42,8 +42,9 @@ type Props = LibraryScreenProps<'CardLibrary'>;
 export function CardLibraryScreen({ route, navigation }: Props) {
   const { t } = useTranslation();
   const { colors, spacing } = useTheme();
-  const isPage = route.params?.presentation === 'default';
+  // A page has a way back, which the tab bar would only cover things for.
   const isWithoutTab = useDiscoverMessages();
+  const isPage = route.params?.presentation === 'default' || isWithoutTab;
   const isActive = useTabShown();
   const personId = useCurrentPerson()?.id;
   const shopper = useShopper(personId, isActive);
@@ -82,7 +83,7 @@ export function CardLibraryScreen({ route, navigation }: Props) {
   return (
     <GestureDetector gesture={swipeBack}>
       <View style={[styles.screen, { backgroundColor: colors.background.primary }]}>
-        <LibraryHeader regions={shopper.regions} onBack={isPage || isWithoutTab ? leave : undefined} />
+        <LibraryHeader total={cards?.total} onBack={isPage ? leave : undefined} />
         <View style={styles.body}>
           {cards && (
             <View {...unreachable(isSearching)} style={[styles.body, isSearching && hiddenScreens.hidden]}>

@@ -30,6 +30,14 @@ it.each([
   }
 });
 
+it.each([
+  { width: 360, height: 283 },
+  { width: 375, height: 204 },
+])('shows nine widgets as it shows eight, all at once, in $width × $height', ({ width, height }) => {
+  const layouts = [8, 9].map((count) => calculateWidgetGrid(width, height, Array(count).fill(SHORT)));
+  expect(layouts.map(({ needsScroll }) => needsScroll)).toEqual([false, false]);
+});
+
 it.each([120, 150, 200])('cuts a widget at the edge of a room of %d points when there are more', (height) => {
   const labels = Array.from({ length: 9 }, () => SHORT);
   const { needsScroll, widgetWidth, columnGap } = calculateWidgetGrid(320, height, labels);

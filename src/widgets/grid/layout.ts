@@ -1,6 +1,7 @@
 /**
- * How many widgets stand beside each other under a card, and how large. They share the room evenly; what
- * does not fit scrolls sideways, with half a widget at the edge to tell that there is more.
+ * How many widgets stand beside each other under a card, and how large. They share the room evenly, and get
+ * smaller before one is out of sight. Where even that is not enough they scroll sideways, with half a widget
+ * at the edge to tell that there is more.
  */
 import { FONT_SIZE, SIZE, SPACING } from '@/shared/ui/theme/tokens';
 
@@ -64,6 +65,19 @@ function getScrolledGap(width: number, widgetWidth: number): number {
   return room / Math.floor(room / (widgetWidth + GAP)) - widgetWidth;
 }
 
+/** The largest widgets of which all fit; none where they would get too small for a finger. */
+function findFullGrid(width: number, room: number, count: number, labelHeight: number): WidgetGridLayout | undefined {
+  const grids = Array.from({ length: ROWS_MAX }, (_, index) => {
+    const rows = index + 1;
+    const columns = Math.ceil(count / rows);
+    const byWidth = Math.floor((width - 2 * PADDING - GAP * (columns - 1)) / columns);
+    const byHeight = Math.floor(room / rows - labelHeight - ROW_GAP);
+    return { columns, rows, widgetWidth: Math.min(byWidth, byHeight), columnGap: GAP, needsScroll: false };
+  });
+  const [largest] = grids.sort((one, other) => other.widgetWidth - one.widgetWidth);
+  return largest && largest.widgetWidth >= SIZE_MIN ? largest : undefined;
+}
+
 function arrange(width: number, height: number, count: number, labelHeight: number): WidgetGridLayout {
   const shownColumns = COLUMNS + HALF_A_COLUMN;
   const byWidth = Math.floor((width - 2 * PADDING - GAP * (shownColumns - 1)) / shownColumns);
@@ -74,9 +88,10 @@ function arrange(width: number, height: number, count: number, labelHeight: numb
 
   const rowsThatFit = within(1, Math.floor(room / (widgetWidth + labelHeight + ROW_GAP)), ROWS_MAX);
   const rows = Math.min(rowsThatFit, neededRows);
-  const needsScroll = neededRows > rowsThatFit;
   const columns = Math.ceil(count / Math.max(1, rows));
-  const fixedGap = columns < COLUMNS ? LOOSE_GAP : GAP;
-  const columnGap = needsScroll ? getScrolledGap(width, widgetWidth) : fixedGap;
-  return { columns, rows, widgetWidth, columnGap, needsScroll };
+  if (neededRows <= rowsThatFit) {
+    return { columns, rows, widgetWidth, columnGap: columns < COLUMNS ? LOOSE_GAP : GAP, needsScroll: false };
+  }
+  const scrolled = { columns, rows, widgetWidth, columnGap: getScrolledGap(width, widgetWidth), needsScroll: true };
+  return findFullGrid(width, room, count, labelHeight) ?? scrolled;
 }

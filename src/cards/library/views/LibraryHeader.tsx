@@ -1,5 +1,3 @@
-import { useMemo } from 'react';
-import { isOfferedIn, useCatalogue } from '@/cards/search/catalogue';
 import { useTranslation } from '@/core/i18n/useTranslation';
 import { formatNumber } from '@/core/money/money';
 import { Header } from '@/shared/ui/headers/Header';
@@ -7,17 +5,15 @@ import { OrvikText } from '@/shared/ui/primitives/OrvikText';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 
 interface LibraryHeaderProps {
-  readonly regions: readonly string[];
+  /** How much there is to choose from, once that is known. */
+  readonly total: number | undefined;
   /** Absent where the tab bar leads away. */
   readonly onBack?: () => void;
 }
 
-/** Tells how much there is to choose from. */
-export function LibraryHeader({ regions, onBack }: LibraryHeaderProps) {
+export function LibraryHeader({ total, onBack }: LibraryHeaderProps) {
   const { t } = useTranslation();
   const { spacing } = useTheme();
-  const catalogue = useCatalogue();
-  const total = useMemo(() => catalogue?.filter((entry) => isOfferedIn(entry, regions)).length, [catalogue, regions]);
   return (
     <Header
       contentStyle={{ paddingHorizontal: spacing.lg }}

@@ -7,7 +7,8 @@ it.each([
   { left: 1, right: 3, spacer: 2 * HEIGHT },
   { left: 2, right: 3, spacer: HEIGHT + GROUP_SPACING },
   { left: 2, right: 2, spacer: 0 },
-  { left: 1, right: 0, spacer: -HEIGHT },
+  { left: 3, right: 1, spacer: -2 * HEIGHT },
+  { left: 1, right: 0, spacer: 0 },
 ])('balances $left buttons at the left and $right at the right', ({ left, right, spacer }) => {
   expect(getSpacer(left, right, HEIGHT)).toBe(spacer);
 });

@@ -15,7 +15,8 @@ export function widthOfGroup(itemCount: number, toolbarHeight: number): number {
 /** The room that stays free beside the left group (above 0) or the right one (below 0). */
 export function getSpacer(leftCount: number, rightCount: number, toolbarHeight: number): number {
   const difference = rightCount - leftCount;
-  if (difference === 0) return 0;
+  // With one side alone nothing is between two others: the groups that there are stand in the middle together.
+  if (difference === 0 || leftCount === 0 || rightCount === 0) return 0;
   const extra = leftCount > 1 && rightCount > 1 ? GROUP_SPACING : 0;
   return Math.sign(difference) * (Math.abs(difference) * toolbarHeight + extra);
 }
