@@ -33,7 +33,7 @@ export function EmptyPanel({ icon, title, message, action, topInset, bottomInset
     >
       {icon && (
         <Animated.View entering={FadeIn.duration(DURATION_FAST)}>
-          <OrvikIcon {...icon} size={ICON_SIZE} color="tertiary" accessible={false} aria-hidden />
+          <OrvikIcon {...icon} size={ICON_SIZE} color="tertiary" />
         </Animated.View>
       )}
       <Animated.View entering={appearing(50)} style={{ marginTop: spacing.lg }}>

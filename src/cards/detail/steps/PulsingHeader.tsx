@@ -37,7 +37,7 @@ export function PulsingHeader({ icon, title }: { readonly icon: IconDescription;
     <View style={[styles.middle, { width: size.m48, height: size.m48 }]}>
       <Animated.View style={[FIXED_POSITION, disc(size.m48), ring]} />
       <View style={[styles.middle, disc(size.m36)]}>
-        <OrvikIcon {...icon} size="heading1" color={colors.primary.contrastText} aria-hidden />
+        <OrvikIcon {...icon} size="heading1" color={colors.primary.contrastText} />
       </View>
     </View>
   );

@@ -132,7 +132,7 @@ function AddPlace({ cardId, category }: Omit<StoreLineProps, 'store' | 'isRefres
   return (
     <Pressable accessibilityRole="button" onPress={add} style={[styles.invitation, { gap: spacing.xxs }]}>
       <View style={[styles.row, { gap: spacing.xs }]}>
-        <OrvikIcon name="add-location" color="brand" aria-hidden />
+        <OrvikIcon name="add-location" color="brand" />
         <OrvikText size="body1" color="brand">
           {t('places.empty.title')}
         </OrvikText>

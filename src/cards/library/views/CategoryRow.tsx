@@ -55,7 +55,7 @@ export const CategoryRow = memo(function CategoryRow({
           </OrvikText>
         </View>
         <View style={styles.space} />
-        <OrvikIcon name="chevron_right" type="material" size="title1" color="tertiary" accessible={false} aria-hidden />
+        <OrvikIcon name="chevron_right" type="material" size="title1" color="tertiary" />
       </TouchableOpacity>
       <ScrollView
         horizontal

@@ -14,7 +14,7 @@ export function BrandRow({ name }: { readonly name: string }) {
         {name}
       </OrvikText>
       <View style={[styles.badge, { gap: spacing.xxs }]}>
-        <OrvikIcon name="verified" type="material" size="caption2" color="success" accessible={false} aria-hidden />
+        <OrvikIcon name="verified" type="material" size="caption2" color="success" />
         <OrvikText size="caption2" weight="bold" color="success">
           {t('card.registration.verified')}
         </OrvikText>

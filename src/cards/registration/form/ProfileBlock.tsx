@@ -61,13 +61,7 @@ function Summary({ person: { gender, imageUrl }, isOpen, onPress }: SummaryProps
       <OrvikText size="body1" numberOfLines={1} adjustsFontSizeToFit style={styles.fill}>
         {t('cardEdit.form.usingOrvikProfile')}
       </OrvikText>
-      <OrvikIcon
-        name={isOpen ? 'expand_less' : 'chevron_right'}
-        type="material"
-        color="secondary"
-        accessible={false}
-        aria-hidden
-      />
+      <OrvikIcon name={isOpen ? 'expand_less' : 'chevron_right'} type="material" color="secondary" />
     </Pressable>
   );
 }

@@ -73,7 +73,8 @@ interface ToggleConfig {
     readonly label?: string;
     readonly icon?: IconDescription;
   }>;
-  readonly toggleButton?: IconButtonProps;
+  /** Named like the field. */
+  readonly toggleButton?: Omit<IconButtonProps, 'accessibilityLabel'>;
 }
 
 interface AgreementConfig {

@@ -38,7 +38,7 @@ export function PageFailed({ title, style, onRetry }: PageFailedProps) {
   const look = { gap: spacing.md, padding: spacing.xxl, backgroundColor: colors.background.primary };
   return (
     <View style={[styles.page, styles.middle, look, style]}>
-      <OrvikIcon name="cloud_off" type="material" size="display1" color="tertiary" aria-hidden />
+      <OrvikIcon name="cloud_off" type="material" size="display1" color="tertiary" />
       <OrvikText size="title2" weight="bold" style={styles.centred} accessibilityRole="header">
         {t('browser.loadError')}
       </OrvikText>

@@ -3,7 +3,8 @@ import { useTranslation } from '@/core/i18n/useTranslation';
 import type { IconDescription } from '@/shared/ui/primitives/OrvikIcon';
 import { IconButton, type IconButtonProps } from './IconButton';
 
-interface CloseButtonProps extends Omit<IconButtonProps, 'icon'> {
+interface CloseButtonProps extends Omit<IconButtonProps, 'icon' | 'accessibilityLabel'> {
+  readonly accessibilityLabel?: string;
   readonly icon?: Partial<IconDescription>;
 }
 

@@ -7,6 +7,8 @@ import { OrvikButton, type OrvikButtonProps } from './OrvikButton';
 
 export interface IconButtonProps extends Omit<OrvikButtonProps, 'icon' | 'size'> {
   readonly icon: IconDescription;
+  /** The button has no other words. */
+  readonly accessibilityLabel: string;
   /** A button size, or the diameter in points. */
   readonly size?: ButtonSize | number;
 }

@@ -29,17 +29,27 @@ export const NavButton = memo(function NavButton({
   style,
   titleStyle,
   context: _context,
+  accessibilityLabel,
   ...rest
 }: NavButtonProps) {
   const theme = useTheme();
   const side = measure(theme.size, 'navButton');
   if (icon && !title) {
     return (
-      <IconButton hitSlop={HIT_SLOP} size={side} {...rest} icon={icon} variant={variant ?? 'blur'} style={style} />
+      <IconButton
+        accessibilityLabel={accessibilityLabel ?? ''}
+        hitSlop={HIT_SLOP}
+        size={side}
+        {...rest}
+        icon={icon}
+        variant={variant ?? 'blur'}
+        style={style}
+      />
     );
   }
   return (
     <OrvikButton
+      accessibilityLabel={accessibilityLabel ?? title}
       size="sm"
       {...rest}
       icon={icon}

@@ -103,8 +103,6 @@ export function DisplayAvatar({
         size={getIconSize(side)}
         color="primary"
         allowFontScaling={false}
-        accessible={false}
-        aria-hidden
         {...icon}
       />
     );

@@ -81,15 +81,7 @@ export const OrvikChip = memo(function OrvikChip({
   const ink = ownColor ?? (disabled ? 'disabled' : selected ? chosen.onFill : 'secondary');
   const isIconAlone = icon !== undefined && (!label || (compact && !selected));
   const glyph = icon ? (
-    <OrvikIcon
-      name={icon.name}
-      type={icon.type}
-      size={textSize}
-      color={ink}
-      accessible={false}
-      aria-hidden
-      style={[textStyle, icon.style]}
-    />
+    <OrvikIcon name={icon.name} type={icon.type} size={textSize} color={ink} style={[textStyle, icon.style]} />
   ) : null;
   const text = { size: textSize, color: ink, numberOfLines: 1 } as const;
 

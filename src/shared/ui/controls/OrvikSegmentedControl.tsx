@@ -73,9 +73,7 @@ export function OrvikSegmentedControl<Id>({
       {options.map(({ id, label, icon }, index) => {
         const isSelected = index === chosen;
         const ink = isSelected ? selected.onFill : 'secondary';
-        const glyph = icon ? (
-          <OrvikIcon name={icon.name} type={icon.type} size={textSize} color={ink} accessible={false} aria-hidden />
-        ) : null;
+        const glyph = icon ? <OrvikIcon name={icon.name} type={icon.type} size={textSize} color={ink} /> : null;
         return (
           <Fragment key={String(id)}>
             {index > 0 ? (

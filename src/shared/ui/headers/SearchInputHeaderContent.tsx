@@ -47,7 +47,7 @@ export function SearchInputHeaderContent({
         { borderColor: isFocused ? colors.text.secondary : colors.border.primary },
       ]}
     >
-      <OrvikIcon name="search" type="material" size="title1" color="tertiary" accessible={false} aria-hidden />
+      <OrvikIcon name="search" type="material" size="title1" color="tertiary" />
       <AdaptiveTextInput
         ref={entry}
         value={searchValue}

@@ -180,15 +180,7 @@ function DeleteAction({
       >
         <Animated.View style={[FLEX_ROW_CENTER, styles.pill, { backgroundColor: fill }, pill]}>
           <Animated.View style={glyph}>
-            <OrvikIcon
-              name="delete"
-              type="material"
-              size={ICON_SIZE}
-              color={onFill}
-              allowFontScaling={false}
-              accessible={false}
-              aria-hidden
-            />
+            <OrvikIcon name="delete" type="material" size={ICON_SIZE} color={onFill} allowFontScaling={false} />
           </Animated.View>
         </Animated.View>
       </Pressable>

@@ -19,6 +19,10 @@ const TesvoIcons = createIconSet(TESVO_GLYPHMAP, 'tesvo', tesvoFont);
 /** Each icon loads the font by itself, too, but shows only then. */
 export const loadIcons = (): Promise<void> => TesvoIcons.loadFont().catch(() => undefined);
 
+/** A glyph says something only where it stands alone, and then its owner gives it words: its own name is none. */
+const NAMED = { accessible: true, accessibilityRole: 'image' } as const;
+const DECORATION = { accessible: false, 'aria-hidden': true } as const;
+
 /** Material glyphs leave more air around them; this makes both sets look the same size. */
 const MATERIAL_SCALE = 1.25;
 const UNKNOWN_TOKEN_SIZE = 16;
@@ -52,9 +56,7 @@ export const OrvikIcon = memo(function OrvikIcon({
   const ownColor = StyleSheet.flatten(style)?.color;
 
   const shared = {
-    accessible: true,
-    accessibilityRole: 'image',
-    accessibilityLabel: `${name} icon`,
+    ...(rest.accessibilityLabel ? NAMED : DECORATION),
     testID: `icon-${type}-${name}`,
     ...rest,
     color: ownColor ?? resolveTextColor(theme.colors, color),
