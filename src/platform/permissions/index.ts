@@ -1,6 +1,6 @@
 import { getCalendarPermissions, requestCalendarPermissions } from 'expo-calendar';
-import { Camera } from 'expo-camera';
 import { getPermissionsAsync as checkContacts, requestPermissionsAsync as requestContacts } from 'expo-contacts';
+import { getCameraPermissionsAsync, requestCameraPermissionsAsync } from 'expo-image-picker';
 import * as Location from 'expo-location';
 import * as Notifications from 'expo-notifications';
 import { checkBluetooth, requestBluetooth } from './bluetooth';
@@ -33,7 +33,7 @@ function toPreciseStatus(answer: Location.LocationPermissionResponse): SystemPer
 }
 
 const WAYS: Record<SystemPermission, Way> = {
-  camera: way(Camera.getCameraPermissionsAsync, Camera.requestCameraPermissionsAsync),
+  camera: way(getCameraPermissionsAsync, requestCameraPermissionsAsync),
   contacts: way(checkContacts, requestContacts),
   calendar: way(getCalendarPermissions, requestCalendarPermissions),
   bluetooth: { check: checkBluetooth, request: requestBluetooth },

@@ -12,6 +12,7 @@ import { backgroundFetchControls } from '../backgroundFetch/index.web';
 import { biometricsControls } from '../biometrics/index.web';
 import { brightnessControls } from '../brightness/index.web';
 import { calendarControls } from '../calendar/index.web';
+import { cameraControls } from '../camera/index.web';
 import { clipboardControls } from '../clipboard/index.web';
 import { clockControls } from '../clock/index.web';
 import { crashControls } from '../crash/index.web';
@@ -45,6 +46,7 @@ export const standIns = {
   ...biometricsControls,
   ...brightnessControls,
   ...calendarControls,
+  ...cameraControls,
   ...clipboardControls,
   ...clockControls,
   ...crashControls,

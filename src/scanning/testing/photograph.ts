@@ -1,5 +1,6 @@
 /** What a camera sees of a code that the app draws: grey pixels, before anything happens to them. */
 import type { BarcodeType } from '@/core/barcodes/barcodeTypes';
+import type { PicturePixels } from '@/platform/imageCodes/zxing';
 import { fitToPixels, getBarcodeSize, QUIET_ZONE } from '../drawing/barcodeSize';
 import type { Drawing } from '../drawing/drawBarcode';
 
@@ -69,4 +70,11 @@ export function photograph({ svg, columns }: Drawing, type: BarcodeType): GreyPi
     }
   }
   return { width, height, light };
+}
+
+/** As a canvas would hand it out. */
+export function toPixels({ width, height, light }: GreyPicture): PicturePixels {
+  const data = new Uint8ClampedArray(light.length * 4).fill(255);
+  for (const [index, level] of light.entries()) data.fill(level, index * 4, index * 4 + 3);
+  return { width, height, data };
 }

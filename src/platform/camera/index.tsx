@@ -1,0 +1,125 @@
+import { useEffect, useImperativeHandle, useMemo, useRef, useState } from 'react';
+import {
+  Camera,
+  type CameraRef,
+  CommonResolutions,
+  getCameraDevice,
+  type CameraDevice as PhoneDevice,
+  VisionCamera,
+} from 'react-native-vision-camera';
+import { createBarcodeScannerOutput } from 'react-native-vision-camera-barcode-scanner';
+import { toFoundCode, toScannerFormat } from '../imageCodes/phoneScanner';
+import type { CameraDevice, CameraViewProps, UseCameraDevice } from './types';
+
+/** Cards and codes are held close by, and must neither look bent nor be out of reach. */
+const WIDE_ANGLE = { physicalDevices: ['wide-angle' as const] };
+
+/** What callers hold in their hands; the view finds its own device behind it. */
+const phoneDevices = new WeakMap<CameraDevice, PhoneDevice>();
+
+function describe(device: PhoneDevice, side: CameraDevice['side']): CameraDevice {
+  const { id, supportsFocusMetering: canFocus, hasTorch: hasLight, minZoom, maxZoom } = device;
+  const described = { id, side, canFocus, hasLight, minZoom, maxZoom };
+  phoneDevices.set(described, device);
+  return described;
+}
+
+export const useCameraDevice: UseCameraDevice = (side) => {
+  const [device, setDevice] = useState<CameraDevice | null>();
+  useEffect(() => {
+    let isWanted = true;
+    const tell = (found: PhoneDevice | undefined) => isWanted && setDevice(found ? describe(found, side) : null);
+    VisionCamera.createDeviceFactory().then(
+      (factory) => tell(getCameraDevice(factory, side, WIDE_ANGLE)),
+      () => tell(undefined),
+    );
+    return () => {
+      isWanted = false;
+    };
+  }, [side]);
+  // The other side's is no answer.
+  return device?.side === side || device === null ? device : undefined;
+};
+
+/** The sensor lies on its side; codes are given as people hold the phone. */
+function toUpright({ width, height }: { readonly width: number; readonly height: number }, isPortrait: boolean) {
+  const [short, long] = [Math.min(width, height), Math.max(width, height)];
+  return isPortrait ? { width: short, height: long } : { width: long, height: short };
+}
+
+export function CameraView(props: CameraViewProps) {
+  const { ref, device, isActive, isLit = false, zoom, codeFormats, takesPhotos = false, style } = props;
+  const latest = useRef(props);
+  latest.current = props;
+  const camera = useRef<CameraRef>(null);
+  const isPortrait = useRef(true);
+
+  const codes = useMemo(() => {
+    if (!codeFormats?.length) return undefined;
+    const output = createBarcodeScannerOutput({
+      barcodeFormats: codeFormats.map(toScannerFormat),
+      onBarcodeScanned: (found) => {
+        const picture = output.currentResolution;
+        if (!picture) return;
+        latest.current.onCodes?.({
+          codes: found.flatMap((code) => toFoundCode(code) ?? []),
+          picture: toUpright(picture, isPortrait.current),
+        });
+      },
+      onError: (error) => latest.current.onError?.(error),
+    });
+    return output;
+  }, [codeFormats]);
+  const photos = useMemo(
+    () =>
+      takesPhotos
+        ? VisionCamera.createPhotoOutput({
+            targetResolution: CommonResolutions.HIGHEST_4_3,
+            containerFormat: 'jpeg',
+            quality: 0.9,
+            qualityPrioritization: 'quality',
+          })
+        : undefined,
+    [takesPhotos],
+  );
+  const outputs = useMemo(() => [codes, photos].filter((output) => output !== undefined), [codes, photos]);
+
+  useImperativeHandle(ref, () => ({
+    focusAt: async (point) => camera.current?.focusTo(point),
+    takePhoto: async ({ hasFlash }) => {
+      if (!photos) throw new Error('The camera was not asked for photos');
+      const photo = await photos.capturePhoto(
+        { flashMode: hasFlash ? 'on' : 'off', enableShutterSound: true },
+        { onWillCapturePhoto: () => latest.current.onShutter?.() },
+      );
+      try {
+        const { width, height, orientation, isMirrored } = photo;
+        return { uri: `file://${await photo.saveToTemporaryFileAsync()}`, width, height, orientation, isMirrored };
+      } finally {
+        photo.dispose();
+      }
+    },
+  }));
+
+  return (
+    <Camera
+      ref={camera}
+      style={style}
+      device={phoneDevices.get(device) ?? device.side}
+      isActive={isActive}
+      outputs={outputs}
+      zoom={zoom}
+      torchMode={isLit && device.hasLight ? 'on' : 'off'}
+      mirrorMode={takesPhotos ? 'off' : 'auto'}
+      // The boxes of codes would turn with a tilted phone, photos should.
+      orientationSource={takesPhotos ? 'device' : 'interface'}
+      onLayout={({ nativeEvent: { layout } }) => {
+        isPortrait.current = layout.height >= layout.width;
+      }}
+      onConfigured={props.onReady}
+      onStarted={props.onStarted}
+      onStopped={props.onStopped}
+      onError={props.onError}
+    />
+  );
+}

@@ -1,0 +1,65 @@
+/** One camera for codes and for photos: a phone lends it to one view at a time. */
+import type { Ref } from 'react';
+import type { StyleProp, ViewStyle } from 'react-native';
+import type { SharedValue } from 'react-native-reanimated';
+import type { CodeFormat, FoundCode } from '../imageCodes/types';
+
+export type CameraSide = 'back' | 'front';
+
+export interface CameraDevice {
+  readonly id: string;
+  readonly side: CameraSide;
+  readonly canFocus: boolean;
+  /** A lamp that shines as long as it is wanted. */
+  readonly hasLight: boolean;
+  /** Factors; at 1 the picture is as its wide-angle lens shows it. */
+  readonly minZoom: number;
+  readonly maxZoom: number;
+}
+
+interface Size {
+  readonly width: number;
+  readonly height: number;
+}
+
+/** All codes of one picture, perhaps none. The picture fills the view: what doesn't fit is cut off on both sides. */
+export interface CodeSighting {
+  readonly codes: readonly FoundCode[];
+  readonly picture: Size;
+}
+
+export interface CameraPhoto extends Size {
+  /** A file that the system may clear away at any time. */
+  readonly uri: string;
+  /** Where the top of the scene is in the file's pixels. The file says so, too, for whoever draws it. */
+  readonly orientation: 'up' | 'right' | 'down' | 'left';
+  readonly isMirrored: boolean;
+}
+
+export interface CameraHandle {
+  /** In points of the view. */
+  focusAt(point: { readonly x: number; readonly y: number }): Promise<void>;
+  takePhoto(options: { readonly hasFlash: boolean }): Promise<CameraPhoto>;
+}
+
+export interface CameraViewProps {
+  readonly ref?: Ref<CameraHandle>;
+  readonly device: CameraDevice;
+  readonly isActive: boolean;
+  readonly isLit?: boolean;
+  /** Between the device's least and greatest. */
+  readonly zoom?: SharedValue<number>;
+  /** Codes of these formats are looked for; the list must stay the same one while nothing changes. */
+  readonly codeFormats?: readonly CodeFormat[];
+  readonly onCodes?: (sighting: CodeSighting) => void;
+  readonly takesPhotos?: boolean;
+  readonly onReady?: () => void;
+  readonly onStarted?: () => void;
+  readonly onStopped?: () => void;
+  readonly onShutter?: () => void;
+  readonly onError?: (error: Error) => void;
+  readonly style?: StyleProp<ViewStyle>;
+}
+
+/** Undefined while nobody knows yet, null for a phone without such a camera. */
+export type UseCameraDevice = (side: CameraSide) => CameraDevice | null | undefined;

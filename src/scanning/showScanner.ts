@@ -1,0 +1,56 @@
+/** The one way to scan a code: opens the scanner and waits for its end. */
+import { globalEventEmitter } from '@/core/events/bus';
+import { Events } from '@/core/events/catalogue';
+import { translate } from '@/core/i18n/translate';
+import { lock, release } from '@/data/store/slices/dnd';
+import { store } from '@/data/store/store';
+import { ModalManager } from '@/shared/ui/modals/ModalManager';
+import { ScannerCore, type ScanWishes } from './scanner/ScannerCore';
+import type { ScanResult } from './scanRecords';
+
+/** Nothing pops up over the scanner. */
+const HOLD = 'scanner';
+
+interface ScanOptions extends ScanWishes {
+  /** Receives the way to close the scanner from outside. */
+  readonly cancelRef?: { current: (() => void) | null };
+}
+
+/** Never fails: what went wrong is in the result. The scanner is still sliding out when this resolves. */
+export function showScanner({ cancelRef, ...wishes }: ScanOptions = {}): Promise<ScanResult> {
+  return new Promise((resolve) => {
+    store.dispatch(lock(HOLD));
+    let id: string | undefined;
+    let isOver = false;
+    const end = (result: ScanResult) => {
+      if (isOver) return;
+      isOver = true;
+      if (id) ModalManager.hideModal(id);
+      store.dispatch(release(HOLD));
+      globalEventEmitter.emit(Events.DND_RELEASED, { dndContext: HOLD }, 'showScanner');
+      resolve(result);
+    };
+    const close = () => end({ barcode: null, cancelled: true });
+    if (cancelRef) cancelRef.current = close;
+    ModalManager.showModal({
+      component: ScannerCore,
+      position: 'full',
+      backdrop: false,
+      animationType: 'slide',
+      props: {
+        ...wishes,
+        title: wishes.description ?? translate('scan.description'),
+        onSuccess: (barcode) => end({ barcode, cancelled: false }),
+        onError: (error) => end({ barcode: null, cancelled: false, error }),
+      },
+      // Also the way back, and whoever hides all modals.
+      onClose: close,
+    }).then(
+      (shown) => {
+        id = shown;
+        if (isOver) ModalManager.hideModal(shown);
+      },
+      (error: unknown) => end({ barcode: null, cancelled: false, error }),
+    );
+  });
+}
