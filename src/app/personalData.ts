@@ -8,9 +8,9 @@
  */
 import { removeAllCredentialsForAccount } from '@/account/passkeys/mappings';
 import { logger } from '@/core/log/logger';
-import { ENCRYPTION_STORAGE_KEYS, MMKV_INSTANCE_IDS } from '@/core/storage/catalogue';
+import { ENCRYPTION_STORAGE_KEYS, MMKV_INSTANCE_IDS, PERSONAL_STORE_IDS } from '@/core/storage/catalogue';
 import { storageHealth } from '@/core/storage/health';
-import { cacheStorage, openStore, reduxStorage } from '@/core/storage/stores';
+import { cacheStorage, openStore } from '@/core/storage/stores';
 import { DatabaseManager } from '@/data/database/manager';
 import { deleteSyncCursors } from '@/data/database/syncCursors';
 import { deleteUnsent } from '@/data/database/unsent';
@@ -32,14 +32,6 @@ import { runAll } from './services/lifetime';
 /** Everybody's records. All others are the person's. */
 const KEPT_TYPES: ReadonlySet<string> = new Set(['CardMaster', 'Widget', 'Merchant', 'Settings', 'SeedSourceHash']);
 const CARD_CREDENTIALS = ['api', 'remote', 'payments', 'widgets', 'shop'];
-const PERSONAL_STORES = [
-  MMKV_INSTANCE_IDS.DISCOVER,
-  MMKV_INSTANCE_IDS.OFFER_RESERVATIONS,
-  MMKV_INSTANCE_IDS.PASSKEY_PROMPTS,
-  MMKV_INSTANCE_IDS.INSTALLATION_CONTEXT,
-  MMKV_INSTANCE_IDS.ENGAGEMENT,
-  MMKV_INSTANCE_IDS.SSO_COOKIE,
-];
 const OWNER_KEY = 'records.person';
 const NOBODY = 'nobody';
 
@@ -108,7 +100,6 @@ export const clearCachedData = (): Promise<void> =>
   runAll([
     () => deleteSyncCursors(KEPT_TYPES),
     () => storageHealth.cleanup(),
-    () => reduxStorage.clearAll(),
     // The store outlives the mode, and knows what the person had selected.
     ...[resetHolds, resetOfferView, resetPersonView].map((reset) => () => store.dispatch(reset())),
     clearAffinitySeedFlag,
@@ -118,7 +109,7 @@ export const clearCachedData = (): Promise<void> =>
     () => DeferredOperationsService.clearAll(),
     // Otherwise the next person is signed in as this one at the brands' sites.
     () => webData.clear(),
-    ...PERSONAL_STORES.map((id) => () => openStore(id).clearAll()),
+    ...PERSONAL_STORE_IDS.map((id) => () => openStore(id).clearAll()),
     () => tellAreas((area) => area.forget?.()),
   ]);
 

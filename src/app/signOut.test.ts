@@ -50,6 +50,10 @@ const PERSONAL = {
   'passkey-prompts': 'passkey-prompt:a',
   'installation-context': 'regions',
   'orvik-engagement-storage': 'shown',
+  'orvik-bag-storage': 'fulfillment',
+  'orvik-offer-integration': 'o',
+  'user-media-storage-images': 'index',
+  'temp-image-cache': 'i',
   'orvik-sso-cookie-storage': 'cookie',
   'orvik-migration-storage': 'affinity_seeded_v1',
   reception: 'reception-state',
@@ -58,6 +62,7 @@ const EVERYBODYS = {
   'orvik-cache-storage': 'sync-until-CardMaster',
   'orvik-migration-storage': 'v6_auth_token_migrated',
   'orvik-version-storage': 'app.version',
+  'passkey-mappings': 'credential',
 };
 const remaining = (entries: Record<string, string>) =>
   Object.entries(entries).filter(([store, key]) => openStore(store).contains(key));
@@ -143,7 +148,7 @@ it('leaves nothing of the person on the phone, and all that is everybody’s', a
   expect(store.getState()).toEqual(untouched);
   expect(remaining(PERSONAL)).toEqual([]);
   expect([cacheStorage.contains('spot-sessions-v2'), profileDraft.read()]).toEqual([false, undefined]);
-  expect(remaining(EVERYBODYS)).toHaveLength(3);
+  expect(remaining(EVERYBODYS)).toEqual(Object.entries(EVERYBODYS));
   expect([await storedSecrets(SECRETS), await storedSecrets(KEPT_SECRETS)]).toEqual([[], KEPT_SECRETS]);
   expect(typesLeft()).toEqual(['CardMaster', 'Merchant', 'SeedSourceHash', 'Settings', 'Widget']);
   expect([await readUnsent(), hasCapturedDirtyRecords()]).toEqual([null, false]);

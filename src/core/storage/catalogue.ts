@@ -27,6 +27,46 @@ export const MMKV_INSTANCE_IDS = {
   USER_MEDIA_PREFIX: 'user-media-storage-',
   TEMP_IMAGE_CACHE: 'temp-image-cache',
 } as const;
+type StoreName = keyof typeof MMKV_INSTANCE_IDS;
+
+/**
+ * Whose the content of each store is. A person's is deleted when they leave the phone, an account's only with
+ * the account; the phone's stays. What is kept for a process, such as onboarding, is deleted by whoever ends it.
+ */
+const OWNERS: Readonly<Record<StoreName, 'person' | 'account' | 'phone' | 'process'>> = {
+  REDUX: 'person',
+  EVENT: 'phone',
+  // Holds some things of a person, too, which those who keep them there delete.
+  CACHE: 'phone',
+  VERSION: 'phone',
+  MIGRATION: 'phone',
+  INSTALLATION_CONTEXT: 'person',
+  INSTALLATION_TOKENS: 'person',
+  INSTALLATION_APPLIST: 'phone',
+  INSTALLATION_AUTH: 'phone',
+  INSTALLATION_LOCALE: 'phone',
+  RECEPTION: 'process',
+  BAG: 'person',
+  SSO_COOKIE: 'person',
+  DEFERRED_OPERATIONS: 'person',
+  PASSKEY_MAPPINGS: 'account',
+  PASSKEY_PROMPTS: 'person',
+  OFFER_RESERVATIONS: 'person',
+  OFFER_INTEGRATION: 'person',
+  DISCOVER: 'person',
+  APPLET_RESOURCES: 'phone',
+  CLOCK_CACHE: 'phone',
+  SETTINGS: 'phone',
+  ENGAGEMENT: 'person',
+  USER_MEDIA_PREFIX: 'person',
+  TEMP_IMAGE_CACHE: 'person',
+};
+const MEDIA_TYPES = ['images', 'videos', 'audio', 'files'];
+
+/** Ids of the stores to be emptied when a person leaves the phone. */
+export const PERSONAL_STORE_IDS: readonly string[] = Object.entries(MMKV_INSTANCE_IDS)
+  .filter(([name]) => OWNERS[name as StoreName] === 'person')
+  .flatMap(([, id]) => (id === MMKV_INSTANCE_IDS.USER_MEDIA_PREFIX ? MEDIA_TYPES.map((type) => id + type) : id));
 
 /** Where the state store persists itself in the store REDUX. */
 export const REDUX_PERSIST_KEY = 'orvik-redux-key';
