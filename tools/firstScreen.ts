@@ -1,21 +1,38 @@
-/** What the browser loads before it can show the first screen. More of it makes every start slower. */
-import { readFileSync, statSync } from 'node:fs';
-import { join } from 'node:path';
+/**
+ * What the browser loads before it can show the first screen, and then the wallet of somebody signed in. More of
+ * it makes every start slower.
+ */
+import { readdirSync, readFileSync, statSync } from 'node:fs';
+import { dirname, join } from 'node:path';
 import { BUNDLES, ROOT } from './run';
 
 /** A fifth above what there was when it was last set, so that growth is noticed and small changes are not. */
 const LIMIT_KB = 4380;
+/** What `src/app/later.ts` brings. Areas that are still to come have about a megabyte of room in it. */
+const SIGNED_IN_LIMIT_KB = 2600;
+
+const sizeOf = (paths: readonly string[]): number =>
+  Math.round(paths.reduce((sum, path) => sum + statSync(path).size, 0) / 1024);
 
 /** Answers how much it is, and fails when it is too much. */
 export function checkFirstScreen(): string {
   const folder = join(ROOT, BUNDLES);
   const page = readFileSync(join(folder, 'index.html'), 'utf8');
   const scripts = [...page.matchAll(/<script src="([^"]+)"/g)].map(([, path = '']) => join(folder, path));
-  const kilobytes = Math.round(scripts.reduce((sum, path) => sum + statSync(path).size, 0) / 1024);
-  const measured = `${kilobytes} KB before the first screen`;
-  if (scripts.length > 0 && kilobytes <= LIMIT_KB) return measured;
+  const [first = folder] = scripts;
+  const signedIn = readdirSync(dirname(first)).filter((name) => /^later-\w+\.js$/.test(name));
+  const kilobytes = sizeOf(scripts);
+  const signedInKilobytes = sizeOf(signedIn.map((name) => join(dirname(first), name)));
+  const measured = `${kilobytes} KB before the first screen, ${signedInKilobytes} KB more before the wallet`;
+  if (scripts.length === 0 || signedIn.length === 0 || kilobytes > LIMIT_KB) {
+    throw new Error(
+      `${measured}, and ${LIMIT_KB} KB are allowed for the first screen. What it doesn't need is loaded through ` +
+        'src/app/later.ts; a file named __common holds what several import()s share.',
+    );
+  }
+  if (signedInKilobytes <= SIGNED_IN_LIMIT_KB) return measured;
   throw new Error(
-    `${measured}, and ${LIMIT_KB} KB are allowed. What no first screen needs is loaded through src/app/later.ts; ` +
-      'a file named __common holds what several import()s share.',
+    `${measured}, for which ${SIGNED_IN_LIMIT_KB} KB are allowed. Big libraries that the wallet doesn't need are ` +
+      'loaded by an import() where they are used.',
   );
 }

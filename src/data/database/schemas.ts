@@ -274,7 +274,7 @@ export const getSchema = (name: string): RecordSchema | undefined => getSchemaDe
 export const getSchemaNames = (): string[] => [...getSchemaDefinitions().keys()];
 export const hasSchema = (name: string): boolean => getSchemaDefinitions().has(name);
 
-/** Whether the registry is filled and every name is its own; schemaDependencies.ts looks at what refers to what. */
+/** Whether the registry is filled and every name is its own. */
 export function validateSchemaDependencies(schemas: readonly RecordSchema[] = allSchemas): {
   isValid: boolean;
   issues: string[];

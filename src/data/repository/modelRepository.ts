@@ -17,8 +17,7 @@ import { DELETED_MARKER } from '@/data/records/base/rows';
 import type { RecordSchema } from '@/data/records/base/schema';
 import type { Database, Results, Stored } from '@/platform/database/types';
 import { BaseService, type ServiceHealth } from './baseService';
-import { isRepositoryError, RepositoryErrorFactory } from './errors';
-import { getPerformanceMetrics } from './metrics';
+import { RepositoryErrorFactory } from './errors';
 
 /** What the repository itself reads of a record; each type declares the bookkeeping that it needs. */
 export interface RepositoryRecord {
@@ -411,20 +410,12 @@ export abstract class ModelRepository<T extends RepositoryRecord> extends BaseSe
     operationName: string,
     extra: Values = {},
   ): Promise<R> {
-    const metrics = getPerformanceMetrics();
-    const metadata = this.metadataOf(operationName, extra);
-    const timing = metrics.startOperation(operationName, this.schemaName, this.name, metadata);
     try {
       const result = await work();
       this.autoSetupWrappers(result);
-      const present = result === null || result === undefined ? 0 : 1;
-      const recordCount = Array.isArray(result) ? result.length : present;
-      metrics.endOperation(timing, operationName, this.schemaName, this.name, true, { recordCount, metadata });
       return result;
     } catch (cause) {
-      const errorType = isRepositoryError(cause) ? cause.code : 'unknown';
-      metrics.endOperation(timing, operationName, this.schemaName, this.name, false, { errorType, metadata });
-      throw this.coded(cause, operationName, metadata);
+      throw this.coded(cause, operationName, this.metadataOf(operationName, extra));
     }
   }
 

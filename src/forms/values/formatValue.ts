@@ -7,7 +7,7 @@ import { formatPhone } from '@/core/phone/mobileNumber';
 import { formatDateTimeDisplay, formatDateTimeValue, formatSlotValue } from '@/core/time/dateValues';
 import { toNumber } from '@/core/util/numbers';
 import { isObject } from '@/core/util/objects';
-import type { FormatResult } from '@/forms/inputs/kit/contract';
+import type { FormatResult } from '@/forms/inputs/kit/formatResult';
 import type { InputConfigs } from '@/forms/inputs/kit/inputConfigs';
 import { InputType } from '@/forms/inputs/kit/inputTypes';
 import type { TranslateLabel } from '@/forms/labels/useLabelTranslator';

@@ -16,11 +16,10 @@ import { getRealmInstance } from '@/data/database/handle';
 import { capitalizeModelName, getModelClass } from '@/data/database/models';
 import { getSchema } from '@/data/database/schemas';
 import { deltaAfterReplacement, withJsonTexts, withoutLocalChanges, withStoredTypes } from '@/data/records/base/rows';
-import { toPlainObject } from '@/data/records/base/stringified';
+import { storedValue, toPlainObject } from '@/data/records/base/stringified';
 import { PersonModel } from '@/data/records/person/person';
 import type { Database, Stored } from '@/platform/database/types';
 import { withoutCredentials } from '../sync/engine/credentialRows';
-import { storedValue } from '../sync/engine/localChanges';
 import { type SyncedMeanwhile, timesOf } from '../sync/engine/overtaken';
 import type { SyncReply, SyncRow } from './types';
 

@@ -130,3 +130,7 @@ export function detachEntity<T>(
 ): T | null {
   return record ? (serializeForSync(record, stringifyObjects, nestedConfigs) as T) : null;
 }
+
+/** A field's stored value; objects are kept as text under a name of their own. */
+export const storedValue = (record: Readonly<Record<string, unknown>>, field: string): string | undefined =>
+  JSON.stringify(field in record ? record[field] : record[`_${field}`]);

@@ -10,6 +10,7 @@ import type { StyleProp, TextInputProps, TextStyle } from 'react-native';
 import type { PlainObject } from '@/core/util/objects';
 import type { JsonSchema } from '@/forms/definition/jsonSchema';
 import type { IconDescription } from '@/shared/ui/primitives/OrvikIcon';
+import type { FormatResult } from './formatResult';
 import type { InputConfigs } from './inputConfigs';
 import type { InputType } from './inputTypes';
 
@@ -53,17 +54,6 @@ export interface InputRules {
   readonly softValidators?: SoftValidators;
   readonly validate?: CustomCheck;
   readonly inputConfigs?: InputConfigs;
-}
-
-export interface FormatResult {
-  readonly formattedValue: string;
-  readonly originalValue?: unknown;
-  /** Money: the amount as it is typed. */
-  readonly input?: string;
-  readonly number?: string;
-  readonly iso2?: string;
-  readonly countryName?: string;
-  readonly countryCode?: string;
 }
 
 /** What the owner of an input may ask of it. */

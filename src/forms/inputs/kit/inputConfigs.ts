@@ -8,7 +8,7 @@ import type { PlainObject } from '@/core/util/objects';
 import type { IconButtonProps } from '@/shared/ui/buttons/IconButton';
 import type { IconDescription } from '@/shared/ui/primitives/OrvikIcon';
 import type { ColorName } from '@/shared/ui/theme/roles';
-import type { FormatResult } from './contract';
+import type { FormatResult } from './formatResult';
 
 export type OptionValue = string | number | boolean | PlainObject;
 

@@ -5,8 +5,9 @@ import { useFieldContext } from '@/forms/inputs/kit/fieldContext';
 import type { InputOption } from '@/forms/inputs/kit/inputConfigs';
 import { feel } from '@/forms/inputs/kit/touch';
 import { OptionChip } from './OptionChip';
-import { type IndicatorPosition, OptionItem } from './OptionItem';
+import { OptionItem } from './OptionItem';
 import { OptionsBox, optionParts } from './OptionsBox';
+import type { IndicatorPosition } from './optionLook';
 import { keyOfOption, type Prepared } from './useOptions';
 
 /** What may be chosen, and what is. */

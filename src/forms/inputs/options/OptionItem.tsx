@@ -15,10 +15,7 @@ import { OrvikText } from '@/shared/ui/primitives/OrvikText';
 import { type ColorName, resolveTextColor } from '@/shared/ui/theme/roles';
 import { separateTextAndViewStyles } from '@/shared/ui/theme/styleParts';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
-import { type ItemLayout, imageSizes, indicatorPlace, optionLook } from './optionLook';
-
-export type IndicatorPosition =
-  'left' | 'right' | 'leftCorner' | 'rightCorner' | 'imageLeftCorner' | 'imageRightCorner' | 'none';
+import { type IndicatorPosition, type ItemLayout, imageSizes, indicatorPlace, optionLook } from './optionLook';
 
 interface OptionItemProps {
   /** Its label is in words already. */

@@ -1,9 +1,10 @@
 /** Where the parts of an option stand, and how large they are, in each of its three layouts. */
 import type { TextStyle, ViewStyle } from 'react-native';
 import type { Theme } from '@/shared/ui/theme/theme';
-import type { IndicatorPosition } from './OptionItem';
 
 export type ItemLayout = 'row' | 'column' | 'card';
+export type IndicatorPosition =
+  'left' | 'right' | 'leftCorner' | 'rightCorner' | 'imageLeftCorner' | 'imageRightCorner' | 'none';
 
 interface OptionLook {
   readonly wrapper?: ViewStyle;

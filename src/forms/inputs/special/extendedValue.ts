@@ -1,6 +1,6 @@
 /** How an extended input reads its value, and what a typed text or the result of its source makes of it. */
 import { getValue, isObject } from '@/core/util/objects';
-import type { FormatResult } from '@/forms/inputs/kit/contract';
+import type { FormatResult } from '@/forms/inputs/kit/formatResult';
 import type { ExtendedConfig } from '@/forms/inputs/kit/inputConfigs';
 import { plainText } from '@/forms/values/formatValue';
 import { valueAtPath } from '@/forms/values/inputFacts';

@@ -1,6 +1,5 @@
 /** What was changed on the device: found for its upload, and ticked off when the server has it. */
-import type { PlainObject } from '@/core/util/objects';
-import { toPlainObject } from '@/data/records/base/stringified';
+import { storedValue, toPlainObject } from '@/data/records/base/stringified';
 import type { Database } from '@/platform/database/types';
 import type { Change, SyncModelConfig } from '../models/modelConfig';
 
@@ -11,10 +10,6 @@ interface Tracked {
 /** Whether the records keep a list of their changed fields, which an upload empties. */
 const tracksChanges = ({ downloadOnly, usesDeltaTracking, getChanges }: SyncModelConfig): boolean =>
   !downloadOnly && (usesDeltaTracking === true || !getChanges);
-
-/** A field's stored value; objects are kept as text under a name of their own. */
-export const storedValue = (record: PlainObject, field: string): string | undefined =>
-  JSON.stringify(field in record ? record[field] : record[`_${field}`]);
 
 export class LocalChanges {
   constructor(private readonly database: Database) {}

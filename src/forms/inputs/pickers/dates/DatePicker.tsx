@@ -1,28 +1,12 @@
 /** A day, on three wheels or in a calendar. */
 import { useMemo } from 'react';
-import type { StyleProp, ViewStyle } from 'react-native';
 import { useTranslation } from '@/core/i18n/useTranslation';
 import { isValidDate } from '@/core/time/dateValues';
 import { useBuilt } from '@/core/util/useBuilt';
 import { useSpinning } from '../useSpinning';
 import { Wheel, WheelRow } from '../Wheel';
-import { MonthCalendar } from './MonthCalendar';
+import { type DatePickerProps, MonthCalendar } from './MonthCalendar';
 import { clampDateToRange, type DatePart, dayItems, monthItems, orderOfParts, withDay, yearItems } from './moments';
-
-export interface DatePickerProps {
-  readonly value?: unknown;
-  readonly min?: Date;
-  readonly max?: Date;
-  readonly enabledDates?: readonly Date[];
-  readonly disabledDates?: readonly Date[];
-  readonly disableMonthPicker?: boolean;
-  readonly disableYearPicker?: boolean;
-  readonly mode?: 'wheel' | 'calendar';
-  readonly disabled?: boolean;
-  readonly style?: { readonly container?: StyleProp<ViewStyle> };
-  readonly onChange: (date: Date) => void;
-  readonly onSpinningChange?: (isSpinning: boolean) => void;
-}
 
 export function DatePicker({ value, mode, ...props }: DatePickerProps) {
   const shown = isValidDate(value) ? value : new Date();

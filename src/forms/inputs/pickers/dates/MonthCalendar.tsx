@@ -3,7 +3,7 @@
  * names, unless only the next weeks matter.
  */
 import { useMemo, useState } from 'react';
-import { Pressable, StyleSheet, View } from 'react-native';
+import { Pressable, type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
 import { useTranslation } from '@/core/i18n/useTranslation';
 import { formatDateTime } from '@/core/time/formatDateTime';
 import { currentDateLocale } from '@/core/time/locales/registry';
@@ -13,12 +13,27 @@ import { OrvikText } from '@/shared/ui/primitives/OrvikText';
 import { toReadablePair } from '@/shared/ui/theme/colors';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 import { Wheel, WheelRow } from '../Wheel';
-import type { DatePickerProps } from './DatePicker';
 import { monthItems, withDay, yearItems } from './moments';
 
 const DAYS_A_WEEK = 7;
 const HEADER = 45;
 const CELL = 44;
+
+/** Those of the wheels, too. */
+export interface DatePickerProps {
+  readonly value?: unknown;
+  readonly min?: Date;
+  readonly max?: Date;
+  readonly enabledDates?: readonly Date[];
+  readonly disabledDates?: readonly Date[];
+  readonly disableMonthPicker?: boolean;
+  readonly disableYearPicker?: boolean;
+  readonly mode?: 'wheel' | 'calendar';
+  readonly disabled?: boolean;
+  readonly style?: { readonly container?: StyleProp<ViewStyle> };
+  readonly onChange: (date: Date) => void;
+  readonly onSpinningChange?: (isSpinning: boolean) => void;
+}
 
 const dayOf = (date: Date): number => new Date(date).setHours(0, 0, 0, 0);
 
