@@ -13,6 +13,10 @@ export const originOf = ({ unsigned, pageMasterId }: ActionContext = {}): Origin
   ...(pageMasterId !== undefined && { pageMasterId }),
 });
 
+/** A command stands where the one stands that brings it, as far as it says nothing else. */
+export const placedBy = (place: ActionContext | undefined, command: PlainObject): PlainObject =>
+  place ? { ...command, context: { ...place, ...(isObject(command.context) && command.context) } } : command;
+
 /** What the command says of its own origin doesn't count. */
 export const fromOrigin = (command: PlainObject, origin: Origin): PlainObject =>
   Object.keys(origin).length > 0

@@ -21,6 +21,7 @@ let sent: unknown[];
 const discover = jest.fn<ReturnType<CommandHandler>, Parameters<CommandHandler>>();
 
 beforeEach(async () => {
+  discover.mockReset().mockReturnValue(done());
   wallet = await openWallet();
   sent = [];
   const { services, bus: eventEmitter, database } = wallet;
@@ -71,6 +72,22 @@ it('speaks of where the person is, and shows nobody a placeholder', async () => 
     { spot: { name: 'Pier 4' } },
   );
   expect(wallet.heard(Events.UI_TOAST_SHOW)).toMatchObject([{ message: 'Welcome to Pier 4' }]);
+});
+
+it('leads on from a button on the card that the dialog was shown for', async () => {
+  let pressed: Promise<unknown> | undefined;
+  wallet.bus.on<string>(Events.UI_DIALOG_SHOW, (request: unknown) => {
+    const { buttons, onResult } = request as { buttons: Array<{ actions: object[] }>; onResult(answer: object): void };
+    onResult({ buttonIndex: 0 });
+    pressed = actionService.execute({ actions: buttons[0]?.actions });
+  });
+  const actions = [
+    { object: 'card', action: 'discover', data: {} },
+    { actions: [{ object: 'card', action: 'discover', data: {} }] },
+  ];
+  await ask('cafe', 'interact.dialog', { message: 'Go?', buttons: [{ actions }] });
+  await pressed;
+  expect(discover.mock.calls.map(([, { context }]) => context.card?.id)).toEqual(['cafe-card', 'cafe-card']);
 });
 
 describe("of another brand's card", () => {

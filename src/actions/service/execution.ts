@@ -19,7 +19,7 @@ import { answerForPage } from '../command/reach';
 import { explainRefusal } from '../command/requiredCard';
 import { failed, isDeferred } from '../command/results';
 import type { ServicesOf } from '../command/services';
-import { fromOrigin, originOf } from '../origin';
+import { fromOrigin, originOf, placedBy } from '../origin';
 import type { ActionCommand, ActionRunner, CommandResult, ResolvedActionContext } from '../types';
 import { withUIActions } from '../uiActions';
 import { type PreflightOutcome, prepCardRequired } from './cardPreflight';
@@ -78,7 +78,7 @@ export class Execution {
     if (!actions) return this.runOne({ given: command, known: { ...scope }, goOn, depth }, scope);
     const origin = originOf(context);
     // A chain's own place holds for its steps, too.
-    const steps = actions.map((step) => (isObject(step) ? fromOrigin({ context, ...step }, origin) : step));
+    const steps = actions.map((step) => (isObject(step) ? fromOrigin(placedBy(context, step), origin) : step));
     return runChain({ steps, stopOnError: true, scope: { ...scope }, run: this.stepsAt(depth + 1), goOn });
   }
 

@@ -7,6 +7,7 @@ import { BaseActionCommand, type CommandHandler, type CommandRun } from '../../c
 import { coerceStringField } from '../../command/displayText';
 import { done, failed } from '../../command/results';
 import type { CommandServices } from '../../command/services';
+import { placedBy } from '../../origin';
 import { ActionObject, InteractAction } from '../../vocabulary';
 import { type WidgetDataStore, WidgetReminders, widgetReminderId } from './widgetReminders';
 
@@ -21,7 +22,7 @@ const readText = (action: string, data: PlainObject, field: string): string =>
 
 /** A button's action runs when it is pressed, on the card that the dialog was shown for. */
 const placeAction = (action: unknown, { command, context }: CommandRun): unknown =>
-  isObject(action) ? renderObject({ context: command.context, ...action }, context) : action;
+  isObject(action) ? renderObject(placedBy(command.context, action), context) : action;
 
 function placeButton(button: PlainObject, run: CommandRun): PlainObject {
   const { actions, action } = button;
