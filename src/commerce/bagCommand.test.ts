@@ -1,9 +1,8 @@
 import { nestedActions, runCommand } from '@/actions/testing/runCommand';
-import { openWallet, PERSON_ID, type TestWallet } from '@/actions/testing/wallet';
+import { openWallet, type TestWallet } from '@/actions/testing/wallet';
 import { Events } from '@/core/events/catalogue';
 import { globalI18nManager } from '@/core/i18n/manager';
 import type { PlainObject } from '@/core/util/objects';
-import { WidgetDataRepositoryService } from '@/data/repositories/widgetData';
 import { SpotDataParser } from '@/location/spots/spotData';
 import { BagsInMemory } from '@/shared/bag/testing/bagsInMemory';
 import { BagActionCommand } from './bagCommand';
@@ -11,7 +10,6 @@ import { BagActionCommand } from './bagCommand';
 let wallet: TestWallet;
 let bags: BagsInMemory;
 let command: BagActionCommand;
-let widgetData: WidgetDataRepositoryService;
 const remoteService = { call: jest.fn() };
 const spots = { checkIn: jest.fn(), getActiveSession: jest.fn() };
 
@@ -21,7 +19,6 @@ beforeEach(async () => {
   wallet.addMaster('cafe', { tenant: { code: 'cups' } });
   wallet.addCard('c1', 'cafe');
   bags = new BagsInMemory();
-  widgetData = new WidgetDataRepositoryService(wallet.database, wallet.bus);
   remoteService.call.mockReset();
   spots.checkIn.mockReset().mockResolvedValue({ success: true, errors: [] });
   spots.getActiveSession.mockReset().mockResolvedValue(undefined);
@@ -31,7 +28,6 @@ beforeEach(async () => {
     bagService: bags,
     spotSessionManager: spots,
     remoteService,
-    widgetDataRepository: widgetData,
   };
   command = new BagActionCommand(() => services);
 });
@@ -145,13 +141,11 @@ it('loads items for the brand of the card, and none for another place than where
   expect(remoteService.call).toHaveBeenCalledTimes(1);
 });
 
-it('keeps the other bags of a card that gets a new one', async () => {
-  const owner = { cardId: 'c1', personId: PERSON_ID };
-  await widgetData.save({ key: 'bag', ...owner, data: { current: 'a', bags: [{ name: 'a', totalPrice: 5 }] } });
+it('makes a bag the current one, whether or not there is one of the name', async () => {
+  bags.put('c1', { name: 'a', items: [{ id: 'tea' }] });
   expect((await run('use', { bag: 'b' })).data).toEqual({ name: 'b' });
-  expect((await run('use', { bag: 'a' })).data).toMatchObject({ name: 'a', totalPrice: 5 });
-  const stored = await widgetData.findByKeyAndCardId('bag', 'c1');
-  expect(stored?.data).toEqual({ current: 'a', bags: [{ name: 'a', totalPrice: 5 }, { name: 'b' }] });
+  expect((await run('use', { bag: 'a' })).data).toMatchObject({ name: 'a', items: [{ id: 'tea' }] });
+  expect((await bags.getCurrentBag('c1'))?.name).toBe('a');
 });
 
 it('leaves paying to the bag itself', async () => {

@@ -25,7 +25,6 @@ import {
 } from './actions/incomingItems';
 import { checkInWhereFilled, isWhereCheckedIn } from './actions/places';
 import type { BagCommandServices } from './actions/services';
-import { switchStoredBag } from './storage/storedBags';
 
 const missing = (message: string): CommandError => new CommandError(ACTION.ACTION_CONTEXT_REQUIRED, message);
 
@@ -138,11 +137,12 @@ export class BagActionCommand extends BaseActionCommand<BagCommandServices> {
   /** The card needs no such bag yet. */
   private readonly useBag: CommandHandler = async (data, run) => {
     const { id: cardId } = await this.requireCard(data, run);
-    const personId = this.services.personService.getPerson()?.id;
-    if (!personId) throw missing('Person context is required');
-    return done(
-      await switchStoredBag({ cardId, personId }, namedBagOf(data) ?? '', this.services.widgetDataRepository),
-    );
+    if (!this.services.personService.getPerson()) throw missing('Person context is required');
+    const { bagService } = this.services;
+    const name = namedBagOf(data) || DEFAULT_BAG;
+    const known = (await bagService.getBagByName(cardId, name))?.toJSON();
+    await bagService.switchCurrentBag(cardId, name);
+    return done(known ? { name, items: known.items, totalPrice: known.totalPrice } : { name });
   };
 
   private readonly open: CommandHandler = async (data, run) => {

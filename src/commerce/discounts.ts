@@ -14,7 +14,7 @@ import {
 import type { BagAddon, BagCurrency, BagFulfillment, BagItem, BagRecord, DiscountApplied } from './bagRecord';
 import type { DiscountCandidate, QualifiedDiscount } from './discountRules';
 import { allocate, isWorthIt } from './discounts/allocation';
-import { type Basket, lineOf, NO_SHARES, type Take, take } from './discounts/basket';
+import { type Basket, type Line, lineOf, NO_SHARES, type Take, take } from './discounts/basket';
 import { type Contender, contenderOf } from './discounts/targets';
 
 const log = logger('DiscountEngine');
@@ -186,6 +186,18 @@ export interface AppliedDiscounts {
   readonly discounts: readonly QualifiedDiscount[];
 }
 
+/** Most discounts have nothing to do with what the last one has changed. */
+function rerated(contender: Contender, changed: readonly Line[], basket: Basket): Contender {
+  const { discount, isEntitled, isPrerequisite } = contender;
+  const isTouched =
+    discount.targetType === DiscountTargetType.ITEM
+      ? changed.some(({ item }) => isEntitled(item) || (discount.isBuyXgetY && isPrerequisite(item)))
+      : changed.length === 0;
+  return isTouched ? { ...contender, discount: rated(discount, allocate(contender, basket)) } : contender;
+}
+
+const byScoreOfDiscount = (one: Contender, other: Contender): number => byScore(one.discount, other.discount);
+
 /** Takes them off one after the other; what one leaves decides which is the next. */
 export function applyDiscounts(
   chosen: readonly QualifiedDiscount[],
@@ -196,13 +208,13 @@ export function applyDiscounts(
   let open: Contender[] = chosen.map(contenderOf);
   while (open.length > 0) {
     const [next, ...others] = open as [Contender, ...Contender[]];
+    const before = new Set(basket.lines);
     const taken = allocate(next, basket);
     if (isWorthIt(next.discount, taken)) {
       basket = take(basket, next.discount, taken, indexOffset + basket.applied.length);
     }
-    open = others
-      .map((contender) => ({ ...contender, discount: rated(contender.discount, allocate(contender, basket)) }))
-      .sort((one, other) => byScore(one.discount, other.discount));
+    const changed = basket.lines.filter((line) => !before.has(line));
+    open = others.map((contender) => rerated(contender, changed, basket)).sort(byScoreOfDiscount);
   }
   const updatedItems = basket.lines.map(({ item, discount }) => ({ ...item, discount }));
   const known = new Set(context.items.map(({ id }) => id));

@@ -2,8 +2,9 @@
 import { CommandError } from '@/actions/command/commandError';
 import { textsOf } from '@/actions/command/neededCards';
 import { ACTION } from '@/core/errors/codes';
-import { getField, getText, getValue, isObject, type PlainObject } from '@/core/util/objects';
+import { getText, getValue, isObject, type PlainObject } from '@/core/util/objects';
 import type { BagItemReference } from '@/shared/bag/bagService';
+import { isChosen } from '../bag/prices';
 
 export const invalid = (message: string): CommandError => new CommandError(ACTION.ACTION_VALIDATION_ERROR, message);
 
@@ -11,16 +12,13 @@ export const invalid = (message: string): CommandError => new CommandError(ACTIO
 export const normalizeVariantId = (id: unknown): string | undefined =>
   typeof id === 'string' || typeof id === 'number' ? String(id) : undefined;
 
-const isChosen = (value: unknown): value is PlainObject =>
-  isObject(value) && (value.selected === true || (getField(value, 'quantity', 'number') ?? 0) > 0);
-
 /** Each option with only the values that the person chose. */
 export function filterSelectedOptions(options: unknown): PlainObject[] {
   if (!Array.isArray(options)) return [];
   return options.filter(isObject).flatMap((option): PlainObject[] => {
     const { values } = option;
     if (!Array.isArray(values)) return [option];
-    const chosen = values.filter(isChosen);
+    const chosen = values.filter(isObject).filter(isChosen);
     return chosen.length > 0 ? [{ ...option, values: chosen }] : [];
   });
 }

@@ -1,6 +1,5 @@
 import type { CommandServices } from '@/actions/command/services';
 import type { Card } from '@/data/records/cards/card';
-import type { WidgetDataRepositoryService } from '@/data/repositories/widgetData';
 import type { SpotSessionManager } from '@/location/spots/sessions';
 import type { RemoteService } from '@/remote/service';
 import type { BagService } from '@/shared/bag/bagService';
@@ -12,5 +11,4 @@ export interface BagCommandServices extends CommandServices {
   };
   spotSessionManager: Pick<SpotSessionManager, 'checkIn' | 'getActiveSession'>;
   remoteService: Pick<RemoteService, 'call'>;
-  widgetDataRepository: Pick<WidgetDataRepositoryService, 'findByKeyAndCardId' | 'addFields'>;
 }

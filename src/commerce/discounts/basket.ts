@@ -65,11 +65,12 @@ export function take(basket: Basket, discount: QualifiedDiscount, taken: Take, i
   const { id, targetType } = discount;
   const share = <T extends Charge>(charge: T, amount: number): T => withShare(charge, id, amount, index, basket);
   const applied = [...basket.applied, { ...discount, calculatedAmount: taken.amount }];
-  if (targetType === 'shipping') return { ...basket, applied, shipping: share(basket.shipping, taken.amount) };
-  if (targetType === 'addon') return { ...basket, applied, addon: share(basket.addon, taken.amount) };
+  const after = { ...basket, applied };
+  if (targetType === 'shipping') return { ...after, shipping: share(basket.shipping, taken.amount) };
+  if (targetType === 'addon') return { ...after, addon: share(basket.addon, taken.amount) };
   const lines = [...basket.lines, ...taken.gifts].map((line) => {
     const part = taken.ofLines.get(line);
     return part ? share({ ...line, given: line.given + part.units }, part.amount) : line;
   });
-  return { ...basket, applied, lines };
+  return { ...after, lines };
 }

@@ -10,6 +10,8 @@ export interface Contender {
   readonly discount: QualifiedDiscount;
   readonly isEntitled: (item: BagItem | CatalogueItem) => boolean;
   readonly isPrerequisite: (item: BagItem) => boolean;
+  /** Places of the lines that it could make cheaper, in the order in which it does. */
+  readonly placesIn: (lines: readonly Line[]) => readonly number[];
 }
 
 /** A basket is looked at again after each discount, and its items stay what they are. */
@@ -22,15 +24,36 @@ function remembering<T extends object>(matches: (item: T) => boolean): (item: T)
   };
 }
 
-export function contenderOf(discount: QualifiedDiscount): Contender {
-  const { prerequisite, entitled } = discount.qualifiers;
-  return {
-    discount,
-    isEntitled: remembering(matcherOf(entitled)),
-    isPrerequisite: remembering(matcherOf(prerequisite)),
+/** Lines only ever join at the end, and neither their prices nor their places change. */
+function rememberingPlaces(find: (lines: readonly Line[]) => readonly number[]): Contender['placesIn'] {
+  let known: { count: number; places: readonly number[] } | undefined;
+  return (lines) => {
+    if (known?.count !== lines.length) known = { count: lines.length, places: find(lines) };
+    return known.places;
   };
 }
 
+export function contenderOf(discount: QualifiedDiscount): Contender {
+  const { prerequisite, entitled } = discount.qualifiers;
+  const isEntitled = remembering(matcherOf(entitled));
+  // What is free is the cheapest; what gets cheaper begins with the dearest.
+  const direction = discount.isBuyXgetY ? 1 : -1;
+  const find = (lines: readonly Line[]): number[] =>
+    lines
+      .map((line, place) => ({ line, place }))
+      .filter(({ line }) => line.price >= 0 && isAvailable(line) && !isSettled(line) && isEntitled(line.item))
+      .sort((one, other) => direction * byUnitPrice(one.line, other.line))
+      .map(({ place }) => place);
+  return {
+    discount,
+    isEntitled,
+    isPrerequisite: remembering(matcherOf(prerequisite)),
+    placesIn: rememberingPlaces(find),
+  };
+}
+
+/** Somebody else has made it cheaper already. */
+const isSettled = ({ item }: Line): boolean => (item.discount?.allocations.length ?? 0) > 0;
 const isAvailable = ({ item }: Line): boolean => item.status?.soldout !== true;
 const freeUnits = ({ item, given }: Line): number => Math.max(0, item.quantity - given);
 const sumOf = (lines: readonly Line[]): number => lines.reduce((sum, line) => sum + freeUnits(line), 0);
@@ -38,24 +61,15 @@ const sumOf = (lines: readonly Line[]): number => lines.reduce((sum, line) => su
 const byUnitPrice = (one: Line, other: Line): number => unitPriceOf(one) - unitPriceOf(other);
 
 /** Some discounts share a line with no other, some not with certain others. */
-function mayShare(discount: QualifiedDiscount, line: Line, { applied }: Basket): boolean {
-  const shares = line.discount.allocations;
-  if (shares.length === 0) return true;
-  if (discount.use === DiscountUse.SINGLE) return false;
-  return shares.every(({ discountId }) => {
-    const other = applied.find(({ id }) => id === discountId);
-    if (!other || other.use === DiscountUse.SINGLE) return false;
-    const isExcluded = discount.excludeOffers.includes(other.offerMasterId);
-    return !isExcluded && !other.excludeOffers.includes(discount.offerMasterId);
-  });
-}
+const excludes = (one: QualifiedDiscount, other: QualifiedDiscount): boolean =>
+  one.use === DiscountUse.SINGLE || one.excludeOffers.includes(other.offerMasterId);
 
-/** What is free is the cheapest; what gets cheaper begins with the dearest. */
-export function entitledLines({ discount, isEntitled }: Contender, basket: Basket): Line[] {
-  const lines = basket.lines.filter(
-    (line) => line.price >= 0 && isAvailable(line) && mayShare(discount, line, basket) && isEntitled(line.item),
-  );
-  return lines.sort(discount.isBuyXgetY ? byUnitPrice : (one, other) => byUnitPrice(other, one));
+export function entitledLines({ discount, placesIn }: Contender, { lines, applied }: Basket): Line[] {
+  const rivals = applied.filter((other) => excludes(discount, other) || excludes(other, discount));
+  const found = placesIn(lines).map((place) => lines[place] as Line);
+  if (rivals.length === 0) return found;
+  const taboo = new Set(rivals.map(({ id }) => id));
+  return found.filter(({ discount: { allocations } }) => !allocations.some(({ discountId }) => taboo.has(discountId)));
 }
 
 /** The cheapest product that the discount may give, as a line that isn't in the basket yet. */

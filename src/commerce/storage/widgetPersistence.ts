@@ -4,7 +4,7 @@ import { type WidgetDataRepositoryService, WidgetDataType } from '@/data/reposit
 import { DEFAULT_BAG } from '@/shared/bag/bagService';
 import { countBag } from '@/shared/bag/countBag';
 import type { BagPersistence } from '../bagRecord';
-import { findStoredBag } from './storedBags';
+import { findStoredBag, isExpired } from './storedBags';
 
 const key = WidgetDataType.BAG;
 
@@ -16,7 +16,8 @@ export const createWidgetDataPersistence = (
     return isObject(data) ? { current: getText(data, 'current') ?? DEFAULT_BAG, bags: objectsIn(data.bags) } : null;
   },
   async save(cardId, data, personId) {
-    const unread = countBag(findStoredBag(data, data.current)) || null;
+    const current = findStoredBag(data, data.current) ?? {};
+    const unread = isExpired(current) ? null : countBag(current) || null;
     await repository.save({ key, cardId, data, personId, badge: { unread }, visible: true });
   },
 });

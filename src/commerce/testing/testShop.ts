@@ -33,6 +33,8 @@ export interface TestShop extends TestRemote {
   orders: OrderService;
   spots: SpotSessionManager;
   widgetData: WidgetDataRepositoryService;
+  /** The brand's stores. */
+  places(): Promise<Place[]>;
   /** Everything that was published, in order. */
   heard(event?: string): readonly { event: string; data: unknown }[];
   signOut(): void;
@@ -136,6 +138,7 @@ export async function startTestShop(brand: BrandKey = 'morrowbean'): Promise<Tes
       orders: orderService,
       spots,
       widgetData: widgetDataRepository,
+      places: placeListService.getPlacesForCard,
       heard: (event) => published.filter((entry) => !event || entry.event === event),
       signOut: () => {
         person = null;

@@ -11,7 +11,7 @@ export const settled = (): Promise<void> => new Promise((resolve) => nextTurn(re
 /** Goes on as soon as the check passes, however busy the machine is. Time that the test drives does not move meanwhile. */
 export async function until(check: () => unknown): Promise<void> {
   const start = now();
-  while (!check()) {
+  while (!(await check())) {
     if (now() - start > LONGEST_WAIT_MS) throw new Error(`Never became so: ${check}`);
     await settled();
   }

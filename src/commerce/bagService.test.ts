@@ -1,0 +1,216 @@
+import { globalEventEmitter as bus } from '@/core/events/bus';
+import { Events } from '@/core/events/catalogue';
+import { globalI18nManager } from '@/core/i18n/manager';
+import { until } from '@/core/testing/until';
+import { getValue, objectsIn, type PlainObject } from '@/core/util/objects';
+import { OfferModel } from '@/data/records/offers/offer';
+import { PlaceModel } from '@/data/records/places/place';
+import type { Bag } from './bag';
+import { startTestShop, type TestShop } from './testing/testShop';
+
+const BAG = 'default';
+let shop: TestShop;
+
+beforeAll(() => globalI18nManager.init());
+beforeEach(async () => {
+  shop = await startTestShop();
+});
+
+const add = (item: PlainObject, bagName = BAG) => shop.bags.addItem(shop.cardId, bagName, item);
+const beans = { sku: 'huila', title: 'Huila, 250 g', unitPrice: 24, tags: ['beans'] };
+const tea = { productId: 42, variantId: 'green', title: 'Tea', price: 9, quantity: 3 };
+const bagNow = async (): Promise<Bag> => {
+  const bag = await shop.bags.getBagByName(shop.cardId, BAG);
+  if (!bag) throw new Error('No bag');
+  return bag;
+};
+const record = async () => {
+  const row = await shop.widgetData.findByKeyAndCardId('bag', shop.cardId);
+  return { badge: row?.badge?.unread ?? null, bags: objectsIn(getValue(row?.data, 'bags')) };
+};
+
+describe('filling a bag', () => {
+  it('counts the same choice up, and gives another one a line of its own', async () => {
+    const size = (title: string) => ({ options: [{ title: 'Size', values: [{ title, selected: true }] }] });
+    for (const choice of [size('L'), size('M'), size('L')]) await add({ ...tea, ...choice });
+    const { items, totalPrice } = await bagNow();
+    expect(items.map(({ quantity, unitPrice }) => [quantity, unitPrice])).toEqual([
+      [6, 3],
+      [3, 3],
+    ]);
+    expect(items[0]?.id).toMatch(/^item_42_green_[0-9a-f]{12}$/);
+    expect([totalPrice, (await record()).badge]).toEqual([27, 9]);
+  });
+
+  it('loses nothing when many things happen at once', async () => {
+    await Promise.all(
+      Array.from({ length: 10 }, (_, at) => add({ ...beans, id: `${at % 5}` }, at % 2 ? BAG : 'other')),
+    );
+    const { bags } = await record();
+    expect(bags.map(({ name, items }) => [name, objectsIn(items).length])).toEqual([
+      ['other', 5],
+      [BAG, 5],
+    ]);
+  });
+
+  it.each([
+    [{ ...tea, quantity: 0 }, 'validation_required'],
+    [{ title: 'Nothing to pay?' }, 'validation_required'],
+    [{ ...tea, price: 10, quantity: 1, units: 2 }, 'order_price_mismatch'],
+    [{ ...tea, price: undefined, unitPrice: -1 }, 'validation_config'],
+  ])('refuses %p', async (item, code) => {
+    await expect(add(item)).rejects.toMatchObject({ code });
+    expect((await record()).bags).toEqual([]);
+  });
+
+  it('begins a new bag when the time of the old one is over', async () => {
+    await add(tea);
+    const { bags } = await record();
+    const data = { bags: bags.map((bag) => ({ ...bag, endTime: '2020-01-01T00:00:00.000Z' })) };
+    await shop.widgetData.save({ key: 'bag', cardId: shop.cardId, data });
+    expect(await shop.bags.getCurrentBag(shop.cardId)).toBeNull();
+    await add(beans);
+    expect((await bagNow()).items.map(({ title }) => title)).toEqual(['Huila, 250 g']);
+  });
+
+  it('keeps a card’s bags when they can’t be read', async () => {
+    await add(tea);
+    const read = jest.spyOn(shop.widgetData, 'findByKeyAndCardId').mockRejectedValueOnce(new Error('Disk'));
+    await expect(shop.bags.switchCurrentBag(shop.cardId, 'other')).rejects.toThrow('Disk');
+    read.mockRestore();
+    expect((await bagNow()).items).toHaveLength(1);
+  });
+});
+
+describe('what the person’s offers take off', () => {
+  const refresh = () => shop.bags.refresh(shop.cardId, BAG);
+
+  it('stays the same however often the bag is opened', async () => {
+    await add(beans);
+    const totals = [await refresh(), await refresh(), await refresh()].map((bag) => bag?.totalPrice);
+    expect(totals).toEqual([19.2, 19.2, 19.2]);
+  });
+
+  it('can be taken out, and had back', async () => {
+    const { bags, cardId } = shop;
+    await add(beans);
+    const [discount] = (await refresh())?.discountsApplied ?? [];
+    expect(discount).toMatchObject({ name: '20% off beans', amount: 4.8, image: { uri: expect.any(String) } });
+    const without = await bags.removeDiscount(cardId, BAG, discount?.offerMasterId ?? '', discount?.offerId);
+    expect([without.totalPrice, (await refresh())?.totalPrice]).toEqual([24, 24]);
+    expect((await bags.resetOffers(cardId, BAG)).totalPrice).toBe(19.2);
+  });
+
+  it('goes with the offer, also under the eyes of the person', async () => {
+    const { bags, cardId, database } = shop;
+    await add(beans);
+    const [discount] = (await refresh())?.discountsApplied ?? [];
+    bags.observeBag(cardId, BAG);
+    const offer = database.objectForPrimaryKey<{ endTime: Date }>('Offer', discount?.offerId ?? '');
+    database.write(() => offer && OfferModel.update(database, offer as never, { endTime: new Date(0) }));
+    bus.emit<string>(Events.OFFER_UPDATED, { cardId, changes: { endTime: new Date(0) } });
+    await until(async () => (await bagNow()).totalPrice === 24);
+    expect(await bagNow()).toMatchObject({ discountsApplied: [], totalDiscounts: 0 });
+  });
+});
+
+describe('the table of a check-in', () => {
+  const sitAt = async (table: string, at = 0) => {
+    const [place] = (await shop.places()).slice(at);
+    const position = [{ key: 'table', label: 'Table', value: table }];
+    const spot = { placeId: place?.id, type: 'table', name: `Table ${table}`, resourceId: table, position, ttl: 60 };
+    const { success, errors, session } = await shop.spots.checkIn(spot, {
+      cardId: shop.cardId,
+      fulfillments: ['dinein'],
+    });
+    expect({ success, errors }).toEqual({ success: true, errors: [] });
+    return session;
+  };
+  const tableNow = async () => getValue((await bagNow()).fulfillment, 'destination.position.0.value');
+
+  beforeEach(async () => {
+    // Open at any hour.
+    const { database } = shop;
+    const always = [0, 1, 2, 3, 4, 5, 6].map((day) => ({ open: { day, time: '0000' }, close: { day, time: '2400' } }));
+    for (const place of await shop.places()) {
+      database.write(() => PlaceModel.update(database, place as never, { openingHours: { periods: always } }));
+    }
+    await add(tea);
+    shop.bags.observeBag(shop.cardId, BAG);
+  });
+
+  it('follows the person to the next one, and stays behind when they leave', async () => {
+    await sitAt('12');
+    await until(async () => (await tableNow()) === '12');
+    expect(await bagNow()).toMatchObject({ totalPrice: 9.9, fulfillment: { price: 0.9, type: 'dinein' } });
+    const session = await sitAt('14');
+    await until(async () => (await tableNow()) === '14');
+    expect(shop.heard(Events.BAG_ITEM_UPDATED).length).toBeGreaterThan(1);
+    shop.spots.checkOut(session?.sessionId ?? '');
+    await until(async () => (await bagNow()).fulfillment === undefined);
+    expect((await bagNow()).totalPrice).toBe(9);
+  });
+
+  it('keeps what was said about it when its code is scanned again', async () => {
+    const { bags, cardId } = shop;
+    await sitAt('12');
+    await until(async () => (await tableNow()) === '12');
+    const [place] = await shop.places();
+    const position = [{ key: 'table', label: 'Table', value: '12' }];
+    const active = await shop.spots.getActiveSession(cardId);
+    const metadata = { sessionId: active?.sessionId ?? '' };
+    const location = { id: place?.id, name: 'Table 12', position };
+    await bags.updateFulfillment(cardId, BAG, { type: 'dinein', location, note: 'By the window', metadata });
+    const again = await sitAt('12');
+    await until(async () => (await bagNow()).fulfillment?.spot?.id === again?.sessionId);
+    expect((await bagNow()).fulfillment).toMatchObject({ note: 'By the window' });
+  });
+
+  it('is not proposed to somebody who took it out', async () => {
+    await sitAt('12');
+    await until(async () => (await tableNow()) === '12');
+    await shop.bags.updateFulfillment(shop.cardId, BAG, null);
+    expect((await shop.bags.refresh(shop.cardId, BAG))?.fulfillment).toBeUndefined();
+  });
+});
+
+it('refuses a store that is closed, but none whose hours nobody knows', async () => {
+  const { bags, cardId, database } = shop;
+  const [place] = await shop.places();
+  await add(tea);
+  const location = { id: place?.id, name: 'Counter', address: 'Eng Hoon St' };
+  const choose = () => bags.updateFulfillment(cardId, BAG, { type: 'pickup', pickupType: 'store', location });
+  const keep = (openingHours: PlainObject | null) =>
+    database.write(() => PlaceModel.update(database, place as never, { openingHours, pickup: null }));
+  const yesterday = (new Date().getDay() + 5) % 7;
+  keep({ periods: [{ open: { day: yesterday, time: '0900' }, close: { day: yesterday, time: '0901' } }] });
+  await expect(choose()).rejects.toMatchObject({
+    code: 'place_closed',
+    details: { nextOpenTime: expect.stringMatching(/^\d{4}-/) },
+  });
+  keep(null);
+  expect((await choose()).fulfillment).toMatchObject({ destination: { id: place?.id, type: 'store' }, price: 0 });
+});
+
+it('asks once for each bag which number goes on the receipt', async () => {
+  const { bags, cardId } = shop;
+  await add(tea);
+  await bags.setReceipt(cardId, BAG, { taxId: ' /AB 123 ' });
+  expect((await bags.setReceipt(cardId, BAG, null)).receipt).toBeUndefined();
+  expect((await bags.refresh(cardId, BAG))?.receipt).toBeUndefined();
+  await bags.clearBag(cardId, BAG);
+  await add(tea);
+  expect((await bags.refresh(cardId, BAG))?.receipt).toEqual({ taxId: '/AB123' });
+});
+
+it('marks what a shop has no more of', async () => {
+  await add({ ...tea, sku: 'T1' });
+  await shop.bags.applyInventory(shop.cardId, BAG, [{ variantId: 'green', quantity: 2 }, { variantId: 'black' }]);
+  expect((await bagNow()).inventory).toEqual({ T1: { supply: 2, setAt: expect.any(String) } });
+});
+
+it('prices what is kept nowhere', async () => {
+  const policy = { offers: [{ id: 'o', discount: { id: 'd', kind: 'fixed', value: 2, targetType: 'item' } }] };
+  const bag = await shop.bags.buildTransientBag(shop.cardId, { items: [tea], policy });
+  expect([bag.totalPrice, (await record()).bags]).toEqual([7, []]);
+});
