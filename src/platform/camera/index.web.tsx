@@ -7,34 +7,14 @@ import { StyleSheet, View } from 'react-native';
 import { readAddress, writeContent } from '../files/index.web';
 import { inBrowser } from '../host';
 import { findCodes, type PicturePixels } from '../imageCodes/zxing';
-import { Listeners } from '../listeners';
-import { onReset } from '../standIns/resets';
+import { failures, getPlayed, news, type Played, type Scene } from './played';
 import type { CameraPhoto, CameraViewProps, UseCameraDevice } from './types';
 
 /** Time for the page to do something else between two pictures. */
 const BETWEEN_PICTURES_MS = 60;
 
-/** The address of a picture, or its pixels. Null: it is dark. */
-type Scene = string | PicturePixels | null;
-
-interface Played {
-  readonly hasCamera: boolean;
-  /** Undefined leaves it to the browser's own camera. */
-  readonly scene?: Scene;
-}
-
-const AS_FOUND: Played = { hasCamera: true, scene: inBrowser ? undefined : null };
-let played: Played = AS_FOUND;
-const news = new Listeners<Played>();
-const failures = new Listeners<Error>();
-
-function play(changes: Partial<Played>): void {
-  played = { ...played, ...changes };
-  news.tell(played);
-}
-
 function usePlayed(): Played {
-  const [current, setCurrent] = useState(played);
+  const [current, setCurrent] = useState(getPlayed);
   useEffect(() => news.add(setCurrent), []);
   return current;
 }
@@ -166,23 +146,6 @@ export function CameraView(props: CameraViewProps) {
     </View>
   );
 }
-
-export const cameraControls = {
-  /** Holds a picture before the camera: an address, or pixels; null for the dark. */
-  pointCameraAt(scene: Scene): void {
-    play({ scene });
-  },
-  /** A phone without any camera, or one that has it again. */
-  setCamera(hasCamera: boolean): void {
-    play({ hasCamera });
-  },
-  /** The camera in use breaks. */
-  failCamera(message = 'The camera is in use'): void {
-    failures.tell(new Error(message));
-  },
-};
-
-onReset(() => play(AS_FOUND));
 
 const styles = StyleSheet.create({
   dark: { backgroundColor: '#000000', overflow: 'hidden' },

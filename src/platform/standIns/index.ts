@@ -12,7 +12,7 @@ import { backgroundFetchControls } from '../backgroundFetch/index.web';
 import { biometricsControls } from '../biometrics/index.web';
 import { brightnessControls } from '../brightness/index.web';
 import { calendarControls } from '../calendar/index.web';
-import { cameraControls } from '../camera/index.web';
+import { cameraControls } from '../camera/played';
 import { clipboardControls } from '../clipboard/index.web';
 import { clockControls } from '../clock/index.web';
 import { crashControls } from '../crash/index.web';
