@@ -17,6 +17,8 @@ const esm = [
   '@sqlite.org',
   'immer',
   'react-redux',
+  'supercluster',
+  'kdbush',
   // Under the renderer of HTML.
   'stringify-entities',
   'character-entities-(html4|legacy)',

@@ -5,15 +5,13 @@ import { emitSystemEvent, globalEventEmitter } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
 import { translateFromData } from '@/core/i18n/translate';
 import { useTranslation } from '@/core/i18n/useTranslation';
-import { PermissionFeature } from '@/core/permissions/vocabulary';
 import { getText } from '@/core/util/objects';
 import type { CardMaster } from '@/data/records/cards/cardMaster';
 import { TransportMode } from '@/location/types';
+import { addPlace } from '@/places/addPlace';
 import { chooseAndOpen, openDirections } from '@/places/directions';
 import { formatDistance, formatDuration } from '@/places/travelTexts';
-import { checkLocationPermission } from '@/settings/permissions/locationPermission';
 import { OrvikButton } from '@/shared/ui/buttons/OrvikButton';
-import { PermissionDialog } from '@/shared/ui/dialogs/PermissionDialog';
 import { OrvikIcon } from '@/shared/ui/primitives/OrvikIcon';
 import { OrvikText } from '@/shared/ui/primitives/OrvikText';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
@@ -33,9 +31,9 @@ interface NearestStoreETAProps {
 const feel = (type: 'impactLight' | 'impactMedium'): void =>
   emitSystemEvent(Events.UI_HAPTIC_FEEDBACK, { type }, undefined, EMITTER);
 
-function goTo(route: 'PlaceMap' | 'PlaceEdit', params: object): void {
+function openMap(params: object): void {
   feel('impactLight');
-  globalEventEmitter.emit(Events.NAVIGATION_REQUESTED, { route, params }, EMITTER);
+  globalEventEmitter.emit(Events.NAVIGATION_REQUESTED, { route: 'PlaceMap', params }, EMITTER);
 }
 
 function categoryOf({ widgets }: Pick<CardMaster, 'widgets'>): string {
@@ -90,7 +88,7 @@ function StoreLine({ cardId, store, category, isRefreshing }: StoreLineProps) {
         icon={{ name: 'sort-location', size: 'heading1' }}
         title={title}
         textContainerStyle={{ maxWidth: width / 2 }}
-        onPress={() => goTo('PlaceMap', { cardId, initialRegion })}
+        onPress={() => openMap({ cardId, initialRegion })}
       />
       {!atPlace && (
         <OrvikButton
@@ -122,12 +120,9 @@ function StoreLine({ cardId, store, category, isRefreshing }: StoreLineProps) {
 function AddPlace({ cardId, category }: Omit<StoreLineProps, 'store' | 'isRefreshing'>) {
   const { t } = useTranslation();
   const { spacing } = useTheme();
-  const add = async () => {
-    const isAllowed = await checkLocationPermission();
-    const { granted } = isAllowed
-      ? { granted: true }
-      : await PermissionDialog.show(PermissionFeature.LOCATION, { dismissable: true });
-    if (granted) goTo('PlaceEdit', { cardId, placeCategory: category });
+  const add = () => {
+    feel('impactLight');
+    return addPlace({ cardId, placeCategory: category });
   };
   return (
     <Pressable accessibilityRole="button" onPress={add} style={[styles.invitation, { gap: spacing.xxs }]}>

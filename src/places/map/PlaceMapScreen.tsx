@@ -1,0 +1,268 @@
+/** A card's places on a map and in a list: which is near, which is open, and the way there. */
+import { useNavigation, useRoute } from '@react-navigation/native';
+import { useMemo, useRef } from 'react';
+import { StyleSheet, useWindowDimensions, View } from 'react-native';
+import { globalEventEmitter } from '@/core/events/bus';
+import { Events } from '@/core/events/catalogue';
+import { useTranslation } from '@/core/i18n/useTranslation';
+import { PermissionFeature } from '@/core/permissions/vocabulary';
+import { getText } from '@/core/util/objects';
+import { useCardMaster } from '@/data/hooks/cardMasters';
+import { useCard } from '@/data/hooks/cards';
+import { useRealmObject } from '@/data/hooks/live';
+import { usePermission } from '@/data/hooks/permissions';
+import type { CardMaster } from '@/data/records/cards/cardMaster';
+import type { Place } from '@/data/records/places/place';
+import type { MapHandle, MapPoint, MapRegion } from '@/platform/map/types';
+import { useCountry } from '@/settings/installation/hooks/useCountry';
+import { OrvikButton } from '@/shared/ui/buttons/OrvikButton';
+import { useScreenBackHandler } from '@/shared/ui/motion/useScreenBackHandler';
+import { OrvikIcon } from '@/shared/ui/primitives/OrvikIcon';
+import { OrvikText } from '@/shared/ui/primitives/OrvikText';
+import { useTheme } from '@/shared/ui/theme/ThemeProvider';
+import { addPlace } from '../addPlace';
+import { PlaceDetail } from '../detail/PlaceDetail';
+import { chooseAndOpen, openDirections } from '../directions';
+import { PlaceListHeader } from '../PlaceListHeader';
+import { getCategoryLabel, getPlaceCoords, isAbroad } from '../placeFacts';
+import { usePlaceFilter, usePlaceSections } from '../placeSections';
+import { useCurrentPosition, usePlaces, useSteps } from '../usePlaces';
+import { useTravelTime } from '../useTravelTime';
+import { ClusterMapView } from './ClusterMapView';
+import { regionOf } from './clusters';
+import { PlaceMapSheet, SHEET_SHARE } from './PlaceMapSheet';
+import { useContentStack } from './useContentStack';
+
+/** So many places are found quicker by their names. */
+const SEARCH_THRESHOLD = 5;
+/** Degrees; a few streets. */
+const CLOSE_UP = 0.02;
+/** Metres that change an order by distance. */
+const STEP = 50;
+const NONE: readonly Place[] = [];
+
+interface PlaceMapParams {
+  readonly cardId?: string;
+  /** Opens this place. */
+  readonly placeId?: string;
+  readonly initialRegion?: MapRegion;
+  readonly placeCategory?: string;
+  readonly placePlural?: string;
+}
+
+const pointOf = (place: Place): MapPoint | undefined => {
+  const point = getPlaceCoords(place);
+  return point && { latitude: point.lat, longitude: point.lng };
+};
+
+/** What the brand calls its places stands in its widget of them. */
+function useCategory(params: PlaceMapParams, master: CardMaster | null) {
+  const param = master?.widgets.find(({ kind }) => kind === 'place')?.param;
+  return {
+    placeCategory: params.placeCategory || getText(param, 'category'),
+    placePlural: params.placePlural || getText(param, 'plural'),
+  };
+}
+
+export default function PlaceMapScreen() {
+  const params = (useRoute().params ?? {}) as PlaceMapParams;
+  const asked = useRealmObject<Place>('Place', params.placeId);
+  const cardId = params.cardId ?? asked?.cardId ?? undefined;
+  const master = useCardMaster(useCard(cardId)?.masterId);
+  const category = useCategory(params, master);
+  const { places: ofCard, refresh, error } = usePlaces(cardId);
+  // A place may be asked for that is on none of the card's lists here.
+  const places = useMemo(() => {
+    const isMissing = asked && !asked.deletedAt && !ofCard?.some(({ id }) => id === asked.id);
+    return ofCard && (isMissing ? [...ofCard, asked] : ofCard);
+  }, [ofCard, asked]);
+  if (!places) return null;
+  return (
+    <PlaceMap
+      {...category}
+      cardId={cardId}
+      places={places}
+      failed={error !== null}
+      onRetry={refresh}
+      initialPlace={asked ?? undefined}
+      initialRegion={params.initialRegion}
+      fallbackLogoUrl={master?.brand?.logos[0]?.thumbnail || undefined}
+      mayAdd={cardId !== undefined && master?.options?.noCustomPlace !== true}
+    />
+  );
+}
+
+interface PlaceMapProps extends Pick<PlaceMapParams, 'cardId' | 'initialRegion' | 'placeCategory' | 'placePlural'> {
+  readonly places: readonly Place[];
+  readonly failed: boolean;
+  readonly onRetry: () => Promise<void>;
+  readonly initialPlace?: Place;
+  readonly fallbackLogoUrl?: string;
+  readonly mayAdd: boolean;
+}
+
+function PlaceMap({
+  cardId,
+  places,
+  failed,
+  onRetry,
+  initialPlace,
+  initialRegion,
+  placeCategory,
+  placePlural,
+  fallbackLogoUrl,
+  mayAdd,
+}: PlaceMapProps) {
+  const navigation = useNavigation();
+  const { height } = useWindowDimensions();
+  const { isGranted } = usePermission(PermissionFeature.LOCATION);
+  const map = useRef<MapHandle>(null);
+  const currentCountry = useCountry();
+  const position = useCurrentPosition();
+  const currentPosition = useSteps(position, STEP);
+  const { currentView, actions } = useContentStack(initialPlace?.id);
+
+  const filter = usePlaceFilter({ places });
+  const { filteredPlaces, filterOptions, openCount } = filter;
+  const { sections } = usePlaceSections({ places: filteredPlaces, currentPosition, currentCountry });
+  const clusterIds = currentView.type === 'cluster' ? currentView.placeIds : null;
+  const clusterPlaces = useMemo(
+    () => (clusterIds ? places.filter(({ id }) => clusterIds.includes(id)) : NONE),
+    [places, clusterIds],
+  );
+  const cluster = usePlaceSections({ places: clusterPlaces, currentPosition, currentCountry });
+
+  // A place that was changed is shown as it is now; one that was deleted leaves the list.
+  const selected = currentView.type === 'detail' ? places.find(({ id }) => id === currentView.placeId) : undefined;
+  const eta = useTravelTime(selected ?? null, position, currentCountry);
+
+  const startRegion = useMemo(() => {
+    const around = initialPlace ? [initialPlace] : places;
+    return (
+      initialRegion ??
+      regionOf(
+        around.flatMap((place) => pointOf(place) ?? []),
+        CLOSE_UP,
+      )
+    );
+  }, [initialPlace, places, initialRegion]);
+  const padding = { top: 0, right: 0, bottom: Math.round(height * SHEET_SHARE), left: 0 };
+
+  const close = () => navigation.goBack();
+  const goBack = () => {
+    if (currentView.type === 'list') close();
+    else actions.goBack();
+  };
+  useScreenBackHandler({ onBack: goBack });
+
+  const choose = (place: Place) => {
+    const point = pointOf(place);
+    actions.pushDetail(place.id);
+    if (point) map.current?.animateToRegion({ ...point, latitudeDelta: CLOSE_UP, longitudeDelta: CLOSE_UP });
+  };
+  const add = cardId && mayAdd ? () => void addPlace({ cardId, placeCategory }) : undefined;
+  const edit = (place: Place) => {
+    const params = { cardId: place.cardId ?? cardId, placeId: place.id, placeCategory, canDelete: true };
+    globalEventEmitter.emit(Events.NAVIGATION_REQUESTED, { route: 'PlaceEdit', params }, 'PlaceMapScreen');
+  };
+
+  const point = selected && !isAbroad(selected, currentCountry) ? getPlaceCoords(selected) : undefined;
+  const way = { point, mode: eta?.mode };
+  return (
+    <View style={styles.screen}>
+      <ClusterMapView
+        ref={map}
+        places={filteredPlaces}
+        selectedPlace={selected}
+        placeCategory={placeCategory}
+        placePlural={placePlural}
+        initialRegion={startRegion}
+        padding={padding}
+        showsUserLocation={isGranted}
+        onPlacePress={({ id }) => actions.pushDetail(id)}
+        onClusterPress={(inside) => actions.pushCluster(inside.map(({ id }) => id))}
+      />
+      <PlaceMapSheet
+        sections={sections}
+        cluster={clusterPlaces.length > 0 ? cluster.sections : null}
+        placeCategory={placeCategory}
+        placePlural={placePlural}
+        fallbackLogoUrl={fallbackLogoUrl}
+        onPlacePress={choose}
+        onGoBack={goBack}
+        header={
+          <PlaceListHeader
+            totalCount={places.length}
+            openCount={openCount}
+            placeCategory={placeCategory}
+            placePlural={placePlural}
+            openOnly={filterOptions.openOnly}
+            onToggleOpenOnly={() => filter.setOpenOnly(!filterOptions.openOnly)}
+            onPressAdd={add}
+            onPressClose={close}
+            showSearch={places.length >= SEARCH_THRESHOLD}
+            searchValue={filterOptions.searchQuery}
+            onSearchChange={filter.setSearchQuery}
+          />
+        }
+        empty={
+          <NoPlaces
+            isFiltered={places.length > 0}
+            placeCategory={placeCategory}
+            onAdd={add}
+            onRetry={failed ? onRetry : undefined}
+          />
+        }
+        detail={
+          selected ? (
+            <PlaceDetail
+              key={selected.id}
+              place={selected}
+              cardId={cardId}
+              fallbackLogoUrl={fallbackLogoUrl}
+              eta={eta}
+              onClose={goBack}
+              onEdit={() => edit(selected)}
+              onNavigate={point ? () => void openDirections(way) : undefined}
+              onLongPressNavigate={() => void chooseAndOpen(way).catch(() => undefined)}
+            />
+          ) : null
+        }
+      />
+    </View>
+  );
+}
+
+interface NoPlacesProps {
+  readonly isFiltered: boolean;
+  readonly placeCategory?: string;
+  readonly onAdd?: () => void;
+  readonly onRetry?: () => Promise<void>;
+}
+
+function NoPlaces({ isFiltered, placeCategory, onAdd, onRetry }: NoPlacesProps) {
+  const { t } = useTranslation();
+  const { spacing, size } = useTheme();
+  const message = onRetry ? t('places.failed.load') : t(isFiltered ? 'common.noMatch' : 'places.noStores');
+  return (
+    <View style={[styles.empty, { padding: spacing.xl, gap: spacing.md }]}>
+      <OrvikIcon name="place" type="material" size={size.m40} color="tertiary" accessible={false} aria-hidden />
+      <OrvikText color="secondary" aria-live="polite" style={styles.centred}>
+        {message}
+      </OrvikText>
+      {onRetry ? <OrvikButton variant="outline" title={t('buttons.retry')} onPress={onRetry} /> : null}
+      {!onRetry && !isFiltered && onAdd ? (
+        <OrvikButton
+          title={t('places.actions.add', { category: getCategoryLabel(1, placeCategory) })}
+          onPress={onAdd}
+        />
+      ) : null}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  screen: { flex: 1 },
+  empty: { alignItems: 'center' },
+  centred: { textAlign: 'center' },
+});

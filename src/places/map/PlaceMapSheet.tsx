@@ -1,0 +1,114 @@
+/** The sheet over the lower part of the map: the card's places, those of a number that was tapped, or one of them. */
+import { BottomSheetView } from '@gorhom/bottom-sheet';
+import { type ReactElement, useEffect, useRef } from 'react';
+import Animated, { FadeOut, SlideInDown } from 'react-native-reanimated';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { useTranslation } from '@/core/i18n/useTranslation';
+import type { Place } from '@/data/records/places/place';
+import { Header } from '@/shared/ui/headers/Header';
+import { getBottomInsetPadding } from '@/shared/ui/theme/layout';
+import { DURATION_LONG, DURATION_QUICK, EASING_ENTRANCE } from '@/shared/ui/theme/motion';
+import { useTheme } from '@/shared/ui/theme/ThemeProvider';
+import { PinnedSheet, type PinnedSheetHandle } from '../PinnedSheet';
+import { PlaceList } from '../PlaceList';
+import { getCategoryLabel } from '../placeFacts';
+import type { PlaceSection } from '../placeSections';
+
+const SNAP_POINTS = ['20%', '40%', '100%'];
+const HALF_OPEN = 1;
+/** The share of the screen that the half-open sheet covers. */
+export const SHEET_SHARE = 0.4;
+/** Above a place's own content. */
+const HANDLE_HEIGHT = 24;
+
+const COMING = SlideInDown.duration(DURATION_LONG).easing(EASING_ENTRANCE);
+const GOING = FadeOut.duration(DURATION_QUICK);
+
+interface PlaceMapSheetProps {
+  readonly sections: readonly PlaceSection[];
+  readonly header: ReactElement;
+  readonly empty: ReactElement;
+  /** Places of the number that was tapped. */
+  readonly cluster: readonly PlaceSection[] | null;
+  readonly detail: ReactElement | null;
+  readonly placeCategory?: string;
+  readonly placePlural?: string;
+  readonly fallbackLogoUrl?: string;
+  readonly onPlacePress: (place: Place) => void;
+  readonly onGoBack: () => void;
+}
+
+export function PlaceMapSheet({
+  sections,
+  header,
+  empty,
+  cluster,
+  detail,
+  placeCategory,
+  placePlural,
+  fallbackLogoUrl,
+  onPlacePress,
+  onGoBack,
+}: PlaceMapSheetProps) {
+  const { t } = useTranslation();
+  const { spacing } = useTheme();
+  const { bottom } = useSafeAreaInsets();
+  const sheet = useRef<PinnedSheetHandle>(null);
+  const resting = useRef(HALF_OPEN);
+  const isDetail = detail !== null;
+
+  // A place makes the sheet as high as it needs; the list comes back where it was.
+  const wasDetail = useRef(isDetail);
+  useEffect(() => {
+    if (wasDetail.current && !isDetail) requestAnimationFrame(() => sheet.current?.snapToIndex(resting.current));
+    wasDetail.current = isDetail;
+  }, [isDetail]);
+
+  const lists = { onPlacePress, fallbackLogoUrl };
+  const count = cluster?.reduce((sum, { data }) => sum + data.length, 0) ?? 0;
+  return (
+    <PinnedSheet
+      ref={sheet}
+      snapPoints={SNAP_POINTS}
+      index={HALF_OPEN}
+      onChange={(index) => {
+        if (!isDetail && index >= 0) resting.current = index;
+      }}
+    >
+      {detail ? (
+        <BottomSheetView>
+          <Animated.View
+            entering={COMING}
+            exiting={GOING}
+            onLayout={({ nativeEvent: { layout } }) => {
+              if (layout.height > 0) sheet.current?.snapToPosition(HANDLE_HEIGHT + layout.height);
+            }}
+            style={{ paddingBottom: getBottomInsetPadding(bottom, spacing.xl) }}
+          >
+            {detail}
+          </Animated.View>
+        </BottomSheetView>
+      ) : cluster ? (
+        <PlaceList
+          key="cluster"
+          {...lists}
+          sections={cluster}
+          ListHeaderComponent={
+            <Header
+              variant="bottomSheet"
+              largeTitle
+              title={t('places.header.count', {
+                count,
+                category: getCategoryLabel(count, placeCategory, placePlural),
+              })}
+              leftButton={null}
+              rightButton={{ icon: { name: 'close', type: 'material' }, onPress: onGoBack }}
+            />
+          }
+        />
+      ) : (
+        <PlaceList key="list" {...lists} sections={sections} ListHeaderComponent={header} ListEmptyComponent={empty} />
+      )}
+    </PinnedSheet>
+  );
+}
