@@ -235,21 +235,6 @@ export function getPeriodsForDate(
   return hours ? periodsOn(hours, dayOf(readMinutes(date, zone))) : [];
 }
 
-export interface OpeningTimes {
-  /** Four digits; "2400" is the midnight that closes a day. */
-  readonly opens: string;
-  readonly closes: string;
-}
-
-/** The usual hours of a weekday, in the order in which the place notes them. */
-export const getOpeningTimes = (hours: OpeningHours, weekday: number): OpeningTimes[] =>
-  (complete(hours).periods ?? [])
-    .filter(({ open }) => open.day % 7 === weekday % 7)
-    .map(({ open, close }) => {
-      const closes = normalizeTimeInput(close?.time);
-      return { opens: normalizeTimeInput(open.time), closes: closes === '0000' ? String(END_OF_DAY) : closes };
-    });
-
 interface StatusText {
   key:
     | 'places.detail.open24Hours'

@@ -1,8 +1,7 @@
 /** The hours of a week in as few lines as say it all: days that follow each other and are alike share one. */
 import { formatDateTime } from '@/core/time/formatDateTime';
-import { hhmmToHourMin } from '@/core/time/hourMinute';
 import type { OpeningHours } from '@/data/records/places/place';
-import { getOpeningTimes, type OpeningTimes } from '../openingHours';
+import { formatOpeningTimes, getOpeningTimes } from '../openingTimes';
 
 export interface WeekRow {
   readonly label: string;
@@ -15,22 +14,9 @@ const WEEK = [1, 2, 3, 4, 5, 6, 7];
 /** A Monday; only the names of its week are read. */
 const dayName = (day: number): string => formatDateTime(new Date(2024, 0, day)).format('ddd');
 
-function write({ opens, closes }: OpeningTimes): string {
-  const today = formatDateTime().startOf('day');
-  const at = (time: string) => {
-    const { hour, min } = hhmmToHourMin(time);
-    return today
-      .add(Math.floor(hour / 24), 'day')
-      .hour(hour % 24)
-      .minute(min);
-  };
-  const [from, to] = [at(opens), at(closes)];
-  return formatDateTime.getTimePeriod(from, closes < opens ? to.add(1, 'day') : to);
-}
-
 export function getWeekRows(hours: OpeningHours | null | undefined): WeekRow[] {
   if (!hours?.periods?.length) return [];
-  const days = WEEK.map((day) => ({ day, times: getOpeningTimes(hours, day).map(write) }));
+  const days = WEEK.map((day) => ({ day, times: getOpeningTimes(hours, day).map(formatOpeningTimes) }));
   const runs: Array<{ from: number; to: number; times: string[] }> = [];
   for (const { day, times } of days) {
     const last = runs.at(-1);

@@ -227,7 +227,7 @@ export function drawTile(zoom: number, column: number, row: number, look: keyof 
     const motorways = findStreets(frame, planOf(frame, BLOCK * MOTORWAY), true);
     parts.push(stroke(palette.motorway, width(20, zoom >= 11 ? 2.5 : 1), motorways));
   }
-  if (zoom >= 11) {
+  if (zoom >= 13) {
     const reach = 100 / scale;
     const from = { x: frame.from.x - reach, y: frame.from.y - reach };
     const to = { x: frame.from.x + side + reach, y: frame.from.y + side + reach };

@@ -1,0 +1,352 @@
+/** Adds or changes a place of a card, or a personal address: a map under a pin, and the form over its lower part. */
+import { BottomSheetScrollView } from '@gorhom/bottom-sheet';
+import { useNavigation, useRoute } from '@react-navigation/native';
+import { useEffect, useRef, useState } from 'react';
+import { Keyboard, StyleSheet, useWindowDimensions, View } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { emitSystemEvent } from '@/core/events/bus';
+import { Events } from '@/core/events/catalogue';
+import { useTranslation } from '@/core/i18n/useTranslation';
+import { logger } from '@/core/log/logger';
+import { PermissionFeature } from '@/core/permissions/vocabulary';
+import { getPartyServices } from '@/core/services';
+import type { Place } from '@/data/records/places/place';
+import { resolveAddress } from '@/location/addresses/addresses';
+import type { GeocodedAddress } from '@/location/geocoding/types';
+import type { Coordinates } from '@/location/types';
+import { checkLocationPermission } from '@/settings/permissions/locationPermission';
+import { useDoNotDisturb } from '@/shared/ui/browser/useDoNotDisturb';
+import { OrvikButton } from '@/shared/ui/buttons/OrvikButton';
+import { PermissionDialog } from '@/shared/ui/dialogs/PermissionDialog';
+import { Header } from '@/shared/ui/headers/Header';
+import { useScreenBackHandler } from '@/shared/ui/motion/useScreenBackHandler';
+import { showSystemDialog } from '@/shared/ui/overlays/showSystemDialog';
+import { showErrorToast, showInfoToast } from '@/shared/ui/overlays/toasts';
+import { Toolbar, type ToolbarItem } from '@/shared/ui/scrolling/Toolbar';
+import { getBottomInsetPadding, SCROLLVIEW_PROPS } from '@/shared/ui/theme/layout';
+import { useTheme } from '@/shared/ui/theme/ThemeProvider';
+import { PinnedSheet } from '../PinnedSheet';
+import { PlaceEditForm, type PlaceFormHandle, type PlaceFormValues } from '../PlaceEditForm';
+import { getCategoryLabel, getPlaceCoords } from '../placeFacts';
+import { type PinMapHandle, PinMapView } from './PinMapView';
+import { buildAddress, type KnownAddress, placeToFormData, toPlaceRecord } from './placeRecord';
+import { describePosition, findOwnPosition, findPosition } from './positions';
+
+const EMITTER = 'PlaceEditScreen';
+const log = logger(EMITTER);
+const SNAP_POINTS = ['40%', '100%'];
+const MAP_SHARE = 0.6;
+/** The map reaches a little below the sheet's round corners. */
+const BELOW_SHEET = 28;
+
+interface PlaceEditParams {
+  readonly cardId?: string;
+  readonly placeId?: string;
+  readonly placeType?: 'place' | 'address';
+  readonly value?: PlaceFormValues | null;
+  readonly addressType?: string;
+  readonly placeCategory?: string;
+  readonly onSuccess?: (address: PlaceFormValues) => unknown;
+  readonly onDelete?: () => unknown;
+  readonly canDelete?: boolean;
+}
+
+/** What the screen begins with. */
+interface Entry {
+  readonly place: Place | null;
+  readonly values: PlaceFormValues;
+  readonly position: Coordinates | null;
+  /** It was there before; only an id doesn't tell, for a new address has none until the whole form is saved. */
+  readonly isKnown: boolean;
+}
+
+async function readEntry({ placeId, value, addressType }: PlaceEditParams): Promise<Entry> {
+  const place = placeId ? await getPartyServices().placeRepository.findById(placeId) : null;
+  if (place) {
+    return { place, values: placeToFormData(place), position: getPlaceCoords(place) ?? null, isKnown: true };
+  }
+  const isKnown = Boolean(value?.id || value?.address);
+  const values = { ...value, type: value?.type || addressType || 'others' };
+  return { place: null, values, position: value?.position ?? null, isKnown };
+}
+
+export default function PlaceEditScreen() {
+  const params = (useRoute().params ?? {}) as PlaceEditParams;
+  const first = useRef(params);
+  const navigation = useNavigation();
+  const { t } = useTranslation();
+  const [entry, setEntry] = useState<Entry | null>(null);
+  useDoNotDisturb();
+  useScreenBackHandler();
+
+  useEffect(() => {
+    let isGone = false;
+    readEntry(first.current).then(
+      (found) => {
+        if (!isGone) setEntry(found);
+      },
+      (cause: unknown) => {
+        log.warn('A place could not be read', { placeId: first.current.placeId }, cause);
+        if (isGone) return;
+        void showErrorToast(t('places.failed.open'));
+        navigation.goBack();
+      },
+    );
+    return () => {
+      isGone = true;
+    };
+  }, [navigation, t]);
+  return entry && <PlaceEditor {...first.current} entry={entry} />;
+}
+
+interface Offer {
+  readonly text: string;
+  readonly address: GeocodedAddress;
+}
+
+const textOf = (address: GeocodedAddress): string => resolveAddress(address).short || address.formatted || '';
+
+function PlaceEditor({
+  entry,
+  cardId,
+  placeType = 'place',
+  addressType,
+  placeCategory,
+  onSuccess,
+  onDelete,
+  canDelete = false,
+}: PlaceEditParams & { readonly entry: Entry }) {
+  const { t } = useTranslation();
+  const navigation = useNavigation();
+  const { spacing } = useTheme();
+  const { height } = useWindowDimensions();
+  const { bottom } = useSafeAreaInsets();
+  const form = useRef<PlaceFormHandle>(null);
+  const map = useRef<PinMapHandle>(null);
+  const [position, setPosition] = useState(entry.position);
+  const [offer, setOffer] = useState<Offer | null>(null);
+  const [isSaving, setSaving] = useState(false);
+  const isAddress = placeType === 'address';
+  const { place, values: defaults, isKnown } = entry;
+
+  /** The address that the text in the form belongs to: only what was written there counts. */
+  const known = useRef<KnownAddress | null>(null);
+  known.current ??= firstAddress(entry);
+  /** The text that was last written without the person's hand. */
+  const baseline = useRef(defaults.address || undefined);
+  const lastPosition = useRef(defaults.position);
+  /** Of several moves of the map the last one counts. */
+  const moves = useRef(0);
+
+  const write = (address: GeocodedAddress) => {
+    const text = textOf(address);
+    const values = form.current?.getValues();
+    known.current = { text, parts: address };
+    baseline.current = text;
+    if (!isKnown && !isAddress && !values?.addressName && address.placeName) {
+      form.current?.setValue('addressName', address.placeName);
+    }
+    form.current?.setValue('address', text);
+    if (address.postCode) form.current?.setValue('postCode', address.postCode);
+    if (address.country) form.current?.setValue('country', address.country);
+    setOffer(null);
+  };
+
+  const describe = async (at: Coordinates, isFirst = false) => {
+    moves.current += 1;
+    const move = moves.current;
+    const address = await describePosition(at).catch(() => null);
+    if (move !== moves.current) return;
+    const text = address && textOf(address);
+    if (!address || !text) return setOffer(null);
+    const present = form.current?.getValues().address ?? '';
+    const mayWrite = isFirst ? !present : !isKnown && present === baseline.current;
+    if (mayWrite) write(address);
+    else setOffer(text === present ? null : { text, address });
+  };
+  const latest = useRef({ describe });
+  useEffect(() => {
+    latest.current = { describe };
+  });
+
+  // A place without a position is looked for; the person may have moved the map before it is found.
+  useEffect(() => {
+    if (entry.position) return;
+    let isGone = false;
+    const locate = async () => {
+      const { address, country } = entry.values;
+      const own = entry.isKnown ? null : await findOwnPosition();
+      const found = own ?? (await findPosition(address, country));
+      if (isGone || !found || moves.current > 0) return;
+      setPosition(found);
+      if (own) await latest.current.describe(own, true);
+    };
+    locate().catch((cause: unknown) => log.warn('A place to begin at was not found', {}, cause));
+    return () => {
+      isGone = true;
+    };
+  }, [entry]);
+  useEffect(
+    () => () => {
+      moves.current = Number.NaN;
+    },
+    [],
+  );
+
+  const handleValues = (values: PlaceFormValues) => {
+    const { position: chosen } = values;
+    const isNews = chosen && (chosen.lat !== lastPosition.current?.lat || chosen.lng !== lastPosition.current?.lng);
+    if (!isNews) return;
+    lastPosition.current = chosen;
+    moves.current += 1;
+    setPosition(chosen);
+    setOffer(null);
+    map.current?.moveTo(chosen);
+  };
+  const handleSuggestion = (address: GeocodedAddress) => {
+    const text = form.current?.getValues().address ?? '';
+    known.current = { text, parts: address };
+    baseline.current = text;
+  };
+
+  const savePlace = async (values: PlaceFormValues) => {
+    const { placeRepository } = getPartyServices();
+    const record = toPlaceRecord({ values, known: known.current, position, cardId, place });
+    if (place) await placeRepository.update(place.id, record);
+    else await placeRepository.create(record);
+    announce();
+  };
+  const save = async () => {
+    if (!isAddress && !position) return explainPosition();
+    if (!(await form.current?.triggerValidation())) return;
+    const values = { ...defaults, ...form.current?.getValues() };
+    setSaving(true);
+    try {
+      if (isAddress && onSuccess) {
+        const { level: _level, unit: _unit, ...parts } = buildAddress(values, known.current);
+        const type = values.type || addressType || 'others';
+        await onSuccess({ ...values, ...parts, type, position: position ?? values.position });
+      } else await savePlace(values);
+      navigation.goBack();
+    } catch (cause) {
+      log.warn('A place was not saved', { placeId: place?.id }, cause);
+      void showErrorToast(t('places.failed.save'));
+    } finally {
+      setSaving(false);
+    }
+  };
+  const explainPosition = async () => {
+    if (await checkLocationPermission()) return void showInfoToast(t('places.failed.noPosition'));
+    await PermissionDialog.show(PermissionFeature.LOCATION, { dismissable: true });
+  };
+  const remove = async () => {
+    const buttons = [
+      { title: t('buttons.cancel'), style: 'cancel' },
+      { title: t('buttons.delete'), style: 'destructive' },
+    ] as const;
+    const title = t('places.address.delete');
+    if ((await showSystemDialog({ title, message: t('common.cannotBeUndone'), buttons })) !== 1) return;
+    try {
+      if (place) {
+        await getPartyServices().placeRepository.delete(place.id);
+        announce();
+      }
+      await onDelete?.();
+      navigation.goBack();
+    } catch (cause) {
+      log.warn('A place was not deleted', { placeId: place?.id }, cause);
+      void showErrorToast(t('places.failed.delete'));
+    }
+  };
+  const category = getCategoryLabel(1, placeCategory);
+  const title = isAddress
+    ? t(isKnown ? 'places.address.edit' : 'places.address.add')
+    : t(isKnown ? 'places.actions.edit' : 'places.actions.add', { category });
+  const items: ToolbarItem[] = [
+    {
+      id: 'save',
+      position: 'center',
+      render: () => (
+        <OrvikButton title={t('buttons.save')} loading={isSaving ? {} : null} onPress={save} style={styles.save} />
+      ),
+    },
+    {
+      id: 'delete',
+      position: 'right',
+      visible: canDelete && isKnown,
+      icon: { name: 'delete', type: 'material' },
+      color: 'error',
+      accessibilityLabel: t('buttons.delete'),
+      onPress: remove,
+    },
+  ];
+  return (
+    <View style={styles.screen}>
+      <View style={{ height: height * MAP_SHARE + BELOW_SHEET }}>
+        <PinMapView
+          ref={map}
+          position={position}
+          offer={offer?.text ?? null}
+          onTakeOffer={() => offer && write(offer.address)}
+          onMove={(next) => {
+            setPosition(next);
+            void describe(next);
+          }}
+        />
+      </View>
+      <PinnedSheet
+        snapPoints={SNAP_POINTS}
+        index={isKnown || isAddress ? 1 : 0}
+        onChange={(index) => {
+          if (index === 0) Keyboard.dismiss();
+        }}
+      >
+        <BottomSheetScrollView
+          {...SCROLLVIEW_PROPS}
+          stickyHeaderIndices={[0]}
+          contentContainerStyle={{ paddingBottom: getBottomInsetPadding(bottom, spacing.xl) }}
+        >
+          <Header
+            variant="bottomSheet"
+            largeTitle
+            title={title}
+            leftButton={null}
+            rightButton={{ icon: { name: 'close', type: 'material' }, onPress: () => navigation.goBack() }}
+          />
+          <PlaceEditForm
+            ref={form}
+            defaultValues={defaults}
+            placeType={placeType}
+            isEditMode={isKnown}
+            placeCategory={category}
+            showTypeSelector={isAddress}
+            addressOrigin={position}
+            onValuesChange={handleValues}
+            onAddressSelected={handleSuggestion}
+            style={{ paddingHorizontal: spacing.xl }}
+          />
+          <Toolbar items={items} style={{ marginTop: spacing.lg }} />
+        </BottomSheetScrollView>
+      </PinnedSheet>
+    </View>
+  );
+}
+
+function firstAddress({ place, values }: Entry): KnownAddress | null {
+  const text = values.address;
+  if (!text) return null;
+  const [address] = place?.addressList ?? [];
+  const parts = address ?? values;
+  return { text, parts, level: parts.level ?? undefined, unit: (address ? address.unit : values.unitNo) ?? undefined };
+}
+
+/** The repository has told of the record; these follow what it means. */
+function announce(): void {
+  emitSystemEvent(Events.SYNC_MODEL_REQUESTED, { models: 'Place' }, undefined, EMITTER);
+  emitSystemEvent(Events.PROXIMITY_DATA_CHANGED, {}, undefined, EMITTER);
+}
+
+const styles = StyleSheet.create({
+  screen: { flex: 1 },
+  save: { minWidth: 160 },
+});
