@@ -1,9 +1,10 @@
 /** A bottom sheet that belongs to its screen: it is pulled higher or lower over a map, but never away. */
 import BottomSheet, { type BottomSheetProps } from '@gorhom/bottom-sheet';
-import type { ReactNode, Ref } from 'react';
+import { type ReactNode, type Ref, useRef } from 'react';
+import { type LayoutChangeEvent, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { KeyboardTarget, SheetBackground, SheetHandle } from '@/shared/ui/modals/sheetParts';
-import { getBottomSheetStyles } from '@/shared/ui/theme/layout';
+import { FIXED_POSITION, getBottomSheetStyles } from '@/shared/ui/theme/layout';
 import { DURATION_STANDARD, EASING_ENTRANCE } from '@/shared/ui/theme/motion';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 
@@ -16,39 +17,50 @@ export interface PinnedSheetHandle {
 interface PinnedSheetProps extends Pick<BottomSheetProps, 'index' | 'onChange' | 'onAnimate'> {
   readonly ref?: Ref<PinnedSheetHandle>;
   readonly snapPoints: string[];
+  /** The screen is laid out again after it was hidden: without a height of its own the sheet has lost its place. */
+  readonly onReturn?: () => void;
   readonly children: ReactNode;
 }
 
+/** The sheet measures itself first. */
+const SETTLE_MS = 50;
 const MOVEMENT = { duration: DURATION_STANDARD, easing: EASING_ENTRANCE };
 
-export function PinnedSheet({ ref, snapPoints, children, ...settings }: PinnedSheetProps) {
+export function PinnedSheet({ ref, snapPoints, onReturn, children, ...settings }: PinnedSheetProps) {
+  const wasHidden = useRef(false);
   const theme = useTheme();
   const { top } = useSafeAreaInsets();
   const styles = getBottomSheetStyles(theme, false);
+  const follow = ({ nativeEvent: { layout } }: LayoutChangeEvent) => {
+    if (layout.height > 0 && wasHidden.current) setTimeout(() => onReturn?.(), SETTLE_MS);
+    wasHidden.current = layout.height === 0;
+  };
   return (
-    <BottomSheet
-      {...settings}
-      ref={ref as Ref<BottomSheet>}
-      snapPoints={snapPoints}
-      topInset={top || theme.spacing.xl}
-      enablePanDownToClose={false}
-      enableOverDrag={false}
-      enableDynamicSizing={false}
-      keyboardBehavior="interactive"
-      keyboardBlurBehavior="restore"
-      android_keyboardInputMode="adjustPan"
-      enableBlurKeyboardOnGesture
-      animationConfigs={MOVEMENT}
-      accessible={false}
-      accessibilityRole={null}
-      accessibilityLabel={null}
-      backgroundComponent={SheetBackground}
-      handleComponent={SheetHandle}
-      {...styles}
-    >
-      <KeyboardTarget isFollowed isTouchable>
-        {children}
-      </KeyboardTarget>
-    </BottomSheet>
+    <View pointerEvents="box-none" onLayout={follow} style={FIXED_POSITION}>
+      <BottomSheet
+        {...settings}
+        ref={ref as Ref<BottomSheet>}
+        snapPoints={snapPoints}
+        topInset={top || theme.spacing.xl}
+        enablePanDownToClose={false}
+        enableOverDrag={false}
+        enableDynamicSizing={false}
+        keyboardBehavior="interactive"
+        keyboardBlurBehavior="restore"
+        android_keyboardInputMode="adjustPan"
+        enableBlurKeyboardOnGesture
+        animationConfigs={MOVEMENT}
+        accessible={false}
+        accessibilityRole={null}
+        accessibilityLabel={null}
+        backgroundComponent={SheetBackground}
+        handleComponent={SheetHandle}
+        {...styles}
+      >
+        <KeyboardTarget isFollowed isTouchable>
+          {children}
+        </KeyboardTarget>
+      </BottomSheet>
+    </View>
   );
 }

@@ -218,9 +218,15 @@ function PlaceFormContent({
         ) : null}
         <OrvikField name="address" type="address" label="i18n:form.address" required inputConfigs={{ addressConfig }} />
         <FormRow>
-          <OrvikField name="level" label="i18n:address.floor" maxLength={8} />
-          <OrvikField name="unitNo" label="i18n:form.unitNo" maxLength={8} />
-          <OrvikField name="postCode" label="i18n:form.postCode" maxLength={8} autoComplete="postal-code" />
+          <OrvikField name="level" label="i18n:address.floor" maxLength={8} styles={NARROW} />
+          <OrvikField name="unitNo" label="i18n:form.unitNo" maxLength={8} styles={WIDE} />
+          <OrvikField
+            name="postCode"
+            label="i18n:form.postCode"
+            maxLength={8}
+            autoComplete="postal-code"
+            styles={WIDE}
+          />
         </FormRow>
         {isPlace ? null : (
           <OrvikField
@@ -248,4 +254,6 @@ function PlaceFormContent({
   );
 }
 
+const NARROW = { wrapper: { flex: 2 } };
+const WIDE = { wrapper: { flex: 3 } };
 const TYPE_STYLES = { wrapper: StyleSheet.create({ narrow: { flexBasis: 72, flexGrow: 0 } }).narrow };

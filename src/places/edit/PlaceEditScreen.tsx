@@ -16,13 +16,13 @@ import type { GeocodedAddress } from '@/location/geocoding/types';
 import type { Coordinates } from '@/location/types';
 import { checkLocationPermission } from '@/settings/permissions/locationPermission';
 import { useDoNotDisturb } from '@/shared/ui/browser/useDoNotDisturb';
+import { IconButton } from '@/shared/ui/buttons/IconButton';
 import { OrvikButton } from '@/shared/ui/buttons/OrvikButton';
 import { PermissionDialog } from '@/shared/ui/dialogs/PermissionDialog';
 import { Header } from '@/shared/ui/headers/Header';
 import { useScreenBackHandler } from '@/shared/ui/motion/useScreenBackHandler';
 import { showSystemDialog } from '@/shared/ui/overlays/showSystemDialog';
 import { showErrorToast, showInfoToast } from '@/shared/ui/overlays/toasts';
-import { Toolbar, type ToolbarItem } from '@/shared/ui/scrolling/Toolbar';
 import { getBottomInsetPadding, SCROLLVIEW_PROPS } from '@/shared/ui/theme/layout';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 import { PinnedSheet } from '../PinnedSheet';
@@ -262,24 +262,6 @@ function PlaceEditor({
   const title = isAddress
     ? t(isKnown ? 'places.address.edit' : 'places.address.add')
     : t(isKnown ? 'places.actions.edit' : 'places.actions.add', { category });
-  const items: ToolbarItem[] = [
-    {
-      id: 'save',
-      position: 'center',
-      render: () => (
-        <OrvikButton title={t('buttons.save')} loading={isSaving ? {} : null} onPress={save} style={styles.save} />
-      ),
-    },
-    {
-      id: 'delete',
-      position: 'right',
-      visible: canDelete && isKnown,
-      icon: { name: 'delete', type: 'material' },
-      color: 'error',
-      accessibilityLabel: t('buttons.delete'),
-      onPress: remove,
-    },
-  ];
   return (
     <View style={styles.screen}>
       <View style={{ height: height * MAP_SHARE + BELOW_SHEET }}>
@@ -325,7 +307,24 @@ function PlaceEditor({
             onAddressSelected={handleSuggestion}
             style={{ paddingHorizontal: spacing.xl }}
           />
-          <Toolbar items={items} style={{ marginTop: spacing.lg }} />
+          <View style={[styles.buttons, { gap: spacing.md, paddingHorizontal: spacing.xl, marginTop: spacing.lg }]}>
+            <OrvikButton
+              size="lg"
+              title={t('buttons.save')}
+              loading={isSaving ? {} : null}
+              onPress={save}
+              style={styles.save}
+            />
+            {canDelete && isKnown ? (
+              <IconButton
+                icon={{ name: 'delete', type: 'material' }}
+                color="error"
+                size="lg"
+                accessibilityLabel={t('buttons.delete')}
+                onPress={remove}
+              />
+            ) : null}
+          </View>
         </BottomSheetScrollView>
       </PinnedSheet>
     </View>
@@ -348,5 +347,6 @@ function announce(): void {
 
 const styles = StyleSheet.create({
   screen: { flex: 1 },
-  save: { minWidth: 160 },
+  buttons: { flexDirection: 'row', alignItems: 'center' },
+  save: { flex: 1 },
 });

@@ -1,6 +1,7 @@
 /** The sheet over the lower part of the map: the card's places, those of a number that was tapped, or one of them. */
 import { BottomSheetView } from '@gorhom/bottom-sheet';
-import { type ReactElement, useEffect, useRef } from 'react';
+import { useNavigation } from '@react-navigation/native';
+import { type ReactElement, useCallback, useEffect, useRef } from 'react';
 import Animated, { FadeOut, SlideInDown } from 'react-native-reanimated';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { useTranslation } from '@/core/i18n/useTranslation';
@@ -53,16 +54,21 @@ export function PlaceMapSheet({
   const { t } = useTranslation();
   const { spacing } = useTheme();
   const { bottom } = useSafeAreaInsets();
+  const navigation = useNavigation();
   const sheet = useRef<PinnedSheetHandle>(null);
   const resting = useRef(HALF_OPEN);
   const isDetail = detail !== null;
 
-  // A place makes the sheet as high as it needs; the list comes back where it was.
-  const wasDetail = useRef(isDetail);
-  useEffect(() => {
-    if (wasDetail.current && !isDetail) requestAnimationFrame(() => sheet.current?.snapToIndex(resting.current));
-    wasDetail.current = isDetail;
+  /** A place makes the sheet as high as it needs; the list comes back where it was. */
+  const detailHeight = useRef(0);
+  const settle = useCallback(() => {
+    if (isDetail && detailHeight.current > 0) sheet.current?.snapToPosition(HANDLE_HEIGHT + detailHeight.current);
+    else if (!isDetail) sheet.current?.snapToIndex(resting.current);
   }, [isDetail]);
+  useEffect(() => {
+    const frame = requestAnimationFrame(settle);
+    return () => cancelAnimationFrame(frame);
+  }, [settle]);
 
   const lists = { onPlacePress, fallbackLogoUrl };
   const count = cluster?.reduce((sum, { data }) => sum + data.length, 0) ?? 0;
@@ -71,8 +77,9 @@ export function PlaceMapSheet({
       ref={sheet}
       snapPoints={SNAP_POINTS}
       index={HALF_OPEN}
+      onReturn={settle}
       onChange={(index) => {
-        if (!isDetail && index >= 0) resting.current = index;
+        if (!isDetail && index >= 0 && navigation.isFocused()) resting.current = index;
       }}
     >
       {detail ? (
@@ -81,7 +88,8 @@ export function PlaceMapSheet({
             entering={COMING}
             exiting={GOING}
             onLayout={({ nativeEvent: { layout } }) => {
-              if (layout.height > 0) sheet.current?.snapToPosition(HANDLE_HEIGHT + layout.height);
+              detailHeight.current = layout.height;
+              settle();
             }}
             style={{ paddingBottom: getBottomInsetPadding(bottom, spacing.xl) }}
           >

@@ -1,0 +1,188 @@
+/** The sheets in which a store is chosen: "at this one?", the nearest one, all of them. */
+import { BottomSheetFlatList } from '@gorhom/bottom-sheet';
+import { useMemo, useState } from 'react';
+import { Pressable, StyleSheet, View } from 'react-native';
+import { useTranslation } from '@/core/i18n/useTranslation';
+import { capitalized } from '@/core/util/text';
+import type { Place } from '@/data/records/places/place';
+import { resolveAddress } from '@/location/addresses/addresses';
+import type { Position } from '@/location/types';
+import { OrvikButton } from '@/shared/ui/buttons/OrvikButton';
+import { Header } from '@/shared/ui/headers/Header';
+import { SearchInputHeaderContent } from '@/shared/ui/headers/SearchInputHeaderContent';
+import type { GivenToContent } from '@/shared/ui/modals/types';
+import { OrvikIcon } from '@/shared/ui/primitives/OrvikIcon';
+import { OrvikText } from '@/shared/ui/primitives/OrvikText';
+import { useGuardedCallback } from '@/shared/ui/primitives/tapGuard';
+import { BOTTOM_INSET_FALLBACK, getBottomInsetPadding, SCROLLVIEW_PROPS } from '@/shared/ui/theme/layout';
+import { useTheme } from '@/shared/ui/theme/ThemeProvider';
+import { PlaceListItem } from '../PlaceListItem';
+import { getCategoryLabel } from '../placeFacts';
+import { formatDuration } from '../travelTexts';
+import { useTravelTime } from '../useTravelTime';
+
+/** More than these are found quicker by their names. */
+const MOST_WITHOUT_SEARCH = 15;
+
+export interface StepProps extends Pick<GivenToContent, 'onClose' | 'safeAreaBottomInset'> {
+  /** For screen readers. */
+  readonly title?: string;
+  readonly placeCategory?: string;
+  readonly placePlural?: string;
+  /** Notes the answer, which counts once the sheet has closed. */
+  readonly onSubmit: (place: Place) => void;
+  readonly onSeeAll: () => void;
+}
+
+const CLOSE = { name: 'close', type: 'material' } as const;
+
+const shortAddress = ({ addressList: [address] }: Place): string =>
+  address?.short || address?.formatted || resolveAddress(address).short || '';
+
+function useAnswers({ onSubmit, onSeeAll, onClose }: StepProps) {
+  return {
+    submit: (place: Place) => {
+      onSubmit(place);
+      onClose();
+    },
+    seeAll: () => {
+      onSeeAll();
+      onClose();
+    },
+  };
+}
+
+export function AtPlaceStep({ place, ...step }: StepProps & { readonly place: Place }) {
+  const { t } = useTranslation();
+  const { spacing } = useTheme();
+  const { submit, seeAll } = useAnswers(step);
+  const paddingBottom = getBottomInsetPadding(step.safeAreaBottomInset, spacing[BOTTOM_INSET_FALLBACK]);
+  return (
+    <View style={{ paddingBottom }}>
+      <Header
+        variant="bottomSheet"
+        largeTitle
+        title={`${capitalized(t('places.at', { name: place.name ?? '' }))}?`}
+        leftButton={null}
+        rightButton={{ icon: CLOSE, onPress: step.onClose }}
+      />
+      <View style={{ paddingHorizontal: spacing.xl, paddingTop: spacing.lg, gap: spacing.md }}>
+        <OrvikButton size="lg" title={t('buttons.yes')} onPress={() => submit(place)} />
+        <OrvikButton
+          size="lg"
+          color="tertiary"
+          title={t('places.chooseAnother', { category: getCategoryLabel(1, step.placeCategory) })}
+          onPress={seeAll}
+        />
+      </View>
+    </View>
+  );
+}
+
+interface NearestStepProps extends StepProps {
+  readonly place: Place;
+  readonly position: Position | null;
+  readonly country?: string;
+}
+
+export function NearestStep({ place, position, country, ...step }: NearestStepProps) {
+  const { t } = useTranslation();
+  const { spacing, size } = useTheme();
+  const { submit, seeAll } = useAnswers(step);
+  const eta = useTravelTime(place, position, country);
+  const choose = useGuardedCallback(() => submit(place));
+  const paddingBottom = getBottomInsetPadding(step.safeAreaBottomInset, spacing[BOTTOM_INSET_FALLBACK]);
+  const address = shortAddress(place);
+  return (
+    <View style={{ paddingBottom }}>
+      <Header
+        variant="bottomSheet"
+        largeTitle
+        title={capitalized(t('places.nearest', { name: getCategoryLabel(1, step.placeCategory) }))}
+        leftButton={null}
+        rightButton={{ icon: CLOSE, onPress: step.onClose }}
+      />
+      <Pressable
+        accessibilityRole="button"
+        onPress={choose}
+        style={{ minHeight: size.m64, paddingHorizontal: spacing.xl, paddingVertical: spacing.md, gap: spacing.xxs }}
+      >
+        <View style={[styles.row, { gap: spacing.md }]}>
+          <OrvikText size="title1" style={styles.fill}>
+            {place.name}
+          </OrvikText>
+          {eta && !eta.atPlace ? <OrvikText weight="bold">{formatDuration(eta.duration, t)}</OrvikText> : null}
+        </View>
+        {address ? <OrvikText color="secondary">{address}</OrvikText> : null}
+      </Pressable>
+      <View style={[styles.row, { paddingHorizontal: spacing.xl, paddingTop: spacing.md, gap: spacing.md }]}>
+        <OrvikButton
+          size="lg"
+          color="tertiary"
+          title={t('places.seeAll', { plural: getCategoryLabel(2, step.placeCategory, step.placePlural) })}
+          onPress={seeAll}
+          style={styles.fill}
+        />
+        <OrvikButton size="lg" title={t('places.select')} onPress={choose} style={styles.fill} />
+      </View>
+    </View>
+  );
+}
+
+export function StoreListStep({ places, ...step }: StepProps & { readonly places: readonly Place[] }) {
+  const { t } = useTranslation();
+  const { spacing, size } = useTheme();
+  const { submit } = useAnswers(step);
+  const [query, setQuery] = useState('');
+  const shown = useMemo(() => {
+    const wanted = query.trim().toLowerCase();
+    const texts = (place: Place) => `${place.name ?? ''}\n${shortAddress(place)}`.toLowerCase();
+    return wanted ? places.filter((place) => texts(place).includes(wanted)) : places;
+  }, [places, query]);
+  const paddingBottom = getBottomInsetPadding(step.safeAreaBottomInset, spacing[BOTTOM_INSET_FALLBACK]) + spacing.md;
+  const hasSearch = places.length > MOST_WITHOUT_SEARCH;
+  return (
+    <>
+      <Header
+        variant="bottomSheet"
+        largeTitle
+        title={t('places.selectPlural', { plural: getCategoryLabel(2, step.placeCategory, step.placePlural) })}
+        leftButton={null}
+        rightButton={{ icon: CLOSE, onPress: step.onClose }}
+      >
+        {hasSearch ? (
+          <View style={{ paddingHorizontal: spacing.xl, paddingVertical: spacing.sm }}>
+            <SearchInputHeaderContent
+              searchValue={query}
+              onSearchChange={setQuery}
+              placeholder={t('places.search.placeholder')}
+            />
+          </View>
+        ) : null}
+      </Header>
+      <BottomSheetFlatList
+        {...SCROLLVIEW_PROPS}
+        data={shown}
+        keyExtractor={({ id }: Place) => id}
+        renderItem={({ item }: { item: Place }) => (
+          <PlaceListItem place={item} onPress={submit} showOpeningStatus={false} showPhone={false} />
+        )}
+        ListEmptyComponent={
+          <View style={[styles.empty, { padding: spacing.xl, gap: spacing.md }]}>
+            <OrvikIcon name="place" type="material" size={size.m40} color="tertiary" accessible={false} aria-hidden />
+            <OrvikText color="secondary" aria-live="polite">
+              {t(query ? 'common.noMatch' : 'places.noStores')}
+            </OrvikText>
+          </View>
+        }
+        contentContainerStyle={{ paddingBottom }}
+      />
+    </>
+  );
+}
+
+const styles = StyleSheet.create({
+  row: { flexDirection: 'row', alignItems: 'center' },
+  fill: { flex: 1 },
+  empty: { alignItems: 'center' },
+});
