@@ -195,3 +195,9 @@ function readLimits(master: CardMaster | null, method: string): (placeId: string
 
 export const createPlaceListService = (sources: Sources, eventEmitter: EventBus): PlaceListService =>
   new PlaceListService(sources, eventEmitter);
+
+declare module '@/core/services' {
+  interface PartyServices {
+    placeListService: PlaceListService;
+  }
+}

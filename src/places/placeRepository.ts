@@ -78,3 +78,9 @@ export function createPlaceRepositoryService(
 ): PlaceRepositoryService {
   return new PlaceRepositoryService(database, eventEmitter);
 }
+
+declare module '@/core/services' {
+  interface PartyServices {
+    placeRepository: PlaceRepositoryService;
+  }
+}

@@ -33,3 +33,9 @@ export class PlaceService {
 }
 
 export const createPlaceService = (places: PlaceRepositoryService): PlaceService => new PlaceService(places);
+
+declare module '@/core/services' {
+  interface PartyServices {
+    placeService: PlaceService;
+  }
+}

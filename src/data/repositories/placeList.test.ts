@@ -17,14 +17,11 @@ beforeEach(async () => {
   });
 });
 
-const all = ['sg', 'my', 'old'];
 it.each([
   { why: 'by region', find: () => lists.findByRegion('SG'), ids: ['sg'] },
   { why: 'by place', find: () => lists.findByPlaceId('b'), ids: ['sg', 'my'] },
   { why: 'by card master', find: () => lists.findByCardMasterId('master'), ids: ['my'] },
   { why: 'by an unknown card master', find: () => lists.findByCardMasterId('x'), ids: [] },
-  { why: 'of a region that has its own', find: () => lists.getFilteredByRegion(all, 'SG'), ids: ['sg'] },
-  { why: 'of a region that has none', find: () => lists.getFilteredByRegion(all, 'JP'), ids: ['sg', 'my'] },
 ])('finds lists $why', async ({ find, ids }) => {
   expect((await find()).map(({ id }) => id)).toEqual(ids);
 });

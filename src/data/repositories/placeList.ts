@@ -37,15 +37,6 @@ export class PlaceListRepositoryService extends ModelRepository<PlaceList> {
     }, 'findByCardMasterId');
   }
 
-  /** A region without a list of its own falls back to all of them. */
-  getFilteredByRegion(ids: readonly string[], region: string): Promise<Stored<PlaceList>[]> {
-    return this.safeExecute(async () => {
-      const lists = await this.findByIds(ids);
-      const ofRegion = lists.filter(({ regions }) => regions.includes(region));
-      return ofRegion.length > 0 ? ofRegion : lists;
-    }, 'getFilteredByRegion');
-  }
-
   listsToPlaceIds(lists: ReadonlyArray<Pick<PlaceList, 'ids'>>): string[] {
     return [...new Set(lists.flatMap(({ ids }) => [...ids]))];
   }

@@ -1,32 +1,32 @@
 import { createPlaceListRepositoryService } from '@/data/repositories/placeList';
+import PlaceEditScreen from '@/places/edit/PlaceEditScreen';
+import OpeningHoursScreen from '@/places/hoursEditor/OpeningHoursScreen';
+import PlaceMapScreen from '@/places/map/PlaceMapScreen';
 import { OpeningHoursWidget } from '@/places/openingHoursWidget';
+import { createPlaceListService } from '@/places/placeListService';
+import { createPlaceRepositoryService } from '@/places/placeRepository';
+import { createPlaceService } from '@/places/placeService';
 import { PlaceWidget } from '@/places/placeWidget';
+import { showStoreSelector } from '@/places/storeSelector';
 import { page } from '../../navigation/routeOptions';
 import type { Area } from './area';
-import { showComing } from './coming/modal';
-import { createPlaceListService } from './coming/placeLists';
-import { PlaceRepository, placeService } from './coming/places';
 import { ComingCommand } from './coming/refusals';
 
 export const places = {
   services: {
-    placeRepository: ({ eventEmitter }) => new PlaceRepository(eventEmitter),
-    placeService: () => placeService,
+    placeRepository: ({ eventEmitter }) => createPlaceRepositoryService(eventEmitter),
+    placeService: (services) => createPlaceService(services.placeRepository),
     placeListRepository: ({ eventEmitter }) => createPlaceListRepositoryService(eventEmitter),
-    placeListService: (services) =>
-      createPlaceListService(
-        services.placeListRepository,
-        services.placeRepository,
-        services.cardRepository,
-        services.cardMasterRepository,
-      ),
+    placeListService: (services) => createPlaceListService(services, services.eventEmitter),
   },
+  // Once it is built, it follows the person to other countries.
+  begin: { drawn: (services) => void services.placeListService },
   commands: { place: (object) => new ComingCommand(object) },
   widgets: { openinghours: () => OpeningHoursWidget, place: () => PlaceWidget },
-  modals: { storeSelector: (request) => showComing(request) },
+  modals: { storeSelector: (request) => showStoreSelector(request) },
   routes: {
-    PlaceMap: { options: () => page('slide_from_right') },
-    PlaceEdit: { options: () => page('slide_from_right') },
-    OpeningHours: { options: () => ({ ...page('slide_from_right'), headerShown: true }) },
+    PlaceMap: { screen: () => PlaceMapScreen, options: () => page('slide_from_right') },
+    PlaceEdit: { screen: () => PlaceEditScreen, options: () => page('slide_from_right') },
+    OpeningHours: { screen: () => OpeningHoursScreen, options: () => page('slide_from_right') },
   },
 } satisfies Area;
