@@ -58,11 +58,12 @@ journey('is told why a card is out of reach, and finds the library as it was', a
   await join.waitFor({ state: 'detached' });
   await tap(page, 'Close', button(page, /Owlet/));
 
-  await choose(page, 'Pedalisk', button(page, 'Join'));
-  await tap(page, 'Join', page.getByText('No payment methods available'));
+  const paid = /^Join · S\$/;
+  await choose(page, 'Pedalisk', button(page, paid));
+  await tap(page, paid, page.getByText('No payment methods available'));
   await checkAccessibility(page);
   await page.keyboard.press('Escape');
-  await button(page, 'Join').waitFor({ state: 'detached' });
+  await button(page, paid).waitFor({ state: 'detached' });
 
   await choose(page, 'Ostrella', alertOf(page, 'You already have this card'));
   await hear(page, 'You already have this card', 'View');

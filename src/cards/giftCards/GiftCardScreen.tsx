@@ -9,7 +9,7 @@ import { buildCardRegistrationRequest } from '@/cards/registrationRequest';
 import { DenominationCarousel } from './DenominationCarousel';
 import type { GiftCardDenomination } from './denominations';
 import { prepareGiftCardOrder } from './giftCardSale';
-import { useGiftCardDenominations } from './useGiftCardDenominations';
+import { priceOf, useGiftCardDenominations } from './useGiftCardDenominations';
 
 type Props = Pick<NativeStackScreenProps<LibraryRoutes, 'GiftCardScreen'>, 'route'>;
 
@@ -38,7 +38,12 @@ export function GiftCardScreen({ route }: Props) {
   };
 
   return (
-    <OfferScreen {...{ offer, isPaying, failure }} onAccept={buyChosen} isChosen={choice.totalItems > 0}>
+    <OfferScreen
+      {...{ offer, isPaying, failure }}
+      onAccept={buyChosen}
+      isChosen={choice.totalItems > 0}
+      price={priceOf(choice.activeSelections)}
+    >
       {presentment?.highlights.length ? <HighlightsList highlights={presentment.highlights} /> : null}
       {master && denominations.length > 0 ? (
         <DenominationCarousel

@@ -1,4 +1,5 @@
 import { useMemo, useState } from 'react';
+import { roundToCurrency } from '@/core/money/money';
 import type { GiftCardDenomination } from './denominations';
 import type { DenominationSelection } from './giftCardSale';
 
@@ -11,6 +12,14 @@ function select(denominations: readonly GiftCardDenomination[], quantities: Quan
     return quantity > 0 ? [{ denomination, quantity }] : [];
   });
   return { activeSelections, totalItems: activeSelections.reduce((sum, { quantity }) => sum + quantity, 0) };
+}
+
+/** Nothing for amounts of several currencies, which can't be bought together. */
+export function priceOf(selections: readonly DenominationSelection[]) {
+  const [currency, ...others] = new Set(selections.map(({ denomination }) => denomination.currency));
+  if (!currency || others.length > 0) return undefined;
+  const sum = selections.reduce((total, { denomination, quantity }) => total + denomination.unitPrice * quantity, 0);
+  return { amount: roundToCurrency(sum, currency), currency };
 }
 
 /** How many of each amount the person wants, by the amounts' keys. */

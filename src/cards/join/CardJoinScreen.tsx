@@ -1,6 +1,7 @@
 /** Offers a membership: free ones are registered, paid ones are bought, renewed or upgraded first. */
 import type { NativeStackScreenProps } from '@react-navigation/native-stack';
 import type { LibraryRoutes } from '@/cards/library/routes';
+import { chargeFor } from '@/cards/purchase/pricings';
 import { HighlightsList } from '@/cards/purchase/program/HighlightsList';
 import { usePurchase } from '@/cards/purchase/usePurchase';
 import { GiftBlock } from '@/cards/registration/form/GiftBlock';
@@ -46,7 +47,11 @@ export function CardJoinScreen({ route }: Props) {
 
   const isForSale = pricing && presentment?.status !== 'active';
   return (
-    <OfferScreen {...{ offer, isPaying, failure }} onAccept={join}>
+    <OfferScreen
+      {...{ offer, isPaying, failure }}
+      onAccept={join}
+      price={isForSale && master ? chargeFor(pricing, master) : undefined}
+    >
       {presentment?.highlights.length ? <HighlightsList highlights={presentment.highlights} /> : null}
       {welcomeOffer && presentment?.status === 'join' ? <GiftBlock offer={welcomeOffer} /> : null}
       {presentment?.plans ? (

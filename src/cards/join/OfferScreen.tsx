@@ -5,6 +5,7 @@ import { openCard } from '@/cards/purchase/boughtCards';
 import type { ProgramAction } from '@/cards/purchase/program/ProgramFooter';
 import { ProgramScreen } from '@/cards/purchase/program/ProgramScreen';
 import { saleRefusalText } from '@/cards/purchase/refusals';
+import { usePriceFormat } from '@/cards/purchase/usePriceFormat';
 import { refusalText } from '@/cards/services/refusals';
 import { useTranslation } from '@/core/i18n/useTranslation';
 import { showSystemDialog } from '@/shared/ui/overlays/showSystemDialog';
@@ -17,13 +18,24 @@ interface OfferScreenProps {
   /** Joins or buys; asked only of people who may. */
   readonly onAccept: () => unknown;
   readonly isChosen?: boolean;
+  /** Of what is chosen. */
+  readonly price?: { readonly amount: number; readonly currency?: string };
   readonly isPaying: boolean;
   readonly failure?: string;
   readonly children?: ReactNode;
 }
 
-export function OfferScreen({ offer, onAccept, isChosen = true, isPaying, failure, children }: OfferScreenProps) {
+export function OfferScreen({
+  offer,
+  onAccept,
+  isChosen = true,
+  price,
+  isPaying,
+  failure,
+  children,
+}: OfferScreenProps) {
   const { t, currentLanguage } = useTranslation();
+  const formatPrice = usePriceFormat();
   const { master, presentment, isCurrent, hasFailed, retry } = offer;
 
   const explain = ({ pendingReason }: CTAPresentment) =>
@@ -38,7 +50,13 @@ export function OfferScreen({ offer, onAccept, isChosen = true, isPaying, failur
     if (status === 'active' && targetCardId) return { title, onPress: () => openCard(targetCardId) };
     // What was true before the person's cards changed sells nothing; the answer takes milliseconds.
     const accept = () => (isCurrent ? onAccept() : undefined);
-    return { title, onPress: accept, isDisabled: !isChosen, isBusy: isPaying };
+    const sum = price?.amount ? formatPrice(price.amount, price.currency) : '';
+    return {
+      title: [title, sum].filter(Boolean).join(' · '),
+      onPress: accept,
+      isDisabled: !isChosen,
+      isBusy: isPaying,
+    };
   };
 
   const readMessage = (): string | undefined => {

@@ -87,12 +87,12 @@ it('sells a membership once, at the plan that was chosen, and then shows its car
   const release = globalEventEmitter.on(Events.CARD_REGISTRATION_REQUESTED, registering);
   open('CardJoinScreen', 'lanternhall');
   fireEvent.press(await screen.findByRole('radio', { name: /1 Year/ }));
-  await press('Join');
+  await press('Join · S$60');
   await waitFor(() => expect(payments.requests).toHaveLength(1));
   expect(payments.request.order.display.totalPrice).toBe(60);
 
   // Closed on the way to the bank: the payment may still succeed, so nothing can be bought.
-  await press('Join');
+  await press('Join · S$60');
   expect(payments.requests).toHaveLength(1);
   await act(() => payments.succeed());
   release();
@@ -113,14 +113,14 @@ it('keeps the choice of gift cards when nothing was paid, and says why', async (
   await press(/Increase.*S\$50/);
   await press(/Increase.*S\$50/);
   payments.methods = [];
-  await press('Buy Gift Card');
+  await press('Buy Gift Card · S$100');
   await screen.findByText('No payment methods available');
 
   payments.methods = [{ key: 'visa', type: 'card' }];
-  await press('Buy Gift Card');
+  await press('Buy Gift Card · S$100');
   await waitFor(() => expect(payments.requests).toHaveLength(1));
   expect(payments.request.order.display.items).toMatchObject([{ title: 'S$50', quantity: 2 }]);
   await act(async () => payments.close({ status: 'cancelled' }));
-  await press('Buy Gift Card');
+  await press('Buy Gift Card · S$100');
   await waitFor(() => expect(payments.requests).toHaveLength(2));
 });

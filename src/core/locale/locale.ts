@@ -313,8 +313,10 @@ export const getLocaleInfo = (): Locale | null => readEntry()?.locale ?? null;
 
 /** The tag by which dates and money are written: the first device language with a region. */
 export function getRegionalLocale(): string {
-  const [language = 'en'] = getLocaleInfo()?.languages ?? [];
-  return language.includes('-') ? language : `${language}-${getCountry()}`;
+  // At the first start of all nothing is stored yet.
+  const known = remembered?.locale ?? getLocaleInfo();
+  const [language = 'en'] = known?.languages ?? [];
+  return language.includes('-') ? language : `${language}-${known?.country ?? getCountry()}`;
 }
 
 declare module '@/core/events/bus' {

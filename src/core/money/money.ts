@@ -24,6 +24,12 @@ interface Notation {
 /** Currencies whose official decimals nobody uses. */
 const EVERYDAY_PRECISION: Readonly<Partial<Record<string, number>>> = { IDR: 0, TWD: 0 };
 
+/**
+ * Signs that people write at home. Other languages' tables know only the code ("SGD 20"), which would stand
+ * beside the sign that brands write.
+ */
+const OWN_SIGNS: Readonly<Partial<Record<string, string>>> = { SGD: 'S$', MYR: 'RM', IDR: 'Rp', THB: '฿' };
+
 /** Making a formatter takes far longer than using it. */
 const formatters = new Map<string, Intl.NumberFormat>();
 
@@ -77,11 +83,14 @@ export function requireCurrency(code: string | null | undefined, caller: string)
   return code;
 }
 
-function notationOf({ currency, locale = getLanguage(), symbol, precision }: CurrencyConfig): Notation {
+function notationOf({ currency, locale = getLanguage(), precision, ...own }: CurrencyConfig): Notation {
+  const symbol = own.symbol || OWN_SIGNS[currency];
   const options = { style: 'currency', currency, minimumFractionDigits: 0, maximumFractionDigits: 0 } as const;
   const [before = '', after = ''] = formatterFor(locale, options).format(1).split('1');
   const withSymbol = (affix: string): string => (symbol ? affix.replace(/\S+/, () => symbol) : affix);
-  return { prefix: withSymbol(before), suffix: withSymbol(after), precision: precision ?? getPrecision(currency) };
+  // Letters need air before a figure, signs don't.
+  const prefix = withSymbol(before).replace(/([$฿])\s+$/, '$1');
+  return { prefix, suffix: withSymbol(after), precision: precision ?? getPrecision(currency) };
 }
 
 const digits = (precision: number) => ({ minimumFractionDigits: precision, maximumFractionDigits: precision });

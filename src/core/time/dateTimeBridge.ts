@@ -1,5 +1,6 @@
 /** Keeps the date formatter in the language of the app. */
 import { isLanguageSupported, type Language } from '@/core/i18n/languages';
+import { getRegionalLocale } from '@/core/locale/locale';
 import { logger } from '@/core/log/logger';
 import { formatDateTime } from './formatDateTime';
 
@@ -17,9 +18,18 @@ export const LOCALE_LANGUAGE: Readonly<Record<Language, string>> = {
   ms: 'ms',
 };
 
+const MONTH_FIRST: ReadonlySet<string> = new Set('US CA PH PR GU VI AS MP UM FM MH PW'.split(' '));
+
+function nameOf(language: Language): string {
+  if (language !== 'en') return LOCALE_LANGUAGE[language];
+  const [region = ''] = /(?<=-)[A-Z]{2}\b/.exec(getRegionalLocale()) ?? [];
+  return region === '' || MONTH_FIRST.has(region) ? 'en' : 'en-gb';
+}
+
+/** English follows the region of the phone, too: "2 Jan 1994" for most people, "Jan 2, 1994" for Americans. */
 export function syncDateTimeWithI18n(language: string): void {
   try {
-    const name = isLanguageSupported(language) ? LOCALE_LANGUAGE[language] : 'en';
+    const name = nameOf(isLanguageSupported(language) ? language : 'en');
     if (formatDateTime.locale() === name) return;
     formatDateTime.locale(name);
     log.debug(`Synced locale to ${name}`);

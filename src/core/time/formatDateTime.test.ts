@@ -1,3 +1,5 @@
+import { setupLocaleChangeListener } from '@/core/locale/locale';
+import { standIns } from '@/platform/standIns';
 import { LOCALE_LANGUAGE, syncDateTimeWithI18n } from './dateTimeBridge';
 import { formatDateTime } from './formatDateTime';
 import { getHumanePeriod } from './humanePeriod';
@@ -43,6 +45,20 @@ it.each([
 ])('follows the app language %s', (language, text) => {
   syncDateTimeWithI18n(language);
   expect(formatDateTime('2025-08-17T09:00:00').format('ll')).toBe(text);
+});
+
+it.each([
+  ['en-GB', '17 Aug 2025'],
+  ['de-DE', '17 Aug 2025'],
+  ['en-US', 'Aug 17, 2025'],
+])('writes English dates in the order of a phone set to %s', async (tag, text) => {
+  standIns.setLocale({ languageTags: [tag] });
+  setupLocaleChangeListener();
+  standIns.sendToBackground();
+  standIns.bringToForeground();
+  syncDateTimeWithI18n('en');
+  expect(formatDateTime('2025-08-17T09:00:00').format('ll')).toBe(text);
+  standIns.reset();
 });
 
 it('has a complete locale for every app language', () => {

@@ -70,7 +70,7 @@ const gift = (more: Row = {}) => ({
 it.each<{ step: StepType; card?: Row; master?: Row; why: string; expected: string[] }>([
   { step: 'register', why: 'just sent', expected: ['Accept', 'No, thanks'] },
   { step: 'register', why: 'accepted', card: { when: { accepted: new Date() } }, expected: ['Register'] },
-  { step: 'payment', why: 'with a price', master: price, expected: ['Pay SGD 60.00'] },
+  { step: 'payment', why: 'with a price', master: price, expected: ['Pay S$60.00'] },
   { step: 'payment', why: 'ended', card: { endTime: new Date(0) }, master: price, expected: ['Join again'] },
   { step: 'payment', why: 'without a currency', expected: [] },
   { step: 'share', why: 'to be given', expected: ['Send as a gift'] },

@@ -87,3 +87,20 @@ export const english: DateLocale = {
     return `${value}${(isTeen ? undefined : ENDINGS[value % 10]) ?? 'th'}`;
   },
 };
+
+/** As most of the world writes English: only Americans and a few neighbours put the month first. */
+export const englishByDay: DateLocale = {
+  ...english,
+  name: 'en-gb',
+  formats: {
+    ...english.formats,
+    L: 'D MMM, LTX',
+    LL: 'D MMM YYYY, LTX',
+    LLL: 'dddd, D MMM, LTX',
+    LLLL: 'dddd, D MMM YYYY, LTX',
+    l: 'D MMM',
+    ll: 'D MMM YYYY',
+    lll: 'dddd, D MMM',
+    llll: 'dddd, D MMM YYYY',
+  },
+};

@@ -1,4 +1,4 @@
-import { english } from './en';
+import { english, englishByDay } from './en';
 import { indonesian } from './id';
 import { japanese } from './ja';
 import { korean } from './ko';
@@ -6,11 +6,19 @@ import { malay } from './ms';
 import type { DateLocale } from './types';
 import { hongKongChinese, simplifiedChinese, traditionalChinese } from './zh';
 
-/** Those of the app's languages, by their own names. */
+/** Those of the app's languages, by their own names. English has one for each order of day and month. */
 export const dateLocales: Readonly<Partial<Record<string, DateLocale>>> = Object.fromEntries(
-  [english, indonesian, malay, simplifiedChinese, traditionalChinese, hongKongChinese, japanese, korean].map(
-    (locale) => [locale.name, locale],
-  ),
+  [
+    english,
+    englishByDay,
+    indonesian,
+    malay,
+    simplifiedChinese,
+    traditionalChinese,
+    hongKongChinese,
+    japanese,
+    korean,
+  ].map((locale) => [locale.name, locale]),
 );
 
 let current = english;
