@@ -5,31 +5,25 @@
 import { AppError, toAppError } from '@/core/errors/appError';
 import { messageOr } from '@/core/errors/caught';
 import { COMMERCE, REPOSITORY, SYSTEM } from '@/core/errors/codes';
-import type { EventBus } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
 import { logger } from '@/core/log/logger';
 import { getText, type PlainObject } from '@/core/util/objects';
-import type { Card } from '@/data/records/cards/card';
-import type { CardMaster } from '@/data/records/cards/cardMaster';
-import type { Offer } from '@/data/records/offers/offer';
-import type { Place } from '@/data/records/places/place';
+import { SharedRuns } from '@/core/util/sharedRuns';
 import { DEFAULT_BAG, type BagService as SharedBagService } from '@/shared/bag/bagService';
-import { preloadImages } from '@/shared/ui/images/preloadImages';
 import type { Bag } from './bag';
 import type { BagPolicy } from './bagPolicy';
-import type { BagAddon, BagPersistence } from './bagRecord';
+import type { BagAddon, BagPersistence, BagRecord } from './bagRecord';
 import type { CheckoutRequest, CheckoutResult, PreparedCheckout } from './checkout';
-import { CheckoutOrchestrator, type CheckoutSources } from './checkout/orchestrator';
+import { CheckoutOrchestrator, type CheckoutSources, newCheckoutId } from './checkout/orchestrator';
 import type { FulfillmentChoice } from './fulfillmentChoice';
 import type { OrderNote } from './openOrders';
-import { bagPolicyOf, currencyCodeOf } from './programs';
-import { mapMethodToFulfillmentInfo, repriceFulfillment } from './service/fulfillments';
-import { type BagNews, BagObservers } from './service/observers';
-import { applyOffers } from './service/offers';
-import { buildBagPolicy } from './service/policy';
-import { addTableFee, closedUntil, followCheckIn, leaveClosedPlace, type PresenceSources } from './service/presence';
-import { autoLoadReceipt, putReceipt, type ReceiptSources } from './service/receipts';
-import { RemovedOffers } from './service/removedOffers';
+import { mapMethodToFulfillmentInfo } from './service/fulfillments';
+import { BagLocks } from './service/locks';
+import { BagNews } from './service/news';
+import { type BagChange, BagObservers } from './service/observers';
+import { closedUntil, leaveClosedPlace } from './service/presence';
+import { putReceipt } from './service/receipts';
+import { BagRules, type RuleSources } from './service/rules';
 import { BagDataService, type BagDataSources } from './storage/bagDataService';
 import { transformItem } from './storage/newItem';
 import type { Through } from './through';
@@ -45,23 +39,23 @@ export interface OutOfStock {
   readonly quantity?: number;
 }
 
-export interface BagServices
-  extends BagDataSources,
-    ReceiptSources,
-    Pick<PresenceSources, 'spotSessionManager'>,
-    CheckoutSources {
-  readonly eventEmitter: EventBus;
-  readonly cardRepository: BagDataSources['cardRepository'] &
-    ReceiptSources['cardRepository'] & { findOneActiveById(id: string): Promise<Card | null> };
-  readonly cardMasterRepository: { findById(id: string): Promise<CardMaster | null> };
-  readonly offerRepository: { findValidDiscountOffers(cardId: string): Promise<readonly Offer[]> };
-  readonly placeListService: { getPlacesForCard(cardId: string): Promise<readonly Place[]> };
+export interface BagServices extends BagDataSources, RuleSources, CheckoutSources {
+  readonly cardRepository: BagDataSources['cardRepository'] & RuleSources['cardRepository'];
+  readonly cardMasterRepository: RuleSources['cardMasterRepository'];
   readonly rewardService: { projectUpsellOpportunity(cardId: string, bag: unknown): Promise<unknown> };
 }
 
 interface PolicyOptions {
   readonly guest?: boolean;
 }
+
+const changed = (): AppError =>
+  new AppError({ code: COMMERCE.ORDER_PRICE_MISMATCH, message: 'The bag has changed meanwhile' });
+
+const isSameContent = (stored: Bag, seen: BagRecord): boolean =>
+  stored.totalPrice === seen.totalPrice &&
+  stored.items.length === seen.items.length &&
+  stored.items.every(({ id, quantity }, at) => seen.items[at]?.id === id && seen.items[at]?.quantity === quantity);
 
 const bagMissing = (): AppError => new AppError({ code: COMMERCE.BAG_NOT_FOUND, message: 'Bag not found' });
 
@@ -80,17 +74,19 @@ export class BagService implements SharedBagService {
   private readonly storage: BagDataService;
   private readonly observers: BagObservers;
   private readonly orchestrator: CheckoutOrchestrator;
-  private readonly removedOffers = new RemovedOffers();
-  /** Bags whose fulfillment the person took out: none is proposed again. */
-  private readonly withoutFulfillment = new Set<string>();
-  /** By the bag's key, the checkouts that work with it. */
-  private readonly locks = new Map<string, string>();
+  private readonly preparations = new SharedRuns<PreparedCheckout>();
+  private readonly rules: BagRules;
+  private readonly locks: BagLocks;
+  private readonly news: BagNews;
 
   constructor(
     persistence: BagPersistence,
     private readonly services: BagServices,
   ) {
     this.storage = new BagDataService(persistence, services);
+    this.rules = new BagRules(services);
+    this.locks = new BagLocks(services.openOrders);
+    this.news = new BagNews(services.eventEmitter);
     this.observers = new BagObservers(services.eventEmitter, this.follow);
     this.orchestrator = new CheckoutOrchestrator(services, {
       findBag: (cardId, bagName) => this.storage.find(cardId, bagName),
@@ -101,7 +97,6 @@ export class BagService implements SharedBagService {
   dispose(): void {
     this.observers.dispose();
     this.orchestrator.dispose();
-    this.locks.clear();
   }
 
   // --- bags
@@ -116,9 +111,9 @@ export class BagService implements SharedBagService {
 
   createBag(cardId: string, bagName: string = DEFAULT_BAG): Promise<Bag> {
     return attempting('create bag', async () => {
-      await this.requireFree(cardId, bagName);
+      await this.locks.requireFree(cardId, bagName);
       const bag = await this.storage.createBag(cardId, bagName);
-      this.publish(Events.BAG_CREATED, bag);
+      this.news.tell(Events.BAG_CREATED, bag);
       return bag;
     });
   }
@@ -129,7 +124,7 @@ export class BagService implements SharedBagService {
     { items = [], policy, currency }: { items?: readonly PlainObject[]; policy?: BagPolicy; currency?: string },
   ): Promise<Bag> {
     const bag = await this.storage.buildTransientBag(cardId, items, currency);
-    if (policy?.offers?.length) await this.applyRules(bag, policy);
+    if (policy?.offers?.length) await this.rules.apply(bag, policy);
     return bag;
   }
 
@@ -138,7 +133,7 @@ export class BagService implements SharedBagService {
   }
 
   async clearBag(cardId: string, bagName: string): Promise<Bag> {
-    await this.requireFree(cardId, bagName);
+    await this.locks.requireFree(cardId, bagName);
     return this.empty(cardId, bagName);
   }
 
@@ -151,9 +146,10 @@ export class BagService implements SharedBagService {
     { toast, through }: { toast?: boolean; through?: Through } = {},
   ): Promise<Bag> {
     return attempting('add item to bag', async () => {
-      await this.requireFree(cardId, bagName);
+      await this.locks.requireFree(cardId, bagName);
       const item = transformItem(given);
       const { bag, isNew } = await this.storage.changeOrCreate(cardId, bagName, (held) => {
+        this.locks.refuse(cardId, bagName);
         // Whether it gets a receipt is decided anew for each filling.
         if (held.items.length === 0 && (held.receiptAutoLoaded || held.receipt?.taxId)) {
           held.receipt = undefined;
@@ -162,29 +158,29 @@ export class BagService implements SharedBagService {
         held.addItem(item);
         held.through ??= through;
       });
-      if (isNew) this.publish(Events.BAG_CREATED, bag);
-      this.tellOfItem(bag, item, toast);
+      if (isNew) this.news.tell(Events.BAG_CREATED, bag);
+      this.news.tellOfItem(bag, item, toast);
       return bag;
     });
   }
 
   async removeItem(cardId: string, bagName: string, itemId: string): Promise<Bag> {
     const bag = await this.change(cardId, bagName, (held) => held.removeItem(itemId));
-    this.publish(Events.BAG_ITEM_REMOVED, bag, { itemId, totalItems: bag.itemCount });
+    this.news.tell(Events.BAG_ITEM_REMOVED, bag, { itemId, totalItems: bag.itemCount });
     return bag;
   }
 
   /** 0 removes the line. */
   async updateItemQuantity(cardId: string, bagName: string, itemId: string, quantity: number): Promise<Bag> {
     const bag = await this.change(cardId, bagName, (held) => held.updateItemQuantity(itemId, quantity));
-    this.publish(Events.BAG_ITEM_UPDATED, bag, { itemId, quantity });
+    this.news.tell(Events.BAG_ITEM_UPDATED, bag, { itemId, quantity });
     return bag;
   }
 
   async updateItem(cardId: string, bagName: string, itemId: string, updates: PlainObject): Promise<Bag> {
     const bag = await this.change(cardId, bagName, (held) => held.updateItem(itemId, updates));
     const { price: _price, discount: _discount, ...changes } = updates;
-    this.publish(Events.BAG_ITEM_UPDATED, bag, { itemId, updates: changes });
+    this.news.tell(Events.BAG_ITEM_UPDATED, bag, { itemId, updates: changes });
     return bag;
   }
 
@@ -203,14 +199,14 @@ export class BagService implements SharedBagService {
     const note = (bag: Bag): void => {
       bag.inventory = { ...bag.inventory, ...Object.fromEntries(marksFor(bag)) };
     };
-    this.publish(Events.BAG_ITEM_UPDATED, await this.storage.change(cardId, bagName, note, { isCurrent: false }));
+    this.news.tell(Events.BAG_ITEM_UPDATED, await this.storage.change(cardId, bagName, note, { isCurrent: false }));
   }
 
   // --- what goes with them
 
   async setAddon(cardId: string, bagName: string, addon: BagAddon | PlainObject | null): Promise<Bag> {
     const bag = await this.change(cardId, bagName, (held) => held.setAddon(addon));
-    this.publish(Events.BAG_ITEM_UPDATED, bag, { addon: bag.addon });
+    this.news.tell(Events.BAG_ITEM_UPDATED, bag, { addon: bag.addon });
     return bag;
   }
 
@@ -223,20 +219,18 @@ export class BagService implements SharedBagService {
 
   /** Null takes it out, and none is proposed again. Fails with "place_closed" where nobody would serve the person. */
   async updateFulfillment(cardId: string, bagName: string, choice: FulfillmentChoice | null): Promise<Bag> {
-    await this.requireFree(cardId, bagName);
+    await this.locks.requireFree(cardId, bagName);
     const placeId = choice?.type === FulfillmentType.DIGITAL ? undefined : choice?.location?.id;
     const place = placeId ? await this.services.placeService.getPlaceById(placeId) : null;
     const closed = choice && place && closedUntil(place, choice.type, choice.scheduledRange?.minTime);
     if (closed) throw new AppError({ code: COMMERCE.PLACE_CLOSED, message: 'Place is closed', details: closed });
-    const ofCard = placeId ? await this.findPlace(cardId, placeId) : null;
-    const key = keyOf(cardId, bagName);
-    if (choice) this.withoutFulfillment.delete(key);
-    else this.withoutFulfillment.add(key);
+    const ofCard = placeId ? await this.rules.findPlace(cardId, placeId) : null;
+    this.rules.setFulfillmentWanted(cardId, bagName, choice !== null);
     const bag = await this.change(cardId, bagName, (held) => {
       held.fulfillment = choice ? mapMethodToFulfillmentInfo(choice, held, ofCard) : undefined;
       held.calculateTotals();
     });
-    this.publish(Events.BAG_ITEM_UPDATED, bag);
+    this.news.tell(Events.BAG_ITEM_UPDATED, bag);
     return bag;
   }
 
@@ -248,13 +242,13 @@ export class BagService implements SharedBagService {
     bagName: string,
     policy: BagPolicy,
     source = 'generic',
-    options: PolicyOptions = {},
+    { guest }: PolicyOptions = {},
   ): Promise<Bag> {
     let isReceiptNew = false;
     try {
       const apply = async (bag: Bag): Promise<void> => {
         if (source === 'widget') bag.isWidget = true;
-        isReceiptNew = await this.applyRules(bag, policy, options);
+        isReceiptNew = await this.rules.apply(bag, policy, guest);
       };
       const bag = await this.storage.change(cardId, bagName, apply, { isCurrent: false });
       if (isReceiptNew) this.tellOfReceipt(bag);
@@ -272,20 +266,8 @@ export class BagService implements SharedBagService {
   async refresh(cardId: string, bagName: string, source = 'refresh', options: PolicyOptions = {}): Promise<Bag | null> {
     const bag = await this.storage.find(cardId, bagName);
     if (!bag) return null;
-    const { cardRepository, cardMasterRepository, offerRepository } = this.services;
-    const card = await cardRepository.findOneActiveById(cardId);
-    const master = card && (await cardMasterRepository.findById(card.masterId));
-    if (!master?.bagPolicy) return bag;
-    const [image] = master.images;
-    const policy = buildBagPolicy({
-      isWidgetBag: bag.isWidget && bag.policy !== undefined,
-      existingPolicy: bag.policy,
-      staticPolicy: bagPolicyOf(master),
-      memberOffers: await offerRepository.findValidDiscountOffers(cardId),
-      fallbackImage: image?.front || image?.thumbnail || undefined,
-      cardCurrency: currencyCodeOf(master),
-    });
-    return this.applyPolicyToBag(cardId, bagName, policy, source, options);
+    const policy = await this.rules.findPolicy(bag);
+    return policy ? this.applyPolicyToBag(cardId, bagName, policy, source, options) : bag;
   }
 
   /** Until `resetOffers`, in all bags of the card. */
@@ -295,7 +277,7 @@ export class BagService implements SharedBagService {
     const discount = bag.discountsApplied.find((held) =>
       offerId ? held.offerId === offerId : held.offerMasterId === offerMasterId,
     );
-    this.removedOffers.add(cardId, { offerId, masterId: offerMasterId, multiple: discount?.multiple === true });
+    this.rules.removedOffers.add(cardId, { offerId, masterId: offerMasterId, multiple: discount?.multiple === true });
     try {
       return (await this.refresh(cardId, bagName, 'removeDiscount')) ?? bag;
     } catch (cause) {
@@ -305,7 +287,7 @@ export class BagService implements SharedBagService {
   }
 
   async resetOffers(cardId: string, bagName: string): Promise<Bag> {
-    this.removedOffers.forget(cardId);
+    this.rules.removedOffers.forget(cardId);
     const bag = await this.refresh(cardId, bagName, 'resetOffers');
     if (!bag) throw bagMissing();
     return bag;
@@ -330,28 +312,35 @@ export class BagService implements SharedBagService {
   }
 
   isLocked(cardId: string, bagName?: string): boolean {
-    const isHeld = bagName
-      ? this.locks.has(keyOf(cardId, bagName))
-      : [...this.locks.keys()].some((key) => key.startsWith(keyOf(cardId, '')));
-    return isHeld || this.services.openOrders.findByBag(cardId, bagName).length > 0;
+    return this.locks.isLocked(cardId, bagName);
   }
 
   // --- orders
 
   /** Locks the bag until the server has answered, or the person gives up (`cancelCheckout`). */
-  async prepareCheckout(request: CheckoutRequest): Promise<PreparedCheckout> {
+  prepareCheckout(request: CheckoutRequest): Promise<PreparedCheckout> {
     const { cardId, bagData } = request;
-    const key = keyOf(cardId, bagData.name);
-    const earlier = this.locks.get(key);
-    if (earlier) {
-      // Of one that somebody has walked away from nothing was sent; one that is on its way refuses.
-      this.orchestrator.cancelCheckout(earlier, 'Prepared anew');
-      this.locks.delete(key);
-    }
-    await this.requireFree(cardId, bagData.name);
-    const prepared = await this.orchestrator.prepareCheckout(request);
-    this.locks.set(key, prepared.checkoutId);
-    return prepared;
+    const { name } = bagData;
+    return this.preparations.run(`${cardId}:${name}`, async () => {
+      const earlier = this.locks.find(cardId, name)?.checkoutId;
+      if (earlier) {
+        // Of one that somebody has walked away from nothing was sent; one that is on its way refuses.
+        this.orchestrator.cancelCheckout(earlier, 'Prepared anew');
+        this.locks.release(earlier);
+      }
+      await this.locks.requireFree(cardId, name);
+      const checkoutId = newCheckoutId();
+      this.locks.lock(cardId, name, checkoutId);
+      try {
+        // What came in after the person last saw the bag would be ordered unseen, or emptied unpaid.
+        const stored = await this.storage.find(cardId, name);
+        if (stored && !isSameContent(stored, bagData)) throw changed();
+        return await this.orchestrator.prepareCheckout(request, checkoutId);
+      } catch (cause) {
+        this.locks.release(checkoutId);
+        throw cause;
+      }
+    });
   }
 
   /** Orders what costs nothing. */
@@ -383,33 +372,7 @@ export class BagService implements SharedBagService {
 
   // --- inside
 
-  /** The rules in their order: where it goes decides what that costs, and both decide which discounts it earns. */
-  private async applyRules(bag: Bag, policy: BagPolicy, { guest }: PolicyOptions = {}): Promise<boolean> {
-    const checkout = policy.checkout ?? bag.policy?.checkout;
-    bag.policy = checkout ? { ...policy, checkout } : policy;
-    if (guest !== undefined) bag.guest = guest || undefined;
-    const { cardId = '', name } = bag;
-    const sources = this.presence;
-    const isFixed = bag.guest === true || this.withoutFulfillment.has(keyOf(cardId, name));
-    await followCheckIn(bag, sources, { isFixed });
-    await addTableFee(bag, sources);
-    repriceFulfillment(bag);
-    const isReceiptNew = await autoLoadReceipt(bag, this.services);
-    applyOffers(bag, this.removedOffers.without(cardId, policy.offers ?? []));
-    return isReceiptNew;
-  }
-
-  private get presence(): PresenceSources {
-    const { spotSessionManager } = this.services;
-    return { spotSessionManager, findPlace: (cardId, placeId) => this.findPlace(cardId, placeId) };
-  }
-
-  private async findPlace(cardId: string, placeId: string): Promise<Place | null> {
-    const places = await this.services.placeListService.getPlacesForCard(cardId);
-    return places.find(({ id }) => id === placeId) ?? null;
-  }
-
-  private readonly follow = async (cardId: string, bagName: string, source: BagNews): Promise<void> => {
+  private readonly follow = async (cardId: string, bagName: string, source: BagChange): Promise<void> => {
     if (this.isLocked(cardId, bagName)) return;
     try {
       const before = await this.storage.find(cardId, bagName);
@@ -419,77 +382,50 @@ export class BagService implements SharedBagService {
         cardId,
         bagName,
         async (bag) => {
-          await leaveClosedPlace(bag, this.presence);
+          await leaveClosedPlace(bag, this.rules);
           bag.calculateTotals();
         },
         { isCurrent: false },
       );
       // Screens read the bag again at this event, and work its rules out again: without a change it would not end.
       if (JSON.stringify(before?.fulfillment) !== JSON.stringify(fulfillment)) {
-        this.publish(Events.BAG_ITEM_UPDATED, after);
+        this.news.tell(Events.BAG_ITEM_UPDATED, after);
       }
     } catch (cause) {
       log.error('A bag can’t follow what has happened', { cardId, bagName, source }, cause);
     }
   };
 
-  /** Somebody else's lock refuses; an order that nobody heard of any more is looked into first. */
-  private async requireFree(cardId: string, bagName: string): Promise<void> {
-    const { openOrders } = this.services;
-    const isHeld = (): boolean => this.locks.has(keyOf(cardId, bagName));
-    for (const { orderId } of isHeld() ? [] : openOrders.findByBag(cardId, bagName)) {
-      await openOrders.settle(orderId, { isWanted: true }).catch(() => undefined);
-    }
-    if (!isHeld() && openOrders.findByBag(cardId, bagName).length === 0) return;
-    throw new AppError({ code: COMMERCE.BAG_LOCKED, message: 'Cannot modify bag during checkout' });
-  }
-
   /** Events that came in the meantime were passed over. */
   private unlock(checkoutId: string): void {
-    for (const [key, holder] of this.locks) {
-      if (holder !== checkoutId) continue;
-      this.locks.delete(key);
-      const [cardId = '', bagName = ''] = splitKey(key);
-      void this.refresh(cardId, bagName, 'unlocked').catch((cause: unknown) =>
-        log.warn('policy re-application failed after a checkout', { cardId, bagName }, cause),
-      );
-    }
+    const { cardId, bagName } = this.locks.release(checkoutId) ?? {};
+    if (!cardId || !bagName) return;
+    void this.refresh(cardId, bagName, 'unlocked').catch((cause: unknown) =>
+      log.warn('policy re-application failed after a checkout', { cardId, bagName }, cause),
+    );
   }
 
   private change(cardId: string, bagName: string, edit: (bag: Bag) => unknown): Promise<Bag> {
     return attempting('change bag', async () => {
-      await this.requireFree(cardId, bagName);
-      return this.storage.change(cardId, bagName, edit);
+      await this.locks.requireFree(cardId, bagName);
+      return this.storage.change(cardId, bagName, (bag) => {
+        // Its turn may have come only after a checkout has begun.
+        this.locks.refuse(cardId, bagName);
+        return edit(bag);
+      });
     });
   }
 
   /** Also a locked one: its order stands. */
   private async empty(cardId: string, bagName: string): Promise<Bag> {
     const bag = await this.storage.change(cardId, bagName, (held) => held.empty());
-    this.publish(Events.BAG_CLEARED, bag);
+    this.news.tell(Events.BAG_CLEARED, bag);
     return bag;
-  }
-
-  private publish(event: string, { id: bagId, name: bagName, cardId }: Bag, more: PlainObject = {}): void {
-    this.services.eventEmitter.emit<string>(event, { bagId, bagName, cardId, ...more }, EMITTER);
-  }
-
-  private tellOfItem(bag: Bag, item: ReturnType<typeof transformItem>, toast: boolean | undefined): void {
-    const { id: itemId, quantity = 1, price, title, variantId, unitPrice, tags, images } = item;
-    const [image] = images ?? [];
-    if (image) preloadImages([{ source: { uri: image }, priority: 'high' }]);
-    const itemTotalQuantity = bag.items.find(({ id }) => id === itemId)?.quantity ?? quantity;
-    this.publish(Events.BAG_ITEM_ADDED, bag, { itemId, quantity, itemTotalQuantity, price, image, toast });
-    const { id, name, cardId, currency, totalTax, totalPrice } = bag;
-    const told = { id, name, currency, totalTax, totalPrice };
-    const items = [{ variantId, title, quantity, unitPrice, tags }];
-    const facts = { cardId, bag: told, items, first: bag.items.length === 1 };
-    this.services.eventEmitter.emit<string>(Events.BAG_ADD_ITEMS, facts, EMITTER);
   }
 
   /** The next receipt is proposed with it, unless somebody else ordered. */
   private tellOfReceipt(bag: Bag): void {
-    this.publish(Events.BAG_ITEM_UPDATED, bag, { receipt: bag.receipt });
+    this.news.tell(Events.BAG_ITEM_UPDATED, bag, { receipt: bag.receipt });
     const taxId = getText(bag.receipt, 'taxId');
     if (!taxId || bag.guest) return;
     void this.services.userSettingsRepository
@@ -497,6 +433,3 @@ export class BagService implements SharedBagService {
       .catch((cause: unknown) => log.warn('A tax id is not remembered', {}, cause));
   }
 }
-
-const keyOf = (cardId: string, bagName: string): string => `${cardId}:${bagName}`;
-const splitKey = (key: string): string[] => [key.slice(0, key.indexOf(':')), key.slice(key.indexOf(':') + 1)];

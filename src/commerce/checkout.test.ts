@@ -108,6 +108,21 @@ describe('an order that nobody pays here', () => {
     expect([await contents(), shop.openOrders.findByBag(shop.cardId)]).toEqual([['Shoyu ramen'], []]);
   });
 
+  it('is what the person last saw, or none', async () => {
+    const { bags, cardId, personId } = shop;
+    const seen = (await bags.refresh(cardId, BAG))?.toJSON();
+    if (!seen) throw new Error('No bag');
+    await add(ramen);
+    const order = { cardId, bagData: seen, mode: 'orderpay', userId: personId } as const;
+    await expect(bags.prepareCheckout(order)).rejects.toMatchObject({ code: 'order_price_mismatch' });
+    expect(bags.isLocked(cardId)).toBe(false);
+    // An addition that waits for its turn comes too late for a checkout that has begun.
+    const bagData = (await bags.refresh(cardId, BAG))?.toJSON() ?? seen;
+    const [first, late] = await Promise.allSettled([bags.prepareCheckout({ ...order, bagData }), add(ramen)]);
+    expect([first.status, late.status]).toContain('rejected');
+    expect((await bags.getBagByName(cardId, BAG))?.itemCount).toBe(first.status === 'fulfilled' ? 4 : 6);
+  });
+
   it('is given up without a trace, and can’t be twice', async () => {
     const { checkoutId } = await prepare();
     await shop.bags.cancelCheckout(checkoutId, 'changed my mind');

@@ -73,6 +73,8 @@ export function determineCheckoutType({
 const systemError = (message: string, cause?: unknown): AppError =>
   new AppError({ code: SYSTEM.SYSTEM_ORDER_ERROR, message, cause });
 
+export const newCheckoutId = (): string => `checkout_${generateShortId()}`;
+
 export class CheckoutOrchestrator {
   private readonly sessions = new Map<string, CheckoutSession>();
   private readonly primers = new Set<ReturnType<typeof setTimeout>>();
@@ -87,7 +89,7 @@ export class CheckoutOrchestrator {
     for (const timer of this.primers) clearTimeout(timer);
   }
 
-  async prepareCheckout(request: CheckoutRequest): Promise<PreparedCheckout> {
+  async prepareCheckout(request: CheckoutRequest, checkoutId: string): Promise<PreparedCheckout> {
     const { bagData: bag, cardId, userId, guest = false, type, through } = request;
     if (!bag.masterId) throw systemError('The bag belongs to no program');
     const personId = guest ? GUEST : userId;
@@ -101,7 +103,6 @@ export class CheckoutOrchestrator {
       guest,
       capture: true,
     });
-    const checkoutId = `checkout_${generateShortId()}`;
     const prepared = { checkoutId, decision: determineCheckoutType(bag), payload };
     const session = { ...prepared, request, startedAt: Date.now(), state: CheckoutState.INITIATED, isOrdered: false };
     this.sessions.set(checkoutId, session);

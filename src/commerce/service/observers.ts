@@ -4,11 +4,11 @@ import { Events } from '@/core/events/catalogue';
 import { getText, getValue } from '@/core/util/objects';
 
 /** Why a bag is worked out anew. */
-export type BagNews = 'offerDeleted' | 'offerUpdated' | 'rewardUpdate' | 'locationChange';
+export type BagChange = 'offerDeleted' | 'offerUpdated' | 'rewardUpdate' | 'locationChange';
 
 interface News {
   readonly event: string;
-  readonly source: BagNews;
+  readonly source: BagChange;
   /** Where the event names its card. */
   readonly card: readonly string[];
   /** Events without it tell of nothing that a bag could use. */
@@ -35,7 +35,7 @@ export class BagObservers {
 
   constructor(
     private readonly bus: EventBus,
-    private readonly onNews: (cardId: string, bagName: string, source: BagNews) => void,
+    private readonly onNews: (cardId: string, bagName: string, source: BagChange) => void,
   ) {}
 
   observe(cardId: string, bagName: string): void {

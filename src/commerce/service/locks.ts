@@ -1,0 +1,53 @@
+/** Which bags a checkout works with. */
+import { AppError } from '@/core/errors/appError';
+import { COMMERCE } from '@/core/errors/codes';
+import type { OpenOrders } from '../openOrders';
+
+interface Lock {
+  readonly cardId: string;
+  readonly bagName: string;
+  readonly checkoutId: string;
+}
+
+export class BagLocks {
+  private locks: readonly Lock[] = [];
+
+  constructor(private readonly openOrders: Pick<OpenOrders, 'findByBag' | 'settle'>) {}
+
+  /** Without a name any bag of the card. */
+  isLocked(cardId: string, bagName?: string): boolean {
+    return this.isHeld(cardId, bagName) || this.openOrders.findByBag(cardId, bagName).length > 0;
+  }
+
+  /** A running checkout refuses; an order that nobody heard of any more is looked into first. */
+  async requireFree(cardId: string, bagName: string): Promise<void> {
+    for (const { orderId } of this.isHeld(cardId, bagName) ? [] : this.openOrders.findByBag(cardId, bagName)) {
+      await this.openOrders.settle(orderId, { isWanted: true }).catch(() => undefined);
+    }
+    this.refuse(cardId, bagName);
+  }
+
+  refuse(cardId: string, bagName: string): void {
+    if (!this.isLocked(cardId, bagName)) return;
+    throw new AppError({ code: COMMERCE.BAG_LOCKED, message: 'Cannot modify bag during checkout' });
+  }
+
+  lock(cardId: string, bagName: string, checkoutId: string): void {
+    this.locks = [...this.locks, { cardId, bagName, checkoutId }];
+  }
+
+  find(cardId: string, bagName: string): Lock | undefined {
+    return this.locks.find((lock) => lock.cardId === cardId && lock.bagName === bagName);
+  }
+
+  /** Answers the bag that is free again. */
+  release(checkoutId: string): Lock | undefined {
+    const released = this.locks.find((lock) => lock.checkoutId === checkoutId);
+    this.locks = this.locks.filter((lock) => lock !== released);
+    return released;
+  }
+
+  private isHeld(cardId: string, bagName?: string): boolean {
+    return this.locks.some((lock) => lock.cardId === cardId && (!bagName || lock.bagName === bagName));
+  }
+}
