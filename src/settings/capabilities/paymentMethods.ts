@@ -17,6 +17,27 @@ export const PaymentMethodType = {
 } as const;
 export type PaymentMethodType = (typeof PaymentMethodType)[keyof typeof PaymentMethodType];
 
+/** What a person has to do before a payment is sent. */
+export const PaymentAuthorizationType = { SCAN: 'scan', NFC: 'nfc', BIOMETRIC: 'biometric', NONE: 'none' } as const;
+export type PaymentAuthorizationType = (typeof PaymentAuthorizationType)[keyof typeof PaymentAuthorizationType];
+
+/** Where a method's configuration says nothing. Apps and sheets of their own ask by themselves. */
+export const PAYMENT_AUTHORIZATION_DEFAULTS: Readonly<Record<PaymentMethodType, PaymentAuthorizationType>> = {
+  card: 'biometric',
+  storedvalue: 'biometric',
+  manual: 'scan',
+  applepay: 'none',
+  googlepay: 'none',
+  alipay: 'none',
+  grabpay: 'none',
+  linepay: 'none',
+  tng: 'none',
+  paynow: 'none',
+  wallet: 'none',
+  crypto: 'none',
+  voucher: 'none',
+};
+
 /** Balances held on a card. */
 export const STORED_VALUE_METHODS: readonly string[] = ['storedvalue', 'crypto', 'wallet'];
 /** Complete when the payment run returns. */

@@ -3,4 +3,5 @@ export const bag = {
   title: 'Shopping bag',
   itemAdmits_one: 'Admits {{count}}',
   itemAdmits_other: 'Admits {{count}}',
+  insufficientStock: 'Not enough in stock',
 };

@@ -12,4 +12,10 @@ export const payment = {
     signedOut: 'Please sign in to complete payment',
     notForSale: "This membership can't be bought right now.",
   },
+  paymentSuccessful: 'Payment successful',
+  paymentFailed: 'Payment failed',
+  processingOrder: 'Processing your payment',
+  stillProcessing: "Still working on it. You can close this, we'll tell you how it ends.",
+  processingPayToLabel: 'Paying',
+  request: { merchantFallback: 'the store' },
 };

@@ -5,4 +5,5 @@ export const bag: Texts<'bag'> = {
   title: 'Tas belanja',
   itemAdmits_one: 'Untuk {{count}} orang',
   itemAdmits_other: 'Untuk {{count}} orang',
+  insufficientStock: 'Stok tidak mencukupi',
 };

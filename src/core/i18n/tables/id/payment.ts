@@ -14,4 +14,10 @@ export const payment: Texts<'payment'> = {
     signedOut: 'Silakan masuk untuk menyelesaikan pembayaran',
     notForSale: 'Keanggotaan ini tidak dapat dibeli saat ini.',
   },
+  paymentSuccessful: 'Pembayaran berhasil',
+  paymentFailed: 'Pembayaran gagal',
+  processingOrder: 'Memproses pembayaran Anda',
+  stillProcessing: 'Masih diproses. Anda dapat menutup ini, kami akan memberi tahu hasilnya.',
+  processingPayToLabel: 'Membayar',
+  request: { merchantFallback: 'toko' },
 };

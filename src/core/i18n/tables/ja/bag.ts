@@ -5,4 +5,5 @@ export const bag: Texts<'bag'> = {
   title: 'ショッピングバッグ',
   itemAdmits_one: '{{count}} 名様',
   itemAdmits_other: '{{count}} 名様',
+  insufficientStock: '在庫が足りません',
 };

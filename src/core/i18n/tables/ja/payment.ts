@@ -14,4 +14,10 @@ export const payment: Texts<'payment'> = {
     signedOut: '支払いを完了するにはサインインしてください',
     notForSale: 'このメンバーシップは現在購入できません。',
   },
+  paymentSuccessful: '支払いが完了しました',
+  paymentFailed: '支払いできませんでした',
+  processingOrder: 'お支払いを処理しています',
+  stillProcessing: 'まだ処理中です。閉じても結果をお知らせします。',
+  processingPayToLabel: 'お支払い先：',
+  request: { merchantFallback: '店舗' },
 };

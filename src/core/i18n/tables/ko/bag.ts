@@ -5,4 +5,5 @@ export const bag: Texts<'bag'> = {
   title: '쇼핑백',
   itemAdmits_one: '{{count}}명 입장',
   itemAdmits_other: '{{count}}명 입장',
+  insufficientStock: '재고가 부족해요',
 };

@@ -14,4 +14,10 @@ export const payment: Texts<'payment'> = {
     signedOut: '결제를 완료하려면 로그인해 주세요',
     notForSale: '지금은 이 멤버십을 구매할 수 없습니다.',
   },
+  paymentSuccessful: '결제가 완료되었습니다',
+  paymentFailed: '결제하지 못했습니다',
+  processingOrder: '결제를 처리하고 있어요',
+  stillProcessing: '아직 처리 중이에요. 닫아도 결과를 알려 드릴게요.',
+  processingPayToLabel: '받는 곳:',
+  request: { merchantFallback: '매장' },
 };

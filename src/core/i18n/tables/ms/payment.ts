@@ -14,4 +14,10 @@ export const payment: Texts<'payment'> = {
     signedOut: 'Sila log masuk untuk melengkapkan pembayaran',
     notForSale: 'Keahlian ini tidak boleh dibeli sekarang.',
   },
+  paymentSuccessful: 'Pembayaran berjaya',
+  paymentFailed: 'Pembayaran gagal',
+  processingOrder: 'Memproses pembayaran anda',
+  stillProcessing: 'Masih diproses. Anda boleh tutup ini, kami akan maklumkan hasilnya.',
+  processingPayToLabel: 'Membayar',
+  request: { merchantFallback: 'kedai' },
 };

@@ -5,4 +5,5 @@ export const bag: Texts<'bag'> = {
   title: '购物袋',
   itemAdmits_one: '限 {{count}} 人',
   itemAdmits_other: '限 {{count}} 人',
+  insufficientStock: '库存不足',
 };

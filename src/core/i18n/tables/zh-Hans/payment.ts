@@ -14,4 +14,10 @@ export const payment: Texts<'payment'> = {
     signedOut: '请登录以完成支付',
     notForSale: '目前无法购买此会员。',
   },
+  paymentSuccessful: '支付成功',
+  paymentFailed: '支付失败',
+  processingOrder: '正在处理您的付款',
+  stillProcessing: '仍在处理中。您可以关闭此页面，结果会通知您。',
+  processingPayToLabel: '付款给',
+  request: { merchantFallback: '商家' },
 };

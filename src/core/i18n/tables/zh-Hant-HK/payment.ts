@@ -14,4 +14,10 @@ export const payment: Texts<'payment'> = {
     signedOut: '請登入以完成付款',
     notForSale: '目前無法購買此會籍。',
   },
+  paymentSuccessful: '付款成功',
+  paymentFailed: '付款失敗',
+  processingOrder: '正在處理你的付款',
+  stillProcessing: '仍在處理中。你可以關閉此頁面，結果會通知你。',
+  processingPayToLabel: '付款給',
+  request: { merchantFallback: '商戶' },
 };

@@ -1,0 +1,100 @@
+/** Pictures and plain names of ways to pay, and where the apps of the regional ones are found. */
+import { getPaymentAppsByCapability } from '@/settings/capabilities/paymentMethods';
+import alipay from '../../assets/payment/alipay.png';
+import amex from '../../assets/payment/amex.png';
+import applepay from '../../assets/payment/applepay.png';
+import card from '../../assets/payment/card.png';
+import dinersclub from '../../assets/payment/dinersclub.png';
+import discover from '../../assets/payment/discover.png';
+import gcash from '../../assets/payment/gcash.png';
+import giftcard from '../../assets/payment/giftcard.png';
+import googlepay from '../../assets/payment/googlepay.png';
+import grabpay from '../../assets/payment/grabpay.png';
+import jcb from '../../assets/payment/jcb.png';
+import linepay from '../../assets/payment/linepay.png';
+import manual from '../../assets/payment/manual.png';
+import mastercard from '../../assets/payment/mastercard.png';
+import maya from '../../assets/payment/maya.png';
+import paynow from '../../assets/payment/paynow.png';
+import shoppay from '../../assets/payment/shoppay.png';
+import storecredits from '../../assets/payment/storecredits.png';
+import tng from '../../assets/payment/tng.png';
+import unionpay from '../../assets/payment/unionpay.png';
+import visa from '../../assets/payment/visa.png';
+
+const BRANDS = { visa, mastercard, amex, unionpay, jcb, dinersclub, discover } as const;
+const PICTURES: Readonly<Record<string, number>> = {
+  ...BRANDS,
+  ...{ card, applepay, googlepay, alipay, grabpay, linepay, tng, paynow, manual, storecredits, giftcard },
+  ...{ gcash, maya, shoppay },
+};
+/** All pictures have the same shape. */
+const WIDTH_TO_HEIGHT = 80 / 50;
+
+/** Wallets that are paid with in their own apps. */
+export const REGIONAL_APP_METHODS = ['alipay', 'grabpay', 'linepay', 'tng'] as const;
+/** Listed where people see how they can pay, with nothing to install or to remove. */
+export const REGIONAL_INFO_METHODS = ['paynow'] as const;
+
+const plain = (name: string): string => name.toLowerCase().replace(/[^a-z0-9]/g, '');
+const pictureOf = (name: string): number | null => (Object.hasOwn(PICTURES, name) ? (PICTURES[name] ?? null) : null);
+
+export const getPaymentIcon = (name: string): number | null => pictureOf(plain(name));
+
+const METHOD_PICTURES: ReadonlyMap<string, number> = new Map([
+  ...['storedvalue', 'crypto', 'wallet'].map((type) => [type, storecredits] as const),
+  ['voucher', giftcard],
+]);
+
+export const getPaymentMethodIcon = (type: string): number => METHOD_PICTURES.get(type) ?? pictureOf(type) ?? card;
+
+const BRAND_ALIASES: ReadonlyMap<string, string> = new Map([
+  ['diners', 'dinersclub'],
+  ['americanexpress', 'amex'],
+]);
+
+export function getCardBrandIcon(brand: string | undefined): number | null {
+  const name = plain(brand ?? '');
+  return pictureOf(BRAND_ALIASES.get(name) ?? name);
+}
+
+export const scalePaymentIcon = (height: number) => ({ width: WIDTH_TO_HEIGHT * height, height });
+
+const METHOD_NAMES: ReadonlyMap<string, string> = new Map([
+  ['card', 'Cards'],
+  ['applepay', 'Apple Pay'],
+  ['googlepay', 'Google Pay'],
+  ['alipay', 'Alipay'],
+  ['grabpay', 'GrabPay'],
+  ['linepay', 'LINE Pay'],
+  ['tng', "Touch 'n Go"],
+  ['paynow', 'PayNow'],
+  ['storedvalue', 'Stored Value'],
+  ['voucher', 'Voucher'],
+  ['manual', 'Manual Payment'],
+  ['crypto', 'Cryptocurrency'],
+  ['wallet', 'Wallet'],
+]);
+/** In English, for logs and for names that need no translation. */
+export const getPaymentMethodName = (type: string): string => METHOD_NAMES.get(type) ?? type;
+
+export const getSupportedCardBrands = () =>
+  Object.entries(BRANDS).map(([name, icon]) => ({
+    name,
+    icon,
+    displayName: name.charAt(0).toUpperCase() + name.slice(1),
+  }));
+
+const APP_STORE_IDS: ReadonlyMap<string, string> = new Map([
+  ['alipay', 'id333206289'],
+  ['grabpay', 'id647268330'],
+  ['linepay', 'id443904275'],
+  ['tng', 'id1344696702'],
+]);
+
+export function getAppStoreUrls(type: string): { readonly ios: string; readonly android: string } | null {
+  const id = APP_STORE_IDS.get(type);
+  const [app] = getPaymentAppsByCapability(type);
+  if (!id || !app) return null;
+  return { ios: `https://apps.apple.com/app/${id}`, android: `market://details?id=${app.packageName}` };
+}

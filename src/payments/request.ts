@@ -1,0 +1,98 @@
+/** What whoever sells something asks of the payment sheet, and the answer. */
+import type { CheckoutPayload } from '@/commerce/orders';
+import type { PlainObject } from '@/core/util/objects';
+import { isPartial } from '@/settings/capabilities/paymentMethods';
+import type { PaymentLimits, PaymentMethod } from './methods';
+import type { PaymentResult } from './run';
+
+/** A line of what is paid, as people read it; `price` is that of one piece. */
+export interface PaymentLine {
+  readonly title: string;
+  readonly quantity: number;
+  readonly price: number;
+  readonly images?: readonly string[];
+  readonly imageIndex?: string;
+  readonly sku?: string;
+  readonly variantId?: string;
+}
+
+interface Shown {
+  /** Major units. */
+  readonly totalPrice: number;
+  /** The code. */
+  readonly currency: string;
+  readonly items?: readonly PaymentLine[];
+}
+
+interface PlainOrder extends Shown {
+  readonly mode: 'pay';
+  readonly id?: string;
+  /** `capture` false only holds the money. */
+  readonly options?: PlainObject & { readonly capture?: boolean; readonly storeId?: string };
+}
+
+interface PaidOrder {
+  readonly mode: 'orderpay';
+  readonly payload: CheckoutPayload;
+  /** Shown in place of what the payload says. */
+  readonly display?: Partial<Shown>;
+}
+
+/** Shows how a payment ends that another app or a restart has interrupted. */
+interface RecoveredOrder extends Shown {
+  readonly mode: 'recovery';
+  readonly recovery: {
+    readonly status: 'processing' | 'success' | 'failed';
+    readonly correlationId: string;
+    readonly payee: string;
+    readonly methodType: string;
+  };
+}
+
+export interface PaymentContext {
+  /** The program that is paid. */
+  readonly masterId: string;
+  /** The card that pays or is paid for. */
+  readonly payerCardId?: string;
+  readonly merchantIds?: readonly string[];
+  readonly personId?: string;
+  readonly placeId?: string;
+  readonly country?: string;
+  readonly fulfillmentType?: string;
+  readonly brandName?: string;
+  /** As `PaymentMethodQuery` has them. */
+  readonly explicitPayments?: PlainObject;
+  /** The bag that is ordered, and its checkout: the payment empties it. */
+  readonly bagName?: string;
+  readonly checkoutId?: string;
+}
+
+export interface PaymentConfig {
+  readonly availableMethods: readonly PaymentMethod[];
+  readonly limits?: PaymentLimits;
+  /** The items are shown before the person chooses how to pay. */
+  readonly showItems?: boolean;
+  /** Called as soon as the payment has succeeded, while the sheet still says so. */
+  readonly onSuccess?: (result: PaymentResult) => void;
+  /** Called whenever the sheet closes. */
+  readonly onDismiss?: () => void;
+}
+
+export type PaymentRequest =
+  | { readonly order: PlainOrder | PaidOrder; readonly context: PaymentContext; readonly config: PaymentConfig }
+  | { readonly order: RecoveredOrder; readonly context: PaymentContext; readonly config?: undefined };
+
+export type PaymentOutcome =
+  | { readonly status: 'success' | 'failed'; readonly result: PaymentResult }
+  | { readonly status: 'cancelled'; readonly result?: undefined };
+
+/** A selection is a list of them, in the order in which they were chosen. */
+export interface SelectedPayment {
+  readonly method: PaymentMethod;
+  /** Major units. */
+  readonly amount: number;
+}
+
+/** Vouchers and balances pay parts; whatever pays the rest decides what is asked, and who is paid. */
+export const primaryMethodOf = (payments: readonly SelectedPayment[]): PaymentMethod | undefined =>
+  (payments.find(({ method }) => !isPartial(method.type)) ?? payments[0])?.method;

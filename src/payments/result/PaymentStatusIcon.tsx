@@ -1,0 +1,42 @@
+/** Turns while the payment runs, and closes as what it came to. */
+import { useEffect } from 'react';
+import { emitSystemEvent } from '@/core/events/bus';
+import { Events } from '@/core/events/catalogue';
+import { OrvikLoading } from '@/shared/ui/primitives/OrvikLoading';
+import { SoundName } from '@/shared/ui/sounds/catalogue';
+import { useTheme } from '@/shared/ui/theme/ThemeProvider';
+
+interface PaymentStatusIconProps {
+  /** Undefined as long as it runs. */
+  readonly result: 'success' | 'fail' | undefined;
+}
+
+function feel(type: 'notificationSuccess' | 'notificationError', sound: SoundName): void {
+  emitSystemEvent(Events.UI_HAPTIC_FEEDBACK, { type }, undefined, 'PaymentStatusIcon');
+  emitSystemEvent(Events.UI_PLAY_SOUND, { sound }, undefined, 'PaymentStatusIcon');
+}
+
+export function PaymentStatusIcon({ result }: PaymentStatusIconProps) {
+  const { info } = useTheme().colors.semantic;
+
+  // Good news at once; bad news when the cross can be seen.
+  useEffect(() => {
+    if (result === 'success') feel('notificationSuccess', SoundName.SUCCESS);
+  }, [result]);
+  const handleDrawn = (): void => {
+    if (result === 'fail') feel('notificationError', SoundName.FAIL);
+  };
+
+  return (
+    <OrvikLoading
+      size="sm"
+      result={result && result === 'success'}
+      color={info.main}
+      successColor={info.text}
+      emptyColor="transparent"
+      spinDuration={800}
+      spinGap={25}
+      onAnimationComplete={handleDrawn}
+    />
+  );
+}
