@@ -7,7 +7,7 @@ import { BarcodeType } from '@/core/barcodes/barcodeTypes';
 import { translate } from '@/core/i18n/translate';
 import { getField, getText, getValue, isObject, type PlainObject } from '@/core/util/objects';
 import { getCodeScanner } from '@/forms/codeScanner';
-import type { CodeService } from '@/scanning/codeService';
+import type { OrvikCodeService } from '@/scanning/ownCodeService';
 import { showInfoToast } from '@/shared/ui/overlays/toasts';
 import { BaseWidget } from '@/widgets/baseWidget';
 import { textsOf } from '@/widgets/definitions/readDefinition';
@@ -15,7 +15,7 @@ import type { WidgetServices } from '@/widgets/services';
 
 interface Services extends WidgetServices {
   actionService: ActionRunner;
-  orvikCodeService: Pick<CodeService, 'readCommand'>;
+  orvikCodeService: Pick<OrvikCodeService, 'readCommand'>;
 }
 
 export class PayWidget extends BaseWidget<Services> {

@@ -116,6 +116,11 @@ export class OrvikCodeService {
     return check({ id, params, ...(kept ?? (await this.fetchDefinition(id))) }, options);
   }
 
+  /** The command of a code that the scanner has read; nothing for any other code. */
+  readCommand(code: object): PlainObject | undefined {
+    return getField(code, 'decoded.payload', 'object');
+  }
+
   async validate(text: string): Promise<boolean> {
     try {
       await this.decode(text, { validateTiming: true, validateVersion: true });
@@ -226,3 +231,9 @@ export const createOrvikCodeService = (
   actionService: CodeServices['actionService'],
   collaborators: CodeCollaborators = {},
 ): OrvikCodeService => new OrvikCodeService({ eventEmitter, actionService, ...collaborators });
+
+declare module '@/core/services' {
+  interface PartyServices {
+    orvikCodeService: OrvikCodeService;
+  }
+}

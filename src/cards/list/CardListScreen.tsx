@@ -1,4 +1,5 @@
 /** The wallet: the person's cards, the one that is wanted next on top. */
+
 import { useNavigation } from '@react-navigation/native';
 import { useCallback, useEffect, useMemo, useRef, useState } from 'react';
 import { type FlatList, StyleSheet, useWindowDimensions, View } from 'react-native';
@@ -12,6 +13,7 @@ import { app } from '@/core/device/deviceFacts';
 import { useTranslation } from '@/core/i18n/useTranslation';
 import { getPartyServices, hasPartyServices } from '@/core/services';
 import { uiThread } from '@/platform/uiThread';
+import { scanAnything } from '@/scanning/scanAnything';
 import { releaseMorphSuppression } from '@/shared/ui/morph/chrome';
 import { morphInteractionLock } from '@/shared/ui/morph/context';
 import { landAtTouch } from '@/shared/ui/morph/steps';
@@ -123,7 +125,7 @@ export function CardListScreen() {
         viewMode={viewMode}
         onViewModeToggle={hasViewToggle ? () => setViewMode(viewMode === 'big' ? 'small' : 'big') : undefined}
         onAddCardPress={addCard}
-        onScannerPress={isScannerOffered() ? () => getPartyServices().orvikCodeService.scanAnything() : undefined}
+        onScannerPress={isScannerOffered() ? () => scanAnything() : undefined}
         onTitlePress={scrollToTop}
         onTitleLongPress={app.isProduction ? undefined : () => navigation.navigate('DebugDashboard')}
         onHeaderLayout={(height) => height > 0 && setHeaderHeight(height)}

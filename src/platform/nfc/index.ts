@@ -1,5 +1,6 @@
-import NfcManager, { NfcTech } from 'react-native-nfc-manager';
-import type { Nfc, NfcRecord, NfcTag } from './types';
+import { Platform } from 'react-native';
+import NfcManager, { Ndef, NfcError, NfcTech, type TNF } from 'react-native-nfc-manager';
+import { type Nfc, NfcCancelled, type NfcRecord, type RawTag, type WritableTag } from './types';
 
 const toBytes = (value: number[] | string): number[] =>
   typeof value === 'string' ? Array.from(value, (character) => character.charCodeAt(0)) : value;
@@ -7,34 +8,64 @@ const toBytes = (value: number[] | string): number[] =>
 /** Reader mode for the four tag families; without it the system itself reacts to the tag. */
 const READER = { isReaderModeEnabled: true, readerModeFlags: 15 };
 
-/** Settles when the last read's reader is closed: a second after the tag, or the system would react to it, too. */
-let closed: Promise<unknown> = Promise.resolve();
-let isCancelled = false;
+const RAW_TECH = Platform.OS === 'ios' ? NfcTech.MifareIOS : NfcTech.NfcA;
 
-async function read(): Promise<NfcTag> {
-  if (isCancelled) throw new Error('Cancelled');
-  await NfcManager.start();
-  await NfcManager.requestTechnology(NfcTech.Ndef, READER);
+/** Settles when the last reader is closed: a second after the tag, or the system would react to it, too. */
+let closed: Promise<unknown> = Promise.resolve();
+/** Counts the requests: only the latest may wait. */
+let latest = 0;
+
+async function waitFor(tech: NfcTech, turn: number): Promise<void> {
+  try {
+    if (turn !== latest) throw new NfcCancelled();
+    await NfcManager.start();
+    await NfcManager.requestTechnology(tech, READER);
+  } catch (cause) {
+    // Android tells a cancelled wait by a failure without words.
+    const isCancelled = turn !== latest || cause instanceof NfcError.UserCancel || !(cause as Error)?.message;
+    throw isCancelled ? new NfcCancelled() : cause;
+  }
+}
+
+async function cancel(): Promise<void> {
+  latest += 1;
+  await NfcManager.cancelTechnologyRequest();
+}
+
+function request<Answer>(tech: NfcTech, work: () => Promise<Answer>): Promise<Answer> {
+  void cancel().catch(() => undefined);
+  const turn = latest;
+  const run = closed.then(() => waitFor(tech, turn)).then(work);
+  const close = () => NfcManager.cancelTechnologyRequest().catch(() => undefined);
+  closed = run.then(close, close);
+  return run;
+}
+
+async function write(records: readonly NfcRecord[]): Promise<void> {
+  const message = records.map(({ tnf, type, payload }) =>
+    Ndef.record(tnf as TNF, String.fromCharCode(...type), '', [...payload]),
+  );
+  await NfcManager.ndefHandler.writeNdefMessage(Ndef.encodeMessage(message));
+}
+
+async function readTag(): Promise<WritableTag> {
   const tag = await NfcManager.getTag();
   if (!tag) throw new Error('The tag was gone too soon');
   // An empty tag has no message at all, whatever the library's types say.
   const message: typeof tag.ndefMessage | undefined = tag.ndefMessage;
   const records = message?.map(({ tnf, type, payload }): NfcRecord => ({ tnf, type: toBytes(type), payload }));
-  return { id: tag.id ?? '', records: records ?? [] };
+  return { id: tag.id ?? '', records: records ?? [], write };
 }
+
+const rawTag: RawTag = {
+  exchange: (frame) =>
+    Platform.OS === 'ios' ? NfcManager.sendMifareCommandIOS([...frame]) : NfcManager.nfcAHandler.transceive([...frame]),
+};
 
 export const nfc: Nfc = {
   isSupported: () => NfcManager.isSupported(),
   isEnabled: () => NfcManager.isEnabled(),
-  readTag: () => {
-    isCancelled = false;
-    const reading = closed.then(read);
-    const close = () => NfcManager.cancelTechnologyRequest();
-    closed = reading.then(close, close);
-    return reading;
-  },
-  cancelRead: () => {
-    isCancelled = true;
-    return NfcManager.cancelTechnologyRequest();
-  },
+  withTag: (work) => request(NfcTech.Ndef, async () => work(await readTag())),
+  withRawTag: (work) => request(RAW_TECH, () => work(rawTag)),
+  cancel,
 };

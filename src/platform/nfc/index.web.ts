@@ -1,33 +1,45 @@
 import { onReset } from '../standIns/resets';
-import type { Nfc, NfcTag } from './types';
+import { PlayedTag } from './playedTag';
+import { linkRecord, textRecord } from './records';
+import { type Nfc, NfcCancelled, type NfcTag } from './types';
 
 interface Wait {
-  found(tag: NfcTag): void;
+  found(tag: PlayedTag): void;
   cancelled(reason: Error): void;
 }
 
+const AS_FOUND = { isSupported: true, isEnabled: true };
 let wait: Wait | undefined;
-let state = { isSupported: true, isEnabled: true };
+let state = AS_FOUND;
+
+async function cancel(): Promise<void> {
+  wait?.cancelled(new NfcCancelled());
+  wait = undefined;
+}
+
+function nextTag(): Promise<PlayedTag> {
+  void cancel();
+  return new Promise((found, cancelled) => {
+    wait = { found, cancelled };
+  });
+}
 
 export const nfc: Nfc = {
   isSupported: async () => state.isSupported,
   isEnabled: async () => state.isEnabled,
-  readTag: () =>
-    new Promise((found, cancelled) => {
-      wait?.cancelled(new Error('Another read began'));
-      wait = { found, cancelled };
-    }),
-  cancelRead: async () => {
-    wait?.cancelled(new Error('Cancelled'));
-    wait = undefined;
-  },
+  withTag: async (work) => work(await nextTag()),
+  withRawTag: async (work) => work(await nextTag()),
+  cancel,
 };
 
 export const nfcControls = {
-  /** Holds a tag to the phone; without a read under way nothing happens. */
-  presentTag(tag: NfcTag): void {
-    wait?.found(tag);
+  /** Holds a tag to the phone: one with a link or a text, or one of the test's own. Does nothing while nobody waits. */
+  presentTag(tag: string | Pick<NfcTag, 'records'>): boolean {
+    const isWanted = wait !== undefined;
+    const records = typeof tag !== 'string' ? tag.records : [/^\w+:/.test(tag) ? linkRecord(tag) : textRecord(tag)];
+    wait?.found(tag instanceof PlayedTag ? tag.present() : new PlayedTag({ records }));
     wait = undefined;
+    return isWanted;
   },
   setNfc(changes: Partial<typeof state>): void {
     state = { ...state, ...changes };
@@ -35,6 +47,6 @@ export const nfcControls = {
 };
 
 onReset(() => {
-  wait = undefined;
-  state = { isSupported: true, isEnabled: true };
+  void cancel();
+  state = AS_FOUND;
 });

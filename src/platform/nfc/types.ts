@@ -1,20 +1,39 @@
 export interface NfcRecord {
   /** Type name format: 1 for the forum's own types, 2 for a media type, … */
-  tnf: number;
-  type: number[];
-  payload: number[];
+  readonly tnf: number;
+  readonly type: readonly number[];
+  readonly payload: readonly number[];
 }
 
 export interface NfcTag {
   /** Serial number in hexadecimal digits. */
-  id: string;
-  records: NfcRecord[];
+  readonly id: string;
+  readonly records: readonly NfcRecord[];
 }
 
+export interface WritableTag extends NfcTag {
+  /** Replaces what the tag says. Fails for one that is protected or too small. */
+  write(records: readonly NfcRecord[]): Promise<void>;
+}
+
+export interface RawTag {
+  /** Sends one frame in the tag's own language, and answers what comes back. */
+  exchange(frame: readonly number[]): Promise<readonly number[]>;
+}
+
+/** Nobody waits for the tag any more. */
+export class NfcCancelled extends Error {
+  override readonly name = 'NfcCancelled';
+}
+
+/**
+ * The phone has one reader. Whoever asks for a tag waits until one is held to the phone, and has it until the
+ * work with it is done; a later request ends the wait of an earlier one, which fails with `NfcCancelled`.
+ */
 export interface Nfc {
   isSupported(): Promise<boolean>;
   isEnabled(): Promise<boolean>;
-  /** Waits for the next tag held to the phone. One wait at a time; `cancelRead` makes it fail. */
-  readTag(): Promise<NfcTag>;
-  cancelRead(): Promise<void>;
+  withTag<Answer>(work: (tag: WritableTag) => Promise<Answer>): Promise<Answer>;
+  withRawTag<Answer>(work: (tag: RawTag) => Promise<Answer>): Promise<Answer>;
+  cancel(): Promise<void>;
 }

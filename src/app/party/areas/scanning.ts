@@ -1,19 +1,28 @@
-import { translate } from '@/core/i18n/translate';
-import type { CodeService } from '@/scanning/codeService';
+import { setCodeScanner } from '@/forms/codeScanner';
+import { formScanner } from '@/scanning/formScanner';
+import { createOrvikCodeService } from '@/scanning/ownCodeService';
 import { ScannerWidget } from '@/scanning/scannerWidget';
-import { showInfoToast } from '@/shared/ui/overlays/toasts';
 import type { Area } from './area';
-import { ComingCommand, refuse } from './coming/refusals';
-
-const codeService: CodeService = {
-  /** Opens the scanner and does what the code is for. */
-  scanAnything: () => showInfoToast(translate('actions.notYet.message')),
-  handleCode: () => refuse(),
-  readCommand: () => undefined,
-};
+import { ComingCommand } from './coming/refusals';
 
 export const scanning = {
-  services: { orvikCodeService: () => codeService },
+  services: {
+    orvikCodeService: ({
+      eventEmitter,
+      actionService,
+      cardRepository,
+      cardMasterService,
+      personService,
+      spotSessionManager,
+    }) =>
+      createOrvikCodeService(eventEmitter, actionService, {
+        cardRepository,
+        cardMasterService,
+        personService,
+        spotSessionManager,
+      }),
+  },
+  begin: { beforeScreens: () => setCodeScanner(formScanner) },
   commands: { nfc: (object) => new ComingCommand(object), orvikcode: (object) => new ComingCommand(object) },
   widgets: { scanner: () => ScannerWidget },
 } satisfies Area;

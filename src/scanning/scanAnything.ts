@@ -1,0 +1,91 @@
+/** Opens the scanner and does what the code is for: from the wallet, from a card, from a link. */
+
+import { errMessage } from '@/core/errors/userMessage';
+import { globalEventEmitter } from '@/core/events/bus';
+import { Events } from '@/core/events/catalogue';
+import { translate } from '@/core/i18n/translate';
+import { logger } from '@/core/log/logger';
+import { getPartyServices, hasPartyServices } from '@/core/services';
+import { getText } from '@/core/util/objects';
+import { DND_ALL, lock, release } from '@/data/store/slices/dnd';
+import { store } from '@/data/store/store';
+import { showErrorToast, showInfoToast } from '@/shared/ui/overlays/toasts';
+import { handleGenericScanFallback } from './genericFallback';
+import type { CodeOrigin } from './ownCode/services';
+import { isOrvikCode } from './ownCodes';
+import type { ScanWishes } from './scanner/ScannerCore';
+import type { DetectedBarcode } from './scanRecords';
+import { showScanner } from './showScanner';
+
+const log = logger('scanAnything');
+
+async function nameOf(news: unknown): Promise<string | undefined> {
+  const { placeRepository, spotSessionManager } = getPartyServices();
+  const place = await placeRepository.findById(getText(news, 'place.id') ?? '');
+  return place?.name || (await spotSessionManager.getActiveSession(getText(news, 'card.id') ?? ''))?.spot.name;
+}
+
+/** Somebody who was checked in and sees no other screen learns of it only from this. */
+async function tellOfCheckIn(run: () => Promise<void>): Promise<void> {
+  let checkIn: unknown;
+  let isLedOn = false;
+  const stops = [
+    globalEventEmitter.on(Events.LOCATION_SPOT_CHECK_IN, (news) => {
+      checkIn = news;
+    }),
+    globalEventEmitter.on(Events.NAVIGATION_REQUESTED, () => {
+      isLedOn = true;
+    }),
+  ];
+  try {
+    await run();
+  } finally {
+    for (const stop of stops) stop();
+  }
+  const name = checkIn && !isLedOn ? await nameOf(checkIn) : undefined;
+  if (name) await showInfoToast(translate('places.at', { name }));
+}
+
+/** Never fails: the person reads what went wrong. */
+async function act(code: DetectedBarcode, origin: CodeOrigin): Promise<void> {
+  if (!isOrvikCode(code.value)) {
+    await handleGenericScanFallback(code);
+    return;
+  }
+  try {
+    const { orvikCodeService } = getPartyServices();
+    await tellOfCheckIn(async () => {
+      const { success, error, uiActions } = await orvikCodeService.run(code.value, {
+        ...origin,
+        decoded: code.decoded,
+      });
+      if (!success && uiActions.length === 0) await showErrorToast(errMessage(error?.code));
+    });
+  } catch (cause) {
+    log.warn('A scanned code led nowhere', {}, cause);
+    await showErrorToast(errMessage(cause));
+  }
+}
+
+export async function scanAnything(
+  wishes: ScanWishes = {},
+  origin: CodeOrigin = {},
+  onCode?: (code: DetectedBarcode) => void,
+): Promise<void> {
+  const services = getPartyServices();
+  // Longer than the scanner's own: a pop-up would cover what comes of the code.
+  store.dispatch(lock(DND_ALL));
+  try {
+    const { barcode, error } = await showScanner(wishes);
+    if (error) await showErrorToast(errMessage(error));
+    if (!barcode) return;
+    onCode?.(barcode);
+    await act(barcode, origin);
+  } finally {
+    // The holds of the next person are not this one's to release.
+    if (hasPartyServices() && getPartyServices() === services) {
+      store.dispatch(release(DND_ALL));
+      globalEventEmitter.emit(Events.DND_RELEASED, { dndContext: DND_ALL }, 'scanAnything');
+    }
+  }
+}
