@@ -1,8 +1,9 @@
 /** What a screen that asks for a one-time code shows: where the code went, its boxes, and what to do without one. */
-import { type ComponentProps, useEffect, useState } from 'react';
+import type { ComponentProps } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { VerificationChannel } from '@/account/oneTimeCode';
 import { useTranslation } from '@/core/i18n/useTranslation';
+import { useLongWait } from '@/core/util/useLongWait';
 import { OrvikButton } from '@/shared/ui/buttons/OrvikButton';
 import { OrvikIcon } from '@/shared/ui/primitives/OrvikIcon';
 import { OrvikText } from '@/shared/ui/primitives/OrvikText';
@@ -18,19 +19,6 @@ const CHANNEL_SIGNS: Readonly<Record<VerificationChannel, Pick<ComponentProps<ty
 
 /** Whoever waits for longer is told so. */
 const UNNOTICED_MS = 1000;
-
-function useLongWait(isBusy: boolean): boolean {
-  const [isLong, setLong] = useState(false);
-  useEffect(() => {
-    if (!isBusy) return;
-    const timer = setTimeout(() => setLong(true), UNNOTICED_MS);
-    return () => {
-      clearTimeout(timer);
-      setLong(false);
-    };
-  }, [isBusy]);
-  return isLong;
-}
 
 interface VerificationContentProps extends OTPCodeInputProps {
   readonly channel: VerificationChannel;
@@ -54,7 +42,7 @@ export function VerificationContent({
 }: VerificationContentProps) {
   const { t } = useTranslation();
   const { spacing } = useTheme();
-  const isLongWait = useLongWait(isBusy);
+  const isLongWait = useLongWait(isBusy, UNNOTICED_MS);
   return (
     <View style={{ gap: spacing.xl }}>
       <View style={{ gap: spacing.sm }}>

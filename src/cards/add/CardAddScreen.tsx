@@ -93,7 +93,12 @@ export function CardAddScreen({ route, navigation }: LibraryScreenProps<'CardAdd
       }
     >
       {form?.definition ? (
-        <Form definition={form.definition} defaultValues={form.initialValues} formRef={formRef} />
+        <Form
+          definition={form.definition}
+          defaultValues={form.initialValues}
+          formRef={formRef}
+          validationPlacement="inline"
+        />
       ) : (
         <OrvikText style={styles.message}>{t('cardEdit.errors.masterNotFound')}</OrvikText>
       )}

@@ -49,6 +49,11 @@ it('stores a card once, also when what follows fails', async () => {
   });
 });
 
+it('leaves a card without a name whose name was emptied', async () => {
+  await add({ cardNumber: SCANNED, displayName: '' });
+  expect(await cards()).toMatchObject([{ displayName: '' }]);
+});
+
 describe('a card that is there already', () => {
   const held = { number: '1 2', barcode: 'a12', barcodeType: 'QRCODE', displayName: 'Mia', imageIndex: 3 };
   const photo = { useCustomImage: true, image: { id: 'own', front: 'https://x/own' } };

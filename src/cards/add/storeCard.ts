@@ -19,13 +19,16 @@ const answersOf = ({ [WARNINGS_KEY]: _, ...answers }: Readonly<PlainObject>): Pl
 
 export async function createCard({ master, personId, values, face }: TypedCard): Promise<Card> {
   const answers = answersOf(values);
-  const named = isCustomCard(master.id) ? { displayName: getText(answers, 'cardName') } : {};
+  // Said also when it is empty: without it the card would get the name that new cards have.
+  const displayName =
+    getText(answers, 'displayName') || (isCustomCard(master.id) && getText(answers, 'cardName')) || '';
   const fields = {
     masterId: master.id,
     personId,
     state: CardState.ACTIVE,
     formData: cleanValues(answers, { keepEmptyStrings: true }),
-    ...cleanValues({ ...named, ...cleanValues(getFixedFields(answers, master.barcodeTypes)) }),
+    ...cleanValues(getFixedFields(answers, master.barcodeTypes)),
+    displayName,
     ...getFaceFields(master, { ...face, imageIndex: face.imageIndex ?? 0 }),
   };
   // Synchronised when it has landed: until then the phone has enough to do.

@@ -14,11 +14,12 @@ import { translate } from '@/core/i18n/translate';
 import { logger } from '@/core/log/logger';
 import { getPartyServices } from '@/core/services';
 import { parseValueToDate } from '@/core/time/dateValues';
-import { isObject, type PlainObject } from '@/core/util/objects';
+import { getText, isObject, type PlainObject } from '@/core/util/objects';
 import { toPlainObject } from '@/data/records/base/stringified';
 import type { Card } from '@/data/records/cards/card';
 import type { CardMaster } from '@/data/records/cards/cardMaster';
 import type { Person } from '@/data/records/person/person';
+import { getDisplayName } from '@/settings/person/names';
 
 export interface CardEditInput {
   readonly card: Card;
@@ -127,8 +128,23 @@ export abstract class BaseCardStrategy {
     const changed = getChangedValues(values, this.getInitialFormData());
     const fields = getFixedFields(changed, this.input.master.barcodeTypes);
     const formData = Object.keys(changed).length > 0 ? { formData: changed } : {};
-    await this.write({ ...fields, ...formData }, face);
+    await this.write({ ...this.followName(values), ...fields, ...formData }, face);
     return { isRegistered: false, changes: fields };
+  }
+
+  /** Brands ask for the parts of a name: the one on the card follows them as long as it is made of them. */
+  private followName(values: Readonly<PlainObject>): { displayName?: string } {
+    const { card, person } = this.input;
+    const nameIn = (answers: Readonly<PlainObject>, nameOrder: string) =>
+      getDisplayName({
+        givenName: getText(answers, 'givenName'),
+        familyName: getText(answers, 'familyName'),
+        nameOrder,
+      });
+    const orders = [person?.name?.displayAs || 'givenfamily', 'givenfamily', 'familygiven'];
+    const order = orders.find((candidate) => nameIn(this.getInitialFormData(), candidate) === card.displayName);
+    const displayName = order && nameIn(values, order);
+    return displayName && displayName !== card.displayName ? { displayName } : {};
   }
 
   /** A new photo shows at once from its file; its upload follows. */

@@ -15,7 +15,7 @@ export function CardEditScreen() {
   const { t } = useTranslation();
   const theme = useTheme();
   const { top } = useSafeAreaInsets();
-  const { cardId, master, problem, form, formRef, faces, progress, onSave, onDelete, onBack } = useCardEdit();
+  const { cardId, master, problem, form, formRef, faces, progress, isSilent, onSave, onDelete, onBack } = useCardEdit();
   const [logo] = master?.brand?.logos ?? [];
   const frame = {
     title: form?.look.headerTitle || t('cardEdit.fallbackTitle'),
@@ -38,6 +38,7 @@ export function CardEditScreen() {
     onPrimaryPress: onSave,
     isPrimaryLoading: progress === 'saving',
     isPrimarySuccess: progress === 'saved',
+    longWaitNote: isSilent ? t('card.registration.silent') : undefined,
     showDeleteButton: look.showDeleteButton,
     onDeletePress: onDelete,
   };
@@ -53,7 +54,7 @@ export function CardEditScreen() {
   return (
     <CardFormScreen {...frame} card={card} toolbar={toolbar}>
       {definition ? (
-        <Form definition={definition} defaultValues={initialValues} formRef={formRef} />
+        <Form definition={definition} defaultValues={initialValues} formRef={formRef} validationPlacement="inline" />
       ) : (
         <OrvikText color="secondary" style={styles.message}>
           {t('cardEdit.errors.noFormDefinition')}

@@ -88,6 +88,18 @@ it('forgets what was emptied, and keeps what the form does not show', async () =
 });
 
 it.each([
+  ['Mira Tan', 'Mira Lang'],
+  ['Tan Mira', 'Lang Mira'],
+  ['Grandma', 'Grandma'],
+])('lets the name on a card, "%s", follow the names that its brand asks for', async (displayName, expected) => {
+  givenMaster(app.database, { id: 'club', features: { managed: true }, formTemplate: { name: 'contact' } });
+  const formData = { givenName: 'Mira', familyName: 'Tan' };
+  givenCard(app.database, { id: 'member', masterId: 'club', displayName, formData, when: { registered: new Date() } });
+  await save('member', { values: { familyName: 'Lang' } });
+  expect((await cardOf('member')).displayName).toBe(expected);
+});
+
+it.each([
   [CUSTOM_CARD, 'City Library', 'Town Library'],
   [CUSTOM_CARD, 'Mia', 'Mia'],
   ['library', 'City Library', 'City Library'],

@@ -10,6 +10,7 @@ import type { WalletRoutes } from '@/cards/list/routes';
 import { useTranslation } from '@/core/i18n/useTranslation';
 import { logger } from '@/core/log/logger';
 import { useIsGone } from '@/core/util/useIsGone';
+import { useLongWait } from '@/core/util/useLongWait';
 import { useCardMaster } from '@/data/hooks/cardMasters';
 import { useCard } from '@/data/hooks/cards';
 import { useCurrentPerson } from '@/data/hooks/persons';
@@ -20,6 +21,8 @@ import type { BaseCardStrategy, CardEditLook, SavedCard } from './BaseCardStrate
 import { createCardEditStrategy } from './createCardEditStrategy';
 
 const log = logger('CardEditScreen');
+/** A brand that takes longer to register a card is not waited for. */
+const PATIENCE_MS = 10_000;
 /** What the back of a card shows. */
 const BACK_FIELDS = ['number', 'barcode', 'barcodeType', 'startTime', 'endTime'];
 
@@ -72,6 +75,7 @@ export function useCardEdit() {
   const close = useCloseScreen();
   const [progress, setProgress] = useState<'open' | 'saving' | 'saved'>('open');
   const isSaving = useRef(false);
+  const isSilent = useLongWait(progress === 'saving' && form?.strategy.needsRegistration() === true, PATIENCE_MS);
   const isGone = useIsGone();
 
   const leave = ({ isRegistered, changes }: SavedCard) => {
@@ -99,6 +103,7 @@ export function useCardEdit() {
       if (isGone()) return;
       await showSaveFailure(cause);
     }
+    if (isGone()) return;
     isSaving.current = saved !== null;
     setProgress(saved ? 'saved' : 'open');
     if (saved) leave(saved);
@@ -110,7 +115,9 @@ export function useCardEdit() {
   };
   const onBack = () => {
     // A save that succeeds leaves by itself: together they would close the card's screen, too.
-    if (!isSaving.current && navigation.canGoBack()) navigation.goBack();
+    if (isSaving.current && !isSilent) return;
+    if (isSilent) leaveUnasked();
+    if (navigation.canGoBack()) navigation.goBack();
   };
-  return { ...data, form, formRef, faces, progress, onSave, onDelete, onBack };
+  return { ...data, form, formRef, faces, progress, isSilent, onSave, onDelete, onBack };
 }

@@ -1,15 +1,17 @@
 /** The bottom bar of the screens that fill in or change a card: back, the main action, delete. */
 import type { ComponentProps } from 'react';
-import { StyleSheet } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import Animated from 'react-native-reanimated';
 import { globalEventEmitter } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
 import { useTranslation } from '@/core/i18n/useTranslation';
 import type { HapticPattern } from '@/platform/haptics/types';
 import { OrvikButton } from '@/shared/ui/buttons/OrvikButton';
+import { OrvikText } from '@/shared/ui/primitives/OrvikText';
 import { FloatingToolbar } from '@/shared/ui/scrolling/FloatingToolbar';
 import { Toolbar, type ToolbarItem } from '@/shared/ui/scrolling/Toolbar';
 import { FIXED_POSITION } from '@/shared/ui/theme/layout';
+import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 import { TOOLBAR_CONSTANTS } from '@/shared/ui/theme/tokens';
 
 export interface CardEditToolbarProps {
@@ -22,6 +24,8 @@ export interface CardEditToolbarProps {
   /** Shows a tick in place of the title. */
   readonly isPrimarySuccess?: boolean;
   readonly isPrimaryDisabled?: boolean;
+  /** Said once loading takes too long; from then on the person may leave. */
+  readonly longWaitNote?: string;
   /** Of the layer that the bar lies on; it may be an animated one. */
   readonly style?: ComponentProps<typeof Animated.View>['style'];
 }
@@ -41,9 +45,11 @@ export function CardEditToolbar({
   isPrimaryLoading = false,
   isPrimarySuccess = false,
   isPrimaryDisabled = false,
+  longWaitNote,
   style,
 }: CardEditToolbarProps) {
   const { t } = useTranslation();
+  const { spacing } = useTheme();
   const isBusy = isPrimaryLoading || isPrimarySuccess;
   const items: ToolbarItem[] = [
     {
@@ -52,7 +58,7 @@ export function CardEditToolbar({
       icon: { name: 'arrow_back_ios_new', type: 'material', size: BACK_ICON_SIZE },
       color: 'tertiary',
       accessibilityLabel: t('buttons.back'),
-      disabled: isBusy,
+      disabled: isBusy && !longWaitNote,
       onPress: () => {
         feel('impactLight', 'card_edit_back');
         return onBackPress();
@@ -97,6 +103,13 @@ export function CardEditToolbar({
   return (
     <Animated.View pointerEvents="box-none" style={[FIXED_POSITION, style]}>
       <FloatingToolbar>
+        <View aria-live="polite">
+          {longWaitNote ? (
+            <OrvikText size="caption1" style={[styles.note, { padding: spacing.md, paddingHorizontal: spacing.xl }]}>
+              {longWaitNote}
+            </OrvikText>
+          ) : null}
+        </View>
         <Toolbar items={items} style={styles.spread} />
       </FloatingToolbar>
     </Animated.View>
@@ -104,6 +117,7 @@ export function CardEditToolbar({
 }
 
 const styles = StyleSheet.create({
+  note: { textAlign: 'center' },
   spread: { justifyContent: 'space-between' },
   primary: { flex: 1, height: TOOLBAR_CONSTANTS.HEIGHT },
 });

@@ -2,7 +2,6 @@
  * The screen on which a card is filled in or changed: the card stays where it stood, its form rises
  * below it, and both scroll away under the name of the brand.
  */
-import { LinearGradient } from 'expo-linear-gradient';
 import type { ReactNode } from 'react';
 import { StyleSheet, View, type ViewStyle } from 'react-native';
 import { GestureDetector } from 'react-native-gesture-handler';
@@ -18,8 +17,8 @@ import { FormScrollView } from '@/forms/form/FormScrollView';
 import { useDoNotDisturb } from '@/shared/ui/browser/useDoNotDisturb';
 import { BrandTitle } from '@/shared/ui/headers/BrandTitle';
 import { useScreenBackHandler } from '@/shared/ui/motion/useScreenBackHandler';
+import { Fog } from '@/shared/ui/scrolling/Fog';
 import { useToolbarReach } from '@/shared/ui/scrolling/useToolbarReach';
-import { applyOpacity } from '@/shared/ui/theme/colors';
 import { FIXED_BOTTOM_POSITION, FIXED_TOP_POSITION } from '@/shared/ui/theme/layout';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 import { TOOLBAR_CONSTANTS } from '@/shared/ui/theme/tokens';
@@ -27,7 +26,6 @@ import { useSwipeBack } from '../detail/useSwipeBack';
 import { CardEditToolbar, type CardEditToolbarProps } from './CardEditToolbar';
 import { useFormEntrance } from './useFormEntrance';
 
-const FOG_STOPS = [0, 0.3, 0.5, 0.7, 1] as const;
 const FOG_REACH = 80;
 const FOG_FROM = 40;
 const MOST_WIDTH = 480;
@@ -103,26 +101,6 @@ export function CardFormScreen({
         </Animated.View>
       </Animated.View>
     </GestureDetector>
-  );
-}
-
-/** Content dissolves in it on its way under what floats above. */
-function Fog({ color, height, isUpward = false }: { color: string; height: number; isUpward?: boolean }) {
-  const [near, far] = isUpward ? [1, 0] : [0, 1];
-  return (
-    <LinearGradient
-      colors={[
-        color,
-        applyOpacity(color, 0.8),
-        applyOpacity(color, 0.5),
-        applyOpacity(color, 0.2),
-        applyOpacity(color, 0),
-      ]}
-      locations={FOG_STOPS}
-      start={{ x: 0, y: near }}
-      end={{ x: 0, y: far }}
-      style={{ height }}
-    />
   );
 }
 

@@ -22,7 +22,6 @@ export type LibraryRoutes = {
     readonly fromScreen?: string;
     /** What flies, drawn until the screen has its own card. */
     readonly ghostCardData?: CardFaceData;
-    readonly gestureEnabled?: boolean;
   };
   CardJoinScreen: Entrance & { readonly masterId: string };
   GiftCardScreen: Entrance & { readonly masterId: string };

@@ -23,7 +23,8 @@ export const categoryOptions: NativeStackNavigationOptions = {
 export const addOptions: Options<'CardAddScreen'> = ({ route: { params } }) => ({
   ...hiddenScreens.covering,
   ...(params.morphOnBack ? { animation: 'none', animationDuration: 120 } : { animation: 'slide_from_right' }),
-  gestureEnabled: params.gestureEnabled ?? !params.morphOnBack,
+  // The screen has a way back of its own, which asks about what was entered.
+  gestureEnabled: false,
   fullScreenGestureEnabled: false,
   freezeOnBlur: false,
 });

@@ -74,6 +74,12 @@ function BoundField({ scope, ...props }: BoundFieldProps) {
     rules: scope.schema ? undefined : { validate },
   });
 
+  const { drawnFields } = scope;
+  useEffect(() => {
+    drawnFields.add(name);
+    return () => void drawnFields.delete(name);
+  }, [drawnFields, name]);
+
   const { onChange, onBlur, ref: keepRef } = field;
   const change = useCallback(
     (value: unknown) => {

@@ -2,7 +2,7 @@
  * What every form is built on: it holds the values, judges them by the schema, and hands down to
  * its fields how they look and what they belong to. A key typed into one field draws that field.
  */
-import { type ComponentType, type Ref, useImperativeHandle, useMemo } from 'react';
+import { type ComponentType, type Ref, useImperativeHandle, useMemo, useState } from 'react';
 import { type FieldErrors, FormProvider, set, type UseFormProps, type UseFormReturn, useForm } from 'react-hook-form';
 import { View, type ViewProps } from 'react-native';
 import type { PlainObject } from '@/core/util/objects';
@@ -30,6 +30,8 @@ type Form = UseFormReturn<PlainObject>;
 /** What the screen around a form works with. */
 export interface FormHandle extends Omit<Form, 'formState'> {
   submit(): Promise<SubmitResult>;
+  /** Whether the person sees the field, or the one that the value is a part of. */
+  isDrawn(name: string): boolean;
   /** As it is when it is read. */
   readonly formState: { readonly isDirty: boolean; readonly errors: FieldErrors<PlainObject> };
 }
@@ -103,11 +105,13 @@ export function BaseForm({
   };
 
   const { agreementRegistry, submit } = useFormSubmit(form, schema);
+  const [drawnFields] = useState(() => new Set<string>());
   useImperativeHandle(
     formRef,
     () => ({
       ...form,
       submit,
+      isDrawn: (name) => [...drawnFields].some((drawn) => name === drawn || name.startsWith(`${drawn}.`)),
       formState: {
         get isDirty() {
           return isDirty(form, form.formState.defaultValues);
@@ -117,9 +121,12 @@ export function BaseForm({
         },
       },
     }),
-    [form, submit],
+    [form, submit, drawnFields],
   );
-  const scope = useMemo(() => ({ form, schema, agreementRegistry }), [form, schema, agreementRegistry]);
+  const scope = useMemo(
+    () => ({ form, schema, agreementRegistry, drawnFields }),
+    [form, schema, agreementRegistry, drawnFields],
+  );
 
   return (
     <FormErrorBoundary>

@@ -26,6 +26,8 @@ export interface FormScope {
   readonly form: UseFormReturn<PlainObject>;
   readonly schema?: JsonSchema;
   readonly agreementRegistry: AgreementRegistry;
+  /** The names of the fields that the person has before them. */
+  readonly drawnFields: Set<string>;
 }
 
 const FormScopeContext = createContext<FormScope | null>(null);

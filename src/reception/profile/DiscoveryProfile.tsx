@@ -51,7 +51,12 @@ export function DiscoveryProfile() {
                 {t('reception.profile.description')}
               </OrvikText>
             </View>
-            <Form definition={definition} defaultValues={useAnswers(form)} formRef={form} />
+            <Form
+              definition={definition}
+              defaultValues={useAnswers(form)}
+              formRef={form}
+              validationPlacement="inline"
+            />
             <OrvikText size="caption2" color="secondary" style={styles.centred}>
               {t('reception.profile.privacy')}
             </OrvikText>

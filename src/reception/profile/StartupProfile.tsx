@@ -108,7 +108,7 @@ function StartupForm({ card, master, layout, brandName }: StartupFormProps) {
       <OrvikText size="body2" color="secondary" style={styles.centred}>
         {t('reception.profile.description')}
       </OrvikText>
-      <Form definition={definition} defaultValues={useAnswers(form)} formRef={form} />
+      <Form definition={definition} defaultValues={useAnswers(form)} formRef={form} validationPlacement="inline" />
       <OrvikText size="caption2" color="secondary" style={styles.centred}>
         {t('reception.profile.privacy')}
       </OrvikText>

@@ -7,6 +7,7 @@ import { globalI18nManager } from '@/core/i18n/manager';
 import {
   clearPartyServices,
   clearReceptionServices,
+  getReceptionServices,
   type PartyServices,
   type ReceptionServices,
   setPartyServices,
@@ -114,6 +115,16 @@ it('leaves a brand behind that does not answer', async () => {
   await act(() => jest.advanceTimersByTimeAsync(2000));
   jest.useRealTimers();
   expect(left).toHaveBeenCalledTimes(1);
+});
+
+it('tells of the card among the rows of the answer, whatever else came with it', async () => {
+  const told = jest.fn();
+  const { eventEmitter } = getReceptionServices();
+  eventEmitter.on(Events.CARD_REGISTER, ({ cardId }) => told(cardId));
+  const gift = { _model: 'offer', id: 'gift' };
+  server.mockResolvedValue({ sync: [gift, { _model: 'card', id: 'sent', masterId: 'm1', personId: 'mia' }] });
+  await receptionService.registerCard('sent', {}, {});
+  expect(told.mock.calls).toEqual([['sent']]);
 });
 
 it('makes nobody a member twice who has to save once more', async () => {

@@ -31,10 +31,13 @@ export function useLeaving({ cardId, masterId, motion, form, hasImageChange, onD
   };
 
   const closeForm = async (): Promise<void> => {
-    if (isLeaving.current || form.current?.isBusy()) return;
+    const progress = form.current?.getProgress();
+    if (isLeaving.current || progress === 'asked') return;
     isLeaving.current = true;
     const isDirty = form.current?.isDirty() ?? false;
-    isLeaving.current = await canCloseRegistrationForm({ isDirty, hasImageChange, confirmDiscard });
+    // What a silent brand was sent is not lost.
+    isLeaving.current =
+      progress === 'silent' || (await canCloseRegistrationForm({ isDirty, hasImageChange, confirmDiscard }));
     if (!isLeaving.current) return;
     const durationMs = Date.now() - shownAt.current;
     globalEventEmitter.emit(Events.CARD_REGISTRATION_ABANDON, { cardId, masterId, durationMs, stage: 'form' }, EMITTER);

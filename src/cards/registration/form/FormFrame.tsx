@@ -2,25 +2,19 @@
  * The screen of a form below a card: its content scrolls away under the card into a fog, the brand's
  * name stands above, and what is to be pressed stays above the keyboard.
  */
-import { LinearGradient } from 'expo-linear-gradient';
 import type { ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
 import Animated from 'react-native-reanimated';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { FormScrollView } from '@/forms/form/FormScrollView';
-import { applyOpacity } from '@/shared/ui/theme/colors';
-import { FIXED_POSITION, FIXED_TOP_POSITION } from '@/shared/ui/theme/layout';
+import { Fog } from '@/shared/ui/scrolling/Fog';
+import { FIXED_BOTTOM_POSITION, FIXED_POSITION, FIXED_TOP_POSITION } from '@/shared/ui/theme/layout';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 import { TOOLBAR_CONSTANTS } from '@/shared/ui/theme/tokens';
 import { BrandRow } from '../flow/BrandRow';
 import type { JoinLayout } from '../flow/useJoinLayout';
 import { useKeyboardRetreat } from '../flow/useKeyboardRetreat';
 
-/** Nearly closed down to the card's lower edge, then open. */
-const FOG_STOPS = [0, 0.25, 0.55, 0.75, 1] as const;
-const fogOf = (color: string) =>
-  [color, color, applyOpacity(color, 0.99), applyOpacity(color, 0.98), applyOpacity(color, 0)] as const;
-const FOG_REACH = 1.1;
 const MOST_WIDTH = 480;
 
 interface FormFrameProps {
@@ -38,6 +32,7 @@ export function FormFrame({ layout, brandName, footer, children }: FormFrameProp
   const retreat = useKeyboardRetreat(contentTopOffset);
   const background = colors.background.tertiary;
   const footerHeight = TOOLBAR_CONSTANTS.HEIGHT + 2 * spacing.md;
+  const footerReach = (bottom || spacing.xl) + footerHeight;
   return (
     <View style={[FIXED_POSITION, { backgroundColor: background }]}>
       <FormScrollView
@@ -45,22 +40,22 @@ export function FormFrame({ layout, brandName, footer, children }: FormFrameProp
         showsVerticalScrollIndicator={false}
         contentContainerStyle={{
           paddingTop: contentTopOffset + spacing.md,
-          paddingBottom: (bottom || spacing.xl) + footerHeight + spacing.xl,
+          paddingBottom: footerReach + spacing.xxl,
           paddingHorizontal: spacing.xl,
         }}
       >
         <View style={[styles.column, { gap: spacing.xl }]}>{children}</View>
       </FormScrollView>
       <Animated.View style={[FIXED_TOP_POSITION, styles.untouchable, retreat]}>
-        <LinearGradient
-          colors={fogOf(background)}
-          locations={FOG_STOPS}
-          style={{ height: contentTopOffset * FOG_REACH }}
-        />
+        {/* Nothing shows beside the card. */}
+        <Fog color={background} height={contentTopOffset + spacing.md} denseHeight={contentTopOffset - spacing.sm} />
         <View style={[styles.header, header]}>
           <BrandRow name={brandName} />
         </View>
       </Animated.View>
+      <View style={[FIXED_BOTTOM_POSITION, styles.untouchable]}>
+        <Fog color={background} isUpward height={footerReach + spacing.xxl} denseHeight={footerReach} />
+      </View>
       {footer}
     </View>
   );

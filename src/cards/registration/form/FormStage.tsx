@@ -5,6 +5,7 @@ import { CardEditToolbar } from '@/cards/editing/CardEditToolbar';
 import { globalEventEmitter } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
 import { useTranslation } from '@/core/i18n/useTranslation';
+import { useLongWait } from '@/core/util/useLongWait';
 import { Form } from '@/forms/Form';
 import type { FormHandle } from '@/forms/form/BaseForm';
 import { useKeyboard } from '@/shared/ui/motion/useKeyboard';
@@ -16,11 +17,14 @@ import { ProfileBlock } from './ProfileBlock';
 import { type ChosenImage, type RegistrationRequest, useRegistration } from './useRegistration';
 import { useRegistrationForm } from './useRegistrationForm';
 
+/** Whoever waits for longer may leave. */
+const PATIENCE_MS = 10_000;
+
 export interface FormStageHandle {
   /** What the person typed would be lost. */
   readonly isDirty: () => boolean;
-  /** The brand is being asked: nobody can leave now. */
-  readonly isBusy: () => boolean;
+  /** While the brand is "asked" nobody can leave, unless it is "silent". */
+  readonly getProgress: () => 'open' | 'asked' | 'silent';
 }
 
 interface FormStageProps {
@@ -54,12 +58,16 @@ export function FormStage({
 }: FormStageProps) {
   const { t } = useTranslation();
   const form = useRef<FormHandle>(null);
-  const content = useRegistrationForm(request);
-  const { isBusy, submit } = useRegistration({ request, form, content, chosenImage, isLeaving, onSuccess });
+  const { content, ask } = useRegistrationForm(request);
+  const { isBusy, submit } = useRegistration({ request, form, content, ask, chosenImage, isLeaving, onSuccess });
+  const isSilent = useLongWait(isBusy && !isPrimarySuccess, PATIENCE_MS);
   const { offsetStyle } = useKeyboard();
-  useImperativeHandle(ref, () => ({ isDirty: () => form.current?.formState.isDirty ?? false, isBusy: () => isBusy }), [
-    isBusy,
-  ]);
+  const progress = isSilent ? 'silent' : isBusy ? 'asked' : 'open';
+  useImperativeHandle(
+    ref,
+    () => ({ isDirty: () => form.current?.formState.isDirty ?? false, getProgress: () => progress }),
+    [progress],
+  );
 
   const { cardId, masterId, trigger, mode } = request;
   useEffect(() => {
@@ -73,6 +81,7 @@ export function FormStage({
       onBackPress={onClose}
       isPrimaryLoading={isBusy}
       isPrimarySuccess={isPrimarySuccess}
+      longWaitNote={isSilent ? t('card.registration.silent') : undefined}
       // Nobody joins without having seen what the brand asks and its terms.
       isPrimaryDisabled={!content}
       style={offsetStyle}
@@ -87,6 +96,7 @@ export function FormStage({
           definition={content.definition}
           defaultValues={content.initialValues}
           formRef={form}
+          validationPlacement="inline"
           reattachTick={reattachTick}
         />
       ) : null}

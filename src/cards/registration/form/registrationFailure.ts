@@ -19,16 +19,20 @@ const isFull = (cause: AppError): boolean =>
   AppError.is(cause, Service.CARD.CARD_MAXIMUM_LIMIT) &&
   !getText(cause.details, 'responseData.error.details.cardIds.0');
 
-/** Resolves when the person has read it; faults of fields that they see stand there, without a dialog. */
-export async function tellRegistrationFailure(
-  cause: unknown,
-  form: FormHandle | null,
-  isShared: (field: string) => boolean,
-): Promise<void> {
+type Ask = (fields: readonly string[]) => void;
+
+/** Faults of fields that the person sees stand there. Others, which their profile had answered, are asked for. */
+export async function tellUnseenFaults(fields: readonly string[], form: FormHandle | null, ask: Ask): Promise<void> {
+  const unseen = fields.filter((field) => !form?.isDrawn(field));
+  if (fields.length > 0 && unseen.length === 0) return;
+  ask(unseen);
+  await tell('err.card_registration_failed', translate('err.request_validation_error'));
+}
+
+/** Resolves when the person has read it. */
+export async function tellRegistrationFailure(cause: unknown, form: FormHandle | null, ask: Ask): Promise<void> {
   if (AppError.is(cause, Service.FORM.FORM_INVALID)) {
-    const fields = applyServerFormErrors(form, cause.formErrors);
-    if (fields.length > 0 && !fields.some(isShared)) return;
-    await tell('err.card_registration_failed', translate('err.request_validation_error'));
+    await tellUnseenFaults(applyServerFormErrors(form, cause.formErrors), form, ask);
   } else if (cause instanceof AppError) {
     const reason = isFull(cause) ? translate('err.card_not_qualify') : errMessage(cause);
     await tell('err.card_registration_failed', reason);

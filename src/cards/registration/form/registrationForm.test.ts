@@ -63,5 +63,5 @@ it.each([
 ])('finds the field of %j', (error, field, message) => {
   const setError = jest.fn();
   expect(applyServerFormErrors({ setError }, [error])).toEqual(field ? [field] : []);
-  expect(setError.mock.calls).toEqual(field ? [[field, { type: 'server', message }]] : []);
+  expect(setError.mock.calls).toEqual(field ? [[field, { type: 'server', message }, { shouldFocus: true }]] : []);
 });

@@ -28,12 +28,14 @@ function messageOf(error: PlainObject): string {
   return translateFromData(key ?? ANY_OTHER, { defaultValue: getText(error, 'message') });
 }
 
-/** Returns the names of the fields; none when the server named none that there could be. */
+/** Brings the first into view. Returns the names of the fields; none when the server named none that there could be. */
 export function applyServerFormErrors(form: Pick<FormHandle, 'setError'> | null, errors: unknown): string[] {
-  return objectsIn(errors).flatMap((error) => {
+  const found = objectsIn(errors).flatMap((error) => {
     const name = fieldOf(error);
-    if (!name) return [];
-    form?.setError(name, { type: 'server', message: messageOf(error) });
-    return [name];
+    return name ? [{ name, message: messageOf(error) }] : [];
   });
+  for (const [index, { name, message }] of found.entries()) {
+    form?.setError(name, { type: 'server', message }, { shouldFocus: index === 0 });
+  }
+  return found.map(({ name }) => name);
 }

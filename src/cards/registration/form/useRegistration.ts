@@ -1,5 +1,6 @@
 /** Sends the form to the brand: one attempt at a time, from the press until the person may press again. */
 import { type RefObject, useRef, useState } from 'react';
+import type { CardService } from '@/cards/services/cardService';
 import { globalEventEmitter } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
 import { logger } from '@/core/log/logger';
@@ -11,7 +12,7 @@ import type { FormHandle } from '@/forms/form/BaseForm';
 import { cleanValues } from '@/forms/values/formValues';
 import { NetworkMonitor } from '@/remote/network/networkMonitor';
 import { NetworkRequiredDialog } from '@/shared/ui/dialogs/NetworkRequiredDialog';
-import { tellRegistrationFailure } from './registrationFailure';
+import { tellRegistrationFailure, tellUnseenFaults } from './registrationFailure';
 import type { RegistrationForm, RegistrationTarget } from './useRegistrationForm';
 
 const EMITTER = 'FormStage';
@@ -37,6 +38,8 @@ interface Registration {
   readonly request: RegistrationRequest;
   readonly form: RefObject<FormHandle | null>;
   readonly content: RegistrationForm | undefined;
+  /** Puts fields before the person that the brand did not take from their profile. */
+  readonly ask: (fields: readonly string[]) => void;
   readonly chosenImage?: ChosenImage;
   readonly isLeaving: () => boolean;
   /** The form stays busy from here on: its card is about to fly. */
@@ -44,35 +47,41 @@ interface Registration {
 }
 
 async function register(
+  cardService: CardService,
   { cardId, masterId, personId, mode, options = {} }: RegistrationRequest,
   values: PlainObject,
 ): Promise<string> {
-  const { cardService } = getPartyServices();
   if (mode !== 'add') return (await cardService.registerIssuedCard(cardId, values, options, AFTER_THE_FLIGHT)).id;
   if (!personId) throw new Error('personId is required for add mode');
   return (await cardService.registerCard(masterId, personId, values, options, AFTER_THE_FLIGHT)).id;
 }
 
 /** Goes up with the synchronisation that follows the flight, which shows the card as chosen. */
-async function keepImage(cardId: string, { index, image }: ChosenImage): Promise<void> {
+async function keepImage(cardService: CardService, cardId: string, { index, image }: ChosenImage): Promise<void> {
   try {
     const changes = { imageIndex: index, cardImage: image };
-    await getPartyServices().cardService.updateCard(cardId, changes, { skipSync: true });
+    await cardService.updateCard(cardId, changes, { skipSync: true });
   } catch (cause) {
     log.warn('The chosen picture was not kept', { cardId }, cause);
   }
 }
 
-export function useRegistration({ request, form, content, chosenImage, isLeaving, onSuccess }: Registration) {
+export function useRegistration({ request, form, content, ask, chosenImage, isLeaving, onSuccess }: Registration) {
   const [isBusy, setBusy] = useState(false);
   const isInFlight = useRef(false);
   const isGone = useIsGone();
+  /** Signed out, or tired of waiting: what follows is nobody's business here any more. */
+  const isOver = () => isGone() || isLeaving();
   const shownAt = useRef(Date.now());
 
   const readValues = async (): Promise<PlainObject | null> => {
     if (!form.current) return content?.initialValues ?? {};
     const result = await form.current.submit();
-    return result.success ? result.data : null;
+    if (result.success) return result.data;
+    if (!result.cancelledAgreement) {
+      await tellUnseenFaults(Object.keys(form.current.formState.errors), form.current, ask);
+    }
+    return null;
   };
 
   /** False when the person is still in front of the form. */
@@ -83,10 +92,10 @@ export function useRegistration({ request, form, content, chosenImage, isLeaving
     }
     const values = await readValues();
     if (!values) return false;
-    const cardId = await register(request, cleanValues(values, { keepEmptyStrings: true }));
-    // Signed out meanwhile: what follows belongs to nobody any more.
-    if (isGone()) return true;
-    if (chosenImage) void keepImage(cardId, chosenImage);
+    const { cardService } = getPartyServices();
+    const cardId = await register(cardService, request, cleanValues(values, { keepEmptyStrings: true }));
+    if (chosenImage) void keepImage(cardService, cardId, chosenImage);
+    if (isOver()) return true;
     onSuccess(cardId);
     const { masterId, trigger } = request;
     const durationMs = Date.now() - shownAt.current;
@@ -101,10 +110,9 @@ export function useRegistration({ request, form, content, chosenImage, isLeaving
     try {
       if (await attempt()) return;
     } catch (cause) {
-      if (isGone()) return;
+      if (isOver()) return;
       log.warn('Registration failed', { masterId: request.masterId }, cause);
-      const isShared = (field: string) => content?.sharedFields.some(({ key }) => key === field) ?? false;
-      await tellRegistrationFailure(cause, form.current, isShared);
+      await tellRegistrationFailure(cause, form.current, ask);
     }
     isInFlight.current = false;
     setBusy(false);

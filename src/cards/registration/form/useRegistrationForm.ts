@@ -4,7 +4,7 @@
  * It is made once. The registration itself changes the card, the profile may be synchronised, and
  * nobody wants a form to change under their fingers.
  */
-import { useRef } from 'react';
+import { useState } from 'react';
 import { type CardFormDefinition, resolveCardFormDefinition } from '@/cards/cardForm';
 import { composeRegisterFormState } from '@/cards/cardFormState';
 import { useTranslation } from '@/core/i18n/useTranslation';
@@ -38,9 +38,11 @@ interface Sources {
   readonly language: string;
 }
 
+/** `refused` are fields that the brand did not take as the profile has them. */
 export function composeRegistrationForm(
   { master, person, card, mode, language }: Sources,
   translateLabel: TranslateLabel,
+  refused: readonly string[] = [],
 ): RegistrationForm {
   const definition = resolveCardFormDefinition({ master, mode, needsRegistration: true, language });
   const facts = { gender: person?.gender, imageUrl: person?.image?.original };
@@ -50,7 +52,7 @@ export function composeRegistrationForm(
   const state = composeRegisterFormState({ definition, profileSnapshot: person, existingFormData });
   // What this brand would refuse has to be asked for, or the person could never get past it.
   const { errors } = validateForm(definition.schema ?? {}, state.initialValues);
-  const keys = new Set([...state.profileBoundKeys].filter((name) => !errors[name]));
+  const keys = new Set([...state.profileBoundKeys].filter((name) => !errors[name] && !refused.includes(name)));
   const asked = extractAgreementElements(excludeFieldsFromViewElements(state.viewElementsFull, keys));
   const elements = [...asked.inputElements, ...asked.agreementElements];
 
@@ -78,17 +80,36 @@ export interface RegistrationTarget {
   readonly mode?: string;
 }
 
-/** Nothing until the card's program is there. */
-export function useRegistrationForm({ cardId, masterId, mode }: RegistrationTarget): RegistrationForm | undefined {
+interface AskedForm {
+  /** Nothing until the card's program is there. */
+  readonly content: RegistrationForm | undefined;
+  /** Adds fields that the profile answered, for a brand that wants other answers. */
+  readonly ask: (fields: readonly string[]) => void;
+}
+
+interface Kept {
+  readonly sources: Sources;
+  readonly refused: readonly string[];
+  readonly content: RegistrationForm;
+}
+
+export function useRegistrationForm({ cardId, masterId, mode }: RegistrationTarget): AskedForm {
   const master = useCardMaster(masterId);
   const person = useCurrentPerson();
   const card = useCard(cardId);
   const { currentLanguage: language } = useTranslation();
   const translateLabel = useLabelTranslator();
-  const kept = useRef<RegistrationForm>(undefined);
-  if (!kept.current && master) {
+  const [kept, keep] = useState<Kept>();
+  if (!kept && master) {
     const sources = { master, person, card, mode: mode === 'add' ? 'add' : 'edit', language } as const;
-    kept.current = composeRegistrationForm(sources, translateLabel);
+    keep({ sources, refused: [], content: composeRegistrationForm(sources, translateLabel) });
   }
-  return kept.current;
+  const ask = (fields: readonly string[]): void =>
+    keep((known) => {
+      if (!known) return known;
+      // A part of an address is asked for with the address.
+      const refused = [...known.refused, ...fields.map((field) => field.replace(/\..*/, ''))];
+      return { ...known, refused, content: composeRegistrationForm(known.sources, translateLabel, refused) };
+    });
+  return { content: kept?.content, ask };
 }

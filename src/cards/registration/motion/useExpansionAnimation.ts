@@ -6,6 +6,7 @@
 import { useEffect, useMemo, useRef } from 'react';
 import { Easing, type SharedValue, useSharedValue, withDelay, withSpring, withTiming } from 'react-native-reanimated';
 import {
+  DURATION_FAST,
   DURATION_MICRO,
   DURATION_QUICK,
   DURATION_SINK,
@@ -106,7 +107,8 @@ export function useExpansionAnimation(startsExpanded = false): ExpansionAnimatio
         expansion.value = withSpring(1, ANIMATION_TIMING.EXPANSION_SPRING);
         const leaving = { duration: DURATION_MICRO, easing: Easing.out(Easing.quad) };
         contentOpacity.value = withDelay(50, withTiming(0, leaving));
-        backgroundFade.value = withDelay(250, withTiming(1, { duration: DURATION_STANDARD, easing: EASING_SYMMETRIC }));
+        // Over before the panel fills the screen, which would flash where the form is dark.
+        backgroundFade.value = withTiming(1, { duration: DURATION_FAST, easing: EASING_SYMMETRIC });
       },
       triggerExit(onDone) {
         const duration = ANIMATION_TIMING.EXIT_DURATION;

@@ -64,7 +64,12 @@ export const card = {
   },
   zarboInvited: "You're invited to join",
   joinNow: 'Join',
-  registration: { joinAsMember: 'Join as member', register: 'Register', verified: 'Verified' },
+  registration: {
+    joinAsMember: 'Join as member',
+    register: 'Register',
+    verified: 'Verified',
+    silent: 'Still no answer. You can go back: if it works out, you will find the card in your wallet.',
+  },
   searchPlaceholder: 'Search brands and cards',
   cantFind: "Can't find your card?",
   cantFindMessage: 'Add it yourself, with its number or code.',

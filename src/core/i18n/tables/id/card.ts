@@ -66,7 +66,12 @@ export const card: Texts<'card'> = {
   },
   zarboInvited: 'Kamu diundang bergabung',
   joinNow: 'Bergabung',
-  registration: { joinAsMember: 'Jadi anggota', register: 'Daftar', verified: 'Terverifikasi' },
+  registration: {
+    joinAsMember: 'Jadi anggota',
+    register: 'Daftar',
+    verified: 'Terverifikasi',
+    silent: 'Belum ada jawaban. Anda boleh kembali: jika berhasil, kartunya ada di dompet Anda.',
+  },
   searchPlaceholder: 'Cari merek dan kartu',
   cantFind: 'Tidak menemukan kartu Anda?',
   cantFindMessage: 'Tambahkan sendiri dengan nomor atau kodenya.',

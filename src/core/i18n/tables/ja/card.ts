@@ -63,7 +63,13 @@ export const card: Texts<'card'> = {
   },
   zarboInvited: '入会のご招待です',
   joinNow: '入会する',
-  registration: { joinAsMember: '会員になる', register: '登録する', verified: '認証済み' },
+  registration: {
+    joinAsMember: '会員になる',
+    register: '登録する',
+    verified: '認証済み',
+    silent:
+      'まだ返事がありません。前の画面に戻っても大丈夫です。手続きが完了すると、カードはウォレットで確認できます。',
+  },
   searchPlaceholder: 'ブランドやカードを検索',
   cantFind: 'カードが見つかりませんか？',
   cantFindMessage: '番号やコードを使ってご自身で追加できます。',

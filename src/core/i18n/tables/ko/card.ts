@@ -59,7 +59,12 @@ export const card: Texts<'card'> = {
   },
   zarboInvited: '가입에 초대받았어요',
   joinNow: '가입',
-  registration: { joinAsMember: '회원 가입', register: '등록', verified: '인증됨' },
+  registration: {
+    joinAsMember: '회원 가입',
+    register: '등록',
+    verified: '인증됨',
+    silent: '아직 응답이 없어요. 뒤로 가도 괜찮아요. 처리가 끝나면 지갑에서 카드를 볼 수 있어요.',
+  },
   searchPlaceholder: '브랜드와 카드 검색',
   cantFind: '카드를 찾을 수 없나요?',
   cantFindMessage: '번호나 코드로 직접 추가해 보세요.',

@@ -66,7 +66,12 @@ export const card: Texts<'card'> = {
   },
   zarboInvited: 'Anda dijemput menyertai',
   joinNow: 'Sertai',
-  registration: { joinAsMember: 'Jadi ahli', register: 'Daftar', verified: 'Disahkan' },
+  registration: {
+    joinAsMember: 'Jadi ahli',
+    register: 'Daftar',
+    verified: 'Disahkan',
+    silent: 'Belum ada jawapan. Anda boleh kembali: jika berjaya, kad itu ada dalam dompet anda.',
+  },
   searchPlaceholder: 'Cari jenama dan kad',
   cantFind: 'Tidak jumpa kad anda?',
   cantFindMessage: 'Tambah sendiri dengan nombor atau kodnya.',

@@ -55,7 +55,12 @@ export const card: Texts<'card'> = {
   },
   zarboInvited: '邀请你加入',
   joinNow: '加入',
-  registration: { joinAsMember: '成为会员', register: '注册', verified: '已认证' },
+  registration: {
+    joinAsMember: '成为会员',
+    register: '注册',
+    verified: '已认证',
+    silent: '还没有收到回复。您可以先返回：办理成功后，您会在卡包中找到这张卡片。',
+  },
   searchPlaceholder: '搜索品牌或卡片',
   cantFind: '找不到您的卡？',
   cantFindMessage: '您可以用卡号或条码自行添加。',

@@ -55,7 +55,12 @@ export const card: Texts<'card'> = {
   },
   zarboInvited: '邀請你加入',
   joinNow: '加入',
-  registration: { joinAsMember: '成為會員', register: '登記', verified: '已認證' },
+  registration: {
+    joinAsMember: '成為會員',
+    register: '登記',
+    verified: '已認證',
+    silent: '仍未收到回覆。你可以先返回：辦理成功後，你會在卡包中找到這張卡片。',
+  },
   searchPlaceholder: '搜尋品牌或卡片',
   cantFind: '找不到您的卡？',
   cantFindMessage: '您可以用卡號或條碼自行新增。',
