@@ -21,7 +21,7 @@ async function choose(page: Page, brand: string, outcome: Locator): Promise<void
   await tap(page, new RegExp(brand), outcome);
 }
 
-const alertOf = (page: Page, text: string): Locator => page.getByRole('alertdialog').filter({ hasText: text });
+const alertOf = (page: Page, text: string): Locator => page.getByRole('dialog').filter({ hasText: text });
 
 /** Back in the network, the app sends what it has. */
 async function catchUp(page: Page): Promise<void> {

@@ -75,8 +75,9 @@ export function CardEditToolbar({
           accessibilityLabel={primaryButtonLabel}
           icon={isPrimarySuccess ? { name: 'check', type: 'material' } : undefined}
           loading={isPrimaryLoading && !isPrimarySuccess ? {} : null}
-          disabled={isPrimaryDisabled || isBusy}
-          disableAutoDisabledStyle={isBusy}
+          // While it loads it takes no presses, and keeps the focus.
+          disabled={isPrimaryDisabled || isPrimarySuccess}
+          disableAutoDisabledStyle={isPrimarySuccess}
           onPress={() => {
             feel('impactMedium', 'card_edit_primary');
             return onPrimaryPress();

@@ -67,8 +67,9 @@ export async function askForBarcode(): Promise<'scan' | 'save' | 'cancel'> {
     message: translate('cardEdit.barcodeMissingWarning.message'),
     buttons: [
       { title: translate('cardEdit.barcodeMissingWarning.buttonScan') },
-      { title: translate('cardEdit.buttonSaveAnyway'), style: 'cancel' },
+      { title: translate('cardEdit.buttonSaveAnyway') },
     ],
+    cancelable: true,
   });
   return (['scan', 'save'] as const)[answer] ?? 'cancel';
 }

@@ -1,5 +1,7 @@
 import { Alert } from 'react-native';
-import type { ShowAlert } from './types';
+import type { DrawAlertsBy, ShowAlert } from './types';
 
 export const showAlert: ShowAlert = ({ title, message, buttons, cancelable, onDismiss }) =>
   Alert.alert(title, message, [...buttons], { cancelable, onDismiss });
+
+export const drawAlertsBy: DrawAlertsBy = () => undefined;

@@ -16,3 +16,6 @@ export interface AlertRequest {
 
 /** Shows the system's own alert above everything else. */
 export type ShowAlert = (request: AlertRequest) => void;
+
+/** Hands in who draws alerts where no system does; a phone draws them itself. */
+export type DrawAlertsBy = (draw: ShowAlert) => void;

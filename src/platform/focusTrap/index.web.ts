@@ -1,4 +1,4 @@
-import { useEffect, useRef, useState } from 'react';
+import { type RefObject, useEffect, useRef, useState } from 'react';
 import { inBrowser } from '../host';
 import type { UseFocusReturn, UseFocusTrap, UseScreenFocus } from './types';
 
@@ -20,6 +20,14 @@ function focusArea(area: HTMLElement): void {
   area.focus({ preventScroll: true });
 }
 
+function rememberFocus(area: HTMLElement, last: RefObject<HTMLElement | null>): () => void {
+  const remember = ({ target }: FocusEvent) => {
+    if (target instanceof HTMLElement && target !== area) last.current = target;
+  };
+  area.addEventListener('focusin', remember);
+  return () => area.removeEventListener('focusin', remember);
+}
+
 /** A dialog that was given no name has its heading's, which may be drawn a little later. */
 function nameByHeading(area: HTMLElement): () => void {
   const name = () => {
@@ -31,11 +39,16 @@ function nameByHeading(area: HTMLElement): () => void {
   return () => observer.disconnect();
 }
 
-function hold(area: HTMLElement): () => void {
+/** `last` is what had the focus in the area, before something else covered that for a while. */
+function hold(area: HTMLElement, last: RefObject<HTMLElement | null>): () => void {
   holders = [...holders, area];
   const before = document.activeElement;
   const stopNaming = nameByHeading(area);
-  if (!area.contains(before)) focusArea(area);
+  if (!area.contains(before)) {
+    if (last.current?.isConnected) last.current.focus({ preventScroll: true });
+    else focusArea(area);
+  }
+  const forget = rememberFocus(area, last);
 
   const turnRound = (event: KeyboardEvent) => {
     if (event.key !== 'Tab' || holders.at(-1) !== area) return;
@@ -51,6 +64,7 @@ function hold(area: HTMLElement): () => void {
   return () => {
     holders = holders.filter((other) => other !== area);
     stopNaming();
+    forget();
     document.removeEventListener('keydown', turnRound);
     if (before instanceof HTMLElement && before.isConnected) before.focus({ preventScroll: true });
   };
@@ -58,9 +72,10 @@ function hold(area: HTMLElement): () => void {
 
 export const useFocusTrap: UseFocusTrap = (isActive) => {
   const ref = useRef(null);
+  const last = useRef<HTMLElement>(null);
   useEffect(() => {
     const area: unknown = ref.current;
-    return isActive && inBrowser && area instanceof HTMLElement ? hold(area) : undefined;
+    return isActive && inBrowser && area instanceof HTMLElement ? hold(area, last) : undefined;
   }, [isActive]);
   return ref;
 };
@@ -84,13 +99,10 @@ export const useScreenFocus: UseScreenFocus = (isInFront) => {
       if (last.current?.isConnected) last.current.focus({ preventScroll: true });
       else focusArea(area);
     });
-    const remember = ({ target }: FocusEvent) => {
-      if (target instanceof HTMLElement && target !== area) last.current = target;
-    };
-    area.addEventListener('focusin', remember);
+    const forget = rememberFocus(area, last);
     return () => {
       cancelAnimationFrame(frame);
-      area.removeEventListener('focusin', remember);
+      forget();
     };
   }, [isInFront]);
   return ref;

@@ -9,8 +9,9 @@ export const confirmDiscard = (): Promise<number> =>
     title: translate('cardEdit.discardDialog.titleManaged'),
     message: translate('cardEdit.discardDialog.messageManaged'),
     buttons: [
-      { title: translate('cardEdit.discardDialog.buttonKeepEditing') },
-      { title: translate('cardEdit.discardDialog.buttonLater'), style: 'cancel' },
+      // The way back out of the question, too: it must lose nothing.
+      { title: translate('cardEdit.discardDialog.buttonKeepEditing'), style: 'cancel' },
+      { title: translate('cardEdit.discardDialog.buttonLater') },
     ],
   });
 

@@ -13,8 +13,10 @@ import {
 } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { getText } from '@/core/util/objects';
+import { drawAlertsBy } from '@/platform/alert';
 import { backButton } from '@/platform/backButton';
 import { useFocusTrap } from '@/platform/focusTrap';
+import { showAlertDialog } from '@/shared/ui/dialogs/alertDialog';
 import { FIXED_POSITION } from '@/shared/ui/theme/layout';
 import { BrandTheme } from '@/shared/ui/theme/ThemeProvider';
 import { ModalManager } from './ModalManager';
@@ -39,6 +41,7 @@ export function ModalProvider({ children, maxModals = 3 }: ModalProviderProps) {
   const [stack] = useState(() => new ModalStack(maxModals));
   const entries = useSyncExternalStore(stack.subscribe, stack.getEntries, stack.getEntries);
 
+  useEffect(() => drawAlertsBy(showAlertDialog), []);
   useEffect(() => {
     const getContext = () => stack;
     ModalManager.pushContext(getContext);

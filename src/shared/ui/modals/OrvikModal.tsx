@@ -226,27 +226,31 @@ function Backdrop({ level, isBlurred, color, opacity, blurAmount, blurType, onPr
   // A layer that is itself translucent cannot blur what lies behind it.
   const full = isBlurred ? opacity : 1;
   const dimming = useAnimatedStyle(() => ({ opacity: level.value / full }));
+  const surface = isBlurred ? (
+    <BlurView
+      blurType={blurType ?? getBackdropBlurType(mode)}
+      blurAmount={blurAmount ?? DEFAULT_BLUR_AMOUNT}
+      overlayColor={applyOpacity(color, opacity)}
+      style={FIXED_POSITION}
+    />
+  ) : null;
 
   return (
     <Animated.View style={[FIXED_POSITION, { height, backgroundColor: isBlurred ? undefined : color }, dimming]}>
-      <Pressable
-        aria-hidden={onPress === undefined}
-        accessibilityRole="button"
-        accessibilityLabel={t('buttons.close')}
-        // Keyboards have Escape for it.
-        focusable={false}
-        onPress={onPress}
-        style={FIXED_POSITION}
-      >
-        {isBlurred ? (
-          <BlurView
-            blurType={blurType ?? getBackdropBlurType(mode)}
-            blurAmount={blurAmount ?? DEFAULT_BLUR_AMOUNT}
-            overlayColor={applyOpacity(color, opacity)}
-            style={FIXED_POSITION}
-          />
-        ) : null}
-      </Pressable>
+      {onPress ? (
+        <Pressable
+          accessibilityRole="button"
+          accessibilityLabel={t('buttons.close')}
+          // Keyboards have Escape for it.
+          focusable={false}
+          onPress={onPress}
+          style={FIXED_POSITION}
+        >
+          {surface}
+        </Pressable>
+      ) : (
+        surface
+      )}
     </Animated.View>
   );
 }
