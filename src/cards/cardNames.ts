@@ -34,6 +34,13 @@ export function getCardDisplayName(card: Partial<FaceCard>, master: FaceMaster):
   return firstText(getText(card.formData, 'cardName'), getMasterName(master));
 }
 
+/** For those who don't see the card's picture. A card of one's own can be called the same in all of them. */
+export const getSpokenNames = (card: {
+  readonly brandName: string;
+  readonly cardName: string;
+  readonly userDisplayName: string;
+}): string => [...new Set([card.brandName, card.cardName, card.userDisplayName])].filter(Boolean).join(', ');
+
 /** Whose card it is. */
 export function getHolderName({ displayName }: Partial<FaceCard>): string {
   return displayName && displayName !== NEW_CARD_NAME ? displayName : '';

@@ -1,4 +1,4 @@
-import { act, fireEvent, render, screen, waitFor } from '@testing-library/react-native';
+import { act, fireEvent, render, screen, waitFor, within } from '@testing-library/react-native';
 import { type ReactElement, useEffect } from 'react';
 import { globalI18nManager } from '@/core/i18n/manager';
 import { resetGlobalThrottle } from '@/shared/ui/primitives/tapGuard';
@@ -65,6 +65,27 @@ it('says what is wrong once a field is left, and takes it back while it is put r
   expect(screen.getByText(/full email address/)).toBeTruthy();
   await type('Email', 'mira@example.com');
   expect(screen.queryByText(/full email address/)).toBeNull();
+});
+
+it('ties what is wrong to its field', async () => {
+  const { submit } = showForm({ definition: CONTACT, validationPlacement: 'inline' });
+  expect(entry('Given name').props).toMatchObject({ 'aria-required': true, 'aria-invalid': false });
+  await submit();
+  const { 'aria-invalid': isInvalid, 'aria-describedby': id } = entry('Given name').props;
+  expect(isInvalid).toBe(true);
+  expect(
+    within(screen.UNSAFE_getByProps({ id, accessibilityLiveRegion: 'polite' })).getByText('Please fill this in'),
+  ).toBeTruthy();
+  expect(entry('Email').props['aria-invalid']).toBe(false);
+});
+
+it('counts as changed only what says something else than before', async () => {
+  const { form } = showForm({ definition: CONTACT, defaultValues: { guests: null } });
+  await type('Email', 'm');
+  expect(form.current?.formState.isDirty).toBe(true);
+  await type('Email', '');
+  await type('Guests', '');
+  expect(form.current?.formState.isDirty).toBe(false);
 });
 
 const drawn: string[] = [];

@@ -11,6 +11,7 @@ import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { EventSource, emitSystemEvent, globalEventEmitter } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
 import { useTranslation } from '@/core/i18n/useTranslation';
+import { useRowKeys } from '@/platform/arrowKeys';
 import { BlurView } from '@/platform/blur';
 import { IconButton } from '@/shared/ui/buttons/IconButton';
 import { unreachable } from '@/shared/ui/primitives/unreachable';
@@ -80,7 +81,7 @@ function Bar({ scrollOffset, searchPillActive, isVisible, ...bar }: BottomTabBar
         !isVisible && styles.hidden,
       ]}
     >
-      <View style={[styles.clipped, { width: barWidth, paddingHorizontal: padding }]}>
+      <View ref={useRowKeys()} style={[styles.clipped, { width: barWidth, paddingHorizontal: padding }]}>
         <Frosted>
           <BottomTabBar {...bar} {...visible} insets={NO_INSETS} />
         </Frosted>

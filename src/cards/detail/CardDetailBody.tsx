@@ -27,6 +27,8 @@ interface CardDetailBodyProps {
   /** Until then nothing is drawn that could hold up the card in flight. */
   readonly hasLanded: boolean;
   readonly name: string | undefined;
+  /** With the brand, which only the card's picture tells. */
+  readonly spokenName: string | undefined;
   readonly widgets: readonly BaseWidget[];
   /** Given when the widgets did not load. */
   readonly onRetryWidgets?: () => void;
@@ -42,6 +44,7 @@ export function CardDetailBody({
   isVisible,
   hasLanded,
   name,
+  spokenName,
   widgets,
   onRetryWidgets,
   imageIndex,
@@ -61,7 +64,7 @@ export function CardDetailBody({
   };
   return (
     <Animated.View {...unreachable(!isVisible)} style={[styles.area, area, fade]}>
-      {hasBack(step) && <DisplayName name={name} />}
+      {hasBack(step) && <DisplayName name={name} spokenName={spokenName} />}
       {hasLanded && (
         <Animated.View entering={FadeIn.duration(DURATION_FAST)} style={styles.rest}>
           {hasBack(step) ? (
@@ -88,7 +91,7 @@ export function CardDetailBody({
   );
 }
 
-function DisplayName({ name }: Pick<CardDetailBodyProps, 'name'>) {
+function DisplayName({ name, spokenName }: Pick<CardDetailBodyProps, 'name' | 'spokenName'>) {
   const { spacing } = useTheme();
   const { height } = useWindowDimensions();
   const fitting = Math.round((height / DESIGN_HEIGHT) * FONT_SIZE.display1);
@@ -96,6 +99,7 @@ function DisplayName({ name }: Pick<CardDetailBodyProps, 'name'>) {
   return (
     <OrvikText
       accessibilityRole="header"
+      accessibilityLabel={spokenName}
       size={fontSize}
       weight="bold"
       numberOfLines={1}

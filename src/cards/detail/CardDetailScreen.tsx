@@ -6,6 +6,7 @@ import { StyleSheet, View } from 'react-native';
 import { GestureDetector } from 'react-native-gesture-handler';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { getCardContentSize, getCardDetailPosition } from '@/cards/cardGeometry';
+import { getSpokenNames } from '@/cards/cardNames';
 import type { WalletRoutes } from '@/cards/list/routes';
 import { getCardStep } from '@/cards/presentation/cardStep';
 import { useCardRenderData } from '@/cards/useCardRenderData';
@@ -125,6 +126,7 @@ function CardDetailContent({ route, navigation, isUnwanted }: ContentProps) {
           isVisible={showWidgetArea(state)}
           {...{ cardId, cardMaster, step, hasLanded }}
           name={renderData && (renderData.userDisplayName || renderData.brandName)}
+          spokenName={renderData && getSpokenNames(renderData)}
           widgets={topWidgets}
           onRetryWidgets={retry}
           imageIndex={isChoosing ? designs.imageIndex : undefined}

@@ -1,5 +1,5 @@
 /** Draws a field: the entry with its label and messages, the value where nothing is edited, or a folded summary. */
-import type { ReactNode, Ref } from 'react';
+import { type ReactNode, type Ref, useId } from 'react';
 import { Pressable, type StyleProp, View, type ViewStyle } from 'react-native';
 import { useFormSettings } from '@/forms/form/formSettings';
 import { DEFAULT_VALIDATE_RESULT, type InputHandle } from '@/forms/inputs/kit/contract';
@@ -7,6 +7,7 @@ import { DEFAULT_VALIDATE_MODE, FieldProvider, useFieldContext } from '@/forms/i
 import { InputType } from '@/forms/inputs/kit/inputTypes';
 import { OrvikInput } from '@/forms/inputs/OrvikInput';
 import { useLabelTranslator } from '@/forms/labels/useLabelTranslator';
+import { resolveValidationMessage } from '@/forms/validation/messages';
 import {
   checkHasLabelValue,
   checkHasValue,
@@ -98,20 +99,22 @@ export function FieldView(props: FieldViewProps) {
   // Two texts in one place can't be read.
   const isLabelOverEntry = drawn.labelLayout === 'top-floating' && Boolean(label) && !context.isFocused;
   const placeholder = isLabelOverEntry ? undefined : inputProps.placeholder;
-  const entry = <Input {...inputProps} multiline={multiline} styles={input} placeholder={placeholder} />;
+  const messageId = useId();
+  const message = showValidation ? resolveValidationMessage(result.message, validationMessages, translateLabel) : '';
+  const said = {
+    'aria-required': required,
+    'aria-invalid': message !== '' && !result.isValid,
+    'aria-describedby': message && isMessageInline ? messageId : undefined,
+    // Phones know no such reference.
+    accessibilityHint: message || inputProps.accessibilityHint,
+  };
+  const entry = <Input {...inputProps} {...said} multiline={multiline} styles={input} placeholder={placeholder} />;
   if (isRenderlessInput(type)) return <FieldProvider value={context}>{entry}</FieldProvider>;
 
   const notes = (
     <>
       <FieldHint hint={hint} style={field.hint} />
-      {isMessageInline ? (
-        <FieldValidation
-          isShown={showValidation}
-          message={result.message}
-          validationMessages={validationMessages}
-          style={field.validation}
-        />
-      ) : null}
+      {isMessageInline ? <FieldValidation id={messageId} text={message} style={field.validation} /> : null}
     </>
   );
 

@@ -4,7 +4,6 @@ import { type StyleProp, StyleSheet, type TextStyle, View } from 'react-native';
 import type { InputProps } from '@/forms/inputs/kit/contract';
 import { InputType } from '@/forms/inputs/kit/inputTypes';
 import { useLabelTranslator } from '@/forms/labels/useLabelTranslator';
-import { resolveValidationMessage, type ValidationMessages } from '@/forms/validation/messages';
 import { formatFieldValue } from '@/forms/values/formatValue';
 import { checkHasValue } from '@/forms/values/inputFacts';
 import { type IconDescription, OrvikIcon } from '@/shared/ui/primitives/OrvikIcon';
@@ -39,23 +38,16 @@ export const FieldHint = memo(function FieldHint({ hint, style }: { readonly hin
 });
 
 interface FieldValidationProps {
-  readonly isShown: boolean;
-  readonly message: string;
-  readonly validationMessages?: ValidationMessages;
+  /** The entry refers to it. */
+  readonly id: string;
+  readonly text: string;
   readonly style: Style;
 }
 
-export const FieldValidation = memo(function FieldValidation({
-  isShown,
-  message,
-  validationMessages,
-  style,
-}: FieldValidationProps) {
-  const translateLabel = useLabelTranslator();
-  const text = isShown ? resolveValidationMessage(message, validationMessages, translateLabel) : '';
+export const FieldValidation = memo(function FieldValidation({ id, text, style }: FieldValidationProps) {
   const { viewStyle, textStyle } = separateTextAndViewStyles(style);
   return text ? (
-    <View accessibilityLiveRegion="polite" style={[styles.message, viewStyle]}>
+    <View id={id} accessibilityLiveRegion="polite" style={[styles.message, viewStyle]}>
       <OrvikIcon
         accessible={false}
         aria-hidden

@@ -1,14 +1,7 @@
 import { type RefObject, useEffect, useRef, useState } from 'react';
 import { inBrowser } from '../host';
+import { focusStops } from './stops';
 import type { UseFocusReturn, UseFocusTrap, UseScreenFocus } from './types';
-
-const STOPS = 'a[href], button, input, select, textarea, [tabindex]:not([tabindex="-1"])';
-
-function focusStops(area: HTMLElement): HTMLElement[] {
-  return Array.from(area.querySelectorAll<HTMLElement>(STOPS)).filter(
-    (stop) => stop.checkVisibility() && !stop.matches(':disabled, [aria-disabled="true"], [aria-hidden="true"] *'),
-  );
-}
 
 /** The areas that hold the focus, newest last: only the last one steers it. */
 let holders: readonly HTMLElement[] = [];

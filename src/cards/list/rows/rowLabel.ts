@@ -1,16 +1,12 @@
+import { getSpokenNames } from '@/cards/cardNames';
 import type { Translate } from '@/core/i18n/translate';
 import type { CardListItem } from '../data/projection';
 import type { CardListBadge } from '../data/useCardBadges';
 
 /** What a row is called for those who don't see its picture. */
-export const getRowLabel = (
-  { brandName, cardName, userDisplayName }: CardListItem,
-  { label, unread, expired }: CardListBadge,
-  t: Translate,
-): string =>
+export const getRowLabel = (card: CardListItem, { label, unread, expired }: CardListBadge, t: Translate): string =>
   [
-    // A card of one's own can be called the same in all of them.
-    ...new Set([brandName, cardName, userDisplayName]),
+    getSpokenNames(card),
     label,
     expired && t('card.expired'),
     !expired && unread > 0 && t('card.list.unread', { count: unread }),

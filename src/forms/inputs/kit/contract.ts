@@ -117,11 +117,19 @@ export interface FrameProps {
   readonly testID?: string;
 }
 
+/** What a field tells screen readers of its entry, besides the name. */
+export interface SaidProps {
+  readonly 'aria-required'?: boolean;
+  readonly 'aria-invalid'?: boolean;
+  /** Of the text that says what is wrong. */
+  readonly 'aria-describedby'?: string;
+}
+
 /**
  * Whatever a text entry takes (`placeholder`, `keyboardType` …) may be given besides. Entries need
  * nothing special in a bottom sheet: the sheet makes room for whatever has the focus.
  */
-export interface InputProps extends InputRules, FrameProps, TextEntryProps {
+export interface InputProps extends InputRules, FrameProps, SaidProps, TextEntryProps {
   readonly ref?: Ref<InputHandle>;
   readonly value?: unknown;
   readonly onChange?: (value: unknown) => void;

@@ -6,7 +6,13 @@ import { resolveTextColor } from '@/shared/ui/theme/roles';
 import { separateTextAndViewStyles } from '@/shared/ui/theme/styleParts';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 
-interface PickerRowProps extends Pick<InputProps, 'placeholder' | 'placeholderTextColor' | 'styles' | 'testID'> {
+const NO_TEXT = '\u200b';
+
+interface PickerRowProps
+  extends Pick<
+    InputProps,
+    'placeholder' | 'placeholderTextColor' | 'styles' | 'testID' | 'accessibilityHint' | 'aria-describedby'
+  > {
   readonly text: string;
   readonly name: string;
   readonly hint?: string;
@@ -20,6 +26,8 @@ export function PickerRow({
   placeholderTextColor,
   name,
   hint,
+  accessibilityHint,
+  'aria-describedby': describedBy,
   disabled,
   onPress,
   styles: parts,
@@ -32,14 +40,17 @@ export function PickerRow({
     <Pressable
       role="button"
       aria-label={name}
-      accessibilityHint={hint}
+      accessibilityHint={[accessibilityHint, hint].filter(Boolean).join('. ')}
+      // A button is neither required nor invalid by itself: the message says it.
+      {...{ 'aria-describedby': describedBy }}
       disabled={disabled}
       onPress={onPress}
       style={[styles.row, viewStyle]}
       testID={testID}
     >
       <OrvikText numberOfLines={1} style={[textStyle, !text && { color: placeholderColor }]}>
-        {text || placeholder}
+        {/* As high as with a text, or nobody could see the focus on an empty row. */}
+        {text || placeholder || NO_TEXT}
       </OrvikText>
     </Pressable>
   );

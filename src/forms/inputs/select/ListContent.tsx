@@ -5,6 +5,7 @@ import { useTranslation } from '@/core/i18n/useTranslation';
 import type { PlainObject } from '@/core/util/objects';
 import type { SelectConfig } from '@/forms/inputs/kit/inputConfigs';
 import { useLabelTranslator } from '@/forms/labels/useLabelTranslator';
+import { useChoiceKeys } from '@/platform/arrowKeys';
 import { Divider } from '@/shared/ui/controls/Divider';
 import { Header } from '@/shared/ui/headers/Header';
 import { SearchInputHeaderContent } from '@/shared/ui/headers/SearchInputHeaderContent';
@@ -32,6 +33,7 @@ export function ListContent({ config, value, onSelect, onClose, setFooter, safeA
   const [query, setQuery] = useState('');
   const sections = useMemo(() => groupItems(searchItems(config, query), config.grouping), [config, query]);
   const isSearchBelow = config.searchPlacement !== 'top';
+  const list = useChoiceKeys();
   const paddingBottom = getBottomInsetPadding(safeAreaBottomInset, spacing[BOTTOM_INSET_FALLBACK]);
 
   useEffect(() => {
@@ -57,52 +59,57 @@ export function ListContent({ config, value, onSelect, onClose, setFooter, safeA
         rightButton={{ icon: { name: 'close', type: 'material' }, onPress: onClose }}
       />
       {isSearchBelow ? null : <Search query={query} onChange={setQuery} />}
-      <SectionList
-        {...SCROLLVIEW_PROPS}
-        sections={sections}
-        keyExtractor={(item, index) => `${item[valueField(config)]}-${index}`}
-        initialNumToRender={FIRST_ROWS}
-        stickySectionHeadersEnabled={false}
-        showsVerticalScrollIndicator={false}
-        renderSectionHeader={({ section }) =>
-          section.title ? (
-            <OrvikText
-              size="caption2"
-              color="secondary"
-              accessibilityRole="header"
-              style={{ marginHorizontal: spacing.xl, marginBottom: spacing.sm }}
-            >
-              {translateLabel(section.title)}
-            </OrvikText>
-          ) : null
-        }
-        renderItem={({ item, index, section }) => (
-          <SelectionRow
-            item={item}
-            config={config}
-            isSelected={item[valueField(config)] === value}
-            isFirst={index === 0}
-            isLast={index === section.data.length - 1}
-            onSelect={choose}
-          />
-        )}
-        ItemSeparatorComponent={RowDivider}
-        SectionSeparatorComponent={null}
-        renderSectionFooter={() => <View style={{ height: spacing.xl }} />}
-        ListEmptyComponent={
-          <View style={[styles.empty, { gap: spacing.md, padding: spacing.xxl }]}>
-            <OrvikIcon name="search" size={size.m64} color="tertiary" accessible={false} aria-hidden />
-            <OrvikText color="secondary" aria-live="polite" style={styles.centred}>
-              {emptyMessage}
-            </OrvikText>
-          </View>
-        }
-        style={styles.fill}
-        contentContainerStyle={[
-          styles.content,
-          { paddingTop: spacing.sm, paddingBottom: paddingBottom + (isSearchBelow ? size.minHeight + spacing.xl : 0) },
-        ]}
-      />
+      <View ref={list} style={styles.fill}>
+        <SectionList
+          {...SCROLLVIEW_PROPS}
+          sections={sections}
+          keyExtractor={(item, index) => `${item[valueField(config)]}-${index}`}
+          initialNumToRender={FIRST_ROWS}
+          stickySectionHeadersEnabled={false}
+          showsVerticalScrollIndicator={false}
+          renderSectionHeader={({ section }) =>
+            section.title ? (
+              <OrvikText
+                size="caption2"
+                color="secondary"
+                accessibilityRole="header"
+                style={{ marginHorizontal: spacing.xl, marginBottom: spacing.sm }}
+              >
+                {translateLabel(section.title)}
+              </OrvikText>
+            ) : null
+          }
+          renderItem={({ item, index, section }) => (
+            <SelectionRow
+              item={item}
+              config={config}
+              isSelected={item[valueField(config)] === value}
+              isFirst={index === 0}
+              isLast={index === section.data.length - 1}
+              onSelect={choose}
+            />
+          )}
+          ItemSeparatorComponent={RowDivider}
+          SectionSeparatorComponent={null}
+          renderSectionFooter={() => <View style={{ height: spacing.xl }} />}
+          ListEmptyComponent={
+            <View style={[styles.empty, { gap: spacing.md, padding: spacing.xxl }]}>
+              <OrvikIcon name="search" size={size.m64} color="tertiary" accessible={false} aria-hidden />
+              <OrvikText color="secondary" aria-live="polite" style={styles.centred}>
+                {emptyMessage}
+              </OrvikText>
+            </View>
+          }
+          style={styles.fill}
+          contentContainerStyle={[
+            styles.content,
+            {
+              paddingTop: spacing.sm,
+              paddingBottom: paddingBottom + (isSearchBelow ? size.minHeight + spacing.xl : 0),
+            },
+          ]}
+        />
+      </View>
     </View>
   );
 }

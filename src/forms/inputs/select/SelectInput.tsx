@@ -69,7 +69,9 @@ export const SelectInput = memo(function SelectInput({ ref, ...props }: InputPro
       testID={rest.testID}
       accessibilityRole="button"
       accessibilityLabel={[label, chosen && shown].filter(Boolean).join(', ')}
+      accessibilityHint={rest.accessibilityHint}
       aria-expanded={chooser.isOpen}
+      {...{ 'aria-describedby': rest['aria-describedby'] }}
       disabled={!canOpen}
       onPress={open}
       style={[styles.row, parts?.inputContainer]}

@@ -27,7 +27,11 @@ export const BrandTitle = memo(function BrandTitle({
   const { spacing } = useTheme();
   return (
     <View style={[styles.row, { gap: spacing.sm }, style]}>
-      {logoUrl ? <Avatar size="xs" source={logoUrl} /> : null}
+      {logoUrl ? (
+        <View aria-hidden>
+          <Avatar size="xs" source={logoUrl} />
+        </View>
+      ) : null}
       <OrvikText
         accessibilityRole="header"
         accessibilityLabel={accessibilityLabel}
