@@ -19,11 +19,18 @@ journey('types a card in, finds that it is there already, and updates that one',
   await page.getByRole('button', { name: 'Add card' }).first().click();
   await page.getByRole('button', { name: 'Add your own card' }).click();
   await page.getByLabel('Card name').fill('City Library');
+  // The question closes with Escape, and the keyboard goes on where it was.
+  const add = page.getByRole('button', { name: 'Add', exact: true });
+  await add.press('Enter');
+  await page.getByRole('dialog', { name: 'Save without a number?' }).waitFor();
+  await page.keyboard.press('Escape');
+  await page.getByRole('dialog').waitFor({ state: 'detached' });
+  expect(await add.evaluate((button) => button === document.activeElement)).toBe(true);
   await page.getByLabel('Card number').fill(String(known?.number));
   await page.getByLabel('Note').fill('Reading room on the second floor');
   await checkAccessibility(page);
 
-  await page.getByRole('button', { name: 'Add', exact: true }).click();
+  await add.click();
   await page.getByRole('button', { name: 'Save anyway' }).click();
   await page.getByRole('button', { name: 'Update that card' }).click();
   await page.getByRole('heading', { name: 'Wallet' }).waitFor();

@@ -60,6 +60,23 @@ journey('offers another try when a start fails, before sign-in and after', async
 });
 
 journey(
+  'lets people choose their country by keys alone',
+  async ({ page }) => {
+    const country = page.getByRole('button', { name: /^Country or region/ });
+    await country.press('Enter');
+    await page.getByRole('radio', { name: /Afghanistan/ }).waitFor();
+    await checkAccessibility(page);
+    await page.keyboard.type('malay');
+    await page.getByRole('radio', { name: /Afghanistan/ }).waitFor({ state: 'detached' });
+    await page.keyboard.press('ArrowDown');
+    await page.keyboard.press('Enter');
+    await page.getByRole('button', { name: /^Country or region.*\+60$/ }).waitFor();
+    expect(await country.evaluate((field) => field === document.activeElement)).toBe(true);
+  },
+  { isMobile: false, hasTouch: false },
+);
+
+journey(
   'leaves Korean words whole on a narrow phone',
   async ({ page }) => {
     const headline = page.getByRole('heading');

@@ -48,6 +48,7 @@ export function MainTabs() {
         const label = t(`common.tabs.${name}`);
         const isFirst = name === 'Wallet';
         const options: BottomTabNavigationOptions = {
+          title: label,
           lazy: !isFirst,
           freezeOnBlur: !isFirst,
           tabBarAccessibilityLabel: label,

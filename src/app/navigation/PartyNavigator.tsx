@@ -30,6 +30,7 @@ import { createRouterService } from '@/links/routerService';
 import { backButton } from '@/platform/backButton';
 import { SSOWebViewOverlay } from '@/shared/signOn/SSOWebViewOverlay';
 import { ModalManager } from '@/shared/ui/modals/ModalManager';
+import { DOCUMENT_TITLE } from '@/shared/ui/navigation/documentTitle';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 import { DeepLinkArrival } from './deepLinkArrival';
 import { getFocusedRouteName } from './focusedRoute';
@@ -72,6 +73,7 @@ export function PartyNavigator({ onNavigationReady, initialState }: PartyNavigat
     <NavigationContainer
       ref={container}
       theme={theme}
+      documentTitle={DOCUMENT_TITLE}
       initialState={initialState}
       onReady={handleReady}
       onStateChange={handleStateChange}

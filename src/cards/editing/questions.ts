@@ -69,7 +69,6 @@ export async function askForBarcode(): Promise<'scan' | 'save' | 'cancel'> {
       { title: translate('cardEdit.barcodeMissingWarning.buttonScan') },
       { title: translate('cardEdit.buttonSaveAnyway') },
     ],
-    cancelable: true,
   });
   return (['scan', 'save'] as const)[answer] ?? 'cancel';
 }

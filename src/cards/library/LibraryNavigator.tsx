@@ -4,6 +4,7 @@ import { memo } from 'react';
 import { CardAddScreen } from '@/cards/add/CardAddScreen';
 import { GiftCardScreen } from '@/cards/giftCards/GiftCardScreen';
 import { CardJoinScreen } from '@/cards/join/CardJoinScreen';
+import { useTranslation } from '@/core/i18n/useTranslation';
 import { returnByNavigate } from '@/shared/ui/navigation/returnByNavigate';
 import { keepScreensInPlace } from '@/shared/ui/navigation/ScreenInPlace';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
@@ -15,10 +16,11 @@ import { addOptions, categoryOptions, libraryOptions, purchaseOptions } from './
 const Stack = createNativeStackNavigator<LibraryRoutes>();
 
 export const LibraryNavigator = memo(function LibraryNavigator() {
+  const { t } = useTranslation();
   const contentStyle = { backgroundColor: useTheme().colors.background.primary };
   return (
     <Stack.Navigator
-      screenOptions={{ headerShown: false, contentStyle }}
+      screenOptions={{ headerShown: false, contentStyle, title: t('common.tabs.Library') }}
       screenLayout={keepScreensInPlace}
       UNSTABLE_router={returnByNavigate}
     >

@@ -3,6 +3,7 @@ import { createNativeStackNavigator, type NativeStackNavigationOptions } from '@
 import { memo } from 'react';
 import { CardDetailScreen } from '@/cards/detail/CardDetailScreen';
 import { CardEditScreen } from '@/cards/edit/CardEditScreen';
+import { useTranslation } from '@/core/i18n/useTranslation';
 import { hiddenScreens } from '@/platform/stackTransitions';
 import { returnByNavigate } from '@/shared/ui/navigation/returnByNavigate';
 import { keepScreensInPlace } from '@/shared/ui/navigation/ScreenInPlace';
@@ -17,10 +18,15 @@ const Stack = createNativeStackNavigator<WalletRoutes>();
 const SHARED: NativeStackNavigationOptions = { headerShown: false, freezeOnBlur: false };
 
 export const CardsNavigator = memo(function CardsNavigator() {
+  const { t } = useTranslation();
   const contentStyle = { backgroundColor: useTheme().colors.background.primary };
   return (
-    <Stack.Navigator screenOptions={SHARED} screenLayout={keepScreensInPlace} UNSTABLE_router={returnByNavigate}>
-      <Stack.Screen name="CardsList" component={CardListScreen} />
+    <Stack.Navigator
+      screenOptions={{ ...SHARED, title: t('card.one') }}
+      screenLayout={keepScreensInPlace}
+      UNSTABLE_router={returnByNavigate}
+    >
+      <Stack.Screen name="CardsList" component={CardListScreen} options={{ title: t('card.wallet') }} />
       <Stack.Screen
         name="CardDetail"
         component={CardDetailScreen}

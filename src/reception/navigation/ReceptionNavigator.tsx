@@ -3,6 +3,7 @@ import { DefaultTheme, NavigationContainer } from '@react-navigation/native';
 import { createNativeStackNavigator, type NativeStackNavigationOptions } from '@react-navigation/native-stack';
 import { useState } from 'react';
 import { ErrorBoundary } from '@/shared/ui/errors/ErrorBoundary';
+import { DOCUMENT_TITLE } from '@/shared/ui/navigation/documentTitle';
 import { DURATION_STANDARD } from '@/shared/ui/theme/motion';
 import { AMBER } from '../AmberScreen';
 import { useOnboardingHost } from '../host';
@@ -35,7 +36,7 @@ export function ReceptionNavigator({ firstRoute, onReady }: ReceptionNavigatorPr
   const { ValueProposition, ProfileSetup } = useOnboardingHost();
   const [initialState] = useState(() => stackOf(firstRoute));
   return (
-    <NavigationContainer theme={GROUND} initialState={initialState} onReady={onReady}>
+    <NavigationContainer theme={GROUND} documentTitle={DOCUMENT_TITLE} initialState={initialState} onReady={onReady}>
       <Stack.Navigator
         screenOptions={OPTIONS}
         screenLayout={({ children }) => <ErrorBoundary>{children}</ErrorBoundary>}

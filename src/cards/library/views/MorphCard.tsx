@@ -61,11 +61,12 @@ export const MorphCard = memo(function MorphCard({
     disabled: morphInteractionLock,
     onPress: () => onPress(card, { sourceId, scale: touch.scale.value, width: slot.width }),
   });
-  const name = [brandOf(card), card.name].filter((text, place, all) => all.indexOf(text) === place);
+  // What can be read on the card stands together, for people who say what they see.
+  const names = new Set([brandOf(card), isNew && t('cardLibrary.badgesNew'), card.name]);
   return (
     <Pressable
       accessibilityRole="button"
-      accessibilityLabel={[...name, ...(isNew ? [t('cardLibrary.badgesNew')] : [])].join(', ')}
+      accessibilityLabel={[...names].filter(Boolean).join(', ')}
       onPress={touch.handlePress}
       onPressIn={touch.handlePressIn}
       onPressOut={touch.handlePressOut}

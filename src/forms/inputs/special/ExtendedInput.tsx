@@ -3,7 +3,7 @@
  * whole field opens it, or the sign before or after a text that can be typed, too.
  */
 import { memo, useImperativeHandle, useRef } from 'react';
-import { Pressable, StyleSheet, type TextInput, View } from 'react-native';
+import { Pressable, StyleSheet, type TextInput } from 'react-native';
 import { useTranslation } from '@/core/i18n/useTranslation';
 import { logger } from '@/core/log/logger';
 import type { Addon, InputProps } from '@/forms/inputs/kit/contract';
@@ -12,6 +12,7 @@ import { InputLayout } from '@/forms/inputs/kit/InputLayout';
 import { rulesOf } from '@/forms/inputs/kit/inputRules';
 import { validateInput } from '@/forms/validation/validateInput';
 import { AdaptiveTextInput } from '@/shared/ui/primitives/AdaptiveTextInput';
+import { OrvikText } from '@/shared/ui/primitives/OrvikText';
 import { entryStyle } from './entryStyle';
 import { displayOf, valueOfResult, valueOfText } from './extendedValue';
 import { useValueSource } from './useValueSource';
@@ -85,18 +86,25 @@ export const ExtendedInput = memo(function ExtendedInput({ ref, ...props }: Inpu
       inputTextStyle={parts?.inputText}
       testID={testID}
     >
-      <View pointerEvents={isWhole ? 'none' : 'auto'} aria-hidden={isWhole} style={styles.entry}>
+      {isWhole ? (
+        <OrvikText
+          numberOfLines={typed.multiline ? undefined : 1}
+          color={display.formattedValue ? undefined : 'tertiary'}
+          style={[styles.entry, entryStyle(parts)]}
+        >
+          {/* As high as with a text. */}
+          {display.formattedValue || typed.placeholder || '\u200b'}
+        </OrvikText>
+      ) : (
         <AdaptiveTextInput
           {...typed}
           ref={input}
           value={display.formattedValue}
           onChangeText={(text) => onChange?.(valueOfText(text, value, config))}
-          editable={!isWhole && !isLocked}
-          focusable={!isWhole}
-          tabIndex={isWhole ? -1 : undefined}
-          style={entryStyle(parts)}
+          editable={!isLocked}
+          style={[styles.entry, entryStyle(parts)]}
         />
-      </View>
+      )}
     </InputLayout>
   );
   if (!isWhole) return drawn;
@@ -115,6 +123,6 @@ export const ExtendedInput = memo(function ExtendedInput({ ref, ...props }: Inpu
 ExtendedInput.displayName = 'ExtendedInput';
 
 const styles = StyleSheet.create({
-  entry: { flexDirection: 'row', flexGrow: 1, flexShrink: 1 },
+  entry: { flexGrow: 1, flexShrink: 1 },
   pressed: { opacity: 0.7 },
 });
