@@ -39,13 +39,24 @@ const log = logger('LogoutService');
 
 // --- what the server lacks
 
-/** What the person did and the server lacks: edits, put-off work, and what an earlier database has left. */
+/** Sent, and nobody has heard yet whether they stand. After the sign-out nobody could ask. */
+const openOrders = () => (hasPartyServices() ? getPartyServices().openOrders : undefined);
+
+/** An order that stands empties its bag, which the server has to know, too. */
+async function settleOrders(): Promise<void> {
+  const orders = openOrders();
+  if (!orders?.count) return;
+  await orders.settleAll({ patienceMs: PATIENCE_MS.nothingOfTheirs });
+  await getSyncEngine().sync('WidgetData', { force: true });
+}
+
+/** What the person did and the server lacks: edits, put-off work, orders, and what an earlier database has left. */
 async function countEdits(): Promise<number> {
   const database = DatabaseManager.getInstance();
   const kept = Object.keys((await readUnsent())?.dirtyRecords ?? {}).length;
   return UPLOADED_TYPES.reduce(
     (sum, type) => sum + database.objects(type).filtered('_delta.@count > 0').length,
-    DeferredOperationsService.getPendingCount() + kept,
+    DeferredOperationsService.getPendingCount() + (openOrders()?.count ?? 0) + kept,
   );
 }
 
@@ -57,6 +68,7 @@ async function upload(edits: number): Promise<boolean> {
   const uploads = Promise.allSettled([
     uploadKeptRecords(engine.getTransport(), patience.signal),
     DeferredOperationsService.processOperations(),
+    settleOrders(),
     // Forced: a run under way may have collected its changes before the latest edit.
     ...[...UPLOADED_TYPES, 'AppEvent'].map((model) => engine.sync(model, { force: true })),
   ]);

@@ -103,6 +103,10 @@ export class OpenOrders {
     for (const release of this.releases) release();
   }
 
+  get count(): number {
+    return this.read().length;
+  }
+
   /** Before the order is sent. An order that can't be noted must not be sent. */
   note(note: OrderNote): void {
     this.write([...this.read().filter(({ orderId }) => orderId !== note.orderId), note]);
@@ -174,10 +178,10 @@ export class OpenOrders {
   }
 
   /** At the start, when the network is back and when the person is. What can't be asked now is asked then. */
-  async settleAll(): Promise<void> {
+  async settleAll({ patienceMs = 0 } = {}): Promise<void> {
     for (const { orderId } of this.read()) {
       try {
-        await this.settle(orderId);
+        await this.settleWithin(orderId, patienceMs);
       } catch (cause) {
         log.info('An order’s end is not known yet', { orderId, code: toAppError(cause).code });
       }

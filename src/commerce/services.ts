@@ -5,6 +5,7 @@ import type { WidgetDataRepositoryService } from '@/data/repositories/widgetData
 import type { RemoteService } from '@/remote/service';
 import { BagService, type BagServices } from './bagService';
 import { OpenOrders } from './openOrders';
+import type { OrderService } from './orderService';
 import { createWidgetDataPersistence } from './storage/widgetPersistence';
 
 interface Surroundings extends BagServices {
@@ -31,4 +32,12 @@ export function createOpenOrders(services: Followers): OpenOrders {
     // Read only then: the bags need the open orders, too.
     onAccepted: (note) => services.bagService.completeOrder(note),
   });
+}
+
+declare module '@/core/services' {
+  interface PartyServices {
+    bagService: BagService;
+    orderService: OrderService;
+    openOrders: OpenOrders;
+  }
 }

@@ -98,6 +98,28 @@ it('writes no shift of the last person back when its widgets let go of it', asyn
   expect(cacheStorage.contains(SPOT_SESSION_CACHE_KEY)).toBe(false);
 });
 
+it('hears whether an order stands before its person leaves, and leaves them no full bag', async () => {
+  const { bagService, openOrders } = await startParty();
+  const [userId, card] = [personId('mira'), cardId('mira', 'umaroku')];
+  const ramen = { sku: 'shoyu', variantId: 'shoyu', title: 'Shoyu ramen', unitPrice: 14 };
+  await bagService.addItem(card, 'default', ramen);
+  const bag = await bagService.refresh(card, 'default');
+  if (!bag) throw new Error('No bag');
+  const order = { cardId: card, bagData: bag.toJSON(), mode: 'orderpay', userId } as const;
+  const { checkoutId } = await bagService.prepareCheckout(order);
+  // The answer is lost, and so is the first question about it.
+  app.backend.faults.add({ call: 'Cards.order', times: 2, fault: { kind: 'drop', when: 'after' } });
+  app.backend.faults.add({ call: 'Card.orderStatus', times: 2, fault: { kind: 'drop', when: 'before' } });
+  void bagService.executeCheckout(checkoutId).catch(() => undefined);
+  await until(() => app.backend.received('Card.orderStatus').length > 0);
+  expect(openOrders.count).toBe(1);
+  // Whoever asks for a sign-out is still there at first.
+  await LogoutService.flush();
+  await signOut();
+  const kept = app.backend.records.live('widgetdata', userId).filter(({ key }) => key === 'bag');
+  expect(JSON.stringify(kept)).toMatch('"items":[]');
+});
+
 it('gives up a start that the person signs out of, and begins anew for the next one', async () => {
   const start = bootstrapParty();
   await disposePartyServices();

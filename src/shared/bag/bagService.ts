@@ -76,9 +76,3 @@ export interface BagService {
   /** Whether a checkout works with the bag; without a name, with any of the card's. */
   isLocked(cardId: string, bagName?: string): boolean;
 }
-
-declare module '@/core/services' {
-  interface PartyServices {
-    bagService: BagService;
-  }
-}

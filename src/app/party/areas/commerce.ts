@@ -1,13 +1,21 @@
 import { BagActionCommand } from '@/commerce/bagCommand';
 import { BagWidget } from '@/commerce/bagWidget';
+import { OrderService } from '@/commerce/orderService';
+import { createBagService, createOpenOrders } from '@/commerce/services';
 import { ProductWidget, ShopWidget } from '@/commerce/shopWidgets';
 import { getPartyServices } from '@/core/services';
 import type { Area } from './area';
-import { bagService, productConfigurator } from './coming/commerce';
+import { productConfigurator } from './coming/commerce';
 import { ComingCommand } from './coming/refusals';
 
 export const commerce = {
-  services: { bagService: () => bagService, productConfigurator: () => productConfigurator },
+  services: {
+    bagService: (services) => createBagService(services),
+    orderService: (services) => new OrderService(services),
+    openOrders: (services) => createOpenOrders(services),
+    productConfigurator: () => productConfigurator,
+  },
+  begin: { settled: ({ openOrders }) => openOrders.settleAll() },
   commands: {
     bag: () => new BagActionCommand(getPartyServices),
     order: (object) => new ComingCommand(object),

@@ -8,6 +8,7 @@ export class OfferRepository extends ComingRepository<Offer> {
   }
 
   readonly findActiveTickets = async (..._given: Anything): Promise<Offer[]> => [];
+  readonly findValidDiscountOffers = async (..._given: Anything): Promise<Offer[]> => [];
 }
 
 export const offerService = {
