@@ -18,6 +18,8 @@ export const TEST_BUILD = {
   EXPO_PUBLIC_API_HOST: 'http://api.orvik.test',
   EXPO_PUBLIC_INSTALLATION_KEY: 'tests',
   EXPO_PUBLIC_ENV: 'test',
+  // Journeys hold a tag to it, tap a push, or take its network away.
+  EXPO_PUBLIC_PLAYED_PHONE: 'yes',
 };
 
 const children = new Set<ChildProcess>();

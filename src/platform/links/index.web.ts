@@ -1,16 +1,17 @@
 import { inBrowser } from '../host';
 import { Listeners } from '../listeners';
+import { Launches } from '../standIns/launches';
 import { onReset } from '../standIns/resets';
 import { openWith } from './intents';
 import type { Links } from './types';
 
 const listeners = new Listeners<string>();
+const launches = new Launches('link', listeners);
 const openedLinks: string[] = [];
 /** What a browser opens without an app of ours beside it. */
 const OPEN_TO_ALL = ['http:', 'https:', 'mailto:', 'tel:', 'sms:'];
 const installedSchemes = new Set<string>();
 
-let startLink: string | null = null;
 let hasBrowserTabs = true;
 
 const schemeOf = (url: string): string => url.slice(0, url.indexOf(':') + 1).toLowerCase();
@@ -37,7 +38,7 @@ export const links: Links = {
   sendIntent: async (action) => {
     openedLinks.push(`intent:${action}`);
   },
-  initialUrl: async () => startLink,
+  initialUrl: async () => launches.read(),
   watch: listeners.add,
 };
 
@@ -45,10 +46,7 @@ export const linkControls = {
   /** Everything that the app opened outside itself, settings pages included. */
   openedLinks: openedLinks as readonly string[],
   /** A link to the app is tapped elsewhere. While nobody listens, it counts as the one that started the app. */
-  openLink(url: string): void {
-    if (listeners.isEmpty) startLink = url;
-    else listeners.tell(url);
-  },
+  openLink: (url: string): void => launches.tell(url),
   /** The phone's browser opens pages only by itself, not over the app. */
   withoutBrowserTabs(): void {
     hasBrowserTabs = false;
@@ -62,6 +60,5 @@ export const linkControls = {
 onReset(() => {
   openedLinks.length = 0;
   installedSchemes.clear();
-  startLink = null;
   hasBrowserTabs = true;
 });

@@ -1,6 +1,7 @@
 import { appState } from '../appState/index.web';
 import { inBrowser } from '../host';
 import { Listeners } from '../listeners';
+import { Launches } from '../standIns/launches';
 import { onReset } from '../standIns/resets';
 import type { LocalNotification, LocalNotificationEvent, LocalNotifications } from './types';
 
@@ -10,16 +11,16 @@ type Handler = (event: LocalNotificationEvent) => Promise<void>;
 const LONGEST_DELAY = 2 ** 31 - 1;
 
 const listeners = new Listeners<LocalNotificationEvent>();
+const launches = new Launches('notification', listeners);
 const waiting = new Map<string, { notification: LocalNotification; timer: ReturnType<typeof setTimeout> }>();
 const shown = new Map<string, LocalNotification>();
 
 let backgroundHandler: Handler | undefined;
-let startEvent: LocalNotificationEvent | null = null;
 let badge = 0;
 
 async function tell(event: LocalNotificationEvent): Promise<void> {
   if (appState.current === 'background' && backgroundHandler) await backgroundHandler(event);
-  else if (event.type === 'pressed' && listeners.isEmpty) startEvent = event;
+  else if (event.type === 'pressed') launches.tell(event);
   else listeners.tell(event);
 }
 
@@ -69,7 +70,7 @@ export const localNotifications: LocalNotifications = {
   cancel: async (id) => cancel(id),
   cancelAll: async () => cancelAll(),
   scheduled: async () => [...waiting.values()].map(({ notification }) => notification),
-  initial: async () => startEvent,
+  initial: async () => launches.read(),
   watch: listeners.add,
   onBackgroundEvent: (handler) => {
     backgroundHandler = handler;
@@ -97,6 +98,5 @@ export const notificationControls = {
 
 onReset(() => {
   cancelAll();
-  startEvent = null;
   badge = 0;
 });

@@ -1,5 +1,6 @@
 import { appState } from '../appState/index.web';
 import { Listeners } from '../listeners';
+import { Launches } from '../standIns/launches';
 import { onReset } from '../standIns/resets';
 import type { Push, PushMessage } from './types';
 
@@ -8,9 +9,9 @@ const FIRST_TOKEN = 'browser-push-token';
 const tokens = new Listeners<string>();
 const arrivals = new Listeners<PushMessage>();
 const openings = new Listeners<PushMessage>();
+const launches = new Launches('push', openings);
 
 let token = FIRST_TOKEN;
-let startMessage: PushMessage | null = null;
 let backgroundHandler: ((message: PushMessage) => Promise<void>) | undefined;
 
 export const push: Push = {
@@ -21,7 +22,7 @@ export const push: Push = {
   onBackgroundMessage: (handler) => {
     backgroundHandler = handler;
   },
-  initial: async () => startMessage,
+  initial: async () => launches.read(),
   watchOpened: openings.add,
 };
 
@@ -32,10 +33,7 @@ export const pushControls = {
     else arrivals.tell(message);
   },
   /** The person presses a delivered message. While nobody listens, the press starts the app. */
-  pressPush(message: PushMessage): void {
-    if (openings.isEmpty) startMessage = message;
-    else openings.tell(message);
-  },
+  pressPush: (message: PushMessage): void => launches.tell(message),
   renewPushToken(renewed: string): void {
     token = renewed;
     tokens.tell(renewed);
@@ -44,5 +42,4 @@ export const pushControls = {
 
 onReset(() => {
   token = FIRST_TOKEN;
-  startMessage = null;
 });

@@ -3,7 +3,7 @@
  * push, answer a prompt, take its network away. `reset` puts every condition back; what the
  * app has stored stays.
  *
- * Only for tests and the browser's console. In a development build it is `orvikDevice` there.
+ * Only for tests and the browser's console. In builds for development and for journeys it is `orvikDevice` there.
  */
 import { alertControls } from '../alert/index.web';
 import { appStateControls } from '../appState/index.web';
@@ -36,6 +36,7 @@ import { shareControls } from '../share/index.web';
 import { socketControls } from '../sockets/index.web';
 import { soundControls } from '../sound/index.web';
 import { storeReviewControls } from '../storeReview/index.web';
+import { launchControls } from './launches';
 import { resetAll } from './resets';
 
 export const standIns = {
@@ -55,6 +56,7 @@ export const standIns = {
   ...hapticControls,
   ...holdControls,
   ...imageCacheControls,
+  ...launchControls,
   ...linkControls,
   ...localeControls,
   ...nativePayControls,
