@@ -45,6 +45,24 @@ it('starts the app with the link that came while nobody listened, and tells late
   expect(heard).toEqual(['orvik://card/open?id=2']);
 });
 
+it('starts the app with what is tapped while it is closed, whoever listened before', async () => {
+  const heard = jest.fn();
+  const stops = [links.watch(heard), localNotifications.watch(heard), push.watchOpened(heard)];
+  await localNotifications.show({ id: 'shown' });
+  heard.mockClear();
+  standIns.closeApp();
+  standIns.openLink('orvik://card/open?id=1');
+  standIns.pressPush({ id: 'push', data: {} });
+  await standIns.pressNotification('shown');
+  for (const stop of stops) stop();
+  expect(heard).not.toHaveBeenCalled();
+  expect([await links.initialUrl(), await push.initial(), await localNotifications.initial()]).toMatchObject([
+    'orvik://card/open?id=1',
+    { id: 'push' },
+    { type: 'pressed', notification: { id: 'shown' } },
+  ]);
+});
+
 it('wakes the headless task until the app has configured its own, and waits for the finish', async () => {
   const heard: string[] = [];
   const finish = (who: string, taskId: string) => {
