@@ -1,8 +1,8 @@
-import { act, fireEvent, render, screen, waitFor, within } from '@testing-library/react-native';
+import { act, fireEvent, screen, waitFor, within } from '@testing-library/react-native';
 import { type ReactElement, useEffect } from 'react';
 import { globalI18nManager } from '@/core/i18n/manager';
 import { resetGlobalThrottle } from '@/shared/ui/primitives/tapGuard';
-import { ThemeProvider } from '@/shared/ui/theme/ThemeProvider';
+import { draw } from '@/shared/ui/testing/draw';
 import type { FormDefinition } from './definition/formDefinition';
 import { Form, type FormProps } from './Form';
 import { OrvikField } from './fields/OrvikField';
@@ -16,7 +16,7 @@ import { FormSection } from './layout/FormSection';
 beforeAll(() => globalI18nManager.init());
 beforeEach(resetGlobalThrottle);
 
-const show = (element: ReactElement) => render(<ThemeProvider initialMode="light">{element}</ThemeProvider>);
+const show = (element: ReactElement) => draw(element);
 const entry = (name: string) => screen.getByLabelText(name);
 const type = (name: string, text: string) => act(async () => fireEvent.changeText(entry(name), text));
 const leave = (name: string) => act(async () => fireEvent(entry(name), 'blur'));

@@ -1,4 +1,4 @@
-import { act, fireEvent, render, screen, waitFor } from '@testing-library/react-native';
+import { act, fireEvent, screen, waitFor } from '@testing-library/react-native';
 import { AppError, Source } from '@/core/errors/appError';
 import { OrvikEventEmitter } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
@@ -6,13 +6,12 @@ import { globalI18nManager } from '@/core/i18n/manager';
 import { clearReceptionServices, type ReceptionServices, setReceptionServices } from '@/core/services';
 import { openStore } from '@/core/storage/stores';
 import { getText } from '@/core/util/objects';
-import { RealmProvider } from '@/data/hooks/live';
 import { openTestDatabase } from '@/data/testing/testDatabase';
 import type { Database } from '@/platform/database/types';
 import { standIns } from '@/platform/standIns';
 import { call } from '@/remote/service';
-import { modalHost } from '@/shared/ui/modals/testing/modalHost';
 import { resetGlobalThrottle } from '@/shared/ui/primitives/tapGuard';
+import { draw } from '@/shared/ui/testing/draw';
 import { type OnboardingHost, OnboardingHostContext } from './host';
 import { ReceptionNavigator } from './navigation/ReceptionNavigator';
 import type { ReceptionRoute } from './navigation/routes';
@@ -66,14 +65,11 @@ afterEach(() => {
 
 /** The app as it opens with what onboarding knows by then. */
 function open(firstRoute: ReceptionRoute): void {
-  render(
-    <RealmProvider database={database}>
-      {modalHost(
-        <OnboardingHostContext value={host}>
-          <ReceptionNavigator firstRoute={firstRoute} />
-        </OnboardingHostContext>,
-      )}
-    </RealmProvider>,
+  draw(
+    <OnboardingHostContext value={host}>
+      <ReceptionNavigator firstRoute={firstRoute} />
+    </OnboardingHostContext>,
+    { database },
   );
 }
 

@@ -1,10 +1,10 @@
-import { act, render } from '@testing-library/react-native';
+import { act } from '@testing-library/react-native';
 import { clearPartyServices, type PartyServices, setPartyServices } from '@/core/services';
-import { RealmProvider } from '@/data/hooks/live';
 import { openTestDatabase } from '@/data/testing/testDatabase';
 import type { Database } from '@/platform/database/types';
 import { localNotifications } from '@/platform/notifications';
 import { standIns } from '@/platform/standIns';
+import { draw } from '@/shared/ui/testing/draw';
 import { AppBadge } from './badge';
 
 const notificationManager = { isInitialized: false, setBadgeCount: localNotifications.setBadge };
@@ -17,12 +17,7 @@ const store = (type: string, record: object) =>
   act(() => {
     database.write(() => database.create(type, { ...owner, ...record }));
   });
-const draw = () =>
-  render(
-    <RealmProvider database={database}>
-      <AppBadge />
-    </RealmProvider>,
-  );
+const show = () => draw(<AppBadge />, { database });
 const badge = () => localNotifications.readBadge();
 
 beforeEach(async () => {
@@ -59,14 +54,14 @@ it.each([
   { type: 'WidgetData', record: { badge: { unread: -3 } }, count: 0, why: 'no widget takes anything away' },
   { type: 'WidgetData', record: { key: 'offer', badge: { unread: 2 } }, count: 0, why: 'offers are counted already' },
 ])('counts $count for a $type: $why', async ({ type, record, count }) => {
-  draw();
+  show();
   store(type, record);
   expect(await badge()).toBe(count);
 });
 
 it('leaves out what has ended when the app goes away', async () => {
   jest.useFakeTimers({ now: 5000 });
-  draw();
+  show();
   store('Offer', { ...unseen, state: 'active', endTime: new Date(6000) });
   expect(await badge()).toBe(1);
   jest.setSystemTime(7000);
@@ -78,7 +73,7 @@ it('waits for the notifications to start', async () => {
   notificationManager.isInitialized = false;
   jest.useFakeTimers();
   store('Message', unseen);
-  draw();
+  show();
   expect(await badge()).toBe(99);
   notificationManager.isInitialized = true;
   jest.advanceTimersByTime(750);

@@ -1,4 +1,4 @@
-import { act, fireEvent, render, screen } from '@testing-library/react-native';
+import { act, fireEvent, screen } from '@testing-library/react-native';
 import type { ZarboRequest } from '@/actions/command/invitation';
 import type { InvitationSharer } from '@/cards/registration/invitation/ZarboStage';
 import type { CardRegistrationRequest } from '@/cards/registrationRequest';
@@ -9,7 +9,6 @@ import { Events } from '@/core/events/catalogue';
 import { globalI18nManager } from '@/core/i18n/manager';
 import { clearPartyServices, type PartyServices, setPartyServices } from '@/core/services';
 import { getText } from '@/core/util/objects';
-import { RealmProvider } from '@/data/hooks/live';
 import { CardMasterModel } from '@/data/records/cards/cardMaster';
 import { PersonModel } from '@/data/records/person/person';
 import { selectLocks } from '@/data/store/slices/dnd';
@@ -17,8 +16,8 @@ import { store } from '@/data/store/store';
 import { openTestDatabase } from '@/data/testing/testDatabase';
 import { standIns } from '@/platform/standIns';
 import { NetworkMonitor } from '@/remote/network/networkMonitor';
-import { modalHost } from '@/shared/ui/modals/testing/modalHost';
 import { resetGlobalThrottle } from '@/shared/ui/primitives/tapGuard';
+import { draw } from '@/shared/ui/testing/draw';
 import { createRegistrationHost } from './registrationHost';
 
 // Nothing flies: what is tested here is who may come and go.
@@ -60,7 +59,7 @@ beforeEach(async () => {
     globalEventEmitter.on(Events.UI_MORPH_COMPLETED, note('landed')),
   ];
   host = createRegistrationHost();
-  render(<RealmProvider database={database}>{modalHost(null)}</RealmProvider>);
+  draw(null, { database });
 });
 afterEach(() => {
   host.dispose();

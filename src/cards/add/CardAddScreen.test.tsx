@@ -1,13 +1,12 @@
 import { NavigationContainer } from '@react-navigation/native';
 import { createNativeStackNavigator } from '@react-navigation/native-stack';
-import { act, fireEvent, render, screen } from '@testing-library/react-native';
+import { act, fireEvent, screen } from '@testing-library/react-native';
 import { globalI18nManager } from '@/core/i18n/manager';
 import { clearPartyServices } from '@/core/services';
 import { until } from '@/core/testing/until';
-import { RealmProvider } from '@/data/hooks/live';
 import { PersonModel } from '@/data/records/person/person';
 import { standIns } from '@/platform/standIns';
-import { modalHost } from '@/shared/ui/modals/testing/modalHost';
+import { draw } from '@/shared/ui/testing/draw';
 import type { LibraryRoutes } from '../library/routes';
 import { MIA } from '../testing/cardServices';
 import { startTestParty } from '../testing/party';
@@ -22,16 +21,13 @@ it('says nothing of a card that could not be saved when its question is answered
   const { database } = await startTestParty();
   database.write(() => PersonModel.create(database, { id: MIA }));
   givenMaster(database, { id: 'gym', formTemplate: 'ownCard' });
-  render(
-    modalHost(
-      <RealmProvider database={database}>
-        <NavigationContainer>
-          <Stack.Navigator>
-            <Stack.Screen name="CardAddScreen" component={CardAddScreen} initialParams={{ masterId: 'gym' }} />
-          </Stack.Navigator>
-        </NavigationContainer>
-      </RealmProvider>,
-    ),
+  draw(
+    <NavigationContainer>
+      <Stack.Navigator>
+        <Stack.Screen name="CardAddScreen" component={CardAddScreen} initialParams={{ masterId: 'gym' }} />
+      </Stack.Navigator>
+    </NavigationContainer>,
+    { database },
   );
   await act(async () => void fireEvent.changeText(screen.getByLabelText('Card number'), '34'));
   await act(async () => {

@@ -1,20 +1,19 @@
 import { createNavigationContainerRef, NavigationContainer } from '@react-navigation/native';
 import { createNativeStackNavigator } from '@react-navigation/native-stack';
-import { act, fireEvent, render, screen } from '@testing-library/react-native';
+import { act, fireEvent, screen } from '@testing-library/react-native';
 import type { WalletRoutes } from '@/cards/list/routes';
 import { givenCard, givenMaster } from '@/cards/testing/records';
 import { globalEventEmitter } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
 import { globalI18nManager } from '@/core/i18n/manager';
 import { clearPartyServices, type PartyServices, setPartyServices } from '@/core/services';
-import { RealmProvider } from '@/data/hooks/live';
 import type { Row } from '@/data/records/base/rows';
 import { openTestDatabase } from '@/data/testing/testDatabase';
 import type { Database } from '@/platform/database/types';
 import { Hold } from '@/platform/hold/types';
 import { standIns } from '@/platform/standIns';
 import { getSyncEngine, resetSyncEngine } from '@/remote/sync/models/models';
-import { modalHost } from '@/shared/ui/modals/testing/modalHost';
+import { draw } from '@/shared/ui/testing/draw';
 import { CardDetailScreen } from './CardDetailScreen';
 
 const Stack = createNativeStackNavigator<WalletRoutes>();
@@ -63,18 +62,15 @@ const CARD = { id: 'c1', number: '1234 5678', displayName: 'Mira Tan' };
 
 async function open(card: Row | null = {}, params: Partial<WalletRoutes['CardDetail']> = {}): Promise<void> {
   if (card) givenCard(database, { ...CARD, ...card });
-  render(
-    modalHost(
-      <RealmProvider database={database}>
-        <NavigationContainer ref={container}>
-          <Stack.Navigator>
-            <Stack.Screen name="CardsList" component={Wallet} />
-            <Stack.Screen name="CardDetail" component={CardDetailScreen} />
-            <Stack.Screen name="CardEdit" component={Wallet} />
-          </Stack.Navigator>
-        </NavigationContainer>
-      </RealmProvider>,
-    ),
+  draw(
+    <NavigationContainer ref={container}>
+      <Stack.Navigator>
+        <Stack.Screen name="CardsList" component={Wallet} />
+        <Stack.Screen name="CardDetail" component={CardDetailScreen} />
+        <Stack.Screen name="CardEdit" component={Wallet} />
+      </Stack.Navigator>
+    </NavigationContainer>,
+    { database },
   );
   act(() => container.navigate('CardDetail', { cardId: 'c1', ...params }));
   await wait(2000);

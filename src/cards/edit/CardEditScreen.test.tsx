@@ -1,15 +1,14 @@
 import { createNavigationContainerRef, NavigationContainer, StackActions } from '@react-navigation/native';
 import { createNativeStackNavigator } from '@react-navigation/native-stack';
-import { act, fireEvent, render, screen } from '@testing-library/react-native';
+import { act, fireEvent, screen } from '@testing-library/react-native';
 import { Keyboard } from 'react-native';
 import { globalI18nManager } from '@/core/i18n/manager';
 import { until } from '@/core/testing/until';
 import { getText } from '@/core/util/objects';
-import { RealmProvider } from '@/data/hooks/live';
 import { type ScannedCode, setCodeScanner } from '@/forms/codeScanner';
 import { standIns } from '@/platform/standIns';
-import { modalHost } from '@/shared/ui/modals/testing/modalHost';
 import { resetGlobalThrottle } from '@/shared/ui/primitives/tapGuard';
+import { draw } from '@/shared/ui/testing/draw';
 import type { WalletRoutes } from '../list/routes';
 import { setCardPictureEditor } from '../pictureEditor';
 import type { TestCards } from '../testing/cardServices';
@@ -28,18 +27,15 @@ beforeEach(async () => {
   app = await startTestParty();
   givenMaster(app.database, { options: { customImage: true }, images: [{ front: 'https://x/0' }] });
   givenCard(app.database, { id: 'c1', number: '12', displayName: 'Mia' });
-  render(
-    modalHost(
-      <RealmProvider database={app.database}>
-        <NavigationContainer ref={container}>
-          <Stack.Navigator>
-            <Stack.Screen name="CardsList" component={Nothing} />
-            <Stack.Screen name="CardDetail" component={Nothing} />
-            <Stack.Screen name="CardEdit" component={CardEditScreen} />
-          </Stack.Navigator>
-        </NavigationContainer>
-      </RealmProvider>,
-    ),
+  draw(
+    <NavigationContainer ref={container}>
+      <Stack.Navigator>
+        <Stack.Screen name="CardsList" component={Nothing} />
+        <Stack.Screen name="CardDetail" component={Nothing} />
+        <Stack.Screen name="CardEdit" component={CardEditScreen} />
+      </Stack.Navigator>
+    </NavigationContainer>,
+    { database: app.database },
   );
   act(() => container.navigate('CardDetail', { cardId: 'c1' }));
   act(() => container.navigate('CardEdit', { cardId: 'c1' }));

@@ -1,8 +1,7 @@
 import { createBottomTabNavigator } from '@react-navigation/bottom-tabs';
 import { createNavigationContainerRef, NavigationContainer, type ParamListBase } from '@react-navigation/native';
 import { createNativeStackNavigator } from '@react-navigation/native-stack';
-import { act, fireEvent, render, screen, waitFor } from '@testing-library/react-native';
-import { SafeAreaProvider } from 'react-native-safe-area-context';
+import { act, fireEvent, screen, waitFor } from '@testing-library/react-native';
 import { createCardMasterRepositoryService } from '@/cards/records/cardMasterRepository';
 import { createCardRepositoryService } from '@/cards/records/cardRepository';
 import { isCatalogueBehind } from '@/cards/search/catalogue';
@@ -12,7 +11,6 @@ import { globalEventEmitter } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
 import { globalI18nManager } from '@/core/i18n/manager';
 import { clearPartyServices, type PartyServices, setPartyServices } from '@/core/services';
-import { RealmProvider } from '@/data/hooks/live';
 import type { Row } from '@/data/records/base/rows';
 import { PersonModel } from '@/data/records/person/person';
 import { openTestDatabase } from '@/data/testing/testDatabase';
@@ -22,12 +20,11 @@ import { createPersonRepositoryService } from '@/settings/person/personRepositor
 import { createSettingsService } from '@/settings/service/settingsService';
 import { INITIAL_CONTEXT, MorphPhase, morphContext } from '@/shared/ui/morph/context';
 import { resetGlobalThrottle } from '@/shared/ui/primitives/tapGuard';
-import { ThemeProvider } from '@/shared/ui/theme/ThemeProvider';
+import { draw } from '@/shared/ui/testing/draw';
 import { CardLibraryScreen } from './CardLibraryScreen';
 import { CategoryCardsScreen } from './CategoryCardsScreen';
 import type { LibraryRoutes } from './routes';
 
-const METRICS = { frame: { x: 0, y: 0, width: 390, height: 844 }, insets: { top: 0, left: 0, right: 0, bottom: 0 } };
 const Stack = createNativeStackNavigator<LibraryRoutes>();
 const Tab = createBottomTabNavigator();
 const Nothing = () => null;
@@ -74,19 +71,14 @@ const given = (id: string, { discover, ...data }: Row & { readonly discover?: Ro
   });
 
 function open(): void {
-  render(
-    <SafeAreaProvider initialMetrics={METRICS}>
-      <RealmProvider database={database}>
-        <ThemeProvider>
-          <NavigationContainer ref={container}>
-            <Tab.Navigator initialRouteName="Library" screenOptions={{ headerShown: false }}>
-              <Tab.Screen name="Wallet" component={Nothing} />
-              <Tab.Screen name="Library" component={Library} />
-            </Tab.Navigator>
-          </NavigationContainer>
-        </ThemeProvider>
-      </RealmProvider>
-    </SafeAreaProvider>,
+  draw(
+    <NavigationContainer ref={container}>
+      <Tab.Navigator initialRouteName="Library" screenOptions={{ headerShown: false }}>
+        <Tab.Screen name="Wallet" component={Nothing} />
+        <Tab.Screen name="Library" component={Library} />
+      </Tab.Navigator>
+    </NavigationContainer>,
+    { database },
   );
 }
 

@@ -1,22 +1,21 @@
 import { createNavigationContainerRef, NavigationContainer } from '@react-navigation/native';
 import { createNativeStackNavigator } from '@react-navigation/native-stack';
-import { act, fireEvent, render, screen } from '@testing-library/react-native';
+import { act, fireEvent, screen } from '@testing-library/react-native';
 import { CARD_GHOST } from '@/cards/presentation/CardGhost';
 import { givenCard, givenMaster } from '@/cards/testing/records';
 import { emitSystemEvent, globalEventEmitter } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
 import { globalI18nManager } from '@/core/i18n/manager';
 import { clearPartyServices, type PartyServices, setPartyServices } from '@/core/services';
-import { RealmProvider } from '@/data/hooks/live';
 import { openTestDatabase } from '@/data/testing/testDatabase';
 import type { Database } from '@/platform/database/types';
 import { standIns } from '@/platform/standIns';
-import { modalHost } from '@/shared/ui/modals/testing/modalHost';
 import { scrollHeaderOffset } from '@/shared/ui/morph/chrome';
 import type { MorphView } from '@/shared/ui/morph/context';
 import { activateBackwardMorph } from '@/shared/ui/morph/orchestrator';
 import { SharedElementOverlay } from '@/shared/ui/morph/SharedElementOverlay';
 import { resetGlobalThrottle } from '@/shared/ui/primitives/tapGuard';
+import { draw } from '@/shared/ui/testing/draw';
 import { followDeletionRequests } from './behaviour/deletionRequests';
 import { CardListScreen } from './CardListScreen';
 import type { WalletRoutes } from './routes';
@@ -69,18 +68,17 @@ function givenCards(category: string, count: number): void {
 }
 
 async function open(): Promise<void> {
-  render(
-    modalHost(
-      <RealmProvider database={database}>
-        <NavigationContainer ref={container}>
-          <Stack.Navigator>
-            <Stack.Screen name="CardsList" component={CardListScreen} />
-            <Stack.Screen name="CardDetail" component={Opened} />
-          </Stack.Navigator>
-        </NavigationContainer>
-        <SharedElementOverlay faces={CARD_GHOST} />
-      </RealmProvider>,
-    ),
+  draw(
+    <>
+      <NavigationContainer ref={container}>
+        <Stack.Navigator>
+          <Stack.Screen name="CardsList" component={CardListScreen} />
+          <Stack.Screen name="CardDetail" component={Opened} />
+        </Stack.Navigator>
+      </NavigationContainer>
+      <SharedElementOverlay faces={CARD_GHOST} />
+    </>,
+    { database },
   );
   await wait(300);
 }

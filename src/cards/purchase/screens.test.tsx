@@ -1,7 +1,6 @@
 import { NavigationContainer } from '@react-navigation/native';
 import { createNativeStackNavigator } from '@react-navigation/native-stack';
-import { act, fireEvent, render, screen, waitFor } from '@testing-library/react-native';
-import { SafeAreaProvider } from 'react-native-safe-area-context';
+import { act, fireEvent, screen, waitFor } from '@testing-library/react-native';
 import { GiftCardScreen } from '@/cards/giftCards/GiftCardScreen';
 import { CardJoinScreen } from '@/cards/join/CardJoinScreen';
 import type { LibraryRoutes } from '@/cards/library/routes';
@@ -9,13 +8,12 @@ import { globalEventEmitter } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
 import { globalI18nManager } from '@/core/i18n/manager';
 import { clearPartyServices, type PartyServices, setPartyServices } from '@/core/services';
-import { RealmProvider } from '@/data/hooks/live';
 import { CardState } from '@/data/records/cards/card';
 import { PersonModel } from '@/data/records/person/person';
 import { openTestDatabase } from '@/data/testing/testDatabase';
 import type { Database } from '@/platform/database/types';
 import { resetGlobalThrottle } from '@/shared/ui/primitives/tapGuard';
-import { ThemeProvider } from '@/shared/ui/theme/ThemeProvider';
+import { draw } from '@/shared/ui/testing/draw';
 import { BRANDS, type BrandKey } from '../../../tools/backend/world/brands';
 import { cardMaster, masterId } from '../../../tools/backend/world/cardMasters';
 import { createCardMasterRepositoryService } from '../records/cardMasterRepository';
@@ -25,7 +23,6 @@ import { PlayedPayments } from '../testing/payments';
 import { givenCard, givenMaster } from '../testing/records';
 import type { PaymentRequest } from './payments';
 
-const METRICS = { frame: { x: 0, y: 0, width: 390, height: 844 }, insets: { top: 0, left: 0, right: 0, bottom: 0 } };
 const Stack = createNativeStackNavigator<LibraryRoutes>();
 
 const MIRA = 'mira';
@@ -60,19 +57,14 @@ afterEach(() => {
 function open(name: 'CardJoinScreen' | 'GiftCardScreen', brand: BrandKey): void {
   givenMaster(database, cardMaster(brand, BRANDS[brand]).row);
   const initialParams = { masterId: masterId(brand) };
-  render(
-    <SafeAreaProvider initialMetrics={METRICS}>
-      <RealmProvider database={database}>
-        <ThemeProvider>
-          <NavigationContainer>
-            <Stack.Navigator initialRouteName={name}>
-              <Stack.Screen name="CardJoinScreen" component={CardJoinScreen} initialParams={initialParams} />
-              <Stack.Screen name="GiftCardScreen" component={GiftCardScreen} initialParams={initialParams} />
-            </Stack.Navigator>
-          </NavigationContainer>
-        </ThemeProvider>
-      </RealmProvider>
-    </SafeAreaProvider>,
+  draw(
+    <NavigationContainer>
+      <Stack.Navigator initialRouteName={name}>
+        <Stack.Screen name="CardJoinScreen" component={CardJoinScreen} initialParams={initialParams} />
+        <Stack.Screen name="GiftCardScreen" component={GiftCardScreen} initialParams={initialParams} />
+      </Stack.Navigator>
+    </NavigationContainer>,
+    { database },
   );
 }
 

@@ -1,9 +1,9 @@
-import { act, fireEvent, render, screen } from '@testing-library/react-native';
+import { act, fireEvent, screen } from '@testing-library/react-native';
 import { createRef, type ReactElement, useState } from 'react';
 import { globalI18nManager } from '@/core/i18n/manager';
 import type { FieldProps } from '@/forms/fields/fieldProps';
 import { OrvikField } from '@/forms/fields/OrvikField';
-import { ThemeProvider } from '@/shared/ui/theme/ThemeProvider';
+import { draw } from '@/shared/ui/testing/draw';
 import type { InputHandle } from './kit/contract';
 import { OrvikInput } from './OrvikInput';
 
@@ -11,7 +11,7 @@ beforeAll(() => globalI18nManager.init());
 beforeEach(() => jest.useFakeTimers());
 afterEach(() => jest.useRealTimers());
 
-const show = (element: ReactElement) => render(<ThemeProvider initialMode="light">{element}</ThemeProvider>);
+const show = (element: ReactElement) => draw(element);
 
 /** An owner that passes each value back. */
 function Owned(props: FieldProps) {

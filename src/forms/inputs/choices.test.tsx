@@ -1,4 +1,4 @@
-import { act, fireEvent, render, screen } from '@testing-library/react-native';
+import { act, fireEvent, screen } from '@testing-library/react-native';
 import { createRef, useState } from 'react';
 import { emitSystemEvent } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
@@ -6,7 +6,7 @@ import { globalI18nManager } from '@/core/i18n/manager';
 import { OrvikField } from '@/forms/fields/OrvikField';
 import { BaseForm, type FormHandle } from '@/forms/form/BaseForm';
 import { showBrowser } from '@/shared/ui/browser/showBrowser';
-import { ThemeProvider } from '@/shared/ui/theme/ThemeProvider';
+import { draw } from '@/shared/ui/testing/draw';
 import { parseTemplate } from './agreement/linkTemplate';
 import type { InputHandle, InputProps } from './kit/contract';
 import { OrvikInput } from './OrvikInput';
@@ -22,12 +22,7 @@ function Owned(props: InputProps) {
   const [value, setValue] = useState(props.value);
   return <OrvikInput ref={input} {...props} value={value} onChange={setValue} />;
 }
-const show = (props: InputProps) =>
-  render(
-    <ThemeProvider initialMode="light">
-      <Owned {...props} />
-    </ThemeProvider>,
-  );
+const show = (props: InputProps) => draw(<Owned {...props} />);
 const press = (name: string) => fireEvent.press(screen.getByText(name));
 const value = () => input.current?.getValue();
 
@@ -93,36 +88,30 @@ it('takes the next toggle in turn, and the first after the last or after an unkn
 
 it('shows the slider where the form says, also after a reset', () => {
   const sliderConfig = { options: OPTIONS.slice(3) };
-  const draw = (at: unknown) => (
-    <ThemeProvider initialMode="light">
-      <OrvikInput type="slider" value={at} inputConfigs={{ sliderConfig }} />
-    </ThemeProvider>
-  );
-  const { rerender } = render(draw(5));
+  const slider = (at: unknown) => <OrvikInput type="slider" value={at} inputConfigs={{ sliderConfig }} />;
+  const { rerender } = draw(slider(5));
   const position = () =>
     screen.getByRole('slider').props.accessibilityValue?.text ?? screen.getByRole('slider').props['aria-valuetext'];
   expect(position()).toBe('Eve');
-  rerender(draw(4));
+  rerender(slider(4));
   expect(position()).toBe('Dan');
 });
 
 describe('an agreement', () => {
   const form = createRef<FormHandle>();
   const showForm = (...urls: (string | undefined)[]) =>
-    render(
-      <ThemeProvider initialMode="light">
-        <BaseForm formRef={form} defaultValues={{}}>
-          {urls.map((url, index) => (
-            <OrvikField
-              key={url ?? 'none'}
-              name={`terms${index}`}
-              required
-              type="agreement"
-              inputConfigs={{ agreementConfig: { label: `Terms ${index}`, url } }}
-            />
-          ))}
-        </BaseForm>
-      </ThemeProvider>,
+    draw(
+      <BaseForm formRef={form} defaultValues={{}}>
+        {urls.map((url, index) => (
+          <OrvikField
+            key={url ?? 'none'}
+            name={`terms${index}`}
+            required
+            type="agreement"
+            inputConfigs={{ agreementConfig: { label: `Terms ${index}`, url } }}
+          />
+        ))}
+      </BaseForm>,
     );
   const idOf = (call: number) => opened.mock.calls[call]?.[0].toolbar?.agreementId ?? '';
   const answer = (call: number, result: 'agree' | 'cancel') =>

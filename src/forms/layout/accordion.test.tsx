@@ -1,11 +1,11 @@
-import { act, fireEvent, render, screen } from '@testing-library/react-native';
+import { act, fireEvent, screen } from '@testing-library/react-native';
 import { useImperativeHandle } from 'react';
 import { Pressable } from 'react-native';
 import { globalI18nManager } from '@/core/i18n/manager';
 import { Form } from '@/forms/Form';
 import { OrvikField } from '@/forms/fields/OrvikField';
 import { DEFAULT_VALIDATE_RESULT, type InputProps } from '@/forms/inputs/kit/contract';
-import { ThemeProvider } from '@/shared/ui/theme/ThemeProvider';
+import { draw } from '@/shared/ui/testing/draw';
 import { FormSection } from './FormSection';
 
 beforeAll(() => globalI18nManager.init());
@@ -33,23 +33,21 @@ const wait = (ms: number) => act(async () => jest.advanceTimersByTime(ms));
 
 it('leads from one choice to the next that is still to be made', async () => {
   const opened: string[] = [];
-  render(
-    <ThemeProvider initialMode="light">
-      <Form defaultValues={{ milk: 'a' }}>
-        <FormSection accordion onAccordionExpandedChange={(name) => opened.push(name)}>
-          {['size', 'milk', 'syrup'].map((name) => (
-            <OrvikField
-              key={name}
-              name={name}
-              label={name}
-              type="radioList"
-              inputConfigs={OPTIONS}
-              inputComponent={Choice}
-            />
-          ))}
-        </FormSection>
-      </Form>
-    </ThemeProvider>,
+  draw(
+    <Form defaultValues={{ milk: 'a' }}>
+      <FormSection accordion onAccordionExpandedChange={(name) => opened.push(name)}>
+        {['size', 'milk', 'syrup'].map((name) => (
+          <OrvikField
+            key={name}
+            name={name}
+            label={name}
+            type="radioList"
+            inputConfigs={OPTIONS}
+            inputComponent={Choice}
+          />
+        ))}
+      </FormSection>
+    </Form>,
   );
   expect(openFields()).toEqual(['first size']);
   expect(head('milk, Large')).toBeTruthy();

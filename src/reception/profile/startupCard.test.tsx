@@ -1,5 +1,5 @@
 import { NavigationContainer } from '@react-navigation/native';
-import { act, fireEvent, render, screen, waitFor } from '@testing-library/react-native';
+import { act, fireEvent, screen, waitFor } from '@testing-library/react-native';
 import { givenCard, givenMaster } from '@/cards/testing/records';
 import { OrvikEventEmitter } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
@@ -14,12 +14,11 @@ import {
   setReceptionServices,
 } from '@/core/services';
 import { openStore } from '@/core/storage/stores';
-import { RealmProvider } from '@/data/hooks/live';
 import { openTestDatabase } from '@/data/testing/testDatabase';
 import type { Database } from '@/platform/database/types';
 import { call } from '@/remote/service';
-import { modalHost } from '@/shared/ui/modals/testing/modalHost';
 import { resetGlobalThrottle } from '@/shared/ui/primitives/tapGuard';
+import { draw } from '@/shared/ui/testing/draw';
 import { type OnboardingHost, OnboardingHostContext } from '../host';
 import { ReceptionService } from '../service/receptionService';
 import { ProfileSetupScreen } from './ProfileSetupScreen';
@@ -64,16 +63,13 @@ beforeEach(async () => {
 afterEach(clearReceptionServices);
 
 async function open(): Promise<void> {
-  render(
-    <RealmProvider database={database}>
-      {modalHost(
-        <OnboardingHostContext value={host}>
-          <NavigationContainer>
-            <ProfileSetupScreen />
-          </NavigationContainer>
-        </OnboardingHostContext>,
-      )}
-    </RealmProvider>,
+  draw(
+    <OnboardingHostContext value={host}>
+      <NavigationContainer>
+        <ProfileSetupScreen />
+      </NavigationContainer>
+    </OnboardingHostContext>,
+    { database },
   );
   await act(async () => undefined);
 }

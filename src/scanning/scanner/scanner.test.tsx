@@ -1,17 +1,16 @@
-import { act, fireEvent, render, screen } from '@testing-library/react-native';
+import { act, fireEvent, screen } from '@testing-library/react-native';
 import type { BarcodeType } from '@/core/barcodes/barcodeTypes';
 import { globalEventEmitter } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
 import { globalI18nManager } from '@/core/i18n/manager';
 import { clearPartyServices, type PartyServices, setPartyServices } from '@/core/services';
 import { until } from '@/core/testing/until';
-import { RealmProvider } from '@/data/hooks/live';
 import { selectLocks } from '@/data/store/slices/dnd';
 import { store } from '@/data/store/store';
 import { openTestDatabase } from '@/data/testing/testDatabase';
 import { standIns } from '@/platform/standIns';
-import { modalHost } from '@/shared/ui/modals/testing/modalHost';
 import { resetGlobalThrottle } from '@/shared/ui/primitives/tapGuard';
+import { draw } from '@/shared/ui/testing/draw';
 import { drawBarcode } from '../drawing/drawBarcode';
 import { encodePayload } from '../ownCodes';
 import { showScanner } from '../showScanner';
@@ -44,7 +43,7 @@ beforeEach(async () => {
   setPartyServices({ permissionRepository: permissions, actionService: {} } as unknown as PartyServices);
   heard.length = 0;
   stopHearing = globalEventEmitter.on(Events.SCAN_SCANNED, (news) => heard.push(JSON.stringify(news)));
-  render(<RealmProvider database={await openTestDatabase()}>{modalHost()}</RealmProvider>);
+  draw(null, { database: await openTestDatabase() });
 });
 afterEach(() => {
   stopHearing();

@@ -1,20 +1,19 @@
 import { NavigationContainer } from '@react-navigation/native';
-import { fireEvent, render, screen, waitFor } from '@testing-library/react-native';
+import { fireEvent, screen, waitFor } from '@testing-library/react-native';
 import { givenCard, givenMaster } from '@/cards/testing/records';
 import { globalEventEmitter } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
 import { globalI18nManager } from '@/core/i18n/manager';
 import { translate } from '@/core/i18n/translate';
 import { clearPartyServices, type PartyServices, setPartyServices } from '@/core/services';
-import { RealmProvider } from '@/data/hooks/live';
 import type { Row } from '@/data/records/base/rows';
 import { CardState } from '@/data/records/cards/card';
 import type { StepType } from '@/data/records/cards/cardMaster';
 import { openTestDatabase } from '@/data/testing/testDatabase';
 import type { Database } from '@/platform/database/types';
 import { standIns } from '@/platform/standIns';
-import { modalHost } from '@/shared/ui/modals/testing/modalHost';
 import { resetGlobalThrottle } from '@/shared/ui/primitives/tapGuard';
+import { draw } from '@/shared/ui/testing/draw';
 import { CardStepRenderer } from './CardStepRenderer';
 
 let database: Database;
@@ -37,14 +36,11 @@ afterEach(() => {
 function show(step: StepType, card: Row = {}, master: Row = {}, imageIndex?: number): void {
   givenMaster(database, master);
   givenCard(database, { id: 'c1', ...card });
-  render(
-    modalHost(
-      <RealmProvider database={database}>
-        <NavigationContainer>
-          <CardStepRenderer cardId="c1" step={step} imageIndex={imageIndex} />
-        </NavigationContainer>
-      </RealmProvider>,
-    ),
+  draw(
+    <NavigationContainer>
+      <CardStepRenderer cardId="c1" step={step} imageIndex={imageIndex} />
+    </NavigationContainer>,
+    { database },
   );
 }
 

@@ -1,11 +1,9 @@
 import { act, renderHook } from '@testing-library/react-native';
-import type { ReactNode } from 'react';
 import { givenCard, givenMaster } from '@/cards/testing/records';
 import { globalI18nManager } from '@/core/i18n/manager';
 import { clearPartyServices, type PartyServices, setPartyServices } from '@/core/services';
-import { RealmProvider } from '@/data/hooks/live';
 import { openTestDatabase } from '@/data/testing/testDatabase';
-import type { Database } from '@/platform/database/types';
+import { surroundings } from '@/shared/ui/testing/draw';
 import { useWalletCards } from './useWalletCards';
 
 const NOBODY: ReadonlySet<string> = new Set();
@@ -20,10 +18,6 @@ afterEach(() => {
   jest.useRealTimers();
   clearPartyServices();
 });
-
-const inDatabase =
-  (database: Database) =>
-  ({ children }: { children: ReactNode }) => <RealmProvider database={database}>{children}</RealmProvider>;
 
 it('starts a large wallet with its first cards, which then stay as they are', async () => {
   const database = await openTestDatabase();
@@ -45,7 +39,7 @@ it('starts a large wallet with its first cards, which then stay as they are', as
       const { cards, badgeOf, cardCount, hasCategories } = useWalletCards('', NOBODY);
       drawings.push({ rows: cards.map((card) => [card, badgeOf(card.id)]), cardCount, hasCategories });
     },
-    { wrapper: inDatabase(database) },
+    { wrapper: surroundings({ database }) },
   );
   const [first] = drawings;
   await act(async () => void (await jest.advanceTimersByTimeAsync(1000)));
@@ -61,7 +55,7 @@ it('keeps its rows in their places until all who hold them have let go', async (
   const database = await openTestDatabase();
   givenMaster(database, { id: 'm1' });
   givenCard(database, { id: 'ann', createdAt: day(1) });
-  const { result } = renderHook(() => useWalletCards('', NOBODY), { wrapper: inDatabase(database) });
+  const { result } = renderHook(() => useWalletCards('', NOBODY), { wrapper: surroundings({ database }) });
   const ids = () => result.current.cards.map(({ id }) => id);
   act(() => {
     result.current.hold('landing');
@@ -80,7 +74,7 @@ it('tells cards of one brand apart by the same signs, whichever was used last or
   givenCard(database, { id: 'ann', displayName: 'Ann Lee', createdAt: day(2) });
   givenCard(database, { id: 'amy', displayName: 'Amy Lim', createdAt: day(1), _lastUsed: day(3) });
   const { result, rerender } = renderHook((text: string) => useWalletCards(text, NOBODY), {
-    wrapper: inDatabase(database),
+    wrapper: surroundings({ database }),
     initialProps: '',
   });
   const signs = () => result.current.cards.map(({ id }) => [id, result.current.badgeOf(id).label]);

@@ -1,4 +1,4 @@
-import { act, render } from '@testing-library/react-native';
+import { act } from '@testing-library/react-native';
 import { useRef } from 'react';
 import { View } from 'react-native';
 import { useAnimatedRef } from 'react-native-reanimated';
@@ -9,7 +9,7 @@ import { Events } from '@/core/events/catalogue';
 import type { MorphView } from '@/shared/ui/morph/context';
 import { activateForwardMorph } from '@/shared/ui/morph/orchestrator';
 import { SharedElementOverlay } from '@/shared/ui/morph/SharedElementOverlay';
-import { ThemeProvider } from '@/shared/ui/theme/ThemeProvider';
+import { draw } from '@/shared/ui/testing/draw';
 import { type MorphHandoffResult, useMorphHandoff } from './useMorphHandoff';
 
 const PLACE = { x: 20, y: 60, width: 200, height: 125 };
@@ -41,11 +41,11 @@ function Form({ cardData }: { readonly cardData?: CardFaceData }) {
 }
 
 const show = (cardData?: CardFaceData) =>
-  render(
-    <ThemeProvider>
+  draw(
+    <>
       <Form cardData={cardData} />
       <SharedElementOverlay faces={CARD_GHOST} />
-    </ThemeProvider>,
+    </>,
   );
 function wait(milliseconds: number): void {
   for (let passed = 0; passed < milliseconds; passed += 16) act(() => jest.advanceTimersByTime(16));

@@ -1,10 +1,10 @@
-import { act, fireEvent, render, screen } from '@testing-library/react-native';
+import { act, fireEvent, screen } from '@testing-library/react-native';
 import { createRef, useState } from 'react';
 import { globalI18nManager } from '@/core/i18n/manager';
 import type { InputHandle, InputProps } from '@/forms/inputs/kit/contract';
 import type { DynamicListConfig } from '@/forms/inputs/kit/inputConfigs';
 import { OrvikInput } from '@/forms/inputs/OrvikInput';
-import { ThemeProvider } from '@/shared/ui/theme/ThemeProvider';
+import { draw } from '@/shared/ui/testing/draw';
 import { clampRecoveryToStock, replaceGroup } from './instances';
 
 beforeAll(() => globalI18nManager.init());
@@ -15,11 +15,7 @@ function Owned(props: InputProps) {
   return <OrvikInput ref={input} {...props} value={value} onChange={setValue} />;
 }
 const show = (dynamicListConfig: DynamicListConfig, props: InputProps = {}) =>
-  render(
-    <ThemeProvider initialMode="light">
-      <Owned type="dynamicList" {...props} inputConfigs={{ dynamicListConfig }} />
-    </ThemeProvider>,
-  );
+  draw(<Owned type="dynamicList" {...props} inputConfigs={{ dynamicListConfig }} />);
 const press = (name: string) => act(async () => void fireEvent.press(screen.getByText(name)));
 const summary = () => input.current?.format().formattedValue;
 const options = ['Ale', 'Bun'].map((label) => ({ value: label, label }));

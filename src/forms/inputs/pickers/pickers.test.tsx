@@ -1,11 +1,11 @@
-import { act, fireEvent, render, screen } from '@testing-library/react-native';
+import { act, fireEvent, screen } from '@testing-library/react-native';
 import { createRef, useState } from 'react';
 import { globalI18nManager } from '@/core/i18n/manager';
 import type { InputHandle, InputProps } from '@/forms/inputs/kit/contract';
 import { OrvikInput } from '@/forms/inputs/OrvikInput';
 import { StepperControls } from '@/forms/inputs/stepper/StepperControls';
 import { constrainValueToStep } from '@/forms/inputs/stepper/steps';
-import { modalHost } from '@/shared/ui/modals/testing/modalHost';
+import { draw } from '@/shared/ui/testing/draw';
 import { boundsOf, firstShown, storedMoment } from './dates/dateTimeBounds';
 import { adjustTimeToInterval, clampDateToRange, withDay } from './dates/moments';
 import { generateDurationValues } from './durations';
@@ -26,7 +26,7 @@ const settle = () => act(() => jest.advanceTimersByTimeAsync(1000));
 
 describe('a date input', () => {
   it('stores what the wheels stand on, and opens one picker only', async () => {
-    render(modalHost(<Owned type="time" value="0930" accessibilityLabel="Opens at" />));
+    draw(<Owned type="time" value="0930" accessibilityLabel="Opens at" />);
     await act(async () => {
       input.current?.focus();
       input.current?.focus();
@@ -41,7 +41,7 @@ describe('a date input', () => {
   });
 
   it('can’t be confirmed while a wheel turns', async () => {
-    render(modalHost(<Owned type="time" value="0900" />));
+    draw(<Owned type="time" value="0900" />);
     await act(async () => input.current?.focus());
     await settle();
     const hour = screen.getByLabelText('Hour');
@@ -138,7 +138,7 @@ describe('a stepper', () => {
   );
 
   it('shows what is typed, and the number on the steps once it is left', () => {
-    render(modalHost(<Owned type="stepper" value={10} min={10} accessibilityLabel="Guests" />));
+    draw(<Owned type="stepper" value={10} min={10} accessibilityLabel="Guests" />);
     const entry = () => screen.getByLabelText('Guests');
     fireEvent.changeText(entry(), '2');
     expect(entry().props.value).toBe('2');
@@ -159,7 +159,7 @@ describe('a stepper', () => {
         onIncrement={() => (count += 1)}
       />
     );
-    render(modalHost(controls()));
+    draw(controls());
     const plus = screen.getByLabelText('Increase value');
     fireEvent(plus, 'longPress');
     act(() => jest.advanceTimersByTime(3300));
@@ -176,15 +176,13 @@ describe('a stepper', () => {
       { value: 'a', label: 'Ale', maxQuantity: 2 },
       { value: 'b', label: 'Bun' },
     ];
-    render(
-      modalHost(
-        <Owned
-          type="quantityList"
-          value={{ option: 'a', quantity: 1 }}
-          maxLength={3}
-          inputConfigs={{ quantityListConfig: { options, maxPerOption: 5 } }}
-        />,
-      ),
+    draw(
+      <Owned
+        type="quantityList"
+        value={{ option: 'a', quantity: 1 }}
+        maxLength={3}
+        inputConfigs={{ quantityListConfig: { options, maxPerOption: 5 } }}
+      />,
     );
     const press = (name: string) => fireEvent.press(screen.getByLabelText(name));
     for (const name of ['Ale', 'Ale', 'Bun', 'Bun']) press(`Increase value, ${name}`);

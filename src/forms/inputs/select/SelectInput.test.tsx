@@ -1,11 +1,11 @@
-import { act, fireEvent, render, screen } from '@testing-library/react-native';
+import { act, fireEvent, screen } from '@testing-library/react-native';
 import { createRef, useState } from 'react';
 import { globalI18nManager } from '@/core/i18n/manager';
 import type { InputHandle } from '@/forms/inputs/kit/contract';
 import type { SelectConfig } from '@/forms/inputs/kit/inputConfigs';
 import { PhoneInput } from '@/forms/inputs/phone/PhoneInput';
-import { modalHost } from '@/shared/ui/modals/testing/modalHost';
 import { resetGlobalThrottle } from '@/shared/ui/primitives/tapGuard';
+import { draw } from '@/shared/ui/testing/draw';
 import { SelectInput } from './SelectInput';
 
 beforeAll(() => globalI18nManager.init());
@@ -37,7 +37,7 @@ const rows = (count: number) => Array.from({ length: count }, (_, index) => ({ v
 const settle = () => act(() => jest.advanceTimersByTimeAsync(1000));
 
 async function open(config: SelectConfig & { readonly start?: unknown }) {
-  render(modalHost(<Rows {...config} />));
+  draw(<Rows {...config} />);
   await act(async () => input.current?.focus());
   await settle();
 }
@@ -55,7 +55,7 @@ it.each([
 });
 
 it('lists countries with their dial codes, however few they are', async () => {
-  render(modalHost(<PhoneInput value="6591234567" inputConfigs={{ phoneConfig: { onlyCountries: ['sg', 'my'] } }} />));
+  draw(<PhoneInput value="6591234567" inputConfigs={{ phoneConfig: { onlyCountries: ['sg', 'my'] } }} />);
   await act(async () => fireEvent.press(screen.getByRole('button', { name: /country/i })));
   await settle();
   expect(screen.getByText('+60')).toBeTruthy();

@@ -1,4 +1,4 @@
-import { act, fireEvent, render, screen } from '@testing-library/react-native';
+import { act, fireEvent, screen } from '@testing-library/react-native';
 import { useState } from 'react';
 import { globalEventEmitter } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
@@ -6,7 +6,7 @@ import { globalI18nManager } from '@/core/i18n/manager';
 import { setCodeScanner } from '@/forms/codeScanner';
 import type { FieldProps } from '@/forms/fields/fieldProps';
 import { OrvikField } from '@/forms/fields/OrvikField';
-import { ThemeProvider } from '@/shared/ui/theme/ThemeProvider';
+import { draw } from '@/shared/ui/testing/draw';
 
 beforeAll(() => globalI18nManager.init());
 
@@ -19,16 +19,12 @@ function Owned(props: FieldProps) {
     changes(next);
     setValue(next);
   };
-  return (
-    <ThemeProvider initialMode="light">
-      <OrvikField label="Field" {...props} value={value} onChange={change} />
-    </ThemeProvider>
-  );
+  return <OrvikField label="Field" {...props} value={value} onChange={change} />;
 }
 
 it('takes number and code of a card from one scan, and keeps the code when the number is corrected', async () => {
   setCodeScanner({ mayOpen: async () => true, scan: async () => ({ type: 'EAN13', value: '4006381333931' }) });
-  render(<Owned type="cardNumber" />);
+  draw(<Owned type="cardNumber" />);
   await act(async () => fireEvent.press(screen.getByRole('button', { name: 'Scan code' })));
   const scanned = { number: '4006381333931', barcode: '4006381333931', barcodeType: 'EAN13', scan: true };
   expect(changes).toHaveBeenLastCalledWith(scanned);
@@ -37,7 +33,7 @@ it('takes number and code of a card from one scan, and keeps the code when the n
 });
 
 it('keeps the chosen country while the number is emptied', () => {
-  render(<Owned type="mobile" value="60123456789" inputConfigs={{ phoneConfig: { initialCountry: 'sg' } }} />);
+  draw(<Owned type="mobile" value="60123456789" inputConfigs={{ phoneConfig: { initialCountry: 'sg' } }} />);
   const number = screen.getByLabelText('Field');
   fireEvent.changeText(number, '');
   expect(changes).toHaveBeenLastCalledWith('');
@@ -49,7 +45,7 @@ it('opens the screen that gives the value, and takes its answer', () => {
   const asked = jest.fn();
   const stop = globalEventEmitter.on(Events.NAVIGATION_REQUESTED, asked);
   const source = { type: 'navigation', config: { screen: 'OpeningHours' } };
-  render(<Owned type="extended" value="old" inputConfigs={{ extendedConfig: { source } }} />);
+  draw(<Owned type="extended" value="old" inputConfigs={{ extendedConfig: { source } }} />);
   fireEvent.press(screen.getByRole('button', { name: 'Field, old' }));
   const [{ screen: target, params }] = asked.mock.calls[0];
   expect([target, params.value]).toEqual(['OpeningHours', 'old']);
@@ -59,7 +55,7 @@ it('opens the screen that gives the value, and takes its answer', () => {
 });
 
 it('reports an amount as a number, and none as null', () => {
-  render(<Owned type="money" inputConfigs={{ currencyConfig: { currency: 'SGD' } }} />);
+  draw(<Owned type="money" inputConfigs={{ currencyConfig: { currency: 'SGD' } }} />);
   const amount = screen.getByLabelText('Field');
   fireEvent(amount, 'focus');
   fireEvent.changeText(amount, '12.5');

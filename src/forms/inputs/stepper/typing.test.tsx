@@ -1,7 +1,7 @@
-import { act, fireEvent, render, screen } from '@testing-library/react-native';
+import { act, fireEvent, screen } from '@testing-library/react-native';
 import { useState } from 'react';
 import { globalI18nManager } from '@/core/i18n/manager';
-import { modalHost } from '@/shared/ui/modals/testing/modalHost';
+import { draw } from '@/shared/ui/testing/draw';
 import { StepperControls, type StepperControlsProps } from './StepperControls';
 
 beforeAll(() => globalI18nManager.init());
@@ -37,7 +37,7 @@ const press = (keys: string) => {
 };
 const begin = (props: Partial<StepperControlsProps>) => {
   reported = [];
-  render(modalHost(<Stepper {...props} />));
+  draw(<Stepper {...props} />);
   fireEvent.press(entry());
 };
 

@@ -1,8 +1,8 @@
-import { act, fireEvent, render, screen } from '@testing-library/react-native';
+import { act, fireEvent, screen } from '@testing-library/react-native';
 import { globalI18nManager } from '@/core/i18n/manager';
 import { standIns } from '@/platform/standIns';
 import type { WebViewProps } from '@/platform/webView/types';
-import { modalHost } from '../modals/testing/modalHost';
+import { draw } from '@/shared/ui/testing/draw';
 import { resetGlobalThrottle } from '../primitives/tapGuard';
 import { BrowserScreenContent } from './BrowserScreenContent';
 import type { BrowserPage } from './types';
@@ -22,7 +22,7 @@ beforeEach(() => {
 afterEach(() => standIns.reset());
 
 const open = async (props: Partial<BrowserPage> = {}) => {
-  render(modalHost(<BrowserScreenContent url={url} onClose={jest.fn()} {...props} />));
+  draw(<BrowserScreenContent url={url} onClose={jest.fn()} {...props} />);
   await act(async () => undefined);
 };
 

@@ -1,8 +1,8 @@
 import { NavigationContext, type NavigationProp, type ParamListBase } from '@react-navigation/native';
-import { act, fireEvent, render, screen } from '@testing-library/react-native';
+import { act, fireEvent, screen } from '@testing-library/react-native';
 import { globalI18nManager } from '@/core/i18n/manager';
 import { resetGlobalThrottle } from '@/shared/ui/primitives/tapGuard';
-import { ThemeProvider } from '@/shared/ui/theme/ThemeProvider';
+import { draw } from '@/shared/ui/testing/draw';
 import { BackButton } from './BackButton';
 import { CloseButton } from './CloseButton';
 import { MoreButton } from './MoreButton';
@@ -14,11 +14,9 @@ it.each([
   { own: jest.fn(), pops: 0 },
 ])('goes back by itself only without a handler: $pops', ({ own, pops }) => {
   const goBack = jest.fn();
-  render(
+  draw(
     <NavigationContext.Provider value={{ goBack } as unknown as NavigationProp<ParamListBase>}>
-      <ThemeProvider>
-        <BackButton onPress={own} />
-      </ThemeProvider>
+      <BackButton onPress={own} />
     </NavigationContext.Provider>,
   );
   fireEvent.press(screen.getByTestId('back-button'));
@@ -27,12 +25,12 @@ it.each([
 });
 
 it('names the buttons that show only an icon, in whatever language comes', async () => {
-  render(
-    <ThemeProvider>
+  draw(
+    <>
       <BackButton />
       <MoreButton />
       <CloseButton />
-    </ThemeProvider>,
+    </>,
   );
   const names = () => screen.getAllByRole('button').map(({ props }) => props.accessibilityLabel);
   await act(() => globalI18nManager.init());

@@ -1,15 +1,14 @@
-import { act, fireEvent, render, screen } from '@testing-library/react-native';
+import { act, fireEvent, screen } from '@testing-library/react-native';
 import type { ReactElement } from 'react';
 import { type StyleProp, StyleSheet, type TextStyle } from 'react-native';
 import { offSystemEvent, onSystemEvent } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
 import { resetGlobalThrottle } from '@/shared/ui/primitives/tapGuard';
+import { draw } from '@/shared/ui/testing/draw';
 import type { ColorMode } from '@/shared/ui/theme/colors';
-import { ThemeProvider } from '@/shared/ui/theme/ThemeProvider';
 import { OrvikButton } from './OrvikButton';
 
-const show = (button: ReactElement, mode: ColorMode = 'light') =>
-  render(<ThemeProvider initialMode={mode}>{button}</ThemeProvider>);
+const show = (button: ReactElement, mode: ColorMode = 'light') => draw(button, { mode });
 const styleOf = (element: { props: { style?: StyleProp<TextStyle> } }): TextStyle =>
   StyleSheet.flatten(element.props.style);
 

@@ -1,8 +1,8 @@
-import { act, fireEvent, render, screen } from '@testing-library/react-native';
+import { act, fireEvent, screen } from '@testing-library/react-native';
 import { createRef } from 'react';
 import { State } from 'react-native-gesture-handler';
 import { fireGestureHandler, getByGestureTestId } from 'react-native-gesture-handler/jest-utils';
-import { ThemeProvider } from '@/shared/ui/theme/ThemeProvider';
+import { draw } from '@/shared/ui/testing/draw';
 import { SlideButton, type SlideButtonHandle, type SlideButtonProps } from './SlideToConfirm';
 
 /** With a thumb of 48 and an inset of 8 the button is 64 high, so the thumb travels 200. */
@@ -15,12 +15,8 @@ const applyGesture = () =>
   act(() => new Promise<void>((resolve) => jest.requireActual('node:timers').setImmediate(resolve)));
 
 async function show(props: SlideButtonProps) {
-  const tree = (more: SlideButtonProps = {}) => (
-    <ThemeProvider initialMode="dark">
-      <SlideButton title="Redeem" {...props} {...more} />
-    </ThemeProvider>
-  );
-  const { rerender, unmount } = render(tree());
+  const tree = (more: SlideButtonProps = {}) => <SlideButton title="Redeem" {...props} {...more} />;
+  const { rerender, unmount } = draw(tree(), { mode: 'dark' });
   fireEvent(screen.getByRole('button'), 'layout', { nativeEvent: { layout: { width: WIDTH } } });
   await applyGesture();
   const update = (more: SlideButtonProps) => {

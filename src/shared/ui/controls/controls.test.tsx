@@ -1,4 +1,4 @@
-import { fireEvent, render, screen } from '@testing-library/react-native';
+import { fireEvent, screen } from '@testing-library/react-native';
 import { createRef, type ReactElement } from 'react';
 import { ScrollView } from 'react-native';
 import { globalEventEmitter } from '@/core/events/bus';
@@ -7,7 +7,7 @@ import { globalI18nManager } from '@/core/i18n/manager';
 import { PictureEditorContext, type PictureEditorProps } from '@/shared/ui/images/imageEditor';
 import { OrvikText } from '@/shared/ui/primitives/OrvikText';
 import { resetGlobalThrottle } from '@/shared/ui/primitives/tapGuard';
-import { ThemeProvider } from '@/shared/ui/theme/ThemeProvider';
+import { draw } from '@/shared/ui/testing/draw';
 import { Avatar } from './Avatar';
 import { ListItem } from './ListItem';
 import { OrvikBadge } from './OrvikBadge';
@@ -15,8 +15,7 @@ import { OrvikChip } from './OrvikChip';
 import { type ChipListHandle, OrvikChipList, type OrvikChipListProps } from './OrvikChipList';
 import { OrvikSegmentedControl } from './OrvikSegmentedControl';
 
-const show = (element: ReactElement) =>
-  render(element, { wrapper: ({ children }) => <ThemeProvider initialMode="light">{children}</ThemeProvider> });
+const show = (element: ReactElement) => draw(element);
 
 beforeEach(async () => {
   await globalI18nManager.init();

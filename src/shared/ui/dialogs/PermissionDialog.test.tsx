@@ -1,14 +1,13 @@
-import { act, fireEvent, render, screen } from '@testing-library/react-native';
+import { act, fireEvent, screen } from '@testing-library/react-native';
 import { globalI18nManager } from '@/core/i18n/manager';
 import type { PermissionStatus } from '@/core/permissions/vocabulary';
 import { clearPartyServices, type PartyServices, setPartyServices } from '@/core/services';
-import { RealmProvider } from '@/data/hooks/live';
 import { PermissionModel } from '@/data/records/device/permission';
 import { openTestDatabase } from '@/data/testing/testDatabase';
 import type { Database } from '@/platform/database/types';
 import { standIns } from '@/platform/standIns';
-import { modalHost, startShowing } from '@/shared/ui/modals/testing/modalHost';
 import { resetGlobalThrottle } from '@/shared/ui/primitives/tapGuard';
+import { draw, startShowing } from '@/shared/ui/testing/draw';
 import { PermissionDialog, type PermissionDialogOptions } from './PermissionDialog';
 
 let database: Database;
@@ -31,7 +30,7 @@ beforeEach(async () => {
   await globalI18nManager.init();
   resetGlobalThrottle();
   setPartyServices({ permissionRepository: repository } as unknown as PartyServices);
-  render(<RealmProvider database={database}>{modalHost()}</RealmProvider>);
+  draw(null, { database });
 });
 afterEach(() => {
   clearPartyServices();

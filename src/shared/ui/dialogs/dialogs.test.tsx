@@ -1,10 +1,10 @@
-import { act, fireEvent, render, screen } from '@testing-library/react-native';
+import { act, fireEvent, screen } from '@testing-library/react-native';
 import { emitSystemEvent } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
 import { globalI18nManager } from '@/core/i18n/manager';
 import { standIns } from '@/platform/standIns';
-import { modalHost, startShowing } from '@/shared/ui/modals/testing/modalHost';
 import { resetGlobalThrottle } from '@/shared/ui/primitives/tapGuard';
+import { draw, startShowing } from '@/shared/ui/testing/draw';
 import { InputDialog } from './InputDialog';
 import { NetworkRequiredDialog } from './NetworkRequiredDialog';
 import { UpdateRequiredDialog } from './UpdateRequiredDialog';
@@ -16,7 +16,7 @@ const press = (name: string) => act(async () => fireEvent.press(screen.getByRole
 beforeEach(async () => {
   await globalI18nManager.init();
   resetGlobalThrottle();
-  render(modalHost());
+  draw();
 });
 afterEach(() => standIns.reset());
 

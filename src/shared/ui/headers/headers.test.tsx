@@ -1,11 +1,11 @@
 import { createNavigationContainerRef, NavigationContainer, type ParamListBase } from '@react-navigation/native';
 import { createNativeStackNavigator } from '@react-navigation/native-stack';
-import { act, fireEvent, render, screen } from '@testing-library/react-native';
+import { act, fireEvent, screen } from '@testing-library/react-native';
 import { useState } from 'react';
 import { type SharedValue, useSharedValue } from 'react-native-reanimated';
 import { globalI18nManager } from '@/core/i18n/manager';
-import { modalHost } from '@/shared/ui/modals/testing/modalHost';
 import { resetGlobalThrottle } from '@/shared/ui/primitives/tapGuard';
+import { draw } from '@/shared/ui/testing/draw';
 import { ExpandableHeader } from './ExpandableHeader';
 import { FloatingHeader } from './FloatingHeader';
 import { Header, type HeaderProps } from './Header';
@@ -35,17 +35,15 @@ const Within = () => (
 );
 
 describe('the way back', () => {
-  const draw = (given: HeaderProps) => {
+  const open = (given: HeaderProps) => {
     header = given;
-    render(
-      modalHost(
-        <NavigationContainer ref={container}>
-          <Outer.Navigator>
-            <Outer.Screen name="Tabs" component={Within} />
-            <Outer.Screen name="Above" component={Within} />
-          </Outer.Navigator>
-        </NavigationContainer>,
-      ),
+    draw(
+      <NavigationContainer ref={container}>
+        <Outer.Navigator>
+          <Outer.Screen name="Tabs" component={Within} />
+          <Outer.Screen name="Above" component={Within} />
+        </Outer.Navigator>
+      </NavigationContainer>,
     );
   };
 
@@ -56,7 +54,7 @@ describe('the way back', () => {
     { name: 'the words given', header: { leftButton: { title: 'Cancel' } }, shown: ['Cancel'] },
     { name: 'the arrow for settings that say nothing', header: { leftButton: {}, rightButton: {} }, shown: ['Back'] },
   ])('is $name above another screen, and nothing below it', ({ header, shown }) => {
-    draw(header);
+    open(header);
     expect(buttons()).toEqual([]);
     act(() => container.navigate('Detail'));
     expect(buttons()).toEqual(shown);
@@ -69,14 +67,14 @@ describe('the way back', () => {
   });
 
   it('also leads out of a navigator within another', () => {
-    draw({});
+    open({});
     act(() => container.navigate('Above'));
     press('Back');
     expect(container.getRootState()?.routes).toHaveLength(1);
   });
 
   it('is nothing without a navigator', () => {
-    render(modalHost(<Header title="Alone" leftButton={{ title: 'Cancel' }} rightButton={{ title: 'Done' }} />));
+    draw(<Header title="Alone" leftButton={{ title: 'Cancel' }} rightButton={{ title: 'Done' }} />);
     expect(buttons()).toEqual([]);
   });
 });
@@ -98,7 +96,7 @@ function Stores() {
 }
 
 it('gives the row to a search and back, with nothing of the other in the way', () => {
-  render(modalHost(<Stores />));
+  draw(<Stores />);
   expect(buttons()).toEqual(['Find']);
   press('Find');
   pass(500);
@@ -131,7 +129,7 @@ it('dissolves as the content moves up, comes back on the way down, and lingers n
     press('Add');
     return onPress.mock.calls.length === 1;
   };
-  render(modalHost(<Floating />));
+  draw(<Floating />);
   expect(isTouchable()).toBe(true);
   scrollTo(30, 60, 90, 500);
   expect(isTouchable()).toBe(false);

@@ -1,4 +1,4 @@
-import { act, fireEvent, render, screen } from '@testing-library/react-native';
+import { act, fireEvent, screen } from '@testing-library/react-native';
 import { Text } from 'react-native';
 import { emitSystemEvent } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
@@ -8,9 +8,9 @@ import type { Place } from '@/data/records/places/place';
 import { standIns } from '@/platform/standIns';
 import type { ModalRequests } from '@/shared/ui/modals/modalTypes';
 import { type PickerContentProps, pickerModal } from '@/shared/ui/modals/pickerModal';
-import { modalHost } from '@/shared/ui/modals/testing/modalHost';
 import { OverlayManager } from '@/shared/ui/overlays/overlayManager';
 import { resetGlobalThrottle } from '@/shared/ui/primitives/tapGuard';
+import { draw } from '@/shared/ui/testing/draw';
 import { cleanupUIEventListeners, initializeUIEventListeners } from './uiEventListener';
 
 const GO = { object: 'card', action: 'open', data: { id: '1' } };
@@ -23,7 +23,7 @@ beforeEach(async () => {
   await globalI18nManager.init();
   resetGlobalThrottle();
   initializeUIEventListeners();
-  render(modalHost());
+  draw();
 });
 afterEach(() => {
   cleanupUIEventListeners();

@@ -1,9 +1,9 @@
-import { act, fireEvent, render, screen } from '@testing-library/react-native';
+import { act, fireEvent, screen } from '@testing-library/react-native';
 import { Text } from 'react-native';
 import { standIns } from '@/platform/standIns';
+import { draw } from '@/shared/ui/testing/draw';
 import { ModalManager } from './ModalManager';
 import { ModalProvider } from './ModalProvider';
-import { modalHost } from './testing/modalHost';
 import type { ModalOptions } from './types';
 
 const SLIDING = { position: 'bottom', animationType: 'slide' } as const;
@@ -35,7 +35,7 @@ it.each([
   { way: 'gone with its provider', leave: () => screen.unmount() },
 ])('tells whoever waits for a modal once when it is $way', async ({ leave }) => {
   const told: string[] = [];
-  render(modalHost(<Text>screen</Text>));
+  draw(<Text>screen</Text>);
   const id = await open('1', { onClose: () => told.push('close'), onAfterClose: () => told.push('gone') });
   await act(async () => void leave(id));
   expect(told).toEqual(['close', 'gone']);
@@ -54,7 +54,7 @@ it.each([
   },
 ])('tells once of the end of a $kind, also when that leaves the screen that shows it', async ({ show }) => {
   const leave = jest.fn(() => screen.unmount());
-  render(modalHost(<Text>screen</Text>));
+  draw(<Text>screen</Text>);
   const id = await show(leave);
   await wait(1000);
   await act(async () => (id.startsWith('modal') ? ModalManager.hideModal(id) : ModalManager.hideBottomSheet(id)));
@@ -65,7 +65,7 @@ it.each([
 
 it('answers at once, while others still hide and show modals in the same piece of work', async () => {
   const onClose = jest.fn();
-  render(modalHost(<Text>screen</Text>));
+  draw(<Text>screen</Text>);
   await act(async () => {
     const first = ModalManager.contextRef?.showModal({
       component: Named,
@@ -84,7 +84,7 @@ it('answers at once, while others still hide and show modals in the same piece o
 it('keeps a sliding modal until its exit has been seen', async () => {
   const onAfterClose = jest.fn();
   const then = jest.fn();
-  render(modalHost(<Text>screen</Text>));
+  draw(<Text>screen</Text>);
   const id = await open('sliding', { ...SLIDING, onAfterClose });
   await wait(1000);
   act(() => ModalManager.hideModalAndThen(id, then));
@@ -101,7 +101,7 @@ it('shows what was asked for before anything could show it: modals first, then s
   const sheet = ModalManager.showBottomSheet({ component: Named, props: { name: 'sheet' } });
   const waiting = ['1', '2', '3', '4'].map((name) => ModalManager.showModal({ component: Named, props: { name } }));
   expect(await Promise.all(waiting)).toEqual(Array(4).fill('fallback_modal'));
-  render(modalHost(<Text>screen</Text>));
+  draw(<Text>screen</Text>);
   expect(await act(() => sheet)).toMatch(/^bottomsheet_/);
   expect(names()).toEqual(['screen', '2', '3', '4', 'sheet']);
 });
@@ -109,13 +109,13 @@ it('shows what was asked for before anything could show it: modals first, then s
 it('refuses a modal without content also while nothing could show it', async () => {
   const nothing = { component: undefined as unknown as typeof Named };
   await expect(ModalManager.showModal(nothing)).rejects.toThrow('Modal must have a component specified');
-  render(modalHost(<Text>screen</Text>));
+  draw(<Text>screen</Text>);
   expect(names()).toEqual(['screen']);
 });
 
 it('gives the way back to whatever lies on top', async () => {
   const onClose = jest.fn();
-  render(modalHost(<Text>screen</Text>));
+  draw(<Text>screen</Text>);
   expect(standIns.pressBack()).toBe(false);
   await open('modal');
   await openSheet('sheet', { onClose });
@@ -136,7 +136,7 @@ it('gives the way back to whatever lies on top', async () => {
 
 it('leaves the way back to a content that has ways of its own', async () => {
   const onBack = jest.fn();
-  render(modalHost(<Text>screen</Text>));
+  draw(<Text>screen</Text>);
   await open('pages', { onBack });
   await act(async () => expect(standIns.pressBack()).toBe(true));
   expect(onBack).toHaveBeenCalledTimes(1);
@@ -144,7 +144,7 @@ it('leaves the way back to a content that has ways of its own', async () => {
 });
 
 it('hides from screen readers what lies under the top', async () => {
-  render(modalHost(<Text>screen</Text>));
+  draw(<Text>screen</Text>);
   await open('lower');
   await open('upper');
   expect(screen.queryByText('screen')).toBeNull();
@@ -153,7 +153,7 @@ it('hides from screen readers what lies under the top', async () => {
 });
 
 it('lets a content draw its own surface, and tells it when to leave', async () => {
-  render(modalHost(<Text>screen</Text>));
+  draw(<Text>screen</Text>);
   await act(() => ModalManager.showModal({ component: Own, renderModal: true, animationOutDuration: 200 }));
   expect(screen.queryByTestId('modal-content-container')).toBeNull();
   await act(async () => void fireEvent.press(screen.getByText('here')));
@@ -162,7 +162,7 @@ it('lets a content draw its own surface, and tells it when to leave', async () =
 
 it('opens one sheet for a key, and tells everybody who asked for it when it closes', async () => {
   const told: string[] = [];
-  render(modalHost(<Text>screen</Text>));
+  draw(<Text>screen</Text>);
   const id = await openSheet('first', { dedupeKey: 'widget', onClose: () => told.push('first') });
   await openSheet('again', { dedupeKey: 'widget', onClose: () => told.push('again') });
   await wait(1000);
@@ -173,13 +173,13 @@ it('opens one sheet for a key, and tells everybody who asked for it when it clos
 });
 
 it('shows in the innermost provider, and in the outer one again afterwards', async () => {
-  const { rerender } = render(modalHost(<Text>screen</Text>));
+  const { rerender } = draw(<Text>screen</Text>);
   const inner = <ModalProvider maxModals={1}>{null}</ModalProvider>;
-  rerender(modalHost(inner));
+  rerender(inner);
   await open('1');
   await open('2');
   expect(names()).toEqual(['2']);
-  rerender(modalHost(<Text>screen</Text>));
+  rerender(<Text>screen</Text>);
   await open('3');
   expect(names()).toEqual(['screen', '3']);
 });

@@ -1,10 +1,10 @@
-import { act, fireEvent, render, screen } from '@testing-library/react-native';
+import { act, fireEvent, screen } from '@testing-library/react-native';
 import { Text } from 'react-native';
 import { selectIsLocked } from '@/data/store/slices/dnd';
 import { store } from '@/data/store/store';
 import { standIns } from '@/platform/standIns';
+import { draw } from '@/shared/ui/testing/draw';
 import { ModalManager } from './ModalManager';
-import { modalHost } from './testing/modalHost';
 import type { GivenToContent } from './types';
 
 const wait = (milliseconds: number) => act(async () => void jest.advanceTimersByTime(milliseconds));
@@ -22,7 +22,7 @@ function Content({ onClose, setFooter, safeAreaBottomInset }: Omit<GivenToConten
 
 beforeEach(() => {
   jest.useFakeTimers({ doNotFake: ['queueMicrotask'] });
-  render(modalHost());
+  draw();
 });
 afterEach(() => jest.useRealTimers());
 

@@ -1,4 +1,4 @@
-import { act, render, screen } from '@testing-library/react-native';
+import { act, screen } from '@testing-library/react-native';
 import { useState } from 'react';
 import { View } from 'react-native';
 import Animated, { getAnimatedStyle } from 'react-native-reanimated';
@@ -8,7 +8,7 @@ import { selectIsLocked } from '@/data/store/slices/dnd';
 import { store } from '@/data/store/store';
 import { standIns } from '@/platform/standIns';
 import { tabBarRegistry } from '@/shared/ui/tabBar/tabBarRegistry';
-import { ThemeProvider } from '@/shared/ui/theme/ThemeProvider';
+import { draw } from '@/shared/ui/testing/draw';
 import { MorphDirection, MorphPhase, type MorphView, morphContext, morphProgress } from './context';
 import { MORPH_DND_CONTEXT } from './events';
 import { activateBackwardMorph, activateForwardMorph, type ForwardMorph, landAtOnce } from './orchestrator';
@@ -44,11 +44,11 @@ function App() {
   const [shown, show] = useState('list');
   showScreen = show;
   return (
-    <ThemeProvider>
+    <>
       <Row />
       {shown === 'card' && <Card />}
       <SharedElementOverlay />
-    </ThemeProvider>
+    </>
   );
 }
 
@@ -98,7 +98,7 @@ beforeEach(() => {
   jest.useFakeTimers();
   jest.clearAllMocks();
   stopListening = globalEventEmitter.on(Events.DND_RELEASED, released, 'test');
-  render(<App />);
+  draw(<App />);
   wait(20);
   mockPlaces.clear();
   mockPlaces.set(row, ROW);

@@ -1,10 +1,10 @@
 import { createStaticNavigation, useNavigation } from '@react-navigation/native';
 import { createNativeStackNavigator } from '@react-navigation/native-stack';
-import { act, render, screen } from '@testing-library/react-native';
+import { act, screen } from '@testing-library/react-native';
 import type { SharedValue } from 'react-native-reanimated';
 import { standIns } from '@/platform/standIns';
 import { OrvikText } from '@/shared/ui/primitives/OrvikText';
-import { ThemeProvider } from '@/shared/ui/theme/ThemeProvider';
+import { draw } from '@/shared/ui/testing/draw';
 import { useReattachOnFocusAndResume } from './useReattach';
 import { useScreenBackHandler } from './useScreenBackHandler';
 
@@ -37,11 +37,7 @@ const open = (name: string) => act(() => navigation.navigate(name));
 afterEach(() => standIns.reset());
 
 it('goes back one screen, stays on the last, and lets a screen decide for itself', () => {
-  render(
-    <ThemeProvider initialMode="light">
-      <Navigation />
-    </ThemeProvider>,
-  );
+  draw(<Navigation />);
   expect(tick.value).toBe(1);
   open('Detail');
   press();

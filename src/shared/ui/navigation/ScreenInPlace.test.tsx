@@ -1,11 +1,11 @@
 import { createNavigationContainerRef, NavigationContainer } from '@react-navigation/native';
 import { createNativeStackNavigator } from '@react-navigation/native-stack';
-import { act, fireEvent, render, screen } from '@testing-library/react-native';
+import { act, fireEvent, screen } from '@testing-library/react-native';
 import { Text } from 'react-native';
 import { globalI18nManager } from '@/core/i18n/manager';
 import { resetGlobalThrottle } from '@/shared/ui/primitives/tapGuard';
 import { tabBarRegistry } from '@/shared/ui/tabBar/tabBarRegistry';
-import { ThemeProvider } from '@/shared/ui/theme/ThemeProvider';
+import { draw } from '@/shared/ui/testing/draw';
 import { keepScreensInPlace } from './ScreenInPlace';
 
 const Stack = createNativeStackNavigator<{ List: undefined; Card: undefined }>();
@@ -27,21 +27,19 @@ afterEach(() => {
   jest.restoreAllMocks();
 });
 
-const draw = () =>
-  render(
-    <ThemeProvider>
-      <NavigationContainer ref={container}>
-        <Stack.Navigator screenLayout={keepScreensInPlace}>
-          <Stack.Screen name="List" component={Screen} />
-          <Stack.Screen name="Card" component={Screen} />
-        </Stack.Navigator>
-      </NavigationContainer>
-    </ThemeProvider>,
+const show = () =>
+  draw(
+    <NavigationContainer ref={container}>
+      <Stack.Navigator screenLayout={keepScreensInPlace}>
+        <Stack.Screen name="List" component={Screen} />
+        <Stack.Screen name="Card" component={Screen} />
+      </Stack.Navigator>
+    </NavigationContainer>,
   );
 
 it('leaves people a way back from a screen that breaks', () => {
   broken = 'Card';
-  draw();
+  show();
   act(() => container.navigate('Card'));
   expect(tabBarRegistry.getSnapshot().isVisible).toBe(false);
   fireEvent.press(screen.getByRole('button', { name: 'Back' }));
@@ -50,7 +48,7 @@ it('leaves people a way back from a screen that breaks', () => {
 
 it('lets people try the first screen again, or choose another tab', () => {
   broken = 'List';
-  draw();
+  show();
   expect([screen.queryByRole('button', { name: 'Back' }), tabBarRegistry.getSnapshot().isVisible]).toEqual([
     null,
     true,

@@ -1,12 +1,12 @@
-import { act, fireEvent, render, screen } from '@testing-library/react-native';
+import { act, fireEvent, screen } from '@testing-library/react-native';
 import { globalI18nManager } from '@/core/i18n/manager';
 import { backButton } from '@/platform/backButton';
 import { clipboard } from '@/platform/clipboard';
 import { links } from '@/platform/links';
 import { standIns } from '@/platform/standIns';
 import { ModalManager } from '@/shared/ui/modals/ModalManager';
-import { modalHost, startShowing } from '@/shared/ui/modals/testing/modalHost';
 import { resetGlobalThrottle } from '@/shared/ui/primitives/tapGuard';
+import { draw, startShowing } from '@/shared/ui/testing/draw';
 import { showActionSheet } from './ActionSheet';
 import { OverlayManager } from './overlayManager';
 import { showDialog } from './showDialog';
@@ -53,7 +53,7 @@ it('keeps the loading overlay until nobody waits any more', () => {
 it('lets nobody go back below the loading overlay', async () => {
   const goBack = jest.fn(() => true);
   const stop = backButton.watch(goBack);
-  render(modalHost());
+  draw();
   act(() => OverlayManager.showLoading());
   standIns.pressBack();
   expect(goBack).not.toHaveBeenCalled();
@@ -64,7 +64,7 @@ it('lets nobody go back below the loading overlay', async () => {
 });
 
 it('shows one count at a time beside the toasts, and takes no touches for it', async () => {
-  render(modalHost());
+  draw();
   await act(() => showToast('Added', 'info', { duration: 0 }));
   await act(() => showQuantityToast(2));
   await act(() => showQuantityToast(3));
@@ -76,7 +76,7 @@ it('shows one count at a time beside the toasts, and takes no touches for it', a
 });
 
 it('takes a toast away when its time is up or it is tapped', async () => {
-  render(modalHost());
+  draw();
   await act(() => showSuccessToast('saved'));
   await wait(2900);
   expect(screen.getByText('saved')).toBeTruthy();
@@ -101,7 +101,7 @@ it('says whether a text was copied, which a browser may refuse', async () => {
 it('answers with the pressed button, also of a dialog that waited for its screen', async () => {
   const onPress = jest.fn(() => expect(ModalManager.getModalCount()).toBe(0));
   const answer = showDialog({ title: 'Remove?', buttons: [{ title: 'Keep' }, { title: 'Remove', onPress }] });
-  render(modalHost());
+  draw();
   await press('Remove');
   expect(await answer).toBe(1);
   expect(onPress).toHaveBeenCalledTimes(1);
@@ -113,7 +113,7 @@ it.each([
   { way: 'a tap beside it', close: () => press('Close') },
   { way: 'the way back', close: () => act(async () => void standIns.pressBack()) },
 ])('answers a dialog that $way closes with no choice', async ({ close }) => {
-  render(modalHost());
+  draw();
   const { answer } = await startShowing(() => showDialog({ title: 'Done' }));
   await close();
   expect(await answer).toBe(-1);
@@ -124,7 +124,7 @@ it.each([
   { way: 'cancelling', close: () => press('Cancel'), index: -1 },
   { way: 'closing everything', close: () => act(async () => ModalManager.hideAllModals()), index: -1 },
 ])('answers an action sheet after $way with $index', async ({ close, index }) => {
-  render(modalHost());
+  draw();
   const options = [{ label: 'Share' }, { label: 'Remove' }];
   const { answer } = await startShowing(() => showActionSheet({ title: 'Card', options }));
   await wait(1000);

@@ -1,10 +1,10 @@
 import { createNavigationContainerRef, NavigationContainer, type ParamListBase } from '@react-navigation/native';
 import { createNativeStackNavigator } from '@react-navigation/native-stack';
-import { act, fireEvent, render, screen } from '@testing-library/react-native';
+import { act, fireEvent, screen } from '@testing-library/react-native';
 import { Text } from 'react-native';
 import { standIns } from '@/platform/standIns';
-import { modalHost } from '@/shared/ui/modals/testing/modalHost';
 import { resetGlobalThrottle } from '@/shared/ui/primitives/tapGuard';
+import { draw } from '@/shared/ui/testing/draw';
 import { showActionSheet } from './ActionSheet';
 import { TransparentModalScreen } from './TransparentModalScreen';
 import { hideTransparentModal, requestIdOf, showTransparentModal, TRANSPARENT_MODAL_ROUTE } from './transparentModal';
@@ -22,20 +22,18 @@ const routes = () => container.getRootState()?.routes.map(({ name }) => name);
 beforeEach(async () => {
   jest.useFakeTimers({ doNotFake: ['queueMicrotask'] });
   resetGlobalThrottle();
-  render(
-    modalHost(
-      <NavigationContainer ref={container}>
-        <Stack.Navigator initialRouteName="First">
-          <Stack.Screen name="First" component={Below} />
-          <Stack.Screen name="Second" component={Below} />
-          <Stack.Screen
-            name={TRANSPARENT_MODAL_ROUTE}
-            component={TransparentModalScreen}
-            getId={({ params }) => requestIdOf(params)}
-          />
-        </Stack.Navigator>
-      </NavigationContainer>,
-    ),
+  draw(
+    <NavigationContainer ref={container}>
+      <Stack.Navigator initialRouteName="First">
+        <Stack.Screen name="First" component={Below} />
+        <Stack.Screen name="Second" component={Below} />
+        <Stack.Screen
+          name={TRANSPARENT_MODAL_ROUTE}
+          component={TransparentModalScreen}
+          getId={({ params }) => requestIdOf(params)}
+        />
+      </Stack.Navigator>
+    </NavigationContainer>,
   );
   act(() => container.navigate('Second'));
 });

@@ -1,14 +1,13 @@
-import { act, fireEvent, render, screen } from '@testing-library/react-native';
+import { act, fireEvent, screen } from '@testing-library/react-native';
 import { globalI18nManager } from '@/core/i18n/manager';
 import type { PermissionFeature, PermissionStatus } from '@/core/permissions/vocabulary';
 import { clearPartyServices, type PartyServices, setPartyServices } from '@/core/services';
-import { RealmProvider } from '@/data/hooks/live';
 import { PermissionModel } from '@/data/records/device/permission';
 import { openTestDatabase } from '@/data/testing/testDatabase';
 import type { Database } from '@/platform/database/types';
 import { standIns } from '@/platform/standIns';
 import { resetGlobalThrottle } from '@/shared/ui/primitives/tapGuard';
-import { ThemeProvider } from '@/shared/ui/theme/ThemeProvider';
+import { draw } from '@/shared/ui/testing/draw';
 import { PermissionModal, type PermissionModalProps } from './PermissionModal';
 
 const repository = { requestPermission: jest.fn(), refreshPermissions: jest.fn() };
@@ -21,13 +20,7 @@ const store = (feature: PermissionFeature, status: PermissionStatus) =>
   });
 
 function show(props: PermissionModalProps): void {
-  render(
-    <RealmProvider database={database}>
-      <ThemeProvider initialMode="light">
-        <PermissionModal {...props} />
-      </ThemeProvider>
-    </RealmProvider>,
-  );
+  draw(<PermissionModal {...props} />, { database });
 }
 const press = (name: string) => act(async () => fireEvent.press(screen.getByRole('button', { name })));
 

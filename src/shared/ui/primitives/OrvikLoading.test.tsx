@@ -1,7 +1,7 @@
-import { act, render, screen } from '@testing-library/react-native';
+import { act, screen } from '@testing-library/react-native';
 import { offSystemEvent, onSystemEvent } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
-import { ThemeProvider } from '@/shared/ui/theme/ThemeProvider';
+import { draw } from '@/shared/ui/testing/draw';
 import { OrvikLoading, type OrvikLoadingProps } from './OrvikLoading';
 import { markPath } from './ProgressRing';
 
@@ -20,11 +20,7 @@ afterEach(() => {
   jest.useRealTimers();
 });
 
-const ring = (props: OrvikLoadingProps) => (
-  <ThemeProvider initialMode="dark">
-    <OrvikLoading playHaptic playSoundEffect {...props} />
-  </ThemeProvider>
-);
+const ring = (props: OrvikLoadingProps) => <OrvikLoading playHaptic playSoundEffect {...props} />;
 const wait = (milliseconds: number) => act(() => jest.advanceTimersByTime(milliseconds));
 
 it.each([
@@ -33,7 +29,7 @@ it.each([
   [{ status: 'error' }, 'error', 'notificationError', 'fail'],
 ] as const)('ends %j as %s, felt at once and heard when the mark is drawn', (props, status, haptic, sound) => {
   const onAnimationComplete = jest.fn();
-  const { rerender } = render(ring({ onAnimationComplete }));
+  const { rerender } = draw(ring({ onAnimationComplete }));
   expect(screen.getByRole('progressbar')).toBeBusy();
   wait(1000);
   expect(heard).toEqual([]);
@@ -50,7 +46,7 @@ it.each([
 
 it('says nothing more when it goes away in the middle', () => {
   const onAnimationComplete = jest.fn();
-  const { unmount } = render(ring({ result: true, onAnimationComplete }));
+  const { unmount } = draw(ring({ result: true, onAnimationComplete }));
   wait(200);
   unmount();
   wait(1000);

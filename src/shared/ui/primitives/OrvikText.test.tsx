@@ -1,16 +1,12 @@
-import { fireEvent, render, screen } from '@testing-library/react-native';
+import { fireEvent, screen } from '@testing-library/react-native';
 import { PixelRatio, StyleSheet, type TextStyle } from 'react-native';
-import { ThemeProvider } from '@/shared/ui/theme/ThemeProvider';
+import { draw } from '@/shared/ui/testing/draw';
 import { FONT_SIZE } from '@/shared/ui/theme/tokens';
 import { OrvikText, type OrvikTextProps } from './OrvikText';
 
 function drawnStyle(props: OrvikTextProps, fontScale = 1): TextStyle {
   jest.spyOn(PixelRatio, 'getFontScale').mockReturnValue(fontScale);
-  render(
-    <ThemeProvider initialMode="dark">
-      <OrvikText {...props} testID="text" />
-    </ThemeProvider>,
-  );
+  draw(<OrvikText {...props} testID="text" />, { mode: 'dark' });
   return StyleSheet.flatten(screen.getByTestId('text').props.style);
 }
 

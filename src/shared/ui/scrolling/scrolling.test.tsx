@@ -1,9 +1,9 @@
-import { act, fireEvent, render, screen } from '@testing-library/react-native';
+import { act, fireEvent, screen } from '@testing-library/react-native';
 import { Text } from 'react-native';
 import Animated from 'react-native-reanimated';
 import { globalEventEmitter } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
-import { modalHost } from '@/shared/ui/modals/testing/modalHost';
+import { draw } from '@/shared/ui/testing/draw';
 import { FloatingToolbar } from './FloatingToolbar';
 import { type ScrollBehaviorOptions, useScrollBehavior } from './useScrollBehavior';
 
@@ -35,7 +35,7 @@ function List(options: ScrollBehaviorOptions) {
   behavior = useScrollBehavior(options);
   return <Animated.ScrollView testID="list" onScroll={behavior.scrollHandler} />;
 }
-const drawList = (options: ScrollBehaviorOptions) => render(modalHost(<List {...options} />));
+const drawList = (options: ScrollBehaviorOptions) => draw(<List {...options} />);
 const scrollTo = (...offsets: readonly number[]) => {
   for (const y of offsets) {
     fireEvent.scroll(screen.getByTestId('list'), { nativeEvent: { contentOffset: { x: 0, y } } });
@@ -108,12 +108,10 @@ describe('the floating toolbar', () => {
   const pass = (milliseconds: number) => act(() => jest.advanceTimersByTime(milliseconds));
   const isThere = () => screen.queryByText('Share') !== null;
   const drawToolbar = (idleHideMs?: number) =>
-    render(
-      modalHost(
-        <FloatingToolbar idleHideMs={idleHideMs}>
-          <Text>Share</Text>
-        </FloatingToolbar>,
-      ),
+    draw(
+      <FloatingToolbar idleHideMs={idleHideMs}>
+        <Text>Share</Text>
+      </FloatingToolbar>,
     );
 
   it('is out of the way once it has slid away', () => {

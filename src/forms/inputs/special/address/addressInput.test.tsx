@@ -1,10 +1,10 @@
-import { act, fireEvent, render, screen } from '@testing-library/react-native';
+import { act, fireEvent, screen } from '@testing-library/react-native';
 import { globalI18nManager } from '@/core/i18n/manager';
 import { Form } from '@/forms/Form';
 import { OrvikField } from '@/forms/fields/OrvikField';
 import type { AddressConfig } from '@/forms/inputs/kit/inputConfigs';
 import type { PlaceDetails } from '@/location/geocoding/types';
-import { ThemeProvider } from '@/shared/ui/theme/ThemeProvider';
+import { draw } from '@/shared/ui/testing/draw';
 import { type AddressSearch, AddressSearchProvider } from './addressSearch';
 
 const HILL = { street: 'Hill Street', house: '5', city: 'Singapore', country: 'SG', postCode: '179369' };
@@ -30,16 +30,14 @@ beforeEach(() => {
 afterEach(() => jest.useRealTimers());
 
 function show(addressConfig: AddressConfig = {}, address = '') {
-  render(
-    <ThemeProvider initialMode="light">
-      <AddressSearchProvider value={SEARCH}>
-        <Form defaultValues={{ address, code: '', label: 'Home' }}>
-          <OrvikField name="address" type="address" label="Address" inputConfigs={{ addressConfig }} />
-          <OrvikField name="code" label="Code" />
-          <OrvikField name="label" label="Label" />
-        </Form>
-      </AddressSearchProvider>
-    </ThemeProvider>,
+  draw(
+    <AddressSearchProvider value={SEARCH}>
+      <Form defaultValues={{ address, code: '', label: 'Home' }}>
+        <OrvikField name="address" type="address" label="Address" inputConfigs={{ addressConfig }} />
+        <OrvikField name="code" label="Code" />
+        <OrvikField name="label" label="Label" />
+      </Form>
+    </AddressSearchProvider>,
   );
 }
 const field = (label = 'Address') => screen.getByLabelText(label);
