@@ -8,11 +8,13 @@ import { NETWORK } from '@/core/errors/codes';
 import type { EventBus } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
 import { logger } from '@/core/log/logger';
+import { type PaymentState, paymentStateOf } from '@/core/money/paymentState';
 import { getText, isObject, parseJson } from '@/core/util/objects';
 import { SharedRuns } from '@/core/util/sharedRuns';
 import { delay } from '@/core/util/timing';
 import type { KeyValueStore } from '@/platform/keyValue/types';
 import type { RemoteService } from '@/remote/service';
+import { isVerdict } from '@/remote/verdict';
 
 export interface OrderNote {
   readonly orderId: string;
@@ -38,7 +40,7 @@ export interface OrderNote {
 }
 
 /** "open": the person may still pay in another app. */
-export type Verdict = 'accepted' | 'cancelled' | 'open';
+export type Verdict = PaymentState;
 
 const KEY = 'open-orders';
 /** The server ends what is unpaid by then, too. */
@@ -47,25 +49,10 @@ const LONGEST_PAUSE_MS = 8000;
 
 const log = logger('OpenOrders');
 
-/** A reply or a refusal says what became of an order. Silence, a cut line and a broken server don't. */
-export function isVerdict(cause: unknown): boolean {
-  const { statusCode = 0 } = toAppError(cause);
-  return statusCode >= 400 && statusCode < 500 && statusCode !== 408 && statusCode !== 429;
-}
-
-/** Payments and orders have their own words for the same ends. */
-const ENDS: Readonly<Record<string, Exclude<Verdict, 'open'> | undefined>> = {
-  completed: 'accepted',
-  succeeded: 'accepted',
-  cancelled: 'cancelled',
-  canceled: 'cancelled',
-};
-
 /** An order without a payment stands as soon as the server knows it. */
 function endOf(reply: unknown): Verdict {
   const status = getText(reply, 'payment.intent.status') ?? getText(reply, 'status');
-  if (status === undefined) return 'accepted';
-  return (Object.hasOwn(ENDS, status) && ENDS[status]) || 'open';
+  return status === undefined ? 'accepted' : paymentStateOf(status);
 }
 
 const isNote = (value: unknown): value is OrderNote =>
@@ -87,6 +74,10 @@ export class OpenOrders {
   private readonly questions = new SharedRuns<Verdict>();
   private readonly endings = new SharedRuns<void>();
   private readonly followers = new Map<string, Finish>();
+  /** Those that somebody sends or pays right now. They find out themselves. */
+  private readonly underWay = new Set<string>();
+  /** What became of the others, for whoever asks after somebody else has heard it. */
+  private readonly ends = new Map<string, Verdict>();
   private readonly ended = new AbortController();
   private readonly releases: ReadonlyArray<() => void>;
 
@@ -110,6 +101,21 @@ export class OpenOrders {
   /** Before the order is sent. An order that can't be noted must not be sent. */
   note(note: OrderNote): void {
     this.write([...this.read().filter(({ orderId }) => orderId !== note.orderId), note]);
+  }
+
+  /**
+   * Notes an order before `work` sends it. As long as that runs nobody else asks after the order: one that is
+   * still on its way looks unknown, one whose payer is at the bank looks unpaid, and both would be cancelled.
+   */
+  async send<Answer>(note: OrderNote, work: () => Promise<Answer>): Promise<Answer> {
+    const { orderId } = note;
+    this.note(note);
+    this.underWay.add(orderId);
+    try {
+      return await work();
+    } finally {
+      this.underWay.delete(orderId);
+    }
   }
 
   amend(orderId: string, changes: Partial<OrderNote>): void {
@@ -143,6 +149,7 @@ export class OpenOrders {
     return this.endings.run(orderId, async () => {
       const note = this.find(orderId);
       if (!note || this.ended.signal.aborted) return;
+      this.ends.set(orderId, 'accepted');
       const finish = this.followers.get(note.checkoutId ?? '') ?? this.watch.onAccepted;
       await finish(note);
       this.forget(orderId);
@@ -152,6 +159,7 @@ export class OpenOrders {
   /** The server has refused it: nothing was ordered. */
   refuse(orderId: string): void {
     const note = this.find(orderId);
+    if (note) this.ends.set(orderId, 'cancelled');
     this.forget(orderId);
     if (note) this.watch.onCancelled?.(note);
   }
@@ -180,6 +188,7 @@ export class OpenOrders {
   /** At the start, when the network is back and when the person is. What can't be asked now is asked then. */
   async settleAll({ patienceMs = 0 } = {}): Promise<void> {
     for (const { orderId } of this.read()) {
+      if (this.underWay.has(orderId)) continue;
       try {
         await this.settleWithin(orderId, patienceMs);
       } catch (cause) {
@@ -190,7 +199,7 @@ export class OpenOrders {
 
   private async ask(orderId: string, isWanted: boolean): Promise<Verdict> {
     const note = this.find(orderId);
-    if (!note) return 'cancelled';
+    if (!note) return this.ends.get(orderId) ?? 'cancelled';
     const verdict = await this.statusOf(note);
     if (this.ended.signal.aborted)
       throw new AppError({ code: NETWORK.NETWORK_TIMEOUT, message: 'Nobody waits any more' });

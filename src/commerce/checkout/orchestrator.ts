@@ -11,6 +11,7 @@ import { logger } from '@/core/log/logger';
 import { generateShortId } from '@/core/util/ids';
 import type { Place } from '@/data/records/places/place';
 import { NetworkMonitor } from '@/remote/network/networkMonitor';
+import { isVerdict } from '@/remote/verdict';
 import type { Bag } from '../bag';
 import type { BagRecord, Destination } from '../bagRecord';
 import type {
@@ -20,7 +21,7 @@ import type {
   CheckoutResult,
   PreparedCheckout,
 } from '../checkout';
-import { isVerdict, type OpenOrders, type OrderNote } from '../openOrders';
+import type { OpenOrders, OrderNote } from '../openOrders';
 import { type OrderService, orderIdOf } from '../orderService';
 import { fromBag, type Order, toCheckoutPayload } from '../orders';
 import { CheckoutState, CheckoutType, THROUGH_ORVIK } from '../vocabulary';
@@ -173,8 +174,7 @@ export class CheckoutOrchestrator {
     try {
       if (session.decision.type === CheckoutType.PAID) throw systemError('This order has to be paid');
       this.validate(session);
-      openOrders.note(note);
-      await this.submit(session);
+      await openOrders.send(note, () => this.submit(session));
       await openOrders.accept(note.orderId);
     } catch (cause) {
       return this.fail(session, cause);

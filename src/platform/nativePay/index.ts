@@ -1,9 +1,12 @@
 import { initStripe, isPlatformPaySupported } from '@stripe/stripe-react-native';
+import { inTurn } from '../stripe/turns';
 import type { NativePay } from './types';
 
 export const nativePay: NativePay = {
-  isSupported: async ({ publishableKey, testEnv, existingPaymentMethodRequired }) => {
-    await initStripe({ publishableKey });
-    return isPlatformPaySupported({ googlePay: { testEnv, existingPaymentMethodRequired } });
-  },
+  isSupported: ({ publishableKey, testEnv, existingPaymentMethodRequired }) =>
+    // During a payment the library would forget whose it is.
+    inTurn(async () => {
+      await initStripe({ publishableKey });
+      return isPlatformPaySupported({ googlePay: { testEnv, existingPaymentMethodRequired } });
+    }),
 };

@@ -4,7 +4,7 @@ interface NativePayQuery {
   existingPaymentMethodRequired: boolean;
 }
 
-/** The wallet that belongs to the phone's system. Paying with it comes with the payment screens. */
+/** Whether people can pay with the wallet of the phone’s system. */
 export interface NativePay {
   isSupported(query: NativePayQuery): Promise<boolean>;
 }

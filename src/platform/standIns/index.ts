@@ -36,6 +36,7 @@ import { shareControls } from '../share/index.web';
 import { socketControls } from '../sockets/index.web';
 import { soundControls } from '../sound/index.web';
 import { storeReviewControls } from '../storeReview/index.web';
+import { stripeControls } from '../stripe/index.web';
 import { launchControls } from './launches';
 import { resetAll } from './resets';
 
@@ -72,5 +73,6 @@ export const standIns = {
   ...socketControls,
   ...soundControls,
   ...storeReviewControls,
+  ...stripeControls,
   reset: resetAll,
 };

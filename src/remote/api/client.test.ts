@@ -175,11 +175,11 @@ describe('when the first host is gone', () => {
     { why: 'an order, perhaps received', fault: silent, request: {}, retry: false, tries: [1, 0] },
     { why: 'a payment', fault: lost, request: {}, retry: RetryPresets.NONE, tries: [1, 0] },
     {
-      why: 'a payment with a key',
+      why: 'a payment with a key, whose sender asks what became of it',
       fault: silent,
       request: { idempotencyKey: 'k' },
       retry: RetryPresets.NONE,
-      tries: [1, 1],
+      tries: [1, 0],
     },
     {
       why: 'a payment that was refused',

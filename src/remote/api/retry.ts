@@ -53,8 +53,11 @@ export const isConnectionLevelError = ({ code }: AppError): boolean => CONNECTIO
  * answer came, so what must not happen twice and cannot be recognised by the server stays.
  */
 export function canFailover(request: RemoteRequest, { retry }: RemoteCallOptions, errorCode: string): boolean {
-  if (request.method === 'GET' || request.idempotencyKey) return true;
-  return errorCode === NETWORK.NETWORK_OFFLINE && !isSingleTry(retry);
+  const isRecognised = request.method === 'GET' || Boolean(request.idempotencyKey);
+  // Nothing has been sent yet.
+  if (errorCode === NETWORK.REQUEST_CIRCUIT_OPEN) return isRecognised;
+  if (isSingleTry(retry)) return request.method === 'GET';
+  return isRecognised || errorCode === NETWORK.NETWORK_OFFLINE;
 }
 
 /** A refusal says nothing against the host. */
