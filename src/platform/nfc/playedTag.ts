@@ -27,6 +27,7 @@ export class PlayedTag implements WritableTag, RawTag {
   readonly id = '04a2b3c4d5e680';
   records: readonly NfcRecord[];
   private readonly pages: Array<readonly number[]>;
+  private readonly isLocked: boolean;
   private isOpen = false;
 
   constructor({ records = [], isLocked = false, capability = CAPABILITY }: TagTraits = {}) {
@@ -36,7 +37,6 @@ export class PlayedTag implements WritableTag, RawTag {
     this.pages[CAPABILITY_PAGE] = capability;
     this.pages[SETTINGS] = [0, 0, 0, UNGUARDED];
   }
-  private readonly isLocked: boolean;
 
   /** The first page that only a password opens for writing. */
   get guardedFrom(): number {

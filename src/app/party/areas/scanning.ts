@@ -1,9 +1,11 @@
+import { getPartyServices } from '@/core/services';
 import { setCodeScanner } from '@/forms/codeScanner';
 import { formScanner } from '@/scanning/formScanner';
+import { NfcActionCommand } from '@/scanning/nfcCommand';
+import { OrvikCodeActionCommand } from '@/scanning/ownCodeCommand';
 import { createOrvikCodeService } from '@/scanning/ownCodeService';
 import { ScannerWidget } from '@/scanning/scannerWidget';
 import type { Area } from './area';
-import { ComingCommand } from './coming/refusals';
 
 export const scanning = {
   services: {
@@ -23,6 +25,9 @@ export const scanning = {
       }),
   },
   begin: { beforeScreens: () => setCodeScanner(formScanner) },
-  commands: { nfc: (object) => new ComingCommand(object), orvikcode: (object) => new ComingCommand(object) },
+  commands: {
+    nfc: () => new NfcActionCommand(getPartyServices),
+    orvikcode: () => new OrvikCodeActionCommand(getPartyServices),
+  },
   widgets: { scanner: () => ScannerWidget },
 } satisfies Area;

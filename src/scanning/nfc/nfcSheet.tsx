@@ -1,0 +1,151 @@
+/**
+ * What people see while the phone waits for a tag. Each run has a sheet of its own, which closes however the
+ * run ends; who closes the sheet ends the run.
+ */
+import { useEffect, useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { AppError } from '@/core/errors/appError';
+import type { NFC } from '@/core/errors/codes';
+import { errMessage } from '@/core/errors/userMessage';
+import { useTranslation } from '@/core/i18n/useTranslation';
+import { nfc } from '@/platform/nfc';
+import { NfcCancelled } from '@/platform/nfc/types';
+import { OrvikButton } from '@/shared/ui/buttons/OrvikButton';
+import { ModalManager } from '@/shared/ui/modals/ModalManager';
+import type { GivenToContent } from '@/shared/ui/modals/types';
+import { OrvikLoading } from '@/shared/ui/primitives/OrvikLoading';
+import { OrvikText } from '@/shared/ui/primitives/OrvikText';
+import { useTheme } from '@/shared/ui/theme/ThemeProvider';
+import { NFC_COLOR, NFC_RING_R, NFC_RING_SW, NFCIcon } from './NFCIcon';
+
+export interface NfcTexts {
+  /** While a tag is awaited. */
+  readonly description?: string;
+  /** Once it was there. */
+  readonly success?: string;
+}
+
+type Phase = 'waiting' | 'found' | 'done' | 'failed';
+
+interface Progress {
+  readonly phase: Phase;
+  readonly message?: string;
+}
+
+const SIDE = 128;
+const THICKNESS = SIDE * NFC_RING_SW;
+/** Its circle lies exactly on the icon's. */
+const RING = { size: 2 * SIDE * NFC_RING_R + THICKNESS, thickness: THICKNESS };
+
+const SEEN_AFTER_MS: Readonly<Partial<Record<Phase, number>>> = { done: 650, failed: 2400 };
+
+interface NfcSheetProps extends NfcTexts, GivenToContent {
+  /** Screen readers call the sheet by it. */
+  readonly title?: string;
+  /** Tells of each step from now on. */
+  readonly follow: (tell: (progress: Progress) => void) => () => void;
+}
+
+function NfcSheet({ follow, description, success, onClose, setFooter }: NfcSheetProps) {
+  const { t } = useTranslation();
+  const { spacing } = useTheme();
+  const [{ phase, message }, setProgress] = useState<Progress>({ phase: 'waiting' });
+  const [isDrawn, setDrawn] = useState(false);
+  useEffect(() => follow(setProgress), [follow]);
+
+  useEffect(() => {
+    const time = isDrawn ? SEEN_AFTER_MS[phase] : undefined;
+    if (time === undefined) return;
+    const timer = setTimeout(onClose, time);
+    return () => clearTimeout(timer);
+  }, [isDrawn, phase, onClose]);
+
+  useEffect(() => {
+    setFooter(
+      <View style={{ padding: spacing.lg }}>
+        <OrvikButton size="lg" variant="outline" title={t('buttons.cancel')} onPress={onClose} />
+      </View>,
+    );
+    return () => setFooter(null);
+  }, [setFooter, onClose, spacing, t]);
+
+  const isWaiting = phase === 'waiting';
+  const isFailed = phase === 'failed';
+  const text = isFailed ? message || t('scan.nfcError') : (isWaiting ? description : success) || t('scan.nfcSubtitle');
+  return (
+    <View style={[styles.content, { gap: spacing.lg, padding: spacing.xl }]}>
+      <OrvikText size="title2" weight="bold" accessibilityRole="header">
+        {t('scan.nfcTitle')}
+      </OrvikText>
+      <View style={styles.picture}>
+        {isWaiting ? (
+          <NFCIcon size={SIDE} />
+        ) : (
+          <OrvikLoading
+            {...RING}
+            color={NFC_COLOR}
+            successColor={NFC_COLOR}
+            status={isFailed ? 'failed' : 'success'}
+            playHaptic
+            playSoundEffect={false}
+            onAnimationComplete={() => setDrawn(true)}
+          />
+        )}
+      </View>
+      <OrvikText color={isFailed ? 'error' : 'secondary'} accessibilityLiveRegion="polite" style={styles.text}>
+        {text}
+      </OrvikText>
+    </View>
+  );
+}
+
+/** Runs `work` under a sheet. It says by `onFound` that a tag is there; what it throws is shown and thrown on. */
+export async function withNfcSheet<Answer>(
+  texts: NfcTexts,
+  failure: (typeof NFC)[keyof typeof NFC],
+  work: (onFound: () => void) => Promise<Answer>,
+): Promise<Answer> {
+  let progress: Progress = { phase: 'waiting' };
+  let tellSheet: ((progress: Progress) => void) | undefined;
+  const tell = (next: Progress) => {
+    progress = next;
+    tellSheet?.(next);
+  };
+  const isOver = () => progress.phase === 'done' || progress.phase === 'failed';
+  const follow: NfcSheetProps['follow'] = (listener) => {
+    tellSheet = listener;
+    listener(progress);
+    return () => {
+      tellSheet = undefined;
+    };
+  };
+  const sheet = ModalManager.showBottomSheet({
+    component: NfcSheet,
+    dnd: true,
+    contentScroll: false,
+    hideHandle: true,
+    enablePanDownToClose: false,
+    enableOverDrag: false,
+    backdropPressBehavior: 'none',
+    props: { ...texts, follow },
+    onClose: () => {
+      if (!isOver()) void nfc.cancel().catch(() => undefined);
+    },
+  });
+  try {
+    const answer = await work(() => tell({ phase: 'found' }));
+    tell({ phase: 'done' });
+    return answer;
+  } catch (cause) {
+    const message = errMessage(cause instanceof AppError ? cause : failure);
+    tell({ phase: 'failed', message });
+    if (cause instanceof NfcCancelled) void sheet.then((id) => ModalManager.hideBottomSheet(id));
+    throw cause;
+  }
+}
+
+const styles = StyleSheet.create({
+  content: { alignItems: 'center' },
+  picture: { width: SIDE, height: SIDE, alignItems: 'center', justifyContent: 'center' },
+  text: { textAlign: 'center' },
+});

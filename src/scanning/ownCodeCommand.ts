@@ -1,0 +1,62 @@
+/** "orvikcode": hands a code to the app as if the person had scanned it. */
+import { BaseActionCommand, type CommandHandler } from '@/actions/command/baseCommand';
+import { done, failed } from '@/actions/command/results';
+import type { CommandServices } from '@/actions/command/services';
+import type { CommandResult } from '@/actions/types';
+import { ActionObject, OrvikCodeAction } from '@/actions/vocabulary';
+import { messageOr } from '@/core/errors/caught';
+import { getField, getText, type PlainObject } from '@/core/util/objects';
+import type { CodeOrigin } from './ownCode/services';
+import type { OrvikCodeService } from './ownCodeService';
+
+interface Services extends CommandServices {
+  orvikCodeService: Pick<OrvikCodeService, 'decode' | 'handle' | 'validate'>;
+}
+
+const BAD_INPUT = { category: 'validation', severity: 'high', retryable: false } as const;
+const OWN_FAILURE = { category: 'system', severity: 'medium', retryable: true } as const;
+
+const checksIn = (data: PlainObject) => ({
+  validateTiming: data.validateTiming !== false,
+  validateVersion: data.validateVersion !== false,
+});
+
+/** Whole records in the data, of which the ids count. */
+function originIn(data: PlainObject): CodeOrigin {
+  const [id, masterId] = [getText(data, 'cardContext.id'), getText(data, 'cardContext.masterId')];
+  const spot = getField(data, 'spotContext', 'object');
+  return {
+    ...(id && masterId && { cardContext: { id, masterId } }),
+    ...(spot && { spotContext: spot }),
+  };
+}
+
+export class OrvikCodeActionCommand extends BaseActionCommand<Services> {
+  readonly object = ActionObject.ORVIKCODE;
+
+  private readonly withCode =
+    (
+      work: (code: string, data: PlainObject, services: Services['orvikCodeService']) => Promise<object>,
+    ): CommandHandler =>
+    async (data) => {
+      const code = getText(data, 'qrcode');
+      if (!code) return failed('MISSING_QRCODE', 'QR code is required', undefined, BAD_INPUT);
+      return done({ ...(await work(code, data, this.services.orvikCodeService)) });
+    };
+
+  readonly handlers = {
+    [OrvikCodeAction.DECODE]: this.withCode((code, data, codes) => codes.decode(code, checksIn(data))),
+    [OrvikCodeAction.HANDLE]: this.withCode(async (code, data, codes) => ({
+      handled: await codes.handle(code, { ...checksIn(data), ...originIn(data) }),
+    })),
+    [OrvikCodeAction.VALIDATE]: this.withCode(async (code, _data, codes) => ({ valid: await codes.validate(code) })),
+  };
+
+  protected override refuse(action: string): CommandResult {
+    return failed('UNKNOWN_ACTION', `Unknown OrvikCode action: ${action}`, undefined, BAD_INPUT);
+  }
+
+  protected override fail(_action: string, cause: unknown): CommandResult {
+    return failed('ORVIKCODE_ERROR', messageOr(cause, 'OrvikCode operation failed'), undefined, OWN_FAILURE);
+  }
+}

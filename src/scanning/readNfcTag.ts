@@ -1,0 +1,38 @@
+/** Reads a single tag for a screen that waits for it: a table's, a door's, a shop's. */
+import { AppError } from '@/core/errors/appError';
+import { NFC } from '@/core/errors/codes';
+import { errMessage } from '@/core/errors/userMessage';
+import { logger } from '@/core/log/logger';
+import { getPartyServices } from '@/core/services';
+import { NfcCancelled } from '@/platform/nfc/types';
+import { refreshNfcStatus } from '@/settings/capabilities/nfcStatus';
+import { type ReadTag, readTag } from './nfc/readTag';
+import type { OrvikCodePayload } from './ownCodes';
+
+const log = logger('readNfcTag');
+
+type NfcReading =
+  | { readonly cancelled: true }
+  | {
+      readonly cancelled: false;
+      /** What a code of our own on the tag stands for. */
+      readonly payload?: OrvikCodePayload;
+      readonly rawTag: ReadTag;
+    };
+
+/** Fails when the tag can't be read, or NFC is off; people can read the failure's message. */
+export async function readNfcTag(correlationId: string, { decode = true } = {}): Promise<NfcReading> {
+  log.info('Starting NFC read', { correlationId, decode });
+  const status = await refreshNfcStatus();
+  if (status !== 'ready') {
+    const code = status === 'disabled' ? NFC.NFC_NOT_ENABLED : NFC.NFC_NOT_SUPPORTED;
+    throw new AppError({ code, message: errMessage(code) });
+  }
+  try {
+    const { tag, decoded } = await readTag({}, { decode }, getPartyServices().orvikCodeService);
+    return { cancelled: false, payload: decoded?.payload, rawTag: tag };
+  } catch (cause) {
+    if (cause instanceof NfcCancelled) return { cancelled: true };
+    throw new AppError({ code: NFC.NFC_READ_FAILED, message: errMessage(NFC.NFC_READ_FAILED), cause });
+  }
+}
