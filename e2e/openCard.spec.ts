@@ -101,7 +101,7 @@ journey('leads on from cards that can not be used yet, or no longer', async (her
   const { page, backend } = here;
   await signIn(here, 'emil');
   await openCard(page, 'Lanternhall');
-  await tap(page, 'Pay SGD 60.00');
+  await tap(page, 'Pay S$60.00');
   await tap(page, 'OK');
   await tap(page, 'Back');
 
