@@ -144,6 +144,7 @@ journey("keeps what waits for a card to the person who tapped, and runs nothing 
   await tap(page, 'Beach day', page.getByLabel('Card number'));
   await checkAccessibility(page);
   await tap(page, 'Back', page.getByRole('button', { name: 'Add your own card' }));
+  await tap(page, 'Back', page.getByRole('heading', { name: 'Wallet' }));
   await openTab(page, 'Profile Tab');
   await page.getByRole('button', { name: 'Sign out' }).click();
   await isWelcomed(page);

@@ -110,7 +110,7 @@ journey('leads on from cards that can not be used yet, or no longer', async (her
   await tap(page, 'Join again');
   await tap(page, 'Close');
   await page.getByText(/cards available$/).waitFor();
-  await page.getByRole('tab', { name: 'Wallet' }).click();
+  await tap(page, 'Back');
 
   await openCard(page, 'Kettlewren');
   await tap(page, 'No, thanks');
