@@ -17,6 +17,7 @@ const LOOKS: Readonly<Record<string, Partial<CardEditToolbarProps>>> = {
   ready: {},
   disabled: { isPrimaryDisabled: true },
   loading: { isPrimaryLoading: true },
+  silent: { isPrimaryLoading: true, longWaitNote: 'Still no answer. You can go back.' },
   done: { isPrimaryLoading: true, isPrimarySuccess: true },
   delete: { showDeleteButton: true },
 };

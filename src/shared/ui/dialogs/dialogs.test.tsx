@@ -5,6 +5,7 @@ import { globalI18nManager } from '@/core/i18n/manager';
 import { standIns } from '@/platform/standIns';
 import { resetGlobalThrottle } from '@/shared/ui/primitives/tapGuard';
 import { draw, startShowing } from '@/shared/ui/testing/draw';
+import { showAlertDialog } from './alertDialog';
 import { InputDialog } from './InputDialog';
 import { NetworkRequiredDialog } from './NetworkRequiredDialog';
 import { UpdateRequiredDialog } from './UpdateRequiredDialog';
@@ -43,6 +44,36 @@ it.each([
   fireEvent.changeText(screen.getByPlaceholderText('Name'), 'office');
   await submit();
   expect(await answer).toEqual(result);
+});
+
+describe('an alert in a browser', () => {
+  const KEEP = { text: 'Keep', style: 'cancel' } as const;
+  const DELETE = { text: 'Delete', style: 'destructive' } as const;
+  const back = () => act(async () => void standIns.pressBack());
+
+  it.each([
+    { way: 'a button', buttons: [KEEP, DELETE], close: () => press('Delete'), answer: 'Delete' },
+    { way: 'the way back, which changes nothing', buttons: [DELETE, KEEP], close: back, answer: 'Keep' },
+    { way: 'the way back from its only button', buttons: [{ text: 'OK' }], close: back, answer: 'OK' },
+    { way: 'the way back, where it may be left', buttons: [DELETE], cancelable: true, close: back, answer: 'none' },
+  ])('is answered by $way', async ({ buttons, cancelable = false, close, answer }) => {
+    const told = jest.fn();
+    const answering = buttons.map((button) => ({ ...button, onPress: () => told(button.text) }));
+    const onDismiss = () => told('none');
+    await act(async () =>
+      showAlertDialog({ title: 'Delete?', message: '', buttons: answering, cancelable, onDismiss }),
+    );
+    await close();
+    expect(told.mock.calls).toEqual([[answer]]);
+    expect(screen.queryByText('Delete?')).toBeNull();
+  });
+
+  it('waits for an answer where no button means "no"', async () => {
+    const buttons = [{ text: 'Scan' }, { text: 'Save anyway' }];
+    await act(async () => showAlertDialog({ title: 'Add the barcode?', message: '', buttons, cancelable: false }));
+    await back();
+    expect(screen.getByText('Add the barcode?')).toBeTruthy();
+  });
 });
 
 it('takes no text that is too short', async () => {
