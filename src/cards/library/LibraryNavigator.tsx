@@ -20,7 +20,7 @@ export const LibraryNavigator = memo(function LibraryNavigator() {
   const contentStyle = { backgroundColor: useTheme().colors.background.primary };
   return (
     <Stack.Navigator
-      screenOptions={{ headerShown: false, contentStyle, title: t('common.tabs.Library') }}
+      screenOptions={{ headerShown: false, contentStyle, title: t('card.add') }}
       screenLayout={keepScreensInPlace}
       UNSTABLE_router={returnByNavigate}
     >
