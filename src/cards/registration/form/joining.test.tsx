@@ -1,4 +1,4 @@
-import { act, fireEvent, render, screen } from '@testing-library/react-native';
+import { act, fireEvent, screen } from '@testing-library/react-native';
 import { createRef } from 'react';
 import { useSharedValue } from 'react-native-reanimated';
 import { MIA } from '@/cards/testing/cardServices';
@@ -7,12 +7,11 @@ import { givenMaster } from '@/cards/testing/records';
 import { AppError, Source } from '@/core/errors/appError';
 import { Service } from '@/core/errors/codes';
 import { globalI18nManager } from '@/core/i18n/manager';
-import { RealmProvider } from '@/data/hooks/live';
 import { PersonModel } from '@/data/records/person/person';
 import { standIns } from '@/platform/standIns';
 import { NetworkMonitor } from '@/remote/network/networkMonitor';
-import { modalHost } from '@/shared/ui/modals/testing/modalHost';
 import { resetGlobalThrottle } from '@/shared/ui/primitives/tapGuard';
+import { draw } from '@/shared/ui/testing/draw';
 import { useJoinLayout } from '../flow/useJoinLayout';
 import { FormStage, type FormStageHandle } from './FormStage';
 
@@ -50,7 +49,7 @@ beforeEach(async () => {
   jest.spyOn(NetworkMonitor, 'isNetworkAvailable').mockReturnValue(true);
   database.write(() => PersonModel.create(database, { id: MIA, ...PROFILE }));
   givenMaster(database, { id: 'cafe', features: { managed: true }, formTemplate: { name: 'contact' } });
-  render(<RealmProvider database={database}>{modalHost(<Stage />)}</RealmProvider>);
+  draw(<Stage />, { database });
   await act(async () => fireEvent.press(screen.getByRole('checkbox', { name: /^I agree/ })));
 });
 afterEach(() => {
