@@ -31,7 +31,7 @@ function BrokenScreen({ onRetry }: { readonly onRetry: () => void }) {
     <View
       style={[styles.screen, { gap: spacing.lg, padding: spacing.xxl, backgroundColor: colors.background.primary }]}
     >
-      <OrvikIcon name="alert-circle-outline" size="display3" color="secondary" />
+      <OrvikIcon name="error_outline" type="material" size="display3" color="secondary" />
       <OrvikText size="title1" style={styles.text} accessibilityRole="alert">
         {t('err.navigation_failed')}
       </OrvikText>
