@@ -11,7 +11,7 @@ import Animated, { cancelAnimation, useAnimatedStyle, useSharedValue, withTiming
 import { scheduleOnRN } from 'react-native-worklets';
 import { getUpgradingLabel } from '@/app/upgrade/versions';
 import { clock } from '@/platform/clock';
-import AppLogo from '@/shared/ui/logo/AppLogo';
+import { AppLogo } from '@/shared/ui/logo/AppLogo';
 import { OrvikText } from '@/shared/ui/primitives/OrvikText';
 import { FIXED_POSITION } from '@/shared/ui/theme/layout';
 import { DURATION_STANDARD, EASING_ENTRANCE } from '@/shared/ui/theme/motion';

@@ -70,7 +70,7 @@ async function readEntry({ placeId, value, addressType }: PlaceEditParams): Prom
   return { place: null, values, position: value?.position ?? null, isKnown };
 }
 
-export default function PlaceEditScreen() {
+export function PlaceEditScreen() {
   const params = (useRoute().params ?? {}) as PlaceEditParams;
   const first = useRef(params);
   const navigation = useNavigation();

@@ -17,7 +17,7 @@ interface OpeningHoursParams {
   readonly onCancel?: () => void;
 }
 
-export default function OpeningHoursScreen() {
+export function OpeningHoursScreen() {
   const { value, onSuccess, onCancel } = (useRoute().params ?? {}) as OpeningHoursParams;
   const navigation = useNavigation();
   const { t } = useTranslation();

@@ -64,7 +64,7 @@ function useCategory(params: PlaceMapParams, master: CardMaster | null) {
   };
 }
 
-export default function PlaceMapScreen() {
+export function PlaceMapScreen() {
   const params = (useRoute().params ?? {}) as PlaceMapParams;
   const asked = useRealmObject<Place>('Place', params.placeId);
   const cardId = params.cardId ?? asked?.cardId ?? undefined;

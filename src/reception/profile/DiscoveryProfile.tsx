@@ -7,7 +7,7 @@ import { useTranslation } from '@/core/i18n/useTranslation';
 import { Form } from '@/forms/Form';
 import type { FormHandle } from '@/forms/form/BaseForm';
 import { FormScrollView } from '@/forms/form/FormScrollView';
-import AppLogo from '@/shared/ui/logo/AppLogo';
+import { AppLogo } from '@/shared/ui/logo/AppLogo';
 import { useSharedElementTarget } from '@/shared/ui/morph/useSharedElementTarget';
 import { OrvikText } from '@/shared/ui/primitives/OrvikText';
 import { ignoreLateTaps } from '@/shared/ui/primitives/tapGuard';

@@ -3,7 +3,7 @@ import { useState } from 'react';
 import { StyleSheet, useWindowDimensions, View } from 'react-native';
 import Animated, { interpolate, useAnimatedStyle, useDerivedValue } from 'react-native-reanimated';
 import { useTranslation } from '@/core/i18n/useTranslation';
-import AppLogo from '@/shared/ui/logo/AppLogo';
+import { AppLogo } from '@/shared/ui/logo/AppLogo';
 import { useKeyboardOffset } from '@/shared/ui/modals/useKeyboardOffset';
 import { OrvikText } from '@/shared/ui/primitives/OrvikText';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';

@@ -12,7 +12,7 @@ import { getCountry } from '@/core/locale/locale';
 import { getReceptionServices } from '@/core/services';
 import { useRealm } from '@/data/hooks/live';
 import { OrvikButton } from '@/shared/ui/buttons/OrvikButton';
-import AppLogo from '@/shared/ui/logo/AppLogo';
+import { AppLogo } from '@/shared/ui/logo/AppLogo';
 import type { MorphView } from '@/shared/ui/morph/context';
 import { activateForwardMorph } from '@/shared/ui/morph/orchestrator';
 import { useSharedElementSource } from '@/shared/ui/morph/useSharedElementSource';

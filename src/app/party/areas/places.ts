@@ -1,7 +1,7 @@
 import { createPlaceListRepositoryService } from '@/data/repositories/placeList';
-import PlaceEditScreen from '@/places/edit/PlaceEditScreen';
-import OpeningHoursScreen from '@/places/hoursEditor/OpeningHoursScreen';
-import PlaceMapScreen from '@/places/map/PlaceMapScreen';
+import { PlaceEditScreen } from '@/places/edit/PlaceEditScreen';
+import { OpeningHoursScreen } from '@/places/hoursEditor/OpeningHoursScreen';
+import { PlaceMapScreen } from '@/places/map/PlaceMapScreen';
 import { OpeningHoursWidget } from '@/places/openingHoursWidget';
 import { createPlaceListService } from '@/places/placeListService';
 import { createPlaceRepositoryService } from '@/places/placeRepository';

@@ -57,7 +57,7 @@ export interface DialogProps {
   readonly stateSubscription?: StateSubscription;
 }
 
-export default function Dialog({
+export function Dialog({
   icon,
   title,
   message,

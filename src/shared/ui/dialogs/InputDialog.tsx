@@ -4,7 +4,7 @@ import { StyleSheet, TextInput } from 'react-native';
 import { fonts } from '@/platform/fonts';
 import { ModalManager } from '@/shared/ui/modals/ModalManager';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
-import Dialog from './Dialog';
+import { Dialog } from './Dialog';
 
 interface InputButton {
   readonly text: string;

@@ -5,7 +5,7 @@ import { useTranslation } from '@/core/i18n/useTranslation';
 import { logger } from '@/core/log/logger';
 import { links } from '@/platform/links';
 import { ModalManager } from '@/shared/ui/modals/ModalManager';
-import Dialog, { type StateSubscription } from './Dialog';
+import { Dialog, type StateSubscription } from './Dialog';
 
 const WIFI_SETTINGS = 'android.settings.WIFI_SETTINGS';
 

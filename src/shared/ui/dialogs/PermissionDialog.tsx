@@ -13,7 +13,7 @@ import { ModalManager } from '@/shared/ui/modals/ModalManager';
 import { FEATURE_ICONS } from '@/shared/ui/permissions/featureIcons';
 import { usePermissionPrompt } from '@/shared/ui/permissions/usePermissionPrompt';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
-import Dialog, { type DialogButton } from './Dialog';
+import { Dialog, type DialogButton } from './Dialog';
 
 export type PermissionDialogMode = 'rationale' | 'recovery';
 

@@ -2,7 +2,7 @@
 import { useTranslation } from '@/core/i18n/useTranslation';
 import { logger } from '@/core/log/logger';
 import { ModalManager } from '@/shared/ui/modals/ModalManager';
-import Dialog from './Dialog';
+import { Dialog } from './Dialog';
 import { openStorePage } from './storePage';
 
 const log = logger('UpdateRequiredDialog');

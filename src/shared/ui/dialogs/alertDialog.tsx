@@ -1,7 +1,7 @@
 /** A browser's alerts, which look like every other dialog there. */
 import type { AlertButton, AlertRequest } from '@/platform/alert/types';
 import { ModalManager } from '@/shared/ui/modals/ModalManager';
-import Dialog from './Dialog';
+import { Dialog } from './Dialog';
 
 interface AlertDialogProps extends Pick<AlertRequest, 'title' | 'message' | 'buttons'> {
   readonly onAnswer: (button: AlertButton) => void;

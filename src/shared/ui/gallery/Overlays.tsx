@@ -4,7 +4,7 @@ import { StyleSheet, View } from 'react-native';
 import { emitSystemEvent } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
 import { OrvikButton } from '@/shared/ui/buttons/OrvikButton';
-import Dialog from '@/shared/ui/dialogs/Dialog';
+import { Dialog } from '@/shared/ui/dialogs/Dialog';
 import { InputDialog } from '@/shared/ui/dialogs/InputDialog';
 import { NetworkRequiredDialog } from '@/shared/ui/dialogs/NetworkRequiredDialog';
 import { PermissionDialog } from '@/shared/ui/dialogs/PermissionDialog';

@@ -1,5 +1,5 @@
 import { act, render, screen } from '@testing-library/react-native';
-import AppLogo from './AppLogo';
+import { AppLogo } from './AppLogo';
 
 beforeEach(() => jest.useFakeTimers());
 afterEach(() => jest.useRealTimers());

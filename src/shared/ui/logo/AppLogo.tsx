@@ -72,7 +72,7 @@ function progress(time: number, startsAt: number, duration: number, easing: (sha
   return easing(Math.min(1, Math.max(0, (time - startsAt) / duration)));
 }
 
-export default function AppLogo({
+export function AppLogo({
   size = 120,
   variant = 'colored',
   testID = 'app-logo',

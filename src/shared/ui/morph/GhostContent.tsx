@@ -3,7 +3,7 @@ import { type ReactNode, useCallback, useEffect, useRef } from 'react';
 import { uiThread } from '@/platform/uiThread';
 import { CachedImage } from '@/shared/ui/images/CachedImage';
 import { IMAGES } from '@/shared/ui/images/pictures';
-import AppLogo from '@/shared/ui/logo/AppLogo';
+import { AppLogo } from '@/shared/ui/logo/AppLogo';
 import type { MorphElement, MorphElements, ReadyStrategy } from './context';
 import { transitionToAnimating } from './steps';
 

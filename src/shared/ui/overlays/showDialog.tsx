@@ -1,4 +1,4 @@
-import Dialog, { type DialogButton, type DialogProps } from '@/shared/ui/dialogs/Dialog';
+import { Dialog, type DialogButton, type DialogProps } from '@/shared/ui/dialogs/Dialog';
 import { ModalManager } from '@/shared/ui/modals/ModalManager';
 
 interface DialogRequest extends Omit<DialogProps, 'onClose'> {
