@@ -32,7 +32,7 @@ jest.mock('@/shared/ui/motion/reducedMotion', () => ({
 }));
 
 const mockLogo = jest.fn((): null => null);
-jest.mock('@/shared/ui/logo/AppLogo', () => () => mockLogo());
+jest.mock('@/shared/ui/logo/AppLogo', () => ({ AppLogo: () => mockLogo() }));
 
 const id = 'card-1';
 const element = { elementType: 'logo' } as const;
