@@ -1,5 +1,4 @@
 /** The proportions, corners and motion that everything shares that shows an offer, a ticket or its picture. */
-import { OfferComputedState, type OfferDisplayState, OfferState } from '@/data/records/offers/offerVocabulary';
 import { DURATION_STANDARD, EASING_ENTRANCE } from '@/shared/ui/theme/motion';
 
 /** Width to height of an offer's picture wherever it is shown small. */
@@ -13,15 +12,3 @@ export const LAYER_SPACINGS = [12, 9, 6] as const;
 /** Each further card of a stack is this much narrower on both sides. */
 export const EDGE_INSET = 5;
 export const ANIM = { duration: DURATION_STANDARD, easing: EASING_ENTRANCE } as const;
-
-export const INACTIVE_STATES: readonly OfferDisplayState[] = [
-  OfferState.REDEEMED,
-  OfferState.FULLY_REDEEMED,
-  OfferState.TRANSFERRED,
-  OfferState.CANCELLED,
-  OfferComputedState.EXPIRED,
-  OfferComputedState.USED,
-];
-
-export const isInactiveState = (state: string | null | undefined): boolean =>
-  (INACTIVE_STATES as readonly (string | null | undefined)[]).includes(state);

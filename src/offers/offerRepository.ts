@@ -256,3 +256,9 @@ export class OfferRepositoryService extends ModelRepository<Offer> {
 
 export const createOfferRepositoryService = (eventEmitter: EventBus, cardRepository: Cards): OfferRepositoryService =>
   new OfferRepositoryService(DatabaseManager.getInstance(), eventEmitter, cardRepository);
+
+declare module '@/core/services' {
+  interface PartyServices {
+    offerRepository: OfferRepositoryService;
+  }
+}

@@ -74,6 +74,9 @@ it('lets offers begin at the start of the app, and removes what has served its t
   await app.offers.initialize();
   expect(app.stored('begins')).toMatchObject({ state: 'active', when: { issued: app.stored('begins').startTime } });
   expect(app.stored('waits').state).toBe('pending');
+  await app.give({ id: 'late', state: 'pending', startTime: at(-hour) });
+  await app.give({ id: 'soon', state: 'pending', activeTime: at(300) });
+  for (const id of ['late', 'soon']) await until(() => app.stored(id).state === 'active');
 
   const remove = app.repository.delete.bind(app.repository);
   app.repository.delete = async (id, options) => {
@@ -81,7 +84,7 @@ it('lets offers begin at the start of the app, and removes what has served its t
     return remove(id, options);
   };
   await expect(app.offers.cleanupOffers()).rejects.toThrow('disk full');
-  expect(ids(await app.repository.find()).sort()).toEqual(['begins', 'past', 'waits']);
+  expect(ids(await app.repository.find()).sort()).toEqual(['begins', 'late', 'past', 'soon', 'waits']);
 });
 
 it('announces the latest offers of a card together, then the others, and tickets by themselves', async () => {

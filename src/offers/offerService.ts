@@ -16,6 +16,7 @@ import type { RemoteService } from '@/remote/service';
 import type { OfferEngagement } from './engagement/engagement';
 import { type OfferPresentation, presentOffer } from './engagement/presentation';
 import type { OfferRepositoryService } from './offerRepository';
+import { followPending } from './records/pendingOffers';
 import { offerMissing, type RedemptionCards } from './redemption/checks';
 import { type RedemptionOptions, type RedemptionResult, Redemptions } from './redemption/redemptions';
 import { groupTickets } from './ticketOrder';
@@ -56,6 +57,9 @@ export class OfferService {
     this.releases = [
       this.eventEmitter.on(Events.OFFER_VIEW, this.handleOfferView),
       this.eventEmitter.on(Events.APP_FOREGROUNDED, () => this.activateDue()),
+      followPending(() => {
+        this.activateDue().catch((cause: unknown) => this.log.warn('Offers could not begin', {}, cause));
+      }),
     ];
     await this.activateDue();
   }
@@ -250,5 +254,11 @@ declare module '@/core/events/bus' {
       quantity: number;
       offerIds: readonly string[];
     };
+  }
+}
+
+declare module '@/core/services' {
+  interface PartyServices {
+    offerService: OfferService;
   }
 }

@@ -1,7 +1,7 @@
 /** Shares the card, or shows with whom it is shared already. */
 import { Events } from '@/core/events/catalogue';
 import { StepType } from '@/data/records/cards/cardMaster';
-import { ShareMode, type Sharing } from '@/data/records/person/sharing';
+import { type EntityType, ShareMode, type Sharing } from '@/data/records/person/sharing';
 import type { ModalRequest } from '@/shared/ui/modals/modalTypes';
 import { BaseWidget } from '@/widgets/baseWidget';
 
@@ -15,9 +15,22 @@ interface ShareRequest {
   readonly onResult?: () => void;
 }
 
+/** How the share sheet ends. */
+export interface ShareAnswer {
+  readonly dismissed: boolean;
+  readonly data?: { readonly success?: boolean; readonly sharingId?: string; readonly error?: string };
+}
+
+/** An offer or a ticket for somebody else. */
+interface GiveRequest {
+  readonly entityType: EntityType;
+  readonly entityId: string;
+  readonly onResult?: (answer: ShareAnswer) => void;
+}
+
 declare module '@/shared/ui/modals/modalTypes' {
   interface ModalRequests {
-    share: ShareRequest;
+    share: ShareRequest | GiveRequest;
     sharingHistory: ShareRequest & { readonly sharings: readonly Sharing[]; readonly entityName: string };
   }
 }

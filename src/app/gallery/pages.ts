@@ -18,5 +18,6 @@ export const GALLERY_PAGES: Readonly<Record<string, () => Promise<{ default: Com
   registration: () => import('@/cards/registration/gallery/Registration'),
   widgets: () => import('@/widgets/gallery/Widgets'),
   balance: () => import('@/cards/balance/gallery/Balance'),
+  offers: () => import('@/offers/gallery/Offers'),
   applets: () => import('@/applets/gallery/Applets'),
 };

@@ -20,7 +20,7 @@ function positionIn(record: unknown): Coordinates | undefined {
   return candidates.find(isValidPosition);
 }
 
-const positionOf = ({ place, venue }: Offer): Coordinates | undefined => positionIn(place) ?? positionIn(venue);
+export const positionOf = ({ place, venue }: Offer): Coordinates | undefined => positionIn(place) ?? positionIn(venue);
 
 function toGeofence(value: unknown): Geofence | undefined {
   const center = positionIn(value);

@@ -7,11 +7,13 @@ import { partOf, type Row } from '../records';
 import { DAY } from '../world/ids';
 import { isDiscount, voucherRow } from '../world/voucher';
 import { momentOf, ownCard } from './cards/ownCards';
+import { cancelShare } from './cards/shares';
+import { type Issue, shareWith } from './cards/sharing';
 import { noteOfferCall } from './storedActions';
 
 const MOST_AT_ONCE = 10;
 
-function issue(template: Row, card: Row, peer: Peer): Row {
+export function issue(template: Row, card: Row, peer: Peer): Row {
   const now = Date.now();
   const text = (name: string) => String(template[name] ?? '');
   const row = voucherRow({
@@ -36,12 +38,14 @@ function issue(template: Row, card: Row, peer: Peer): Row {
 /** An offer after so many uses. One that nobody counts can be used once. */
 export function usedUp({ id, _model, ...offer }: Row, redeemed: string, count = 1): Row {
   const redemption = partOf(offer, 'redemption');
+  // Only the phone knows what its person has looked at.
+  const { viewed: _viewed, ...when } = partOf(offer, 'when');
   const isCounted = typeof redemption.remain === 'number';
   const remain = isCounted ? Number(redemption.remain) - count : undefined;
   return {
     id,
     _model,
-    when: { ...partOf(offer, 'when'), redeemed },
+    when: { ...when, redeemed },
     ...(isCounted && { redemption: { ...redemption, remain } }),
     ...(!isCounted && { state: 'fullyredeemed' }),
     ...(remain === 0 && { state: 'redeemed' }),
@@ -74,11 +78,15 @@ function refusalOf({ deletedAt, state, endTime, redemption }: Row, at: string, c
   return endTime && Date.parse(at) > Date.parse(String(endTime)) ? 'offer_has_end' : undefined;
 }
 
+function ownOffer(call: Call, peer: Peer): Row {
+  const stored = peer.records.find('offer', call.requiredText('id'));
+  if (stored?.owner !== call.requirePerson().personId) throw new ApiFailure(404, 'offer_not_found');
+  return stored.row;
+}
+
 function redeem(call: Call, peer: Peer): { sync: Row[] } {
   const { personId } = call.requirePerson();
-  const stored = peer.records.find('offer', call.requiredText('id'));
-  if (stored?.owner !== personId) throw new ApiFailure(404, 'offer_not_found');
-  const { row } = stored;
+  const row = ownOffer(call, peer);
   noteOfferCall(peer, personId, 'redeem', row.id);
   const redeemed = momentOf(call);
   const count = Number(call.fields.count ?? 1);
@@ -89,7 +97,32 @@ function redeem(call: Call, peer: Peer): { sync: Row[] } {
   return { sync: [peer.records.put(usedUp(row, redeemed, count), personId)] };
 }
 
+/** The receiver's waits for them, on their card of the brand if they have one. */
+const issueCopy =
+  (peer: Peer, source: Row): Issue =>
+  (personId, sharer) => {
+    const { modifiedAt: _changed, sharings: _given, ...copy } = source;
+    const given = peer.records.find('card', String(source.cardId))?.row;
+    const card = peer.records.live('card', personId).find(({ masterId }) => masterId === given?.masterId);
+    const when = { issued: new Date().toISOString() };
+    peer.records.put(
+      { ...copy, id: generateId(), personId, cardId: card?.id ?? null, state: 'pending', sharer, when },
+      personId,
+    );
+  };
+
+function share(call: Call, peer: Peer): object {
+  const source = ownOffer(call, peer);
+  if (source.state !== 'active') throw new ApiFailure(409, 'offer_was_redeemed');
+  const when = { ...partOf(source, 'when'), transferred: new Date().toISOString() };
+  return shareWith(call, peer, source, issueCopy(peer, source), { when });
+}
+
 export const offerCalls: Handlers = {
+  'Offer.shareToMany': share,
+  'Offer.shareCancel': (call, peer) => ({
+    sync: [cancelShare(peer, ownOffer(call, peer), call.requiredText('sharingId'))],
+  }),
   'Offer.request': request,
   'Offer.redeem': redeem,
   'Offer.notified': (call, peer) => {

@@ -150,6 +150,18 @@ const PEOPLE = {
       { brand: 'tidewick', change: ended },
     ],
   },
+  /** Has offers and tickets for every way of using one. */
+  lina: {
+    givenName: 'Lina',
+    familyName: 'Wirawan',
+    countryCode: '62',
+    number: '8123456789',
+    country: 'ID',
+    birth: { year: 1996, month: 4, day: 2 },
+    registered: true,
+    cards: ['morrowbean', 'cinevane', { brand: 'pagewright', change: hidden }],
+    withoutOwnCards: true,
+  },
   newcomer: {
     givenName: '',
     familyName: '',

@@ -8,6 +8,7 @@ import { cardMasters, merchants } from './cardMasters';
 import { commands } from './commands';
 import { startOfDay, type WorldRow, worldId } from './ids';
 import { messages } from './messages';
+import { offerCases } from './offerCases';
 import { offers } from './offers';
 import { people } from './people';
 import { places } from './places';
@@ -45,6 +46,7 @@ export function buildWorld(now = Date.now()): World {
     ...products(),
     ...people(today),
     ...offers(today),
+    ...offerCases(now),
     ...rewards(today),
     ...messages(today),
     ...commands(today),

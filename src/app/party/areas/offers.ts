@@ -1,19 +1,29 @@
+import { OfferScreen } from '@/offers/OfferScreen';
+import { createOfferRepositoryService } from '@/offers/offerRepository';
+import { createOfferService } from '@/offers/offerService';
 import { OffersWidget, TicketsWidget } from '@/offers/offersWidget';
+import { TicketScreen } from '@/offers/TicketScreen';
 import { page } from '../../navigation/routeOptions';
 import type { Area } from './area';
-import { OfferRepository, offerService } from './coming/offers';
 import { ComingCommand } from './coming/refusals';
 
 export const offers = {
   services: {
-    offerRepository: ({ eventEmitter }) => new OfferRepository(eventEmitter),
-    offerService: () => offerService,
+    offerRepository: ({ eventEmitter, cardRepository }) => createOfferRepositoryService(eventEmitter, cardRepository),
+    offerService: (services) =>
+      createOfferService(
+        services.offerRepository,
+        services.cardRepository,
+        services.cardMasterRepository,
+        services.eventEmitter,
+        services.remoteService,
+      ),
   },
   begin: { drawn: (services) => services.offerService.initialize() },
   commands: { offer: (object) => new ComingCommand(object) },
   widgets: { offer: () => OffersWidget, ticket: () => TicketsWidget },
   routes: {
-    OfferDetail: { options: () => page('slide_from_bottom') },
-    TicketDetail: { options: () => page('slide_from_bottom') },
+    OfferDetail: { screen: () => OfferScreen, options: () => page('slide_from_bottom') },
+    TicketDetail: { screen: () => TicketScreen, options: () => page('slide_from_bottom') },
   },
 } satisfies Area;

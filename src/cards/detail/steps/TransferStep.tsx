@@ -1,21 +1,18 @@
 /** Where a gift is on its way: to whom, and whether it was accepted. Until then it can be taken back. */
-import { useEffect, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { getBrandName, getMasterName } from '@/cards/cardNames';
 import { useTranslation } from '@/core/i18n/useTranslation';
 import { getPartyServices } from '@/core/services';
-import { BASE_SETTINGS } from '@/core/settings/baseSettings';
 import { formatDateTime } from '@/core/time/formatDateTime';
 import { type Card, CardState } from '@/data/records/cards/card';
 import { type CardMaster, isCustomCard } from '@/data/records/cards/cardMaster';
-import { shareOut } from '@/platform/share';
 import { OrvikButton } from '@/shared/ui/buttons/OrvikButton';
 import { Avatar } from '@/shared/ui/controls/Avatar';
 import { showSystemDialog } from '@/shared/ui/overlays/showSystemDialog';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
+import { findTransfer, remindOfGift, useContactPhoto } from '@/sharing/gifts';
 import { StepComponent } from './StepComponent';
 import { StepHeader } from './StepHeader';
-import { findTransfer } from './transfer';
 
 interface TransferStepProps {
   readonly card: Card;
@@ -41,14 +38,7 @@ export function TransferStep({ card, cardMaster }: TransferStepProps) {
       .catch(() => ({ success: false }));
     if (!success) await showSystemDialog({ title: t('sharing.recallFailed') });
   };
-  const remind = () => {
-    const url = `${BASE_SETTINGS.App.installLink.baseUrl}/${cardMaster.id.slice(-6)}`;
-    const given = { recipientName: name, name: cardNameOf(card, cardMaster), url };
-    // Whoever closes the sheet has changed their mind.
-    return shareOut({ title: t('sharing.title'), message: t('sharing.messages.transfer.item', given) }).catch(
-      () => undefined,
-    );
-  };
+  const remind = () => remindOfGift(name, cardNameOf(card, cardMaster), cardMaster.id);
 
   const status = isAccepted
     ? t('transfer.transferredAt', { date: accepted ? formatDateTime(accepted).fromNow() : '' })
@@ -68,25 +58,6 @@ export function TransferStep({ card, cardMaster }: TransferStepProps) {
 
 function cardNameOf(card: Card, master: CardMaster): string {
   return (isCustomCard(master.id) ? card.displayName : getMasterName(master)) || getBrandName(master);
-}
-
-/** As the phone's own contacts show the person, where the app may read them. */
-function useContactPhoto(mobile: string | undefined): string | undefined {
-  const [found, setFound] = useState<{ readonly mobile: string; readonly imageUrl?: string }>();
-  useEffect(() => {
-    if (!mobile) return undefined;
-    let isWanted = true;
-    getPartyServices()
-      .cardSharing.getContactByMobile(mobile)
-      .then(
-        (contact) => isWanted && setFound({ mobile, imageUrl: contact?.imageUrl }),
-        () => undefined,
-      );
-    return () => {
-      isWanted = false;
-    };
-  }, [mobile]);
-  return found?.mobile === mobile ? found?.imageUrl : undefined;
 }
 
 const styles = StyleSheet.create({ row: { flexDirection: 'row' }, half: { flex: 1 } });

@@ -28,6 +28,19 @@ export type OfferComputedState = (typeof OfferComputedState)[keyof typeof OfferC
 /** What an offer or a ticket shows at a given time. */
 export type OfferDisplayState = OfferState | OfferComputedState;
 
+/** Nothing can be done any more with an offer or a ticket in one of these. */
+export const INACTIVE_STATES: readonly OfferDisplayState[] = [
+  OfferState.REDEEMED,
+  OfferState.FULLY_REDEEMED,
+  OfferState.TRANSFERRED,
+  OfferState.CANCELLED,
+  OfferComputedState.EXPIRED,
+  OfferComputedState.USED,
+];
+
+export const isInactiveState = (state: string | null | undefined): boolean =>
+  (INACTIVE_STATES as readonly (string | null | undefined)[]).includes(state);
+
 /** Order of the state groups in ticket lists, smallest first. States without a number come last. */
 export const OFFER_STATUS_PRIORITY: Readonly<Partial<Record<OfferDisplayState, number>>> = {
   tocheckin: 1,

@@ -20,37 +20,37 @@ const refusal = (cause: unknown): PlainObject => {
 /** What moves with a card that is passed on. */
 const worthOf = ({ storedValue, imageIndex, endTime }: Row): PlainObject => ({ storedValue, imageIndex, endTime });
 
-/** Gives the receiver a card of their own, which waits for an answer. */
-function give(peer: Peer, source: Row, mode: string, recipient: PlainObject): PlainObject {
+/** Makes the receiver's own record, which names who it is from. */
+export type Issue = (receiverId: string, sharer: PlainObject, mode: string) => void;
+
+const issueLike =
+  (peer: Peer, source: Row): Issue =>
+  (receiverId, sharer, mode) => {
+    const master = programme(peer, String(source.masterId));
+    requireRoom(peer, receiverId, master);
+    const steps = signupSteps(master).filter((step) => step !== 'payment');
+    issueCard(peer, receiverId, master, {
+      state: 'pending',
+      preIssued: true,
+      sharer,
+      ...(mode === 'transfer' && { ...worthOf(source), flow: { steps, at: 0 } }),
+    });
+  };
+
+function give(peer: Peer, source: Row, mode: string, recipient: PlainObject, issue: Issue): PlainObject {
   const mobile = mobileKey(String(recipient.mobile));
   if (mobile.length < 8) throw new ApiFailure(400, 'account_mobile_invalid');
   const receiverId = String(accountOf(mobile, peer).personId);
   if (receiverId === source.personId) throw new ApiFailure(409, 'share_to_self');
-  const master = programme(peer, String(source.masterId));
-  requireRoom(peer, receiverId, master);
   const giver = peer.records.find('person', String(source.personId))?.row;
-  const sharingId = generateId();
-  const sharer = {
-    id: sharingId,
-    sharingId,
-    personId: source.personId,
-    name: giver?.fullName,
-    mode,
-    originId: source.id,
-  };
-  const isTransfer = mode === 'transfer';
-  const steps = signupSteps(master).filter((step) => step !== 'payment');
-  issueCard(peer, receiverId, master, {
-    state: 'pending',
-    preIssued: true,
-    sharer,
-    ...(isTransfer && { ...worthOf(source), flow: { steps, at: 0 } }),
-  });
+  const id = generateId();
+  const { personId, id: originId } = source;
+  issue(receiverId, { id, sharingId: id, personId, name: giver?.fullName, mode, originId }, mode);
   return {
-    id: sharingId,
-    sourceType: 'card',
+    id,
+    sourceType: source.kind === 'ticket' ? 'ticket' : source._model,
     sourceId: source.id,
-    originId: source.id,
+    originId,
     generation: 0,
     mode,
     recipient: { ...recipient, mobile, personId: receiverId },
@@ -59,27 +59,30 @@ function give(peer: Peer, source: Row, mode: string, recipient: PlainObject): Pl
   };
 }
 
-function share(call: Call, peer: Peer): object {
-  const source = ownCard(call, peer);
+/** The answer says of each receiver whether it went well. `more` is what passing it on changes besides the state. */
+export function shareWith(call: Call, peer: Peer, source: Row, issue: Issue, more: PlainObject = {}): object {
   const mode = call.text('mode') || 'invite';
   if (mode === 'transfer' && source.state === 'transferring') throw new ApiFailure(409, 'share_already_have');
   const given: PlainObject[] = [];
   const recipients = call.records('recipients').map((recipient) => {
     try {
-      given.push(give(peer, source, mode, recipient));
+      given.push(give(peer, source, mode, recipient, issue));
       return { shared: true };
     } catch (cause) {
       return refusal(cause);
     }
   });
   const { id, _model } = source;
-  const state = mode === 'transfer' && given.length > 0 ? { state: 'transferring' } : {};
+  const state = mode === 'transfer' && given.length > 0 ? { state: 'transferring', ...more } : {};
   const sharings = [...sharingsOf(source), ...given];
   return { recipients, sync: [peer.records.put({ id, _model, sharings, ...state }, String(source.personId))] };
 }
 
 export const sharingCalls: Handlers = {
-  'Cards.shareToMany': share,
+  'Cards.shareToMany': (call, peer) => {
+    const source = ownCard(call, peer);
+    return shareWith(call, peer, source, issueLike(peer, source));
+  },
   'Cards.shareCancel': (call, peer) => ({
     sync: [cancelShare(peer, ownCard(call, peer), call.requiredText('sharingId'))],
   }),

@@ -1,8 +1,6 @@
 export const offer = {
   fallbackTitle: 'Offer',
   error: {
-    loadFailed: "Your offers couldn't be loaded.",
-    serviceUnavailable: "Offers can't be used right now. Please try again later.",
     nfcReadFailed: "The tag couldn't be read. Please try again.",
     shareFailed: "That couldn't be shared. Please try again.",
   },

@@ -1,10 +1,6 @@
 export const ticket = {
-  title_one: 'Ticket',
-  title_other: 'Tickets',
   screen: {
     title: 'Tickets',
-    position: '{{current}} of {{total}}',
-    noEvents: 'There is nothing more to know about this ticket.',
   },
   list: {
     upcoming: 'Upcoming',

@@ -3,8 +3,6 @@ import type { Texts } from '../en/table';
 export const offer: Texts<'offer'> = {
   fallbackTitle: 'Penawaran',
   error: {
-    loadFailed: 'Penawaran Anda tidak dapat dimuat.',
-    serviceUnavailable: 'Penawaran tidak dapat dipakai saat ini. Coba lagi nanti.',
     nfcReadFailed: 'Tag tidak terbaca. Silakan coba lagi.',
     shareFailed: 'Tidak dapat dibagikan. Silakan coba lagi.',
   },

@@ -1,12 +1,8 @@
 import type { Texts } from '../en/table';
 
 export const ticket: Texts<'ticket'> = {
-  title_one: 'Tiket',
-  title_other: 'Tiket',
   screen: {
     title: 'Tiket',
-    position: '{{current}} dari {{total}}',
-    noEvents: 'Tidak ada info lain tentang tiket ini.',
   },
   list: {
     upcoming: 'Mendatang',

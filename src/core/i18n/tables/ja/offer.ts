@@ -3,8 +3,6 @@ import type { Texts } from '../en/table';
 export const offer: Texts<'offer'> = {
   fallbackTitle: '特典',
   error: {
-    loadFailed: '特典を読み込めませんでした。',
-    serviceUnavailable: '現在、特典をご利用いただけません。後でもう一度お試しください。',
     nfcReadFailed: 'タグを読み取れませんでした。もう一度お試しください。',
     shareFailed: '共有できませんでした。もう一度お試しください。',
   },

@@ -1,12 +1,8 @@
 import type { Texts } from '../en/table';
 
 export const ticket: Texts<'ticket'> = {
-  title_one: 'チケット',
-  title_other: 'チケット',
   screen: {
     title: 'チケット',
-    position: '{{current}} / {{total}}',
-    noEvents: 'このチケットについてのその他の情報はありません。',
   },
   list: {
     upcoming: '今後の予定',

@@ -3,8 +3,6 @@ import type { Texts } from '../en/table';
 export const offer: Texts<'offer'> = {
   fallbackTitle: '혜택',
   error: {
-    loadFailed: '혜택을 불러오지 못했어요.',
-    serviceUnavailable: '지금은 혜택을 사용할 수 없어요. 나중에 다시 시도해 주세요.',
     nfcReadFailed: '태그를 읽지 못했어요. 다시 시도해 주세요.',
     shareFailed: '공유하지 못했어요. 다시 시도해 주세요.',
   },

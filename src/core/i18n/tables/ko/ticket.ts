@@ -1,12 +1,8 @@
 import type { Texts } from '../en/table';
 
 export const ticket: Texts<'ticket'> = {
-  title_one: '티켓',
-  title_other: '티켓',
   screen: {
     title: '티켓',
-    position: '{{current}} / {{total}}',
-    noEvents: '이 티켓에 대한 추가 정보가 없어요.',
   },
   list: {
     upcoming: '예정',

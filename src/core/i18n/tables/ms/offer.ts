@@ -3,8 +3,6 @@ import type { Texts } from '../en/table';
 export const offer: Texts<'offer'> = {
   fallbackTitle: 'Tawaran',
   error: {
-    loadFailed: 'Tawaran anda tidak dapat dimuatkan.',
-    serviceUnavailable: 'Tawaran tidak dapat digunakan sekarang. Sila cuba lagi nanti.',
     nfcReadFailed: 'Tag tidak dapat dibaca. Sila cuba lagi.',
     shareFailed: 'Tidak dapat dikongsi. Sila cuba lagi.',
   },

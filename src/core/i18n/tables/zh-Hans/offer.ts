@@ -3,8 +3,6 @@ import type { Texts } from '../en/table';
 export const offer: Texts<'offer'> = {
   fallbackTitle: '优惠',
   error: {
-    loadFailed: '无法加载您的优惠。',
-    serviceUnavailable: '暂时无法使用优惠，请稍后重试。',
     nfcReadFailed: '无法读取标签，请重试。',
     shareFailed: '无法分享，请重试。',
   },

@@ -1,12 +1,8 @@
 import type { Texts } from '../en/table';
 
 export const ticket: Texts<'ticket'> = {
-  title_one: '票券',
-  title_other: '票券',
   screen: {
     title: '票券',
-    position: '{{current}} / {{total}}',
-    noEvents: '此票没有其他说明。',
   },
   list: {
     upcoming: '即将到来',

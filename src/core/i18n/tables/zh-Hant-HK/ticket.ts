@@ -1,12 +1,8 @@
 import type { Texts } from '../en/table';
 
 export const ticket: Texts<'ticket'> = {
-  title_one: '門票',
-  title_other: '門票',
   screen: {
     title: '門票',
-    position: '{{current}} / {{total}}',
-    noEvents: '此門票沒有其他說明。',
   },
   list: {
     upcoming: '即將到來',

@@ -3,8 +3,6 @@ import type { Texts } from '../en/table';
 export const offer: Texts<'offer'> = {
   fallbackTitle: '優惠',
   error: {
-    loadFailed: '無法載入你的優惠。',
-    serviceUnavailable: '暫時無法使用優惠，請稍後再試。',
     nfcReadFailed: '無法讀取標籤，請再試一次。',
     shareFailed: '無法分享，請再試一次。',
   },

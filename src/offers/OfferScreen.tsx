@@ -1,0 +1,149 @@
+/** The offers of a card, or those that somebody names. */
+import { useNavigation, useRoute } from '@react-navigation/native';
+import { useMemo, useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { Events } from '@/core/events/catalogue';
+import { useEventSubscription } from '@/core/events/hooks';
+import { useTranslation } from '@/core/i18n/useTranslation';
+import { getField, getText, objectsIn } from '@/core/util/objects';
+import type { Offer } from '@/data/records/offers/offer';
+import { OfferKind } from '@/data/records/offers/offerVocabulary';
+import { OrvikButton } from '@/shared/ui/buttons/OrvikButton';
+import { OrvikText } from '@/shared/ui/primitives/OrvikText';
+import { useTheme } from '@/shared/ui/theme/ThemeProvider';
+import { OfferCard } from './card/OfferCard';
+import type { PendingRedemption } from './card/useRedemption';
+import { useMoment } from './hooks/useMoment';
+import { pileUp, pileUpSections } from './lists/offerPiles';
+import { groupOffers, SECTION_TITLES } from './lists/offerSections';
+import { indexOfPage } from './lists/pages';
+import { CardsScreen } from './screen/CardsScreen';
+import { OFFER_ROW_HEIGHT, OfferRow } from './screen/OfferRow';
+import { usePages } from './screen/usePages';
+import { useNamedInRoute, useRecords } from './screen/useRecords';
+
+interface OfferScreenParams {
+  readonly cardId?: string;
+  readonly offerId?: string;
+  /** Exactly these, whatever the card and the kinds. */
+  readonly ids?: readonly string[];
+  readonly kinds: readonly string[];
+  readonly widgetKey: string;
+  readonly isList: boolean;
+  readonly pending?: PendingRedemption;
+}
+
+/** Routes are opened by links, pushes and brands' actions, too. */
+function readParams(params: unknown): OfferScreenParams {
+  const offers = getField(params, 'offers', 'list');
+  const pending = getField(params, 'pendingRedemption', 'object');
+  return {
+    cardId: getText(params, 'cardId'),
+    offerId: getText(params, 'offerId'),
+    ids: offers && objectsIn(offers).flatMap((offer) => getText(offer, 'id') ?? []),
+    kinds: (getField(params, 'kinds', 'list') ?? []).filter((kind) => typeof kind === 'string'),
+    widgetKey: getText(params, 'widgetKey') ?? 'offer',
+    isList: getText(params, 'mode') === 'list',
+    pending: pending && {
+      items: objectsIn(pending.items),
+      through: getField(pending, 'through', 'object'),
+      actions: objectsIn(pending.actions),
+    },
+  };
+}
+
+/** Like offers lie on each other, in the order in which they matter. */
+function useSorted(offers: readonly Offer[], now: Date) {
+  const sections = useMemo(() => groupOffers(offers, now), [offers, now]);
+  const piles = useMemo(() => {
+    const sorted = sections.flatMap(({ items }) => items);
+    return pileUp(sorted, now);
+  }, [sections, now]);
+  const rows = useMemo(() => pileUpSections(sections, now), [sections, now]);
+  return { piles, rows };
+}
+
+export function OfferScreen() {
+  const { t } = useTranslation();
+  const { cardId, offerId, ids, kinds, widgetKey, isList, pending } = readParams(useRoute().params);
+  const { records, reach } = useRecords({ cardId, ids, kinds }, offerId);
+  const offers = useMemo(() => records.filter(({ kind }) => kind !== OfferKind.TICKET), [records]);
+  const byId = useMemo(() => new Map(offers.map((offer) => [offer.id, offer])), [offers]);
+  const now = useMoment(offers);
+  const { piles, rows } = useSorted(offers, now);
+  const [isBusy, setBusy] = useState(false);
+  const { pages, index, select, ask } = usePages(piles, { asked: offerId, isBusy });
+  const page = pages[index];
+
+  useEventSubscription(
+    Events.OFFER_NAVIGATE,
+    (request) => {
+      if (request.cardId !== cardId) return;
+      reach(request.offerId);
+      ask(request.offerId);
+    },
+    [cardId],
+  );
+  useNamedInRoute('offerId', page, offerId);
+
+  const counts = useMemo(
+    () => new Map(rows.flatMap(({ items }) => items.map(({ id, ids: all }) => [id, all.length]))),
+    [rows],
+  );
+  const choose = (id: string) => {
+    const chosen = indexOfPage(pages, id);
+    if (chosen >= 0) select(chosen);
+  };
+  return (
+    <CardsScreen
+      title={t('offer.screen.title')}
+      cardId={cardId}
+      widgetKey={widgetKey}
+      pages={pages}
+      index={index}
+      current={page && byId.get(page.id)}
+      isBusy={isBusy}
+      onIndex={select}
+      onSelect={choose}
+      renderCard={({ id, ids: pile }, place, size) => {
+        const offer = byId.get(id);
+        return offer ? (
+          <OfferCard
+            offer={offer}
+            {...size}
+            stackCount={pile.length}
+            isActive={place === index}
+            pending={offerId && pile.includes(offerId) ? pending : undefined}
+            onBusy={setBusy}
+          />
+        ) : null;
+      }}
+      sections={rows.map(({ status, items }) => ({ title: t(SECTION_TITLES[status]), ids: items.map(({ id }) => id) }))}
+      rowHeight={OFFER_ROW_HEIGHT}
+      renderRow={(id, onPress) => <OfferRow id={id} count={counts.get(id) ?? 1} onPress={onPress} />}
+      startsAsList={isList}
+      empty={<Nothing />}
+    />
+  );
+}
+
+function Nothing() {
+  const { t } = useTranslation();
+  const { spacing } = useTheme();
+  const navigation = useNavigation();
+  return (
+    <View style={[styles.nothing, { gap: spacing.xl, padding: spacing.xl }]}>
+      <OrvikText size="body2" color="secondary" style={styles.centred}>
+        {t('offer.screen.noOffers')}
+      </OrvikText>
+      {navigation.canGoBack() ? (
+        <OrvikButton color="secondary" title={t('buttons.back')} onPress={() => navigation.goBack()} />
+      ) : null}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  nothing: { flex: 1, alignItems: 'center', justifyContent: 'center' },
+  centred: { textAlign: 'center' },
+});

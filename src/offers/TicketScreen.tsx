@@ -1,0 +1,148 @@
+/** A card's tickets: those of one event on each other, and each let in from here. */
+import { useNavigation, useRoute } from '@react-navigation/native';
+import { useEffect, useMemo, useRef, useState } from 'react';
+import { Events } from '@/core/events/catalogue';
+import { useEventSubscription } from '@/core/events/hooks';
+import { useTranslation } from '@/core/i18n/useTranslation';
+import { getField, getText, objectsIn } from '@/core/util/objects';
+import type { Offer } from '@/data/records/offers/offer';
+import { OfferKind } from '@/data/records/offers/offerVocabulary';
+import { DURATION_STANDARD } from '@/shared/ui/theme/motion';
+import { useMoment } from './hooks/useMoment';
+import { indexOfPage } from './lists/pages';
+import { groupTicketsByDate } from './lists/ticketDates';
+import { isUsable, stackTickets } from './lists/ticketStacks';
+import { CardsScreen } from './screen/CardsScreen';
+import { TICKET_ROW_HEIGHT, TicketRow } from './screen/TicketRow';
+import { usePages } from './screen/usePages';
+import { useNamedInRoute, useRecords } from './screen/useRecords';
+import { TicketCard } from './TicketCard';
+
+const KINDS = [OfferKind.TICKET];
+
+/** Without tickets of their own these are the card's. */
+function readParams(params: unknown) {
+  const tickets = getField(params, 'tickets', 'list');
+  return {
+    cardId: getText(params, 'cardId'),
+    ticketId: getText(params, 'ticketId'),
+    ids: tickets && objectsIn(tickets).flatMap((ticket) => getText(ticket, 'id') ?? []),
+  };
+}
+
+/** The events whose tickets lie side by side instead of on each other. */
+function useSpread(tickets: readonly Offer[], asked: string | undefined) {
+  const [spread, setSpread] = useState<readonly string[]>([]);
+  const [lastAsked, setLastAsked] = useState<string>();
+  const now = useMoment(tickets);
+  const groups = useMemo(() => groupTicketsByDate(tickets, now), [tickets, now]);
+  const stacks = useMemo(() => stackTickets(groups.sorted, now, spread), [groups, now, spread]);
+  const spreadOut = (event: string): void => setSpread((known) => (known.includes(event) ? known : [...known, event]));
+  /** Somebody wants to see this one: below others it would stay out of sight. */
+  const uncover = (id: string): void => {
+    const stack = stacks[indexOfPage(stacks, id)];
+    if (stack && stack.id !== id) spreadOut(stack.event);
+  };
+  if (asked !== undefined && asked !== lastAsked && indexOfPage(stacks, asked) >= 0) {
+    setLastAsked(asked);
+    uncover(asked);
+  }
+  const fold = (event: string): void => setSpread((known) => known.filter((one) => one !== event));
+  return { ...groups, stacks, spreadOut, fold, uncover };
+}
+
+export function TicketScreen() {
+  const { t } = useTranslation();
+  const navigation = useNavigation();
+  const { cardId, ticketId, ids } = readParams(useRoute().params);
+  const { records, reach } = useRecords({ cardId, ids, kinds: KINDS }, ticketId);
+  // Seats in the order in which they were issued.
+  const tickets = useMemo(() => records.filter(({ kind }) => kind === OfferKind.TICKET).reverse(), [records]);
+  const byId = useMemo(() => new Map(tickets.map((ticket) => [ticket.id, ticket])), [tickets]);
+  const { upcoming, past, stacks, spreadOut, fold, uncover } = useSpread(tickets, ticketId);
+  const [isBusy, setBusy] = useState(false);
+  const { pages, index, select, ask } = usePages(stacks, { asked: ticketId, isBusy });
+  const page = pages[index];
+
+  const show = (id: string): void => {
+    uncover(id);
+    ask(id);
+  };
+  useEventSubscription(
+    Events.TICKET_NAVIGATE,
+    (request) => {
+      if (request.cardId !== cardId) return;
+      reach(request.ticketId);
+      show(request.ticketId);
+    },
+    [cardId],
+  );
+  useNamedInRoute('ticketId', page, ticketId);
+
+  const isEmpty = tickets.length === 0;
+  useEffect(() => {
+    if (isEmpty && navigation.canGoBack()) navigation.goBack();
+  }, [isEmpty, navigation]);
+
+  /** Somebody is in: the next one who wants to comes to the front. */
+  const [isMovingOn, setMovingOn] = useState(false);
+  useEffect(() => {
+    if (!isMovingOn || isBusy) return;
+    setMovingOn(false);
+    const next = pages.findIndex(({ id }, place) => {
+      const ticket = byId.get(id);
+      return place >= index && ticket && isUsable(ticket);
+    });
+    if (next >= 0) select(next);
+  }, [isMovingOn, isBusy, pages, index, byId, select]);
+
+  const folding = useRef<ReturnType<typeof setTimeout> | undefined>(undefined);
+  useEffect(() => () => clearTimeout(folding.current), []);
+  /** The others slide behind the first one, which has to be in front by then. */
+  const foldUp = (event: string): void => {
+    const first = pages.findIndex((one) => one.event === event && one.spread);
+    const wait = first === index ? 0 : DURATION_STANDARD + 50;
+    if (first >= 0) select(first);
+    clearTimeout(folding.current);
+    folding.current = setTimeout(() => fold(event), wait);
+  };
+
+  const sections = [
+    { title: t('ticket.list.upcoming'), ids: upcoming.map(({ id }) => id) },
+    { title: t('ticket.list.past'), ids: past.map(({ id }) => id) },
+  ];
+  return (
+    <CardsScreen
+      title={t('ticket.screen.title')}
+      cardId={cardId}
+      widgetKey="ticket"
+      pages={pages}
+      index={index}
+      current={page && byId.get(page.id)}
+      isBusy={isBusy}
+      onIndex={select}
+      onSelect={show}
+      renderCard={({ id, ids: stack, event, groupCheckin, spread }, place, size) => {
+        const ticket = byId.get(id);
+        return ticket ? (
+          <TicketCard
+            ticket={ticket}
+            stack={stack.length > 1 ? stack.flatMap((one) => byId.get(one) ?? []) : undefined}
+            groupCheckin={groupCheckin}
+            {...size}
+            isActive={place === index}
+            onBusy={setBusy}
+            onCheckedIn={() => setMovingOn(true)}
+            spread={spread}
+            onExpand={() => spreadOut(event)}
+            onCollapse={() => foldUp(event)}
+          />
+        ) : null;
+      }}
+      sections={sections.filter((section) => section.ids.length > 0)}
+      rowHeight={TICKET_ROW_HEIGHT}
+      renderRow={(id, onPress) => <TicketRow id={id} onPress={onPress} />}
+      empty={null}
+    />
+  );
+}

@@ -1,0 +1,109 @@
+/** One offer, or a pile of like ones, as a card that can be used and turned over. */
+import { memo, useCallback, useMemo, useRef, useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+import type { Offer } from '@/data/records/offers/offer';
+import type { SlideButtonHandle } from '@/shared/ui/buttons/SlideToConfirm';
+import { useTheme } from '@/shared/ui/theme/ThemeProvider';
+import { TurningCard, type TurningCardHandle } from '../cardBody/TurningCard';
+import { useBusyReport } from '../cardBody/useBusyReport';
+import { OFFER_BORDER_RADIUS_KEY } from '../cardMeasures';
+import { useMoment } from '../hooks/useMoment';
+import { offerName, termsOf } from '../offerNames';
+import { useShop } from '../screen/useShop';
+import { OfferFooter } from './OfferFooter';
+import { OfferFront } from './OfferFront';
+import { resolveRedemptionConfig } from './redemptionConfig';
+import { type PendingRedemption, useRedemption } from './useRedemption';
+
+interface OfferCardProps {
+  readonly offer: Offer;
+  readonly width: number;
+  readonly height: number;
+  readonly stackCount?: number;
+  /** The card in front of the others. */
+  readonly isActive?: boolean;
+  readonly pending?: PendingRedemption;
+  /** While a code shows, and from a use until the person has seen how it went: nothing may move. */
+  readonly onBusy?: (isBusy: boolean) => void;
+}
+
+/** For so long a code can be shown again whose reader has failed. */
+const AGAIN_MS = 15 * 60_000;
+
+export const OfferCard = memo(function OfferCard({
+  offer,
+  width,
+  height,
+  stackCount = 0,
+  isActive = true,
+  pending,
+  onBusy,
+}: OfferCardProps) {
+  const now = useMoment([offer]);
+  const card = useRef<TurningCardHandle>(null);
+  const slide = useRef<SlideButtonHandle>(null);
+  const fresh = useMemo(() => resolveRedemptionConfig(offer, now), [offer, now]);
+  const use = useRedemption({ offer, config: fresh, pending, card, slide });
+  // The button stays until it has said how the use went, though the offer may be used up by then.
+  const isUnderWay = use.isBusy || use.result !== null;
+  const [config, setConfig] = useState(fresh);
+  if (!isUnderWay && config !== fresh) setConfig(fresh);
+  const [isShowing, setShowing] = useState(false);
+  useBusyReport(isShowing || isUnderWay, onBusy);
+  const onShop = useShop(offer.cardId);
+  const redeemed = offer.when?.redeemed;
+  const hasShown = offer.barcode && offer.options?.skipCode !== true;
+  const isFresh = hasShown && redeemed && Date.now() - redeemed.getTime() < AGAIN_MS;
+  const showAgain = useCallback(() => void card.current?.showCode().catch(() => undefined), []);
+  return (
+    <TurningCard
+      ref={card}
+      offer={offer}
+      title={offerName(offer)}
+      terms={termsOf(offer)}
+      width={width}
+      height={height}
+      stackCount={stackCount}
+      isActive={isActive}
+      onRedemptionActive={setShowing}
+      renderFace={(content) => <OfferFace>{content}</OfferFace>}
+      renderFront={(faceHeight, turn) => (
+        <OfferFront
+          offer={offer}
+          config={config}
+          now={now}
+          width={width}
+          height={faceHeight}
+          stackCount={stackCount}
+          onTurn={turn}
+          renderFooter={(scrollRef) => (
+            <OfferFooter
+              offer={offer}
+              now={now}
+              config={config}
+              isBusy={use.isBusy}
+              result={use.result}
+              error={use.error}
+              slideRef={slide}
+              scrollRef={scrollRef}
+              onSlide={use.onSlide}
+              onRead={use.onRead}
+              onActions={use.onActions}
+              onShop={onShop}
+              onShowAgain={isFresh ? showAgain : undefined}
+            />
+          )}
+        />
+      )}
+    />
+  );
+});
+OfferCard.displayName = 'OfferCard';
+
+function OfferFace({ children }: { readonly children: React.ReactNode }) {
+  const { colors, borderRadius } = useTheme();
+  const look = { backgroundColor: colors.background.elevated, borderRadius: borderRadius[OFFER_BORDER_RADIUS_KEY] };
+  return <View style={[styles.face, look]}>{children}</View>;
+}
+
+const styles = StyleSheet.create({ face: { flex: 1, overflow: 'hidden' } });

@@ -1,0 +1,126 @@
+/** The one thing to do with an offer: slide it, scan the shop's code, touch its tag, follow it, or shop with it. */
+import type { Ref } from 'react';
+import { useState } from 'react';
+import type { ScrollView } from 'react-native';
+import { StyleSheet, View } from 'react-native';
+import { useTranslation } from '@/core/i18n/useTranslation';
+import { delay } from '@/core/util/timing';
+import { OrvikButton } from '@/shared/ui/buttons/OrvikButton';
+import { SlideButton, type SlideButtonHandle } from '@/shared/ui/buttons/SlideToConfirm';
+import { OrvikText } from '@/shared/ui/primitives/OrvikText';
+import { useTheme } from '@/shared/ui/theme/ThemeProvider';
+import type { Authorization, RedemptionConfig } from './redemptionConfig';
+
+interface UseControlProps {
+  readonly config: RedemptionConfig;
+  readonly isBusy: boolean;
+  /** How the last use by a code or a tag went, for a moment. */
+  readonly result: boolean | null;
+  readonly error: string | null;
+  readonly slideRef: Ref<SlideButtonHandle>;
+  readonly scrollRef: React.RefObject<ScrollView | null>;
+  readonly screenBgColor: string;
+  readonly onSlide: () => void;
+  readonly onRead: (authorize: Exclude<Authorization, 'none'>) => Promise<void>;
+  readonly onActions: () => Promise<void>;
+  readonly onShop?: () => void;
+}
+
+const COPIED_MS = 800;
+const TITLES = {
+  none: 'offer.redeem.default',
+  scan: 'offer.redeem.scanToRedeem',
+  nfc: 'offer.redeem.tapToRedeem',
+} as const;
+const ICONS = { scan: 'qr_code_scanner', nfc: 'contactless' } as const;
+
+export function UseControl({ config, error, ...props }: UseControlProps) {
+  const { spacing } = useTheme();
+  return (
+    <View style={{ gap: spacing.sm }}>
+      {error ? (
+        <OrvikText size="caption2" color="error" accessibilityLiveRegion="polite" style={styles.centred}>
+          {error}
+        </OrvikText>
+      ) : null}
+      <Control config={config} {...props} />
+    </View>
+  );
+}
+
+function Control({
+  config,
+  isBusy,
+  result,
+  slideRef,
+  scrollRef,
+  screenBgColor,
+  onSlide,
+  onRead,
+  onActions,
+  onShop,
+}: Omit<UseControlProps, 'error'>) {
+  const { t } = useTranslation();
+  const [isCopied, setCopied] = useState(false);
+  const { authorize, actions, buttonLabel, code, showsCode, canShop } = config;
+  if (!authorize && canShop && onShop) return <ShopButton onPress={onShop} />;
+  if (!authorize) return null;
+
+  const title = isCopied ? t('common.copied') : (buttonLabel ?? t(TITLES[authorize]));
+  const loading = isBusy ? {} : result === null ? null : { result };
+  if (actions.length > 0) {
+    const follow = async () => {
+      const isCopying = Boolean(code) && showsCode;
+      setCopied(isCopying);
+      if (isCopying) await delay(COPIED_MS);
+      await onActions();
+      setCopied(false);
+    };
+    return <OrvikButton size="lg" title={title} titleStyle={styles.bold} loading={loading} onPress={follow} />;
+  }
+  if (authorize === 'scan' || authorize === 'nfc') {
+    return (
+      <OrvikButton
+        size="lg"
+        title={title}
+        titleStyle={styles.bold}
+        icon={{ name: ICONS[authorize], type: 'material' }}
+        loading={loading}
+        onPress={() => onRead(authorize)}
+      />
+    );
+  }
+  return (
+    <SlideButton
+      ref={slideRef}
+      scrollRef={scrollRef}
+      title={title}
+      titleStyle={styles.bold}
+      proceeding={isBusy}
+      screenBgColor={screenBgColor}
+      onConfirm={onSlide}
+      testID="use-offer"
+    />
+  );
+}
+
+function ShopButton({ onPress }: { readonly onPress: () => void }) {
+  const { t } = useTranslation();
+  const { spacing } = useTheme();
+  return (
+    <View style={{ gap: spacing.sm }}>
+      <OrvikButton
+        size="lg"
+        title={t('offer.actions.shop')}
+        titleStyle={styles.bold}
+        icon={{ name: 'shopping-bag' }}
+        onPress={onPress}
+      />
+      <OrvikText size="caption1" color="secondary" style={styles.centred}>
+        {t('offer.redeem.autoApplyCheckout')}
+      </OrvikText>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({ centred: { textAlign: 'center' }, bold: { fontWeight: 'bold' } });

@@ -1,0 +1,161 @@
+/** Uses the offer of a card in the way that its brand wants, and knows how that went. */
+import { type RefObject, useCallback, useEffect, useRef, useState } from 'react';
+import { toAppError } from '@/core/errors/appError';
+import { errMessage } from '@/core/errors/userMessage';
+import { emitSystemEvent } from '@/core/events/bus';
+import { Events } from '@/core/events/catalogue';
+import { useTranslation } from '@/core/i18n/useTranslation';
+import { getPartyServices } from '@/core/services';
+import type { PlainObject } from '@/core/util/objects';
+import type { Offer } from '@/data/records/offers/offer';
+import { clipboard } from '@/platform/clipboard';
+import { requireNetwork } from '@/remote/network/requireNetwork';
+import type { SlideButtonHandle } from '@/shared/ui/buttons/SlideToConfirm';
+import { showSystemDialog } from '@/shared/ui/overlays/showSystemDialog';
+import { showErrorToast } from '@/shared/ui/overlays/toasts';
+import type { TurningCardHandle } from '../cardBody/TurningCard';
+import { authorizationByTill } from '../reading/authorization';
+import { readTag, scanCode } from '../reading/readCode';
+import { runOwnActions } from '../redemption/ownActions';
+import type { RedemptionOptions } from '../redemption/redemptions';
+import type { RedemptionConfig } from './redemptionConfig';
+
+/** What a command has chosen for the offer, which the person only has to confirm. */
+export interface PendingRedemption {
+  readonly items?: readonly PlainObject[];
+  readonly through?: PlainObject;
+  readonly actions?: readonly PlainObject[];
+}
+
+interface RedemptionOptionsOfCard {
+  readonly offer: Offer;
+  readonly config: RedemptionConfig;
+  readonly pending?: PendingRedemption;
+  readonly card: RefObject<TurningCardHandle | null>;
+  readonly slide: RefObject<SlideButtonHandle | null>;
+}
+
+const RESULT_MS = 2000;
+
+const feel = (type: 'notificationSuccess' | 'notificationError' | 'impactMedium'): void =>
+  emitSystemEvent(Events.UI_HAPTIC_FEEDBACK, { type });
+
+export function useRedemption({ offer, config, pending, card, slide }: RedemptionOptionsOfCard) {
+  const { t } = useTranslation();
+  const { id } = offer;
+  const [isBusy, setBusy] = useState(false);
+  const [result, setResult] = useState<boolean | null>(null);
+  const [error, setError] = useState<string | null>(null);
+  /** The offer that the state is about. A pile moves on to its next one in the same place. */
+  const [stateOf, setStateOf] = useState(id);
+  const shownId = useRef(id);
+  if (stateOf !== id) {
+    setStateOf(id);
+    setBusy(false);
+    setResult(null);
+    setError(null);
+  }
+  useEffect(() => {
+    shownId.current = id;
+    return () => {
+      shownId.current = '';
+    };
+  }, [id]);
+
+  useEffect(() => {
+    if (result === null) return;
+    const timer = setTimeout(() => setResult(null), RESULT_MS);
+    return () => clearTimeout(timer);
+  }, [result]);
+
+  /** Fails with what the person can read. */
+  const redeem = useCallback(
+    async (options: RedemptionOptions = {}) => {
+      const { offerService, personService } = getPartyServices();
+      const chosen = { items: pending?.items, through: pending?.through };
+      return offerService.redeemOffer(id, personService.getPersonId(), { ...chosen, ...options });
+    },
+    [id, pending],
+  );
+
+  /** One use at a time; what comes of it after the offer has gone from the card is nobody's business. */
+  const run = async (work: () => Promise<void>): Promise<boolean> => {
+    const isShown = () => shownId.current === id;
+    setBusy(true);
+    setError(null);
+    try {
+      await work();
+      return isShown();
+    } catch (cause) {
+      feel('notificationError');
+      if (isShown()) setError(errMessage(toAppError(cause)));
+      return false;
+    } finally {
+      if (isShown()) setBusy(false);
+    }
+  };
+
+  const confirm = async (): Promise<boolean> => {
+    const { remain } = offer.redemption ?? {};
+    const count = Math.max(0, (remain ?? 1) - 1);
+    const buttons = [
+      { title: t('buttons.cancel'), style: 'cancel' as const },
+      { title: config.buttonLabel ?? t('offer.redeem.default') },
+    ];
+    const message = t('offer.redeem.confirmMessage', { count });
+    return (await showSystemDialog({ title: t('offer.redeem.confirmTitle'), message, buttons })) === 1;
+  };
+
+  const onSlide = async (): Promise<void> => {
+    const mayBegin = offer.options?.redeemOnline !== true || requireNetwork();
+    if (!mayBegin || !(await confirm())) {
+      slide.current?.reset();
+      return;
+    }
+    const front = card.current;
+    await run(async () => {
+      const actions = pending?.actions ?? [];
+      const use = async () => {
+        const { refusal } = await redeem();
+        if (config.showsCode && shownId.current === id) void front?.showCode().catch(() => undefined);
+        void refusal.then((cause) => {
+          if (!cause) return;
+          front?.hideCode();
+          feel('notificationError');
+          void showErrorToast(errMessage(cause));
+        });
+      };
+      await runOwnActions(offer, actions, use, getPartyServices());
+    });
+    slide.current?.reset();
+  };
+
+  const onActions = async (): Promise<void> => {
+    await run(async () => {
+      if (config.code && config.showsCode) {
+        await clipboard.write(config.code);
+        feel('notificationSuccess');
+      }
+      await runOwnActions(offer, config.actions, redeem, getPartyServices());
+    });
+  };
+
+  /** The shop allows it by its code or its tag; the person sees whether it did. */
+  const onRead = async (authorize: 'scan' | 'nfc'): Promise<void> => {
+    feel('impactMedium');
+    let isRead = false;
+    const isUsed = await run(async () => {
+      const code =
+        authorize === 'nfc'
+          ? await readTag('offer-redemption')
+          : await scanCode(t('offer.redeem.scanHint'), ['QRCODE', 'CODE128']);
+      if (!code) return;
+      isRead = true;
+      await redeem({ channel: code.by, authorizationData: authorizationByTill(code) });
+      feel('notificationSuccess');
+    });
+    if (isRead && shownId.current === id) setResult(isUsed);
+  };
+
+  return { isBusy, result, error, onSlide, onActions, onRead };
+}

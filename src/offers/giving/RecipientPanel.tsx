@@ -1,0 +1,97 @@
+/** Who is to have the offer or the ticket, and how far that is. */
+import type { ReactNode } from 'react';
+import { Pressable, StyleSheet, View } from 'react-native';
+import { useTranslation } from '@/core/i18n/useTranslation';
+import { formatDateTime } from '@/core/time/formatDateTime';
+import type { Offer } from '@/data/records/offers/offer';
+import { OfferState } from '@/data/records/offers/offerVocabulary';
+import { OrvikButton } from '@/shared/ui/buttons/OrvikButton';
+import { Avatar } from '@/shared/ui/controls/Avatar';
+import { IMAGES } from '@/shared/ui/images/pictures';
+import { OrvikText } from '@/shared/ui/primitives/OrvikText';
+import { useTheme } from '@/shared/ui/theme/ThemeProvider';
+import { useContactPhoto } from '@/sharing/gifts';
+import { useGiving } from './gift';
+
+interface RecipientPanelProps {
+  readonly offer: Offer;
+  readonly name: string;
+  /** On paper of a brand's colour. */
+  readonly ink?: string;
+}
+
+export function RecipientPanel({ offer, name, ink }: RecipientPanelProps) {
+  const { t } = useTranslation();
+  const { spacing } = useTheme();
+  const { recipient, isRecalling, recall, remind, call } = useGiving(offer, name);
+  const photo = useContactPhoto(recipient.imageUrl ? undefined : recipient.mobile);
+  const isUnderWay = offer.state === OfferState.TRANSFERRING;
+  const transferred = offer.when?.transferred;
+  return (
+    <View style={{ gap: spacing.md }}>
+      <View style={[styles.row, { gap: spacing.md }]}>
+        <Callable name={recipient.name} onPress={call}>
+          <Avatar
+            size="md"
+            source={recipient.imageUrl ?? photo}
+            placeholder={IMAGES.AVATAR_UNKNOWN}
+            text={recipient.name}
+          />
+        </Callable>
+        <View style={styles.words}>
+          <OrvikText size="caption1" color={ink ?? 'secondary'} numberOfLines={2}>
+            {isUnderWay
+              ? transferred
+                ? t('offer.info.waitingForAcceptanceSince', { date: formatDateTime(transferred).format('lyx') })
+                : t('offer.info.waitingForAcceptance')
+              : t('transfer.transferredAt', { date: transferred ? formatDateTime(transferred).fromNow() : '' })}
+          </OrvikText>
+          <OrvikText size="body2" weight="bold" color={ink} numberOfLines={1}>
+            {recipient.name}
+          </OrvikText>
+        </View>
+      </View>
+      {isUnderWay && recipient.sharingId ? (
+        <View style={[styles.row, { gap: spacing.md }]}>
+          <OrvikButton
+            variant="outline"
+            size="sm"
+            color={ink ?? 'primary'}
+            title={t('offer.transfer.recall')}
+            loading={isRecalling ? {} : null}
+            onPress={recall}
+            style={styles.half}
+          />
+          <OrvikButton size="sm" color={ink} title={t('sharing.remind')} onPress={remind} style={styles.half} />
+        </View>
+      ) : null}
+    </View>
+  );
+}
+
+interface CallableProps {
+  readonly name: string;
+  readonly onPress?: () => void;
+  readonly children: ReactNode;
+}
+
+function Callable({ name, onPress, children }: CallableProps) {
+  const { t } = useTranslation();
+  if (!onPress) return children;
+  return (
+    <Pressable
+      accessibilityRole="button"
+      accessibilityLabel={t('sharing.callPrompt', { name })}
+      hitSlop={8}
+      onPress={onPress}
+    >
+      {children}
+    </Pressable>
+  );
+}
+
+const styles = StyleSheet.create({
+  row: { flexDirection: 'row', alignItems: 'center' },
+  words: { flex: 1 },
+  half: { flex: 1 },
+});

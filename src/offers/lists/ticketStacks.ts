@@ -1,0 +1,46 @@
+/** Tickets of one event lie on each other as long as they can be used, and can be spread out. */
+import type { Offer } from '@/data/records/offers/offer';
+import { calculateTicketState } from '@/data/records/offers/offerState';
+import { OfferComputedState, type OfferDisplayState, OfferState } from '@/data/records/offers/offerVocabulary';
+import { groupBy } from '../ticketOrder';
+import { type Page, pageOf } from './pages';
+
+export interface TicketPage extends Page {
+  /** The same for all tickets of an event. */
+  readonly event: string;
+  /** Who has these may check them in together. */
+  readonly groupCheckin: boolean;
+  /** Its place in a stack that is spread out, from 1. */
+  readonly spread?: { readonly index: number; readonly total: number };
+}
+
+const USABLE: readonly OfferDisplayState[] = [
+  OfferState.ACTIVE,
+  OfferComputedState.TOCHECKIN,
+  OfferComputedState.INPROGRESS,
+  OfferComputedState.UPCOMING,
+  OfferComputedState.SCHEDULED,
+];
+
+export const isUsable = (ticket: Offer, now = new Date()): boolean =>
+  USABLE.includes(calculateTicketState(ticket, now));
+
+export const eventOf = ({ title, startTime, endTime }: Offer): string =>
+  JSON.stringify([title ?? '', startTime?.getTime() ?? 0, endTime?.getTime() ?? 0]);
+
+/**
+ * In the order of the tickets, each stack where its first one was. The stacks of the events in `spread`
+ * are laid side by side.
+ */
+export function stackTickets(tickets: readonly Offer[], now: Date, spread: readonly string[] = []): TicketPage[] {
+  const stacks = groupBy(tickets, (ticket) => (isUsable(ticket, now) ? eventOf(ticket) : ticket.id));
+  return [...stacks.values()].flatMap((members) => {
+    const [first] = members;
+    if (!first) return [];
+    const event = eventOf(first);
+    const shared = { event, groupCheckin: first.options?.groupCheckin === true };
+    if (members.length < 2 || !spread.includes(event)) return { ...pageOf(members), ...shared };
+    const total = members.length;
+    return members.map((ticket, place) => ({ ...pageOf([ticket]), ...shared, spread: { index: place + 1, total } }));
+  });
+}

@@ -1,0 +1,35 @@
+/** What a code that was read says to the redemption: whom it is for, when, and where it stands. */
+import { textsOf } from '@/actions/command/neededCards';
+import { getText, type PlainObject } from '@/core/util/objects';
+import type { AuthorizationData } from '../redemption/checks';
+import type { ReadCode } from './readCode';
+
+interface Named {
+  readonly masterIds: readonly string[];
+  readonly through?: PlainObject;
+}
+
+export function authorizationBy({ by, payload }: ReadCode, { masterIds, through }: Named): AuthorizationData {
+  const { data, startTime, endTime, minAppVersion } = payload ?? {};
+  return {
+    method: by === 'nfc' ? 'nfc' : 'scan',
+    action: 'authorize',
+    data: {
+      masterIds,
+      merchantIds: textsOf(data?.merchantIds),
+      cardMasterIds: textsOf(data?.cardMasterIds),
+      startTime: startTime?.toISOString(),
+      endTime: endTime?.toISOString(),
+      minAppVersion,
+      through,
+    },
+  };
+}
+
+/** A till's code: a plain one is its name, one of ours says more. */
+export function authorizationByTill(read: ReadCode): AuthorizationData {
+  const { by, text, payload } = read;
+  const data = payload?.data;
+  const id = by === 'nfc' && data ? getText(data, 'id') || JSON.stringify(data) : text;
+  return authorizationBy(read, { masterIds: textsOf(data?.masterIds), through: { id, type: 'pos' } });
+}

@@ -1,0 +1,40 @@
+/**
+ * Some offers do something when they are used: open a machine, show a page, book a table. The offer
+ * is used up with it, also when that failed, but not while it still waits for something.
+ */
+import { isDeferred } from '@/actions/command/results';
+import { detachCard } from '@/actions/detach';
+import { PENDING_ACTION_TTL_MS } from '@/actions/service/pendingActions';
+import { showUIActions } from '@/actions/uiActions';
+import { ACTION } from '@/core/errors/codes';
+import type { PartyServices } from '@/core/services';
+import { getText, type PlainObject } from '@/core/util/objects';
+import type { Offer } from '@/data/records/offers/offer';
+
+type Services = Pick<PartyServices, 'actionService' | 'cardRepository' | 'eventEmitter'>;
+
+export async function runOwnActions(
+  { id, cardId }: Pick<Offer, 'id' | 'cardId'>,
+  actions: readonly PlainObject[],
+  use: () => Promise<unknown>,
+  services: Services,
+): Promise<void> {
+  const { actionService, cardRepository, eventEmitter } = services;
+  const card = cardId ? await cardRepository.findById(cardId) : null;
+  for (const [index, { object, action, data = {} }] of actions.entries()) {
+    const result = await actionService.execute({ object, action, data }, { card: detachCard(card) });
+    showUIActions(result.uiActions, eventEmitter, 'offers');
+    const masterId = getText(result.data, 'masterId');
+    if (isDeferred(result) && masterId) {
+      // It lacks a brand's card. What follows waits for that, too, behind the action itself.
+      const rest = () => runOwnActions({ id, cardId }, actions.slice(index + 1), use, services);
+      const expiresAt = Date.now() + PENDING_ACTION_TTL_MS;
+      actionService.addPendingAction(masterId, { id: `offer:${id}`, expiresAt, replay: rest });
+      return;
+    }
+    // The person has to check in first.
+    if (result.error?.code === ACTION.ACTION_CONTEXT_REQUIRED) return;
+    if (!result.success) break;
+  }
+  await use();
+}

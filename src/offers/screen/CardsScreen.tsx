@@ -1,0 +1,180 @@
+/** A brand's offers or tickets: side by side as cards, or below each other as a list. */
+import { type ReactElement, type ReactNode, useCallback, useEffect, useRef, useState } from 'react';
+import { StyleSheet, useWindowDimensions, View } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { globalEventEmitter } from '@/core/events/bus';
+import { Events } from '@/core/events/catalogue';
+import { useTranslation } from '@/core/i18n/useTranslation';
+import { useCardMaster } from '@/data/hooks/cardMasters';
+import { useCard } from '@/data/hooks/cards';
+import type { Offer } from '@/data/records/offers/offer';
+import { useDoNotDisturb } from '@/shared/ui/browser/useDoNotDisturb';
+import { BrandTitle } from '@/shared/ui/headers/BrandTitle';
+import { Header } from '@/shared/ui/headers/Header';
+import { useCarouselLayout } from '@/shared/ui/motion/useCarouselLayout';
+import { useScreenBackHandler } from '@/shared/ui/motion/useScreenBackHandler';
+import { Pager, type PagerHandle } from '@/shared/ui/pager/Pager';
+import { useTheme } from '@/shared/ui/theme/ThemeProvider';
+import type { Page } from '../lists/pages';
+import { RowList, type RowListHandle } from './RowList';
+import { useView } from './useRecords';
+
+interface Size {
+  readonly width: number;
+  readonly height: number;
+}
+
+interface CardsScreenProps<Item extends Page> {
+  readonly title: string;
+  readonly cardId?: string;
+  /** Told to whoever has led the person here. */
+  readonly widgetKey: string;
+  readonly pages: readonly Item[];
+  readonly index: number;
+  /** What the page in front shows. */
+  readonly current?: Offer;
+  /** A card is being used: nothing may move. */
+  readonly isBusy: boolean;
+  /** The person has gone on to another one. */
+  readonly onIndex: (index: number) => void;
+  /** Chosen in the list. */
+  readonly onSelect: (id: string) => void;
+  readonly renderCard: (page: Item, index: number, size: Size) => ReactNode;
+  readonly sections: ReadonlyArray<{ readonly title: string; readonly ids: readonly string[] }>;
+  readonly rowHeight: number;
+  /** The handler stays the same. */
+  readonly renderRow: (id: string, onPress: (id: string) => void) => ReactElement;
+  readonly startsAsList?: boolean;
+  /** In place of cards, where there are none. */
+  readonly empty: ReactNode;
+}
+
+/** The carousel has to know its new pages before it can go to one. */
+const NEW_PAGES_MS = 50;
+
+function useArrival(widgetKey: string): void {
+  useEffect(() => {
+    const target = { targetType: 'widget', key: widgetKey };
+    const frame = requestAnimationFrame(() =>
+      globalEventEmitter.emit(Events.NAVIGATION_TARGET_READY, target, 'offers'),
+    );
+    return () => cancelAnimationFrame(frame);
+  }, [widgetKey]);
+}
+
+const countOf = (pages: readonly Page[]): number => pages.reduce((sum, { ids }) => sum + ids.length, 0);
+
+/** The same function all the time, which does what the latest one does. */
+function useSteady<Value>(work: (value: Value) => void): (value: Value) => void {
+  const latest = useRef(work);
+  useEffect(() => {
+    latest.current = work;
+  });
+  return useCallback((value: Value) => latest.current(value), []);
+}
+
+export function CardsScreen<Item extends Page>(props: CardsScreenProps<Item>) {
+  const { title, cardId, widgetKey, pages, index, current, isBusy, onSelect, startsAsList = false, empty } = props;
+  const { t } = useTranslation();
+  const { colors, size } = useTheme();
+  const { top } = useSafeAreaInsets();
+  const [isList, setList] = useState(startsAsList);
+  const list = useRef<RowListHandle>(null);
+  useDoNotDisturb();
+  useScreenBackHandler();
+  useArrival(widgetKey);
+  useView(isList ? undefined : current);
+
+  const master = useCardMaster(useCard(cardId, ['masterId'])?.masterId, false, ['brand']);
+  const logo = master?.brand?.logos[0];
+  const total = countOf(pages);
+  const badge = isList ? total : t('offer.screen.position', { current: 1 + countOf(pages.slice(0, index)), total });
+  const turn = () => {
+    const first = isList ? list.current?.firstVisible() : undefined;
+    if (first) onSelect(first);
+    setList(!isList);
+  };
+  const choose = useSteady((id: string) => {
+    onSelect(id);
+    setList(false);
+  });
+  const other = isList
+    ? { icon: 'view_carousel', label: t('offer.a11y.switchToCarousel') }
+    : { icon: 'view_list', label: t('offer.a11y.switchToList') };
+  return (
+    <View style={[styles.screen, { backgroundColor: isList ? colors.background.primary : colors.background.tertiary }]}>
+      {pages.length === 0 ? (
+        empty
+      ) : isList ? (
+        <RowList
+          ref={list}
+          sections={props.sections}
+          rowHeight={props.rowHeight}
+          initialId={current?.id}
+          paddingTop={top + size.headerBar}
+          renderRow={(id) => props.renderRow(id, choose)}
+        />
+      ) : (
+        <Cards {...props} />
+      )}
+      <View pointerEvents="box-none" style={styles.header}>
+        <Header
+          fogGradient={isList}
+          containerStyle={isList ? undefined : styles.clear}
+          title={
+            <BrandTitle
+              text={title}
+              logoUrl={logo?.thumbnail || logo?.front}
+              badgeContent={total > 0 ? badge : undefined}
+            />
+          }
+          leftButton={{ icon: { name: 'close', type: 'material' } }}
+          rightButton={
+            pages.length > 1 && !isBusy
+              ? { icon: { name: other.icon, type: 'material' }, accessibilityLabel: other.label, onPress: turn }
+              : undefined
+          }
+        />
+      </View>
+    </View>
+  );
+}
+
+function Cards<Item extends Page>({ pages, index, isBusy, onIndex, renderCard }: CardsScreenProps<Item>) {
+  const { width } = useWindowDimensions();
+  const { cardWidth, cardHeight, parallaxOffset } = useCarouselLayout();
+  const { top } = useSafeAreaInsets();
+  const { size, spacing } = useTheme();
+  const pager = useRef<PagerHandle>(null);
+  const count = pages.length;
+  // biome-ignore lint/correctness/useExhaustiveDependencies: other pages may have another one at the same place
+  useEffect(() => {
+    const timer = setTimeout(() => {
+      if (pager.current && pager.current.currentIndex() !== index) pager.current.scrollTo(index);
+    }, NEW_PAGES_MS);
+    return () => clearTimeout(timer);
+  }, [index, count]);
+  const card = { width: cardWidth, height: cardHeight };
+  return (
+    <Pager
+      ref={pager}
+      items={pages}
+      keyOf={({ key }) => key}
+      renderItem={(page, place) => <View style={styles.page}>{renderCard(page, place, card)}</View>}
+      firstIndex={index}
+      onSettle={onIndex}
+      scrollEnabled={!isBusy}
+      width={width}
+      height={cardHeight}
+      parallaxOffset={parallaxOffset}
+      style={{ marginTop: (top || spacing.md) + size.headerBar + spacing.lg }}
+    />
+  );
+}
+
+const styles = StyleSheet.create({
+  screen: { flex: 1 },
+  header: { position: 'absolute', top: 0, left: 0, right: 0 },
+  clear: { backgroundColor: 'transparent' },
+  page: { alignItems: 'center' },
+});

@@ -1,0 +1,127 @@
+import { memo } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { translate } from '@/core/i18n/translate';
+import { formatDateTime } from '@/core/time/formatDateTime';
+import { useRecord } from '@/data/hooks/recordHooks';
+import type { Offer } from '@/data/records/offers/offer';
+import { calculateOfferState } from '@/data/records/offers/offerState';
+import { isInactiveState, OfferComputedState, OfferState } from '@/data/records/offers/offerVocabulary';
+import { OrvikBadge } from '@/shared/ui/controls/OrvikBadge';
+import { CachedImage } from '@/shared/ui/images/CachedImage';
+import { IMAGES } from '@/shared/ui/images/pictures';
+import { OrvikText } from '@/shared/ui/primitives/OrvikText';
+import { useTheme } from '@/shared/ui/theme/ThemeProvider';
+import { OFFER_ASPECT_RATIO, OFFER_LIST_IMAGE_SIZE_KEY } from '../cardMeasures';
+import { useRecipient } from '../giving/gift';
+import { offerName } from '../offerNames';
+import { voucherAmount } from '../worth';
+import { PressableRow } from './PressableRow';
+
+interface OfferRowProps {
+  readonly id: string;
+  readonly count: number;
+  readonly onPress: (id: string) => void;
+}
+
+interface StatusLine {
+  readonly text: string;
+  readonly color: string;
+}
+
+const SOON_MS = 2 * 86_400_000;
+const day = (time: Date): string => formatDateTime(time).format('lyx');
+const fromNow = (time: Date): string => formatDateTime(time).fromNow();
+
+const quiet = (text: string): StatusLine => ({ text, color: 'secondary' });
+
+/** One line on how things stand; nothing for an offer without an end. */
+export function statusLine(offer: Offer, recipient: string, now = new Date()): StatusLine | undefined {
+  const { when, startTime, endTime } = offer;
+  const state = calculateOfferState(offer, now);
+  switch (state) {
+    case OfferState.ACTIVE: {
+      if (!endTime || endTime < now) return undefined;
+      const isSoon = endTime.getTime() - now.getTime() < SOON_MS;
+      return isSoon
+        ? { text: translate('offer.time.expiringIn', { date: fromNow(endTime) }), color: 'error' }
+        : { text: translate('offer.time.expiresOn', { date: day(endTime) }), color: 'success' };
+    }
+    case OfferState.PENDING:
+    case OfferComputedState.SCHEDULED:
+    case OfferComputedState.UPCOMING: {
+      const start = startTime ?? offer.activeTime;
+      const text = start ? translate('offer.time.startingIn', { date: fromNow(start) }) : translate('status.scheduled');
+      return { text, color: 'success' };
+    }
+    case OfferState.TRANSFERRING: {
+      const date = when?.transferred && fromNow(when.transferred);
+      const text = date ? translate('offer.info.transferringTo', { name: recipient, date }) : recipient;
+      return { text, color: 'brand' };
+    }
+    case OfferState.REDEEMED:
+    case OfferState.FULLY_REDEEMED: {
+      const used = when?.redeemed ?? when?.authorized;
+      return quiet(used ? translate('offer.time.redeemedOn', { date: day(used) }) : translate('status.redeemed'));
+    }
+    case OfferComputedState.EXPIRED:
+      return quiet(endTime ? translate('offer.time.expiredOn', { date: day(endTime) }) : translate('status.expired'));
+    case OfferState.TRANSFERRED: {
+      const given = when?.transferred;
+      return quiet(
+        given ? translate('offer.time.transferredOn', { date: day(given) }) : translate('status.transferred'),
+      );
+    }
+    case OfferState.CANCELLED:
+      return quiet(translate('status.cancelled'));
+    default:
+      return undefined;
+  }
+}
+
+export const OFFER_ROW_HEIGHT = 96;
+
+export const OfferRow = memo(function OfferRow({ id, count, onPress }: OfferRowProps) {
+  const offer = useRecord<Offer>('Offer', id);
+  return offer ? <Row offer={offer} count={count} onPress={() => onPress(id)} /> : null;
+});
+
+function Row({
+  offer,
+  count,
+  onPress,
+}: {
+  readonly offer: Offer;
+  readonly count: number;
+  readonly onPress: () => void;
+}) {
+  const { borderRadius, size } = useTheme();
+  const { name: recipient } = useRecipient(offer);
+  const status = statusLine(offer, recipient);
+  const amount = voucherAmount(offer);
+  const width = size[OFFER_LIST_IMAGE_SIZE_KEY];
+  return (
+    <PressableRow isOver={isInactiveState(calculateOfferState(offer))} onPress={onPress}>
+      <CachedImage
+        source={{ uri: offer.images[0]?.url }}
+        placeholder={IMAGES.OFFER_REWARD_DEFAULT}
+        cacheProfile="web"
+        style={{ width, height: width / OFFER_ASPECT_RATIO, borderRadius: borderRadius.sm }}
+      />
+      <View style={styles.words}>
+        <OrvikText size="body2" weight="bold" numberOfLines={2}>
+          {amount ? `${offerName(offer)}  ${amount}` : offerName(offer)}
+        </OrvikText>
+        {status ? (
+          <OrvikText size="caption1" color={status.color} numberOfLines={1}>
+            {status.text}
+          </OrvikText>
+        ) : null}
+      </View>
+      {count > 1 ? <OrvikBadge content={count} color="secondary" size="lg" /> : null}
+    </PressableRow>
+  );
+}
+
+const styles = StyleSheet.create({
+  words: { flex: 1, gap: 2 },
+});

@@ -1,0 +1,301 @@
+/** The front of a ticket: the event over its picture, below it what the usher wants to know. */
+import { LinearGradient } from 'expo-linear-gradient';
+import { type ReactNode, useEffect } from 'react';
+import { Pressable, StyleSheet, View } from 'react-native';
+import Animated, { useAnimatedStyle, useSharedValue } from 'react-native-reanimated';
+import { translateDataLabel } from '@/core/i18n/translate';
+import { useTranslation } from '@/core/i18n/useTranslation';
+import { formatDateTime } from '@/core/time/formatDateTime';
+import { getText } from '@/core/util/objects';
+import type { Offer } from '@/data/records/offers/offer';
+import { useAnimatedScrollHandler } from '@/platform/scrolling';
+import { CloseButton } from '@/shared/ui/buttons/CloseButton';
+import { IconButton } from '@/shared/ui/buttons/IconButton';
+import { CachedImage } from '@/shared/ui/images/CachedImage';
+import { IMAGES } from '@/shared/ui/images/pictures';
+import { useSectionStyle, useStaggerEntrance } from '@/shared/ui/motion/useStaggerEntrance';
+import { OrvikIcon } from '@/shared/ui/primitives/OrvikIcon';
+import { OrvikText } from '@/shared/ui/primitives/OrvikText';
+import { applyOpacity } from '@/shared/ui/theme/colors';
+import { FIXED_POSITION, FLEX_ROW_CENTER } from '@/shared/ui/theme/layout';
+import { useTheme } from '@/shared/ui/theme/ThemeProvider';
+import type { Turn } from '../cardBody/TurningCard';
+import { OFFER_BORDER_RADIUS_KEY } from '../cardMeasures';
+import { offerName } from '../offerNames';
+import { placeIdOf } from '../redemption/places';
+import { ticketFields } from './ticketFields';
+import { TICKET_CUTOUT_RADIUS } from './ticketPath';
+import { useVenueZone } from './useVenueZone';
+
+export interface TicketFrontProps {
+  readonly ticket: Offer;
+  readonly width: number;
+  readonly height: number;
+  /** Of the part below the tear line. */
+  readonly stub: number;
+  readonly ink: string;
+  readonly stackCount: number;
+  /** Its place in a stack that is spread out. */
+  readonly spread?: { readonly index: number; readonly total: number };
+  readonly onTurn: Turn;
+  readonly onExpand?: () => void;
+  readonly onCollapse?: () => void;
+  readonly onClose?: () => void;
+  readonly footer: ReactNode;
+}
+
+const ENTRANCE = {
+  sections: 3,
+  hero: true,
+  heroDelay: 80,
+  heroInitialScale: 1.06,
+  contentBaseDelay: 250,
+  staggerDelay: 70,
+  entranceDuration: 350,
+  initialTranslateY: 20,
+  spring: { damping: 20, stiffness: 220, mass: 1 },
+} as const;
+
+const WHITE = '#FFFFFF';
+const PILL = 'rgba(0, 0, 0, 0.6)';
+const VEIL = ['rgba(0, 0, 0, 0.1)', 'rgba(0, 0, 0, 0.35)', 'rgba(0, 0, 0, 0.78)'] as const;
+
+export function TicketFront(props: TicketFrontProps) {
+  const { ticket, width, height, stub, onTurn, onClose, footer } = props;
+  const { t } = useTranslation();
+  const { spacing, borderRadius, size } = useTheme();
+  const offset = useSharedValue(0);
+  const onScroll = useAnimatedScrollHandler({
+    onScroll: ({ contentOffset }) => {
+      'worklet';
+      offset.value = contentOffset.y;
+    },
+  });
+  const entrance = useStaggerEntrance(ENTRANCE);
+  const { enter } = entrance;
+  useEffect(enter, [enter]);
+
+  const room = height - stub - TICKET_CUTOUT_RADIUS;
+  const pictureHeight = Math.round(room * 0.48);
+  const stretch = useAnimatedStyle(() => ({ height: pictureHeight + Math.max(0, -offset.value) }));
+  const corner = borderRadius[OFFER_BORDER_RADIUS_KEY];
+  return (
+    <View style={{ width, height }}>
+      <Animated.View style={[styles.hero, { borderTopLeftRadius: corner, borderTopRightRadius: corner }, stretch]}>
+        <Animated.View style={[FIXED_POSITION, entrance.heroStyle]}>
+          <CachedImage
+            source={{ uri: ticket.images[0]?.url }}
+            placeholder={IMAGES.OFFER_REWARD_DEFAULT}
+            cacheProfile="web"
+            style={styles.picture}
+          />
+          <LinearGradient colors={VEIL} locations={[0, 0.45, 1]} style={FIXED_POSITION} />
+        </Animated.View>
+      </Animated.View>
+      <Animated.ScrollView
+        style={{ maxHeight: room }}
+        onScroll={onScroll}
+        scrollEventThrottle={16}
+        showsVerticalScrollIndicator={false}
+      >
+        <Pressable accessible={false} focusable={false} tabIndex={-1} onPress={onTurn} style={{ minHeight: room }}>
+          <View style={[styles.heading, { height: pictureHeight, padding: spacing.lg }]}>
+            <Heading ticket={ticket} />
+          </View>
+          <Details ticket={ticket} ink={props.ink} entrance={entrance} />
+        </Pressable>
+      </Animated.ScrollView>
+      <View pointerEvents="box-none" style={[styles.bar, { padding: spacing.md }]}>
+        <StackControl {...props} />
+        <View style={[FLEX_ROW_CENTER, { gap: spacing.sm }]}>
+          <IconButton
+            variant="solid"
+            color={PILL}
+            size={size.m44}
+            icon={{ name: 'info_outline', type: 'material', color: WHITE }}
+            accessibilityLabel={t('offer.front.terms')}
+            onPress={onTurn}
+          />
+          {onClose ? (
+            <CloseButton variant="solid" color={PILL} size={size.m44} icon={{ color: WHITE }} onPress={onClose} />
+          ) : null}
+        </View>
+      </View>
+      <View style={[styles.footer, { height: stub, paddingHorizontal: spacing.lg }]}>{footer}</View>
+    </View>
+  );
+}
+
+function Heading({ ticket }: { readonly ticket: Offer }) {
+  return (
+    <>
+      {ticket.brand ? (
+        <OrvikText size="caption2" weight="bold" color={WHITE} numberOfLines={1}>
+          {ticket.brand}
+        </OrvikText>
+      ) : null}
+      <OrvikText
+        size="heading4"
+        color={WHITE}
+        numberOfLines={3}
+        accessibilityRole="header"
+        adjustsFontSizeToFit
+        minimumFontScale={0.7}
+      >
+        {offerName(ticket)}
+      </OrvikText>
+    </>
+  );
+}
+
+/** Spreads the tickets of one event out, and lays them on each other again. */
+function StackControl({ stackCount, spread, onExpand, onCollapse }: TicketFrontProps) {
+  const { t } = useTranslation();
+  const { spacing, size } = useTheme();
+  const onPress = spread ? onCollapse : onExpand;
+  if (!onPress || !(spread || stackCount > 1)) return <View />;
+  const label = spread ? t('ticket.a11y.collapse', spread) : t('ticket.a11y.expand', { total: stackCount });
+  const look = {
+    minWidth: size.m56,
+    height: size.m44,
+    borderRadius: size.m44 / 2,
+    paddingHorizontal: spacing.md,
+    gap: spacing.xxs,
+  };
+  return (
+    <Pressable
+      accessibilityRole="button"
+      accessibilityLabel={label}
+      onPress={onPress}
+      style={[FLEX_ROW_CENTER, styles.pill, look]}
+    >
+      <OrvikText size="body2" weight="bold" color={WHITE} style={styles.figures}>
+        {spread ? `${spread.index} / ${spread.total}` : `× ${stackCount}`}
+      </OrvikText>
+      <OrvikIcon
+        name={spread ? 'unfold_less' : 'unfold_more'}
+        type="material"
+        size="body2"
+        color={WHITE}
+        accessible={false}
+        style={styles.sideways}
+      />
+    </Pressable>
+  );
+}
+
+interface DetailsProps {
+  readonly ticket: Offer;
+  readonly ink: string;
+  readonly entrance: ReturnType<typeof useStaggerEntrance>;
+}
+
+function useWhen(ticket: Offer): { readonly date: string; readonly time: string } | null {
+  const { t } = useTranslation();
+  const zone = useVenueZone(placeIdOf(ticket), ticket.startTime);
+  if (!ticket.startTime) return null;
+  const local = formatDateTime(ticket.startTime);
+  const there = zone ? local.tz(zone.name) : local;
+  const time = there.format('LT');
+  return {
+    date: there.format('ddd, lyx'),
+    time: zone?.place ? t('ticket.front.venueTime', { time, place: zone.place }) : time,
+  };
+}
+
+function Details({ ticket, ink, entrance }: DetailsProps) {
+  const { t, tFromData } = useTranslation();
+  const { spacing } = useTheme();
+  const when = useWhen(ticket);
+  const venue = getText(ticket.venue, 'name');
+  const { limit, remain } = ticket.redemption ?? {};
+  const fields = ticketFields(ticket).filter(({ value }) => value);
+  const sections = [
+    when ? (
+      <Columns key="when">
+        <Item label={t('ticket.front.date')} value={when.date} ink={ink} />
+        <Item label={t('ticket.front.time')} value={when.time} ink={ink} />
+      </Columns>
+    ) : null,
+    fields.length > 0 ? (
+      <Columns key="fields">
+        {fields.map(({ key, label, value }) => (
+          <Item
+            key={key}
+            label={translateDataLabel(tFromData, 'ticket.fields', label)}
+            value={value}
+            ink={ink}
+            isLarge
+          />
+        ))}
+      </Columns>
+    ) : null,
+    <Columns key="venue">
+      {venue ? <Item label={t('ticket.front.venue')} value={venue} ink={ink} /> : null}
+      {limit && limit > 1 && remain !== null && remain !== undefined ? (
+        <Item label={t('ticket.front.admits')} value={`${remain} / ${limit}`} ink={ink} />
+      ) : null}
+    </Columns>,
+  ];
+  return (
+    <View style={{ padding: spacing.lg, gap: spacing.md }}>
+      {sections.map(
+        (section, index) =>
+          section && (
+            <Section key={section.key} entrance={entrance} index={index}>
+              {section}
+            </Section>
+          ),
+      )}
+    </View>
+  );
+}
+
+interface SectionProps extends Pick<DetailsProps, 'entrance'> {
+  readonly index: number;
+  readonly children: ReactNode;
+}
+
+function Section({ entrance, index, children }: SectionProps) {
+  return <Animated.View style={useSectionStyle(entrance, index)}>{children}</Animated.View>;
+}
+
+function Columns({ children }: { readonly children: ReactNode }) {
+  const { spacing } = useTheme();
+  return <View style={[styles.columns, { columnGap: spacing.xl, rowGap: spacing.md }]}>{children}</View>;
+}
+
+interface ItemProps {
+  readonly label: string;
+  readonly value: string;
+  readonly ink: string;
+  /** What somebody looks for in the dark. */
+  readonly isLarge?: boolean;
+}
+
+function Item({ label, value, ink, isLarge }: ItemProps) {
+  return (
+    <View accessible accessibilityLabel={`${label} ${value}`} style={styles.item}>
+      <OrvikText size="tip2" color={applyOpacity(ink, 0.8)} numberOfLines={1} style={styles.label}>
+        {label}
+      </OrvikText>
+      <OrvikText size={isLarge ? 'heading2' : 'body2'} weight="bold" color={ink} numberOfLines={2}>
+        {value}
+      </OrvikText>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  hero: { position: 'absolute', top: 0, left: 0, right: 0, overflow: 'hidden' },
+  picture: { flex: 1 },
+  heading: { justifyContent: 'flex-end' },
+  bar: { position: 'absolute', top: 0, left: 0, right: 0, flexDirection: 'row', justifyContent: 'space-between' },
+  pill: { backgroundColor: PILL },
+  figures: { fontVariant: ['tabular-nums'] },
+  sideways: { transform: [{ rotate: '90deg' }] },
+  footer: { position: 'absolute', left: 0, right: 0, bottom: 0, justifyContent: 'center' },
+  columns: { flexDirection: 'row', flexWrap: 'wrap' },
+  item: { flexShrink: 1 },
+  label: { textTransform: 'uppercase', letterSpacing: 0.5 },
+});

@@ -1,0 +1,61 @@
+/** The offers and tickets that the person can see, newest first, as they are now. */
+import { useCallback, useMemo, useState } from 'react';
+import { getPartyServices } from '@/core/services';
+import { useRealmQuery } from '@/data/hooks/live';
+import type { Card } from '@/data/records/cards/card';
+import { type Offer, OfferInstance } from '@/data/records/offers/offer';
+import { OfferState } from '@/data/records/offers/offerVocabulary';
+import type { Stored } from '@/platform/database/types';
+import { VISIBLE } from './records/offerQueries';
+import type { RedemptionOptions, RedemptionResult } from './redemption/redemptions';
+
+export interface ShownOffers {
+  /** Of all cards without it. */
+  readonly cardId?: string | null;
+  /** Exactly these, of whatever card. */
+  readonly ids?: readonly string[];
+  readonly kinds?: readonly string[];
+  /** These as well, whatever else is asked for. */
+  readonly also?: readonly string[];
+}
+
+function conditionOf({ cardId, ids, kinds = [] }: ShownOffers): string {
+  if (ids) return 'id IN $1';
+  const conditions = [cardId ? 'cardId == $2' : '', kinds.length > 0 ? 'kind IN $3' : ''].filter(Boolean);
+  return conditions.join(' && ') || 'id != null';
+}
+
+/** Offers of a card that is hidden or gone are not shown either. */
+export function useShownOffers(shown: ShownOffers = {}): readonly Stored<Offer>[] {
+  const { cardId = '', ids = [], kinds = [], also = [] } = shown;
+  const condition = conditionOf(shown);
+  const offers = useRealmQuery<Offer>(
+    'Offer',
+    (all) =>
+      all.filtered(`${VISIBLE} && (id IN $0 || (${condition}))`, also, ids, cardId, kinds).sorted('createdAt', true),
+    [condition, cardId, ids.join(), kinds.join(), also.join()],
+  );
+  const cards = useRealmQuery<Card>('Card', (all) => all.filtered('deletedAt == null && hiddenAt == null'), [], true, [
+    'deletedAt',
+    'hiddenAt',
+  ]);
+  /** What is withdrawn while the person looks at it doesn't vanish before their eyes. */
+  const [met] = useState(() => new Set<string>());
+  return useMemo(() => {
+    const held = new Set(cards.map(({ id }) => id));
+    for (const { id, state } of offers) if (state !== OfferState.CANCELLED) met.add(id);
+    return offers.filter((offer) => met.has(offer.id) && (!offer.cardId || held.has(offer.cardId)));
+  }, [offers, cards, met]);
+}
+
+/** Fails with the reason why the offer can't be used. */
+export function redeemOffer(offerId: string, options?: RedemptionOptions): Promise<RedemptionResult> {
+  const { offerService, personService } = getPartyServices();
+  return offerService.redeemOffer(offerId, personService.getPersonId(), options);
+}
+
+export function useOfferInstances(shown?: ShownOffers) {
+  const records = useShownOffers(shown);
+  const offers = useMemo(() => records.map((offer) => new OfferInstance(offer)), [records]);
+  return { offers, redeemOffer: useCallback(redeemOffer, []) };
+}
