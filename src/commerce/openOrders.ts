@@ -75,7 +75,7 @@ export class OpenOrders {
   private readonly endings = new SharedRuns<void>();
   private readonly followers = new Map<string, Finish>();
   /** Those that somebody sends or pays right now. They find out themselves. */
-  private readonly underWay = new Set<string>();
+  private readonly underWay = new Map<string, Promise<unknown>>();
   /** What became of the others, for whoever asks after somebody else has heard it. */
   private readonly ends = new Map<string, Verdict>();
   private readonly ended = new AbortController();
@@ -110,9 +110,13 @@ export class OpenOrders {
   async send<Answer>(note: OrderNote, work: () => Promise<Answer>): Promise<Answer> {
     const { orderId } = note;
     this.note(note);
-    this.underWay.add(orderId);
+    const sending = work();
+    this.underWay.set(
+      orderId,
+      sending.catch(() => undefined),
+    );
     try {
-      return await work();
+      return await sending;
     } finally {
       this.underWay.delete(orderId);
     }
@@ -185,10 +189,15 @@ export class OpenOrders {
     }
   }
 
-  /** At the start, when the network is back and when the person is. What can't be asked now is asked then. */
+  /**
+   * At the start, when the network is back and when the person is. What can't be asked now is asked then. Whoever
+   * has patience, such as a sign-out, also waits for those that are under way.
+   */
   async settleAll({ patienceMs = 0 } = {}): Promise<void> {
     for (const { orderId } of this.read()) {
-      if (this.underWay.has(orderId)) continue;
+      const sending = this.underWay.get(orderId);
+      if (sending && patienceMs === 0) continue;
+      await sending;
       try {
         await this.settleWithin(orderId, patienceMs);
       } catch (cause) {

@@ -1,4 +1,4 @@
-import { act, fireEvent, render, screen } from '@testing-library/react-native';
+import { act, fireEvent, screen } from '@testing-library/react-native';
 import { nestedActions, runCommand } from '@/actions/testing/runCommand';
 import { openWallet } from '@/actions/testing/wallet';
 import type { CommandResult } from '@/actions/types';
@@ -10,7 +10,7 @@ import { PlayedTag } from '@/platform/nfc/playedTag';
 import { linkRecord, readRecord, textRecord } from '@/platform/nfc/records';
 import { standIns } from '@/platform/standIns';
 import { MOVEMENT_MS } from '@/shared/ui/modals/testing/bottomSheet';
-import { modalHost } from '@/shared/ui/modals/testing/modalHost';
+import { draw } from '@/shared/ui/testing/draw';
 import { NfcActionCommand } from './nfcCommand';
 import { readNfcTag } from './readNfcTag';
 
@@ -25,7 +25,7 @@ beforeEach(async () => {
   const services = { ...(await openWallet()).services, orvikCodeService: { decode } };
   command = new NfcActionCommand(() => services);
   setPartyServices(services as unknown as PartyServices);
-  render(modalHost());
+  draw();
 });
 afterEach(() => {
   clearPartyServices();
