@@ -5,6 +5,7 @@ import { type WorldRow, worldId } from './ids';
 import { cardImage, logo, picture } from './pictures';
 import { discovery } from './programmes/discovery';
 import { paidProgramme } from './programmes/paid';
+import { placeRules } from './programmes/places';
 import type { ProgrammePart } from './programmes/programme';
 import { registration } from './programmes/registration';
 import { shop } from './programmes/shop';
@@ -26,7 +27,7 @@ function widgets(brand: string, plans: readonly (string | WidgetPlan)[]) {
 }
 
 /** What each area knows about a programme. A new area adds its line here, and says all else in its own file. */
-const PARTS: readonly ProgrammePart[] = [discovery, registration, paidProgramme, shop];
+const PARTS: readonly ProgrammePart[] = [discovery, registration, paidProgramme, shop, placeRules];
 
 /** Without the parts of the areas. */
 const basis: ProgrammePart = (key, brand) => ({

@@ -1,4 +1,5 @@
 /** Stores in three cities: the quarters are where they really are, the stores are invented. */
+import type { PlainObject } from '@/core/util/objects';
 import { type BrandKey, brandEntries } from './brands';
 import type { Brand } from './brands/brand';
 import { masterId, placeListId } from './cardMasters';
@@ -73,78 +74,189 @@ function openingHours({ categories }: Brand) {
   return { periods: [...every([1, 2, 3, 4, 5, 6], '1000', '2100'), ...every([0], '1100', '1900')], specific: [] };
 }
 
+interface Spot {
+  /** Tells the place from the brand's others. */
+  quarter: string;
+  name?: string;
+  lat: number;
+  lng: number;
+  postCode?: string;
+  street: string;
+}
+
+function store(
+  key: BrandKey,
+  brand: Brand,
+  city: City,
+  { quarter, name = quarter, lat, lng, postCode = '', street }: Spot,
+): WorldRow {
+  const geo = { type: 'Point', coordinates: [lng, lat] };
+  const address = {
+    id: worldId('address', key, quarter),
+    type: 'store',
+    street,
+    city: city.name,
+    district: quarter,
+    postCode,
+    country: city.country,
+  };
+  const row = {
+    id: worldId('place', key, quarter),
+    _model: 'place',
+    type: 'store',
+    name: `${brand.name} ${name}`,
+    brand: {
+      short: brand.name,
+      long: brand.name,
+      color: brand.color,
+      logo: { url: picture(`${brand.art ?? key}-logo`) },
+    },
+    geo,
+    locale: {
+      languages: [city.language],
+      currency: city.currency,
+      country: city.country,
+      timeZone: city.timeZone,
+    },
+    addressList: [
+      {
+        ...address,
+        formatted: [street, quarter, city.name, postCode].filter(Boolean).join(', '),
+        short: `${street}, ${city.name}`,
+        geo,
+      },
+    ],
+    urls: [{ type: 'website', url: `https://${key}.example/${quarter.toLowerCase().replace(/\W+/g, '-')}` }],
+    photoImages: [{ url: picture(`${brand.art ?? key}-hero`) }],
+    tags: { category: brand.categories, keyword: [], system: [], user: [] },
+    openingHours: openingHours(brand),
+    pickup: { available: brand.widgets.includes('bag') },
+    dinein: { available: brand.categories.includes('dining') },
+    visible: true,
+  };
+  return { owner: null, row };
+}
+
 function stores(key: BrandKey, brand: Brand, brandIndex: number): WorldRow[] {
   const known = CITIES.filter((city) => !brand.countries || brand.countries.includes(city.country));
   return known.flatMap((city) =>
     city.quarters
       .filter((_, index) => (index + brandIndex) % 3 !== 0)
-      .map(([quarter, lat, lng, postCode], index) => {
-        // A few hundred metres apart, so that neighbours do not cover each other on the map.
-        const shift = ((brandIndex % 4) - 1.5) * 0.0016;
-        const geo = {
-          type: 'Point',
-          coordinates: [lng + shift, lat + ((brandIndex * 3 + index) % 5) * 0.0011 - 0.0022],
-        };
-        const street = `${12 + brandIndex * 7 + index * 3} ${quarter} Walk`;
-        const address = {
-          id: worldId('address', key, quarter),
-          type: 'store',
-          street,
-          city: city.name,
-          district: quarter,
+      .map(([quarter, lat, lng, postCode], index) =>
+        store(key, brand, city, {
+          quarter,
+          lat: lat + ((brandIndex * 3 + index) % 5) * 0.0011 - 0.0022,
+          // A few hundred metres apart, so that neighbours do not cover each other on the map.
+          lng: lng + ((brandIndex % 4) - 1.5) * 0.0016,
           postCode,
-          country: city.country,
-        };
-        const dining = brand.categories.includes('dining');
-        const row = {
-          id: worldId('place', key, quarter),
-          _model: 'place',
-          type: 'store',
-          name: `${brand.name} ${quarter}`,
-          brand: {
-            short: brand.name,
-            long: brand.name,
-            color: brand.color,
-            logo: { url: picture(`${brand.art ?? key}-logo`) },
-          },
-          geo,
-          locale: {
-            languages: [city.language],
-            currency: city.currency,
-            country: city.country,
-            timeZone: city.timeZone,
-          },
-          addressList: [
-            {
-              ...address,
-              formatted: [street, quarter, city.name, postCode].filter(Boolean).join(', '),
-              short: `${street}, ${city.name}`,
-              geo,
-            },
-          ],
-          urls: [{ type: 'website', url: `https://${key}.example/${quarter.toLowerCase().replace(/\W+/g, '-')}` }],
-          photoImages: [{ url: picture(`${brand.art ?? key}-hero`) }],
-          tags: { category: brand.categories, keyword: [], system: [], user: [] },
-          openingHours: openingHours(brand),
-          pickup: { available: brand.widgets.includes('bag') },
-          dinein: { available: dining },
-          visible: true,
-        };
-        return { owner: null, row };
-      }),
+          street: `${12 + brandIndex * 7 + index * 3} ${quarter} Walk`,
+        }),
+      ),
   );
 }
 
-export function places(): WorldRow[] {
+/** What is seldom, and easily drawn or counted wrong. All of it belongs to one brand, in Singapore. */
+const SELDOM: ReadonlyArray<Spot & { more: (today: number) => PlainObject; isListed?: boolean }> = [
+  {
+    quarter: 'Night Market',
+    lat: 1.2861,
+    lng: 103.8334,
+    street: '3 Lantern Street',
+    more: () => ({ openingHours: { periods: every([0, 1, 2, 3, 4, 5, 6], '1800', '0200'), specific: [] } }),
+  },
+  {
+    quarter: 'Closed Today',
+    name: 'Seng Poh',
+    lat: 1.2847,
+    lng: 103.8339,
+    street: '20 Seng Poh Lane',
+    more: (today) => {
+      const [year, month, day] = new Date(today + SINGAPORE_AHEAD).toISOString().slice(0, 10).split('-').map(Number);
+      return {
+        openingHours: {
+          periods: every([0, 1, 2, 3, 4, 5, 6], '0000', '2400'),
+          specific: [{ date: { year, month, day }, periods: [] }],
+        },
+      };
+    },
+  },
+  { quarter: 'Kiosk', lat: 1.2838, lng: 103.8302, street: '1 Kim Tian Walk', more: () => ({ openingHours: null }) },
+  {
+    quarter: 'Broth Machine',
+    lat: 1.2869,
+    lng: 103.8311,
+    street: '7 Outram Lane',
+    more: () => ({
+      type: 'vending',
+      openingHours: { periods: every([0, 1, 2, 3, 4, 5, 6], '0000', '2400'), specific: [] },
+      external: { vending: { machineId: 'UM-0417' } },
+      pickup: { available: true },
+    }),
+  },
+  {
+    quarter: 'Upstairs',
+    name: 'Plaza (Level 2)',
+    lat: 1.2832,
+    lng: 103.8345,
+    street: '88 Plaza Road',
+    more: () => ({}),
+  },
+  {
+    quarter: 'Downstairs',
+    name: 'Plaza (Basement 1)',
+    lat: 1.2832,
+    lng: 103.8345,
+    street: '88 Plaza Road',
+    more: () => ({}),
+  },
+  { quarter: 'Pop-up', lat: 1.2875, lng: 103.8352, street: '2 Festival Walk', isListed: false, more: () => ({}) },
+  {
+    quarter: 'Old Town',
+    lat: 1.288,
+    lng: 103.83,
+    street: '9 Old Town Lane',
+    more: (today) => ({ deletedAt: new Date(today).toISOString() }),
+  },
+];
+const SINGAPORE_AHEAD = 8 * 3_600_000;
+const SELDOM_BRAND = 'umaroku' satisfies BrandKey;
+/** A brand that stands at each corner of Singapore. */
+const EVERYWHERE = 'fennmark' satisfies BrandKey;
+
+function seldomPlaces(key: BrandKey, brand: Brand, today: number): { row: WorldRow; isListed: boolean }[] {
+  const [singapore] = CITIES;
+  if (!singapore) return [];
+  if (key === SELDOM_BRAND) {
+    return SELDOM.map(({ more, isListed = true, ...spot }) => {
+      const { owner, row } = store(key, brand, singapore, spot);
+      return { row: { owner, row: { ...row, ...more(today) } }, isListed };
+    });
+  }
+  if (key !== EVERYWHERE) return [];
+  return Array.from({ length: 24 }, (_, index) => {
+    const spot = {
+      quarter: `Corner ${index + 1}`,
+      lat: 1.27 + (index % 6) * 0.012,
+      lng: 103.78 + Math.floor(index / 6) * 0.03,
+      street: `${index + 1} Corner Road`,
+    };
+    return { row: store(key, brand, singapore, spot), isListed: true };
+  });
+}
+
+export function places(today = Date.now()): WorldRow[] {
   return brandEntries().flatMap(([key, brand], index) => {
     if (!brand.widgets.includes('place')) return [];
-    const rows = stores(key, brand, index);
+    const usual = stores(key, brand, index);
+    const seldom = seldomPlaces(key, brand, today);
+    const rows = [...usual, ...seldom.map(({ row }) => row)];
+    const listed = [...usual, ...seldom.filter(({ isListed }) => isListed).map(({ row }) => row)];
     const list = {
       id: placeListId(key),
       _model: 'placelist',
       name: brand.name,
       masterIds: [masterId(key)],
-      ids: rows.map(({ row }) => row.id),
+      ids: listed.map(({ row }) => row.id),
       regions: [...(brand.countries ?? CITIES.map((city) => city.country))],
     };
     return [...rows, { owner: null, row: list }];

@@ -42,7 +42,7 @@ export function buildWorld(now = Date.now()): World {
   const today = startOfDay(now);
   return [
     ...publicWorld(),
-    ...places(),
+    ...places(today),
     ...products(),
     ...people(today),
     ...offers(today),
