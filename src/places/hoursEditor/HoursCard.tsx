@@ -14,6 +14,7 @@ import { showSystemDialog } from '@/shared/ui/overlays/showSystemDialog';
 import { OrvikIcon } from '@/shared/ui/primitives/OrvikIcon';
 import { OrvikText } from '@/shared/ui/primitives/OrvikText';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
+import { useBoxedInput } from './boxedInput';
 import { ScheduleEditor, type ScheduleMode } from './ScheduleEditor';
 import {
   ALL_DAY,
@@ -144,6 +145,7 @@ export function SpecialDayCard({ entry, onSave, ...state }: SpecialDayCardProps)
 function SpecialDayEditor({ entry, onSave, onCancel }: Pick<SpecialDayCardProps, 'entry' | 'onSave' | 'onCancel'>) {
   const { t } = useTranslation();
   const { spacing } = useTheme();
+  const boxed = useBoxedInput();
   /** One that repeats stays as it is, unless another day is chosen. */
   const [date, setDate] = useState(() => entry?.date ?? toDateDetail(new Date()));
   const { editor, read } = useSchedule(entry && toSchedule(entry.periods));
@@ -160,6 +162,7 @@ function SpecialDayEditor({ entry, onSave, onCancel }: Pick<SpecialDayCardProps,
             type="date"
             clearable={false}
             accessibilityLabel={t('places.openingHours.selectDate')}
+            styles={boxed}
             value={toDate(date).toISOString()}
             onChange={(next) => {
               const chosen = parseValueToDate(next);

@@ -1,6 +1,6 @@
 /** Edits the opening hours of a place and hands them back to whoever opened the screen. */
 import { useNavigation, useRoute } from '@react-navigation/native';
-import { useState } from 'react';
+import { useRef, useState } from 'react';
 import { ScrollView, StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { useTranslation } from '@/core/i18n/useTranslation';
@@ -26,6 +26,8 @@ export function OpeningHoursScreen() {
   const [periods, setPeriods] = useState(() => value?.periods ?? []);
   const [specific, setSpecific] = useState(() => value?.specific ?? []);
   const [isEditing, setEditing] = useState(false);
+  const scroll = useRef<ScrollView>(null);
+  const isGrowing = useRef(false);
   const [shown, setShown] = useState(value);
   // The route in front may be asked for again, for another place.
   if (shown !== value) {
@@ -51,6 +53,11 @@ export function OpeningHoursScreen() {
         rightButton={{ title: t('buttons.done'), disabled: isEditing, onPress: finish }}
       />
       <ScrollView
+        ref={scroll}
+        onContentSizeChange={() => {
+          if (isGrowing.current) scroll.current?.scrollToEnd();
+          isGrowing.current = false;
+        }}
         {...SCROLLVIEW_PROPS}
         contentContainerStyle={{ padding: spacing.xl, paddingBottom: bottom + spacing.xl, gap: spacing.xxl }}
       >
@@ -60,6 +67,9 @@ export function OpeningHoursScreen() {
           onPeriodsChange={setPeriods}
           onSpecificChange={setSpecific}
           onEditingChange={setEditing}
+          onAddAtEnd={() => {
+            isGrowing.current = true;
+          }}
         />
       </ScrollView>
     </View>

@@ -18,6 +18,8 @@ interface OpeningHoursSummaryProps {
   readonly onPeriodsChange: (periods: PlaceOpeningHoursPeriod[]) => void;
   readonly onSpecificChange: (specific: PlaceOpeningHoursSpecific[]) => void;
   readonly onEditingChange: (isEditing: boolean) => void;
+  /** A card has come up at the end of all. */
+  readonly onAddAtEnd: () => void;
 }
 
 export function OpeningHoursSummary({
@@ -26,6 +28,7 @@ export function OpeningHoursSummary({
   onPeriodsChange,
   onSpecificChange,
   onEditingChange,
+  onAddAtEnd,
 }: OpeningHoursSummaryProps) {
   const { t } = useTranslation();
   const [openCard, setOpenCard] = useState<string | null>(null);
@@ -77,7 +80,10 @@ export function OpeningHoursSummary({
         title={t('places.openingHours.specialDays')}
         addTitle={t('places.openingHours.addSpecialDay')}
         isDisabled={openCard !== null}
-        onAdd={() => edit(NEW_SPECIAL)}
+        onAdd={() => {
+          edit(NEW_SPECIAL);
+          onAddAtEnd();
+        }}
       >
         {specific.map((entry) => {
           const { year, month, day } = entry.date;
@@ -133,7 +139,7 @@ function Section({ title, addTitle, isDisabled, onAdd, children }: SectionProps)
         title={addTitle}
         disabled={isDisabled}
         onPress={onAdd}
-        style={{ alignSelf: 'flex-start' }}
+        style={{ alignSelf: 'flex-start', paddingHorizontal: 0 }}
       />
     </View>
   );

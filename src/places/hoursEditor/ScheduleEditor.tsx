@@ -10,6 +10,7 @@ import { OrvikSegmentedControl } from '@/shared/ui/controls/OrvikSegmentedContro
 import { OrvikText } from '@/shared/ui/primitives/OrvikText';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 import { isLateNightPeriod } from '../openingHours';
+import { useBoxedInput } from './boxedInput';
 import { type EditedPeriod, type Schedule, USUAL_HOURS } from './schedule';
 
 export type ScheduleMode = 'custom' | '24hours' | 'closed';
@@ -82,6 +83,7 @@ interface PeriodRowProps {
 function PeriodRow({ period, onChange, onRemove }: PeriodRowProps) {
   const { t } = useTranslation();
   const { spacing, size } = useTheme();
+  const boxed = useBoxedInput();
   const time = (side: 'open' | 'close', label: string) => (
     <View style={styles.fill}>
       <OrvikInput
@@ -89,6 +91,7 @@ function PeriodRow({ period, onChange, onRemove }: PeriodRowProps) {
         clearable={false}
         accessibilityLabel={label}
         inputConfigs={TIMES}
+        styles={boxed}
         // The midnight that ends a day is chosen as the one that begins the next.
         value={numberToHhmmString(period[side] % END_OF_DAY)}
         onChange={(text) => {
@@ -124,5 +127,5 @@ function PeriodRow({ period, onChange, onRemove }: PeriodRowProps) {
 const styles = StyleSheet.create({
   row: { flexDirection: 'row', alignItems: 'center' },
   fill: { flex: 1 },
-  start: { alignSelf: 'flex-start' },
+  start: { alignSelf: 'flex-start', paddingHorizontal: 0 },
 });
