@@ -10,7 +10,7 @@ export function useBoxedInput(): InputStyles {
       layoutWrapper: {
         minHeight: size.minHeight,
         justifyContent: 'center',
-        paddingHorizontal: spacing.md,
+        paddingHorizontal: spacing.sm,
         borderWidth: 0,
         borderRadius: borderRadius.sm,
         backgroundColor: colors.background.secondary,
