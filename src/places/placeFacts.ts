@@ -53,11 +53,11 @@ export function extractTag(name: string | null | undefined): { title: string; ta
   return title && tag ? { title: title.trim(), tag } : { title: name ?? '' };
 }
 
-/** What the brand calls its places, in the language of the app where it is a usual word. */
+/** What the brand calls its places, in the language of the app where it is a usual word; as it stands in a sentence. */
 export function getCategoryLabel(count: number, category?: string, plural?: string): string {
-  const isOne = count === 1;
-  const key = `placeCategories.${(category || 'place').toLowerCase()}.${isOne ? 'singular' : 'plural'}`;
-  if (hasTranslation(key)) return translateFromData(key).toLocaleLowerCase();
-  const own = isOne ? category : plural;
-  return own?.toLocaleLowerCase() || getCategoryLabel(count);
+  const form = count === 1 ? 'singular' : 'plural';
+  const keyOf = (word: string): string => `placeCategories.${word.toLowerCase()}.${form}`;
+  const own = count === 1 ? category : plural;
+  const usual = category && hasTranslation(keyOf(category)) ? translateFromData(keyOf(category)) : own;
+  return (usual || translateFromData(keyOf('place'))).toLocaleLowerCase();
 }

@@ -12,6 +12,7 @@ import { serveSite } from '../../e2e/support/site';
 import { startBackend } from '../backend/server';
 import { CROWD, crowd } from '../backend/world/crowd';
 import { exportBundle, openProfile } from './browser';
+import { watchFrames } from './frames';
 import { type Measure, medianOf } from './measures';
 
 const SLOWED_DOWN = 4;
@@ -29,18 +30,6 @@ const WATCH_LIST = `
     else requestAnimationFrame(watch);
   };
   watch();
-`;
-
-/** In the page: the gaps between frames, until somebody asks for them. */
-const WATCH_FRAMES = `
-  globalThis.frames = [];
-  let last = performance.now();
-  const next = (now) => {
-    frames.push(now - last);
-    last = now;
-    if (globalThis.frames) requestAnimationFrame(next);
-  };
-  requestAnimationFrame(next);
 `;
 
 /** In the page: the time from the finger's leaving a card to the first frame in which it is elsewhere. */
@@ -72,22 +61,18 @@ async function slowDown(page: Page): Promise<CDPSession> {
 }
 
 async function scrollThrough(page: Page): Promise<number> {
-  await page.evaluate(WATCH_FRAMES);
   const { width, height } = page.viewportSize() ?? { width: 0, height: 0 };
   await page.mouse.move(width / 2, height / 2);
-  for (let isAtEnd = false; !isAtEnd; ) {
-    await page.mouse.wheel(0, height);
-    await page.waitForTimeout(100);
-    isAtEnd = await page.getByText(/^\d{3} cards$/).isVisible();
-  }
-  const longest = await page.evaluate(() => {
-    const { frames } = globalThis as unknown as { frames: number[] };
-    Object.assign(globalThis, { frames: undefined });
-    return Math.max(...frames);
+  const frames = await watchFrames(page, async () => {
+    for (let isAtEnd = false; !isAtEnd; ) {
+      await page.mouse.wheel(0, height);
+      await page.waitForTimeout(100);
+      isAtEnd = await page.getByText(/^\d{3} cards$/).isVisible();
+    }
   });
   // The header, which tells that the wallet is in front, comes back at the top.
   while (!(await page.getByRole('heading', { name: 'Wallet' }).isVisible())) await page.mouse.wheel(0, -100 * height);
-  return longest;
+  return Math.max(...frames);
 }
 
 /** Somewhere on the first card that is wholly in sight. */

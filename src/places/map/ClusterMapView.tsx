@@ -1,5 +1,5 @@
 /** A map with a pin for each place, and a number where pins would cover each other. A tap on one comes closer. */
-import { type Ref, useCallback, useImperativeHandle, useMemo, useRef, useState } from 'react';
+import { type Ref, startTransition, useCallback, useImperativeHandle, useMemo, useRef, useState } from 'react';
 import { type StyleProp, StyleSheet, type ViewStyle } from 'react-native';
 import { buildSettings } from '@/core/settings/buildSettings';
 import type { Place } from '@/data/records/places/place';
@@ -78,7 +78,8 @@ export function ClusterMapView({
   };
   const handleRegion = useCallback(
     (next: MapRegion) => {
-      setRegion(next);
+      // Markers come in their own time: the map goes on under the finger.
+      startTransition(() => setRegion(next));
       onRegionChangeComplete?.(next);
     },
     [onRegionChangeComplete],

@@ -19,6 +19,8 @@ const MapContext = createContext<Shown | null>(null);
 const MOVE_MS = 500;
 const NO_EDGES: MapEdges = { top: 0, right: 0, bottom: 0, left: 0 };
 const WHOLE_WORLD: MapRegion = { latitude: 0, longitude: 0, latitudeDelta: 90, longitudeDelta: 90 };
+/** Markers step aside while the map zooms: afterwards others stand there, and a browser has fewer layers to move. */
+const LOOK = { zoomControl: false, attributionControl: false, markerZoomAnimation: false } as const;
 /** The dot where the person is. */
 const OWN_PLACE = { radius: 7, color: '#ffffff', weight: 3, fillColor: '#1a73e8', fillOpacity: 1 };
 
@@ -74,7 +76,7 @@ export function MapView(props: MapViewProps) {
       if (isGone || !(element instanceof HTMLElement)) return;
       addMapStyles();
       const edges = () => latest.current.padding ?? NO_EDGES;
-      const made = library.map(element, { zoomControl: false, attributionControl: false, maxZoom: 19 });
+      const made = library.map(element, { ...LOOK, maxZoom: 19 });
       map = made;
       show(made, cornersOf(latest.current.initialRegion ?? WHOLE_WORLD), edges(), 0);
       made.on('dragstart', () => latest.current.onPanDrag?.());
