@@ -186,17 +186,26 @@ export interface AppliedDiscounts {
   readonly discounts: readonly QualifiedDiscount[];
 }
 
-/** Most discounts have nothing to do with what the last one has changed. */
-function rerated(contender: Contender, changed: readonly Line[], basket: Basket): Contender {
-  const { discount, isEntitled, isPrerequisite } = contender;
-  const isTouched =
-    discount.targetType === DiscountTargetType.ITEM
-      ? changed.some(({ item }) => isEntitled(item) || (discount.isBuyXgetY && isPrerequisite(item)))
-      : changed.length === 0;
-  return isTouched ? { ...contender, discount: rated(discount, allocate(contender, basket)) } : contender;
+/** Without `taken` others have taken since then from what it makes cheaper: its saving is the most that it can be. */
+interface Waiting extends Contender {
+  readonly taken?: Take;
 }
 
-const byScoreOfDiscount = (one: Contender, other: Contender): number => byScore(one.discount, other.discount);
+function weigh(waiting: Waiting, basket: Basket): Waiting {
+  const taken = allocate(waiting, basket);
+  return { ...waiting, taken, discount: rated(waiting.discount, taken) };
+}
+
+/** Most discounts have nothing to do with what the last one has changed. */
+function isTouched({ discount, isEntitled, isPrerequisite }: Waiting, changed: readonly Line[]): boolean {
+  if (discount.targetType !== DiscountTargetType.ITEM) return changed.length === 0;
+  return changed.some(({ item }) => isEntitled(item) || (discount.isBuyXgetY && isPrerequisite(item)));
+}
+
+/** What gives pieces away may give dearer ones when others are taken. All others can only lose. */
+const canGain = ({ discount }: Waiting): boolean => discount.isBuyXgetY || discount.isGift;
+
+const byScoreOfDiscount = (one: Waiting, other: Waiting): number => byScore(one.discount, other.discount);
 
 /** Takes them off one after the other; what one leaves decides which is the next. */
 export function applyDiscounts(
@@ -205,16 +214,26 @@ export function applyDiscounts(
   indexOffset = 0,
 ): AppliedDiscounts {
   let basket = basketOf(context);
-  let open: Contender[] = chosen.map(contenderOf);
+  let open: Waiting[] = chosen.map(contenderOf);
   while (open.length > 0) {
-    const [next, ...others] = open as [Contender, ...Contender[]];
-    const before = new Set(basket.lines);
-    const taken = allocate(next, basket);
-    if (isWorthIt(next.discount, taken)) {
-      basket = take(basket, next.discount, taken, indexOffset + basket.applied.length);
+    const [next, ...others] = open as [Waiting, ...Waiting[]];
+    const { discount, taken } = next;
+    if (!taken) {
+      const weighed = weigh(next, basket);
+      open = [weighed, ...others];
+      if (byScoreOfDiscount(weighed, next) > 0) open.sort(byScoreOfDiscount);
+      continue;
     }
+    open = others;
+    if (!isWorthIt(discount, taken)) continue;
+    const before = new Set(basket.lines);
+    basket = take(basket, discount, taken, indexOffset + basket.applied.length);
     const changed = basket.lines.filter((line) => !before.has(line));
-    open = others.map((contender) => rerated(contender, changed, basket)).sort(byScoreOfDiscount);
+    const look = (waiting: Waiting): Waiting => {
+      if (!isTouched(waiting, changed)) return waiting;
+      return canGain(waiting) ? weigh(waiting, basket) : { ...waiting, taken: undefined };
+    };
+    open = others.map(look).sort(byScoreOfDiscount);
   }
   const updatedItems = basket.lines.map(({ item, discount }) => ({ ...item, discount }));
   const known = new Set(context.items.map(({ id }) => id));

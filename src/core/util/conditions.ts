@@ -9,10 +9,20 @@ const WITHOUT_CODE: Parameters<typeof sift>[1] = {
   },
 };
 
+type Matcher = (facts: PlainObject) => boolean;
+
+/** Making one takes longer than asking it. */
+const matchers = new WeakMap<object, Matcher>();
+
 /** For a condition that is tried on many facts. An empty one, or none, matches everything. It may come as text. */
-export function matcherOf(condition: unknown): (facts: PlainObject) => boolean {
+export function matcherOf(condition: unknown): Matcher {
   const query: unknown = typeof condition === 'string' ? JSON.parse(condition) : condition;
-  return sift<PlainObject>(isObject(query) ? query : {}, WITHOUT_CODE);
+  if (!isObject(query) || Object.keys(query).length === 0) return () => true;
+  const known = matchers.get(query);
+  if (known) return known;
+  const matcher = sift<PlainObject>(query, WITHOUT_CODE);
+  matchers.set(query, matcher);
+  return matcher;
 }
 
 export const matchesCondition = (condition: unknown, facts: PlainObject): boolean => matcherOf(condition)(facts);
