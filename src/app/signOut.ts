@@ -43,11 +43,11 @@ const log = logger('LogoutService');
 const openOrders = () => (hasPartyServices() ? getPartyServices().openOrders : undefined);
 
 /** An order that stands empties its bag, which the server has to know, too. */
-async function settleOrders(): Promise<void> {
+async function settleOrders(signal: AbortSignal): Promise<void> {
   const orders = openOrders();
   if (!orders?.count) return;
   await orders.settleAll({ patienceMs: PATIENCE_MS.nothingOfTheirs });
-  await getSyncEngine().sync('WidgetData', { force: true });
+  if (!signal.aborted) await getSyncEngine().sync('WidgetData', { force: true });
 }
 
 /** What the person did and the server lacks: edits, put-off work, orders, and what an earlier database has left. */
@@ -68,7 +68,7 @@ async function upload(edits: number): Promise<boolean> {
   const uploads = Promise.allSettled([
     uploadKeptRecords(engine.getTransport(), patience.signal),
     DeferredOperationsService.processOperations(),
-    settleOrders(),
+    settleOrders(patience.signal),
     // Forced: a run under way may have collected its changes before the latest edit.
     ...[...UPLOADED_TYPES, 'AppEvent'].map((model) => engine.sync(model, { force: true })),
   ]);
