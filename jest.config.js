@@ -42,6 +42,7 @@ module.exports = {
       testEnvironment: 'node',
       transform: {
         ...PLAIN,
+        '\\.png$': 'jest-expo/src/preset/assetFileTransformer.js',
         [AREAS]: ['babel-jest', { configFile: false, babelrc: false, ...lazily }],
         '\\.[cm]?[jt]sx?$': [
           'babel-jest',

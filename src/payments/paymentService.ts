@@ -1,7 +1,26 @@
-/** The one object through which people pay. */
+/** The one object through which people pay: it lists their methods, runs payments and keeps their cards. */
+import type { OpenOrders } from '@/commerce/openOrders';
 import type { CheckoutPayload } from '@/commerce/orders';
-import type { PlainObject } from '@/core/util/objects';
-import type { PaymentMethod, PaymentMethodQuery, ResolvedPaymentConfiguration } from './methods';
+import { AppError, Source, toAppError } from '@/core/errors/appError';
+import { VALIDATION } from '@/core/errors/codes';
+import type { EventBus } from '@/core/events/bus';
+import { logger } from '@/core/log/logger';
+import { requireCurrency } from '@/core/money/money';
+import { generateId } from '@/core/util/ids';
+import { getText, getValue, type PlainObject } from '@/core/util/objects';
+import { SharedRuns } from '@/core/util/sharedRuns';
+import type { Card } from '@/data/records/cards/card';
+import { type CardMaster, ORVIK_ID } from '@/data/records/cards/cardMaster';
+import type { Offer } from '@/data/records/offers/offer';
+import { Provider } from '@/location/providers/vocabulary';
+import type { RemoteService } from '@/remote/service';
+import { PaymentMethodType } from '@/settings/capabilities/paymentMethods';
+import type { DeviceCapabilityService } from '@/settings/capabilities/service';
+import { CapabilityType } from '@/settings/capabilities/vocabulary';
+import type { PaymentMethod, PaymentMethodConfig, PaymentMethodQuery } from './methods';
+import type { PendingPayments } from './pendingPayments';
+import type { BasePaymentProvider } from './providers/provider';
+import { buildCorrelationId } from './redirects';
 import type {
   OrderedBag,
   PaymentLeg,
@@ -11,58 +30,341 @@ import type {
   SetupRequest,
   SetupResult,
 } from './run';
+import { getSavedMethods, SavedMethods } from './savedMethods';
+import { type ConfigurationQuery, type ConfigurationSources, PaymentConfigurations } from './service/configuration';
+import {
+  brandOf,
+  inOrder,
+  isPayingCard,
+  isPayingVoucher,
+  narrow,
+  toBalanceMethod,
+  toConfiguredMethod,
+  toSavedCardMethod,
+  toVoucherMethod,
+} from './service/listing';
+import { createPaymentProvider } from './service/providers';
+import { type PaymentPlan, PaymentRun, requireLegs, sortPaymentsByPart } from './service/run';
+import { cancelHold, type Hold } from './stripe/holds';
+import type { ShowPage } from './stripe/stripeProvider';
 
-export interface ConfigurationQuery {
-  readonly masterId?: string;
-  readonly cardId?: string;
-  readonly placeId?: string;
-  readonly country?: string;
+const log = logger('PaymentService');
+const GUEST = 'guest';
+
+export interface PaymentSources extends ConfigurationSources {
+  readonly eventEmitter: EventBus;
+  readonly remoteService: RemoteService;
+  readonly deviceCapabilityService: Pick<DeviceCapabilityService, 'getCapabilityByType'>;
+  readonly offerRepository: { findActiveOffersByCardId(cardId: string): Promise<readonly Offer[]> };
+  readonly cardRepository: ConfigurationSources['cardRepository'] & {
+    findByPersonId(personId: string): Promise<readonly Card[]>;
+  };
+  readonly cardMasterRepository: ConfigurationSources['cardMasterRepository'] & {
+    findByWallets(
+      masterIds: readonly string[],
+      wallets: readonly string[],
+      excludedIds?: readonly string[],
+    ): Promise<readonly CardMaster[]>;
+  };
+  readonly personService: { getPerson(): { readonly id: string } | null };
+  readonly openOrders: OpenOrders;
+  readonly pendingPayments: PendingPayments;
 }
 
-export interface PaymentService {
+export interface BalanceTransfer {
+  readonly masterId: string;
+  readonly personId: string;
+  readonly cardId: string;
+  readonly amount: number;
+  readonly toCardId?: string;
+  readonly toMobile?: string;
+  readonly idempotencyKey?: string;
+}
+
+const missing = (field: string): AppError =>
+  new AppError({ code: VALIDATION.VALIDATION_REQUIRED, source: Source.VALIDATION, details: { field } });
+
+/** One that can't be offered, such as a voucher without a currency, leaves the others alone. */
+function eachOf<From, To>(all: readonly From[], convert: (one: From) => To): To[] {
+  return all.flatMap((one) => {
+    try {
+      return [convert(one)];
+    } catch (cause) {
+      log.warn('A payment method can’t be offered', {}, cause);
+      return [];
+    }
+  });
+}
+
+export class PaymentService {
+  private readonly configurations: PaymentConfigurations;
+  private readonly savedMethods: SavedMethods;
+  /** A second press pays nothing more: it gets the same end. */
+  private readonly runs = new SharedRuns<PaymentResult[]>();
+
+  constructor(
+    private readonly sources: PaymentSources,
+    private readonly showPage: ShowPage,
+  ) {
+    this.configurations = new PaymentConfigurations(sources);
+    this.savedMethods = new SavedMethods(sources.eventEmitter);
+  }
+
+  dispose(): void {
+    this.configurations.dispose();
+  }
+
+  // --- what people can pay with
+
   /** Best first; empty when there is no way to pay, for whatever reason. */
-  getAvailableMethods(query: PaymentMethodQuery): Promise<readonly PaymentMethod[]>;
+  async getAvailableMethods(query: PaymentMethodQuery): Promise<readonly PaymentMethod[]> {
+    try {
+      const methods = await this.findMethods(query);
+      const { types = [] } = query;
+      return narrow(methods, query.explicitPayments).filter(({ type }) => types.length === 0 || types.includes(type));
+    } catch (cause) {
+      const { cardId, cardMasterId, placeId } = query;
+      log.error('getAvailableMethods failed', { cardId, cardMasterId, placeId }, toAppError(cause));
+      return [];
+    }
+  }
+
   /** Of the given types, or of all, those that this phone can pay with. */
-  getSupportedMethods(types?: readonly string[]): Promise<readonly string[]>;
-  resolvePaymentConfiguration(query: ConfigurationQuery): Promise<ResolvedPaymentConfiguration>;
+  async getSupportedMethods(types?: readonly string[]): Promise<readonly string[]> {
+    try {
+      const capability = await this.sources.deviceCapabilityService.getCapabilityByType(CapabilityType.PAYMENT);
+      const supported: readonly string[] = capability?.support ?? [];
+      return types ? types.filter((type) => supported.includes(type)) : supported;
+    } catch (cause) {
+      log.warn('What the phone can pay with is unknown', {}, cause);
+      return [];
+    }
+  }
+
+  resolvePaymentConfiguration = (query: ConfigurationQuery) => this.configurations.resolve(query);
+
+  private async findMethods(query: PaymentMethodQuery): Promise<PaymentMethod[]> {
+    const { cardRepository, cardMasterRepository } = this.sources;
+    const { cardId, placeId, country, fulfillmentType } = query;
+    const card = cardId ? await cardRepository.findById(cardId) : null;
+    if (cardId && !card) throw new Error(`Card not found: ${cardId}`);
+    const masterId = card?.masterId ?? query.cardMasterId;
+    if (!masterId) throw new Error('Either cardId or cardMasterId must be provided');
+    const personId = query.personId || card?.personId;
+    const [supported, { settings }, master] = await Promise.all([
+      this.getSupportedMethods(),
+      this.configurations.resolve({ masterId, placeId, country }),
+      cardMasterRepository.findById(masterId),
+    ]);
+    const usual = filledCode(query.currency) ?? filledCode(getValue(master?.payments, 'currency.code'));
+
+    const ready: PaymentMethod[] = [];
+    const toSetUp: PaymentMethod[] = [];
+    for (const [type, config] of Object.entries(settings.config)) {
+      if (!config || isExcluded(config, fulfillmentType)) continue;
+      if (type === PaymentMethodType.VOUCHER || type === PaymentMethodType.STOREDVALUE) {
+        // A balance of another currency would count one to one.
+        const held = await this.findHeld(type, config, { card, master });
+        ready.push(...held.filter(({ currency }) => !usual || currency === usual));
+        continue;
+      }
+      if (!isPayable(type, config, supported) || (type === PaymentMethodType.CARD && personId === GUEST)) continue;
+      const [method] = eachOf([usual ?? config.currencyCode], (code) => {
+        const currency = requireCurrency(code, 'PaymentService.getAvailableMethods');
+        return toConfiguredMethod({ type, config, currency, master, payee: settings.payee });
+      });
+      if (!method) continue;
+      if (type !== PaymentMethodType.CARD || !personId) {
+        ready.push(method);
+        continue;
+      }
+      const saved = await getSavedMethods(personId, type, config.provider);
+      if (saved.length === 0) toSetUp.push({ ...method, requiresSetup: true });
+      ready.push(...saved.map((one) => toSavedCardMethod(method, one)));
+    }
+    return inOrder(ready, toSetUp);
+  }
+
+  /** Vouchers of the card, and balances of all cards of the person. */
+  private async findHeld(
+    type: 'voucher' | 'storedvalue',
+    config: PaymentMethodConfig,
+    { card, master }: { readonly card: Card | null; readonly master: CardMaster | null },
+  ): Promise<PaymentMethod[]> {
+    if (!card) return [];
+    try {
+      if (type === 'storedvalue') return await this.findBalances(card.personId, config);
+      const offers = await this.sources.offerRepository.findActiveOffersByCardId(card.id);
+      return eachOf(offers.filter(isPayingVoucher), (offer) => toVoucherMethod(offer, config, brandOf(master)));
+    } catch (cause) {
+      log.warn(`Methods of type ${type} can't be listed`, { cardId: card.id }, cause);
+      return [];
+    }
+  }
+
+  private async findBalances(personId: string, config: PaymentMethodConfig): Promise<PaymentMethod[]> {
+    if (!personId) return [];
+    const { cardRepository, cardMasterRepository } = this.sources;
+    const cards = (await cardRepository.findByPersonId(personId)).filter(isPayingCard);
+    const masterIds = [...new Set(cards.map(({ masterId }) => masterId))];
+    const { wallets = [], excludeCardMasterIds = [] } = config;
+    const masters =
+      wallets.length > 0
+        ? await cardMasterRepository.findByWallets(masterIds, wallets, excludeCardMasterIds)
+        : await Promise.all(masterIds.map((id) => cardMasterRepository.findById(id)));
+    const byId = new Map(masters.flatMap((master) => (master ? [[master.id, master] as const] : [])));
+    const accepted = wallets.length > 0 ? cards.filter(({ masterId }) => byId.has(masterId)) : cards;
+    return eachOf(accepted, (card) => toBalanceMethod(card, byId.get(card.masterId) ?? null, config));
+  }
+
+  // --- paying
 
   /**
    * Pays an order with one or more methods. Settles only when the server has decided, so that whoever tries
    * again never pays twice: a lost answer is asked for until there is one, which can take long. "processing"
    * is a payment that the person still makes elsewhere. Once it is paid, the bag is emptied.
    */
-  processOrderPayment(
+  async processOrderPayment(
     payload: CheckoutPayload,
     legs: readonly PaymentLeg[],
     masterId: string,
     bag?: OrderedBag,
-  ): Promise<PaymentResult>;
+  ): Promise<PaymentResult> {
+    if (!masterId) throw missing('masterId');
+    requireLegs(legs);
+    const { order, type, idempotencyKey, ...body } = payload;
+    const results = await this.run({
+      legs: legs.map((leg) => ({ ...leg, details: { ...leg.details, type } })),
+      call: 'orderPay',
+      body: { ...body, type, order, masterId },
+      idempotencyKey,
+      type,
+      note: {
+        orderId: order.id,
+        masterId,
+        personId: this.personId(legs, payload.personId),
+        ...bag,
+        ...this.noted(legs, order.totalPrice, order.currency),
+      },
+    });
+    const last = results.at(-1);
+    if (!last) throw missing('payments');
+    return last;
+  }
+
   /** Pays something that is no order: a result for each leg, up to the first that fails. */
-  processPayments(legs: readonly PaymentLeg[], context?: PlainPayment): Promise<readonly PaymentResult[]>;
+  async processPayments(legs: readonly PaymentLeg[], context: PlainPayment = {}): Promise<readonly PaymentResult[]> {
+    requireLegs(legs);
+    const [first] = legs;
+    const masterId = context.masterId ?? first?.masterId;
+    if (!masterId) throw missing('masterId');
+    const personId = this.personId(legs, context.personId);
+    const order = { ...(context.order ?? first?.details), id: getText(context.order, 'id') || generateId() };
+    const total = legs.reduce((sum, { amount }) => sum + amount, 0);
+    return this.run({
+      legs: legs.map((leg) => ({ masterId, placeId: context.placeId, ...leg })),
+      call: 'pay',
+      body: { masterId, personId, order, options: context.options },
+      idempotencyKey: `pay-${order.id}`,
+      type: 'product',
+      note: { orderId: order.id, masterId, personId, ...this.noted(legs, total, first?.currency ?? '') },
+    });
+  }
+
+  private run(plan: PaymentPlan): Promise<PaymentResult[]> {
+    return this.runs.run(plan.note.orderId, async () => {
+      const legs = sortPaymentsByPart(plan.legs).map((leg) => ({
+        ...leg,
+        masterId: leg.masterId ?? plan.note.masterId,
+      }));
+      const parts = await Promise.all(legs.map(async (leg) => ({ leg, provider: await this.createProvider(leg) })));
+      const { settingsService } = this.sources;
+      const correlationIdOf = ({ provider, method }: PaymentLeg, paymentId: string): string =>
+        buildCorrelationId(getValue(settingsService.getPayments(), 'intentTemplates'), { provider, method, paymentId });
+      return new PaymentRun(plan, parts, this.sources, correlationIdOf).pay();
+    });
+  }
+
+  private get surroundings() {
+    return { remoteService: this.sources.remoteService, showPage: this.showPage };
+  }
+
+  private async createProvider(leg: PaymentLeg): Promise<BasePaymentProvider> {
+    const { provider, masterId, cardId, placeId, country } = leg;
+    const query = { masterId, cardId, placeId, country, preferredProvider: provider };
+    const { settings } = await this.configurations.resolve(query);
+    return createPaymentProvider(leg, settings, this.surroundings);
+  }
+
+  /** Also of an order for somebody without an account: the phone has to find out for itself what becomes of it. */
+  private personId(legs: readonly PaymentLeg[], given: string | undefined): string {
+    const known = this.sources.personService.getPerson()?.id;
+    return known ?? given ?? legs.find(({ credentials }) => credentials?.personId)?.credentials?.personId ?? '';
+  }
+
+  private noted(legs: readonly PaymentLeg[], total: number, currency: string) {
+    const main = sortPaymentsByPart(legs).at(-1);
+    return { total, currency, payee: main?.payee, method: main?.method, sentAt: new Date().toISOString() };
+  }
 
   /** Gives back what is held for a machine that was left. Never fails. */
-  cancelPreflight(hold: {
-    readonly intentId: string;
-    readonly masterId: string;
-    readonly personId: string;
-    readonly storeId: string;
-    readonly reason: string;
-  }): Promise<void>;
-  /** Moves a balance to another card or to somebody's number. */
-  sendPayment(transfer: {
-    readonly masterId: string;
-    readonly personId: string;
-    readonly cardId: string;
-    readonly amount: number;
-    readonly toCardId?: string;
-    readonly toMobile?: string;
-    readonly idempotencyKey?: string;
-  }): Promise<void>;
+  cancelPreflight(hold: Hold): Promise<void> {
+    return cancelHold(this.sources.remoteService, hold);
+  }
 
-  /** Lets the person add a card. Fails with `PAYMENT_CANCELED` when they close the sheet. */
-  setupPaymentMethod(request: SetupRequest): Promise<SetupResult>;
-  getSavedMethods(personId: string, type?: string, provider?: string): Promise<readonly SavedPaymentMethod[]>;
-  removeSavedMethod(personId: string, provider: string, id: string): Promise<void>;
+  /** Moves a balance to another card or to somebody's number, once, however often the phone has to send it. */
+  async sendPayment({ idempotencyKey, ...transfer }: BalanceTransfer): Promise<void> {
+    if (!(transfer.amount > 0)) throw new Error('Amount must be greater than 0 for sendPayment');
+    const body = { ...transfer, ...(idempotencyKey && { idempotencyKey }) };
+    await this.sources.remoteService.call('Cards', 'paySend', body, { idempotencyKey: idempotencyKey ?? generateId() });
+  }
+
+  // --- saved methods
+
+  getSavedMethods(personId: string, type?: string, provider?: string): Promise<readonly SavedPaymentMethod[]> {
+    return getSavedMethods(personId, type, provider);
+  }
+
+  removeSavedMethod(personId: string, provider: string, id: string): Promise<void> {
+    return this.savedMethods.remove(personId, provider, id);
+  }
+
   /** At the provider; `removeSavedMethod` forgets it here. */
-  deletePaymentMethod(masterId: string, personId: string, method: PlainObject): Promise<void>;
+  async deletePaymentMethod(masterId: string, personId: string, method: PlainObject): Promise<void> {
+    await this.sources.remoteService.call('Cards', 'paymentMethodsDelete', { masterId, personId, method });
+  }
+
+  /** Lets the person add a card, for every brand. Fails with `PAYMENT_CANCELED` when they close the sheet. */
+  async setupPaymentMethod(request: SetupRequest): Promise<SetupResult> {
+    const { provider: preferredProvider, type: method, personId, source } = request;
+    const { settings } = await this.configurations.resolve({ masterId: ORVIK_ID, preferredProvider });
+    const wanted = { provider: preferredProvider, method, masterId: ORVIK_ID };
+    const provider = await createPaymentProvider(wanted, settings, this.surroundings);
+    const result = await provider.setupPaymentMethod({ ...request, masterId: ORVIK_ID });
+    // Somebody else's phone by now.
+    if (personId && this.sources.personService.getPerson()?.id !== personId) return { ...result, success: false };
+    if (result.success && result.paymentMethod && personId) {
+      await this.savedMethods.add(personId, result.paymentMethod, source);
+    }
+    return result;
+  }
+}
+
+const filledCode = (code: unknown): string | undefined => (typeof code === 'string' && code ? code : undefined);
+
+const isExcluded = ({ fulfillments = [] }: PaymentMethodConfig, wanted: string | undefined): boolean =>
+  Boolean(wanted) && fulfillments.length > 0 && !fulfillments.includes(wanted ?? '');
+
+/** Google Pay works by way of the card processor alone. */
+const isPayable = (
+  type: string,
+  { provider }: PaymentMethodConfig,
+  supported: readonly string[],
+): type is PaymentMethodType =>
+  supported.includes(type) && (type !== PaymentMethodType.GOOGLEPAY || provider === Provider.STRIPE);
+
+declare module '@/core/services' {
+  interface PartyServices {
+    paymentService: PaymentService;
+  }
 }

@@ -13,6 +13,8 @@ export interface PaymentLeg {
   readonly masterId?: string;
   readonly cardId?: string;
   readonly placeId?: string;
+  /** As it was when the methods were listed, so that the same account gets the money. */
+  readonly country?: string;
   /** False holds the money without taking it. */
   readonly capture?: boolean;
   /** The `key` of the chosen method: the voucher's offer, or the card that holds the balance. */

@@ -14,7 +14,8 @@ it('shows the way to the payment methods once there are any', async () => {
   const settingsService = { getPayments: () => ({ config: {} }) };
   const { widget, bus } = await buildWidget(PaymentWidget, { kind: 'payment' }, { settingsService });
   expect(widget.visible).toBe(false);
-  await SecureStorageService.storeCredentials(SecurityDomain.PAYMENT, 'anna.methods', { stripe: [{ id: 'visa' }] });
+  const saved = { stripe: [{ id: 'visa', type: 'card', provider: 'stripe' }] };
+  await SecureStorageService.storeCredentials(SecurityDomain.PAYMENT, 'anna.methods', saved);
   bus.emit(Events.PAYMENT_METHOD_ADDED, {});
   await until(() => widget.visible);
 });

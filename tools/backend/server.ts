@@ -18,6 +18,7 @@ import { shopCalls } from './calls/commerce/catalogue';
 import { orderCalls } from './calls/commerce/orderDesk';
 import { offerCalls } from './calls/offers';
 import { passkeyCalls } from './calls/passkeys';
+import { paymentCalls } from './calls/payments';
 import { personCalls } from './calls/persons';
 import { syncCalls } from './calls/sync';
 import { Challenges } from './challenges';
@@ -54,6 +55,7 @@ const HANDLERS: Handlers = {
   ...offerCalls,
   ...brandCalls,
   ...shopCalls,
+  ...paymentCalls,
 };
 const REMEMBERED_CALLS = 500;
 

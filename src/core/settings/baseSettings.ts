@@ -26,6 +26,14 @@ const APIs = {
 };
 
 const stripe = { provider: 'stripe' };
+const own = { provider: 'raderuro' };
+
+/** How to read the link that brings somebody back from another app: "orvik://grabpay/success/stripe/<payment>". */
+const redirectSchema = {
+  correlationTemplate: 'provider-paymentId',
+  successIndicator: { type: 'field', field: 'status', value: ['success', 'succeeded'] },
+  failureIndicator: { type: 'field', field: 'status', value: ['failed', 'declined', 'cancelled', 'canceled'] },
+};
 
 export const BASE_SETTINGS = {
   APIs,
@@ -45,9 +53,16 @@ export const BASE_SETTINGS = {
       googlepay: [stripe],
       alipay: [stripe],
       grabpay: [{ ...stripe, countries: ['SG', 'MY'] }],
+      paynow: [{ ...stripe, countries: ['SG'] }],
+      storedvalue: [own],
+      voucher: [own],
     },
-    /** Templates of the other payment providers come from the server. */
-    intentTemplates: {},
+    /** Those of other payment companies come from the server. */
+    intentTemplates: {
+      alipay: { returnURL: 'orvik://safepay/', redirectSchema },
+      grabpay: { returnURL: 'orvik://grabpay/', redirectSchema },
+      paynow: { returnURL: 'orvik://paynow/', redirectSchema },
+    },
   },
   Discover: { enableCustom: true, categories: DISCOVER_CATEGORIES },
   timeout: 30_000,

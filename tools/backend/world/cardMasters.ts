@@ -6,6 +6,7 @@ import { cardImage, logo, picture } from './pictures';
 import { discovery } from './programmes/discovery';
 import { paidProgramme } from './programmes/paid';
 import { placeRules } from './programmes/places';
+import { payments } from './programmes/payments';
 import type { ProgrammePart } from './programmes/programme';
 import { registration } from './programmes/registration';
 import { shop } from './programmes/shop';
@@ -27,7 +28,7 @@ function widgets(brand: string, plans: readonly (string | WidgetPlan)[]) {
 }
 
 /** What each area knows about a programme. A new area adds its line here, and says all else in its own file. */
-const PARTS: readonly ProgrammePart[] = [discovery, registration, paidProgramme, shop, placeRules];
+const PARTS: readonly ProgrammePart[] = [discovery, registration, paidProgramme, shop, placeRules, payments];
 
 /** Without the parts of the areas. */
 const basis: ProgrammePart = (key, brand) => ({

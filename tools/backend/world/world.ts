@@ -13,6 +13,7 @@ import { offers } from './offers';
 import { people } from './people';
 import { places } from './places';
 import { products } from './products';
+import { paymentSettings } from './programmes/payments';
 import { rewards } from './rewards';
 
 export type World = readonly WorldRow[];
@@ -26,7 +27,7 @@ const SETTINGS = {
   },
   APIs: {},
   Discover: { enableCustom: true },
-  Payments: {},
+  Payments: paymentSettings,
 };
 
 const settings = (): WorldRow[] =>

@@ -1,6 +1,9 @@
 import type { CardPayments } from '@/cards/purchase/payments';
+import { PaymentService } from '@/payments/paymentService';
 import { PaymentWidget } from '@/payments/paymentWidget';
 import { PayWidget } from '@/payments/payWidget';
+import { forgetPendingPayments, PendingPayments } from '@/payments/pendingPayments';
+import { showBrowser } from '@/shared/ui/browser/showBrowser';
 import { modal } from '../../navigation/routeOptions';
 import type { Area } from './area';
 import { ComingCommand, refuse } from './coming/refusals';
@@ -9,7 +12,13 @@ import { ComingCommand, refuse } from './coming/refusals';
 const cardPayments: CardPayments = { getAvailableMethods: async () => [], show: () => refuse() };
 
 export const payments = {
-  services: { cardPayments: () => cardPayments },
+  services: {
+    cardPayments: () => cardPayments,
+    paymentService: (services) => new PaymentService(services, (url) => showBrowser({ url })),
+    pendingPayments: (services) => new PendingPayments(services),
+  },
+  begin: { beforeScreens: ({ pendingPayments }) => void pendingPayments.resume() },
+  forget: () => forgetPendingPayments(),
   commands: { machine: (object) => new ComingCommand(object), pay: (object) => new ComingCommand(object) },
   widgets: { pay: () => PayWidget, payment: () => PaymentWidget },
   routes: {

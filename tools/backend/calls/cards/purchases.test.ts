@@ -88,7 +88,7 @@ it('holds a card’s part of the price while the rest is paid elsewhere, and giv
   const legs = (amount: number) => [{ method: 'storedvalue', cardId: wallet, amount }, { method: 'grabpay' }];
   const path = (step: string) => `cardmasters/${masterId('pixelyard')}/orders/${step}`;
   const open = await buy({ brand: 'pixelyard', title: 'S$20', unitPrice: 20, payments: legs(16.5) });
-  expect([open.payment.intent.status, open.sync, balance()]).toEqual(['pending', [], 20]);
+  expect([open.payment.intent.status, open.sync, balance()]).toEqual(['requires_action', [], 20]);
   const first = await send(path('commit'), { payment: open.payment });
   expect(first.sync).toMatchObject([{ storedValue: { balance: 20 } }, { id: wallet }]);
   expect(await send(path('commit'), { payment: open.payment })).toEqual(first);

@@ -5,12 +5,15 @@
  */
 import { generateId } from '@/core/util/ids';
 import { getText, objectsIn, type PlainObject } from '@/core/util/objects';
-import type { Call, Handlers, Peer } from '../../call';
+import type { Call, Handler, Handlers, Peer } from '../../call';
 import { ApiFailure } from '../../http/failure';
 import { partOf, type Row } from '../../records';
-import { flowOf, ownCard } from '../cards/ownCards';
+import { flowOf } from '../cards/ownCards';
 import { cardTrade } from '../cards/purchases';
+import { claimHolds } from '../payments';
 import { goodsTrade } from './goods';
+import { openIntent } from './intents';
+import { giveBackParts, type Part, readParts, takeParts } from './parts';
 
 /** One kind of order. */
 export interface Trade {
@@ -27,15 +30,10 @@ export interface Sale {
   readonly isPaid: boolean;
 }
 
-interface Part {
-  cardId: string;
-  amount: number;
-}
+/** Money for nothing that the shop hands over, such as a bill. */
+const plainTrade: Trade = { read: (call) => call.record('order'), fulfil: () => [] };
 
-const TRADES: Readonly<Record<string, Trade>> = { card: cardTrade, product: goodsTrade };
-
-/** These ask the person in another app or on another page, and are committed afterwards. */
-const REDIRECTING = new Set(['alipay', 'grabpay', 'linepay', 'tng', 'paynow']);
+const TRADES: Readonly<Record<string, Trade>> = { card: cardTrade, product: goodsTrade, payment: plainTrade };
 
 /** What became of an order, by the names that the app knows. */
 const Status = { DONE: 'completed', OPEN: 'pending', CANCELLED: 'cancelled' } as const;
@@ -43,7 +41,11 @@ const PAYABLE_MS = 30 * 60_000;
 
 const purchases = (peer: Peer, personId: string): Row[] => peer.records.live('purchase', personId);
 const partsOf = ({ parts }: PlainObject): Part[] =>
-  objectsIn(parts).map(({ cardId, amount }) => ({ cardId: String(cardId), amount: Number(amount) }));
+  objectsIn(parts).map(({ model, id, amount }) => ({
+    model: model === 'offer' ? 'offer' : 'card',
+    id: String(id),
+    amount: Number(amount),
+  }));
 
 function tradeOf(type: unknown): Trade {
   const trade = Object.hasOwn(TRADES, String(type)) ? TRADES[String(type)] : undefined;
@@ -51,41 +53,31 @@ function tradeOf(type: unknown): Trade {
   return trade;
 }
 
-/** All or nothing: a balance that is too small leaves the others as they are. */
-function move(peer: Peer, parts: readonly Part[], personId: string, sign: 1 | -1): Row[] {
-  const changed = parts.map(({ cardId, amount }) => {
-    const storedValue = partOf(peer.records.find('card', cardId)?.row ?? {}, 'storedValue');
-    const balance = Math.round((Number(storedValue.balance) + sign * amount) * 100) / 100;
-    if (!(balance >= 0 && amount > 0)) throw new ApiFailure(402, 'payment_insufficient_balance');
-    return { id: cardId, _model: 'card', storedValue: { ...storedValue, balance } };
-  });
-  return changed.map((row) => peer.records.put(row, personId));
-}
-
 /** With each card's step, for which the app has no field. */
-function answer(peer: Peer, { intentId, id, status, touched }: Row): object {
+function answer(peer: Peer, { intentId, id, status, touched, intent }: Row): object {
   const sync = objectsIn(touched).flatMap(({ _model, id: rowId }) => {
     const row = peer.records.find(String(_model), String(rowId))?.row;
     if (!row) return [];
     const { steps, at } = flowOf(row);
     return _model === 'card' ? [{ ...row, step: steps[at] ?? 'done' }] : [row];
   });
-  return { orderId: id, payment: { intent: { id: intentId, status } }, sync };
+  const open = status === Status.OPEN ? partOf({ intent }, 'intent') : {};
+  return { orderId: id, payment: { intent: { id: intentId, status, ...open } }, sync };
 }
 
 function finish(peer: Peer, purchase: Row, personId: string): Row {
   const { type, order, isPaid } = purchase;
   const sale = { id: purchase.id, personId, isPaid: isPaid === true };
   const rows = tradeOf(type).fulfil(peer, partOf({ order }, 'order'), sale);
-  const paidWith = partsOf(purchase).map(({ cardId }) => ({ _model: 'card', id: cardId }));
+  const paidWith = partsOf(purchase).map(({ model, id }) => ({ _model: model, id }));
   const touched = [...rows.map(({ _model, id }) => ({ _model, id })), ...paidWith];
   return peer.records.put({ id: purchase.id, _model: 'purchase', status: Status.DONE, touched }, personId);
 }
 
 function cancel(peer: Peer, purchase: Row, personId: string): Row {
   const parts = partsOf(purchase);
-  if (purchase.status === Status.OPEN) move(peer, parts, personId, 1);
-  const touched = parts.map(({ cardId }) => ({ _model: 'card', id: cardId }));
+  if (purchase.status === Status.OPEN) giveBackParts(peer, parts, personId);
+  const touched = parts.map(({ model, id }) => ({ _model: model, id }));
   return peer.records.put({ id: purchase.id, _model: 'purchase', status: Status.CANCELLED, touched }, personId);
 }
 
@@ -113,40 +105,45 @@ function take(call: Call, peer: Peer): object {
   if (known) return answer(peer, known);
 
   const payments = call.records('payments');
-  const parts = payments
-    .filter(({ method }) => method === 'storedvalue')
-    .map(({ cardId, amount }) => ({ cardId: ownCard(call, peer, String(cardId)).id, amount: Number(amount) }));
-  const type = call.text('type');
+  const parts = readParts(call, peer, payments);
+  const type = call.name === 'Cards.pay' ? 'payment' : call.text('type');
   const order = tradeOf(type).read(call, peer);
-  move(peer, parts, personId, -1);
-  const isOpen = payments.some(({ method }) => REDIRECTING.has(String(method)));
-  const facts = { intentId: generateId(), type, order, parts, isPaid: payments.length > 0, touched: [] };
+  claimHolds(peer, payments, personId);
+  takeParts(peer, parts, personId);
+  const intentId = generateId();
+  const intent = openIntent(payments, intentId);
+  const facts = { intentId, intent, type, order, parts, isPaid: payments.length > 0, touched: [] };
   const purchase = peer.records.put({ id, _model: 'purchase', status: Status.OPEN, ...facts }, personId);
-  return answer(peer, isOpen ? purchase : finish(peer, purchase, personId));
+  return answer(peer, intent ? purchase : finish(peer, purchase, personId));
 }
+
+const commitOrder: Handler = (call, peer) => {
+  const purchase = purchaseOf(call, peer);
+  if (!purchase) throw new ApiFailure(404, 'order_not_found');
+  if (purchase.status === Status.CANCELLED) throw new ApiFailure(409, 'payment_canceled');
+  const isOpen = purchase.status === Status.OPEN;
+  return answer(peer, isOpen ? finish(peer, purchase, call.requirePerson().personId) : purchase);
+};
+
+const cancelOrder: Handler = (call, peer) => {
+  const { personId } = call.requirePerson();
+  const id = getText(call.record('order'), 'id');
+  const purchase = purchaseOf(call, peer);
+  if (purchase?.status === Status.DONE) throw new ApiFailure(409, 'payment_invalid_state', 'The order is paid');
+  if (purchase) return answer(peer, cancel(peer, purchase, personId));
+  if (!id) throw new ApiFailure(404, 'order_not_found');
+  // It may still arrive, and must find the door closed.
+  return answer(peer, peer.records.put({ id, _model: 'purchase', status: Status.CANCELLED }, personId));
+};
 
 export const orderCalls: Handlers = {
   'Cards.order': take,
   'Cards.orderPay': take,
-
-  'Cards.orderCommit': (call, peer) => {
-    const purchase = purchaseOf(call, peer);
-    if (!purchase) throw new ApiFailure(404, 'order_not_found');
-    if (purchase.status === Status.CANCELLED) throw new ApiFailure(409, 'payment_canceled');
-    const isOpen = purchase.status === Status.OPEN;
-    return answer(peer, isOpen ? finish(peer, purchase, call.requirePerson().personId) : purchase);
-  },
-
-  'Cards.orderCancel': (call, peer) => {
-    const { personId } = call.requirePerson();
-    const id = getText(call.record('order'), 'id');
-    const purchase = purchaseOf(call, peer);
-    if (purchase?.status === Status.DONE) throw new ApiFailure(409, 'payment_invalid_state', 'The order is paid');
-    if (purchase) return answer(peer, cancel(peer, purchase, personId));
-    if (!id) throw new ApiFailure(404, 'order_not_found');
-    // It may still arrive, and must find the door closed.
-    return answer(peer, peer.records.put({ id, _model: 'purchase', status: Status.CANCELLED }, personId));
-  },
+  'Cards.orderCommit': commitOrder,
+  'Cards.orderCancel': cancelOrder,
+  'Cards.pay': take,
+  'Cards.payCommit': commitOrder,
+  'Cards.payCancel': cancelOrder,
 
   'Card.orderStatus': (call, peer) => {
     const purchase = find(peer, call.requirePerson().personId, ({ id }) => id === call.text('id'));

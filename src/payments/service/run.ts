@@ -1,0 +1,278 @@
+/**
+ * Pays with one or more methods: one call to the server for all of them, then each is confirmed. Ends only when it
+ * is known what became of the money. What fails takes nothing, and what was taken gives the goods.
+ */
+import type { OpenOrders, OrderNote } from '@/commerce/openOrders';
+import { AppError, Source, toAppError } from '@/core/errors/appError';
+import { NETWORK, PAYMENT, Service, VALIDATION } from '@/core/errors/codes';
+import { emitError } from '@/core/errors/report';
+import type { EventBus } from '@/core/events/bus';
+import { Events } from '@/core/events/catalogue';
+import { logger } from '@/core/log/logger';
+import { getField, getText, objectsIn, type PlainObject } from '@/core/util/objects';
+import { NetworkMonitor } from '@/remote/network/networkMonitor';
+import type { RemoteService } from '@/remote/service';
+import { isVerdict } from '@/remote/verdict';
+import { isDirect, isPartial, PaymentMethodType } from '@/settings/capabilities/paymentMethods';
+import type { PendingPayment, PendingPayments } from '../pendingPayments';
+import type { BasePaymentProvider, RunningPayment } from '../providers/provider';
+import type { PaymentLeg, PaymentResult } from '../run';
+import { cancelHold } from '../stripe/holds';
+
+const EMITTER = 'PaymentService';
+const log = logger(EMITTER);
+
+interface Part {
+  readonly leg: PaymentLeg;
+  readonly provider: BasePaymentProvider;
+}
+
+export interface PaymentPlan {
+  readonly legs: readonly PaymentLeg[];
+  readonly call: 'orderPay' | 'pay';
+  /** What the server is sent beside the payments. */
+  readonly body: PlainObject & { readonly options?: PlainObject };
+  readonly idempotencyKey: string;
+  readonly note: OrderNote;
+  /** "card" for a membership, else "product". */
+  readonly type: string;
+}
+
+export interface RunSources {
+  readonly eventEmitter: EventBus;
+  readonly remoteService: Pick<RemoteService, 'call'>;
+  readonly openOrders: Pick<OpenOrders, 'send' | 'accept' | 'refuse' | 'amend'>;
+  readonly pendingPayments: PendingPayments;
+}
+
+/** Vouchers and balances first, so that the person pays the rest last. */
+export const sortPaymentsByPart = (legs: readonly PaymentLeg[]): PaymentLeg[] => [
+  ...legs.filter(({ method }) => isPartial(method)),
+  ...legs.filter(({ method }) => !isPartial(method)),
+];
+
+export class PaymentRun {
+  private pending: PendingPayment | undefined;
+  private commitment: Promise<void> | undefined;
+  private committedRows: readonly PlainObject[] = [];
+  private isAnnounced = false;
+
+  constructor(
+    private readonly plan: PaymentPlan,
+    private readonly parts: readonly Part[],
+    private readonly sources: RunSources,
+    private readonly correlationIdOf: (leg: PaymentLeg, paymentId: string) => string,
+  ) {}
+
+  async pay(): Promise<PaymentResult[]> {
+    const { plan, sources } = this;
+    if (this.parts.filter(({ leg, provider }) => provider.requiresInteraction(leg)).length > 1) {
+      const details = { reason: 'multiple_interactive_payments' };
+      throw new AppError({ code: PAYMENT.PAYMENT_INVALID_STATE, source: Source.VALIDATION, details });
+    }
+    if (!NetworkMonitor.isNetworkAvailable()) throw new AppError({ code: NETWORK.NETWORK_OFFLINE });
+    const parts = await this.capture();
+    try {
+      return await sources.openOrders.send(plan.note, () => this.send(parts));
+    } catch (cause) {
+      this.report(cause);
+      throw cause;
+    } finally {
+      if (this.pending) sources.pendingPayments.letGo(this.pending);
+    }
+  }
+
+  private async capture(): Promise<Part[]> {
+    const { masterId = '' } = this.plan.note;
+    const captured = await Promise.allSettled(
+      this.parts.map(async (part): Promise<Part> => {
+        const { leg, provider } = part;
+        // What is no order has no shop where money could be held.
+        if (this.plan.call === 'pay' && leg.method !== PaymentMethodType.GOOGLEPAY) return part;
+        const credentials = { ...leg.credentials, ...(await provider.captureCredentials(leg)) };
+        return { ...part, leg: { ...leg, credentials } };
+      }),
+    );
+    const parts = captured.flatMap((result) => (result.status === 'fulfilled' ? [result.value] : []));
+    const failed = captured.find((result) => result.status === 'rejected');
+    if (failed) {
+      this.giveBack(parts);
+      throw failed.reason;
+    }
+    for (const { leg } of parts) {
+      const { intentId, personId } = leg.credentials ?? {};
+      if (!intentId || !personId) continue;
+      const hold = { intentId, masterId: leg.masterId ?? masterId, personId, storeId: leg.placeId ?? '' };
+      this.publish(Events.PAYMENT_PREFLIGHT_AUTHORIZED, { ...hold, method: leg.method });
+    }
+    return parts;
+  }
+
+  private async send(parts: readonly Part[]): Promise<PaymentResult[]> {
+    const { plan, sources } = this;
+    const { orderId } = plan.note;
+    const isManual = parts.some(({ leg }) => leg.method === PaymentMethodType.MANUAL);
+    const body = {
+      ...plan.body,
+      payments: parts.map(({ leg, provider }) => provider.preparePayment(leg)),
+      ...(isManual && { options: { ...plan.body.options, capture: false } }),
+    };
+    let reply: unknown;
+    try {
+      const { idempotencyKey } = plan;
+      reply = await sources.remoteService.call('Cards', plan.call, body, { idempotencyKey, retry: false });
+      if (!getText(reply, 'payment.intent.id')) {
+        const details = { reason: 'no_intent_id_in_response' };
+        throw new AppError({ code: PAYMENT.PAYMENT_PROCESSING_ERROR, source: Source.BACKEND, details });
+      }
+    } catch (cause) {
+      if (isVerdict(cause)) sources.openOrders.refuse(orderId);
+      else if ((await sources.pendingPayments.end(orderId)) === 'accepted') return this.paidAfterAll(parts);
+      this.giveBack(parts);
+      throw cause;
+    }
+    return this.confirm(parts, reply);
+  }
+
+  /** One after the other, up to the first that fails. */
+  private async confirm(parts: readonly Part[], reply: unknown): Promise<PaymentResult[]> {
+    const { sources, plan } = this;
+    const { orderId } = plan.note;
+    const payment = this.runningPayment(parts, reply);
+    const results: PaymentResult[] = [];
+    for (const { leg, provider } of parts) {
+      const result = await provider.confirmPayment(leg, payment);
+      const details = { ...result.details, intentStatus: payment.status };
+      results.push({ ...result, details, syncData: this.rowsOf(reply) });
+      if (!result.success) break;
+    }
+    const last = results.at(-1);
+    if (!last?.success) {
+      // Nothing may stay taken. Until the server has said so, nobody tries again.
+      if ((await sources.pendingPayments.end(orderId)) === 'accepted') return this.paidAfterAll(parts);
+      if (this.pending) sources.pendingPayments.forget(this.pending);
+      this.report(last?.error?.message);
+      return results;
+    }
+    if (last.status === 'processing') {
+      this.keepOpen(parts, payment.id);
+      return results;
+    }
+    if (this.pending) sources.pendingPayments.forget(this.pending);
+    await this.accept(orderId);
+    this.publish(Events.PAYMENT_COMPLETED, {
+      results: results.map(({ transactionId, status }) => ({ transactionId, status })),
+    });
+    return results;
+  }
+
+  private runningPayment(parts: readonly Part[], reply: unknown): RunningPayment {
+    const text = (name: string): string | undefined => getText(reply, `payment.intent.${name}`);
+    const id = text('id') ?? '';
+    const { sources } = this;
+    // Who pays at once also tells the shop; the others may do it before the person has paid elsewhere.
+    const teller = parts.find(({ leg, provider }) => provider.requiresInteraction(leg) && isDirect(leg.method));
+    return {
+      id,
+      isOrder: this.plan.call === 'orderPay',
+      status: text('status') ?? '',
+      clientSecret: text('clientSecret'),
+      url: text('action.webUrl') ?? text('action.url'),
+      announceOrder: (leg) => {
+        if (this.isAnnounced || (teller && teller.leg !== leg)) return;
+        this.isAnnounced = true;
+        const { cardId, method, provider } = leg;
+        this.publish(Events.ORDER_COMMITTED, { cardId, paymentId: id, provider, method });
+      },
+      commit: (leg) => {
+        this.commitment ??= sources.pendingPayments.commit(this.take(leg, id)).then((rows) => {
+          this.committedRows = rows;
+        });
+        return this.commitment;
+      },
+      waitForReturn: (leg) => sources.pendingPayments.waitForReturn(this.take(leg, id)),
+    };
+  }
+
+  /** Notes what is to be finished, also by the next start of the app. */
+  private take(leg: PaymentLeg, paymentId: string): PendingPayment {
+    if (this.pending) return this.pending;
+    const { plan, sources } = this;
+    const { orderId, masterId, personId, total: totalPrice, currency } = plan.note;
+    const { method, provider, payee } = leg;
+    const pending: PendingPayment = {
+      correlationId: this.correlationIdOf(leg, paymentId),
+      ...{ paymentId, orderId, method, provider, masterId, personId, totalPrice, currency, payee },
+      isOrderPayment: plan.call === 'orderPay',
+      type: plan.type,
+      createdAt: Date.now(),
+    };
+    sources.pendingPayments.take(pending);
+    this.pending = pending;
+    return pending;
+  }
+
+  /** The person or the bank takes longer: the payment stays open, and is asked about. */
+  private keepOpen(parts: readonly Part[], paymentId: string): void {
+    const leg = parts.at(-1)?.leg;
+    if (!leg) return;
+    this.sources.pendingPayments.keep(this.take(leg, paymentId));
+  }
+
+  /** The answer was lost, and the server has taken the order all the same. */
+  private paidAfterAll(parts: readonly Part[]): PaymentResult[] {
+    if (this.pending) this.sources.pendingPayments.forget(this.pending);
+    return parts.map(({ leg: { provider, method, amount, currency, capture } }) => ({
+      success: true,
+      status: 'completed',
+      transactionStatus: capture === false ? 'authorized' : 'captured',
+      details: { provider, method, amount, currency },
+    }));
+  }
+
+  /** The money is paid, whatever goes wrong with the bag. */
+  private async accept(orderId: string): Promise<void> {
+    try {
+      await this.sources.openOrders.accept(orderId);
+    } catch (cause) {
+      log.warn('What follows a paid order has failed', { orderId }, cause);
+    }
+  }
+
+  /** Those of the commit come first: before it nothing was bought. */
+  private rowsOf(reply: unknown): readonly PlainObject[] {
+    return this.committedRows.length > 0 ? this.committedRows : objectsIn(getField(reply, 'sync', 'list'));
+  }
+
+  private giveBack(parts: readonly Part[]): void {
+    const { note } = this.plan;
+    for (const { leg } of parts) {
+      const { intentId, personId } = leg.credentials ?? {};
+      if (!intentId || !personId || !leg.placeId) continue;
+      const hold = { intentId, personId, masterId: leg.masterId ?? note.masterId, storeId: leg.placeId };
+      void cancelHold(this.sources.remoteService, { ...hold, reason: 'orderpay_failed' });
+    }
+  }
+
+  private report(cause: unknown): void {
+    const { code, message } = toAppError(cause);
+    if (code === Service.PAYMENT.PAYMENT_CANCELED) return;
+    const methods = this.plan.legs.map(({ method }) => method);
+    log.warn('A payment has failed', { code, methods });
+    const details = { error: message || code };
+    emitError(new AppError({ code: Service.PAYMENT.PAYMENT_FAILED, source: Source.BACKEND, details }), 'payment');
+  }
+
+  private publish(event: string, data: object): void {
+    this.sources.eventEmitter.emit<string>(event, data, EMITTER);
+  }
+}
+
+export function requireLegs(legs: readonly PaymentLeg[]): void {
+  const refuse = (details: PlainObject): AppError =>
+    new AppError({ code: VALIDATION.VALIDATION_REQUIRED, source: Source.VALIDATION, details });
+  if (legs.length === 0) throw refuse({ field: 'payments', reason: 'empty_array' });
+  if (legs.some(({ provider }) => !provider)) {
+    throw new AppError({ code: PAYMENT.PAYMENT_INVALID_METHOD, source: Source.VALIDATION });
+  }
+}

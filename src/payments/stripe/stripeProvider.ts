@@ -1,0 +1,213 @@
+/** Cards, the phone's wallet and some wallets of others, by way of the card processor. */
+import { AppError } from '@/core/errors/appError';
+import { PAYMENT, Service, VALIDATION } from '@/core/errors/codes';
+import { getPrecision, requireCurrency, roundToDecimal } from '@/core/money/money';
+import { generateId } from '@/core/util/ids';
+import { getText, type PlainObject } from '@/core/util/objects';
+import { Provider } from '@/location/providers/vocabulary';
+import { stripe } from '@/platform/stripe';
+import type { StripeMerchant, StripeSession, WalletSheet } from '@/platform/stripe/types';
+import type { RemoteService } from '@/remote/service';
+import { BasePaymentProvider, type ProviderConfig, type RunningPayment } from '../providers/provider';
+import { getReturnURL, isRedirectMethod } from '../redirects';
+import type { PaymentCredentials, PaymentLeg, PaymentStatus, SetupRequest, SetupResult } from '../run';
+import { addCard } from './cardSetup';
+import { fromStripe } from './failures';
+import { cancelHold } from './holds';
+
+const WALLET_TYPES = { alipay: 'Alipay', grabpay: 'GrabPay' } as const;
+const isWallet = (method: string): method is keyof typeof WALLET_TYPES => Object.hasOwn(WALLET_TYPES, method);
+const METHODS = ['card', 'googlepay', 'paynow', ...Object.keys(WALLET_TYPES)];
+
+/** What the processor calls a payment that needs nothing more of the person. */
+const CONFIRMED = new Set(['succeeded', 'requirescapture', 'processing']);
+const HELD = new Set(['requires_capture', 'succeeded']);
+
+/** In the currency's smallest unit, as the processor counts. */
+export function toMinorUnits(amount: number, currency?: string): number {
+  return roundToDecimal(amount * 10 ** (currency ? officialDecimals(currency) : 2), 0);
+}
+
+/** Those that nobody uses any more count, too. */
+function officialDecimals(currency: string): number {
+  const format = new Intl.NumberFormat('en', { style: 'currency', currency });
+  return format.resolvedOptions().maximumFractionDigits ?? getPrecision(currency);
+}
+
+/** Shows a page over everything else, and resolves when it is closed. */
+export type ShowPage = (url: string) => Promise<void>;
+
+export class StripeProvider extends BasePaymentProvider {
+  private readonly merchant: StripeMerchant;
+
+  constructor(
+    config: ProviderConfig,
+    private readonly remoteService: Pick<RemoteService, 'call'>,
+    private readonly showPage: ShowPage,
+  ) {
+    super(Provider.STRIPE, config);
+    const publishableKey = this.setting('publishableKey');
+    if (!publishableKey?.startsWith('pk_')) {
+      throw new AppError({ code: PAYMENT.PAYMENT_PROVIDER_CONFIG_ERROR, details: { field: 'publishableKey' } });
+    }
+    this.merchant = { publishableKey, stripeAccount: this.setting('stripeAccount') };
+  }
+
+  requiresInteraction({ method }: PaymentLeg): boolean {
+    return METHODS.includes(method);
+  }
+
+  preparePayment({ method, amount, currency, credentials = {} }: PaymentLeg): PlainObject {
+    const { intentId, paymentMethodId, customerId } = credentials;
+    const isKnown = Boolean(intentId || paymentMethodId) && !isRedirectMethod(method);
+    return {
+      provider: this.name,
+      method,
+      amount,
+      currency,
+      ...(isKnown && { intent: { intentId, paymentMethodId, customerId } }),
+      ...(isRedirectMethod(method) && { returnURL: getReturnURL(method) }),
+    };
+  }
+
+  /** Where the money is only held, the server wants to know from whom before it takes the order. */
+  override async captureCredentials(leg: PaymentLeg): Promise<PaymentCredentials> {
+    const { method, capture, credentials = {} } = leg;
+    const { paymentMethodId, customerId, intentId } = credentials;
+    if (capture !== false) return {};
+    if (method === 'card' && paymentMethodId && customerId && !intentId) return { intentId: await this.hold(leg) };
+    if (method !== 'googlepay' || paymentMethodId) return {};
+    const chosen = await this.use((session) => session.chooseInWallet(this.walletSheet(leg)));
+    if (!chosen) throw this.failure('The wallet has named no card');
+    return { paymentMethodId: chosen };
+  }
+
+  override setupPaymentMethod(request: SetupRequest): Promise<SetupResult> {
+    const { merchant, remoteService } = this;
+    return addCard(request, { merchant, remoteService, merchantName: this.merchantName });
+  }
+
+  protected override toAppError(cause: unknown): AppError {
+    return super.toAppError(fromStripe(cause));
+  }
+
+  protected async confirm(leg: PaymentLeg, payment: RunningPayment): Promise<PaymentStatus> {
+    const { method } = leg;
+    if (!METHODS.includes(method)) {
+      throw this.failure(`Unsupported method: ${method}`, PAYMENT.PAYMENT_METHOD_NOT_SUPPORTED);
+    }
+    if (isRedirectMethod(method)) {
+      if (!(await this.payElsewhere(leg, payment))) return 'processing';
+    } else {
+      await this.payHere(leg, payment);
+      payment.announceOrder(leg);
+    }
+    if (leg.capture !== false) await payment.commit(leg);
+    return 'completed';
+  }
+
+  private async payHere(leg: PaymentLeg, { clientSecret, status }: RunningPayment): Promise<void> {
+    if (!clientSecret) throw this.failure('Missing client secret in intent response');
+    if (leg.method === 'googlepay') {
+      return this.use((session) => session.confirmInWallet(clientSecret, this.walletSheet(leg)));
+    }
+    if (status === 'requires_action') return this.proveAtBank(clientSecret);
+    const { paymentMethodId } = leg.credentials ?? {};
+    const end = await this.use((session) => session.confirm(clientSecret, 'Card', paymentMethodId));
+    if (!CONFIRMED.has(end)) throw this.failure(`Not confirmed (status: ${end || 'unknown'})`);
+  }
+
+  private async proveAtBank(clientSecret: string): Promise<void> {
+    const end = await this.use((session) => session.runNextAction(clientSecret), { is3DS: true });
+    if (CONFIRMED.has(end)) return;
+    const message = `3DS not completed (status: ${end || 'unknown'})`;
+    throw this.failure(message, PAYMENT.PAYMENT_AUTHENTICATION_REQUIRED);
+  }
+
+  /** False when the person may still pay. */
+  private async payElsewhere(leg: PaymentLeg, payment: RunningPayment): Promise<boolean> {
+    const { method } = leg;
+    const { clientSecret, url } = payment;
+    if (!clientSecret) throw this.failure('No client secret in response');
+    if (method === 'paynow' && !url) throw this.failure('PayNow payment requires redirect URL from backend');
+    // Whichever speaks first: the link that brings the person back, or the processor, which waits for them, too.
+    const back = payment.waitForReturn(leg);
+    payment.announceOrder(leg);
+    if (isWallet(method)) return this.payInApp(clientSecret, method, back);
+    // Who closes the page may have paid by then, or pays with the code that it showed.
+    const closed = this.showPage(url ?? '').then(() => 'open' as const);
+    return (await Promise.race([back, closed])) === 'paid';
+  }
+
+  private async payInApp(
+    clientSecret: string,
+    method: keyof typeof WALLET_TYPES,
+    back: ReturnType<RunningPayment['waitForReturn']>,
+  ): Promise<boolean> {
+    const answered = this.use((session) => session.confirm(clientSecret, WALLET_TYPES[method])).then((end) => {
+      if (end === 'succeeded') return 'paid' as const;
+      if (end === 'canceled') throw this.cancelled();
+      if (end === 'requirespaymentmethod')
+        throw this.failure('Payment method was declined or failed', Service.PAYMENT.PAYMENT_FAILED);
+      return back;
+    });
+    return (await Promise.race([answered, back])) === 'paid';
+  }
+
+  /** Holds the amount on a saved card, and asks the bank's question now: at the machine there is no time for it. */
+  private async hold(leg: PaymentLeg): Promise<string> {
+    const { masterId, placeId: storeId, amount, currency, credentials = {} } = leg;
+    const { personId, paymentMethodId, customerId } = credentials;
+    if (!masterId || !personId || !storeId) {
+      throw new AppError({ code: VALIDATION.VALIDATION_REQUIRED, details: { stage: 'preflight' } });
+    }
+    const details = { method: 'card', provider: this.name, storeId, intent: { paymentMethodId, customerId } };
+    const reply = await this.remoteService.call(
+      'Cards',
+      'payIntent',
+      { masterId, personId, request: { amount, currency }, details },
+      { idempotencyKey: `preflight:${masterId}:${personId}:${storeId}:${generateId()}` },
+    );
+    const [intentId, status, clientSecret] = ['intentId', 'status', 'clientSecret'].map((name) => getText(reply, name));
+    if (!intentId) throw this.failure('No intent id in response');
+    const giveBack = (reason: string): void =>
+      void cancelHold(this.remoteService, { intentId, masterId, personId, storeId, reason });
+    if (status === 'requires_action' && clientSecret) {
+      await this.proveAtBank(clientSecret).catch((cause: unknown) => {
+        giveBack(AppError.is(cause, Service.PAYMENT.PAYMENT_CANCELED) ? 'user_cancelled' : '3ds_failed');
+        throw cause;
+      });
+    } else if (!HELD.has(status ?? '')) {
+      giveBack('preflight_rejected');
+      throw this.failure(`The amount can't be held (status: ${status})`);
+    }
+    return intentId;
+  }
+
+  private get merchantName(): string {
+    return this.setting('merchantName') ?? this.setting('payee') ?? 'Orvik';
+  }
+
+  private walletSheet({ amount, currency, details }: PaymentLeg): WalletSheet {
+    const code = details?.currency || currency || this.setting('currencyCode');
+    const currencyCode = requireCurrency(code, 'StripeProvider.walletSheet');
+    return {
+      testEnv: (this.setting('environment') ?? 'production').toUpperCase() !== 'PRODUCTION',
+      merchantName: this.merchantName,
+      merchantCountryCode: this.setting('countryCode') ?? 'SG',
+      currencyCode,
+      amount: toMinorUnits(amount, currencyCode),
+    };
+  }
+
+  private async use<Answer>(
+    work: (session: StripeSession) => Promise<Answer>,
+    details: { readonly is3DS?: boolean } = {},
+  ): Promise<Answer> {
+    try {
+      return await stripe.use(this.merchant, work);
+    } catch (cause) {
+      throw fromStripe(cause, details);
+    }
+  }
+}

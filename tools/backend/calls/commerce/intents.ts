@@ -1,0 +1,30 @@
+/** What a payment still waits for: a bank, a wallet, a page. The played processor on the phone does its part. */
+import { generateId } from '@/core/util/ids';
+import { getText, type PlainObject } from '@/core/util/objects';
+
+/** These ask the person in another app or on another page, and are committed afterwards. */
+const REDIRECTING = new Set(['alipay', 'grabpay', 'linepay', 'tng', 'paynow']);
+
+/** A saved card whose bank wants to hear from its holder each time. */
+const ASKING_CARD = 'pm_asks';
+
+export interface OpenIntent extends PlainObject {
+  status: string;
+  clientSecret: string;
+}
+
+/** Nothing when the money is there at once. */
+export function openIntent(payments: readonly PlainObject[], id: string): OpenIntent | undefined {
+  const payment = payments.find(({ method, provider }) => provider === 'stripe' || REDIRECTING.has(String(method)));
+  if (!payment) return undefined;
+  const { method, provider } = payment;
+  // Held before, and only taken now.
+  if (getText(payment, 'intent.intentId')) return undefined;
+  const clientSecret = `pi_${id}_secret_${generateId().replaceAll('-', '')}`;
+  if (provider !== 'stripe' || method === 'paynow') {
+    const address = `https://${method}.example/pay?payment=${id}&client_secret=${clientSecret}`;
+    return { status: 'requires_action', clientSecret, action: { webUrl: address } };
+  }
+  if (getText(payment, 'intent.paymentMethodId') === ASKING_CARD) return { status: 'requires_action', clientSecret };
+  return { status: method === 'card' ? 'requires_confirmation' : 'requires_payment_method', clientSecret };
+}

@@ -1,0 +1,63 @@
+/** Parts of an order that are paid with what the person holds: balances of cards, and vouchers. */
+import { getText, type PlainObject } from '@/core/util/objects';
+import type { Call, Peer } from '../../call';
+import { ApiFailure } from '../../http/failure';
+import { partOf, type Row } from '../../records';
+import { ownCard } from '../cards/ownCards';
+import { usedUp } from '../offers';
+
+export interface Part {
+  model: 'card' | 'offer';
+  id: string;
+  amount: number;
+}
+
+const inCents = (amount: number): number => Math.round(amount * 100) / 100;
+
+function readPart(call: Call, peer: Peer, payment: PlainObject): Part[] {
+  const amount = Number(payment.amount);
+  if (payment.method === 'storedvalue') {
+    const cardId = payment.cardId ?? getText(payment, 'intent.cardId');
+    return [{ model: 'card', id: ownCard(call, peer, String(cardId)).id, amount }];
+  }
+  if (payment.method !== 'voucher') return [];
+  const id = getText(payment, 'intent.offerId') ?? '';
+  const offer = peer.records.find('offer', id);
+  if (offer?.owner !== call.requirePerson().personId || offer.row.state !== 'active')
+    throw new ApiFailure(409, 'discount_cannot_use', 'The voucher is no longer good');
+  if (amount > Number(partOf(offer.row, 'discount').value)) throw new ApiFailure(402, 'payment_insufficient_balance');
+  return [{ model: 'offer', id, amount }];
+}
+
+export const readParts = (call: Call, peer: Peer, payments: readonly PlainObject[]): Part[] =>
+  payments.flatMap((payment) => readPart(call, peer, payment));
+
+function moved(peer: Peer, { model, id, amount }: Part, isBack: boolean): Row {
+  const row = peer.records.find(model, id)?.row ?? { id, _model: model };
+  if (model === 'offer') {
+    if (!isBack) return usedUp(row, new Date().toISOString());
+    const { redemption, when } = row;
+    const counted = typeof partOf(row, 'redemption').remain === 'number';
+    const remain = Number(partOf(row, 'redemption').remain) + 1;
+    return {
+      id,
+      _model: model,
+      state: 'active',
+      when: { ...partOf({ when }, 'when'), redeemed: null },
+      ...(counted && { redemption: { ...partOf({ redemption }, 'redemption'), remain } }),
+    };
+  }
+  const storedValue = partOf(row, 'storedValue');
+  const balance = inCents(Number(storedValue.balance) + (isBack ? amount : -amount));
+  if (!(balance >= 0 && amount > 0)) throw new ApiFailure(402, 'payment_insufficient_balance');
+  return { id, _model: model, storedValue: { ...storedValue, balance } };
+}
+
+const moveAll = (peer: Peer, parts: readonly Part[], personId: string, isBack: boolean): Row[] =>
+  // All or nothing: a balance that is too small leaves the others as they are.
+  parts.map((part) => moved(peer, part, isBack)).map((row) => peer.records.put(row, personId));
+
+export const takeParts = (peer: Peer, parts: readonly Part[], personId: string): Row[] =>
+  moveAll(peer, parts, personId, false);
+export const giveBackParts = (peer: Peer, parts: readonly Part[], personId: string): Row[] =>
+  moveAll(peer, parts, personId, true);
