@@ -11,7 +11,7 @@ import { logger } from '@/core/log/logger';
 import { type PaymentState, paymentStateOf } from '@/core/money/paymentState';
 import { getText, isObject, parseJson } from '@/core/util/objects';
 import { SharedRuns } from '@/core/util/sharedRuns';
-import { delay } from '@/core/util/timing';
+import { delay, isDoneWithin } from '@/core/util/timing';
 import type { KeyValueStore } from '@/platform/keyValue/types';
 import type { RemoteService } from '@/remote/service';
 import { isVerdict } from '@/remote/verdict';
@@ -197,7 +197,8 @@ export class OpenOrders {
     for (const { orderId } of this.read()) {
       const sending = this.underWay.get(orderId);
       if (sending && patienceMs === 0) continue;
-      await sending;
+      // Somebody at their bank can take minutes.
+      if (sending) await isDoneWithin(patienceMs, sending);
       try {
         await this.settleWithin(orderId, patienceMs);
       } catch (cause) {
