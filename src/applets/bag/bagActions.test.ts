@@ -1,6 +1,7 @@
 import { OrvikEventEmitter } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
 import { getValue, type PlainObject } from '@/core/util/objects';
+import type { ProductChoice } from '@/shared/bag/productConfigurator';
 import { BagsInMemory } from '@/shared/bag/testing/bagsInMemory';
 import type { PageScope } from '../bridge/pageScope';
 import { addItems, configItems, openBag, removeItems, updateItems } from './bagActions';
@@ -10,20 +11,15 @@ const coffee = (more: PlainObject = {}) => ({ sku: 'flatwhite', title: 'Flat whi
 
 let bags: BagsInMemory;
 let bus: OrvikEventEmitter;
-let fields: readonly PlainObject[];
 /** What the person chooses, each time that they are asked. */
-let wishes: Array<readonly PlainObject[] | null>;
+let wishes: Array<readonly ProductChoice[]>;
 
 const scope = (widgetParam: PlainObject = {}) =>
   ({
     services: {
       bagService: bags,
       eventEmitter: bus,
-      productConfigurator: {
-        prepare: () => ({ fields, initialValues: {}, itemConfig: {} }),
-        show: async () => wishes.shift()?.map((formValues) => ({ formValues })) ?? null,
-        readChoice: (formValues: PlainObject) => ({ options: [formValues] }),
-      },
+      productConfigurator: { configure: async () => wishes.shift() ?? [] },
     },
     context: { cardId: 'c1' },
     instanceId: 'page',
@@ -37,24 +33,23 @@ const lines = async () =>
 beforeEach(() => {
   bags = new BagsInMemory();
   bus = new OrvikEventEmitter();
-  [fields, wishes] = [[{ name: 'Milk' }], []];
+  wishes = [];
 });
 
 it('makes a line of each way in which the person wants something', async () => {
-  wishes = [[{ milk: 'oat' }, { milk: 'cow' }, { milk: 'oat' }], null];
-  const items = [coffee({ options: MILK, id: 'x' }), { sku: 'bun', quantity: 3 }, coffee({ options: MILK })];
+  wishes = [
+    [
+      { options: [{ milk: 'oat' }], quantity: 2 },
+      { options: [{ milk: 'cow' }], quantity: 1 },
+    ],
+  ];
+  const items = [coffee({ options: MILK, id: 'x', price: 5.4 }), { sku: 'bun', quantity: 3 }, coffee({ options: MILK })];
   expect(await addItems({ items }, scope())).toMatchObject({ success: true, bag: { name: 'counter' } });
   expect(await lines()).toEqual([
     ['flatwhite', 2, [{ milk: 'oat' }]],
     ['flatwhite', 1, [{ milk: 'cow' }]],
     ['bun', 3, undefined],
   ]);
-});
-
-it('takes as many as the page says where there is nothing to choose', async () => {
-  fields = [];
-  await configItems({ items: [coffee({ options: MILK, quantity: 4 })] }, scope());
-  expect(await lines()).toEqual([['flatwhite', 4, MILK]]);
 });
 
 it("puts a bag under the widget's policy once, and says to whom a sale is owed", async () => {

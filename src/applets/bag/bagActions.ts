@@ -2,7 +2,6 @@
 import { getField, getText, isObject, objectsIn, type PlainObject } from '@/core/util/objects';
 import type { Bag, BagItemReference } from '@/shared/bag/bagService';
 import type { PageScope } from '../bridge/pageScope';
-import { askForChoices, isConfigurable } from './itemChoices';
 import { bagNameOf, guestOf, openPageBag, type PageBag, readPageBag } from './pageBag';
 
 interface Work extends PageBag {
@@ -34,12 +33,19 @@ async function bagToFill({ cardId, bagName, scope }: Work): Promise<Bag> {
   return bagService.applyPolicyToBag(cardId, bagName, policy, 'widget', { guest: guestOf(scope.widgetParam) });
 }
 
+const isConfigurable = (item: PlainObject): boolean =>
+  ['options', 'bundles'].some((name) => getField(item, name, 'list')?.length);
+
+/** The price of a line is that of another quantity. */
+const withoutLinePrice = ({ price, ...item }: PlainObject): PlainObject =>
+  typeof item.unitPrice === 'number' ? item : { ...item, price };
+
 /** A line for each way in which the person wants it. The page's own id would count up another line. */
-async function addItem({ id: _id, ...item }: PlainObject, { currency }: Bag, work: Work): Promise<void> {
+async function addItem({ id: _id, ...item }: PlainObject, bag: Bag, work: Work): Promise<void> {
   const { cardId, bagName, through, scope } = work;
   const { bagService, productConfigurator } = scope.services;
   const lines = isConfigurable(item)
-    ? (await askForChoices(item, currency.code, productConfigurator)).map((choice) => ({ ...item, ...choice }))
+    ? (await productConfigurator.configure(item, bag)).map((choice) => ({ ...withoutLinePrice(item), ...choice }))
     : [item];
   for (const line of lines) await bagService.addItem(cardId, bagName, line, { through });
 }

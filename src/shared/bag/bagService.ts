@@ -31,6 +31,8 @@ export interface Bag {
   readonly currency: { readonly code: string };
   readonly fulfillment?: { readonly type: string } | null;
   readonly addon?: object | null;
+  /** Its rules. */
+  readonly policy?: object;
   /** A widget's or page's policy rules it. */
   readonly isWidget?: boolean;
   /** The line with the id, else the first with the sku, else the first of the variant. */

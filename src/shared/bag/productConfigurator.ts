@@ -1,32 +1,17 @@
 /** Asks the person how they want a product: its size, what goes with it, and how many of each kind. */
 import type { PlainObject } from '@/core/util/objects';
+import type { Bag } from './bagService';
 
-/** What can be chosen, and what is chosen to begin with. Without fields there is nothing to ask. */
-interface ProductForm {
-  readonly fields: readonly PlainObject[];
-  readonly initialValues: PlainObject;
-  readonly itemConfig: PlainObject;
-}
-
-interface ProductConfigRequest extends ProductForm {
-  readonly title?: string;
-  readonly imageUrl?: string;
-  readonly basePrice: number;
-  readonly currencyCode: string;
-  readonly quantityConfig: { readonly min: number; readonly max: number; readonly default: number };
-}
-
-/** What a line of the bag says about the choice. */
+/** A way in which the person wants it; each is a line of its own in the bag. */
 export interface ProductChoice {
   readonly options?: unknown;
   readonly bundles?: unknown;
+  readonly quantity: number;
 }
 
 export interface ProductConfigurator {
-  prepare(item: PlainObject, currencyCode: string): ProductForm;
-  /** One instance for each that the person wants; null when they want none after all. */
-  show(request: ProductConfigRequest): Promise<readonly { readonly formValues: PlainObject }[] | null>;
-  readChoice(formValues: PlainObject, fields: readonly PlainObject[]): ProductChoice;
+  /** None when the person wants none after all. What has nothing to choose comes back as it is, unasked. */
+  configure(item: PlainObject, bag: Pick<Bag, 'currency' | 'policy'>): Promise<readonly ProductChoice[]>;
 }
 
 declare module '@/core/services' {

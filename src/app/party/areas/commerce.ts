@@ -2,10 +2,10 @@ import { BagActionCommand } from '@/commerce/bagCommand';
 import { BagWidget } from '@/commerce/bagWidget';
 import { OrderService } from '@/commerce/orderService';
 import { createBagService, createOpenOrders } from '@/commerce/services';
+import { productConfigurator } from '@/commerce/productConfigurator';
 import { ProductWidget, ShopWidget } from '@/commerce/shopWidgets';
 import { getPartyServices } from '@/core/services';
 import type { Area } from './area';
-import { productConfigurator } from './coming/commerce';
 import { ComingCommand } from './coming/refusals';
 
 export const commerce = {

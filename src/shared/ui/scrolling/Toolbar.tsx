@@ -20,7 +20,16 @@ interface Placed {
 }
 
 type IconItemProps =
-  'icon' | 'color' | 'size' | 'onPress' | 'onLongPress' | 'disabled' | 'testID' | 'style' | 'accessibilityHint';
+  | 'icon'
+  | 'color'
+  | 'size'
+  | 'onPress'
+  | 'onLongPress'
+  | 'disabled'
+  | 'allowConcurrent'
+  | 'testID'
+  | 'style'
+  | 'accessibilityHint';
 
 export interface ToolbarIconItem extends Placed, Pick<IconButtonProps, IconItemProps> {
   /** The button has no other words. */

@@ -1,0 +1,254 @@
+/**
+ * One group of choices at a time, for products with many of them. Who has chosen is led on after a moment,
+ * until each group was seen once.
+ */
+import { useCallback, useEffect, useRef, useState } from 'react';
+import { useFormState, useWatch } from 'react-hook-form';
+import { ScrollView, StyleSheet, useWindowDimensions, View } from 'react-native';
+import Animated, { useAnimatedStyle, useSharedValue, withSpring } from 'react-native-reanimated';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { useTranslation } from '@/core/i18n/useTranslation';
+import type { PlainObject } from '@/core/util/objects';
+import { Form } from '@/forms/Form';
+import { OrvikField } from '@/forms/fields/OrvikField';
+import { useFormScope } from '@/forms/form/formScope';
+import { useLabelTranslator } from '@/forms/labels/useLabelTranslator';
+import { OrvikButton } from '@/shared/ui/buttons/OrvikButton';
+import { OrvikChip } from '@/shared/ui/controls/OrvikChip';
+import { type ChipListHandle, OrvikChipList } from '@/shared/ui/controls/OrvikChipList';
+import { Header } from '@/shared/ui/headers/Header';
+import { showErrorToast } from '@/shared/ui/overlays/toasts';
+import { unreachable } from '@/shared/ui/primitives/unreachable';
+import { BOTTOM_INSET_FALLBACK, getBottomInsetPadding, SCROLLVIEW_PROPS } from '@/shared/ui/theme/layout';
+import { useTheme } from '@/shared/ui/theme/ThemeProvider';
+import { type ConfigureNested, withNested } from './ConfigForm';
+import type { LayoutProps } from './layout';
+import type { ConfigField } from './rules/fields';
+import { isStepFilled } from './steps';
+
+const CLOSE = { name: 'close', type: 'material' } as const;
+const CHECKS = { mode: 'onChange' } as const;
+/** Long enough to change one's mind, or to choose a second one. */
+const LEAD_ON_MS = 2000;
+/** Pages on each side of the one in front. */
+const NEARBY = 2;
+const TURNING = { damping: 26, stiffness: 200, mass: 1 } as const;
+const LINE = 1.4;
+
+export function StepperLayout({ title, initialValues, onCancel, ...rest }: LayoutProps) {
+  const { colors } = useTheme();
+  return (
+    <View style={{ backgroundColor: colors.background.primary }}>
+      <Header
+        variant="bottomSheet"
+        largeTitle
+        title={title}
+        leftButton={null}
+        rightButton={{ icon: CLOSE, onPress: onCancel }}
+      />
+      <Form defaultValues={initialValues} formOptions={CHECKS} variant="traditional" validationPlacement="form">
+        <Steps {...rest} />
+      </Form>
+    </View>
+  );
+}
+
+type StepsProps = Omit<LayoutProps, 'title' | 'initialValues' | 'onCancel'>;
+
+function Steps({ fields, initialStep, submitText, formatPrice, onSubmit, onConfigureNested }: StepsProps) {
+  const { t } = useTranslation();
+  const translateLabel = useLabelTranslator();
+  const { spacing } = useTheme();
+  const { bottom } = useSafeAreaInsets();
+  const form = useFormScope()?.form;
+  const values: PlainObject = useWatch({ control: form?.control });
+  const { errors } = useFormState({ control: form?.control });
+  const [active, setActive] = useState(initialStep);
+  const [isNestedOpen, setNestedOpen] = useState(false);
+
+  const isComplete = (field: ConfigField) => isStepFilled(field, values[field.key]) && !errors[field.key];
+  const missing = fields.findIndex((field) => field.required && !isComplete(field));
+  useLeadOn({ fields, active, values, isReady: !isNestedOpen && isCompleteAt(fields, active, isComplete), setActive });
+
+  const configureNested: ConfigureNested = async (request) => {
+    setNestedOpen(true);
+    try {
+      return await onConfigureNested(request);
+    } finally {
+      setNestedOpen(false);
+    }
+  };
+  const submit = async () => {
+    if (missing >= 0) {
+      setActive(missing);
+      const category = translateLabel(fields[missing]?.label);
+      await showErrorToast(t('configurator.pleaseComplete', { category }), { tag: 'configurator-error' });
+    } else if (form && (await form.trigger())) onSubmit([form.getValues()]);
+  };
+  return (
+    <View style={{ paddingBottom: getBottomInsetPadding(bottom, spacing[BOTTOM_INSET_FALLBACK]), gap: spacing.md }}>
+      <StepChips {...{ fields, active, isComplete }} onPress={setActive} />
+      <Pages {...{ fields, active }} onConfigureNested={configureNested} />
+      <OrvikButton
+        size="lg"
+        title={[submitText, formatPrice([values])].filter(Boolean).join(' · ')}
+        // It leads to what is missing, so it can be pressed, and only looks as if it had to wait.
+        style={[{ marginHorizontal: spacing.xl }, missing >= 0 && styles.waiting]}
+        onPress={submit}
+      />
+    </View>
+  );
+}
+
+const isCompleteAt = (
+  fields: readonly ConfigField[],
+  at: number,
+  isComplete: (field: ConfigField) => boolean,
+): boolean => {
+  const field = fields[at];
+  return field !== undefined && isComplete(field);
+};
+
+interface Leading {
+  readonly fields: readonly ConfigField[];
+  readonly active: number;
+  readonly values: PlainObject;
+  readonly isReady: boolean;
+  readonly setActive: (index: number) => void;
+}
+
+/** A choice made here, and not one that was there already, leads to the next group. */
+function useLeadOn({ fields, active, values, isReady, setActive }: Leading): void {
+  const key = fields[active]?.key ?? '';
+  const choice = JSON.stringify(values[key] ?? null);
+  const seen = useRef(new Set([0]));
+  const atArrival = useRef({ active: -1, choice: '' });
+  useEffect(() => {
+    if (atArrival.current.active !== active) {
+      atArrival.current = { active, choice };
+      seen.current.add(active);
+      return;
+    }
+    const hasSeenAll = seen.current.size >= fields.length;
+    if (!isReady || hasSeenAll || active >= fields.length - 1 || atArrival.current.choice === choice) return;
+    const timer = setTimeout(() => setActive(active + 1), LEAD_ON_MS);
+    return () => clearTimeout(timer);
+  }, [active, choice, isReady, fields.length, setActive]);
+}
+
+interface ChipsProps {
+  readonly fields: readonly ConfigField[];
+  readonly active: number;
+  readonly isComplete: (field: ConfigField) => boolean;
+  readonly onPress: (index: number) => void;
+}
+
+function StepChips({ fields, active, isComplete, onPress }: ChipsProps) {
+  const { t } = useTranslation();
+  const translateLabel = useLabelTranslator();
+  const { colors, spacing } = useTheme();
+  const list = useRef<ChipListHandle>(null);
+  useEffect(() => list.current?.scrollToIndex(active), [active]);
+  const signOf = (field: ConfigField) => {
+    if (isComplete(field)) return { name: 'checkcircle-checked', style: { color: colors.text.success } };
+    return field.required ? { name: 'radiobutton-fill', style: { color: colors.text.error } } : undefined;
+  };
+  const stateOf = (field: ConfigField): string | undefined => {
+    if (isComplete(field)) return t('configurator.chosen');
+    return field.required ? t('form.required') : undefined;
+  };
+  return (
+    <OrvikChipList
+      ref={list}
+      data={fields}
+      keyExtractor={({ key }) => key}
+      contentContainerStyle={{ paddingHorizontal: spacing.xl }}
+      renderChip={(field, _isSelected, _choose, index) => (
+        <OrvikChip
+          label={translateLabel(field.label)}
+          accessibilityRole="tab"
+          accessibilityLabel={[translateLabel(field.label), stateOf(field)].filter(Boolean).join(', ')}
+          aria-checked={undefined}
+          aria-selected={index === active}
+          icon={signOf(field)}
+          compact={false}
+          selected={index === active}
+          selectedStyle={{ backgroundColor: 'transparent', borderColor: colors.primary.main, color: colors.text.brand }}
+          style={{ borderColor: 'transparent' }}
+          onPress={() => onPress(index)}
+        />
+      )}
+    />
+  );
+}
+
+interface PagesProps {
+  readonly fields: readonly ConfigField[];
+  readonly active: number;
+  readonly onConfigureNested: ConfigureNested;
+}
+
+/** Each as high as the highest, so that the sheet keeps its height. */
+function Pages({ fields, active, onConfigureNested }: PagesProps) {
+  const theme = useTheme();
+  const { colors, spacing, size, fontSize } = theme;
+  const { width } = useWindowDimensions();
+  const offset = useSharedValue(-active * width);
+  useEffect(() => {
+    offset.value = withSpring(-active * width, TURNING);
+  }, [active, width, offset]);
+  const slide = useAnimatedStyle(() => ({ transform: [{ translateX: offset.value }] }));
+  const lines = (font: number, count: number) => Math.ceil(font * LINE) * count;
+  const card = size.m96 + 3 * spacing.md + lines(fontSize.body1, 2) + lines(fontSize.caption1, 2) + lines(fontSize.caption2, 1);
+  const height = card + 4 * spacing.md + lines(fontSize.body1, 1) + spacing.xs;
+
+  const draw = useCallback(
+    (field: ConfigField) => {
+      const { key, label: _label, labelTipVariant, isMainOptionsBundle: _main, ...props } = field;
+      return (
+        <OrvikField
+          {...props}
+          name={key}
+          inputConfigs={withNested(field, onConfigureNested)}
+          collapsible={false}
+          styles={{
+            labelTip: { fontSize: fontSize.body1, ...(labelTipVariant && { color: colors.text.error, opacity: 1 }) },
+            inputStyles: { optionTag: { fontWeight: 'bold' } },
+          }}
+        />
+      );
+    },
+    [onConfigureNested, fontSize, colors],
+  );
+  return (
+    <View style={[styles.pages, { height }]}>
+      <Animated.View style={[styles.pager, slide]}>
+        {fields.map((field, index) =>
+          Math.abs(index - active) > NEARBY ? null : (
+            <View
+              key={field.key}
+              style={[styles.page, { width, left: index * width }]}
+              {...unreachable(index !== active)}
+            >
+              <ScrollView
+                {...SCROLLVIEW_PROPS}
+                bounces={false}
+                overScrollMode="never"
+                contentContainerStyle={{ paddingHorizontal: spacing.xl, paddingVertical: spacing.sm }}
+              >
+                {draw(field)}
+              </ScrollView>
+            </View>
+          ),
+        )}
+      </Animated.View>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  waiting: { opacity: 0.5 },
+  pages: { overflow: 'hidden' },
+  pager: { flex: 1 },
+  page: { position: 'absolute', top: 0, bottom: 0 },
+});

@@ -1,0 +1,189 @@
+/** All choices of a product on one page, and a page for each piece when there are several. */
+import { type ReactNode, useRef, useState } from 'react';
+import { StyleSheet, useWindowDimensions, View } from 'react-native';
+import Animated, { FadeIn } from 'react-native-reanimated';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { useTranslation } from '@/core/i18n/useTranslation';
+import type { PlainObject } from '@/core/util/objects';
+import type { FormHandle } from '@/forms/form/BaseForm';
+import { OrvikButton } from '@/shared/ui/buttons/OrvikButton';
+import { Header } from '@/shared/ui/headers/Header';
+import { useKeyboard } from '@/shared/ui/motion/useKeyboard';
+import { NEIGHBOUR_SCALE, Pager } from '@/shared/ui/pager/Pager';
+import { unreachable } from '@/shared/ui/primitives/unreachable';
+import { Toolbar, type ToolbarItem } from '@/shared/ui/scrolling/Toolbar';
+import { BOTTOM_INSET_FALLBACK, getBottomInsetPadding } from '@/shared/ui/theme/layout';
+import { DURATION_STANDARD } from '@/shared/ui/theme/motion';
+import { useTheme } from '@/shared/ui/theme/ThemeProvider';
+import { ConfigForm } from './ConfigForm';
+import type { LayoutProps } from './layout';
+import { usePieces } from './usePieces';
+
+const CLOSE = { name: 'close', type: 'material' } as const;
+
+export function VerticalLayout(props: LayoutProps) {
+  return (props.quantityConfig?.max ?? 1) > 1 ? <Several {...props} /> : <One {...props} />;
+}
+
+function One({ fields, initialValues, imageUrl, onSubmit, onConfigureNested, ...frame }: LayoutProps) {
+  const { t } = useTranslation();
+  const form = useRef<FormHandle>(null);
+  const [values, setValues] = useState(initialValues);
+  const [isValid, setValid] = useState(false);
+  const submit = async () => {
+    if (form.current && (await form.current.trigger(undefined, { shouldFocus: true }))) {
+      onSubmit([form.current.getValues()]);
+    }
+  };
+  const remove = {
+    id: 'remove',
+    position: 'left',
+    icon: { name: 'delete', type: 'material' },
+    color: 'error',
+    accessibilityLabel: t('buttons.delete'),
+    onPress: () => onSubmit([]),
+  } as const;
+  return (
+    <Frame
+      {...frame}
+      pieces={[values]}
+      isComplete={isValid}
+      items={frame.isEditMode ? [remove] : []}
+      onSubmit={submit}
+    >
+      <ConfigForm
+        ref={form}
+        {...{ fields, imageUrl, onConfigureNested }}
+        defaultValues={initialValues}
+        onValuesChange={setValues}
+        onValidityChange={setValid}
+      />
+    </Frame>
+  );
+}
+
+function Several({ fields, initialValues, imageUrl, quantityConfig, onSubmit, onConfigureNested, ...frame }: LayoutProps) {
+  const { t } = useTranslation();
+  const { width } = useWindowDimensions();
+  const { spacing } = useTheme();
+  const counts = quantityConfig ?? { min: 1, max: 1, default: 1 };
+  const list = usePieces(counts, initialValues);
+  const count = list.staying.length;
+  const [height, setHeight] = useState(0);
+  /** Their values are kept aside, so the price has to be told of a change. */
+  const [, redraw] = useState({});
+
+  const submit = async () => {
+    const pieces = await list.collect();
+    if (pieces) onSubmit(pieces);
+  };
+  const items = [
+    {
+      id: 'remove',
+      position: 'left',
+      visible: frame.isEditMode || count > 1,
+      icon: { name: count > 1 ? 'remove' : 'delete', type: 'material' },
+      color: 'error',
+      accessibilityLabel: t('configurator.removePiece'),
+      onPress: () => {
+        if (!list.remove()) onSubmit([]);
+      },
+      allowConcurrent: true,
+    },
+    {
+      id: 'add',
+      position: 'right',
+      icon: { name: 'add', type: 'material' },
+      color: 'info',
+      accessibilityLabel: t('configurator.addPiece'),
+      disabled: count >= counts.max,
+      onPress: list.add,
+      allowConcurrent: true,
+    },
+  ] as const satisfies readonly ToolbarItem[];
+  return (
+    <Frame
+      {...frame}
+      pieces={list.staying.map(list.valuesOf)}
+      isComplete={list.isComplete}
+      items={items}
+      onSubmit={submit}
+    >
+      <View style={styles.fill} onLayout={({ nativeEvent }) => setHeight(nativeEvent.layout.height)}>
+        {height > 0 ? (
+          <Pager
+            ref={list.pager}
+            items={list.pieces}
+            keyOf={({ id }) => id}
+            width={width}
+            height={height}
+            parallaxOffset={(width - (width - 2 * spacing.xxl) * NEIGHBOUR_SCALE) / 2}
+            onSettle={list.setActiveIndex}
+            renderItem={(piece, index) => (
+              <Animated.View
+                entering={FadeIn.duration(DURATION_STANDARD)}
+                style={styles.fill}
+                {...unreachable(index !== list.activeIndex)}
+              >
+                <ConfigForm
+                  ref={(form) => void list.forms.set(piece.id, form)}
+                  {...{ fields, imageUrl, onConfigureNested }}
+                  defaultValues={list.valuesOf(piece)}
+                  place={count > 1 ? `${index + 1}/${list.pieces.length}` : undefined}
+                  onValuesChange={(values) => {
+                    list.note(piece, values);
+                    redraw({});
+                  }}
+                  onValidityChange={(isValid) => list.noteValidity(piece, isValid)}
+                />
+              </Animated.View>
+            )}
+          />
+        ) : null}
+      </View>
+    </Frame>
+  );
+}
+
+interface FrameProps extends Pick<LayoutProps, 'title' | 'submitText' | 'formatPrice' | 'onCancel'> {
+  readonly pieces: readonly PlainObject[];
+  readonly isComplete: boolean;
+  readonly items: readonly ToolbarItem[];
+  readonly onSubmit: () => unknown;
+  readonly children: ReactNode;
+}
+
+function Frame({ title, submitText, formatPrice, pieces, isComplete, items, onSubmit, onCancel, children }: FrameProps) {
+  const { colors, spacing, size } = useTheme();
+  const { bottom } = useSafeAreaInsets();
+  const { heightStyle } = useKeyboard({
+    offset: spacing.sm,
+    minHeight: getBottomInsetPadding(bottom, spacing[BOTTOM_INSET_FALLBACK]),
+  });
+  const submit: ToolbarItem = {
+    id: 'submit',
+    position: 'center',
+    render: () => (
+      <OrvikButton
+        key="submit"
+        title={[submitText, formatPrice(pieces)].filter(Boolean).join(' · ')}
+        disabled={!isComplete}
+        onPress={onSubmit}
+        style={[styles.fill, { minHeight: size.m48 }]}
+      />
+    ),
+  };
+  return (
+    <View style={[styles.fill, { backgroundColor: colors.background.primary }]}>
+      <Header title={title} leftButton={null} rightButton={{ icon: CLOSE, onPress: onCancel }} />
+      <View style={styles.fill}>{children}</View>
+      <Toolbar items={[...items, submit]} style={[styles.spread, { paddingTop: spacing.sm }]} />
+      <Animated.View style={heightStyle} />
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  fill: { flex: 1 },
+  spread: { justifyContent: 'space-between' },
+});

@@ -1,0 +1,44 @@
+/** A product as the person wants it, ready to go into a bag. */
+import { getField, getText, type PlainObject } from '@/core/util/objects';
+import type { BagPolicy } from '../bagPolicy';
+import { showProductConfig } from '../showProductConfig';
+import { getQuantityConstraints } from './quantityLimits';
+import { type ConfiguredItem, groupChoices } from './rules/choices';
+import { convertItemConfigToFields } from './rules/fields';
+import { buildItemConfigWithMainBundle } from './rules/itemConfig';
+
+interface Surroundings {
+  readonly currencyCode: string;
+  readonly policy?: BagPolicy;
+  /** The product lies in the bag already, and can be taken out. */
+  readonly isEditMode?: boolean;
+  readonly stockFocusIds?: readonly (string | number)[];
+}
+
+/**
+ * The ways in which the person wants it, each with its quantity; none when they want none after all, null when
+ * they gave up. Undefined where there is nothing to choose.
+ */
+export async function configureProduct(
+  item: PlainObject,
+  { currencyCode, policy, isEditMode = false, stockFocusIds }: Surroundings,
+): Promise<readonly ConfiguredItem[] | null | undefined> {
+  const itemConfig = buildItemConfigWithMainBundle(item);
+  if (convertItemConfigToFields(itemConfig).length === 0) return undefined;
+  const { min, max, increment } = getQuantityConstraints(item, policy);
+  const quantity = Math.max(1, Math.min(getField(item, 'quantity', 'number') ?? 1, max));
+  // What is sold in sixes can't be had in six ways: each way would be a line that holds too few.
+  const isForEach = increment === 1 && min === 1;
+  const pieces = await showProductConfig({
+    title: getText(item, 'title'),
+    imageUrl: getText(item, 'images.0'),
+    itemConfig,
+    basePrice: getField(item, 'unitPrice', 'number') ?? getField(item, 'price', 'number') ?? 0,
+    currencyCode,
+    isEditMode,
+    stockFocusIds,
+    existingQuantity: quantity,
+    ...(isForEach && { quantityConfig: { min: isEditMode ? 0 : 1, max, default: quantity } }),
+  });
+  return pieces && groupChoices(item, pieces);
+}
