@@ -1,5 +1,6 @@
 /** What somebody puts into a card's bag, and what becomes of it. */
 import type { FrameLocator, Page } from 'playwright-core';
+import { checkAccessibility } from './support/accessibility';
 import { type Journey, journey } from './support/journey';
 import { signIn } from './support/signIn';
 
@@ -15,6 +16,14 @@ async function openMenu({ page }: Journey): Promise<FrameLocator> {
   return page.frameLocator('iframe[title="Order"]');
 }
 
+/** What can be had in several ways is asked for. */
+async function addAsItComes({ page }: Journey, menu: FrameLocator, name: string): Promise<void> {
+  await press(menu, `Add ${name}`);
+  await page.getByRole('heading', { name }).waitFor();
+  await checkAccessibility(page);
+  await page.getByRole('button', { name: /^Add · / }).press('Enter');
+}
+
 const bagOnPhone = (page: Page, text: string, total: string): Promise<void> =>
   page
     .frameLocator('iframe[title="Order"]')
@@ -25,10 +34,10 @@ journey('keeps what a brand’s page puts into the bag, with its prices, also wi
   const { page, backend } = here;
   await signIn(here, 'mira');
   const menu = await openMenu(here);
-  await press(menu, 'Add Flat white');
+  await addAsItComes(here, menu, 'Flat white');
   await bagOnPhone(page, 'View bag · 1', '5.40');
   await page.context().setOffline(true);
-  await press(menu, 'Add Flat white');
+  await addAsItComes(here, menu, 'Flat white');
   await press(menu, 'Add Cortado');
   await bagOnPhone(page, 'View bag · 3', '15.60');
   await page.context().setOffline(false);

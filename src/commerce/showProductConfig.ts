@@ -1,6 +1,7 @@
 /** Lets the person choose how they want a product, over whatever screen they are on. */
-import type { PlainObject } from '@/core/util/objects';
+
 import { generateId } from '@/core/util/ids';
+import type { PlainObject } from '@/core/util/objects';
 import { ModalManager } from '@/shared/ui/modals/ModalManager';
 import type { ConfigureNested } from './configurator/ConfigForm';
 import { hasComplexBundles, ProductConfig, type ProductConfigRequest } from './configurator/ProductConfig';
@@ -22,7 +23,7 @@ const configureNested: ConfigureNested = async (request) => {
     existingQuantity: count,
     isEditMode: isEditMode && min === 0,
   });
-  return pieces && pieces.map((formValues) => ({ id: generateId(), formValues }));
+  return pieces?.map((formValues) => ({ id: generateId(), formValues })) ?? null;
 };
 
 /**

@@ -43,7 +43,11 @@ it('makes a line of each way in which the person wants something', async () => {
       { options: [{ milk: 'cow' }], quantity: 1 },
     ],
   ];
-  const items = [coffee({ options: MILK, id: 'x', price: 5.4 }), { sku: 'bun', quantity: 3 }, coffee({ options: MILK })];
+  const items = [
+    coffee({ options: MILK, id: 'x', price: 5.4 }),
+    { sku: 'bun', quantity: 3 },
+    coffee({ options: MILK }),
+  ];
   expect(await addItems({ items }, scope())).toMatchObject({ success: true, bag: { name: 'counter' } });
   expect(await lines()).toEqual([
     ['flatwhite', 2, [{ milk: 'oat' }]],

@@ -17,6 +17,7 @@ import { IMAGES } from '@/shared/ui/images/pictures';
 import { OrvikText } from '@/shared/ui/primitives/OrvikText';
 import { applyOpacity } from '@/shared/ui/theme/colors';
 import { DURATION_STANDARD } from '@/shared/ui/theme/motion';
+import { resolveTextColor } from '@/shared/ui/theme/roles';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 import type { Theme } from '@/shared/ui/theme/theme';
 import type { ConfigField } from './rules/fields';
@@ -128,7 +129,9 @@ function Content({
                 collapsible={!isText}
                 compactWhenValid={!isText}
                 bounce
-                styles={labelTipVariant ? { labelTip: { color: colors.text.error, opacity: 1 } } : undefined}
+                styles={
+                  labelTipVariant ? { labelTip: { color: resolveTextColor(colors, 'error'), opacity: 1 } } : undefined
+                }
               />
             </View>
           );

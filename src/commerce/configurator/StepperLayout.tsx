@@ -20,6 +20,7 @@ import { Header } from '@/shared/ui/headers/Header';
 import { showErrorToast } from '@/shared/ui/overlays/toasts';
 import { unreachable } from '@/shared/ui/primitives/unreachable';
 import { BOTTOM_INSET_FALLBACK, getBottomInsetPadding, SCROLLVIEW_PROPS } from '@/shared/ui/theme/layout';
+import { resolveTextColor } from '@/shared/ui/theme/roles';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 import { type ConfigureNested, withNested } from './ConfigForm';
 import type { LayoutProps } from './layout';
@@ -150,8 +151,11 @@ function StepChips({ fields, active, isComplete, onPress }: ChipsProps) {
   const list = useRef<ChipListHandle>(null);
   useEffect(() => list.current?.scrollToIndex(active), [active]);
   const signOf = (field: ConfigField) => {
-    if (isComplete(field)) return { name: 'checkcircle-checked', style: { color: colors.text.success } };
-    return field.required ? { name: 'radiobutton-fill', style: { color: colors.text.error } } : undefined;
+    if (isComplete(field))
+      return { name: 'checkcircle-checked', style: { color: resolveTextColor(colors, 'success') } };
+    return field.required
+      ? { name: 'radiobutton-fill', style: { color: resolveTextColor(colors, 'error') } }
+      : undefined;
   };
   const stateOf = (field: ConfigField): string | undefined => {
     if (isComplete(field)) return t('configurator.chosen');
@@ -168,7 +172,6 @@ function StepChips({ fields, active, isComplete, onPress }: ChipsProps) {
           label={translateLabel(field.label)}
           accessibilityRole="tab"
           accessibilityLabel={[translateLabel(field.label), stateOf(field)].filter(Boolean).join(', ')}
-          aria-checked={undefined}
           aria-selected={index === active}
           icon={signOf(field)}
           compact={false}
@@ -199,7 +202,8 @@ function Pages({ fields, active, onConfigureNested }: PagesProps) {
   }, [active, width, offset]);
   const slide = useAnimatedStyle(() => ({ transform: [{ translateX: offset.value }] }));
   const lines = (font: number, count: number) => Math.ceil(font * LINE) * count;
-  const card = size.m96 + 3 * spacing.md + lines(fontSize.body1, 2) + lines(fontSize.caption1, 2) + lines(fontSize.caption2, 1);
+  const card =
+    size.m96 + 3 * spacing.md + lines(fontSize.body1, 2) + lines(fontSize.caption1, 2) + lines(fontSize.caption2, 1);
   const height = card + 4 * spacing.md + lines(fontSize.body1, 1) + spacing.xs;
 
   const draw = useCallback(
@@ -212,7 +216,10 @@ function Pages({ fields, active, onConfigureNested }: PagesProps) {
           inputConfigs={withNested(field, onConfigureNested)}
           collapsible={false}
           styles={{
-            labelTip: { fontSize: fontSize.body1, ...(labelTipVariant && { color: colors.text.error, opacity: 1 }) },
+            labelTip: {
+              fontSize: fontSize.body1,
+              ...(labelTipVariant && { color: resolveTextColor(colors, 'error'), opacity: 1 }),
+            },
             inputStyles: { optionTag: { fontWeight: 'bold' } },
           }}
         />

@@ -44,13 +44,7 @@ function One({ fields, initialValues, imageUrl, onSubmit, onConfigureNested, ...
     onPress: () => onSubmit([]),
   } as const;
   return (
-    <Frame
-      {...frame}
-      pieces={[values]}
-      isComplete={isValid}
-      items={frame.isEditMode ? [remove] : []}
-      onSubmit={submit}
-    >
+    <Frame {...frame} pieces={[values]} isComplete={isValid} items={frame.isEditMode ? [remove] : []} onSubmit={submit}>
       <ConfigForm
         ref={form}
         {...{ fields, imageUrl, onConfigureNested }}
@@ -62,7 +56,15 @@ function One({ fields, initialValues, imageUrl, onSubmit, onConfigureNested, ...
   );
 }
 
-function Several({ fields, initialValues, imageUrl, quantityConfig, onSubmit, onConfigureNested, ...frame }: LayoutProps) {
+function Several({
+  fields,
+  initialValues,
+  imageUrl,
+  quantityConfig,
+  onSubmit,
+  onConfigureNested,
+  ...frame
+}: LayoutProps) {
   const { t } = useTranslation();
   const { width } = useWindowDimensions();
   const { spacing } = useTheme();
@@ -153,7 +155,17 @@ interface FrameProps extends Pick<LayoutProps, 'title' | 'submitText' | 'formatP
   readonly children: ReactNode;
 }
 
-function Frame({ title, submitText, formatPrice, pieces, isComplete, items, onSubmit, onCancel, children }: FrameProps) {
+function Frame({
+  title,
+  submitText,
+  formatPrice,
+  pieces,
+  isComplete,
+  items,
+  onSubmit,
+  onCancel,
+  children,
+}: FrameProps) {
   const { colors, spacing, size } = useTheme();
   const { bottom } = useSafeAreaInsets();
   const { heightStyle } = useKeyboard({

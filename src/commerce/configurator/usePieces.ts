@@ -83,7 +83,8 @@ export function usePieces(counts: Counts, initialValues: PlainObject) {
       const gone = pieces[activeIndex];
       if (staying.length <= 1 || !gone || leaving.includes(gone.id)) return staying.length > 1;
       // Others may only be as good as this one.
-      for (const piece of pieces) if (piece.like === gone.id && !values.has(piece.id)) values.set(piece.id, valuesOf(gone));
+      for (const piece of pieces)
+        if (piece.like === gone.id && !values.has(piece.id)) values.set(piece.id, valuesOf(gone));
       const drop = () => {
         setPieces((known) => known.filter(({ id }) => id !== gone.id));
         setLeaving((known) => known.filter((id) => id !== gone.id));

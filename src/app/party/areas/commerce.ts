@@ -1,8 +1,8 @@
 import { BagActionCommand } from '@/commerce/bagCommand';
 import { BagWidget } from '@/commerce/bagWidget';
 import { OrderService } from '@/commerce/orderService';
-import { createBagService, createOpenOrders } from '@/commerce/services';
 import { productConfigurator } from '@/commerce/productConfigurator';
+import { createBagService, createOpenOrders } from '@/commerce/services';
 import { ProductWidget, ShopWidget } from '@/commerce/shopWidgets';
 import { getPartyServices } from '@/core/services';
 import type { Area } from './area';

@@ -25,8 +25,15 @@ function configure(value: ChoiceValue, { config }: Instance): ChoiceValue {
 function countOf(value: ChoiceValue, choice: unknown, type: InputType): number {
   const id = valueIdOf(value);
   const chosen: readonly unknown[] = Array.isArray(choice) ? choice : [choice];
-  if (type !== InputType.QUANTITY_LIST) return chosen.some((entry) => entry !== undefined && isSameId(entry, id)) ? 1 : 0;
-  return getField(objectsIn(chosen).find(({ option }) => isSameId(option, id)), 'quantity', 'number') ?? 0;
+  if (type !== InputType.QUANTITY_LIST)
+    return chosen.some((entry) => entry !== undefined && isSameId(entry, id)) ? 1 : 0;
+  return (
+    getField(
+      objectsIn(chosen).find(({ option }) => isSameId(option, id)),
+      'quantity',
+      'number',
+    ) ?? 0
+  );
 }
 
 /** A preset would come back as soon as nothing is chosen. */
@@ -37,16 +44,19 @@ const chooseOptions = (groups: readonly ChoiceGroup[], choices: PlainObject): Ch
     const type = optionTypeOf(group);
     const choice = choices[keyOf(group)];
     if (type === InputType.TEXTAREA) return { ...group, value: asText(choice)?.trim() || undefined };
-    return { ...withoutPreset(group), values: valuesOf(group).map((value) => mark(value, countOf(value, choice, type))) };
+    return {
+      ...withoutPreset(group),
+      values: valuesOf(group).map((value) => mark(value, countOf(value, choice, type))),
+    };
   });
 
 /** A product that was chosen twice stands there twice, since each may have choices of its own. */
 const chooseBundles = (groups: readonly ChoiceGroup[], choices: PlainObject): ChoiceGroup[] =>
   groups.map((group) => {
     const instances = instancesOf(choices[keyOf(group)]);
-    const values = valuesOf(group).flatMap((value) => {
+    const values = valuesOf(group).flatMap((value): ChoiceValue[] => {
       const own = instances.filter(({ option }) => isSameId(option, valueIdOf(value)));
-      return own.length > 0 ? own.map((instance) => configure(value, instance)) : mark(value, 0);
+      return own.length > 0 ? own.map((instance) => configure(value, instance)) : [mark(value, 0)];
     });
     return { ...withoutPreset(group), values };
   });

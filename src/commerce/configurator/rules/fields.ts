@@ -94,7 +94,9 @@ function countedField(group: PlainObject, frame: Frame, currencyCode: string | u
   );
   const common = {
     ...frame,
-    labelTip: blocked ? 'i18n:bag.insufficientStock' : buildLabelTip(group, effectiveUnique ? 1 : effectiveMaxPerOption),
+    labelTip: blocked
+      ? 'i18n:bag.insufficientStock'
+      : buildLabelTip(group, effectiveUnique ? 1 : effectiveMaxPerOption),
     ...(blocked && { labelTipVariant: 'error' as const }),
     ...(minimum > 0 && { minLength: minimum }),
     ...(maximum !== undefined && { maxLength: maximum }),
@@ -140,7 +142,10 @@ function toField(group: PlainObject, type: InputType, currencyCode: string | und
     return [{ ...frame, placeholder, maxLength: getField(group, 'properties.maxLength', 'number') }];
   }
   if (type === InputType.SLIDER) {
-    const options = valuesOf(group).map((value) => ({ label: labelOf(value, valueIdOf(value)), value: valueIdOf(value) }));
+    const options = valuesOf(group).map((value) => ({
+      label: labelOf(value, valueIdOf(value)),
+      value: valueIdOf(value),
+    }));
     return [{ ...frame, inputConfigs: { sliderConfig: { options } } }];
   }
   const isCounted = type === InputType.QUANTITY_LIST || type === InputType.DYNAMIC_LIST;

@@ -1,5 +1,5 @@
 /** What is chosen already, as the form takes it. */
-import { getField, getText, type PlainObject } from '@/core/util/objects';
+import { getField, getText, objectsIn, type PlainObject } from '@/core/util/objects';
 import { InputType } from '@/forms/inputs/kit/inputTypes';
 import type { ChoiceValue } from '../../bagRecord';
 import { optionTypeOf } from './fields';
@@ -9,14 +9,16 @@ const listOf = (value: unknown): readonly unknown[] => (Array.isArray(value) ? v
 const orNothing = <Entry>(list: readonly Entry[]): readonly Entry[] | undefined => (list.length > 0 ? list : undefined);
 
 /** Values may be chosen several times, each time in another way, and then stand there several times. */
-const allOf = (group: PlainObject): ChoiceValue[] => (Array.isArray(group.values) ? group.values : []).filter(Boolean);
+const allOf = (group: PlainObject): ChoiceValue[] => objectsIn(group.values);
 
 function countedChoices(group: PlainObject): ChoiceValue[] {
   const selected = allOf(group).filter((value) => value.selected === true);
-  const preset = listOf(group.value).flatMap(
-    (name) => valuesOf(group).find((value) => isSameId(labelOf(value), name) || isSameId(valueIdOf(value), name)) ?? [],
+  const names = listOf(group.value);
+  const preset = names.map((name) =>
+    valuesOf(group).find((value) => isSameId(labelOf(value), name) || isSameId(valueIdOf(value), name)),
   );
-  return (selected.length > 0 ? selected : preset).filter((value) => !isSoldOut(value));
+  const chosen = selected.length > 0 ? selected : preset.filter((value) => value !== undefined);
+  return chosen.filter((value) => !isSoldOut(value));
 }
 
 function nestedChoice(value: ChoiceValue): { config?: PlainObject } {

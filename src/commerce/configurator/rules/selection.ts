@@ -37,9 +37,11 @@ export function buildLabelTip(group: PlainObject, perOptionCap?: number): string
   const tip =
     min === undefined
       ? `i18n:form.selectMax?count=${max}`
-      : max === undefined || min === max
+      : max === undefined
         ? `i18n:form.selectMin?count=${min}`
-        : `i18n:form.selectRange?min=${min}&max=${max}`;
+        : min === max
+          ? `i18n:form.selectExactly?count=${min}`
+          : `i18n:form.selectRange?min=${min}&max=${max}`;
   const hasCap = perOptionCap !== undefined && (max === undefined || perOptionCap < max);
   return hasCap ? [tip, `i18n:form.perOptionMax?count=${perOptionCap}`] : tip;
 }

@@ -78,11 +78,15 @@ interface FormSources {
   readonly currencyCode?: string;
 }
 
-export function prepareProductForm({ itemConfig, stockFocusIds = [], currencyCode, ...given }: FormSources): ProductForm {
+export function prepareProductForm({
+  itemConfig,
+  stockFocusIds = [],
+  currencyCode,
+  ...given
+}: FormSources): ProductForm {
   const fields = given.fields ?? convertItemConfigToFields(itemConfig, { currencyCode });
   const initialValues = { ...convertItemConfigToInitialValues(itemConfig), ...given.initialValues };
   return stockFocusIds.length > 0
     ? applyStockFocus({ fields, initialValues }, itemConfig, stockFocusIds)
     : { fields, initialValues, initialStep: 0 };
 }
-

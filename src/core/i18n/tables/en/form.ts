@@ -57,4 +57,12 @@ export const form = {
   enterValue: 'Enter value',
   placeName: 'Name of the {{category}}',
   label: 'Label',
+  required: 'Required',
+  selectRange: 'Choose {{min}} to {{max}}',
+  selectMin: 'Choose {{count}} or more',
+  selectExactly: 'Choose {{count}}',
+  selectMax: 'Choose up to {{count}}',
+  perOptionMax: 'up to {{count}} of each',
+  individualDigitalCert: 'Citizen digital certificate',
+  mobileBarcode: 'Mobile barcode',
 };

@@ -14,4 +14,8 @@ export const spot = {
   venueCodeRequired: 'Please use the code at the entrance of the venue.',
   locationRequired: 'Your location is needed',
   locationUnavailable: "Orvik couldn't find out where you are. Please check your settings and try again.",
+  unreadableCode: "This code can't be read here.",
+  tryDifferentCode: 'Please use the code at your table or station.',
+  checkInFailed: "You couldn't be checked in. Please try again.",
+  scanTable: 'Scan the QR code at your table or station',
 };

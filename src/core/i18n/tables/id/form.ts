@@ -63,4 +63,12 @@ export const form: Texts<'form'> = {
   enterValue: 'Masukkan nilai',
   placeName: 'Nama {{category}}',
   label: 'Nama',
+  required: 'Wajib',
+  selectRange: 'Pilih {{min}} sampai {{max}}',
+  selectMin: 'Pilih {{count}} atau lebih',
+  selectExactly: 'Pilih {{count}}',
+  selectMax: 'Pilih sampai {{count}}',
+  perOptionMax: 'masing-masing sampai {{count}}',
+  individualDigitalCert: 'Sertifikat digital warga',
+  mobileBarcode: 'Barcode ponsel',
 };

@@ -16,4 +16,8 @@ export const spot: Texts<'spot'> = {
   venueCodeRequired: 'Gunakan kode di pintu masuk tempat acara.',
   locationRequired: 'Lokasi Anda diperlukan',
   locationUnavailable: 'Orvik tidak dapat menemukan lokasi Anda. Periksa pengaturan, lalu coba lagi.',
+  unreadableCode: 'Kode ini tidak dapat dibaca di sini.',
+  tryDifferentCode: 'Silakan pakai kode di meja atau tempat Anda.',
+  checkInFailed: 'Check-in belum berhasil. Silakan coba lagi.',
+  scanTable: 'Pindai kode QR di meja atau tempat Anda',
 };

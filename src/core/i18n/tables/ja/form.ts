@@ -63,4 +63,12 @@ export const form: Texts<'form'> = {
   enterValue: '値を入力',
   placeName: '{{category}}の名前',
   label: 'ラベル',
+  required: '必須',
+  selectRange: '{{min}}～{{max}}つ選択',
+  selectMin: '{{count}}つ以上選択',
+  selectExactly: '{{count}}つ選択',
+  selectMax: '{{count}}つまで選択',
+  perOptionMax: '同じものは{{count}}つまで',
+  individualDigitalCert: '自然人証明書',
+  mobileBarcode: 'モバイルバーコード',
 };

@@ -16,4 +16,8 @@ export const spot: Texts<'spot'> = {
   venueCodeRequired: '会場入口のコードをお使いください。',
   locationRequired: '位置情報が必要です',
   locationUnavailable: '現在地を確認できませんでした。設定を確認して、もう一度お試しください。',
+  unreadableCode: 'このコードはここでは読み取れません。',
+  tryDifferentCode: 'テーブルか端末のコードをお使いください。',
+  checkInFailed: 'チェックインできませんでした。もう一度お試しください。',
+  scanTable: 'テーブルか端末のQRコードをスキャンしてください',
 };

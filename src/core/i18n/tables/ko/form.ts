@@ -59,4 +59,12 @@ export const form: Texts<'form'> = {
   enterValue: '값 입력',
   placeName: '{{category}} 이름',
   label: '라벨',
+  required: '필수',
+  selectRange: '{{min}}~{{max}}개 선택',
+  selectMin: '{{count}}개 이상 선택',
+  selectExactly: '{{count}}개 선택',
+  selectMax: '최대 {{count}}개 선택',
+  perOptionMax: '같은 것은 {{count}}개까지',
+  individualDigitalCert: '개인 디지털 인증서',
+  mobileBarcode: '모바일 바코드',
 };

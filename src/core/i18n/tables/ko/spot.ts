@@ -16,4 +16,8 @@ export const spot: Texts<'spot'> = {
   venueCodeRequired: '행사장 입구의 코드를 사용해 주세요.',
   locationRequired: '위치 정보가 필요해요',
   locationUnavailable: '현재 위치를 알 수 없어요. 설정을 확인하고 다시 시도해 주세요.',
+  unreadableCode: '이 코드는 여기서 읽을 수 없어요.',
+  tryDifferentCode: '테이블이나 자리의 코드를 사용해 주세요.',
+  checkInFailed: '체크인하지 못했어요. 다시 시도해 주세요.',
+  scanTable: '테이블이나 자리의 QR 코드를 스캔하세요',
 };

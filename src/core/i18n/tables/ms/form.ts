@@ -59,4 +59,12 @@ export const form: Texts<'form'> = {
   enterValue: 'Masukkan nilai',
   placeName: 'Nama {{category}}',
   label: 'Nama',
+  required: 'Wajib',
+  selectRange: 'Pilih {{min}} hingga {{max}}',
+  selectMin: 'Pilih {{count}} atau lebih',
+  selectExactly: 'Pilih {{count}}',
+  selectMax: 'Pilih sehingga {{count}}',
+  perOptionMax: 'setiap satu sehingga {{count}}',
+  individualDigitalCert: 'Sijil digital warganegara',
+  mobileBarcode: 'Kod bar mudah alih',
 };

@@ -16,4 +16,8 @@ export const spot: Texts<'spot'> = {
   venueCodeRequired: 'Sila gunakan kod di pintu masuk tempat acara.',
   locationRequired: 'Lokasi anda diperlukan',
   locationUnavailable: 'Orvik tidak dapat mengesan lokasi anda. Sila semak tetapan dan cuba lagi.',
+  unreadableCode: 'Kod ini tidak dapat dibaca di sini.',
+  tryDifferentCode: 'Sila guna kod di meja atau stesen anda.',
+  checkInFailed: 'Daftar masuk tidak berjaya. Sila cuba lagi.',
+  scanTable: 'Imbas kod QR di meja atau stesen anda',
 };

@@ -59,4 +59,12 @@ export const form: Texts<'form'> = {
   enterValue: '输入数值',
   placeName: '{{category}}名称',
   label: '标签',
+  required: '必选',
+  selectRange: '选择 {{min}} 至 {{max}} 项',
+  selectMin: '至少选择 {{count}} 项',
+  selectExactly: '选择 {{count}} 项',
+  selectMax: '最多选择 {{count}} 项',
+  perOptionMax: '每种最多 {{count}} 份',
+  individualDigitalCert: '自然人凭证',
+  mobileBarcode: '手机条码',
 };

@@ -16,4 +16,8 @@ export const spot: Texts<'spot'> = {
   venueCodeRequired: '请使用场馆入口处的代码。',
   locationRequired: '需要您的位置信息',
   locationUnavailable: '无法确定您的位置。请检查设置后重试。',
+  unreadableCode: '此处无法读取该代码。',
+  tryDifferentCode: '请使用桌上或设备上的二维码。',
+  checkInFailed: '签到未成功，请重试。',
+  scanTable: '请扫描桌上或设备上的二维码',
 };

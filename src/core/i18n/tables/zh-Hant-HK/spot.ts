@@ -16,4 +16,8 @@ export const spot: Texts<'spot'> = {
   venueCodeRequired: '請使用場地入口處的代碼。',
   locationRequired: '需要你的位置資料',
   locationUnavailable: '無法確定你的位置。請檢查設定後再試。',
+  unreadableCode: '這裏未能讀取這個二維碼。',
+  tryDifferentCode: '請使用枱上或機上的二維碼。',
+  checkInFailed: '未能簽到，請再試一次。',
+  scanTable: '請掃描枱上或機上的二維碼',
 };

@@ -59,4 +59,12 @@ export const form: Texts<'form'> = {
   enterValue: '輸入數值',
   placeName: '{{category}}名稱',
   label: '標籤',
+  required: '必選',
+  selectRange: '選擇 {{min}} 至 {{max}} 項',
+  selectMin: '至少選擇 {{count}} 項',
+  selectExactly: '選擇 {{count}} 項',
+  selectMax: '最多選擇 {{count}} 項',
+  perOptionMax: '每種最多 {{count}} 份',
+  individualDigitalCert: '自然人憑證',
+  mobileBarcode: '手機條碼',
 };

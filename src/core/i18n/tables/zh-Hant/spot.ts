@@ -16,4 +16,8 @@ export const spot: Texts<'spot'> = {
   venueCodeRequired: '請使用場館入口處的代碼。',
   locationRequired: '需要你的位置資訊',
   locationUnavailable: '無法確定你的位置。請檢查設定後再試。',
+  unreadableCode: '這裡無法讀取這個條碼。',
+  tryDifferentCode: '請使用桌上或機台上的條碼。',
+  checkInFailed: '報到未成功，請再試一次。',
+  scanTable: '請掃描桌上或機台上的 QR 碼',
 };

@@ -11,6 +11,7 @@ import { card } from './card';
 import { cardEdit } from './cardEdit';
 import { cardLibrary } from './cardLibrary';
 import { common } from './common';
+import { configurator } from './configurator';
 import { dialCode } from './dialCode';
 import { discover } from './discover';
 import { duration } from './duration';
@@ -20,6 +21,7 @@ import { form } from './form';
 import { fulfill } from './fulfill';
 import { fulfillmentType } from './fulfillmentType';
 import { imageEditor } from './imageEditor';
+import { invoice } from './invoice';
 import { legal } from './legal';
 import { machine } from './machine';
 import { me } from './me';
@@ -67,12 +69,14 @@ export const table: Translated<English> = {
   cardEdit,
   cardLibrary,
   common,
+  configurator,
   dialCode,
   discover,
   duration,
   err,
   form,
   fulfill,
+  invoice,
   legal,
   me,
   payment,

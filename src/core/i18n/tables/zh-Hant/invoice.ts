@@ -1,0 +1,6 @@
+import type { Texts } from '../en/table';
+
+export const invoice: Texts<'invoice'> = {
+  reminderMessage: '要在發票上註明你的資料嗎？',
+  reminderSkip: '不用，直接下單',
+};
