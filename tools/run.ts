@@ -17,6 +17,8 @@ export const TEST_SEED_COMMAND = [...SEED_COMMAND, `${BUNDLES}/orvik-seed.realmg
 export const TEST_BUILD = {
   EXPO_PUBLIC_API_HOST: 'http://api.orvik.test',
   EXPO_PUBLIC_INSTALLATION_KEY: 'tests',
+  // On the codes of the invented world.
+  EXPO_PUBLIC_OWN_CODE_KEY: 'local',
   EXPO_PUBLIC_ENV: 'test',
   // Journeys hold a tag to it, tap a push, or take its network away.
   EXPO_PUBLIC_PLAYED_PHONE: 'yes',

@@ -10,8 +10,8 @@ const environment = process.env.EXPO_PUBLIC_ENV || 'prod';
 const domain = process.env.EXPO_PUBLIC_DOMAIN || 'orvik.example';
 const ownBackend = process.env.NODE_ENV === 'production' ? `https://api.${domain}` : DEVELOPMENT_BACKEND;
 const apiHost = process.env.EXPO_PUBLIC_API_HOST || ownBackend;
-/** The development backend takes any key; a released app must bring the one of its backend. */
-const ownInstallationKey = process.env.NODE_ENV === 'production' ? '' : 'local';
+/** The development backend takes any key, and has this one on its own codes; a released app must bring those of its backend. */
+const developmentKey = process.env.NODE_ENV === 'production' ? '' : 'local';
 
 /** Addresses as one text with commas between them. */
 const hosts = (list = ''): string[] =>
@@ -37,8 +37,8 @@ export const buildSettings = {
 
   appSecret: process.env.EXPO_PUBLIC_APP_SECRET || '',
   /** Signs what requests say about the installation. */
-  installationKey: process.env.EXPO_PUBLIC_INSTALLATION_KEY || ownInstallationKey,
-  ownCodeKey: process.env.EXPO_PUBLIC_OWN_CODE_KEY || '',
+  installationKey: process.env.EXPO_PUBLIC_INSTALLATION_KEY || developmentKey,
+  ownCodeKey: process.env.EXPO_PUBLIC_OWN_CODE_KEY || developmentKey,
   crashReportingKey: process.env.EXPO_PUBLIC_CRASH_REPORTING_KEY || '',
   stripeKey: process.env.EXPO_PUBLIC_STRIPE_KEY || '',
   googleMapsKey: process.env.EXPO_PUBLIC_GOOGLE_MAPS_KEY || '',

@@ -4,7 +4,7 @@
  */
 import { createElement, useEffect, useImperativeHandle, useRef, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { readAddress, writeContent } from '../files/index.web';
+import { writeContent } from '../files/index.web';
 import { inBrowser } from '../host';
 import { findCodes, type PicturePixels } from '../imageCodes/zxing';
 import { failures, getPlayed, news, type Played, type Scene } from './played';
@@ -40,7 +40,7 @@ export const useCameraDevice: UseCameraDevice = (side) => {
   return isFound === undefined ? undefined : isFound ? device.own : null;
 };
 
-async function readPixels(picture: HTMLVideoElement | ImageBitmap, width: number, height: number) {
+async function readPixels(picture: HTMLVideoElement | HTMLImageElement, width: number, height: number) {
   const surface = new OffscreenCanvas(width, height).getContext('2d', { willReadFrequently: true });
   if (!surface) throw new Error('Nothing to draw on');
   surface.drawImage(picture, 0, 0);
@@ -50,8 +50,11 @@ async function readPixels(picture: HTMLVideoElement | ImageBitmap, width: number
 /** What the camera sees at this moment; null for the dark. */
 async function look(scene: Scene | undefined, video: HTMLVideoElement | null): Promise<PicturePixels | null> {
   if (typeof scene === 'string') {
-    const picture = await createImageBitmap(await readAddress(scene));
-    return readPixels(picture, picture.width, picture.height);
+    const picture = new Image();
+    picture.crossOrigin = 'anonymous';
+    picture.src = scene;
+    await picture.decode();
+    return readPixels(picture, picture.naturalWidth, picture.naturalHeight);
   }
   if (scene !== undefined) return scene;
   return video?.videoWidth ? readPixels(video, video.videoWidth, video.videoHeight) : null;

@@ -46,7 +46,7 @@ interface NfcSheetProps extends NfcTexts, GivenToContent {
   readonly follow: (tell: (progress: Progress) => void) => () => void;
 }
 
-function NfcSheet({ follow, description, success, onClose, setFooter }: NfcSheetProps) {
+function NfcSheet({ follow, description, success, onClose, safeAreaBottomInset }: NfcSheetProps) {
   const { t } = useTranslation();
   const { spacing } = useTheme();
   const [{ phase, message }, setProgress] = useState<Progress>({ phase: 'waiting' });
@@ -60,20 +60,20 @@ function NfcSheet({ follow, description, success, onClose, setFooter }: NfcSheet
     return () => clearTimeout(timer);
   }, [isDrawn, phase, onClose]);
 
-  useEffect(() => {
-    setFooter(
-      <View style={{ padding: spacing.lg }}>
-        <OrvikButton size="lg" variant="outline" title={t('buttons.cancel')} onPress={onClose} />
-      </View>,
-    );
-    return () => setFooter(null);
-  }, [setFooter, onClose, spacing, t]);
-
   const isWaiting = phase === 'waiting';
   const isFailed = phase === 'failed';
-  const text = isFailed ? message || t('scan.nfcError') : (isWaiting ? description : success) || t('scan.nfcSubtitle');
+  const text = isFailed
+    ? message || t('scan.nfcError')
+    : isWaiting
+      ? description || t('scan.nfcSubtitle')
+      : success || t('buttons.done');
   return (
-    <View style={[styles.content, { gap: spacing.lg, padding: spacing.xl }]}>
+    <View
+      style={[
+        styles.content,
+        { gap: spacing.lg, padding: spacing.xl, paddingBottom: spacing.lg + safeAreaBottomInset },
+      ]}
+    >
       <OrvikText size="title2" weight="bold" accessibilityRole="header">
         {t('scan.nfcTitle')}
       </OrvikText>
@@ -95,6 +95,14 @@ function NfcSheet({ follow, description, success, onClose, setFooter }: NfcSheet
       <OrvikText color={isFailed ? 'error' : 'secondary'} accessibilityLiveRegion="polite" style={styles.text}>
         {text}
       </OrvikText>
+      <OrvikButton
+        size="lg"
+        variant="outline"
+        color="secondary"
+        title={t('buttons.cancel')}
+        onPress={onClose}
+        style={styles.button}
+      />
     </View>
   );
 }
@@ -148,4 +156,5 @@ const styles = StyleSheet.create({
   content: { alignItems: 'center' },
   picture: { width: SIDE, height: SIDE, alignItems: 'center', justifyContent: 'center' },
   text: { textAlign: 'center' },
+  button: { alignSelf: 'stretch' },
 });

@@ -21,10 +21,13 @@ import { type Box, getCodeBox, getScanBox, mix } from './frameGeometry';
 const SWING_MS = 1200;
 const LEG = 24;
 const STROKE = 6;
-/** Half of the stroke lies outside of the box. */
-const OUTSIDE = STROKE / 2;
+/** Half of the stroke and its shade lie outside of the box. */
+const OUTSIDE = STROKE;
 const SIDE = LEG + 2 * OUTSIDE;
 const MARK = `M0 ${LEG}V12A12 12 0 0 1 12 0H${LEG}`;
+
+/** White paper is what the camera sees most. */
+const SHADE = { stroke: '#00000066', strokeWidth: STROKE + 3, strokeLinecap: 'round', fill: 'none' } as const;
 
 const CORNERS = [
   { isRight: false, isBottom: false, turn: '0deg' },
@@ -58,6 +61,7 @@ function Corner({ corner: { isRight, isBottom, turn }, box, hold, colors }: Corn
       {[looking, found].map((style, index) => (
         <Animated.View key={colors[index]} style={[StyleSheet.absoluteFill, style]}>
           <Svg width={SIDE} height={SIDE} viewBox={`${-OUTSIDE} ${-OUTSIDE} ${SIDE} ${SIDE}`}>
+            <Path d={MARK} {...SHADE} />
             <Path d={MARK} fill="none" stroke={colors[index]} strokeWidth={STROKE} strokeLinecap="round" />
           </Svg>
         </Animated.View>

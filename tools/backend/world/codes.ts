@@ -1,0 +1,102 @@
+/** Codes that hang about in the invented world: on tables and doors, on leaflets and packets, and as tags. */
+import type { BarcodeType } from '@/core/barcodes/barcodeTypes';
+import { encrypt } from '@/core/crypto/codeCipher';
+import { BASE_SETTINGS } from '@/core/settings/baseSettings';
+import { encodePayload, type OrvikCodePayload } from '@/scanning/ownCodes';
+import type { BrandKey } from './brands';
+import { masterId, placeListId } from './cardMasters';
+import { intentId } from './commands';
+import { DAY } from './ids';
+import { places } from './places';
+
+/** Of all builds that speak to this backend. */
+const SEAL = 'local';
+
+interface WorldCode {
+  /** For people who look for it. */
+  readonly what: string;
+  readonly type: BarcodeType;
+  readonly value: string;
+}
+
+const link = (id: string, query = ''): string => `https://${BASE_SETTINGS.App.ownCodes.host}/${id}${query}`;
+
+/** As the product itself makes them. */
+function sealed(id: string, payload: OrvikCodePayload): string {
+  const { iv, encrypted } = encrypt(JSON.stringify({ id, ...payload }), SEAL);
+  return link(id, `?p=${encodeURIComponent(`${iv}:${encrypted}`)}`);
+}
+
+function storeOf(brand: BrandKey): string {
+  const list = places().find(({ row }) => row.id === placeListId(brand));
+  return Array.isArray(list?.row.ids) ? String(list.row.ids[0]) : '';
+}
+
+/** What somebody sits at, and for how many minutes. */
+function table(brand: BrandKey, number: number, ttl = 120) {
+  const spot = {
+    placeId: storeOf(brand),
+    type: 'table',
+    name: `Table ${number}`,
+    resourceId: `${brand}-table-${number}`,
+    position: [{ key: 'table', label: 'Table', value: number }],
+    ttl,
+  };
+  return { spot, type: 'dinein', cardMasterIds: [masterId(brand)] };
+}
+
+const note = (title: string, message: string) => ({ object: 'interact', action: 'dialog', data: { title, message } });
+
+/** By the names that journeys call them. */
+export const codes = (now = Date.now()) =>
+  ({
+    table: {
+      what: 'Table 12 at Umaroku, where people order',
+      type: 'QRCODE',
+      value: sealed('umaroku-12', { object: 'order', action: 'at', data: table('umaroku', 12) }),
+    },
+    neighbour: {
+      what: 'Table 14, beside it',
+      type: 'QRCODE',
+      value: sealed('umaroku-14', { object: 'order', action: 'at', data: table('umaroku', 14) }),
+    },
+    minute: {
+      what: 'Table 15, which is free for a minute',
+      type: 'QRCODE',
+      value: sealed('umaroku-15', { object: 'order', action: 'at', data: table('umaroku', 15, 1) }),
+    },
+    door: {
+      what: 'The door of Umaroku: says that somebody is there, and leads nowhere',
+      type: 'QRCODE',
+      value: sealed('umaroku-door', { object: 'location', action: 'checkin', data: table('umaroku', 0) }),
+    },
+    plain: {
+      what: 'Table 16 without a link, as some tags have it',
+      type: 'QRCODE',
+      value: JSON.stringify(table('umaroku', 16).spot),
+    },
+    other: {
+      what: 'A table of another brand',
+      type: 'QRCODE',
+      value: sealed('morrowbean-3', { object: 'order', action: 'at', data: table('morrowbean', 3) }),
+    },
+    ended: {
+      what: 'A leaflet of last week',
+      type: 'QRCODE',
+      value: sealed('leaflet', { ...note('Too late', 'Nobody sees this.'), endTime: new Date(now - 7 * DAY) }),
+    },
+    note: {
+      what: 'A note that anybody can write',
+      type: 'QRCODE',
+      value: link('note', `?q=${encodeURIComponent(encodePayload(note('A note', 'Anybody can write this.')))}`),
+    },
+    hello: { what: 'A code that only the server can read', type: 'QRCODE', value: link(intentId('hello')) },
+    once: {
+      what: 'A second pot of tea, for the first who scans it',
+      type: 'QRCODE',
+      value: link(intentId('once'), '?o=first'),
+    },
+    menu: { what: 'The menu, on a page of the brand', type: 'QRCODE', value: 'https://umaroku.example/menu' },
+    packet: { what: 'A packet of noodles', type: 'EAN13', value: '4006381333931' },
+    text: { what: 'A text, for a tag', type: 'QRCODE', value: 'Bring your own cup' },
+  }) satisfies Readonly<Record<string, WorldCode>>;
