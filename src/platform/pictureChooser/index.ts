@@ -1,20 +1,40 @@
-import { type ImagePickerOptions, launchCameraAsync, launchImageLibraryAsync } from 'expo-image-picker';
+import {
+  CameraType,
+  type ImagePickerAsset,
+  type ImagePickerOptions,
+  launchCameraAsync,
+  launchImageLibraryAsync,
+} from 'expo-image-picker';
 import { files } from '../files';
-import { newPicturePath } from './pictureFile';
-import type { PictureChooser } from './types';
+import { pictures } from '../pictures';
+import { fitPicture, newPicturePath } from './pictureFile';
+import type { ChosenPicture, PictureChooser, PictureWishes } from './types';
 
 /** Below full quality the library writes a JPEG, whatever the phone takes its photos in. */
-const OPTIONS: ImagePickerOptions = { mediaTypes: ['images'], quality: 0.9 };
+const BEST = 0.9;
+
+const optionsFor = ({ quality = BEST, camera }: PictureWishes): ImagePickerOptions => ({
+  mediaTypes: ['images'],
+  quality: Math.min(BEST, quality),
+  ...(camera && { cameraType: camera === 'front' ? CameraType.front : CameraType.back }),
+});
+
+/** The system clears the folder that the library writes to whenever it needs room. */
+async function keep({ uri, width, height }: ImagePickerAsset, wishes: PictureWishes): Promise<ChosenPicture> {
+  const path = await newPicturePath(files);
+  await files.copy(uri, path);
+  return fitPicture({ uri: files.toUri(path), width, height }, wishes, files, pictures);
+}
 
 export const pictureChooser: PictureChooser = {
-  async choose(origin) {
+  async choose(origin, wishes = {}) {
     const launch = origin === 'camera' ? launchCameraAsync : launchImageLibraryAsync;
-    const { assets } = await launch(OPTIONS);
-    const [picture] = assets ?? [];
-    if (!picture) return null;
-    // The system clears the folder that the library writes to whenever it needs room.
-    const path = await newPicturePath(files);
-    await files.copy(picture.uri, path);
-    return { uri: files.toUri(path), width: picture.width, height: picture.height };
+    const [picture] = (await launch(optionsFor(wishes))).assets ?? [];
+    return picture ? keep(picture, wishes) : null;
+  },
+  async chooseSeveral(selectionLimit, wishes = {}) {
+    const options = { ...optionsFor(wishes), allowsMultipleSelection: true, selectionLimit };
+    const { assets } = await launchImageLibraryAsync(options);
+    return Promise.all((assets ?? []).slice(0, selectionLimit).map((asset) => keep(asset, wishes)));
   },
 };

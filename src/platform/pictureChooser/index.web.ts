@@ -1,33 +1,41 @@
 /** A browser asks for a file, and offers the camera itself where there is one. */
 import { files, writeContent } from '../files/index.web';
 import { inBrowser } from '../host';
+import { pictures } from '../pictures/index.web';
 import { onReset } from '../standIns/resets';
-import { newPicturePath } from './pictureFile';
-import type { ChosenPicture, PictureChooser, PictureOrigin } from './types';
+import { fitPicture, newPicturePath } from './pictureFile';
+import type { ChosenPicture, PictureChooser, PictureWishes } from './types';
 
 let offered: ChosenPicture | null = null;
 
-function askForFile(origin: PictureOrigin): Promise<File | null> {
+function askForFiles(settings: Partial<HTMLInputElement>): Promise<readonly File[]> {
   return new Promise((resolve) => {
     const input = document.createElement('input');
-    input.type = 'file';
-    input.accept = 'image/*';
-    if (origin === 'camera') input.capture = 'environment';
-    input.onchange = () => resolve(input.files?.[0] ?? null);
-    input.oncancel = () => resolve(null);
+    Object.assign(input, { type: 'file', accept: 'image/*', ...settings });
+    input.onchange = () => resolve([...(input.files ?? [])]);
+    input.oncancel = () => resolve([]);
     input.click();
   });
 }
 
+async function keep(file: File, wishes: PictureWishes): Promise<ChosenPicture> {
+  const { width, height } = await createImageBitmap(file);
+  const path = await newPicturePath(files);
+  await writeContent(path, file);
+  return fitPicture({ uri: `file://${path}`, width, height }, wishes, files, pictures);
+}
+
 export const pictureChooser: PictureChooser = {
-  async choose(origin) {
+  async choose(origin, wishes = {}) {
     if (!inBrowser) return offered;
-    const file = await askForFile(origin);
-    if (!file) return null;
-    const { width, height } = await createImageBitmap(file);
-    const path = await newPicturePath(files);
-    await writeContent(path, file);
-    return { uri: `file://${path}`, width, height };
+    const capture = wishes.camera === 'front' ? 'user' : 'environment';
+    const [file] = await askForFiles(origin === 'camera' ? { capture } : {});
+    return file ? keep(file, wishes) : null;
+  },
+  async chooseSeveral(limit, wishes = {}) {
+    if (!inBrowser) return offered ? [offered] : [];
+    const chosen = await askForFiles({ multiple: limit > 1 });
+    return Promise.all(chosen.slice(0, limit).map((file) => keep(file, wishes)));
   },
 };
 

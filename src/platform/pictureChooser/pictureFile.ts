@@ -1,8 +1,27 @@
 import type { Files } from '../files/types';
+import type { Pictures } from '../pictures/types';
+import type { ChosenPicture, PictureWishes } from './types';
 
 /** A path for a new picture, in a folder that is there. */
 export async function newPicturePath(files: Files): Promise<string> {
   const folder = `${files.documentsPath}/pictures`;
   await files.makeFolder(folder);
   return `${folder}/${Date.now().toString(36)}-${Math.random().toString(36).slice(2, 8)}.jpg`;
+}
+
+/** Makes a picture smaller that is larger than wanted. The large one goes. */
+export async function fitPicture(
+  picture: ChosenPicture,
+  { maxWidth = Number.POSITIVE_INFINITY, maxHeight = Number.POSITIVE_INFINITY }: PictureWishes,
+  files: Files,
+  pictures: Pictures,
+): Promise<ChosenPicture> {
+  const { uri, width, height } = picture;
+  const scale = Math.min(1, maxWidth / width, maxHeight / height);
+  if (scale === 1) return picture;
+  const size = { width: Math.max(1, Math.round(width * scale)), height: Math.max(1, Math.round(height * scale)) };
+  const path = await newPicturePath(files);
+  await pictures.draw({ source: uri, path, size, centre: { x: width / 2, y: height / 2 }, scale, format: 'jpeg' });
+  await files.delete(uri);
+  return { uri: files.toUri(path), ...size };
 }

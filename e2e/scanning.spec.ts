@@ -1,0 +1,101 @@
+import type { Barcode } from '@/scanning/drawing/drawBarcode';
+import { encodePayload } from '@/scanning/ownCodes';
+import { printCode } from '@/scanning/testing/paper';
+import { codes } from '../tools/backend/world/codes';
+import { checkAccessibility } from './support/accessibility';
+import { type Journey, journey } from './support/journey';
+import { signIn } from './support/signIn';
+import { button } from './support/taps';
+
+const CODES = codes();
+
+/** Holds a code before the phone's camera; null for the dark. */
+async function hold({ page }: Journey, code: Barcode | null): Promise<void> {
+  const picture = code && (await printCode(code));
+  await page.evaluate((scene) => {
+    orvikDevice?.setPermission('camera', 'granted');
+    orvikDevice?.pointCameraAt(scene);
+  }, picture);
+}
+
+async function scan(here: Journey, code: Barcode): Promise<void> {
+  await hold(here, null);
+  await button(here.page, 'Scan code').click();
+  await here.page.getByText('Point the camera at a code').waitFor();
+  await hold(here, code);
+}
+
+async function answer({ page }: Journey, title: string): Promise<void> {
+  await page
+    .getByRole('dialog', { name: title })
+    .or(page.getByRole('alertdialog', { name: title }))
+    .waitFor();
+  await button(page, 'OK').click();
+  await page.getByText(title, { exact: true }).waitFor({ state: 'detached' });
+}
+
+journey('does what the codes on tables, doors and leaflets are for', async (here) => {
+  const { page } = here;
+  await signIn(here, 'mira');
+  await hold(here, null);
+  await button(page, 'Scan code').click();
+  await page.getByText('Point the camera at a code').waitFor();
+  await checkAccessibility(page);
+  await hold(here, CODES.note);
+  await answer(here, 'A note');
+
+  await scan(here, CODES.ended);
+  await page.getByText("This code can't be used at this time.").waitFor();
+  await scan(here, CODES.door);
+  await page.getByText(/^You're at Umaroku/).waitFor();
+  await scan(here, CODES.packet);
+  await answer(here, 'Barcode');
+  await scan(here, CODES.hello);
+  await answer(here, 'Hello');
+});
+
+journey('reads without a network what a code carries, and goes on where it needs one', async (here) => {
+  const { page } = here;
+  await signIn(here, 'mira');
+  await page.context().setOffline(true);
+  await scan(here, CODES.hello);
+  await answer(here, "This code can't be used");
+  await hold(here, CODES.note);
+  await answer(here, 'A note');
+
+  await hold(here, null);
+  await button(page, 'Scan code').click();
+  await button(page, 'Close').waitFor();
+  await page.keyboard.press('Escape');
+  await page.getByText('Point the camera at a code').waitFor({ state: 'detached' });
+  await page.getByRole('heading', { name: 'Wallet' }).waitFor();
+});
+
+journey('reads a tag, and tells what it says', async (here) => {
+  const { page } = here;
+  await signIn(here, 'mira');
+  const actions = [
+    { object: 'nfc', action: 'read', data: { options: { description: 'Touch the sign at the door.' } }, key: 'sign' },
+    { object: 'interact', action: 'dialog', data: { title: 'The sign', message: '{{sign}}' } },
+  ];
+  const payload = encodePayload({ object: 'action', action: 'execute', data: {}, actions });
+  await scan(here, { type: 'QRCODE', value: `https://code.orvik.example/sign?q=${encodeURIComponent(payload)}` });
+  await page.getByText('Touch the sign at the door.').waitFor();
+  await checkAccessibility(page);
+  await page.evaluate((text) => orvikDevice?.presentTag(text), CODES.text.value);
+  await page.getByText(CODES.text.value).waitFor();
+  await answer(here, 'The sign');
+});
+
+journey('takes the number of a card from the card', async (here) => {
+  const { page } = here;
+  await signIn(here, 'mira');
+  await button(page, 'Add card').click();
+  await button(page, 'Add your own card').click();
+  await hold(here, null);
+  await button(page, 'Scan code').click();
+  await page.getByText('Point the camera at a code').waitFor();
+  await hold(here, CODES.packet);
+  await page.getByText('Point the camera at a code').waitFor({ state: 'detached' });
+  expect(await page.getByLabel('Card number').inputValue()).toBe(CODES.packet.value);
+});
