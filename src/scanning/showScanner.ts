@@ -2,6 +2,7 @@
 import { globalEventEmitter } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
 import { translate } from '@/core/i18n/translate';
+import { delay } from '@/core/util/timing';
 import { lock, release } from '@/data/store/slices/dnd';
 import { store } from '@/data/store/store';
 import { ModalManager } from '@/shared/ui/modals/ModalManager';
@@ -11,13 +12,25 @@ import type { ScanResult } from './scanRecords';
 /** Nothing pops up over the scanner. */
 const HOLD = 'scanner';
 
+/** A phone lends its camera to one view at a time, and takes it back when the last one has slid out. */
+const CAMERA_FREE_AFTER_MS = 400;
+let closeOpenOne: (() => void) | undefined;
+let cameraFree: Promise<void> = Promise.resolve();
+
 interface ScanOptions extends ScanWishes {
   /** Receives the way to close the scanner from outside. */
   readonly cancelRef?: { current: (() => void) | null };
 }
 
-/** Never fails: what went wrong is in the result. The scanner is still sliding out when this resolves. */
-export function showScanner({ cancelRef, ...wishes }: ScanOptions = {}): Promise<ScanResult> {
+/**
+ * Never fails: what went wrong is in the result. The scanner is still sliding out when this resolves. One that is
+ * open already closes.
+ */
+export async function showScanner({ cancelRef, ...wishes }: ScanOptions = {}): Promise<ScanResult> {
+  do {
+    closeOpenOne?.();
+    await cameraFree;
+  } while (closeOpenOne);
   return new Promise((resolve) => {
     store.dispatch(lock(HOLD));
     let id: string | undefined;
@@ -25,12 +38,15 @@ export function showScanner({ cancelRef, ...wishes }: ScanOptions = {}): Promise
     const end = (result: ScanResult) => {
       if (isOver) return;
       isOver = true;
+      closeOpenOne = undefined;
+      cameraFree = delay(CAMERA_FREE_AFTER_MS);
       if (id) ModalManager.hideModal(id);
       store.dispatch(release(HOLD));
       globalEventEmitter.emit(Events.DND_RELEASED, { dndContext: HOLD }, 'showScanner');
       resolve(result);
     };
     const close = () => end({ barcode: null, cancelled: true });
+    closeOpenOne = close;
     if (cancelRef) cancelRef.current = close;
     ModalManager.showModal({
       component: ScannerCore,

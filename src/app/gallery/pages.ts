@@ -19,5 +19,6 @@ export const GALLERY_PAGES: Readonly<Record<string, () => Promise<{ default: Com
   widgets: () => import('@/widgets/gallery/Widgets'),
   balance: () => import('@/cards/balance/gallery/Balance'),
   offers: () => import('@/offers/gallery/Offers'),
+  scanning: () => import('@/scanning/gallery/Scanning'),
   applets: () => import('@/applets/gallery/Applets'),
 };

@@ -30,6 +30,7 @@ async function open(options: Parameters<typeof showScanner>[0] = {}) {
   await act(async () => {
     result = showScanner(options);
   });
+  await Promise.race([result, screen.findByRole('button', { name: 'Close' })]);
   if (!result) throw new Error('Nothing opened');
   return { result };
 }
