@@ -1,3 +1,4 @@
+import { SecureStorageService, SecurityDomain } from '@/data/secure/secureStorage';
 import {
   decodePayload,
   decryptParameter,
@@ -64,5 +65,6 @@ it.each([
   { parameter: ':abc', key: '', reason: 'Invalid encrypted parameter format' },
   { parameter: 'abc:abc', key: '', reason: 'OrvikCode encryption key is required' },
 ])('refuses "$parameter" with the key "$key"', async ({ parameter, key, reason }) => {
+  await SecureStorageService.storeCredentials(SecurityDomain.APP, 'orvik', { orvikcode: { key: '' } });
   await expect(decryptParameter(parameter, key)).rejects.toThrow(reason);
 });
