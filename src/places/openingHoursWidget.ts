@@ -1,15 +1,18 @@
 /** Lets staff change the hours of the place where they are checked in. What is done with them, the brand has put together. */
 import type { ActionRunner } from '@/actions/types';
-import { showUIActions, tell } from '@/actions/uiActions';
+import { showUIActions } from '@/actions/uiActions';
 import { translate } from '@/core/i18n/translate';
 import { renderObject } from '@/core/util/templates';
 import type { OpeningHours, Place } from '@/data/records/places/place';
+import type { SpotSession } from '@/location/spots/types';
+import { scanAnything } from '@/scanning/scanAnything';
 import { BaseWidget } from '@/widgets/baseWidget';
 import type { WidgetServices } from '@/widgets/services';
 
 interface Services extends WidgetServices {
   actionService: Pick<ActionRunner, 'executeMultiple'>;
   placeRepository: { findById(id: string): Promise<Place | null> };
+  spotSessionManager: { getActiveSession(cardId: string): Promise<SpotSession | undefined> };
 }
 
 const EMITTER = 'OpeningHoursWidget';
@@ -17,12 +20,8 @@ const EMITTER = 'OpeningHoursWidget';
 export class OpeningHoursWidget extends BaseWidget<Services> {
   protected async open(): Promise<void> {
     const { cardId, key: widgetKey, label: title, context, services } = this;
-    const spot = context.spot ?? context.shift;
-    if (!spot) {
-      const firstCheckIn = tell(translate('actions.checkInFirst.title'), translate('actions.checkInFirst.message'));
-      showUIActions([firstCheckIn], services.eventEmitter, EMITTER);
-      return this.onDone();
-    }
+    const spot = context.spot ?? context.shift ?? (await this.checkIn());
+    if (!spot) return this.onDone();
     const place = await services.placeRepository.findById(spot.placeId);
     const params = {
       cardId,
@@ -31,6 +30,14 @@ export class OpeningHoursWidget extends BaseWidget<Services> {
       onSuccess: (hours: OpeningHours) => this.apply(spot.placeId, hours),
     };
     this.navigate({ route: 'OpeningHours', title, params, metadata: { spot } });
+  }
+
+  /** Undefined when the person closed the scanner, or the code was none of a place. */
+  private async checkIn() {
+    const { cardId, context, services } = this;
+    const description = translate('actions.checkInFirst.message');
+    await scanAnything({ description }, { cardContext: { id: cardId, masterId: context.cardMaster.id } });
+    return (await services.spotSessionManager.getActiveSession(cardId))?.spot;
   }
 
   private async apply(placeId: string, openingHours: OpeningHours): Promise<void> {

@@ -1,8 +1,11 @@
+import { act, fireEvent, screen } from '@testing-library/react-native';
 import { Events } from '@/core/events/catalogue';
 import { globalI18nManager } from '@/core/i18n/manager';
 import { clearPartyServices, type PartyServices, setPartyServices } from '@/core/services';
 import { until } from '@/core/testing/until';
 import { getField } from '@/core/util/objects';
+import { openTestDatabase } from '@/data/testing/testDatabase';
+import { draw } from '@/shared/ui/testing/draw';
 import { buildWidget } from '@/widgets/testing/buildWidget';
 import { OpeningHoursWidget } from './openingHoursWidget';
 import { PlaceWidget } from './placeWidget';
@@ -35,8 +38,8 @@ describe('opening hours', () => {
     actionService: { executeMultiple },
     placeRepository: { findById: async () => ({ openingHours }) },
   };
-  const build = (more = {}) =>
-    buildWidget(OpeningHoursWidget, { kind: 'openinghours', param: { actions } }, services, more);
+  const build = (more = {}, others = {}) =>
+    buildWidget(OpeningHoursWidget, { kind: 'openinghours', param: { actions } }, { ...services, ...others }, more);
 
   it('are changed where the person is checked in, and given to the brand', async () => {
     const { widget, heard } = await build({ spot: { placeId: 'shop' } });
@@ -48,9 +51,21 @@ describe('opening hours', () => {
     expect(executeMultiple).toHaveBeenCalledWith([{ ...actions[0], data: { place: 'shop' } }], { stopOnError: true });
   });
 
-  it('ask for a check-in first', async () => {
-    const { widget, heard } = await build();
-    await widget.onPress();
-    expect([heard(Events.NAVIGATION_REQUESTED), heard(Events.UI_DIALOG_SHOW).length]).toEqual([[], 1]);
+  it.each([
+    { spot: { placeId: 'shop' }, routes: ['OpeningHours'] },
+    { spot: undefined, routes: [] },
+  ])('open the scanner for a check-in first, and then lead to $routes', async ({ spot, routes }) => {
+    const permissionRepository = { checkPermission: async () => ({ status: 'allowed' }) };
+    setPartyServices({ permissionRepository } as unknown as PartyServices);
+    draw(null, { database: await openTestDatabase() });
+    const { widget, heard } = await build(
+      {},
+      { spotSessionManager: { getActiveSession: async () => spot && { spot } } },
+    );
+    const { pressed } = await act(async () => ({ pressed: widget.onPress() }));
+    await screen.findByText('Please check in first by scanning a QR code.');
+    await act(async () => fireEvent.press(screen.getByRole('button', { name: 'Close' })));
+    await act(() => pressed);
+    expect(heard(Events.NAVIGATION_REQUESTED)).toMatchObject(routes.map((route) => ({ route })));
   });
 });
