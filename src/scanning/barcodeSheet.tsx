@@ -8,6 +8,7 @@ import type { GivenToContent } from '@/shared/ui/modals/types';
 import { OrvikText } from '@/shared/ui/primitives/OrvikText';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 import { BarcodeRenderer } from './BarcodeRenderer';
+import { QUIET_ZONE } from './drawing/barcodeSize';
 
 interface ShownBarcode {
   readonly title?: string;
@@ -28,7 +29,7 @@ function BarcodeContent({
   const { t } = useTranslation();
   const { spacing, borderRadius } = useTheme();
   return (
-    <View style={[styles.content, { gap: spacing.md, padding: spacing.lg }]}>
+    <View style={[styles.content, { gap: spacing.lg, padding: spacing.lg }]}>
       {title ? (
         <OrvikText size="title2" weight="bold" accessibilityRole="header" style={styles.text}>
           {title}
@@ -65,5 +66,6 @@ export async function showBarcodeModal(shown: ShownBarcode): Promise<void> {
 const styles = StyleSheet.create({
   content: { alignItems: 'center' },
   text: { textAlign: 'center' },
-  button: { minWidth: CODE_SIZE.width },
+  /** As wide as the code's paper. */
+  button: { minWidth: CODE_SIZE.width + 2 * QUIET_ZONE },
 });
