@@ -45,9 +45,11 @@ export class PayWidget extends BaseWidget<Services> {
     const wanted = getField(command, 'data', 'object') ?? {};
     const cardRequired = wanted.cardRequired === true;
     const { actionService } = this.services;
+    const origin = command.context;
     const found = await actionService.execute({
       object: ActionObject.CARD,
       action: CardAction.DISCOVER,
+      context: origin,
       data: { cardMasterIds: getField(wanted, 'cardMasterIds', 'list') ?? [], cardRequired },
     });
     const card = getValue(found.data, 'card');
@@ -56,7 +58,8 @@ export class PayWidget extends BaseWidget<Services> {
     const methods = getField(wanted, 'methods', 'list') ?? this.methods;
     const data = { ...wanted, methods, master, card };
     const context = { card: detachCard(this.context.card), cardMaster: detachCardMaster(this.context.cardMaster) };
-    this.show(await actionService.execute({ object: ActionObject.PAY, action: PaymentAction.PREVIEW, data }, context));
+    const preview = { object: ActionObject.PAY, action: PaymentAction.PREVIEW, data, context: origin };
+    this.show(await actionService.execute(preview, context));
   }
 
   private show({ uiActions }: { readonly uiActions: Parameters<typeof showUIActions>[0] }): void {

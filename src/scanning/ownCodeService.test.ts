@@ -155,6 +155,8 @@ describe('running', () => {
     await codes.handle(link(ofOffer()));
     await codes.handle(await codes.encode(ofOffer()));
     expect(seen.mock.calls.map(([command]) => Reflect.get(command, 'context').unsigned)).toEqual([true, undefined]);
+    const decoded = await codes.decode(link(ofOffer()));
+    expect(codes.readCommand({ decoded })).toMatchObject({ object: 'offer', context: { unsigned: true } });
   });
 
   it('answers false for a command that fails, and shows what it wants to say', async () => {

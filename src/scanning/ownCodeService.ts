@@ -79,6 +79,9 @@ function dataOf({ data = {}, cardMasters = [], cardRequired }: OrvikCodePayload)
   return cardRequired && cardMasters.length > 0 ? { ...others, cardRequired, cardMasterIds: cardMasters } : others;
 }
 
+/** Some commands are carried out on the product's word alone. */
+const wordOf = ({ encoded }: { readonly encoded?: boolean }) => (encoded ? { unsigned: true } : {});
+
 export class OrvikCodeService {
   constructor(private readonly services: CodeServices) {}
 
@@ -116,9 +119,10 @@ export class OrvikCodeService {
     return check({ id, params, ...(kept ?? (await this.fetchDefinition(id))) }, options);
   }
 
-  /** The command of a code that the scanner has read; nothing for any other code. */
+  /** The command of a code that the scanner has read, for who runs it otherwise; nothing for any other code. */
   readCommand(code: object): PlainObject | undefined {
-    return getField(code, 'decoded.payload', 'object');
+    const payload = getField(code, 'decoded.payload', 'object');
+    return payload && { ...payload, context: wordOf({ encoded: getField(code, 'decoded.encoded', 'flag') }) };
   }
 
   async validate(text: string): Promise<boolean> {
@@ -181,7 +185,7 @@ export class OrvikCodeService {
         action,
         data: { ...(isCardMeant && { cardId, cardMasterIds: [cardContext?.masterId] }), ...data },
         actions,
-        context: { ...projected, ...(encoded && { unsigned: true }) },
+        context: { ...projected, ...wordOf({ encoded }) },
         callback,
       },
       context,

@@ -2,7 +2,6 @@ import type { Texts } from '../en/table';
 
 export const scan: Texts<'scan'> = {
   description: '将相机对准二维码',
-  failed: '无法打开此码，请重试。',
   notForPaying: '此码无法用于付款。',
   scanOrvikCode: '将相机对准品牌的码',
   scannedQrCodeTitle: '二维码',

@@ -2,7 +2,6 @@ import type { Texts } from '../en/table';
 
 export const scan: Texts<'scan'> = {
   description: '將相機對準二維碼',
-  failed: '無法開啟此二維碼，請再試一次。',
   notForPaying: '此二維碼不能用於付款。',
   scanOrvikCode: '將相機對準品牌的二維碼',
   scannedQrCodeTitle: '二維碼',

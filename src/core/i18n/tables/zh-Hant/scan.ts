@@ -2,7 +2,6 @@ import type { Texts } from '../en/table';
 
 export const scan: Texts<'scan'> = {
   description: '將相機對準條碼',
-  failed: '無法開啟此條碼，請再試一次。',
   notForPaying: '此條碼無法用於付款。',
   scanOrvikCode: '將相機對準品牌的條碼',
   scannedQrCodeTitle: 'QR 碼',
