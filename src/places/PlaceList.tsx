@@ -6,12 +6,11 @@ import Animated from 'react-native-reanimated';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { useTranslation } from '@/core/i18n/useTranslation';
 import type { Place } from '@/data/records/places/place';
-import { Divider } from '@/shared/ui/controls/Divider';
 import { useKeyboard } from '@/shared/ui/motion/useKeyboard';
 import { OrvikText } from '@/shared/ui/primitives/OrvikText';
 import { BOTTOM_INSET_FALLBACK, SCROLLVIEW_PROPS } from '@/shared/ui/theme/layout';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
-import { PlaceListItem } from './PlaceListItem';
+import { PlaceListItem, PlaceSeparator } from './PlaceListItem';
 import type { PlaceSection } from './placeSections';
 
 type Row =
@@ -59,7 +58,7 @@ export const PlaceList = memo(function PlaceList({
       return (
         <>
           <PlaceListItem place={place} onPress={onPlacePress} fallbackLogoUrl={fallbackLogoUrl} />
-          {isLast ? null : <Separator />}
+          {isLast ? null : <PlaceSeparator />}
         </>
       );
     },
@@ -96,13 +95,6 @@ function SectionTitle({ section: { title, titleKey, titleParams } }: { readonly 
     >
       {titleKey ? t(titleKey, { ...titleParams }) : title}
     </OrvikText>
-  );
-}
-
-function Separator() {
-  const { spacing, size } = useTheme();
-  return (
-    <Divider color="secondary" style={{ marginLeft: spacing.xl + size.m40 + spacing.md, marginRight: spacing.xl }} />
   );
 }
 

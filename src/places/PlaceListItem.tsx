@@ -6,6 +6,7 @@ import type { Place } from '@/data/records/places/place';
 import { formatUnitLevel } from '@/location/addresses/addresses';
 import { IconButton } from '@/shared/ui/buttons/IconButton';
 import { Avatar } from '@/shared/ui/controls/Avatar';
+import { Divider } from '@/shared/ui/controls/Divider';
 import { OrvikBadge } from '@/shared/ui/controls/OrvikBadge';
 import { OrvikText } from '@/shared/ui/primitives/OrvikText';
 import { useGuardedCallback } from '@/shared/ui/primitives/tapGuard';
@@ -100,6 +101,14 @@ export const PlaceListItem = memo(function PlaceListItem({
     </View>
   );
 });
+
+/** From where the names begin. */
+export function PlaceSeparator() {
+  const { spacing, size } = useTheme();
+  return (
+    <Divider color="secondary" style={{ marginLeft: spacing.xl + size.m40 + spacing.md, marginRight: spacing.xl }} />
+  );
+}
 
 const styles = StyleSheet.create({
   row: { flexDirection: 'row', alignItems: 'center' },

@@ -16,7 +16,7 @@ import { OrvikText } from '@/shared/ui/primitives/OrvikText';
 import { useGuardedCallback } from '@/shared/ui/primitives/tapGuard';
 import { BOTTOM_INSET_FALLBACK, getBottomInsetPadding, SCROLLVIEW_PROPS } from '@/shared/ui/theme/layout';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
-import { PlaceListItem } from '../PlaceListItem';
+import { PlaceListItem, PlaceSeparator } from '../PlaceListItem';
 import { getCategoryLabel } from '../placeFacts';
 import { formatDuration } from '../travelTexts';
 import { useTravelTime } from '../useTravelTime';
@@ -164,6 +164,7 @@ export function StoreListStep({ places, ...step }: StepProps & { readonly places
         {...SCROLLVIEW_PROPS}
         data={shown}
         keyExtractor={({ id }: Place) => id}
+        ItemSeparatorComponent={PlaceSeparator}
         renderItem={({ item }: { item: Place }) => (
           <PlaceListItem place={item} onPress={submit} showOpeningStatus={false} showPhone={false} />
         )}

@@ -11,6 +11,12 @@ export const personCalls: Handlers = {
     return { ...person, sync: [person] };
   },
 
+  /** The brand's staff would see it now; nobody waits for the answer. */
+  'Persons.checkin': (call) => {
+    call.requirePerson();
+    return {};
+  },
+
   'Persons.profileImageCreate': (call, peer) => {
     const { personId } = call.requirePerson();
     return peer.records.put({ id: call.text('imageId') || generateId(), _model: 'image' }, personId);

@@ -1,6 +1,6 @@
 import { act, fireEvent, screen } from '@testing-library/react-native';
 import { Text } from 'react-native';
-import { emitSystemEvent } from '@/core/events/bus';
+import { emitSystemEvent, globalEventEmitter } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
 import { globalI18nManager } from '@/core/i18n/manager';
 import { clearPartyServices, type PartyServices, setPartyServices } from '@/core/services';
@@ -132,6 +132,13 @@ it('lets the person choose a store as soon as somebody can show them', async () 
   await publish(Events.WIDGET_STORE_SELECTOR_SHOW, { cardId: '1', masterId: 'm', ...callbacks });
   expect(show).toHaveBeenCalledWith(expect.objectContaining({ cardId: '1', cardMasterId: 'm' }));
   expect(callbacks.onSelect).toHaveBeenCalledWith(place);
+
+  const navigate = jest.fn();
+  const stop = globalEventEmitter.on(Events.NAVIGATION_REQUESTED, navigate);
+  await publish(Events.WIDGET_STORE_SELECTOR_SHOW, { cardId: '1' });
+  stop();
+  const map = { route: 'PlaceMap', params: { cardId: '1', placeId: 'harbour' } };
+  expect(navigate).toHaveBeenCalledWith(expect.objectContaining(map));
 
   show.mockRejectedValueOnce(new Error('offline'));
   await publish(Events.WIDGET_STORE_SELECTOR_SHOW, { cardId: '1', ...callbacks });

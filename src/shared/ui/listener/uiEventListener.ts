@@ -3,7 +3,13 @@
  * that services and actions need to know nothing of the screen. Each request carries its own
  * callbacks for the answer. Both modes start it; the end of either stops it.
  */
-import { type EventHandler, type EventName, offSystemEvent, onSystemEvent } from '@/core/events/bus';
+import {
+  type EventHandler,
+  type EventName,
+  globalEventEmitter,
+  offSystemEvent,
+  onSystemEvent,
+} from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
 import { logger } from '@/core/log/logger';
 import { playHaptic } from '@/platform/haptics';
@@ -70,12 +76,21 @@ async function handleModalShowEvent(request: ModalRequest): Promise<void> {
   }
 }
 
+/** Who asks for a store and has no use for it wants people to get there. */
+function showOnMap(params: { readonly cardId?: string; readonly placeId: string }): void {
+  globalEventEmitter.emit(Events.NAVIGATION_REQUESTED, { route: 'PlaceMap', params }, 'uiEventListener');
+}
+
 async function handleStoreSelectorShowEvent(request: StoreSelectorRequest): Promise<void> {
   const { cardId, masterId, cardMasterId = masterId, types, category, plural, onSelect, onCancel } = request;
   await handleModalShowEvent({
     modalType: 'storeSelector',
     ...{ cardId, cardMasterId, types, category, plural },
-    onResult: (answer) => ('place' in answer ? onSelect?.(answer.place) : onCancel?.()),
+    onResult(answer) {
+      if (!('place' in answer)) onCancel?.();
+      else if (onSelect) onSelect(answer.place);
+      else showOnMap({ cardId, placeId: answer.place.id });
+    },
   });
 }
 

@@ -101,7 +101,12 @@ export const TRIP_BRANDS = {
       'place',
       'receipt',
       { kind: 'wifi', param: { config: [{ ssid: 'Driftline Guests' }] } },
-      { kind: 'openinghours', param: { actions: [] } },
+      {
+        kind: 'openinghours',
+        param: {
+          actions: [{ object: 'interact', action: 'toast', data: { message: 'The front desk has the new hours.' } }],
+        },
+      },
       { kind: 'notify', visible: false },
       {
         kind: 'uri',
