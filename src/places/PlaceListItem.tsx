@@ -46,11 +46,14 @@ export const PlaceListItem = memo(function PlaceListItem({
   const { title, tag } = extractTag(place.name);
   const unit = getUnitText(place);
   const statusText = showOpeningStatus ? text : undefined;
+  const isClosed = status.status === STATUS.CLOSED;
+  const closed = t('places.openingHours.closed').toLocaleLowerCase();
   const handlePress = useGuardedCallback(() => onPress(place));
   return (
     <View style={[styles.row, { paddingRight: spacing.lg, gap: spacing.sm }]}>
       <Pressable
         accessibilityRole="button"
+        accessibilityLabel={[title, unit, tag, isClosed && closed, statusText].filter(Boolean).join(', ')}
         onPress={handlePress}
         style={({ pressed }) => [
           styles.main,
@@ -84,9 +87,7 @@ export const PlaceListItem = memo(function PlaceListItem({
             </View>
           ) : null}
         </View>
-        {status.status === STATUS.CLOSED ? (
-          <OrvikBadge size="sm" color="error" content={t('places.openingHours.closed').toLocaleLowerCase()} />
-        ) : null}
+        {isClosed ? <OrvikBadge size="sm" color="error" content={closed} /> : null}
       </Pressable>
       {showPhone && status.isOpen && getPhoneLink(place) ? (
         <IconButton

@@ -1,6 +1,6 @@
 /** A card's places on a map and in a list: which is near, which is open, and the way there. */
 import { useNavigation, useRoute } from '@react-navigation/native';
-import { useMemo, useRef } from 'react';
+import { useEffect, useMemo, useRef } from 'react';
 import { StyleSheet, useWindowDimensions, View } from 'react-native';
 import { globalEventEmitter } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
@@ -146,6 +146,13 @@ function PlaceMap({
       )
     );
   }, [initialPlace, places, initialRegion]);
+  // What a search finds comes into view.
+  const { searchQuery } = filterOptions;
+  useEffect(() => {
+    const found = searchQuery ? filteredPlaces.flatMap((place) => pointOf(place) ?? []) : [];
+    const region = regionOf(found, CLOSE_UP);
+    if (region) map.current?.animateToRegion(region);
+  }, [searchQuery, filteredPlaces]);
   const padding = { top: 0, right: 0, bottom: Math.round(height * SHEET_SHARE), left: 0 };
 
   const close = () => navigation.goBack();

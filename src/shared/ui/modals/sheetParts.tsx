@@ -7,12 +7,14 @@ import {
   type BottomSheetFooterProps,
   BottomSheetHandle,
   type BottomSheetHandleProps,
+  useBottomSheet,
   useBottomSheetInternal,
 } from '@gorhom/bottom-sheet';
 import { createContext, type ReactNode, useContext } from 'react';
 import { StyleSheet, View, type ViewStyle } from 'react-native';
 import Animated, { useAnimatedStyle } from 'react-native-reanimated';
 import { useTranslation } from '@/core/i18n/useTranslation';
+import { revealFocus } from '@/platform/focusReveal';
 import { FIXED_POSITION } from '@/shared/ui/theme/layout';
 import type { SheetOptions } from './types';
 import { useKeyboardOffset } from './useKeyboardOffset';
@@ -72,12 +74,16 @@ interface KeyboardTargetProps {
 /** Tells the sheet of every input in it: by itself it makes room only for the library's own. */
 export function KeyboardTarget({ isFollowed, isTouchable, style, children }: KeyboardTargetProps) {
   const { animatedKeyboardState } = useBottomSheetInternal();
+  const { expand } = useBottomSheet();
   const setTarget = (target?: number) => {
     if (isFollowed) animatedKeyboardState.set((state) => ({ ...state, target }));
   };
   return (
     <View
-      onFocus={({ nativeEvent }) => setTarget(nativeEvent.target)}
+      onFocus={({ nativeEvent }) => {
+        setTarget(nativeEvent.target);
+        revealFocus(nativeEvent, expand);
+      }}
       onBlur={() => setTarget()}
       pointerEvents={isTouchable ? 'box-none' : 'none'}
       style={[styles.fill, style]}

@@ -4,13 +4,13 @@
  * it what the real one says.
  */
 import { type ComponentType, type ReactNode, type Ref, useEffect, useImperativeHandle, useRef } from 'react';
-import { ScrollView, View } from 'react-native';
+import { FlatList, ScrollView, View } from 'react-native';
 
 const LAYOUT_MS = 50;
 export const MOVEMENT_MS = 300;
 
 interface SheetProps {
-  readonly ref?: Ref<{ close: () => void }>;
+  readonly ref?: Ref<{ close: () => void; snapToIndex: (index: number) => void; snapToPosition: () => void }>;
   readonly children?: ReactNode;
   readonly footerComponent?: ComponentType;
   readonly onAnimate?: (from: number, to: number) => void;
@@ -46,7 +46,15 @@ export default function BottomSheet({ ref, children, footerComponent: Footer, ..
     return () => clearTimeout(current.timer);
   }, [move]);
 
-  useImperativeHandle(ref, () => ({ close: () => sheet.current.isLaidOut && move(-1) }), [move]);
+  useImperativeHandle(
+    ref,
+    () => ({
+      close: () => sheet.current.isLaidOut && move(-1),
+      snapToIndex: (index: number) => sheet.current.isLaidOut && move(index),
+      snapToPosition: () => undefined,
+    }),
+    [move],
+  );
   return (
     <View testID="bottom-sheet">
       {children}
@@ -55,9 +63,11 @@ export default function BottomSheet({ ref, children, footerComponent: Footer, ..
   );
 }
 
+export const useBottomSheet = () => ({ expand: () => undefined });
 export const useBottomSheetInternal = () => ({ animatedKeyboardState: { set: () => undefined } });
 
 export {
+  FlatList as BottomSheetFlatList,
   ScrollView as BottomSheetScrollView,
   View as BottomSheetBackdrop,
   View as BottomSheetFooter,
