@@ -1,6 +1,6 @@
 /** Adds or changes a place of a card, or a personal address: a map under a pin, and the form over its lower part. */
 import { BottomSheetScrollView } from '@gorhom/bottom-sheet';
-import { useNavigation, useRoute } from '@react-navigation/native';
+import { useRoute } from '@react-navigation/native';
 import { useEffect, useRef, useState } from 'react';
 import { Keyboard, StyleSheet, useWindowDimensions, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
@@ -21,6 +21,7 @@ import { OrvikButton } from '@/shared/ui/buttons/OrvikButton';
 import { PermissionDialog } from '@/shared/ui/dialogs/PermissionDialog';
 import { Header } from '@/shared/ui/headers/Header';
 import { useScreenBackHandler } from '@/shared/ui/motion/useScreenBackHandler';
+import { useCloseScreen } from '@/shared/ui/navigation/useCloseScreen';
 import { showSystemDialog } from '@/shared/ui/overlays/showSystemDialog';
 import { showErrorToast, showInfoToast } from '@/shared/ui/overlays/toasts';
 import { getBottomInsetPadding, SCROLLVIEW_PROPS } from '@/shared/ui/theme/layout';
@@ -73,7 +74,7 @@ async function readEntry({ placeId, value, addressType }: PlaceEditParams): Prom
 export function PlaceEditScreen() {
   const params = (useRoute().params ?? {}) as PlaceEditParams;
   const first = useRef(params);
-  const navigation = useNavigation();
+  const leave = useCloseScreen();
   const { t } = useTranslation();
   const [entry, setEntry] = useState<Entry | null>(null);
   useDoNotDisturb();
@@ -89,13 +90,13 @@ export function PlaceEditScreen() {
         log.warn('A place could not be read', { placeId: first.current.placeId }, cause);
         if (isGone) return;
         void showErrorToast(t('places.failed.open'));
-        navigation.goBack();
+        leave();
       },
     );
     return () => {
       isGone = true;
     };
-  }, [navigation, t]);
+  }, [leave, t]);
   return entry && <PlaceEditor {...first.current} entry={entry} />;
 }
 
@@ -117,7 +118,7 @@ function PlaceEditor({
   canDelete = false,
 }: PlaceEditParams & { readonly entry: Entry }) {
   const { t } = useTranslation();
-  const navigation = useNavigation();
+  const leave = useCloseScreen();
   const { spacing } = useTheme();
   const { height } = useWindowDimensions();
   const { bottom } = useSafeAreaInsets();
@@ -227,7 +228,7 @@ function PlaceEditor({
         const type = values.type || addressType || 'others';
         await onSuccess({ ...values, ...parts, type, position: position ?? values.position });
       } else await savePlace(values);
-      navigation.goBack();
+      leave();
     } catch (cause) {
       log.warn('A place was not saved', { placeId: place?.id }, cause);
       void showErrorToast(t('places.failed.save'));
@@ -252,7 +253,7 @@ function PlaceEditor({
         announce();
       }
       await onDelete?.();
-      navigation.goBack();
+      leave();
     } catch (cause) {
       log.warn('A place was not deleted', { placeId: place?.id }, cause);
       void showErrorToast(t('places.failed.delete'));
@@ -293,7 +294,7 @@ function PlaceEditor({
             largeTitle
             title={title}
             leftButton={null}
-            rightButton={{ icon: { name: 'close', type: 'material' }, onPress: () => navigation.goBack() }}
+            rightButton={{ icon: { name: 'close', type: 'material' }, onPress: leave }}
           />
           <PlaceEditForm
             ref={form}

@@ -68,7 +68,11 @@ export function MapView(props: MapViewProps) {
   const [shown, setShown] = useState<Shown | null>(null);
 
   useEffect(() => {
-    if (!inBrowser) return;
+    // Tests have markers to press, and move the map by its events.
+    if (!inBrowser) {
+      latest.current.onReady?.();
+      return;
+    }
     let map: LeafletMap | undefined;
     let isGone = false;
     void import('leaflet').then((library) => {

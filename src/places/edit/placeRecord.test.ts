@@ -1,0 +1,67 @@
+import type { Place } from '@/data/records/places/place';
+import { buildAddress, type KnownAddress, placeToFormData, toPlaceRecord } from './placeRecord';
+
+const ADDRESS = {
+  id: 'a1',
+  type: 'store',
+  house: '12',
+  street: 'Tiong Bahru Walk',
+  city: 'Singapore',
+  country: 'SG',
+  level: '3',
+  unit: '01',
+  postCode: '160055',
+  formatted: '12 Tiong Bahru Walk #03-01, Singapore 160055',
+  short: '12 Tiong Bahru Walk, Singapore',
+};
+const PLACE = {
+  id: 'p1',
+  type: 'restaurant',
+  name: 'Noodles',
+  cardId: 'c1',
+  addressList: [ADDRESS],
+  phoneList: [
+    { id: 'n1', fullNumber: '6561234567' },
+    { id: 'n2', fullNumber: '6567654321' },
+  ],
+} as unknown as Place;
+
+const values = placeToFormData(PLACE);
+const stored: KnownAddress = { text: values.address ?? '', parts: ADDRESS, level: '3', unit: '01' };
+const save = (changes: object, known: KnownAddress | null = stored) =>
+  toPlaceRecord({ values: { ...values, ...changes }, known, position: null, place: PLACE });
+
+it('keeps of an edited place what nobody has touched', () => {
+  const record = save({ addressName: 'Noodles & more' });
+  expect(record).toMatchObject({ type: 'restaurant', name: 'Noodles & more', cardId: 'c1', addressList: [ADDRESS] });
+  expect(record).not.toHaveProperty('phoneList');
+  expect(record).not.toHaveProperty('geo');
+});
+
+it('writes the lines of an address anew when its floor changes', () => {
+  const [address] = [save({ level: '5' }).addressList].flat() as Array<typeof ADDRESS>;
+  expect(address).toMatchObject({ id: 'a1', level: '5', street: 'Tiong Bahru Walk', city: 'Singapore' });
+  expect(address?.formatted).not.toContain('03');
+});
+
+it('keeps nothing of the old address in one that was typed', () => {
+  const [address] = [save({ address: '5 Hill Street', house: null, street: null }).addressList].flat();
+  expect(address).toMatchObject({ id: 'a1', street: '5 Hill Street', country: 'SG' });
+  expect(address).not.toHaveProperty('city');
+  expect(address).not.toHaveProperty('short');
+});
+
+it('takes the parts of an address that was written into the form, but its country from the person', () => {
+  const parts = { house: '1', street: 'Lantern Street', city: 'Johor Bahru', country: 'MY', postCode: '80000' };
+  const known = { text: '1 Lantern Street', parts };
+  const built = buildAddress({ address: '1 Lantern Street', country: 'SG', postCode: '' }, known);
+  expect(built).toMatchObject({ ...parts, country: 'SG' });
+  expect(built.short).toContain('Lantern Street');
+});
+
+it.each([
+  { phone: '', phones: 0 },
+  { phone: '6591234567', phones: 1 },
+])('replaces the numbers by $phones for "$phone"', ({ phone, phones }) => {
+  expect(save({ phone }).phoneList).toHaveLength(phones);
+});

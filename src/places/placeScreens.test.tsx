@@ -1,0 +1,202 @@
+import { createNavigationContainerRef, NavigationContainer, type ParamListBase } from '@react-navigation/native';
+import { createNativeStackNavigator } from '@react-navigation/native-stack';
+import { act, fireEvent, screen } from '@testing-library/react-native';
+import { globalEventEmitter } from '@/core/events/bus';
+import { Events } from '@/core/events/catalogue';
+import { globalI18nManager } from '@/core/i18n/manager';
+import { clearPartyServices, type PartyServices, setPartyServices } from '@/core/services';
+import { until } from '@/core/testing/until';
+import type { Row } from '@/data/records/base/rows';
+import { PlaceModel } from '@/data/records/places/place';
+import { openTestDatabase } from '@/data/testing/testDatabase';
+import type { GeocodedAddress } from '@/location/geocoding/types';
+import { disposeNavigationService } from '@/location/navigation';
+import type { Database } from '@/platform/database/types';
+import { permissions } from '@/platform/permissions';
+import { standIns } from '@/platform/standIns';
+import { resetGlobalThrottle } from '@/shared/ui/primitives/tapGuard';
+import { draw } from '@/shared/ui/testing/draw';
+import { PlaceEditScreen } from './edit/PlaceEditScreen';
+import { PlaceMapScreen } from './map/PlaceMapScreen';
+import { createPlaceRepositoryService, type PlaceRepositoryService } from './placeRepository';
+
+const Stack = createNativeStackNavigator();
+const container = createNavigationContainerRef<ParamListBase>();
+const HERE = { lat: 1.3, lng: 103.8, timestamp: Date.now() };
+const ADDRESS = { id: 'a', type: 'store', house: '12', street: 'Tiong Bahru Walk', city: 'Singapore', country: 'SG' };
+const NEIGHBOUR = { house: '1', street: 'Neighbour Street', city: 'Singapore', country: 'SG' };
+
+let database: Database;
+let places: PlaceRepositoryService;
+let stores: string[];
+/** Answers the address of a position, as late as the test wants. */
+let geocode: jest.Mock<Promise<GeocodedAddress>, [{ lat: number }]>;
+
+beforeEach(async () => {
+  // Whoever opens the editor is told what it saved by a function among its parameters.
+  jest.spyOn(console, 'warn').mockImplementation((text) => expect(text).toContain('Non-serializable'));
+  await globalI18nManager.init();
+  database = await openTestDatabase();
+  places = createPlaceRepositoryService(globalEventEmitter, database);
+  stores = [];
+  geocode = jest.fn<Promise<GeocodedAddress>, [{ lat: number }]>(async () => NEIGHBOUR);
+  standIns.answerPermission('locationWhenInUse', 'granted');
+  await permissions.request('locationWhenInUse');
+  setPartyServices({
+    placeRepository: places,
+    placeListService: { getPlacesForCard: () => places.findByIds(stores) },
+    permissionRepository: { checkPermission: async () => ({ status: 'limited' }) },
+    locationService: {
+      getLocationContext: () => ({ position: HERE, country: 'SG' }),
+      getCurrentPosition: async () => HERE,
+      geocodePosition: geocode,
+      reverseGeocode: async () => [],
+    },
+  } as unknown as PartyServices);
+});
+afterEach(() => {
+  disposeNavigationService();
+  clearPartyServices();
+  standIns.reset();
+  resetGlobalThrottle();
+});
+
+const Nothing = () => null;
+async function open(name: string, params: object): Promise<void> {
+  draw(
+    <NavigationContainer ref={container}>
+      <Stack.Navigator screenOptions={{ headerShown: false }}>
+        <Stack.Screen name="Card" component={Nothing} />
+        <Stack.Screen name="PlaceEdit" component={PlaceEditScreen} />
+        <Stack.Screen name="PlaceMap" component={PlaceMapScreen} />
+      </Stack.Navigator>
+    </NavigationContainer>,
+    { database },
+  );
+  await act(async () => container.navigate(name, params));
+  await act(() => until(() => screen.queryByTestId('map') !== null));
+}
+const isOn = (name: string) => container.getCurrentRoute()?.name === name;
+const press = (name: string | RegExp) =>
+  act(async () => {
+    resetGlobalThrottle();
+    // The map has a pin for each row.
+    const [first = screen.root] = screen.getAllByRole('button', { name });
+    fireEvent.press(first);
+  });
+const textIn = (label: string): unknown => screen.getByLabelText(label).props.value;
+
+const addPlace = (id: string, fields: Row = {}): void => {
+  const row = { id, name: id, brand: {}, locale: {}, tags: {}, createdAt: new Date(), ...fields };
+  database.write(() => PlaceModel.create(database, row));
+};
+
+async function moveMap(latitude: number): Promise<void> {
+  const region = { latitude, longitude: 103.8, latitudeDelta: 0.003, longitudeDelta: 0.003 };
+  const map = screen.getByTestId('map');
+  await act(async () => {
+    fireEvent(map, 'panDrag');
+    fireEvent(map, 'regionChangeComplete', region);
+    await until(() => geocode.mock.calls.some(([{ lat }]) => lat === latitude));
+  });
+}
+
+describe('the editor', () => {
+  it('opens a new address again as it was entered, wherever the phone is', async () => {
+    const onSuccess = jest.fn();
+    const value = {
+      type: 'home',
+      label: 'Gran',
+      address: '12 Tiong Bahru Walk',
+      street: 'Tiong Bahru Walk',
+      country: 'SG',
+    };
+    await open('PlaceEdit', { placeType: 'address', value, onSuccess });
+    await press('Save');
+    await act(() => until(() => isOn('Card')));
+    expect(onSuccess).toHaveBeenCalledWith(expect.objectContaining({ ...value, address: '12 Tiong Bahru Walk' }));
+    expect(geocode).not.toHaveBeenCalled();
+  });
+
+  it('offers the address under the pin, and saves it only when it was taken', async () => {
+    addPlace('noodles', { cardId: 'card', custom: true, geo: { coordinates: [103.8, 1.3] }, addressList: [ADDRESS] });
+    await open('PlaceEdit', { placeId: 'noodles' });
+    await moveMap(1.31);
+    expect(screen.getByText(/Neighbour Street/)).toBeTruthy();
+    await press('Save');
+    await act(() => until(() => isOn('Card')));
+    const [saved] = await places.findByCardId('card');
+    expect(saved).toMatchObject({ lat: 1.31, addressList: [{ house: '12', street: 'Tiong Bahru Walk' }] });
+  });
+
+  it('heeds the last of several moves, however late the first is answered', async () => {
+    await open('PlaceEdit', { cardId: 'card' });
+    await act(() => until(() => String(textIn('Address')).includes('Neighbour')));
+    let answerFirst = (_: GeocodedAddress): void => undefined;
+    geocode.mockImplementation(({ lat }) =>
+      lat === 1.31
+        ? new Promise((resolve) => {
+            answerFirst = resolve;
+          })
+        : Promise.resolve({ street: 'Last Street', country: 'SG' }),
+    );
+    await moveMap(1.31);
+    await moveMap(1.32);
+    await act(() => until(() => String(textIn('Address')).includes('Last')));
+    await act(async () => answerFirst({ street: 'First Street', country: 'SG' }));
+    expect(textIn('Address')).toContain('Last Street');
+  });
+
+  it('stays when a place was not deleted, and says so', async () => {
+    addPlace('noodles', { cardId: 'card', custom: true, geo: { coordinates: [103.8, 1.3] }, addressList: [ADDRESS] });
+    const onDelete = jest.fn();
+    await open('PlaceEdit', { placeId: 'noodles', canDelete: true, onDelete });
+    const remove = jest.spyOn(places, 'delete').mockRejectedValueOnce(new Error('full'));
+    await press('Delete');
+    await act(async () => void standIns.pressAlertButton('Delete'));
+    await act(() => until(() => remove.mock.calls.length > 0));
+    expect(await screen.findByText(/couldn't be deleted/)).toBeTruthy();
+    expect([isOn('PlaceEdit'), onDelete.mock.calls]).toEqual([true, []]);
+  });
+});
+
+describe('the map', () => {
+  beforeEach(() => {
+    const at = (lat: number) => ({ geo: { coordinates: [103.8, lat] }, addressList: [ADDRESS] });
+    addPlace('Harbour', at(1.301));
+    addPlace('Far away', at(1.36));
+    stores = ['Harbour', 'Far away'];
+    addPlace('Mine', { ...at(1.305), cardId: 'card', custom: true });
+  });
+
+  it('lists what is near first, opens a place, and comes back with the way back', async () => {
+    await open('PlaceMap', { cardId: 'card' });
+    await act(async () => void globalEventEmitter.emit(Events.LOCATION_COUNTRY_CHANGED, { country: 'SG' }, 'test'));
+    expect(screen.getByText('3 places')).toBeTruthy();
+    const rows = screen
+      .getAllByRole('button', { name: /^(Harbour|Mine|Far away)$/ })
+      .map((row) => row.props.accessibilityLabel);
+    expect(rows.slice(-3)).toEqual(['Harbour', 'Mine', 'Far away']);
+    const viewed = jest.fn();
+    const stop = globalEventEmitter.on(Events.PLACE_VIEW, viewed);
+    await press('Mine');
+    expect(screen.getByText(/12 Tiong Bahru Walk/)).toBeTruthy();
+    expect(viewed).toHaveBeenCalledWith(expect.objectContaining({ id: 'Mine', cardId: 'card' }));
+    stop();
+    await act(async () => void standIns.pressBack());
+    expect([isOn('PlaceMap'), screen.queryByText('3 places') !== null]).toEqual([true, true]);
+  });
+
+  it('follows a place that is changed or deleted while it is open', async () => {
+    await open('PlaceMap', { cardId: 'card', placeId: 'Mine' });
+    await act(async () => {
+      await places.update('Mine', { name: 'My corner' });
+      await until(() => screen.queryByText('My corner') !== null);
+    });
+    await act(async () => {
+      await places.delete('Mine');
+      await until(() => screen.queryByText('2 places') !== null);
+    });
+    expect(screen.queryByText('My corner')).toBeNull();
+  });
+});
