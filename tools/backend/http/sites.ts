@@ -7,6 +7,7 @@ import { createHmac, timingSafeEqual } from 'node:crypto';
 import type { IncomingMessage, ServerResponse } from 'node:http';
 import { isObject, type PlainObject } from '@/core/util/objects';
 import { COOKIE_HEADER, SET_COOKIE_HEADER } from '@/platform/webData/played';
+import { printCode } from '@/scanning/testing/paper';
 import type { Peer } from '../call';
 import { mobileKey } from '../codes';
 import { findBooks, suggestBooks } from '../web/books';
@@ -14,6 +15,7 @@ import { webPage } from '../web/webPage';
 import { AEROLUNE_SECRET } from '../world/applets';
 import { BRANDS } from '../world/brands';
 import { masterId } from '../world/cardMasters';
+import { codes } from '../world/codes';
 import { picture } from '../world/pictures';
 import { readBody } from './body';
 import { withOwnAddress } from './exchange';
@@ -115,13 +117,20 @@ function bookshop(page: string, { url }: Visit): Reply | null {
   return { page: webPage('books', { query, titles, count: books.length }) };
 }
 
-function find(visit: Visit): Reply | null {
+/** For those who want to try the scanner. */
+async function codesPage(): Promise<Reply> {
+  const printed = Object.values(codes()).map(async (code) => ({ ...code, picture: await printCode(code) }));
+  return { page: webPage('codes', { codes: JSON.stringify(await Promise.all(printed)) }) };
+}
+
+function find(visit: Visit): Reply | null | Promise<Reply> {
   const [, , brand = '', page = ''] = visit.url.pathname.split('/');
   const found = brand === 'pagewright' ? bookshop(page, visit) : null;
   if (found) return found;
   if (brand === 'aerolune' || brand === 'pagewright') return memberSite(brand, page, visit);
   if (visit.request.method !== 'GET') return null;
   const path = `${brand}/${page}`;
+  if (path === 'orvik/codes') return codesPage();
   if (path === 'umaroku/queue') return { page: webPage('queue', { tea: masterId('kettlewren') }) };
   return path === 'fennmark/recipes' ? { page: webPage('recipes', Object.fromEntries(visit.url.searchParams)) } : null;
 }
@@ -138,7 +147,7 @@ export async function sendSite(
   const met = faults.take(`File${url.pathname}`);
   await meet(met, response);
   const fields = request.method === 'POST' ? (await readBody(request)).fields : {};
-  const reply = find({ url, fields, request, peer });
+  const reply = await find({ url, fields, request, peer });
   if (!reply) return false;
   await depart(met);
   const { page, data = {}, goTo, member } = reply;
