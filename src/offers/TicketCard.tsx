@@ -108,6 +108,7 @@ export const TicketCard = memo(function TicketCard({
                   ticket={ticket}
                   state={state}
                   now={now}
+                  width={width}
                   ink={ink}
                   isProcessing={isProcessing && !isShowing}
                   isSuccess={isSuccess || isShowing}

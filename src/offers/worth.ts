@@ -11,7 +11,8 @@ export const formatWorth = (value: number, currency: string): string =>
 /** The sum that a voucher stands for; nothing for other offers. */
 export function voucherAmount({ kind, discount }: Pick<Offer, 'kind' | 'discount'>): string | undefined {
   const { value, currency } = discount ?? {};
-  return kind === OfferKind.VOUCHER && value && currency ? formatWorth(value, currency) : undefined;
+  const isSum = kind === OfferKind.VOUCHER && discount?.kind !== DiscountKind.PERCENTAGE;
+  return isSum && value && currency ? formatWorth(value, currency) : undefined;
 }
 
 /** "S$5" or "20%"; nothing when the offer names no figure, or gives all of it. */

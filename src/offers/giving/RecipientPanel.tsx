@@ -26,7 +26,7 @@ export function RecipientPanel({ offer, name, ink }: RecipientPanelProps) {
   const { recipient, isRecalling, recall, remind, call } = useGiving(offer, name);
   const photo = useContactPhoto(recipient.imageUrl ? undefined : recipient.mobile);
   const isUnderWay = offer.state === OfferState.TRANSFERRING;
-  const transferred = offer.when?.transferred;
+  const transferred = recipient.givenAt;
   return (
     <View style={{ gap: spacing.md }}>
       <View style={[styles.row, { gap: spacing.md }]}>

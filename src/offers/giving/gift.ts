@@ -28,7 +28,8 @@ export function useRecipient(offer: Offer) {
   const mobile = recipient?.mobile || undefined;
   const displayMobile = mobile && formatMobileNumberAdvanced(mobile);
   const name = recipient?.name || displayMobile || t('sharing.fallbackRecipient');
-  return { sharingId: gift?.id, name, imageUrl: recipient?.imageUrl ?? undefined, mobile };
+  const givenAt = offer.when?.transferred ?? gift?.createdAt;
+  return { sharingId: gift?.id, givenAt, name, imageUrl: recipient?.imageUrl ?? undefined, mobile };
 }
 
 export function useGiving(offer: Offer, name: string) {

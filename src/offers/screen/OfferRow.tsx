@@ -35,7 +35,11 @@ const fromNow = (time: Date): string => formatDateTime(time).fromNow();
 const quiet = (text: string): StatusLine => ({ text, color: 'secondary' });
 
 /** One line on how things stand; nothing for an offer without an end. */
-export function statusLine(offer: Offer, recipient: string, now = new Date()): StatusLine | undefined {
+export function statusLine(
+  offer: Offer,
+  recipient: Pick<ReturnType<typeof useRecipient>, 'name' | 'givenAt'>,
+  now = new Date(),
+): StatusLine | undefined {
   const { when, startTime, endTime } = offer;
   const state = calculateOfferState(offer, now);
   switch (state) {
@@ -54,8 +58,8 @@ export function statusLine(offer: Offer, recipient: string, now = new Date()): S
       return { text, color: 'success' };
     }
     case OfferState.TRANSFERRING: {
-      const date = when?.transferred && fromNow(when.transferred);
-      const text = date ? translate('offer.info.transferringTo', { name: recipient, date }) : recipient;
+      const { name, givenAt } = recipient;
+      const text = givenAt ? translate('offer.info.transferringTo', { name, date: fromNow(givenAt) }) : name;
       return { text, color: 'brand' };
     }
     case OfferState.REDEEMED:
@@ -95,9 +99,8 @@ function Row({
   readonly onPress: () => void;
 }) {
   const { borderRadius, size } = useTheme();
-  const { name: recipient } = useRecipient(offer);
-  const status = statusLine(offer, recipient);
-  const amount = voucherAmount(offer);
+  const status = statusLine(offer, useRecipient(offer));
+  const [name, amount] = [offerName(offer), voucherAmount(offer)];
   const width = size[OFFER_LIST_IMAGE_SIZE_KEY];
   return (
     <PressableRow isOver={isInactiveState(calculateOfferState(offer))} onPress={onPress}>
@@ -109,7 +112,7 @@ function Row({
       />
       <View style={styles.words}>
         <OrvikText size="body2" weight="bold" numberOfLines={2}>
-          {amount ? `${offerName(offer)}  ${amount}` : offerName(offer)}
+          {amount && !name.includes(amount) ? `${name}  ${amount}` : name}
         </OrvikText>
         {status ? (
           <OrvikText size="caption1" color={status.color} numberOfLines={1}>

@@ -78,9 +78,9 @@ export function RowList({ ref, sections, rowHeight, initialId, paddingTop, rende
       data={entries}
       keyExtractor={({ key }) => key}
       getItemLayout={(_, index) => {
-        const { top: offset = 0, height: length = 0 } = entries[index] ?? {};
-        // Without the room above the rows: one that the list opens at stands below the header then.
-        return { index, offset, length };
+        const { top = 0, height: length = 0 } = entries[index] ?? {};
+        // Without most of the room above the rows: one that the list opens at stands below the header then.
+        return { index, offset: Math.max(0, top - gap), length };
       }}
       initialScrollIndex={start > 0 ? start : undefined}
       initialNumToRender={10}

@@ -27,6 +27,8 @@ interface TicketFooterProps {
   readonly ticket: Offer;
   readonly state: OfferDisplayState;
   readonly now: Date;
+  /** Of the ticket. */
+  readonly width: number;
   /** Of text and signs on the ticket. */
   readonly ink: string;
   readonly isProcessing: boolean;
@@ -36,6 +38,9 @@ interface TicketFooterProps {
   readonly onCheckIn: () => void;
   readonly onShowAgain?: () => void;
 }
+
+/** The smallest phones leave a ticket less: then words go before signs. */
+const NARROW = 280;
 
 const { CHECKEDIN, USED, EXPIRED, TOCHECKIN } = OfferComputedState;
 const ENDS: Readonly<Partial<Record<OfferDisplayState, 'status.expired' | 'status.cancelled'>>> = {
@@ -106,7 +111,7 @@ function Centred({ children }: { readonly children: ReactNode }) {
 }
 
 function Actions(props: TicketFooterProps) {
-  const { ticket, state, ink } = props;
+  const { ticket, state, ink, width } = props;
   const { t } = useTranslation();
   const { spacing } = useTheme();
   const { share } = useGiving(ticket, offerName(ticket));
@@ -114,7 +119,7 @@ function Actions(props: TicketFooterProps) {
   const quiet = applyOpacity(ink, 0.14);
   const iconOf = (name: string) => ({ name, color: ink });
   return (
-    <View style={[FLEX_ROW_CENTER, { gap: spacing.lg }]}>
+    <View style={[FLEX_ROW_CENTER, { gap: width < NARROW ? spacing.sm : spacing.lg }]}>
       <IconButton
         variant="solid"
         color={quiet}
@@ -136,8 +141,10 @@ function Actions(props: TicketFooterProps) {
   );
 }
 
-function CheckInButton({ ticket, ink, groupCount, onCheckIn }: TicketFooterProps) {
+function CheckInButton({ ticket, ink, width, groupCount, onCheckIn }: TicketFooterProps) {
   const { t } = useTranslation();
+  const { spacing } = useTheme();
+  const isNarrow = width < NARROW;
   const isNfcSupported = useNfcSupported();
   const mode = ticket.checkin?.mode;
   // Where one code is shown for all, no number promises more.
@@ -148,7 +155,8 @@ function CheckInButton({ ticket, ink, groupCount, onCheckIn }: TicketFooterProps
       color={ink}
       title={t('spot.checkIn') + count}
       titleStyle={styles.bold}
-      icon={{ name: 'wave', position: 'right' }}
+      icon={isNarrow ? undefined : { name: 'wave', position: 'right' }}
+      style={isNarrow && { paddingHorizontal: spacing.md }}
       onPress={onCheckIn}
     />
   );
