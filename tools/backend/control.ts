@@ -9,6 +9,7 @@
  * - `publish`: the applet of that key gets a new version
  * - `socket`: live connections whose path begins so hear `say`, break (`drop`) or are closed (`close`)
  * - `crowd`: somebody with 500 cards moves in
+ * - `till`: see till.ts
  */
 import { isObject, type PlainObject } from '@/core/util/objects';
 import type { Peer } from './call';
@@ -16,6 +17,7 @@ import { ApiFailure } from './http/failure';
 import { type Fault, type Faults, isFault } from './http/faults';
 import type { Sockets } from './http/sockets';
 import type { Records } from './records';
+import { obeyTill } from './till';
 import { publishApplet } from './web/applets';
 import { crowd } from './world/crowd';
 
@@ -32,12 +34,8 @@ function putRow(row: PlainObject, owner: unknown, records: Records): void {
   records.put({ ...row, id, _model }, typeof owner === 'string' ? owner : null);
 }
 
-export function obey(
-  order: PlainObject,
-  faults: Faults,
-  sockets: Sockets,
-  { records, tokens, links, sessions }: Peer,
-): void {
+export function obey(order: PlainObject, faults: Faults, sockets: Sockets, peer: Peer): void {
+  const { records, tokens, links, sessions } = peer;
   if (order.clear) faults.clear();
   if (order.expireTokens) tokens.expireAll();
   if (order.expireLinks) links.expireAll();
@@ -45,6 +43,7 @@ export function obey(
   if (typeof order.publish === 'string') publishApplet(records, order.publish);
   if (isObject(order.put)) putRow(order.put, order.owner, records);
   if (order.socket !== undefined) sockets.obey(order);
+  if (order.till) obeyTill(order, peer);
   if (order.crowd) for (const { row, owner } of crowd()) records.put(row, owner);
   if (typeof order.tokenLifetimeSeconds === 'number') tokens.lifetimeSeconds = order.tokenLifetimeSeconds;
   if (!isObject(order.fault)) return;

@@ -1,0 +1,94 @@
+import { act, fireEvent, screen } from '@testing-library/react-native';
+import { AppError } from '@/core/errors/appError';
+import { OFFER } from '@/core/errors/codes';
+import { delay } from '@/core/util/timing';
+import type { Database } from '@/platform/database/types';
+import { standIns } from '@/platform/standIns';
+import { draw } from '@/shared/ui/testing/draw';
+import {
+  answer,
+  dropCards,
+  holdCards,
+  lastOptions,
+  pointCameraAt,
+  press,
+  redeemOffer,
+  storedOffer,
+} from '../testing/cards';
+import { OfferCard } from './OfferCard';
+
+let database: Database;
+beforeEach(async () => {
+  database = await holdCards();
+});
+afterEach(dropCards);
+
+const used = new AppError({ code: OFFER.OFFER_WAS_REDEEMED, message: 'Used' });
+
+function show(more: object = {}) {
+  const onBusy = jest.fn();
+  const offer = storedOffer(database, { barcode: '12345', name: 'Coffee', ...more });
+  const card = <OfferCard offer={offer} width={300} height={600} onBusy={onBusy} />;
+  return { ...draw(card, { database }), onBusy };
+}
+
+const slide = () =>
+  act(async () => {
+    fireEvent(screen.getByTestId('use-offer'), 'accessibilityAction', { nativeEvent: { actionName: 'activate' } });
+  });
+const showsCode = () => screen.queryByRole('button', { name: /^Code 12345/ }) !== null;
+const settle = (ms = 700) => act(() => delay(ms));
+
+it('uses an offer when the person means it, and shows its code on a bright screen until it was read', async () => {
+  const { onBusy } = show();
+  await slide();
+  await answer('Cancel');
+  expect(redeemOffer).not.toHaveBeenCalled();
+  await slide();
+  await answer('Use now');
+  await settle();
+  expect([redeemOffer.mock.calls.length, showsCode(), standIns.screenBrightness()]).toEqual([1, true, 1]);
+  expect(onBusy).toHaveBeenLastCalledWith(true);
+  await press(/^Done/);
+  await settle(1200);
+  expect([showsCode(), standIns.screenBrightness()]).toEqual([false, 0.5]);
+  expect(onBusy).toHaveBeenLastCalledWith(false);
+});
+
+it('gives the screen its brightness back when the person leaves with the code in sight', async () => {
+  const { unmount, onBusy } = show();
+  await slide();
+  await answer('Use now');
+  await settle();
+  unmount();
+  expect([standIns.screenBrightness(), onBusy.mock.lastCall]).toEqual([0.5, [false]]);
+});
+
+it.each([
+  ['at once', () => redeemOffer.mockRejectedValue(used), () => screen.queryByText(/already been used/) !== null],
+  [
+    'when the code shows already',
+    () => redeemOffer.mockResolvedValue({ refusal: delay(50).then(() => used) }),
+    () => true,
+  ],
+])('shows no code for an offer that is refused %s', async (_when, refuse, isSaid) => {
+  refuse();
+  show();
+  await slide();
+  await answer('Use now');
+  await settle(1500);
+  expect([showsCode(), standIns.screenBrightness(), isSaid()]).toEqual([false, 0.5, true]);
+});
+
+it('lets the till’s code allow the use, and says whether it did', async () => {
+  show({ redemption: { authorize: 'scan' } });
+  await press('Scan to use');
+  await act(async () => void standIns.pressBack());
+  expect(redeemOffer).not.toHaveBeenCalled();
+  await settle();
+  await press('Scan to use');
+  await pointCameraAt('CODE128', 'TILL-7');
+  await settle(100);
+  const through = { id: 'TILL-7', type: 'pos' };
+  expect(lastOptions()).toMatchObject({ channel: 'qr', authorizationData: { method: 'scan', data: { through } } });
+});

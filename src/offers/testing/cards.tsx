@@ -1,0 +1,60 @@
+/** Cards of offers and tickets as people hold them, with a till that answers as told. */
+import { act, fireEvent, screen } from '@testing-library/react-native';
+import type { BarcodeType } from '@/core/barcodes/barcodeTypes';
+import { globalI18nManager } from '@/core/i18n/manager';
+import { clearPartyServices, type PartyServices, setPartyServices } from '@/core/services';
+import { OfferModel } from '@/data/records/offers/offer';
+import { openTestDatabase } from '@/data/testing/testDatabase';
+import type { Database } from '@/platform/database/types';
+import { standIns } from '@/platform/standIns';
+import { drawBarcode } from '@/scanning/drawing/drawBarcode';
+import { photograph, toPixels } from '@/scanning/testing/photograph';
+import { resetGlobalThrottle } from '@/shared/ui/primitives/tapGuard';
+import type { RedemptionOptions } from '../redemption/redemptions';
+import { givenOffer } from './given';
+
+export const redeemOffer = jest.fn();
+export const checkIn = jest.fn();
+
+/** What the service was last asked with, besides the offer and the person. */
+export const lastOptions = (): RedemptionOptions | undefined => redeemOffer.mock.lastCall?.[2];
+
+export async function holdCards(): Promise<Database> {
+  await globalI18nManager.init();
+  resetGlobalThrottle();
+  redeemOffer.mockReset().mockResolvedValue({ refusal: Promise.resolve(null) });
+  checkIn.mockReset().mockResolvedValue(undefined);
+  const card = { id: 'card', masterId: 'club' };
+  setPartyServices({
+    offerService: { redeemOffer },
+    personService: { getPersonId: () => 'mia' },
+    cardRepository: { findById: async () => card },
+    spotSessionManager: { getActiveSessionsByCard: async () => [], checkIn },
+    locationService: { getCurrentPosition: async () => ({ lat: 1, lng: 103 }) },
+    permissionRepository: { checkPermission: async () => ({ status: 'allowed' }) },
+    actionService: {},
+  } as unknown as PartyServices);
+  return openTestDatabase();
+}
+
+export function dropCards(): void {
+  clearPartyServices();
+  standIns.reset();
+}
+
+/** Stored, because parts of a card follow their record. */
+export const storedOffer = (database: Database, more: object) =>
+  database.write(() => OfferModel.create(database, { ...givenOffer(), cardId: 'card', personId: 'mia', ...more }));
+
+export const press = (name: string | RegExp) =>
+  act(async () => {
+    resetGlobalThrottle();
+    fireEvent.press(screen.getByRole('button', { name }));
+  });
+
+export const answer = (button: string) => act(async () => standIns.pressAlertButton(button));
+
+export async function pointCameraAt(type: BarcodeType, value: string): Promise<void> {
+  const drawn = photograph(await drawBarcode({ type, value }), type);
+  await act(async () => standIns.pointCameraAt(toPixels(drawn)));
+}

@@ -1,0 +1,52 @@
+import { type Backend, startBackend } from '../server';
+import { mobileOf, type PersonKey, personId } from '../world/people';
+
+let backend: Backend;
+beforeEach(async () => {
+  backend = await startBackend();
+});
+afterEach(() => backend.close());
+
+async function send(path: string, body: object, method = 'POST') {
+  const headers = { authorization: `Bearer ${backend.signIn(personId('lina'))}` };
+  const reply = await fetch(`${backend.url}/${path}`, { method, body: JSON.stringify(body), headers });
+  return JSON.parse((await reply.text()).split('\n')[0] ?? '');
+}
+
+const till = (order: object) =>
+  fetch(`${backend.url}/control`, { method: 'POST', body: JSON.stringify({ person: 'lina', ...order }) });
+
+const offersOf = (person: PersonKey, title: string) =>
+  backend.records.live('offer', personId(person)).filter((offer) => offer.title === title);
+
+it('passes a ticket on, which its giver can take back until it was accepted', async () => {
+  const title = 'The Long Tide';
+  const id = offersOf('lina', title)[0]?.id;
+  const recipients = [{ mobile: mobileOf('mira'), name: 'Mira' }];
+  const give = () => send(`offers/${id}/shares`, { mode: 'transfer', recipients });
+  const recall = ({ sync }: { sync: { sharings: { id: string }[] }[] }) =>
+    send(`offers/${id}/shares/${sync[0]?.sharings.at(-1)?.id}`, {}, 'DELETE');
+
+  const first = await give();
+  expect(first).toMatchObject({ recipients: [{ shared: true }], sync: [{ state: 'transferring' }] });
+  expect(offersOf('mira', title)).toMatchObject([{ state: 'pending' }]);
+  expect(await recall(first)).toMatchObject({ sync: [{ state: 'active' }] });
+  expect(offersOf('mira', title)).toEqual([]);
+
+  const second = await give();
+  await till({ till: 'accept', title });
+  expect([offersOf('lina', title), offersOf('mira', title)]).toMatchObject([
+    [{ state: 'transferred' }],
+    [{ state: 'active' }],
+  ]);
+  expect(await recall(second)).toMatchObject({ error: { code: 'request_conflict' } });
+});
+
+it('issues, uses up and withdraws offers at the till', async () => {
+  await till({ till: 'issue', brand: 'morrowbean', title: 'A cup on us' });
+  expect(offersOf('lina', 'A cup on us')).toMatchObject([{ state: 'active' }]);
+  await till({ till: 'redeem', title: 'Three flat whites' });
+  expect(offersOf('lina', 'Three flat whites')).toMatchObject([{ redemption: { remain: 2 } }]);
+  await till({ till: 'withdraw', title: 'Iced coffee' });
+  expect(offersOf('lina', 'Iced coffee')).toMatchObject([{ state: 'cancelled' }]);
+});

@@ -1,0 +1,62 @@
+/**
+ * What happens to people's offers without their phone, at tills and on other phones:
+ * `curl localhost:4600/control -d '{"till":"issue","person":"mira","brand":"kettlewren"}'`.
+ *
+ * - `issue`: a new offer of the brand, of the one with `title` if there are several
+ * - `redeem`, `withdraw`, `accept`: the person's offer or ticket with `title` is used up, taken back by its
+ *   brand, or taken by those whom the person gives it to
+ */
+import type { PlainObject } from '@/core/util/objects';
+import type { Peer } from './call';
+import { noteShare, sharingsOf } from './calls/cards/shares';
+import { issue, usedUp } from './calls/offers';
+import { ApiFailure } from './http/failure';
+import { partOf, type Row } from './records';
+import { worldId } from './world/ids';
+
+type Till = (order: PlainObject, peer: Peer) => void;
+
+function found<Found>(wanted: Found | undefined, what: string): Found {
+  if (!wanted) throw new ApiFailure(422, 'request_validation_error', `No such ${what}`);
+  return wanted;
+}
+
+const holderOf = ({ person }: PlainObject): string => worldId('person', String(person));
+
+function offerOf(order: PlainObject, { records }: Peer): Row {
+  const offers = records.live('offer', holderOf(order)).filter(({ title }) => title === order.title);
+  return found(offers.find(({ state }) => state === 'active') ?? offers[0], 'offer');
+}
+
+/** Those who were to get it have it from now on. */
+function accept(order: PlainObject, peer: Peer): void {
+  const at = new Date().toISOString();
+  const given = new Set(sharingsOf(offerOf(order, peer)).map(({ id }) => id));
+  for (const { row, owner } of peer.records.all('offer')) {
+    if (!given.has(partOf(row, 'sharer').sharingId)) continue;
+    noteShare(peer, row, 'accepted', at);
+    peer.records.put({ id: row.id, _model: 'offer', state: 'active' }, owner);
+  }
+}
+
+const TILLS: Readonly<Record<string, Till>> = {
+  issue: (order, peer) => {
+    const masterId = worldId('cardmaster', String(order.brand));
+    const card = peer.records.live('card', holderOf(order)).find((held) => held.masterId === masterId);
+    const templates = peer.records.all('offermaster').map(({ row }) => row);
+    const template = templates.find(
+      ({ cardMasterId, title }) => cardMasterId === masterId && (!order.title || title === order.title),
+    );
+    issue(found(template, 'offer'), found(card, 'card'), peer);
+  },
+  redeem: (order, peer) => {
+    peer.records.put(usedUp(offerOf(order, peer), new Date().toISOString()), holderOf(order));
+  },
+  withdraw: (order, peer) => {
+    const { id } = offerOf(order, peer);
+    peer.records.put({ id, _model: 'offer', state: 'cancelled' }, holderOf(order));
+  },
+  accept,
+};
+
+export const obeyTill: Till = (order, peer) => found(TILLS[String(order.till)], 'order')(order, peer);
