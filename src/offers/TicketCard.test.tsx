@@ -1,7 +1,10 @@
 import { act, screen } from '@testing-library/react-native';
 import { globalEventEmitter } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
+import { getPartyServices } from '@/core/services';
+import type { PlainObject } from '@/core/util/objects';
 import { delay } from '@/core/util/timing';
+import { SecureStorageService, SecurityDomain } from '@/data/secure/secureStorage';
 import type { Database } from '@/platform/database/types';
 import { standIns } from '@/platform/standIns';
 import { encodePayload } from '@/scanning/ownCodes';
@@ -12,6 +15,7 @@ import {
   checkIn,
   dropCards,
   holdCards,
+  holdPosition,
   lastOptions,
   pointCameraAt,
   press,
@@ -87,4 +91,36 @@ it.each([
     'qr',
   );
   expect(arrivals).toMatchObject([{ cardId: 'card', spot }]);
+});
+
+it('trusts a sealed code without a network, also from the door’s tag', async () => {
+  standIns.setNfc({ isSupported: true });
+  await SecureStorageService.storeCredentials(SecurityDomain.APP, 'orvik', { orvikcode: { key: 'a key' } });
+  show(open('auto'));
+  await press('Check in');
+  await settle();
+  const sealed = await getPartyServices().orvikCodeService.encode(venue({ ticket: { masterIds: ['template'] } }));
+  await act(async () => void standIns.presentTag(sealed));
+  await settle(1500);
+  expect(lastOptions()).toMatchObject({ channel: 'nfc', isAuthorized: true });
+});
+
+it('checks a group in one by one, until somebody is refused', async () => {
+  redeemOffer.mockResolvedValueOnce({ refusal: Promise.resolve(null) }).mockRejectedValue(new Error('Used'));
+  show(open('scan'), ['seat2', 'seat3']);
+  await press('Check in (3)');
+  await settle();
+  // Everybody holds the phone to the same code.
+  await pointCameraAt('QRCODE', link(`q=${encodePayload(venue({ spot }))}`));
+  await settle(2500);
+  expect(redeemOffer.mock.calls.map(([id]) => id)).toEqual(['seat1', 'seat2']);
+});
+
+it('lets nobody in from elsewhere', async () => {
+  const { onBusy } = show({ ...open('display'), geofence: { lat: 1, lng: 103, radius: 50 } });
+  holdPosition(null);
+  await press('Check in');
+  await settle();
+  await answer('OK');
+  expect([redeemOffer.mock.calls.length, onBusy.mock.lastCall]).toEqual([0, [false]]);
 });

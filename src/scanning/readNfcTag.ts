@@ -17,6 +17,8 @@ type NfcReading =
       readonly cancelled: false;
       /** What a code of our own on the tag stands for. */
       readonly payload?: OrvikCodePayload;
+      /** Only the product can have written it. */
+      readonly isSealed: boolean;
       readonly rawTag: ReadTag;
     };
 
@@ -30,7 +32,7 @@ export async function readNfcTag(correlationId: string, { decode = true } = {}):
   }
   try {
     const { tag, decoded } = await readTag({}, { decode }, getPartyServices().orvikCodeService);
-    return { cancelled: false, payload: decoded?.payload, rawTag: tag };
+    return { cancelled: false, payload: decoded?.payload, isSealed: decoded?.encrypted === true, rawTag: tag };
   } catch (cause) {
     if (cause instanceof NfcCancelled) return { cancelled: true };
     throw new AppError({ code: NFC.NFC_READ_FAILED, message: errMessage(NFC.NFC_READ_FAILED), cause });

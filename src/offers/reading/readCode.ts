@@ -1,6 +1,7 @@
 /** The code of a shop or a venue: from its tag where the phone can read one, else with the camera. */
 import { translate } from '@/core/i18n/translate';
 import type { OrvikCodePayload } from '@/scanning/ownCodes';
+import { readNfcTag } from '@/scanning/readNfcTag';
 import { showScanner } from '@/scanning/showScanner';
 
 export interface ReadCode {
@@ -12,9 +13,14 @@ export interface ReadCode {
   readonly isSealed: boolean;
 }
 
-/** Null when the person has changed their mind. Fails when there is no tag to be read. */
-export async function readTag(_purpose: string): Promise<ReadCode | null> {
-  throw new Error(translate('offer.error.nfcReadFailed'));
+/** Null when the person has changed their mind. Fails when no tag can be read, in words for people. */
+export async function readTag(purpose: string): Promise<ReadCode | null> {
+  const reading = await readNfcTag(purpose);
+  if (reading.cancelled) return null;
+  const { payload, isSealed, rawTag } = reading;
+  const text = rawTag.records[0]?.payload;
+  if (!text) throw new Error(translate('offer.error.nfcReadFailed'));
+  return { by: 'nfc', text, payload, isSealed };
 }
 
 /** Null when the person has changed their mind. */

@@ -1,6 +1,7 @@
 /** Cards of offers and tickets as people hold them, with a till that answers as told. */
 import { act, fireEvent, screen } from '@testing-library/react-native';
 import type { BarcodeType } from '@/core/barcodes/barcodeTypes';
+import { globalEventEmitter } from '@/core/events/bus';
 import { globalI18nManager } from '@/core/i18n/manager';
 import { clearPartyServices, type PartyServices, setPartyServices } from '@/core/services';
 import { OfferModel } from '@/data/records/offers/offer';
@@ -8,6 +9,7 @@ import { openTestDatabase } from '@/data/testing/testDatabase';
 import type { Database } from '@/platform/database/types';
 import { standIns } from '@/platform/standIns';
 import { drawBarcode } from '@/scanning/drawing/drawBarcode';
+import { createOrvikCodeService } from '@/scanning/ownCodeService';
 import { photograph, toPixels } from '@/scanning/testing/photograph';
 import { resetGlobalThrottle } from '@/shared/ui/primitives/tapGuard';
 import type { RedemptionOptions } from '../redemption/redemptions';
@@ -15,6 +17,10 @@ import { givenOffer } from './given';
 
 export const redeemOffer = jest.fn();
 export const checkIn = jest.fn();
+const locate = jest.fn();
+/** Null where the phone can't tell. */
+export const holdPosition = (position: { lat: number; lng: number } | null) =>
+  position ? locate.mockResolvedValue(position) : locate.mockRejectedValue(new Error('No signal'));
 
 /** What the service was last asked with, besides the offer and the person. */
 export const lastOptions = (): RedemptionOptions | undefined => redeemOffer.mock.lastCall?.[2];
@@ -24,14 +30,16 @@ export async function holdCards(): Promise<Database> {
   resetGlobalThrottle();
   redeemOffer.mockReset().mockResolvedValue({ refusal: Promise.resolve(null) });
   checkIn.mockReset().mockResolvedValue(undefined);
+  holdPosition({ lat: 1, lng: 103 });
   const card = { id: 'card', masterId: 'club' };
   setPartyServices({
     offerService: { redeemOffer },
     personService: { getPersonId: () => 'mia' },
     cardRepository: { findById: async () => card },
     spotSessionManager: { getActiveSessionsByCard: async () => [], checkIn },
-    locationService: { getCurrentPosition: async () => ({ lat: 1, lng: 103 }) },
+    locationService: { getCurrentPosition: locate },
     permissionRepository: { checkPermission: async () => ({ status: 'allowed' }) },
+    orvikCodeService: createOrvikCodeService(globalEventEmitter, {} as never),
     actionService: {},
   } as unknown as PartyServices);
   return openTestDatabase();
