@@ -14,6 +14,7 @@ import { Header } from '@/shared/ui/headers/Header';
 import { useCarouselLayout } from '@/shared/ui/motion/useCarouselLayout';
 import { useScreenBackHandler } from '@/shared/ui/motion/useScreenBackHandler';
 import { Pager, type PagerHandle } from '@/shared/ui/pager/Pager';
+import { unreachable } from '@/shared/ui/primitives/unreachable';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 import type { Page } from '../lists/pages';
 import { RowList, type RowListHandle } from './RowList';
@@ -160,7 +161,11 @@ function Cards<Item extends Page>({ pages, index, isBusy, onIndex, renderCard }:
       ref={pager}
       items={pages}
       keyOf={({ key }) => key}
-      renderItem={(page, place) => <View style={styles.page}>{renderCard(page, place, card)}</View>}
+      renderItem={(page, place) => (
+        <View {...unreachable(place !== index)} style={styles.page}>
+          {renderCard(page, place, card)}
+        </View>
+      )}
       firstIndex={index}
       onSettle={onIndex}
       scrollEnabled={!isBusy}

@@ -7,6 +7,7 @@ import { type LayoutChangeEvent, type StyleProp, StyleSheet, type TextStyle, Vie
 import { GestureDetector } from 'react-native-gesture-handler';
 import Animated, { interpolateColor, useAnimatedStyle } from 'react-native-reanimated';
 import { logger } from '@/core/log/logger';
+import { useEnterKey } from '@/platform/enterKey';
 import { fonts } from '@/platform/fonts';
 import { ShrinkingText } from '@/platform/shrinkingText';
 import { type IconDescription, OrvikIcon } from '@/shared/ui/primitives/OrvikIcon';
@@ -90,6 +91,7 @@ export const SlideButton = memo(function SlideButton(props: SlideButtonProps) {
 
   const { x, pressed, gesture, isOpen, isProceeding, isBusy, confirm, slideBack } = useSlide(props, height, travel);
   useImperativeHandle(props.ref, () => ({ reset: slideBack }));
+  const control = useEnterKey(isOpen ? confirm : undefined);
 
   useEffect(() => {
     if (!(threshold > 0 && threshold <= 1)) log.warn('threshold should be between 0 and 1', { threshold });
@@ -120,6 +122,7 @@ export const SlideButton = memo(function SlideButton(props: SlideButtonProps) {
 
   return (
     <Animated.View
+      ref={control}
       accessible
       accessibilityRole="button"
       accessibilityLabel={title || 'Slide to confirm'}
