@@ -44,10 +44,11 @@ const upward = LAYERS.slice(0, -1).map((layer, index) => ({
 
 const neighbours = LAYERS.filter((layer) => layer.length > 1).map((layer) => ({
   name: `published-files-only-${layer[0]}`,
-  comment: 'a neighbour is used through its top-level files, never through its subfolders',
+  comment:
+    'a neighbour is used through its top-level files, never through its subfolders; tests have its stand-ins, too',
   severity: 'error',
   from: { path: `^src/(${layer.join('|')})/` },
-  to: { path: folders(layer), pathNot: ['^src/$1/', '^src/[^/]+/[^/]+\\.tsx?$'] },
+  to: { path: folders(layer), pathNot: ['^src/$1/', '^src/[^/]+/([^/]+\\.tsx?$|testing/)'] },
 }));
 
 /** Libraries that speak to the phone; everything above src/platform uses the contracts there. */

@@ -1,6 +1,5 @@
 /** Cards of offers and tickets as people hold them, with a till that answers as told. */
 import { act, fireEvent, screen } from '@testing-library/react-native';
-import type { BarcodeType } from '@/core/barcodes/barcodeTypes';
 import { globalEventEmitter } from '@/core/events/bus';
 import { globalI18nManager } from '@/core/i18n/manager';
 import { clearPartyServices, type PartyServices, setPartyServices } from '@/core/services';
@@ -8,9 +7,8 @@ import { OfferModel } from '@/data/records/offers/offer';
 import { openTestDatabase } from '@/data/testing/testDatabase';
 import type { Database } from '@/platform/database/types';
 import { standIns } from '@/platform/standIns';
-import { drawBarcode } from '@/scanning/drawing/drawBarcode';
 import { createOrvikCodeService } from '@/scanning/ownCodeService';
-import { photograph, toPixels } from '@/scanning/testing/photograph';
+import { holdCode } from '@/scanning/testing/holdCode';
 import { resetGlobalThrottle } from '@/shared/ui/primitives/tapGuard';
 import type { RedemptionOptions } from '../redemption/redemptions';
 import { givenOffer } from './given';
@@ -62,7 +60,4 @@ export const press = (name: string | RegExp) =>
 
 export const answer = (button: string) => act(async () => standIns.pressAlertButton(button));
 
-export async function pointCameraAt(type: BarcodeType, value: string): Promise<void> {
-  const drawn = photograph(await drawBarcode({ type, value }), type);
-  await act(async () => standIns.pointCameraAt(toPixels(drawn)));
-}
+export const pointCameraAt = (...code: Parameters<typeof holdCode>) => act(() => holdCode(...code));

@@ -1,5 +1,4 @@
 import { act, fireEvent, screen } from '@testing-library/react-native';
-import type { BarcodeType } from '@/core/barcodes/barcodeTypes';
 import { globalEventEmitter } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
 import { globalI18nManager } from '@/core/i18n/manager';
@@ -11,19 +10,15 @@ import { openTestDatabase } from '@/data/testing/testDatabase';
 import { standIns } from '@/platform/standIns';
 import { resetGlobalThrottle } from '@/shared/ui/primitives/tapGuard';
 import { draw } from '@/shared/ui/testing/draw';
-import { drawBarcode } from '../drawing/drawBarcode';
 import { encodePayload } from '../ownCodes';
 import { showScanner } from '../showScanner';
-import { photograph, toPixels } from '../testing/photograph';
+import { holdCode } from '../testing/holdCode';
 
 const permissions = { checkPermission: jest.fn(), requestPermission: jest.fn() };
 const heard: string[] = [];
 let stopHearing: () => void;
 
-async function hold(type: BarcodeType, value: string): Promise<void> {
-  const drawn = photograph(await drawBarcode({ type, value }), type);
-  await act(async () => standIns.pointCameraAt(toPixels(drawn)));
-}
+const hold = (...code: Parameters<typeof holdCode>) => act(() => holdCode(...code));
 
 async function open(options: Parameters<typeof showScanner>[0] = {}) {
   let result: ReturnType<typeof showScanner> | undefined;
