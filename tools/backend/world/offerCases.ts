@@ -48,7 +48,12 @@ const CASES: readonly Case[] = [
   { name: 'Iced coffee', description: 'Any size. Show the code at the counter.', change: () => inApp(1) },
   { name: 'Three flat whites', description: 'One now, two for later.', change: () => ({ ...uses(3), ...inApp(1) }) },
   { name: 'S$5 voucher', description: 'Off your next order.', kind: 'voucher', count: 3, change: () => worth(5) },
-  { name: 'S$20 voucher', description: 'Off your next order.', kind: 'voucher', change: () => worth(20) },
+  {
+    name: 'S$20 voucher',
+    description: 'Pays a part of your next order.',
+    kind: 'voucher',
+    change: () => ({ ...worth(20), options: { payment: true } }),
+  },
   {
     name: 'Newspaper',
     description: 'Take one from the rack by the door. Nobody has to see a code.',

@@ -13,7 +13,7 @@ import { offers } from './offers';
 import { people } from './people';
 import { places } from './places';
 import { products } from './products';
-import { paymentSettings } from './programmes/payments';
+import { paymentCredentials, paymentSettings } from './programmes/payments';
 import { rewards } from './rewards';
 
 export type World = readonly WorldRow[];
@@ -28,6 +28,7 @@ const SETTINGS = {
   APIs: {},
   Discover: { enableCustom: true },
   Payments: paymentSettings,
+  Credentials: paymentCredentials,
 };
 
 const settings = (): WorldRow[] =>

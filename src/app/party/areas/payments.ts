@@ -17,7 +17,8 @@ export const payments = {
     paymentService: (services) => new PaymentService(services, (url) => showBrowser({ url })),
     pendingPayments: (services) => new PendingPayments(services),
   },
-  begin: { beforeScreens: ({ pendingPayments }) => void pendingPayments.resume() },
+  // Not before somebody can be told.
+  begin: { settled: ({ pendingPayments }) => void pendingPayments.resume() },
   forget: () => forgetPendingPayments(),
   commands: { machine: (object) => new ComingCommand(object), pay: (object) => new ComingCommand(object) },
   widgets: { pay: () => PayWidget, payment: () => PaymentWidget },

@@ -15,6 +15,13 @@ const SECRET_KEYS: ReadonlySet<string> = new Set([
   'secret',
   'credentials',
   'apiKey',
+  // Whoever has these can pay, or go on with somebody's payment.
+  'clientSecret',
+  'client_secret',
+  'paymentMethodId',
+  'customerId',
+  'paymentData',
+  'cardInfo',
   'Authorization',
   'authorization',
   'x-access-token',
@@ -38,6 +45,7 @@ export const redactHeaders = (headers: Readonly<Record<string, string>> = {}): R
   Object.fromEntries(Object.entries(headers).map(([name, value]) => [name, OPEN_HEADERS.has(name) ? value : MASK]));
 
 function redactForLog(value: unknown, depth = 0): unknown {
+  if (typeof value === 'string') return redactUrl(value);
   if (typeof value !== 'object' || value === null) return value;
   if (depth > MAX_DEPTH) return MASK;
   if (Array.isArray(value)) return value.map((element) => redactForLog(element, depth + 1));

@@ -19,6 +19,9 @@ export const paymentSettings = {
   },
 };
 
+/** Of the processor that the phone plays. */
+export const paymentCredentials = { payments: { stripe: { publishableKey: 'pk_test_played' } } };
+
 const everything = {
   card: stripe,
   googlepay: stripe,

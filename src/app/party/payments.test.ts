@@ -1,0 +1,331 @@
+/** Bags that are paid: what the phone, the server, the bag and the person are told must agree, whatever breaks off. */
+import { inspect } from 'node:util';
+import { globalEventEmitter as bus } from '@/core/events/bus';
+import { Events } from '@/core/events/catalogue';
+import { setErrorRecorder, setLogLevel, setLogOutput } from '@/core/log/logger';
+import { storageRegistry } from '@/core/storage/stores';
+import { until } from '@/core/testing/until';
+import { getValue } from '@/core/util/objects';
+import type { PaymentMethod } from '@/payments/methods';
+import type { PaymentLeg, PaymentResult } from '@/payments/run';
+import { standIns } from '@/platform/standIns';
+import { NetworkMonitor } from '@/remote/network/networkMonitor';
+import { getSyncEngine } from '@/remote/sync/models/models';
+import { PaymentCapabilityDetector } from '@/settings/capabilities/payment';
+import { cardId, personId } from '../../../tools/backend/world/people';
+import { startTestApp, type TestApp } from '../testing/testApp';
+import { bootstrapParty, getPendingUpgradeUpload, resetPartyBootstrap } from './bootstrap';
+import { disposePartyServices } from './disposal';
+import { triggerPartySyncPhases } from './syncPhases';
+
+const SHOP = cardId('lina', 'morrowbean');
+const PAYER = personId('lina');
+
+let app: TestApp;
+let services: Awaited<ReturnType<typeof bootstrapParty>>;
+
+async function start(): Promise<void> {
+  const isReady = new Promise((resolve) => bus.once(Events.APP_READY, resolve));
+  services = await bootstrapParty();
+  await isReady;
+  await getPendingUpgradeUpload();
+  await triggerPartySyncPhases(services, getSyncEngine(), () => undefined);
+}
+
+/** As after a killed process: nothing is left but what was stored. */
+async function restart(): Promise<void> {
+  await disposePartyServices();
+  resetPartyBootstrap();
+  await start();
+}
+
+beforeEach(async () => {
+  app = await startTestApp();
+  await app.signIn('lina');
+  const storedValue = { balance: 30, currency: { code: 'SGD', symbol: 'S$', precision: 2 } };
+  app.backend.records.put({ id: cardId('lina', 'cinevane'), _model: 'card', storedValue }, PAYER);
+  PaymentCapabilityDetector.resetCache();
+  standIns.setNativePay(true);
+  standIns.setDevice({ isPackageInstalled: async () => true });
+  await start();
+});
+afterEach(disposePartyServices);
+
+async function checkOut(sku = 'huila', unitPrice = 24) {
+  const { bagService } = services;
+  await bagService.addItem(SHOP, 'default', { sku, variantId: sku, title: sku, unitPrice });
+  const bag = await bagService.refresh(SHOP, 'default');
+  if (!bag) throw new Error('No bag');
+  const order = { cardId: SHOP, bagData: bag.toJSON(), mode: 'orderpay', userId: PAYER } as const;
+  return bagService.prepareCheckout(order);
+}
+type Checkout = Awaited<ReturnType<typeof checkOut>>;
+
+const methods = (): Promise<readonly PaymentMethod[]> => services.paymentService.getAvailableMethods({ cardId: SHOP });
+
+async function methodOf(type: string): Promise<PaymentMethod> {
+  const found = (await methods()).find((method) => method.type === type);
+  if (!found) throw new Error(`Nobody can pay by ${type}`);
+  return found;
+}
+
+/** As the payment sheet builds it. */
+function legOf({ type, provider, key, payee, paymentMethodId, customerId }: PaymentMethod, amount: number): PaymentLeg {
+  const credentials = { personId: PAYER, paymentMethodId, customerId };
+  return { method: type, provider, key, payee, amount, currency: 'SGD', cardId: SHOP, credentials };
+}
+
+async function pay({ payload, checkoutId }: Checkout, type: string): Promise<PaymentResult> {
+  const leg = legOf(await methodOf(type), payload.order.totalPrice);
+  const bag = { cardId: SHOP, bagName: 'default', checkoutId };
+  return services.paymentService.processOrderPayment(payload, [leg], payload.order.masterId, bag);
+}
+
+const itemsInBag = async (): Promise<number> =>
+  (await services.bagService.getBagByName(SHOP, 'default'))?.toJSON().items.length ?? 0;
+const ordersOf = (status: string) =>
+  app.backend.records.live('purchase', PAYER).filter((purchase) => purchase.status === status).length;
+
+/** Orders that stand, orders that were cancelled, things in the bag, orders that the phone still asks about. */
+const state = async () => [ordersOf('completed'), ordersOf('cancelled'), await itemsInBag(), services.openOrders.count];
+const PAID = [1, 0, 0, 0];
+const UNPAID = [0, 1, 1, 0];
+
+describe('paying a bag', () => {
+  it.each([
+    { method: 'card', answer: 'accept', code: undefined },
+    { method: 'card', answer: 'decline', reason: 'insufficient_funds', code: 'payment_insufficient_funds' },
+    { method: 'card', answer: 'cancel', code: 'payment_canceled' },
+    { method: 'googlepay', answer: 'accept', code: undefined },
+    { method: 'googlepay', answer: 'cancel', code: 'payment_canceled' },
+    { method: 'grabpay', answer: 'accept', code: undefined },
+    { method: 'alipay', answer: 'decline', reason: 'x', code: 'payment_declined' },
+  ] as const)('by $method, which the processor answers with "$answer"', async ({ method, code, ...plan }) => {
+    standIns.playPayments(plan);
+    const result = await pay(await checkOut(), method);
+    expect([result.success, result.error?.code]).toEqual([!code, code]);
+    expect(await state()).toEqual(code ? UNPAID : PAID);
+  });
+
+  it('asks the bank’s question where a saved card has one', async () => {
+    const card = { paymentMethodId: 'pm_asks', brand: 'Visa', last4: '3220' };
+    standIns.playPayments({ card });
+    const request = { type: 'card', provider: 'stripe', personId: PAYER, source: 'payment_sheet' } as const;
+    expect(await services.paymentService.setupPaymentMethod(request)).toMatchObject({ success: true });
+    standIns.playPayments({ answer: 'ask' });
+    const paid = pay(await checkOut(), 'card');
+    await until(standIns.isBankAsking);
+    // Back from the bank's page; nobody may take the order for an abandoned one.
+    bus.emit(Events.APP_FOREGROUNDED, { networkAvailable: true });
+    standIns.answerBank('accept');
+    expect(await paid).toMatchObject({ success: true, details: { intentStatus: 'requires_action' } });
+    expect(await state()).toEqual(PAID);
+  });
+
+  it('takes the money once for two presses', async () => {
+    const checkout = await checkOut();
+    const [first, second] = await Promise.all([pay(checkout, 'card'), pay(checkout, 'card')]);
+    expect([first.success, second]).toEqual([true, first]);
+    expect(app.backend.received('Cards.orderPay')).toHaveLength(1);
+  });
+
+  it.each([
+    { call: 'Cards.orderPay', when: 'before', end: UNPAID },
+    { call: 'Cards.orderPay', when: 'after', end: UNPAID },
+    { call: 'Cards.orderCommit', when: 'before', end: PAID },
+    { call: 'Cards.orderCommit', when: 'after', end: PAID },
+  ] as const)('knows what became of it when $call is cut $when the work', async ({ call, when, end }) => {
+    app.backend.faults.add({ call, times: 1, fault: { kind: 'drop', when } });
+    const result = await pay(await checkOut(), 'card').catch(() => undefined);
+    expect([Boolean(result?.success), await state()]).toEqual([end === PAID, end]);
+  });
+
+  it('sends nothing without a network, and says so', async () => {
+    const checkout = await checkOut();
+    await NetworkMonitor.initialize();
+    standIns.goOffline();
+    await until(() => !NetworkMonitor.isNetworkAvailable());
+    await expect(pay(checkout, 'card')).rejects.toMatchObject({ code: 'network_offline' });
+    expect([app.backend.received('Cards.orderPay'), services.openOrders.count]).toEqual([[], 0]);
+    NetworkMonitor.cleanup();
+  });
+});
+
+it('takes a voucher and a balance with the rest, or gives both back', async () => {
+  const [voucher, balance, card] = await Promise.all(['voucher', 'storedvalue', 'card'].map(methodOf));
+  if (!voucher || !balance || !card) throw new Error('Nothing to pay with');
+  const { payload } = await checkOut();
+  const held = () => [
+    app.backend.records.find('offer', voucher.key)?.row.state,
+    app.backend.records.find('card', balance.key)?.row.storedValue,
+  ];
+  const before = held();
+  const legs = [legOf(card, payload.order.totalPrice - 10), legOf(voucher, 5), legOf(balance, 5)];
+  const send = (id: string) => {
+    const again = { ...payload, idempotencyKey: id, order: { ...payload.order, id } };
+    const bag = { cardId: SHOP, bagName: 'default' };
+    return services.paymentService.processOrderPayment(again, legs, payload.order.masterId, bag);
+  };
+  standIns.playPayments({ answer: 'decline' });
+  expect(await send('first')).toMatchObject({ success: false, error: { code: 'payment_card_declined' } });
+  expect(held()).toEqual(before);
+  standIns.playPayments({ answer: 'accept' });
+  expect(await send('second')).toMatchObject({ success: true });
+  expect(held()).toMatchObject([expect.not.stringMatching('active'), { balance: amountOf(before[1]) - 5 }]);
+});
+
+const amountOf = (storedValue: unknown): number => Number(getValue(storedValue, 'balance'));
+
+/** What the link that a wallet opens is turned into. */
+function comeBack(correlationId: string, changes: object = {}): void {
+  bus.emit(Events.PAYMENT_REDIRECT_RECEIVED, { correlationId, success: true, ...changes });
+}
+
+const nextRedirect = () =>
+  new Promise<{ correlationId: string }>((resolve) => {
+    const stop = bus.on(Events.PAYMENT_REDIRECT_REQUIRED, (redirect) => {
+      stop();
+      resolve(redirect);
+    });
+  });
+const recovery = () =>
+  new Promise<{ success: boolean }>((resolve) => {
+    const stop = bus.on(Events.PAYMENT_RECOVERY_COMPLETED, (end) => {
+      stop();
+      resolve(end);
+    });
+  });
+
+describe('paying in another app', () => {
+  beforeEach(() => standIns.playPayments({ answer: 'away' }));
+
+  it.each([
+    { claim: {}, code: undefined },
+    { claim: { success: false, error: 'Cancelled by user' }, code: 'payment_canceled' },
+  ])('ends with the link that brings the person back: $claim', async ({ claim, code }) => {
+    const redirect = nextRedirect();
+    const paid = pay(await checkOut(), 'grabpay');
+    comeBack((await redirect).correlationId, claim);
+    expect((await paid).error?.code).toBe(code);
+    expect(await state()).toEqual(code ? UNPAID : PAID);
+    // The wallet opens its link once more.
+    comeBack((await redirect).correlationId, claim);
+    expect(await state()).toEqual(code ? UNPAID : PAID);
+  });
+
+  it('finishes after a restart what was paid meanwhile', async () => {
+    const redirect = nextRedirect();
+    void pay(await checkOut(), 'grabpay').catch(() => undefined);
+    const { correlationId } = await redirect;
+    await restart();
+    expect(await state()).toEqual([0, 0, 1, 1]);
+    const end = recovery();
+    app.backend.faults.add({ call: 'Cards.orderCommit', times: 1, fault: { kind: 'status', status: 503 } });
+    comeBack(correlationId);
+    expect(await end).toMatchObject({ success: true, recoverySource: 'fallback' });
+    expect(await state()).toEqual(PAID);
+  });
+
+  it('commits at the next start what a link called paid when the app was killed', async () => {
+    const redirect = nextRedirect();
+    void pay(await checkOut(), 'grabpay').catch(() => undefined);
+    const { correlationId } = await redirect;
+    await restart();
+    comeBack(correlationId);
+    await restart();
+    const end = recovery();
+    await services.pendingPayments.resume();
+    expect(await end).toMatchObject({ success: true });
+    expect(await state()).toEqual(PAID);
+  });
+
+  it('finishes nothing of the last person', async () => {
+    const redirect = nextRedirect();
+    void pay(await checkOut(), 'grabpay').catch(() => undefined);
+    const { correlationId } = await redirect;
+    await disposePartyServices();
+    resetPartyBootstrap();
+    await app.signIn('kenji');
+    await start();
+    comeBack(correlationId);
+    await services.pendingPayments.resume();
+    expect(app.backend.received('Cards.orderCommit')).toEqual([]);
+  });
+});
+
+describe('what lets anybody pay', () => {
+  const written: string[] = [];
+  const write = (...parts: unknown[]): void => void written.push(inspect(parts, { depth: 12 }));
+
+  beforeEach(() => {
+    written.length = 0;
+    setLogLevel('debug');
+    setLogOutput(write);
+    setErrorRecorder(async (record) => write(record));
+  });
+  afterEach(() => {
+    setLogLevel('warn');
+    setLogOutput(null);
+    setErrorRecorder(null);
+  });
+
+  /** Everything that the phone keeps outside its credential store. */
+  const stored = (): string =>
+    inspect(
+      [
+        Object.values(storageRegistry).map((store) => store.getAllKeys().map((key) => store.getString(key))),
+        app.database.schema
+          .filter(({ embedded }) => !embedded)
+          .map(({ name }) => [...app.database.objects<object>(name)].map((record) => JSON.stringify(record))),
+      ],
+      { depth: 12, maxArrayLength: null, maxStringLength: null },
+    );
+  /** What only those calls may carry that pay with it. */
+  const uploaded = (): string =>
+    inspect(
+      app.backend.received().filter(({ name }) => !/^Cards\.(orderPay|paymentMethods)/.test(name)),
+      { depth: 12, maxArrayLength: null, maxStringLength: null },
+    );
+
+  it('is neither stored nor logged nor sent elsewhere, however a payment ends', async () => {
+    const card = { paymentMethodId: 'pm_hushhush', brand: 'Visa', last4: '4242' };
+    standIns.playPayments({ card });
+    const request = { type: 'card', provider: 'stripe', personId: PAYER, source: 'payment_sheet' } as const;
+    await services.paymentService.setupPaymentMethod(request);
+    const reasons = ['card_declined', 'expired_card', 'insufficient_funds', 'incorrect_cvc', 'authentication_required'];
+    const plans = [
+      ...reasons.map((reason) => ({ answer: 'decline', reason }) as const),
+      { answer: 'cancel' } as const,
+      { answer: 'accept' } as const,
+    ];
+    for (const plan of plans) {
+      standIns.playPayments(plan);
+      for (const method of ['card', 'googlepay', 'grabpay']) {
+        const checkout = await checkOut();
+        const result = await pay(checkout, method);
+        write(result);
+        if (result.success) await services.bagService.finalizeCheckout(checkout.checkoutId, result);
+        else await services.bagService.cancelCheckout(checkout.checkoutId, 'Not paid');
+        await services.bagService.clearBag(SHOP, 'default');
+      }
+    }
+    app.backend.faults.add({ call: 'Cards.orderPay', times: 1, fault: { kind: 'drop', when: 'after' } });
+    await pay(await checkOut(), 'card').catch(write);
+    write(standIns.crashReports);
+
+    const secrets = app.backend.records
+      .live('purchase', PAYER)
+      .map(({ intent }) => String(getValue(intent, 'clientSecret')).split('_secret_')[1]);
+    expect(secrets.filter(Boolean).length).toBeGreaterThan(20);
+    const everywhere = [written.join('\n'), stored(), uploaded()];
+    // The search finds what is there.
+    expect(everywhere.every((text) => text.includes(PAYER))).toBe(true);
+    const found = [...secrets, card.paymentMethodId, `cus_${PAYER}`].flatMap((secret) =>
+      everywhere.flatMap((text) => {
+        const at = secret ? text.indexOf(secret) : -1;
+        return at < 0 ? [] : [text.slice(Math.max(0, at - 100), at + 40)];
+      }),
+    );
+    expect(found).toEqual([]);
+  });
+});
