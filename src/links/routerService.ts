@@ -71,7 +71,12 @@ const tabState = (tab: string, stack: readonly Place[]): Place & { state: object
   state: { index: 0, routes: [{ name: tab, state: { index: stack.length - 1, routes: stack } }] },
 });
 
+/** Shows something over whatever screen is in front. */
+type ShowOver = (data: PlainObject) => void;
+
 export class RouterService {
+  /** By the names under which they are asked for, like screens. */
+  private readonly overlays = new Map<string, ShowOver>();
   private navigator: Navigator | null = null;
   private closeSheets = (): void => undefined;
   private waiting: NavigationRequest[] = [];
@@ -91,6 +96,12 @@ export class RouterService {
     const waiting = this.waiting;
     this.waiting = [];
     for (const request of waiting) this.handleNavigationRequest(request);
+  }
+
+  /** For what lies over the navigator and is no screen of it. */
+  registerOverlay(name: string, show: ShowOver): () => void {
+    this.overlays.set(name, show);
+    return () => void this.overlays.delete(name);
   }
 
   destroy(): void {
@@ -177,6 +188,11 @@ export class RouterService {
     const { route, screen, url, directNav = false } = request;
     const data = dataOf(request);
     const target = innermost(request);
+    const showOver = this.overlays.get(target ?? '');
+    if (showOver) {
+      showOver(data);
+      return;
+    }
     if (directNav) this.closeSheets();
     if (target === 'CardEdit' && this.openCardEdit(data)) return;
     if (directNav && target === 'CardDetail' && this.openCard(data)) return;

@@ -13,6 +13,8 @@ interface Surroundings {
   /** The product lies in the bag already, and can be taken out. */
   readonly isEditMode?: boolean;
   readonly stockFocusIds?: readonly (string | number)[];
+  /** What the choices are written into, where the product on screen says more than is to be kept. */
+  readonly source?: PlainObject;
 }
 
 /**
@@ -21,7 +23,7 @@ interface Surroundings {
  */
 export async function configureProduct(
   item: PlainObject,
-  { currencyCode, policy, isEditMode = false, stockFocusIds }: Surroundings,
+  { currencyCode, policy, isEditMode = false, stockFocusIds, source = item }: Surroundings,
 ): Promise<readonly ConfiguredItem[] | null | undefined> {
   const itemConfig = buildItemConfigWithMainBundle(item);
   if (convertItemConfigToFields(itemConfig).length === 0) return undefined;
@@ -40,5 +42,5 @@ export async function configureProduct(
     existingQuantity: quantity,
     ...(isForEach && { quantityConfig: { min: isEditMode ? 0 : 1, max, default: quantity } }),
   });
-  return pieces && groupChoices(item, pieces);
+  return pieces && groupChoices(source, pieces);
 }

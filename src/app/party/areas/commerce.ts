@@ -4,6 +4,7 @@ import { OrderService } from '@/commerce/orderService';
 import { productConfigurator } from '@/commerce/productConfigurator';
 import { createBagService, createOpenOrders } from '@/commerce/services';
 import { ProductWidget, ShopWidget } from '@/commerce/shopWidgets';
+import { showBag } from '@/commerce/showBag';
 import { getPartyServices } from '@/core/services';
 import type { Area } from './area';
 import { ComingCommand } from './coming/refusals';
@@ -15,7 +16,10 @@ export const commerce = {
     openOrders: (services) => createOpenOrders(services),
     productConfigurator: () => productConfigurator,
   },
-  begin: { settled: ({ openOrders }) => openOrders.settleAll() },
+  begin: {
+    beforeScreens: ({ routerService }) => routerService.registerOverlay('BagScreen', (request) => showBag(request)),
+    settled: ({ openOrders }) => openOrders.settleAll(),
+  },
   commands: {
     bag: () => new BagActionCommand(getPartyServices),
     order: (object) => new ComingCommand(object),

@@ -14,6 +14,7 @@ const cardPayments: CardPayments = { getAvailableMethods: async () => [], show: 
 export const payments = {
   services: {
     cardPayments: () => cardPayments,
+    paymentSheet: () => ({ show: () => refuse() }),
     paymentService: (services) => new PaymentService(services, (url) => showBrowser({ url })),
     pendingPayments: (services) => new PendingPayments(services),
   },

@@ -105,7 +105,10 @@ export class ModalStack implements ModalContext {
     const config = { ...toldOnce(request), id, position, animationType, backdropDismiss, animationOutDuration };
 
     const open: StackEntry[] = [...this.entries, { type: 'modal', config, visible: true }];
-    const evicted = open.filter(isModal).slice(0, -this.maxModals);
+    const evicted = open
+      .filter(isModal)
+      .filter((entry) => !entry.config.isLasting)
+      .slice(0, -this.maxModals);
     this.take(evicted, open);
     return id;
   };

@@ -50,6 +50,8 @@ export interface ModalOptions {
   /** The content draws its own surface. */
   readonly renderModal?: boolean;
   readonly disableBack?: boolean;
+  /** Further modals never take its place, however many there are. */
+  readonly isLasting?: boolean;
   /** Takes the phone's way back in place of hiding the modal, which the content then does itself. */
   readonly onBack?: () => void;
   /** Told once the modal was hidden, in whatever way. */

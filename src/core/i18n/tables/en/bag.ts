@@ -109,4 +109,8 @@ export const bag = {
     smallorder: 'Small order',
     booking: 'Booking',
   },
+  orderOnItsWay: 'Sending your order',
+  choicesMissing: 'Something still has to be chosen',
+  leastTotal: 'Orders start at {{amount}}',
+  mostTotal: 'Orders go up to {{amount}}',
 };

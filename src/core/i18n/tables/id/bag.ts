@@ -111,4 +111,8 @@ export const bag: Texts<'bag'> = {
     smallorder: 'Pesanan kecil',
     booking: 'Pemesanan tempat',
   },
+  orderOnItsWay: 'Mengirim pesanan Anda',
+  choicesMissing: 'Masih ada yang harus dipilih',
+  leastTotal: 'Pesanan mulai dari {{amount}}',
+  mostTotal: 'Pesanan paling banyak {{amount}}',
 };

@@ -111,4 +111,8 @@ export const bag: Texts<'bag'> = {
     smallorder: '少額注文',
     booking: '予約',
   },
+  orderOnItsWay: 'ご注文を送信しています',
+  choicesMissing: 'まだ選択が必要な商品があります',
+  leastTotal: 'ご注文は{{amount}}から承ります',
+  mostTotal: 'ご注文は{{amount}}まで承ります',
 };

@@ -111,4 +111,8 @@ export const bag: Texts<'bag'> = {
     smallorder: '소액 주문',
     booking: '예약',
   },
+  orderOnItsWay: '주문을 보내고 있어요',
+  choicesMissing: '아직 선택할 것이 있어요',
+  leastTotal: '{{amount}}부터 주문할 수 있어요',
+  mostTotal: '{{amount}}까지 주문할 수 있어요',
 };

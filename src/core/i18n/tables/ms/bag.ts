@@ -111,4 +111,8 @@ export const bag: Texts<'bag'> = {
     smallorder: 'Pesanan kecil',
     booking: 'Tempahan',
   },
+  orderOnItsWay: 'Menghantar pesanan anda',
+  choicesMissing: 'Masih ada yang perlu dipilih',
+  leastTotal: 'Pesanan bermula daripada {{amount}}',
+  mostTotal: 'Pesanan sehingga {{amount}}',
 };

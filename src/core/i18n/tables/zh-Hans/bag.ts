@@ -111,4 +111,8 @@ export const bag: Texts<'bag'> = {
     smallorder: '小额订单',
     booking: '预订',
   },
+  orderOnItsWay: '正在提交订单',
+  choicesMissing: '还有选项未选',
+  leastTotal: '{{amount}} 起可下单',
+  mostTotal: '每单最高 {{amount}}',
 };

@@ -111,4 +111,8 @@ export const bag: Texts<'bag'> = {
     smallorder: '小額訂單',
     booking: '預訂',
   },
+  orderOnItsWay: '正在送出訂單',
+  choicesMissing: '還有選項未選',
+  leastTotal: '滿 {{amount}} 即可下單',
+  mostTotal: '每筆訂單上限 {{amount}}',
 };

@@ -1,0 +1,79 @@
+/** A sheet with a form that a brand has defined. */
+import { useRef } from 'react';
+import { View } from 'react-native';
+import { useTranslation } from '@/core/i18n/useTranslation';
+import { getLanguage } from '@/core/locale/locale';
+import { isObject, type PlainObject } from '@/core/util/objects';
+import type { FormDefinition } from '@/forms/definition/formDefinition';
+import { applyLocalizedTemplate } from '@/forms/definition/localizedForm';
+import { Form } from '@/forms/Form';
+import type { FormHandle } from '@/forms/form/BaseForm';
+import { OrvikButton } from '@/shared/ui/buttons/OrvikButton';
+import { Header } from '@/shared/ui/headers/Header';
+import { type Asking, askInSheet } from '@/shared/ui/modals/askInSheet';
+import { BOTTOM_INSET_FALLBACK, getBottomInsetPadding } from '@/shared/ui/theme/layout';
+import { useTheme } from '@/shared/ui/theme/ThemeProvider';
+
+/** The person wants to have what the form is about taken away. */
+export const REMOVED = Symbol('removed');
+
+interface FormSheetProps extends Asking<PlainObject | typeof REMOVED> {
+  readonly title: string;
+  readonly definition: FormDefinition;
+  readonly defaultValues?: PlainObject;
+  readonly submitText: string;
+  readonly canRemove: boolean;
+}
+
+const CLOSE = { name: 'close', type: 'material' } as const;
+
+function FormSheet(props: FormSheetProps) {
+  const { title, definition, defaultValues, submitText, canRemove, onAnswer, onClose, safeAreaBottomInset } = props;
+  const { t } = useTranslation();
+  const { spacing } = useTheme();
+  const form = useRef<FormHandle>(null);
+  const submit = async () => {
+    const result = await form.current?.submit();
+    if (result?.success) onAnswer(result.data);
+  };
+  const paddingBottom = getBottomInsetPadding(safeAreaBottomInset, spacing[BOTTOM_INSET_FALLBACK]);
+  return (
+    <View style={{ paddingBottom }}>
+      <Header
+        variant="bottomSheet"
+        largeTitle
+        title={title}
+        leftButton={null}
+        rightButton={{ icon: CLOSE, onPress: onClose }}
+      />
+      <View style={{ paddingHorizontal: spacing.xl, gap: spacing.lg }}>
+        <Form
+          formRef={form}
+          definition={definition}
+          defaultValues={defaultValues}
+          variant="traditional"
+          validationPlacement="inline"
+        />
+        <OrvikButton size="lg" title={submitText} onPress={submit} />
+        {canRemove ? (
+          <OrvikButton variant="clear" color="error" title={t('buttons.delete')} onPress={() => onAnswer(REMOVED)} />
+        ) : null}
+      </View>
+    </View>
+  );
+}
+
+interface FormQuestion {
+  readonly title: string;
+  readonly submitText: string;
+  readonly defaultValues?: PlainObject;
+  readonly canRemove?: boolean;
+}
+
+export const isForm = (form: unknown): form is FormDefinition => isObject(form) && isObject(form.view);
+
+export const localized = (form: FormDefinition): FormDefinition => applyLocalizedTemplate(form, getLanguage());
+
+/** Null when the person closes it. */
+export const askByForm = (definition: FormDefinition, { canRemove = false, ...question }: FormQuestion) =>
+  askInSheet(FormSheet, { definition, canRemove, ...question }, { title: question.title, contentScroll: true });

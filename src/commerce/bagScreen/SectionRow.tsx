@@ -1,0 +1,114 @@
+/** A row of a section that says what was chosen: a sign or a picture, what it is, and what it costs. */
+import type { ReactNode } from 'react';
+import { Pressable, StyleSheet, View } from 'react-native';
+import { CachedImage } from '@/shared/ui/images/CachedImage';
+import { type IconDescription, OrvikIcon } from '@/shared/ui/primitives/OrvikIcon';
+import { OrvikText } from '@/shared/ui/primitives/OrvikText';
+import { useGuardedCallback } from '@/shared/ui/primitives/tapGuard';
+import { useTheme } from '@/shared/ui/theme/ThemeProvider';
+
+interface SectionRowProps {
+  readonly icon: Pick<IconDescription, 'name' | 'type'>;
+  /** In place of the icon. */
+  readonly image?: string;
+  readonly title: string;
+  /** Stands behind the title, quieter. */
+  readonly subtitle?: string;
+  readonly lines?: ReadonlyArray<string | undefined>;
+  readonly warning?: string;
+  readonly value?: string;
+  readonly valueNote?: string;
+  readonly disabled?: boolean;
+  readonly onPress: () => unknown;
+  /** Below the value, with a press of its own. */
+  readonly children?: ReactNode;
+}
+
+export function SectionRow({
+  icon,
+  image,
+  title,
+  subtitle,
+  lines = [],
+  warning,
+  value,
+  valueNote,
+  ...rest
+}: SectionRowProps) {
+  const { disabled, onPress, children } = rest;
+  const { colors, spacing, size } = useTheme();
+  const press = useGuardedCallback(onPress, { disabled });
+  return (
+    <View style={[styles.row, { paddingRight: spacing.md }]}>
+      <Pressable
+        accessibilityRole="button"
+        disabled={disabled}
+        onPress={press}
+        style={({ pressed }) => [
+          styles.row,
+          styles.fill,
+          { gap: spacing.md, padding: spacing.md, minHeight: size.m64 },
+          pressed && styles.pressed,
+        ]}
+      >
+        <View
+          style={[
+            styles.badge,
+            { width: size.m40, height: size.m40, borderRadius: size.m20, backgroundColor: colors.background.secondary },
+          ]}
+        >
+          {image ? (
+            <CachedImage source={{ uri: image }} resizeMode="contain" accessible={false} style={styles.filling} />
+          ) : (
+            <OrvikIcon {...icon} size="title2" color="secondary" />
+          )}
+        </View>
+        <View style={[styles.fill, { gap: spacing.xxs }]}>
+          <OrvikText weight="600">
+            {title}
+            {subtitle ? (
+              <OrvikText nested size="caption1" color="tertiary" weight="normal">
+                {`   ${subtitle}`}
+              </OrvikText>
+            ) : null}
+          </OrvikText>
+          {lines.filter(Boolean).map((line) => (
+            <OrvikText key={line} size="caption1" color="tertiary">
+              {line}
+            </OrvikText>
+          ))}
+          {warning ? (
+            <OrvikText size="caption1" weight="bold" color="error">
+              {warning}
+            </OrvikText>
+          ) : null}
+        </View>
+        {value ? (
+          <View style={styles.end}>
+            <OrvikText weight="bold" style={styles.figures}>
+              {value}
+            </OrvikText>
+            {valueNote ? (
+              <OrvikText size="tip1" color="tertiary">
+                {valueNote}
+              </OrvikText>
+            ) : null}
+          </View>
+        ) : (
+          <OrvikIcon name="chevron_right" type="material" size="title2" color="tertiary" />
+        )}
+      </Pressable>
+      {children}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  row: { flexDirection: 'row', alignItems: 'center' },
+  fill: { flex: 1 },
+  pressed: { opacity: 0.7 },
+  badge: { alignItems: 'center', justifyContent: 'center', overflow: 'hidden' },
+  filling: { width: '100%', height: '100%' },
+  end: { alignItems: 'flex-end' },
+  figures: { fontVariant: ['tabular-nums'] },
+});

@@ -1,0 +1,131 @@
+/**
+ * Changes to the lines of the bag on screen. What the person wants counts at once and is written as fast as it
+ * goes; whoever closes the bag or orders waits for the last write.
+ */
+import { emitSystemEvent } from '@/core/events/bus';
+import { Events } from '@/core/events/catalogue';
+import { logger } from '@/core/log/logger';
+import type { PlainObject } from '@/core/util/objects';
+import { delay, oneAtATime } from '@/core/util/timing';
+import type { BagItem } from '../../bagRecord';
+import type { BagService } from '../../bagService';
+import { configureProduct } from '../../configurator/configureProduct';
+import type { ConfiguredItem } from '../../configurator/rules/choices';
+import { findAffectedValues } from './availability';
+
+const log = logger('BagItemOperations');
+/** Ten quick taps are one write. */
+const BETWEEN_TAPS_MS = 150;
+
+function feel(type: 'impactLight' | 'notificationError'): void {
+  emitSystemEvent(Events.UI_HAPTIC_FEEDBACK, { type }, undefined, 'BagItemOperations');
+}
+
+export type Wanted = ReadonlyMap<string, number>;
+
+interface Screen {
+  readonly refresh: () => Promise<void>;
+  /** How many of each line the person wants, as far as the bag doesn't say so yet. */
+  readonly onWanted: (wanted: Wanted) => void;
+}
+
+export class BagEditor {
+  private wanted: Wanted = new Map();
+  private writing: Promise<void> = Promise.resolve();
+
+  constructor(
+    private readonly bags: BagService,
+    private readonly cardId: string,
+    private readonly bagName: string,
+    private readonly screen: Screen,
+  ) {}
+
+  readonly setQuantity = (itemId: string, quantity: number): void => {
+    this.want(new Map([...this.wanted, [itemId, quantity]]));
+    this.writing = this.write();
+  };
+
+  /** Fails when the line stays. */
+  readonly remove = async (itemId: string): Promise<void> => {
+    this.forget(itemId, this.wanted.get(itemId));
+    await this.attempt('A line stays in the bag', () => this.bags.removeItem(this.cardId, this.bagName, itemId));
+  };
+
+  /** As it is on screen, where the shop's shortages are marked. */
+  readonly configure = async (item: BagItem, currencyCode: string): Promise<void> => {
+    await this.settled();
+    const bag = await this.bags.getBagByName(this.cardId, this.bagName);
+    const { soldOut, low } = findAffectedValues(item);
+    const source = bag?.items.find(({ id }) => id === item.id);
+    if (!source) return;
+    const choices = await configureProduct(
+      { ...item, quantity: source.quantity },
+      { currencyCode, policy: bag?.policy, isEditMode: true, stockFocusIds: [...soldOut, ...low], source },
+    );
+    if (!choices) return;
+    const change = () =>
+      choices.length === 0 ? this.bags.removeItem(this.cardId, this.bagName, item.id) : this.split(item, choices);
+    await this.attempt('A line keeps its choices', change).catch(() => undefined);
+  };
+
+  /** Resolves when everything that the person has done is written, or refused. */
+  settled(): Promise<void> {
+    return this.writing;
+  }
+
+  /** The first way takes the line's place; the bag would lose its address with its only line. */
+  private async split(item: BagItem, [first, ...others]: readonly ConfiguredItem[]): Promise<void> {
+    const { bags, cardId, bagName } = this;
+    const before = (await bags.getBagByName(cardId, bagName))?.items.find(({ id }) => id === item.id);
+    if (!before || !first) return;
+    const added: string[] = [];
+    await bags.updateItem(cardId, bagName, item.id, { ...first });
+    try {
+      const { id: _id, price: _price, discount: _discount, modifiedAt: _at, ...product } = before;
+      for (const other of others) {
+        const known = new Set((await bags.getBagByName(cardId, bagName))?.items.map(({ id }) => id));
+        const bag = await bags.addItem(cardId, bagName, { ...product, ...other } as PlainObject, { toast: false });
+        added.push(...bag.items.flatMap(({ id }) => (known.has(id) ? [] : id)));
+      }
+    } catch (cause) {
+      for (const id of added) await bags.removeItem(cardId, bagName, id);
+      const { options, bundles, quantity } = before;
+      await bags.updateItem(cardId, bagName, item.id, { options, bundles, quantity });
+      throw cause;
+    }
+  }
+
+  private readonly write = oneAtATime(async () => {
+    await delay(BETWEEN_TAPS_MS);
+    const wishes = [...this.wanted];
+    for (const [itemId, quantity] of wishes) {
+      const write = () => this.bags.updateItemQuantity(this.cardId, this.bagName, itemId, quantity);
+      await this.attempt('A quantity stays as it was', write, false).catch(() => undefined);
+    }
+    await this.screen.refresh();
+    for (const [itemId, quantity] of wishes) this.forget(itemId, quantity);
+  });
+
+  private async attempt(failure: string, work: () => Promise<unknown>, isShown = true): Promise<void> {
+    try {
+      await work();
+      feel('impactLight');
+    } catch (cause) {
+      log.warn(failure, { cardId: this.cardId }, cause);
+      feel('notificationError');
+      throw cause;
+    } finally {
+      if (isShown) await this.screen.refresh();
+    }
+  }
+
+  /** Unless the person wants something else by now. */
+  private forget(itemId: string, quantity: number | undefined): void {
+    if (this.wanted.get(itemId) === quantity) this.want(new Map([...this.wanted].filter(([id]) => id !== itemId)));
+  }
+
+  private want(wanted: Wanted): void {
+    this.wanted = wanted;
+    this.screen.onWanted(wanted);
+  }
+}

@@ -1,0 +1,39 @@
+/** The column of sections that a bag is shown as. They share their margins, surfaces and pictures. */
+import { useEffect, useRef } from 'react';
+import { useBuilt } from '@/core/util/useBuilt';
+import { shadowStyle } from '@/shared/ui/theme/shadows';
+import type { Theme } from '@/shared/ui/theme/theme';
+
+/** Keys of theme sizes. */
+export const IMAGE_WIDTH_SIZE_KEY = 'm60';
+export const ITEM_IMAGE_SIZE_KEY = 'm80';
+
+export const createSectionStyles = ({ spacing, borderRadius, colors, shadow, fontSize }: Theme) =>
+  ({
+    container: { marginTop: spacing.xl, marginHorizontal: spacing.lg, gap: spacing.xs },
+    content: {
+      borderRadius: borderRadius.lg,
+      backgroundColor: colors.background.grouped,
+      overflow: 'hidden',
+      alignItems: 'stretch',
+      ...shadowStyle(shadow.tertiary),
+    },
+    header: {
+      flexDirection: 'row',
+      alignItems: 'center',
+      justifyContent: 'space-between',
+      paddingHorizontal: spacing.md,
+    },
+    title: { fontSize: fontSize.caption1, paddingVertical: spacing.xs, flexShrink: 1 },
+  }) as const;
+
+/** Which rows have just joined a list that is on screen already: only they make an entrance. */
+export function useNewIds(ids: readonly string[]): ReadonlySet<string> {
+  const known = useRef<ReadonlySet<string> | null>(null);
+  const key = ids.join('\n');
+  const newIds = useBuilt([key], () => new Set(known.current ? ids.filter((id) => !known.current?.has(id)) : []));
+  useEffect(() => {
+    if (key) known.current = new Set(key.split('\n'));
+  }, [key]);
+  return newIds;
+}

@@ -1,0 +1,239 @@
+/** One line of a bag: what it is, how many, and what it costs. */
+import { memo, type ReactNode } from 'react';
+import { Pressable, StyleSheet, View } from 'react-native';
+import Animated from 'react-native-reanimated';
+import { useTranslation } from '@/core/i18n/useTranslation';
+import { formatCurrencyDisplay } from '@/core/money/money';
+import { getField, getText } from '@/core/util/objects';
+import { StepperControls } from '@/forms/inputs/stepper/StepperControls';
+import { OrvikBadge } from '@/shared/ui/controls/OrvikBadge';
+import { CachedImage } from '@/shared/ui/images/CachedImage';
+import { IMAGES } from '@/shared/ui/images/pictures';
+import { SwipeableRow } from '@/shared/ui/lists/SwipeableRow';
+import { OrvikIcon } from '@/shared/ui/primitives/OrvikIcon';
+import { OrvikText } from '@/shared/ui/primitives/OrvikText';
+import { useTheme } from '@/shared/ui/theme/ThemeProvider';
+import type { BagPolicy } from '../../bagPolicy';
+import type { BagItem } from '../../bagRecord';
+import { getQuantityConstraints, nextQuantity } from '../../configurator/quantityLimits';
+import { findAffectedValues } from '../data/availability';
+import { isInjectedGift, isItemConfigurable, shouldShowQuantityControls } from '../data/itemRules';
+import { ITEM_IMAGE_SIZE_KEY } from '../frame';
+import { formatBookingSlot, formatMinutes, formatOptionsAndBundles } from '../texts';
+import { useSpringBloom } from '../useSpringBloom';
+import { Savings, type SavingsSettings } from './Savings';
+
+export interface ItemRowSettings extends SavingsSettings {
+  readonly policy?: BagPolicy;
+  readonly disabled: boolean;
+  /** How the bag reaches the person, for what can't come that way. */
+  readonly methodLabel?: string;
+  /** What is left for a line. */
+  readonly stockFor: (item: BagItem) => number | undefined;
+  readonly onUpdateQuantity: (itemId: string, quantity: number) => void;
+  /** Fails when the line stays. */
+  readonly onRemove: (itemId: string) => Promise<void>;
+  readonly onConfigure: (item: BagItem) => void;
+}
+
+interface ItemRowProps extends ItemRowSettings {
+  readonly item: BagItem;
+  readonly isNew: boolean;
+  readonly isMismatched: boolean;
+}
+
+export const ItemRow = memo(function ItemRow(props: ItemRowProps) {
+  const { item, isNew, isMismatched, policy, disabled, onUpdateQuantity, onRemove, onConfigure } = props;
+  const { t } = useTranslation();
+  const { spacing, size } = useTheme();
+  const entrance = useSpringBloom(isNew);
+  const isSoldOut = item.status?.soldout === true;
+  const isBlocked = isSoldOut || isMismatched;
+  const isCounted = shouldShowQuantityControls(item, policy) && !isBlocked;
+  const isConfigurable = isItemConfigurable(item, policy) && !disabled;
+
+  const stock = props.stockFor(item);
+  const limited = stock === undefined ? item : { ...item, status: { ...item.status, inventory: stock } };
+  const limits = getQuantityConstraints(limited, policy);
+  const step = (direction: 1 | -1) => () => onUpdateQuantity(item.id, nextQuantity(item.quantity, direction, limits));
+
+  const configure = isConfigurable ? () => onConfigure(item) : undefined;
+  return (
+    <SwipeableRow onDelete={() => onRemove(item.id)} enabled={!disabled}>
+      <Animated.View
+        testID={`item-${item.id}`}
+        style={[styles.row, { padding: spacing.md, gap: spacing.md }, disabled && styles.disabled, entrance]}
+      >
+        <View>
+          <Pressable onPress={configure} disabled={!configure} accessible={false} focusable={false} aria-hidden>
+            <Picture url={item.images?.[0]} isDimmed={isBlocked} />
+          </Pressable>
+          {isCounted ? (
+            <View
+              accessible
+              role="img"
+              aria-label={t('bag.quantity', { count: item.quantity })}
+              style={[styles.count, { top: -spacing.xs, right: -spacing.xs }]}
+            >
+              <OrvikBadge content={item.quantity} color="primary" size="sm" />
+            </View>
+          ) : null}
+        </View>
+        <View style={[styles.fill, { gap: spacing.xs }]}>
+          <Facts {...props} onPress={configure} />
+          <View style={[styles.controls, { minHeight: isCounted ? size.m36 : 0 }]}>
+            {isCounted ? (
+              <StepperControls
+                value={item.quantity}
+                name={item.title}
+                size="md"
+                textPosition="none"
+                decrementColor="brand"
+                incrementColor="brand"
+                onDecrement={step(-1)}
+                onIncrement={step(1)}
+                decrementDisabled={disabled || item.quantity <= limits.min}
+                incrementDisabled={disabled || item.quantity >= limits.max}
+                style={{ marginLeft: -spacing.sm }}
+              />
+            ) : (
+              <View />
+            )}
+            <Savings {...props} />
+          </View>
+        </View>
+      </Animated.View>
+    </SwipeableRow>
+  );
+});
+
+function Picture({ url, isDimmed }: { readonly url?: string; readonly isDimmed: boolean }) {
+  const { size, borderRadius, colors } = useTheme();
+  const side = size[ITEM_IMAGE_SIZE_KEY];
+  return (
+    <View
+      style={[
+        styles.picture,
+        { width: side, height: side, borderRadius: borderRadius.md, backgroundColor: colors.background.secondary },
+        isDimmed && styles.dimmed,
+      ]}
+    >
+      <CachedImage
+        source={url ? { uri: url } : undefined}
+        placeholder={IMAGES.OFFER_REWARD_DEFAULT}
+        resizeMode="cover"
+        accessible={false}
+        style={styles.filling}
+      />
+    </View>
+  );
+}
+
+function Facts({ onPress, ...props }: ItemRowProps & { readonly onPress?: () => void }) {
+  const { spacing } = useTheme();
+  const facts = (
+    <>
+      <View style={[styles.titleLine, { gap: spacing.sm }]}>
+        <OrvikText numberOfLines={2} weight="600" style={styles.fill}>
+          {props.item.title}
+        </OrvikText>
+        <Price {...props} />
+      </View>
+      <Choices item={props.item} />
+      <Details {...props} />
+    </>
+  );
+  if (!onPress) return <View style={{ gap: spacing.xxs }}>{facts}</View>;
+  return (
+    <Pressable
+      accessibilityRole="button"
+      onPress={onPress}
+      style={({ pressed }) => [{ gap: spacing.xxs }, pressed && styles.pressed]}
+    >
+      {facts}
+    </Pressable>
+  );
+}
+
+function Price({ item, isMismatched, currency }: ItemRowProps): ReactNode {
+  const { t, locale } = useTranslation();
+  const isSoldOut = item.status?.soldout === true;
+  if (isSoldOut || isMismatched) {
+    return (
+      <OrvikText size="caption1" weight="bold" color="error">
+        {t(isSoldOut ? 'bag.soldout' : 'bag.unavailable')}
+      </OrvikText>
+    );
+  }
+  if (isInjectedGift(item)) return <OrvikIcon name="gift" color="secondary" accessibilityLabel={t('bag.priceFree')} />;
+  return (
+    <OrvikText weight="bold" style={styles.figures}>
+      {formatCurrencyDisplay(item.price - (item.discount?.amount ?? 0), currency, locale)}
+    </OrvikText>
+  );
+}
+
+/** What was chosen, or what of it can't be had. */
+function Choices({ item }: Pick<ItemRowProps, 'item'>): ReactNode {
+  const { t } = useTranslation();
+  const { soldOut, low } = findAffectedValues(item);
+  if (soldOut.length + low.length === 0) {
+    const text = formatOptionsAndBundles(item.options, item.bundles);
+    return text ? (
+      <OrvikText size="caption1" color="tertiary" numberOfLines={2}>
+        {text}
+      </OrvikText>
+    ) : null;
+  }
+  return (
+    <>
+      {soldOut.length > 0 ? (
+        <OrvikText size="caption1" color="error">
+          {t('bag.itemNoStock', { count: soldOut.length })}
+        </OrvikText>
+      ) : null}
+      {low.length > 0 ? (
+        <OrvikText size="caption1" color="error">
+          {t('bag.itemLowStock', { count: low.length })}
+        </OrvikText>
+      ) : null}
+    </>
+  );
+}
+
+function Details({ item, isMismatched, methodLabel }: ItemRowProps): ReactNode {
+  const { t } = useTranslation();
+  const { metadata = {}, status, unitPriceMeasure } = item;
+  const left = status?.soldout ? 0 : (status?.inventory ?? 0);
+  const booking = formatBookingSlot(metadata.bookingStart, metadata.bookingEnd);
+  const minutes = getText(unitPriceMeasure, 'unit') === 'day' ? undefined : getField(metadata, 'duration', 'number');
+  const admits = getField(metadata, 'admissionCount', 'number') ?? 0;
+  const line = [admits > 0 && t('bag.itemAdmits', { count: admits }), minutes && formatMinutes(minutes, t)];
+  const lines: ReadonlyArray<readonly [text: string | undefined, color: string]> = [
+    [left > 0 && !isMismatched ? t('bag.itemLeft', { count: left }) : undefined, 'warning'],
+    [isMismatched && methodLabel ? t('bag.itemFulfillmentMismatch', { method: methodLabel }) : undefined, 'error'],
+    [booking, 'secondary'],
+    [line.filter(Boolean).join(' · ') || undefined, 'secondary'],
+  ];
+  return lines.map(([text, color]) =>
+    text ? (
+      <OrvikText key={text} size="caption1" color={color}>
+        {text}
+      </OrvikText>
+    ) : null,
+  );
+}
+
+const styles = StyleSheet.create({
+  row: { flexDirection: 'row' },
+  fill: { flex: 1 },
+  disabled: { opacity: 0.5 },
+  pressed: { opacity: 0.7 },
+  dimmed: { opacity: 0.3 },
+  picture: { overflow: 'hidden' },
+  filling: { width: '100%', height: '100%' },
+  count: { position: 'absolute' },
+  titleLine: { flexDirection: 'row', alignItems: 'flex-start' },
+  controls: { flexDirection: 'row', alignItems: 'center', justifyContent: 'space-between' },
+  figures: { fontVariant: ['tabular-nums'] },
+});

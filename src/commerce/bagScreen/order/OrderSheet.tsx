@@ -1,0 +1,172 @@
+/** Asks once more before an order that costs nothing is sent, and shows what becomes of it. */
+import { useCallback, useEffect, useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { globalEventEmitter } from '@/core/events/bus';
+import { Events } from '@/core/events/catalogue';
+import { useTranslation } from '@/core/i18n/useTranslation';
+import { logger } from '@/core/log/logger';
+import { formatCurrencyDisplay } from '@/core/money/money';
+import { lock, release } from '@/data/store/slices/dnd';
+import { store } from '@/data/store/store';
+import { OrvikButton } from '@/shared/ui/buttons/OrvikButton';
+import { ModalManager } from '@/shared/ui/modals/ModalManager';
+import { OrvikLoading } from '@/shared/ui/primitives/OrvikLoading';
+import { OrvikText } from '@/shared/ui/primitives/OrvikText';
+import { BOTTOM_INSET_FALLBACK, getBottomInsetPadding } from '@/shared/ui/theme/layout';
+import { useTheme } from '@/shared/ui/theme/ThemeProvider';
+import type { BagCurrency } from '../../bagRecord';
+
+const EMITTER = 'OrderProcessModal';
+const log = logger(EMITTER);
+const HOLD = 'order-process';
+/** The tick is drawn and seen. */
+const SUCCESS_SHOWN_MS = 2000;
+
+type Phase = 'asking' | 'sending' | 'done' | 'failed';
+export type OrderOutcome = 'success' | 'failed' | 'cancelled';
+
+interface OrderRequest {
+  readonly totalPrice: number;
+  readonly currency: BagCurrency;
+  readonly brandName: string;
+  /** There would be something to pay, if the bag cost anything. */
+  readonly isZeroTotal: boolean;
+  /** Fails with an error whose message people can read. */
+  readonly onConfirm: () => Promise<void>;
+}
+
+interface OrderSheetProps extends OrderRequest {
+  readonly title: string;
+  readonly onOutcome: (outcome: OrderOutcome) => void;
+  readonly back: { current: () => void };
+}
+
+function useHold(): void {
+  useEffect(() => {
+    store.dispatch(lock(HOLD));
+    return () => {
+      store.dispatch(release(HOLD));
+      globalEventEmitter.emit(Events.DND_RELEASED, { dndContext: HOLD }, EMITTER);
+    };
+  }, []);
+}
+
+function OrderSheet({ totalPrice, currency, brandName, isZeroTotal, onConfirm, onOutcome, back }: OrderSheetProps) {
+  const { t, locale } = useTranslation();
+  const { colors, spacing, borderRadius } = useTheme();
+  const { bottom } = useSafeAreaInsets();
+  const [phase, setPhase] = useState<Phase>('asking');
+  const [failure, setFailure] = useState('');
+  useHold();
+
+  const leave = useCallback(() => {
+    if (phase === 'asking') onOutcome('cancelled');
+    else if (phase === 'failed') onOutcome('failed');
+    // An order that is on its way can't be left.
+  }, [phase, onOutcome]);
+  useEffect(() => {
+    back.current = leave;
+  }, [back, leave]);
+  useEffect(() => {
+    if (phase !== 'done') return;
+    const timer = setTimeout(() => onOutcome('success'), SUCCESS_SHOWN_MS);
+    return () => clearTimeout(timer);
+  }, [phase, onOutcome]);
+
+  const confirm = async () => {
+    setPhase('sending');
+    try {
+      await onConfirm();
+      setPhase('done');
+    } catch (cause) {
+      log.warn('onConfirm failed', {}, cause);
+      setFailure((cause instanceof Error && cause.message) || t('bag.checkoutFailed'));
+      setPhase('failed');
+    }
+  };
+  const titles = {
+    asking: t(isZeroTotal ? 'bag.confirmOrder' : 'bag.submitOrder'),
+    sending: t('bag.orderOnItsWay'),
+    done: t('bag.orderSent'),
+    failed: t('bag.orderFailed'),
+  };
+  const isAsking = phase === 'asking';
+  const message = phase === 'failed' ? failure : isAsking ? t('bag.submitOrderMessage') : undefined;
+  return (
+    <View
+      style={{
+        backgroundColor: colors.background.elevated,
+        borderTopLeftRadius: borderRadius.xxl,
+        borderTopRightRadius: borderRadius.xxl,
+        padding: spacing.xl,
+        paddingBottom: getBottomInsetPadding(bottom, spacing[BOTTOM_INSET_FALLBACK]),
+        gap: spacing.lg,
+      }}
+    >
+      <View style={[styles.centred, { gap: spacing.xs }]}>
+        <OrvikText color="secondary">{brandName}</OrvikText>
+        <OrvikText size="display2" weight="bold" numberOfLines={1} adjustsFontSizeToFit style={styles.figures}>
+          {formatCurrencyDisplay(totalPrice, currency, locale)}
+        </OrvikText>
+      </View>
+      {isAsking ? null : (
+        <OrvikLoading size="lg" result={phase === 'sending' ? null : phase === 'done'} style={styles.sign} playHaptic />
+      )}
+      <View accessibilityLiveRegion="polite" style={[styles.centred, { gap: spacing.xs }]}>
+        <OrvikText size="title2" weight="bold" accessibilityRole="header" style={styles.text}>
+          {titles[phase]}
+        </OrvikText>
+        {message ? (
+          <OrvikText color="secondary" style={styles.text}>
+            {message}
+          </OrvikText>
+        ) : null}
+      </View>
+      {isAsking ? (
+        <View style={[styles.buttons, { gap: spacing.md }]}>
+          <OrvikButton size="lg" color="secondary" title={t('buttons.cancel')} onPress={leave} style={styles.button} />
+          <OrvikButton size="lg" title={t('buttons.confirm')} onPress={confirm} style={styles.button} />
+        </View>
+      ) : null}
+      {phase === 'failed' ? <OrvikButton size="lg" title={t('buttons.ok')} onPress={leave} /> : null}
+    </View>
+  );
+}
+
+/** Settles when the sheet is done with, whatever has closed it. */
+export function showOrderSheet(request: OrderRequest): Promise<OrderOutcome> {
+  return new Promise((resolve, reject) => {
+    const back = { current: (): void => undefined };
+    let id: string | undefined;
+    let outcome: OrderOutcome | undefined;
+    const end = (next: OrderOutcome) => {
+      if (outcome) return;
+      outcome = next;
+      if (id) ModalManager.hideModal(id);
+      resolve(next);
+    };
+    ModalManager.showModal({
+      component: OrderSheet,
+      props: { ...request, title: request.brandName, onOutcome: end, back },
+      position: 'bottom',
+      animationType: 'slide',
+      backdropDismiss: false,
+      onBack: () => back.current(),
+      // The screen below has gone, and this with it.
+      onClose: () => end('cancelled'),
+    }).then((shown) => {
+      id = shown;
+      if (outcome) ModalManager.hideModal(shown);
+    }, reject);
+  });
+}
+
+const styles = StyleSheet.create({
+  centred: { alignItems: 'center' },
+  text: { textAlign: 'center' },
+  sign: { alignSelf: 'center' },
+  buttons: { flexDirection: 'row' },
+  button: { flex: 1 },
+  figures: { fontVariant: ['tabular-nums'] },
+});

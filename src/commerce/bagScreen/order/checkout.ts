@@ -1,0 +1,205 @@
+/** From the press on "check out" to the order, or to the reason why there is none. */
+import { AppError } from '@/core/errors/appError';
+import { COMMERCE } from '@/core/errors/codes';
+import { errMessage } from '@/core/errors/userMessage';
+import type { EventBus } from '@/core/events/bus';
+import { Events } from '@/core/events/catalogue';
+import { translate, translateFromData } from '@/core/i18n/translate';
+import { logger } from '@/core/log/logger';
+import type { PartyServices } from '@/core/services';
+import { getText } from '@/core/util/objects';
+import { extractOOSItems, formatPaymentError, getOOS } from '@/payments/paymentErrors';
+import { showErrorDialog } from '@/shared/ui/overlays/showErrorDialog';
+import { showSystemDialog } from '@/shared/ui/overlays/showSystemDialog';
+import { showInfoToast } from '@/shared/ui/overlays/toasts';
+import type { Bag } from '../../bag';
+import type { BagFulfillment } from '../../bagRecord';
+import type { BagService, OutOfStock } from '../../bagService';
+import type { CheckoutResult, PreparedCheckout } from '../../checkout';
+import { resolveThrough, type Through } from '../../through';
+import { CheckoutMode, CheckoutType, THROUGH_ORVIK } from '../../vocabulary';
+import { findShortages } from '../data/availability';
+import { findObstacle } from '../data/eligibility';
+import { askForReceipt } from '../sections/receipt';
+import { showOrderSheet } from './OrderSheet';
+
+const EMITTER = 'BagScreen';
+const log = logger(EMITTER);
+const GUEST = 'guest';
+
+/** From where the bag was opened. */
+export interface Origin {
+  readonly widgetKey?: string;
+  readonly through?: Through;
+  readonly hostingLevel?: string;
+  /** When the person set out, in milliseconds. */
+  readonly startTime?: number;
+  readonly guest?: boolean;
+}
+
+export interface Shop {
+  readonly brandName: string;
+  readonly merchantId?: string;
+}
+
+interface Order {
+  readonly bags: BagService;
+  readonly services: Pick<PartyServices, 'personService' | 'paymentService' | 'paymentSheet' | 'eventEmitter'>;
+  readonly shop: Shop;
+  readonly origin: Origin;
+  /** As the person sees it. */
+  readonly shown: Bag;
+  /** Reads the bag anew, by the rules that hold now, once all changes are written. */
+  readonly reread: () => Promise<Bag | null>;
+}
+
+const tellOfChange = () => showInfoToast(translate('bag.hasChanged'));
+
+const whereabouts = (fulfillment: BagFulfillment | undefined): string => {
+  const { type, destination, scheduled } = fulfillment ?? {};
+  return JSON.stringify([type, destination?.id ?? destination?.formatted, destination?.position, scheduled?.minTime]);
+};
+
+function throughOf({ widgetKey, hostingLevel, startTime, ...origin }: Origin, bag: Bag): Through | undefined {
+  const source = origin.through ?? bag.through;
+  const base: Through = {
+    type: THROUGH_ORVIK,
+    format: widgetKey ?? source?.format ?? 'bag',
+    attributedTo: source?.attributedTo ?? { type: widgetKey ?? 'bag' },
+    location: bag.fulfillment?.destination ?? source?.location,
+    touchedAt: new Date(startTime ?? Date.now()).toISOString(),
+    context: hostingLevel ? { hostingLevel } : source?.context,
+    ...(source?.instrument && { instrument: source.instrument }),
+  };
+  return resolveThrough({ base, widgetKey });
+}
+
+/** False when the person fills in the receipt first: they see the bag with it, and order then. */
+async function isReceiptSettled(bags: BagService, bag: Bag): Promise<boolean> {
+  if (!bag.policy?.receipt || bag.receipt?.taxId) return true;
+  const answer = await showSystemDialog({
+    title: translate('bag.receipt'),
+    message: translate('invoice.reminderMessage'),
+    buttons: [{ title: translate('invoice.reminderSkip') }, { title: translate('buttons.add') }],
+  });
+  if (answer !== 1) return true;
+  try {
+    await askForReceipt(bags, bag);
+  } catch (cause) {
+    log.warn('A receipt is not kept', {}, cause);
+    await showErrorDialog({ message: translate('bag.receiptSaveFailed'), buttons: 'ok' });
+  }
+  return false;
+}
+
+/** Fails with words for the person. What the shop has run out of goes to `soldOut`. */
+function requireOrdered({ success, errors }: CheckoutResult, soldOut: OutOfStock[]): void {
+  if (success) return;
+  for (const { code, details } of errors) if (soldOut.length === 0) soldOut.push(...extractOOSItems(code, details));
+  const last = errors.at(-1);
+  throw new Error(last ? formatPaymentError(last.code, translateFromData) : translate('bag.checkoutFailed'));
+}
+
+async function orderForFree(order: Order, bag: Bag, { checkoutId, decision }: PreparedCheckout): Promise<OutOfStock[]> {
+  const { bags, services, shop } = order;
+  const soldOut: OutOfStock[] = [];
+  const outcome = await showOrderSheet({
+    totalPrice: decision.totalPrice,
+    currency: bag.currency,
+    brandName: shop.brandName,
+    isZeroTotal: decision.type === CheckoutType.ZERO_TOTAL,
+    onConfirm: async () => {
+      try {
+        requireOrdered(await bags.executeCheckout(checkoutId), soldOut);
+      } catch (cause) {
+        throw cause instanceof AppError ? new Error(errMessage(cause), { cause }) : cause;
+      }
+      publish(services.eventEmitter, Events.ORDER_COMMITTED, { cardId: bag.cardId, paymentId: checkoutId });
+    },
+  });
+  if (outcome === 'cancelled') await bags.cancelCheckout(checkoutId, 'User cancelled order confirmation');
+  return soldOut;
+}
+
+async function pay(order: Order, bag: Bag, prepared: PreparedCheckout, userId: string): Promise<readonly OutOfStock[]> {
+  const { bags, services, shop, origin } = order;
+  const { checkoutId, payload } = prepared;
+  const { cardId = '', masterId = '', name: bagName, fulfillment, discountsApplied } = bag;
+  const placeId = fulfillment?.destination?.placeId;
+  const personId = (origin.guest ?? bag.guest) ? GUEST : userId;
+  const fulfillmentType = fulfillment?.type;
+  let isPaid = false;
+  try {
+    const methods = await services.paymentService.getAvailableMethods({ cardId, placeId, personId, fulfillmentType });
+    // An offer that has lowered the price can't pay as well.
+    const used = new Set(discountsApplied.map(({ offerId }) => offerId));
+    const availableMethods = methods.filter(({ key }) => !used.has(key));
+    const outcome = await services.paymentSheet.show({
+      order: { mode: 'orderpay', payload },
+      context: {
+        ...{ masterId, payerCardId: cardId, personId, placeId, fulfillmentType, bagName, checkoutId },
+        merchantIds: shop.merchantId ? [shop.merchantId] : [],
+        brandName: shop.brandName,
+      },
+      config: { availableMethods },
+    });
+    isPaid = outcome.status === 'success';
+    if (isPaid) {
+      // The sheet has said that it is paid: nobody may read anything else now.
+      await bags
+        .finalizeCheckout(checkoutId, outcome.result)
+        .catch((cause: unknown) => log.error('Failed to finalize checkout', { checkoutId }, cause));
+    }
+    return getOOS(outcome, cardId, bagName)?.items ?? [];
+  } finally {
+    if (!isPaid) {
+      await bags
+        .cancelCheckout(checkoutId, 'Not paid')
+        .catch((cause: unknown) => log.info('A checkout goes on without its bag', { checkoutId }, cause));
+    }
+  }
+}
+
+function publish(bus: EventBus, event: string, data: object): void {
+  bus.emit<string>(event, data, EMITTER);
+}
+
+export async function checkOut(order: Order): Promise<void> {
+  const { bags, services, origin, shown } = order;
+  const bag = await order.reread();
+  if (!bag?.cardId || bag.items.length === 0) return;
+  // Time passes while a bag is open: a table, a slot or the last cake may be gone.
+  if (whereabouts(bag.fulfillment) !== whereabouts(shown.fulfillment)) {
+    await tellOfChange();
+    return;
+  }
+  if (findObstacle(bag, findShortages(bag).size > 0) || bag.getBagCheckoutState() !== 'active') return;
+  if (!bag.masterId) throw new Error(translate('bag.paymentConfigError'));
+  const userId = services.personService.getPersonId();
+  if (!userId) throw new Error(translate('bag.userInfoError'));
+  if (!(await isReceiptSettled(bags, bag))) return;
+
+  const prepared = await bags.prepareCheckout({
+    cardId: bag.cardId,
+    bagData: bag.toJSON(),
+    mode: CheckoutMode.ORDERPAY,
+    userId,
+    through: throughOf(origin, bag),
+    guest: origin.guest ?? bag.guest,
+  });
+  const soldOut = prepared.decision.skipPayment
+    ? await orderForFree(order, bag, prepared)
+    : await pay(order, bag, prepared, userId);
+  if (soldOut.length > 0) await bags.applyInventory(bag.cardId, bag.name, soldOut);
+}
+
+/** What went wrong, in the person's words. */
+export async function tellOfFailure(cause: unknown): Promise<void> {
+  log.warn('Checkout failed', {}, cause);
+  if (getText(cause, 'code') === COMMERCE.ORDER_PRICE_MISMATCH) {
+    await tellOfChange();
+    return;
+  }
+  const message = cause instanceof AppError ? errMessage(cause) : (getText(cause, 'message') ?? '');
+  await showErrorDialog({ message: message || translate('bag.checkoutFailed'), buttons: 'ok' });
+}

@@ -1,0 +1,53 @@
+import { useTranslation } from '@/core/i18n/useTranslation';
+import { OrvikButton } from '@/shared/ui/buttons/OrvikButton';
+import { SwipeableRow } from '@/shared/ui/lists/SwipeableRow';
+import { showErrorDialog } from '@/shared/ui/overlays/showErrorDialog';
+import { SectionRow } from '../SectionRow';
+import { askForReceipt, receiptLabelOf } from './receipt';
+import type { SectionProps } from './section';
+
+/** For bags that come with an invoice. */
+export function ReceiptRow({ bag, bags, cardId, refresh, disabled }: SectionProps) {
+  const { t } = useTranslation();
+  const taxId = bag.receipt?.taxId;
+  const change = async () => {
+    try {
+      if (await askForReceipt(bags, bag)) await refresh();
+    } catch {
+      await showErrorDialog({ message: t('bag.receiptSaveFailed'), buttons: 'ok' });
+    }
+  };
+  const remove = async () => {
+    try {
+      await bags.setReceipt(cardId, bag.name, null);
+      await refresh();
+    } catch (cause) {
+      void showErrorDialog({ message: t('bag.receiptRemoveFailed'), buttons: 'ok' });
+      // The row grows back.
+      throw cause;
+    }
+  };
+  if (!taxId) {
+    return (
+      <OrvikButton
+        variant="clear"
+        size="sm"
+        icon={{ name: 'receipt', type: 'material' }}
+        title={t('bag.addReceiptInfo')}
+        disabled={disabled}
+        onPress={change}
+      />
+    );
+  }
+  return (
+    <SwipeableRow onDelete={remove} enabled={!disabled}>
+      <SectionRow
+        icon={{ name: 'receipt', type: 'material' }}
+        title={t(receiptLabelOf(taxId))}
+        lines={[taxId]}
+        disabled={disabled}
+        onPress={change}
+      />
+    </SwipeableRow>
+  );
+}

@@ -1,0 +1,127 @@
+/** What the bag costs, what is still in the way, and the button to order it. */
+import { useEffect, useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import type { Translate } from '@/core/i18n/translate';
+import { useTranslation } from '@/core/i18n/useTranslation';
+import { formatCurrencyDisplay } from '@/core/money/money';
+import { getText } from '@/core/util/objects';
+import { OrvikButton } from '@/shared/ui/buttons/OrvikButton';
+import { OrvikText } from '@/shared/ui/primitives/OrvikText';
+import { BOTTOM_INSET_FALLBACK, getBottomInsetPadding } from '@/shared/ui/theme/layout';
+import { useTheme } from '@/shared/ui/theme/ThemeProvider';
+import type { Bag } from '../../bag';
+import type { Obstacle } from '../data/eligibility';
+import { translateFeeLabel } from '../texts';
+import { type CheckoutPeriod, COUNTDOWN_FROM_MS, checkoutPeriodOf, describePeriod } from './checkoutPeriod';
+
+const SECOND = 1000;
+const NOTHING = {};
+
+interface SummaryFooterProps {
+  readonly bag: Bag;
+  readonly obstacle?: Obstacle;
+  readonly isBusy: boolean;
+  readonly onCheckout: () => unknown;
+}
+
+/** Draws the footer each second while it counts down. */
+function useSeconds({ deadline }: CheckoutPeriod): void {
+  const [, redraw] = useState({});
+  const remaining = deadline ? deadline.getTime() - Date.now() : 0;
+  const isCounting = remaining > 0 && remaining <= COUNTDOWN_FROM_MS;
+  useEffect(() => {
+    if (!isCounting) return;
+    const timer = setInterval(() => redraw({}), SECOND);
+    return () => clearInterval(timer);
+  }, [isCounting]);
+}
+
+function describeObstacle(obstacle: Obstacle, formatPrice: (amount: number) => string, t: Translate): string {
+  switch (obstacle.reason) {
+    case 'quantity':
+      return obstacle.min === undefined
+        ? t('form.selectMax', { count: obstacle.max })
+        : t('form.selectMin', { count: obstacle.min });
+    case 'total':
+      return obstacle.min === undefined
+        ? t('bag.mostTotal', { amount: formatPrice(obstacle.max ?? 0) })
+        : t('bag.leastTotal', { amount: formatPrice(obstacle.min) });
+    default:
+      return t(
+        (
+          {
+            inactive: 'bag.hasChanged',
+            stock: 'bag.insufficientStock',
+            choices: 'bag.choicesMissing',
+            expired: 'bag.fulfillmentExpiredMessage',
+            fulfillment: 'bag.howToGetIt',
+            nomatch: 'bag.fulfillmentNotAvailable',
+          } as const
+        )[obstacle.reason],
+      );
+  }
+}
+
+export function SummaryFooter({ bag, obstacle, isBusy, onCheckout }: SummaryFooterProps) {
+  const { t, tFromData, locale } = useTranslation();
+  const { colors, spacing, borderWidth } = useTheme();
+  const { bottom } = useSafeAreaInsets();
+  const period = checkoutPeriodOf(bag);
+  useSeconds(period);
+  const formatPrice = (amount: number) => formatCurrencyDisplay(amount, bag.currency, locale);
+  const taxName = getText(bag.taxes[0], 'name') ?? getText(bag.taxes[0], 'title');
+  const tax = {
+    amount: formatPrice(bag.totalTax),
+    label: taxName ? translateFeeLabel(tFromData, taxName) : t('bag.gst'),
+  };
+  const notes = [describePeriod(period, t), obstacle && describeObstacle(obstacle, formatPrice, t)].filter(Boolean);
+  return (
+    <View
+      style={{
+        backgroundColor: colors.background.primary,
+        borderTopWidth: borderWidth.xxs,
+        borderColor: colors.border.secondary,
+        paddingHorizontal: spacing.xl,
+        paddingTop: spacing.md,
+        paddingBottom: getBottomInsetPadding(bottom, spacing[BOTTOM_INSET_FALLBACK]),
+        gap: spacing.sm,
+      }}
+    >
+      <View style={[styles.line, { gap: spacing.md }]}>
+        <View style={[styles.line, styles.fill, { gap: spacing.sm }]}>
+          <OrvikText weight="bold">{t('bag.total')}</OrvikText>
+          {bag.totalTax > 0 ? (
+            <OrvikText size="caption1" color="secondary" style={styles.shrinking}>
+              {t(bag.taxIncluded ? 'bag.taxIncluded' : 'bag.taxAdded', tax)}
+            </OrvikText>
+          ) : null}
+        </View>
+        <OrvikText size="heading1" weight="bold" style={styles.figures}>
+          {formatPrice(bag.totalPrice)}
+        </OrvikText>
+      </View>
+      {notes.map((note) => (
+        <OrvikText key={note} size="caption1" color="secondary" aria-live="polite" style={styles.centred}>
+          {note}
+        </OrvikText>
+      ))}
+      <OrvikButton
+        testID="bag-checkout-button"
+        size="lg"
+        title={t('bag.checkout')}
+        disabled={obstacle !== undefined || bag.totalPrice < 0 || period.state !== 'active'}
+        loading={isBusy ? NOTHING : null}
+        onPress={onCheckout}
+      />
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  line: { flexDirection: 'row', alignItems: 'baseline' },
+  fill: { flex: 1 },
+  shrinking: { flexShrink: 1 },
+  centred: { textAlign: 'center' },
+  figures: { fontVariant: ['tabular-nums'] },
+});

@@ -1,0 +1,139 @@
+/** Chooses, changes and drops the way in which a bag reaches the person. */
+import { AppError } from '@/core/errors/appError';
+import { COMMERCE } from '@/core/errors/codes';
+import { errMessage } from '@/core/errors/userMessage';
+import { translate } from '@/core/i18n/translate';
+import { logger } from '@/core/log/logger';
+import { getPartyServices } from '@/core/services';
+import { parseValueToDate } from '@/core/time/dateValues';
+import { getText } from '@/core/util/objects';
+import { getOpeningStatusText, STATUS } from '@/places/openingHours';
+import { getDisplayName } from '@/settings/person/names';
+import { showErrorDialog } from '@/shared/ui/overlays/showErrorDialog';
+import type { Bag } from '../bag';
+import type { FulfillmentMethod } from '../bag/methods';
+import type { BagFulfillment } from '../bagRecord';
+import type { BagService } from '../bagService';
+import type { FulfillmentChoice } from '../fulfillmentChoice';
+import { spotSessionToFulfillmentMethod } from '../service/fulfillments';
+import { FulfillmentType } from '../vocabulary';
+import { checkInForBag } from './checkIn';
+import { type Known, pickFulfillment } from './picker';
+import type { Recipient } from './steps/NoteSteps';
+import { pickupTypeOf, requiresCheckIn } from './types';
+
+const log = logger('FulfillmentOperations');
+
+export interface FulfillmentScene {
+  readonly bag: Bag;
+  readonly bags: BagService;
+  readonly cardId: string;
+  readonly refresh: () => Promise<void>;
+}
+
+function personAsRecipient(): Recipient {
+  const person = getPartyServices().personService.getPerson();
+  if (!person) return {};
+  const { givenName, familyName, alias, name, fullName, phoneList, emailList } = person;
+  return {
+    name: getDisplayName({ givenName, familyName, alias, nameOrder: name?.displayAs }) || fullName || undefined,
+    phone: phoneList[0]?.fullNumber,
+    email: emailList[0]?.address,
+  };
+}
+
+function knownOf({ recipient, note, destination, scheduled }: BagFulfillment): Known {
+  const [minTime, maxTime] = [scheduled?.minTime, scheduled?.maxTime].map((time) => parseValueToDate(time));
+  return {
+    recipient: recipient ?? personAsRecipient(),
+    note,
+    address: destination?.formatted,
+    placeId: destination?.id ?? destination?.placeId,
+    ...(minTime && maxTime && { range: { minTime, maxTime, leadTime: scheduled?.leadTime } }),
+  };
+}
+
+/** The table stays; only what is said about it changes. */
+function atSameTable({ destination, spot }: BagFulfillment, note: string | undefined): FulfillmentChoice {
+  const { id, placeId, name, formatted, street, position } = destination ?? {};
+  return {
+    type: FulfillmentType.DINEIN,
+    ...(destination && {
+      location: { id: id ?? placeId ?? '', name: name ?? '', address: formatted ?? street ?? '', position },
+    }),
+    note,
+    ...(spot?.id && { metadata: { sessionId: spot.id } }),
+  };
+}
+
+/** Without a check-in of its own it is the table at which the person sits already. */
+async function atCurrentTable(cardId: string, note: string | undefined): Promise<FulfillmentChoice | null> {
+  const session = await getPartyServices().spotSessionManager.getActiveSession(cardId);
+  if (session) return { ...spotSessionToFulfillmentMethod(session, FulfillmentType.DINEIN), note };
+  await showErrorDialog({ message: translate('bag.tableCodeNeeded'), buttons: 'ok' });
+  return null;
+}
+
+async function choose(
+  { bag, cardId }: FulfillmentScene,
+  method: FulfillmentMethod,
+  current?: BagFulfillment,
+): Promise<FulfillmentChoice | null> {
+  const { policy, masterId } = bag;
+  const { type, pickupType } = method;
+  const isAtTable = type === FulfillmentType.DINEIN && current !== undefined;
+  if (!isAtTable && requiresCheckIn(type, policy?.fulfillments)) {
+    return checkInForBag({ type, pickupType, cardId, masterId, policy });
+  }
+  if (type === FulfillmentType.DIGITAL) return { type };
+  if (type === FulfillmentType.VENDING) {
+    await showErrorDialog({ message: translate('bag.fulfillmentNotAvailable'), buttons: 'ok' });
+    return null;
+  }
+  const known = current ? knownOf(current) : { recipient: personAsRecipient() };
+  const choice = await pickFulfillment({ method, cardId, masterId, policy, known });
+  if (!choice || type !== FulfillmentType.DINEIN) return choice;
+  return current ? atSameTable(current, choice.note) : atCurrentTable(cardId, choice.note);
+}
+
+async function tellOfFailure(cause: unknown): Promise<void> {
+  log.warn('A fulfillment is not kept', {}, cause);
+  if (!(cause instanceof AppError) || cause.code !== COMMERCE.PLACE_CLOSED) {
+    await showErrorDialog({ message: errMessage(cause), buttons: 'ok' });
+    return;
+  }
+  const nextOpenTime = parseValueToDate(getText(cause.details, 'nextOpenTime')) ?? undefined;
+  const opening = nextOpenTime && getOpeningStatusText({ status: STATUS.CLOSED, isOpen: false, nextOpenTime });
+  const message = opening ? translate(opening.key, opening.params) : translate('bag.placeClosedMessage');
+  await showErrorDialog({ title: translate('bag.placeClosedTitle'), message, buttons: 'ok' });
+}
+
+async function put(scene: FulfillmentScene, find: () => Promise<FulfillmentChoice | null>): Promise<void> {
+  const { bag, bags, cardId, refresh } = scene;
+  try {
+    const choice = await find();
+    if (!choice) return;
+    await bags.updateFulfillment(cardId, bag.name, choice);
+    await refresh();
+  } catch (cause) {
+    await tellOfFailure(cause);
+  }
+}
+
+export const selectFulfillment = (scene: FulfillmentScene, method: FulfillmentMethod): Promise<void> =>
+  put(scene, () => choose(scene, method));
+
+export function editFulfillment(scene: FulfillmentScene, options: readonly FulfillmentMethod[]): Promise<void> {
+  const current = scene.bag.fulfillment;
+  if (!current) return Promise.resolve();
+  const pickupType = pickupTypeOf(current);
+  const isSame = (option: FulfillmentMethod) =>
+    option.type === current.type && (!pickupType || !option.pickupType || option.pickupType === pickupType);
+  return put(scene, () => choose(scene, options.find(isSame) ?? { type: current.type, pickupType }, current));
+}
+
+/** Fails when the bag keeps it. */
+export async function removeFulfillment({ bag, bags, cardId, refresh }: FulfillmentScene): Promise<void> {
+  await bags.updateFulfillment(cardId, bag.name, null);
+  await refresh();
+}

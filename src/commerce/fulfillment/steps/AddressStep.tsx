@@ -1,0 +1,220 @@
+/** Where to deliver: one of the person's addresses, or another one, which they may keep. */
+import { useMemo, useRef, useState } from 'react';
+import { View } from 'react-native';
+import { getCountryName } from '@/core/countries/countries';
+import { translate, translateFromData } from '@/core/i18n/translate';
+import { useTranslation } from '@/core/i18n/useTranslation';
+import { getLanguage } from '@/core/locale/locale';
+import { logger } from '@/core/log/logger';
+import { getPartyServices } from '@/core/services';
+import { generateShortId } from '@/core/util/ids';
+import { type Address, AddressType } from '@/data/records/person/contact';
+import { resolveAddress } from '@/location/addresses/addresses';
+import {
+  addressToPlaceFormData,
+  getAddressIcon,
+  placeFormDataToAddress,
+  sortAddressesByType,
+} from '@/location/addresses/savedAddresses';
+import { PlaceEditForm, type PlaceFormHandle, type PlaceFormValues } from '@/places/PlaceEditForm';
+import { OrvikChip } from '@/shared/ui/controls/OrvikChip';
+import { OrvikChipList } from '@/shared/ui/controls/OrvikChipList';
+import { showSystemDialog } from '@/shared/ui/overlays/showSystemDialog';
+import { useTheme } from '@/shared/ui/theme/ThemeProvider';
+import type { AddressParts, FulfillmentChoice } from '../../fulfillmentChoice';
+import { StepFrame, type StepProps } from './StepFrame';
+
+const log = logger('FulfillmentAddress');
+const NEW = '__new__';
+/** Nobody there has a postal code. */
+const WITHOUT_POST_CODE: ReadonlySet<string> = new Set(['HK', 'MO']);
+
+export type DeliveryAddress = Pick<FulfillmentChoice, 'address' | 'addressParts' | 'shortAddress' | 'addressLabel'>;
+type Known = Partial<Address>;
+
+interface AddressStepProps extends StepProps<DeliveryAddress> {
+  /** As one line; the address that the bag goes to now. */
+  readonly address?: string;
+  /** Codes; everywhere without any. */
+  readonly countries?: readonly string[] | null;
+}
+
+const isAllowed = (country: string | null | undefined, countries: AddressStepProps['countries']): boolean =>
+  !countries?.length || !country || countries.some((code) => code.toUpperCase() === country.toUpperCase());
+
+/** Copies: the records may change while the sheet is open. */
+function savedAddresses(countries: AddressStepProps['countries']): Known[] {
+  const list = [...(getPartyServices().personService.getPerson()?.addressList ?? [])].map(
+    (address): Known => ({ ...(address as Address & { toJSON?(): Known }).toJSON?.(), ...plain(address) }),
+  );
+  const allowed = list.filter(({ country }) => isAllowed(country, countries));
+  return sortAddressesByType(allowed.filter(({ id }, at) => allowed.findIndex((other) => other.id === id) === at));
+}
+
+function plain(address: Address): Known {
+  const { id, type, label, house, level, unit, street, city, district, state, postCode, country, formatted, short } =
+    address;
+  const coordinates = address.geo?.coordinates;
+  const geo = coordinates ? { geo: { type: 'Point', coordinates: [...coordinates] } as Address['geo'] } : {};
+  return {
+    id,
+    type,
+    label,
+    house,
+    level,
+    unit,
+    street,
+    city,
+    district,
+    state,
+    postCode,
+    country,
+    formatted,
+    short,
+    ...geo,
+  };
+}
+
+const isFilled = ({ address, country, postCode }: PlaceFormValues): boolean =>
+  Boolean(address?.trim() && country?.trim() && (postCode?.trim() || WITHOUT_POST_CODE.has(country.toUpperCase())));
+
+const labelOf = ({ label, type }: Known): string | undefined => {
+  if (label) return label;
+  return type === AddressType.HOME || type === AddressType.WORK ? translate(`places.address.type.${type}`) : undefined;
+};
+
+const partOf = (text: string | null | undefined): string | undefined => text || undefined;
+
+function answerOf(address: Known): DeliveryAddress {
+  const { local = '', short } = resolveAddress(address);
+  const { geo } = address;
+  const addressParts: AddressParts = {
+    street: partOf(address.street),
+    house: partOf(address.house),
+    level: partOf(address.level),
+    unit: partOf(address.unit),
+    city: partOf(address.city),
+    state: partOf(address.state),
+    postCode: partOf(address.postCode),
+    country: partOf(address.country),
+    ...(geo && { geo: { type: geo.type, coordinates: [...geo.coordinates] } }),
+  };
+  return { address: local, addressParts, shortAddress: short || local, addressLabel: labelOf(address) };
+}
+
+/** The order goes there, whether the address book can be written or not. */
+async function keep(change: (addresses: readonly Known[]) => readonly Known[]): Promise<void> {
+  try {
+    const { personService } = getPartyServices();
+    const person = personService.getPerson();
+    if (!person) return;
+    const addressList = change([...person.addressList].map(plain)) as Address[];
+    await personService.updatePerson(person.id, { addressList });
+  } catch (cause) {
+    log.warn('An address is not kept', {}, cause);
+  }
+}
+
+const add = (address: Known) => keep((known) => [...known, address]);
+const replace = (address: Known) => keep((known) => known.map((other) => (other.id === address.id ? address : other)));
+
+/** What is to become of a saved address that was changed for this order. */
+async function settleChange(values: PlaceFormValues, saved: Known): Promise<Known> {
+  const changed = placeFormDataToAddress(values, saved);
+  const answer = await showSystemDialog({
+    title: translate('bag.address.savePromptTitle'),
+    buttons: [
+      { title: translate('bag.address.saveAsNew') },
+      { title: translate('bag.address.updateAddress', { label: labelOf(saved) ?? saved.type }) },
+      { title: translate('bag.address.dontSave'), style: 'destructive' },
+    ],
+  });
+  if (answer === 0) {
+    const copy = { ...changed, id: generateShortId() };
+    await add(copy);
+    return copy;
+  }
+  if (answer === 1 && saved.id) await replace({ ...changed, id: saved.id });
+  return changed;
+}
+
+export function AddressStep({ address, countries, onAnswer, ...step }: AddressStepProps) {
+  const { t } = useTranslation();
+  const { spacing } = useTheme();
+  const [saved] = useState(() => savedAddresses(countries));
+  const [selectedId, setSelectedId] = useState<string>(() => {
+    const current = saved.find((known) => address && resolveAddress(known).local === address);
+    return (current ?? saved[0])?.id ?? NEW;
+  });
+  const selected = saved.find(({ id }) => id === selectedId);
+  const defaults = useMemo(
+    (): PlaceFormValues => (selected ? addressToPlaceFormData(selected as Address) : {}),
+    [selected],
+  );
+  const [values, setValues] = useState(defaults);
+  const form = useRef<PlaceFormHandle>(null);
+  const select = (id: string) => {
+    const next = saved.find((known) => known.id === id);
+    setSelectedId(id);
+    setValues(next ? addressToPlaceFormData(next as Address) : {});
+  };
+
+  const confirm = async () => {
+    if (!form.current || !(await form.current.triggerValidation())) return;
+    const current = form.current.getValues();
+    if (!isFilled(current)) return;
+    if (!isAllowed(current.country, countries)) {
+      const allowedCountries = (countries ?? []).map((code) => getCountryName(code, getLanguage()) ?? code).join(', ');
+      await showSystemDialog({
+        title: t('bag.address.invalidCountry'),
+        message: t('bag.address.invalidCountryMessage', { allowedCountries }),
+      });
+      return;
+    }
+    if (!selected) {
+      const added = { ...placeFormDataToAddress(current, { type: AddressType.OTHERS }), id: generateShortId() };
+      await add(added);
+      onAnswer(answerOf(added));
+    } else onAnswer(answerOf(form.current.isDirty() ? await settleChange(current, selected) : selected));
+  };
+  return (
+    <StepFrame
+      {...step}
+      onAnswer={onAnswer}
+      submit={{ title: t('buttons.confirm'), disabled: !isFilled(values), onPress: confirm }}
+    >
+      {saved.length > 0 ? (
+        <View style={{ marginHorizontal: -spacing.xl, marginBottom: spacing.md }}>
+          <OrvikChipList
+            data={[...saved, { id: NEW, type: undefined, label: undefined }]}
+            contentContainerStyle={{ paddingHorizontal: spacing.xl }}
+            keyExtractor={({ id = '' }) => id}
+            renderChip={(entry) => {
+              const isNew = entry.id === NEW;
+              const type = entry.type || AddressType.OTHERS;
+              const name = entry.label || translateFromData(`places.address.type.${type}`, { defaultValue: type });
+              return (
+                <OrvikChip
+                  accessibilityRole="radio"
+                  compact={false}
+                  icon={{ name: isNew ? 'add-card' : getAddressIcon(entry) }}
+                  label={isNew ? t('bag.address.new') : name}
+                  selected={entry.id === selectedId}
+                  onPress={() => select(entry.id ?? NEW)}
+                />
+              );
+            }}
+          />
+        </View>
+      ) : null}
+      <PlaceEditForm
+        key={selectedId}
+        ref={form}
+        placeType="address"
+        defaultValues={defaults}
+        allowedCountries={countries?.length ? countries : undefined}
+        onValuesChange={setValues}
+      />
+    </StepFrame>
+  );
+}

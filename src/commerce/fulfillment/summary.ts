@@ -1,0 +1,93 @@
+/** The chosen way in a few lines. */
+import type { Translate, TranslateFromData } from '@/core/i18n/translate';
+import { formatCurrencyDisplay } from '@/core/money/money';
+import { formatMobileNumberAdvanced } from '@/core/phone/mobileNumber';
+import { formatDateTime } from '@/core/time/formatDateTime';
+import { getHumanePeriod } from '@/core/time/humanePeriod';
+import { getText } from '@/core/util/objects';
+import type { Bag } from '../bag';
+import { resolveFeeConfig } from '../bag/fees';
+import type { BagFulfillment, Position } from '../bagRecord';
+import { translateFeeLabel } from '../bagScreen/texts';
+import { FulfillmentType } from '../vocabulary';
+import { getFulfillmentLabelKey, pickupTypeOf } from './types';
+
+export interface FulfillmentSummary {
+  readonly title: string;
+  readonly subtitle?: string;
+  readonly lines: ReadonlyArray<string | undefined>;
+  readonly price?: string;
+  readonly feeLabel?: string;
+}
+
+interface Wording {
+  readonly t: Translate;
+  readonly tFromData: TranslateFromData;
+  readonly locale: string;
+  /** Numbers of this country are written as people there dial them. */
+  readonly country: string;
+}
+
+const positionText = (position: readonly Position[] = []): string =>
+  position.map(({ key, label, value }) => `${label || key} ${value}`).join(' • ');
+
+function scheduleOf({ scheduled, ...own }: BagFulfillment): string | undefined {
+  const start = scheduled?.minTime ?? own.minTime;
+  const end = scheduled?.maxTime ?? own.maxTime;
+  if (start && end) return getHumanePeriod(start, end, Date.now(), true);
+  return start && formatDateTime(start).format('LYX');
+}
+
+function feeLabelOf({ type, fee, ...fulfillment }: BagFulfillment, { policy }: Bag): string | undefined {
+  const { pickup, ...others } = policy?.fulfillments ?? {};
+  if (type === FulfillmentType.PICKUP) {
+    const kind = pickupTypeOf({ type, ...fulfillment });
+    return pickup?.find((rules) => rules.type === kind)?.fee?.label;
+  }
+  return (fee ?? resolveFeeConfig(others[type]?.fee, new Date()))?.label;
+}
+
+function placeLines(
+  fulfillment: BagFulfillment,
+  { t, country }: Wording,
+): Pick<FulfillmentSummary, 'title' | 'subtitle' | 'lines'> {
+  const { type, destination: to = undefined, note } = fulfillment;
+  const name = to?.name;
+  const address = to?.short || to?.formatted || to?.street;
+  const phone = getText(fulfillment.recipient, 'phone');
+  const contact = phone && formatMobileNumberAdvanced(phone.startsWith('+') ? phone : `+${phone}`, 'AUTO', country);
+  const lines = [scheduleOf(fulfillment), contact, note];
+  switch (type) {
+    case FulfillmentType.DELIVER: {
+      const title = name
+        ? t('bag.fulfillmentHeaders.deliverTo', { name })
+        : (address ?? t('bag.steps.deliveryAddress'));
+      return { title, lines: name ? [address, ...lines] : lines };
+    }
+    case FulfillmentType.PICKUP:
+    case FulfillmentType.STORE:
+      return { title: t('bag.fulfillmentHeaders.pickupAt', { name: name ?? t('fulfillmentType.pickup') }), lines };
+    case FulfillmentType.VENDING:
+      return { title: name ?? t('fulfillmentType.vending'), lines: [address] };
+    case FulfillmentType.DINEIN: {
+      const table = positionText(to?.position);
+      const place = name ?? t('fulfillmentType.store');
+      return { title: table || place, subtitle: table ? place : undefined, lines: [note] };
+    }
+    default:
+      return { title: t(getFulfillmentLabelKey(type)), lines: [contact, note, name] };
+  }
+}
+
+export function summarize(fulfillment: BagFulfillment, bag: Bag, wording: Wording): FulfillmentSummary {
+  const { t, tFromData, locale } = wording;
+  const off = fulfillment.discount?.amount ?? 0;
+  const price = Math.max(0, fulfillment.price - off);
+  const isPriced = fulfillment.price > 0 || off > 0;
+  const label = isPriced ? feeLabelOf(fulfillment, bag) : undefined;
+  return {
+    ...placeLines(fulfillment, wording),
+    ...(isPriced && { price: price === 0 ? t('bag.priceFree') : formatCurrencyDisplay(price, bag.currency, locale) }),
+    ...(label && { feeLabel: translateFeeLabel(tFromData, label) }),
+  };
+}

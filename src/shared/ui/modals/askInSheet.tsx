@@ -1,0 +1,59 @@
+/** A bottom sheet that asks for something. */
+import type { FunctionComponent } from 'react';
+import { ModalManager } from './ModalManager';
+import type { GivenToContent, SheetOptions } from './types';
+
+type Given = Omit<GivenToContent, 'visible'>;
+
+export interface Asking<Answer> extends Given {
+  /** Closes the sheet, too. */
+  readonly onAnswer: (answer: Answer) => void;
+}
+
+export type AnswerTo<Props> = Props extends { readonly onAnswer: (answer: infer Answer) => void } ? Answer : never;
+
+interface SheetProps extends Given {
+  readonly title?: string;
+  readonly content: FunctionComponent<Asking<never>>;
+  readonly settings: object;
+  readonly note: (answer: unknown) => void;
+}
+
+function AskingSheet({ content: Content, settings, note, title: _title, onClose, ...given }: SheetProps) {
+  const answer = (value: unknown) => {
+    note(value);
+    onClose();
+  };
+  return <Content {...settings} {...given} onClose={onClose} onAnswer={answer} />;
+}
+
+/** Only an answer or the way back closes it. */
+const USUAL: SheetOptions = { backdropPressBehavior: 'none', enableOverDrag: false, hideHandle: true };
+
+/**
+ * Resolves when the sheet has gone, so that another one may follow: with the answer, or with null when it was
+ * closed without one. `title` is for screen readers.
+ */
+export function askInSheet<Props extends Asking<never>>(
+  content: FunctionComponent<Props>,
+  settings: Omit<Props, keyof Asking<never>>,
+  { title, ...options }: SheetOptions & { readonly title?: string } = {},
+): Promise<AnswerTo<Props> | null> {
+  return new Promise((resolve, reject) => {
+    let answer: AnswerTo<Props> | null = null;
+    ModalManager.showBottomSheet<SheetProps>({
+      ...USUAL,
+      ...options,
+      component: AskingSheet,
+      props: {
+        title,
+        content: content as unknown as FunctionComponent<Asking<never>>,
+        settings,
+        note: (value) => {
+          answer = value as AnswerTo<Props>;
+        },
+      },
+      onClose: () => resolve(answer),
+    }).catch(reject);
+  });
+}
