@@ -1,14 +1,15 @@
-/** The configurator for brands' pages, which put things into bags, too. */
-import { getField } from '@/core/util/objects';
-import type { ProductConfigurator } from '@/shared/bag/productConfigurator';
+import { getField, type PlainObject } from '@/core/util/objects';
+import type { ProductChoice, ProductConfigurator } from '@/shared/bag/productConfigurator';
 import type { BagPolicy } from './bagPolicy';
 import { configureProduct } from './configurator/configureProduct';
 
-export const productConfigurator: ProductConfigurator = {
-  async configure(item, { currency, policy }) {
-    const choices = await configureProduct(item, { currencyCode: currency.code, policy: policy as BagPolicy });
-    if (choices !== undefined) return choices ?? [];
-    const { options, bundles } = item;
-    return [{ options, bundles, quantity: getField(item, 'quantity', 'number') ?? 1 }];
-  },
-};
+/** For brands' pages, which put things into bags, too. */
+export async function configureForBag(
+  item: PlainObject,
+  { currency, policy }: Parameters<ProductConfigurator['configure']>[1],
+): Promise<readonly ProductChoice[]> {
+  const choices = await configureProduct(item, { currencyCode: currency.code, policy: policy as BagPolicy });
+  if (choices !== undefined) return choices ?? [];
+  const { options, bundles } = item;
+  return [{ options, bundles, quantity: getField(item, 'quantity', 'number') ?? 1 }];
+}

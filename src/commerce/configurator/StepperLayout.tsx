@@ -202,8 +202,11 @@ function Pages({ fields, active, onConfigureNested }: PagesProps) {
   }, [active, width, offset]);
   const slide = useAnimatedStyle(() => ({ transform: [{ translateX: offset.value }] }));
   const lines = (font: number, count: number) => Math.ceil(font * LINE) * count;
-  const card =
-    size.m96 + 3 * spacing.md + lines(fontSize.body1, 2) + lines(fontSize.caption1, 2) + lines(fontSize.caption2, 1);
+  const hasPictures = fields.some(({ inputConfigs }) =>
+    inputConfigs?.dynamicListConfig?.options?.some(({ image }) => image),
+  );
+  const texts = lines(fontSize.body1, 2) + lines(fontSize.caption1, 2) + lines(fontSize.caption2, 1);
+  const card = (hasPictures ? size.m96 : 0) + 3 * spacing.md + texts;
   const height = card + 4 * spacing.md + lines(fontSize.body1, 1) + spacing.xs;
 
   const draw = useCallback(

@@ -4,12 +4,14 @@ import type { Records } from '../records';
 import { appletHtml } from '../world/applets';
 import { BRANDS } from '../world/brands';
 import type { Brand } from '../world/brands/brand';
+import { menuOf } from '../world/products';
 import { webPage } from './webPage';
 
 const visitPage = ({ color, darkColor }: Brand) => ['thanks', { color, darkColor }] as const;
 
 const PAGES: Readonly<Record<string, readonly [page: string, values: PlainObject]>> = {
   'morrowbean-counter': ['order', {}],
+  'umaroku-lunch': ['lunch', { menu: JSON.stringify(menuOf('umaroku')) }],
   'ostrella-visit': visitPage(BRANDS.ostrella),
   'kettlewren-visit': visitPage(BRANDS.kettlewren),
 };

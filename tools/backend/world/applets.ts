@@ -31,7 +31,15 @@ export const ORDER: WidgetPlan = {
   label: 'Order',
   icon: icon('local_cafe'),
   applet: cached('morrowbean-counter'),
-  param: { bag: { name: 'counter', policy: { channel: 'orvik', fulfillments: { pickup: [{ type: 'store' }] } } } },
+  param: { bag: { name: 'counter' } },
+};
+
+export const LUNCH: WidgetPlan = {
+  kind: 'applet',
+  key: 'lunch',
+  label: 'Lunch',
+  icon: icon('lunch_dining'),
+  applet: cached('umaroku-lunch'),
 };
 
 export const LINE: WidgetPlan = {

@@ -1,6 +1,6 @@
 /** The brands of the invented world: what their card programmes are like. */
 import { BarcodeType } from '@/core/barcodes/barcodeTypes';
-import { LINE, ORDER, RECIPES, SHELF, TEA_TIME, TRIPS, visit } from './applets';
+import { LINE, LUNCH, ORDER, RECIPES, SHELF, TEA_TIME, TRIPS, visit } from './applets';
 import type { Brand } from './brands/brand';
 import { TABLE_BRANDS } from './brands/table';
 import { TRIP_BRANDS } from './brands/trips';
@@ -49,7 +49,7 @@ export const BRANDS = {
     managed: true,
     barcode: BarcodeType.QRCODE,
     terms: 'short',
-    widgets: ['bag', 'offer', 'reward', 'message', 'place', 'share', LINE],
+    widgets: ['bag', 'offer', 'reward', 'message', 'place', 'share', LINE, LUNCH],
     benefits: [
       ['ramen_dining', 'A free bowl after six'],
       ['egg', 'A seasoned egg with every visit'],

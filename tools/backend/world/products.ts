@@ -16,6 +16,8 @@ interface Product {
   options?: Choices;
   /** Products that go with it for less. */
   bundles?: Choices;
+  /** How many of each bundle one has to take, and may take. */
+  limits?: Readonly<Record<string, { min?: number; max?: number }>>;
   /** How many there are; plenty without it. */
   inventory?: number;
 }
@@ -74,6 +76,28 @@ const PRODUCTS: readonly Product[] = [
     options: { Noodles: { thin: 0, thick: 0 }, Extra: { egg: 2.5, 'more pork': 5 } },
     bundles: { Drink: { 'barley tea': 2, 'yuzu soda': 3.5 } },
   },
+  {
+    brand: 'umaroku',
+    sku: 'lunchset',
+    title: 'Lunch set',
+    category: 'ramen',
+    unitPrice: 16,
+    tags: ['bowl'],
+    bundles: {
+      Bowl: { 'shoyu ramen': 0, 'black garlic ramen': 3 },
+      Toppings: { 'soft egg': 2.5, 'more pork': 5, 'bamboo shoots': 1.5 },
+      Side: { gyoza: 4, 'pickled cabbage': 3 },
+      Drink: { 'barley tea': 0, 'yuzu soda': 1.5 },
+      Sweet: { 'sesame ice': 3.5 },
+    },
+    limits: {
+      Bowl: { min: 1, max: 1 },
+      Toppings: { max: 2 },
+      Side: { max: 1 },
+      Drink: { min: 1, max: 1 },
+      Sweet: { max: 1 },
+    },
+  },
   { brand: 'umaroku', sku: 'shoyu', title: 'Shoyu ramen', category: 'ramen', unitPrice: 14, tags: ['bowl'] },
   { brand: 'needlegroove', title: 'Low Tide, second pressing', category: 'vinyl', unitPrice: 34, inventory: 5 },
   { brand: 'needlegroove', title: 'Songs for a Slow Lift', category: 'vinyl', unitPrice: 28.5, inventory: 5 },
@@ -84,15 +108,16 @@ const PRODUCTS: readonly Product[] = [
 
 const PLENTY = 500;
 
-const groupsOf = (choices: Choices = {}) =>
+const groupsOf = (choices: Choices = {}, limits: Product['limits'] = {}) =>
   Object.entries(choices).map(([title, values]) => ({
     name: title,
     title,
+    ...limits[title],
     values: Object.entries(values).map(([name, price]) => ({ name, title: name, price, quantity: 1, selected: false })),
   }));
 
 export const products = (): WorldRow[] =>
-  PRODUCTS.map(({ brand, options, bundles, inventory = PLENTY, tags = [], ...product }) => {
+  PRODUCTS.map(({ brand, options, bundles, limits, inventory = PLENTY, tags = [], ...product }) => {
     const sku = product.sku ?? product.title.toLowerCase().replaceAll(/\W+/g, '-');
     const row = {
       ...product,
@@ -104,19 +129,21 @@ export const products = (): WorldRow[] =>
       currency: 'SGD',
       tags,
       options: groupsOf(options),
-      bundles: groupsOf(bundles),
+      bundles: groupsOf(bundles, limits),
       inventory,
     };
     return { owner: null, row };
   });
 
+/** What a brand's own page offers. */
+export const menuOf = (brand: Product['brand']) =>
+  products().flatMap(({ row }) => (row.merchantId === worldId('merchant', brand) ? [row] : []));
+
 const inSlots = { prescheduled: true, scheduleDayRange: 2, leadTime: 15, timeslot: 15 };
 const taxForm = {
   name: 'receipt',
-  fields: [
-    { name: 'taxId', type: 'text', required: true },
-    { name: 'name', type: 'text' },
-  ],
+  schema: { type: 'object', properties: { taxId: { type: 'string', title: 'i18n:form.taxid' } }, required: ['taxId'] },
+  view: { elements: [{ name: 'taxId', type: 'text' }] },
 };
 
 interface ShopRules {
@@ -136,7 +163,7 @@ export const SHOP_RULES: Readonly<Record<Product['brand'], ShopRules>> = {
         variants: { huila: { min: 1, max: 4 } },
         clusters: [{ variants: ['morningbun', 'ryecookie'], max: 12 }],
       },
-      options: { itemsTTL: 1 },
+      options: { itemsTTL: 1, itemConfig: true },
       receipt: { form: taxForm },
       offers: [
         {
@@ -159,6 +186,22 @@ export const SHOP_RULES: Readonly<Record<Product['brand'], ShopRules>> = {
       ],
       addon: {
         title: 'With your order',
+        form: {
+          name: 'addon',
+          schema: {
+            type: 'object',
+            properties: {
+              extras: { type: 'array', title: 'Extras' },
+              words: { type: 'string', title: 'i18n:form.note' },
+            },
+          },
+          view: {
+            elements: [
+              { name: 'extras', type: 'quantityList', inputConfigs: { quantityListConfig: { items: ['cup'] } } },
+              { name: 'words', type: 'text' },
+            ],
+          },
+        },
         items: [
           { variantId: 'cup', sku: 'cup', title: 'A cup that comes back', unitPrice: 1.5, targetSelection: 'one' },
         ],
@@ -166,7 +209,7 @@ export const SHOP_RULES: Readonly<Record<Product['brand'], ShopRules>> = {
     },
     fulfillments: {
       pickup: [{ type: 'store', ...inSlots, pricing: { zones: [{ price: 0 }] } }],
-      dinein: { fee: { type: 'percentage', value: 0.1, label: 'Service' }, methods: ['qr', 'nfc'] },
+      dinein: { fee: { type: 'percentage', value: 0.1, label: 'Service' }, methods: ['scan', 'nfc'] },
       deliver: {
         ...inSlots,
         leadTime: 45,
@@ -177,8 +220,8 @@ export const SHOP_RULES: Readonly<Record<Product['brand'], ShopRules>> = {
   },
   // Paid at the counter.
   umaroku: {
-    bagPolicy: { channel: 'orvik', payments: { enabled: false }, options: { itemsTTL: 1 } },
-    fulfillments: { dinein: { methods: ['qr'] }, pickup: [{ type: 'store', leadTime: 20 }] },
+    bagPolicy: { channel: 'orvik', payments: { enabled: false }, options: { itemsTTL: 1, itemConfig: true } },
+    fulfillments: { dinein: { methods: ['scan'] }, pickup: [{ type: 'store', leadTime: 20 }] },
   },
   needlegroove: {
     commerce: { taxIncluded: false, taxes: [{ name: 'GST', rate: 0.09 }] },

@@ -1,7 +1,7 @@
 import { BagActionCommand } from '@/commerce/bagCommand';
 import { BagWidget } from '@/commerce/bagWidget';
 import { OrderService } from '@/commerce/orderService';
-import { productConfigurator } from '@/commerce/productConfigurator';
+import { configureForBag } from '@/commerce/productConfigurator';
 import { createBagService, createOpenOrders } from '@/commerce/services';
 import { ProductWidget, ShopWidget } from '@/commerce/shopWidgets';
 import { showBag } from '@/commerce/showBag';
@@ -14,7 +14,7 @@ export const commerce = {
     bagService: (services) => createBagService(services),
     orderService: (services) => new OrderService(services),
     openOrders: (services) => createOpenOrders(services),
-    productConfigurator: () => productConfigurator,
+    productConfigurator: () => ({ configure: (item, bag) => configureForBag(item, bag) }),
   },
   begin: {
     beforeScreens: ({ routerService }) => routerService.registerOverlay('BagScreen', (request) => showBag(request)),

@@ -1,4 +1,6 @@
 import type { CardPayments } from '@/cards/purchase/payments';
+import { AppError } from '@/core/errors/appError';
+import { PAYMENT } from '@/core/errors/codes';
 import { PaymentService } from '@/payments/paymentService';
 import { PaymentWidget } from '@/payments/paymentWidget';
 import { PayWidget } from '@/payments/payWidget';
@@ -8,13 +10,17 @@ import { modal } from '../../navigation/routeOptions';
 import type { Area } from './area';
 import { ComingCommand, refuse } from './coming/refusals';
 
+async function refuseToPay(): Promise<never> {
+  throw new AppError({ code: PAYMENT.PAYMENT_METHOD_NOT_FOUND });
+}
+
 /** There is no way to pay yet, and whoever sells says so. */
 const cardPayments: CardPayments = { getAvailableMethods: async () => [], show: () => refuse() };
 
 export const payments = {
   services: {
     cardPayments: () => cardPayments,
-    paymentSheet: () => ({ show: () => refuse() }),
+    paymentSheet: () => ({ show: refuseToPay }),
     paymentService: (services) => new PaymentService(services, (url) => showBrowser({ url })),
     pendingPayments: (services) => new PendingPayments(services),
   },

@@ -134,6 +134,7 @@ async function pay(order: Order, bag: Bag, prepared: PreparedCheckout, userId: s
     // An offer that has lowered the price can't pay as well.
     const used = new Set(discountsApplied.map(({ offerId }) => offerId));
     const availableMethods = methods.filter(({ key }) => !used.has(key));
+    if (availableMethods.length === 0) throw new Error(translate('payment.refusals.noMethods'));
     const outcome = await services.paymentSheet.show({
       order: { mode: 'orderpay', payload },
       context: {

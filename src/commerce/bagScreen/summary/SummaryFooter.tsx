@@ -55,7 +55,7 @@ function describeObstacle(obstacle: Obstacle, formatPrice: (amount: number) => s
             stock: 'bag.insufficientStock',
             choices: 'bag.choicesMissing',
             expired: 'bag.fulfillmentExpiredMessage',
-            fulfillment: 'bag.howToGetIt',
+            fulfillment: 'bag.chooseHow',
             nomatch: 'bag.fulfillmentNotAvailable',
           } as const
         )[obstacle.reason],

@@ -113,4 +113,5 @@ export const bag = {
   choicesMissing: 'Something still has to be chosen',
   leastTotal: 'Orders start at {{amount}}',
   mostTotal: 'Orders go up to {{amount}}',
+  chooseHow: 'First choose how to get it',
 };

@@ -115,4 +115,5 @@ export const bag: Texts<'bag'> = {
   choicesMissing: 'Masih ada yang harus dipilih',
   leastTotal: 'Pesanan mulai dari {{amount}}',
   mostTotal: 'Pesanan paling banyak {{amount}}',
+  chooseHow: 'Pilih dulu cara menerimanya',
 };

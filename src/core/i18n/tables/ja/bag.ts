@@ -115,4 +115,5 @@ export const bag: Texts<'bag'> = {
   choicesMissing: 'まだ選択が必要な商品があります',
   leastTotal: 'ご注文は{{amount}}から承ります',
   mostTotal: 'ご注文は{{amount}}まで承ります',
+  chooseHow: '先に受け取り方法をお選びください',
 };

@@ -115,4 +115,5 @@ export const bag: Texts<'bag'> = {
   choicesMissing: '아직 선택할 것이 있어요',
   leastTotal: '{{amount}}부터 주문할 수 있어요',
   mostTotal: '{{amount}}까지 주문할 수 있어요',
+  chooseHow: '먼저 받는 방법을 선택해 주세요',
 };

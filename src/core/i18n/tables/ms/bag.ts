@@ -115,4 +115,5 @@ export const bag: Texts<'bag'> = {
   choicesMissing: 'Masih ada yang perlu dipilih',
   leastTotal: 'Pesanan bermula daripada {{amount}}',
   mostTotal: 'Pesanan sehingga {{amount}}',
+  chooseHow: 'Pilih dahulu cara menerimanya',
 };

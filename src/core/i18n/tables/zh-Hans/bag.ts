@@ -115,4 +115,5 @@ export const bag: Texts<'bag'> = {
   choicesMissing: '还有选项未选',
   leastTotal: '{{amount}} 起可下单',
   mostTotal: '每单最高 {{amount}}',
+  chooseHow: '请先选择收取方式',
 };

@@ -115,4 +115,5 @@ export const bag: Texts<'bag'> = {
   choicesMissing: '還有選項未選',
   leastTotal: '滿 {{amount}} 即可落單',
   mostTotal: '每張訂單上限 {{amount}}',
+  chooseHow: '請先選擇收取方式',
 };

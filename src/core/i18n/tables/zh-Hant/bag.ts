@@ -115,4 +115,5 @@ export const bag: Texts<'bag'> = {
   choicesMissing: '還有選項未選',
   leastTotal: '滿 {{amount}} 即可下單',
   mostTotal: '每筆訂單上限 {{amount}}',
+  chooseHow: '請先選擇取得方式',
 };
