@@ -57,6 +57,9 @@ journey('does what the codes on tables, doors and leaflets are for', async (here
 journey('reads without a network what a code carries, and goes on where it needs one', async (here) => {
   const { page } = here;
   await signIn(here, 'mira');
+  // A browser gets its reader of codes with the first one.
+  await scan(here, CODES.note);
+  await answer(here, 'A note');
   await page.context().setOffline(true);
   await scan(here, CODES.hello);
   await answer(here, "This code can't be used");

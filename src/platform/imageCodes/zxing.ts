@@ -75,7 +75,11 @@ export async function findCodes(
   formats: readonly CodeFormat[],
 ): Promise<readonly FoundCode[]> {
   if (formats.length === 0) return [];
-  reader ??= startReader();
+  reader ??= startReader().catch((cause: unknown) => {
+    // Without a network it did not arrive, and may the next time.
+    reader = undefined;
+    throw cause;
+  });
   const readBarcodes = await reader;
   const options = { formats: formats.map((format) => NAMES[format]), textMode: 'Plain' as const };
   return (await readBarcodes(picture as Blob | ImageData, options)).flatMap((code) => describe(code, formats) ?? []);
