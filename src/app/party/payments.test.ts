@@ -6,12 +6,14 @@ import { setErrorRecorder, setLogLevel, setLogOutput } from '@/core/log/logger';
 import { storageRegistry } from '@/core/storage/stores';
 import { until } from '@/core/testing/until';
 import { getValue } from '@/core/util/objects';
-import type { PaymentMethod } from '@/payments/methods';
+import type { PaymentMethod, PaymentMethodQuery } from '@/payments/methods';
+import { PaymentService } from '@/payments/paymentService';
 import type { PaymentLeg, PaymentResult } from '@/payments/run';
 import { standIns } from '@/platform/standIns';
 import { NetworkMonitor } from '@/remote/network/networkMonitor';
 import { getSyncEngine } from '@/remote/sync/models/models';
 import { PaymentCapabilityDetector } from '@/settings/capabilities/payment';
+import { masterId } from '../../../tools/backend/world/cardMasters';
 import { cardId, personId } from '../../../tools/backend/world/people';
 import { startTestApp, type TestApp } from '../testing/testApp';
 import { bootstrapParty, getPendingUpgradeUpload, resetPartyBootstrap } from './bootstrap';
@@ -149,6 +151,95 @@ describe('paying a bag', () => {
     expect([app.backend.received('Cards.orderPay'), services.openOrders.count]).toEqual([[], 0]);
     NetworkMonitor.cleanup();
   });
+});
+
+it('pays a page’s code when its bank says so, long after the page was closed', async () => {
+  const showPage = jest.fn(async () => undefined);
+  const till = new PaymentService(services, showPage);
+  const { payload, checkoutId } = await checkOut();
+  const redirect = nextRedirect();
+  const bag = { cardId: SHOP, bagName: 'default', checkoutId };
+  const legs = [legOf(await methodOf('paynow'), payload.order.totalPrice)];
+  const sent = await till.processOrderPayment(payload, legs, payload.order.masterId, bag);
+  till.dispose();
+  expect([sent, showPage.mock.calls]).toMatchObject([{ success: true, status: 'processing' }, [[/^https:/]]]);
+  expect(await state()).toEqual([0, 0, 1, 1]);
+  const end = recovery();
+  comeBack((await redirect).correlationId);
+  expect(await end).toMatchObject({ success: true });
+  expect(await state()).toEqual(PAID);
+});
+
+it('pays at a company that only the server’s templates know', async () => {
+  standIns.installScheme('https:');
+  const redirect = nextRedirect();
+  const paid = pay(await checkOut(), 'linepay');
+  const { correlationId } = await redirect;
+  expect([correlationId, standIns.openedLinks.at(-1)]).toEqual([
+    expect.stringMatching(/^mypay-/),
+    expect.stringContaining('linepay'),
+  ]);
+  comeBack(correlationId);
+  expect(await paid).toMatchObject({ success: true });
+  const [call] = app.backend.received('Cards.orderPay');
+  expect(call?.fields.payments).toMatchObject([{ intent: { returnURL: 'orvik://linepay/', appScheme: 'orvik' } }]);
+});
+
+describe('holding an amount on a saved card', () => {
+  const hold = async (legs: readonly Partial<PaymentLeg>[] = [{}]) => {
+    const { payload } = await checkOut();
+    const card = { ...(await methodOf('card')), paymentMethodId: 'pm_visa', customerId: 'cus_1' };
+    const held = { ...legOf(card, payload.order.totalPrice), capture: false, placeId: 'machine' };
+    const all = legs.map((changes) => ({ ...held, ...changes }));
+    return services.paymentService.processOrderPayment(payload, all, payload.order.masterId);
+  };
+  const holds = () => app.backend.records.live('hold', PAYER).map((row) => row.state);
+
+  it('leaves it to the order that takes it', async () => {
+    expect(await hold()).toMatchObject({ success: true, transactionStatus: 'authorized' });
+    expect(holds()).toEqual(['claimed']);
+  });
+
+  it('gives it back when the order is refused', async () => {
+    app.backend.faults.add({ call: 'Cards.orderPay', times: 1, fault: { kind: 'status', status: 422 } });
+    await expect(hold()).rejects.toMatchObject({ statusCode: 422 });
+    await until(() => holds()[0] === 'released');
+  });
+
+  it('holds nothing for two at once', async () => {
+    await expect(hold([{}, { key: 'other' }])).rejects.toMatchObject({ code: 'payment_invalid_state' });
+    expect(holds()).toEqual([]);
+  });
+});
+
+it('moves a balance once, however often it has to be sent', async () => {
+  const [from, to] = [cardId('lina', 'cinevane'), cardId('mira', 'cinevane')];
+  app.backend.faults.add({ call: 'Cards.paySend', times: 1, fault: { kind: 'drop', when: 'after' } });
+  const transfer = { masterId: masterId('cinevane'), personId: PAYER, cardId: from, toCardId: to, amount: 10 };
+  await services.paymentService.sendPayment(transfer);
+  expect(app.backend.received('Cards.paySend')).toHaveLength(2);
+  expect(app.backend.records.find('card', from)?.row.storedValue).toMatchObject({ balance: 20 });
+});
+
+it('pays a bill that is no order', async () => {
+  const leg = legOf(await methodOf('card'), 12);
+  const context = { masterId: masterId('morrowbean'), order: { totalPrice: 12, currency: 'SGD' } };
+  const results = await services.paymentService.processPayments([leg], context);
+  expect([results, app.backend.received('Cards.payCommit').length]).toMatchObject([[{ success: true }], 1]);
+  expect(services.openOrders.count).toBe(0);
+});
+
+it('offers what the phone and the shop have in common, in one currency', async () => {
+  const keysOf = async (query: Partial<PaymentMethodQuery>) =>
+    (await services.paymentService.getAvailableMethods({ cardId: SHOP, ...query })).map(({ type }) => type);
+  expect(new Set(await keysOf({}))).toEqual(
+    new Set(['voucher', 'storedvalue', 'googlepay', 'alipay', 'grabpay', 'paynow', 'linepay', 'manual', 'card']),
+  );
+  // A balance in dollars pays no yen.
+  expect(await keysOf({ currency: 'JPY', types: ['voucher', 'storedvalue', 'paynow'] })).toEqual(['paynow']);
+  expect(await keysOf({ fulfillmentType: 'deliver', types: ['manual'] })).toEqual([]);
+  expect(await keysOf({ personId: 'guest', types: ['card'] })).toEqual([]);
+  expect(await services.paymentService.getAvailableMethods({ cardId: 'lost' })).toEqual([]);
 });
 
 it('takes a voucher and a balance with the rest, or gives both back', async () => {
