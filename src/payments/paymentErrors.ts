@@ -11,7 +11,8 @@ const SOLD_OUT: ReadonlySet<unknown> = new Set([ITEM_NO_STOCK, ITEM_NOT_FOUND]);
 
 export function formatPaymentError(code: string, translate: Translate): string {
   if (SOLD_OUT.has(code)) return translate('bag.insufficientStock');
-  return translate(`err.${code}`, { defaultValue: '' }) || translate(`err.${PAYMENT.PAYMENT_PROCESSING_ERROR}`);
+  const defaultValue = translate(`err.${PAYMENT.PAYMENT_PROCESSING_ERROR}`);
+  return translate(`err.${code}`, { defaultValue });
 }
 
 /** Takes what was thrown, and the `error` of a failed payment as well. */

@@ -48,7 +48,7 @@ function moved(peer: Peer, { model, id, amount }: Part, isBack: boolean): Row {
     };
   }
   const storedValue = partOf(row, 'storedValue');
-  const balance = inCents(Number(storedValue.balance) + (isBack ? amount : -amount));
+  const balance = inCents(Number(storedValue.balance ?? 0) + (isBack ? amount : -amount));
   if (!(balance >= 0 && amount > 0)) throw new ApiFailure(402, 'payment_insufficient_balance');
   return { id, _model: model, storedValue: { ...storedValue, balance } };
 }

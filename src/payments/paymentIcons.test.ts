@@ -1,0 +1,24 @@
+import {
+  getAppStoreUrls,
+  getCardBrandIcon,
+  getPaymentIcon,
+  getSupportedCardBrands,
+  scalePaymentIcon,
+} from './paymentIcons';
+
+it('finds pictures by whatever name people and processors use', () => {
+  expect([getPaymentIcon('Apple Pay'), getPaymentIcon('apple-pay')]).not.toContain(null);
+  expect(['American Express', 'DINERS', 'visa'].map(getCardBrandIcon)).not.toContain(null);
+  expect([getPaymentIcon('constructor'), getCardBrandIcon(''), getCardBrandIcon(undefined)]).toEqual([
+    null,
+    null,
+    null,
+  ]);
+});
+
+it('keeps the shape of cards, and knows where wallets are installed from', () => {
+  expect(scalePaymentIcon(35)).toEqual({ width: 56, height: 35 });
+  expect(getSupportedCardBrands().map(({ displayName }) => displayName)).toContain('Mastercard');
+  expect(getAppStoreUrls('grabpay')?.android).toBe('market://details?id=com.grabtaxi.passenger');
+  expect(getAppStoreUrls('paynow')).toBeNull();
+});
