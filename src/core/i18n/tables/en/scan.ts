@@ -5,6 +5,7 @@ export const scan = {
   scannedQrCodeTitle: 'QR code',
   scannedBarcodeTitle: 'Barcode',
   qrCodeErrorTitle: "This code can't be used",
+  reading: 'Reading the code…',
   detected: 'Code found. Tap to use it.',
   undetected: 'No code found',
   imageUndetected: 'There is no readable code in this picture. Try one that shows the code sharper and larger.',

@@ -7,6 +7,7 @@ export const scan: Texts<'scan'> = {
   scannedQrCodeTitle: 'QRコード',
   scannedBarcodeTitle: 'バーコード',
   qrCodeErrorTitle: 'このコードは使えません',
+  reading: 'コードを読み取っています…',
   detected: 'コードが見つかりました。タップして使います。',
   undetected: 'コードが見つかりません',
   imageUndetected: 'この画像には読み取れるコードがありません。コードが大きく鮮明に写った画像をお試しください。',

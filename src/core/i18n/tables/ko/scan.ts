@@ -7,6 +7,7 @@ export const scan: Texts<'scan'> = {
   scannedQrCodeTitle: 'QR 코드',
   scannedBarcodeTitle: '바코드',
   qrCodeErrorTitle: '사용할 수 없는 코드예요',
+  reading: '코드를 읽는 중이에요…',
   detected: '코드를 찾았어요. 사용하려면 탭하세요.',
   undetected: '코드를 찾지 못했어요',
   imageUndetected: '이 사진에는 읽을 수 있는 코드가 없어요. 코드가 더 크고 선명한 사진으로 다시 시도해 주세요.',

@@ -7,6 +7,7 @@ export const scan: Texts<'scan'> = {
   scannedQrCodeTitle: 'Kod QR',
   scannedBarcodeTitle: 'Kod bar',
   qrCodeErrorTitle: 'Kod ini tidak boleh digunakan',
+  reading: 'Membaca kod…',
   detected: 'Kod ditemui. Ketik untuk menggunakannya.',
   undetected: 'Tiada kod ditemui',
   imageUndetected:

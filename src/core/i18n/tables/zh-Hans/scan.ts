@@ -7,6 +7,7 @@ export const scan: Texts<'scan'> = {
   scannedQrCodeTitle: '二维码',
   scannedBarcodeTitle: '条形码',
   qrCodeErrorTitle: '此码无法使用',
+  reading: '正在读取…',
   detected: '已识别，轻点即可使用。',
   undetected: '未找到码',
   imageUndetected: '此图片中没有可识别的码。请换一张码更大、更清晰的图片。',

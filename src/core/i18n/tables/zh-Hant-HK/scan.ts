@@ -7,6 +7,7 @@ export const scan: Texts<'scan'> = {
   scannedQrCodeTitle: '二維碼',
   scannedBarcodeTitle: '條碼',
   qrCodeErrorTitle: '不能使用此碼',
+  reading: '正在讀取…',
   detected: '已找到條碼，按一下即可使用。',
   undetected: '找不到條碼',
   imageUndetected: '這張圖片沒有可讀取的條碼。請選擇條碼較大、較清晰的圖片。',

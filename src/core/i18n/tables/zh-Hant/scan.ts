@@ -7,6 +7,7 @@ export const scan: Texts<'scan'> = {
   scannedQrCodeTitle: 'QR 碼',
   scannedBarcodeTitle: '條碼',
   qrCodeErrorTitle: '無法使用此條碼',
+  reading: '正在讀取條碼…',
   detected: '已找到條碼，點一下即可使用。',
   undetected: '找不到條碼',
   imageUndetected: '這張圖片中沒有可讀取的條碼。請換一張條碼更大、更清晰的圖片。',
