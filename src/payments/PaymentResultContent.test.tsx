@@ -1,8 +1,8 @@
-import { act, render, screen } from '@testing-library/react-native';
+import { act, screen } from '@testing-library/react-native';
 import { globalEventEmitter } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
 import { globalI18nManager } from '@/core/i18n/manager';
-import { ThemeProvider } from '@/shared/ui/theme/ThemeProvider';
+import { draw } from '@/shared/ui/testing/draw';
 import type { PaymentMethod } from './methods';
 import { PaymentResultContent, type PaymentResultContentProps } from './PaymentResultContent';
 
@@ -25,9 +25,7 @@ afterEach(() => {
 });
 
 const content = (props: Partial<PaymentResultContentProps> = {}) => (
-  <ThemeProvider initialMode="light">
-    <PaymentResultContent totalPrice={12.4} currency="SGD" {...props} />
-  </ThemeProvider>
+  <PaymentResultContent totalPrice={12.4} currency="SGD" {...props} />
 );
 
 it.each([
@@ -36,13 +34,13 @@ it.each([
   { props: { selectedPayments: [paidBy('storedvalue', 'Gift'), paidBy('card', 'Café')] }, payee: 'Café' },
   { props: { selectedPayments: [paidBy('voucher', 'Gift')] }, payee: 'Gift' },
 ])('says that $payee is paid, and how much', ({ props, payee }) => {
-  render(content(props));
+  draw(content(props));
   expect(screen.getByText(`Paying ${payee}`)).toBeOnTheScreen();
   expect(screen.getByText(/12\.40/)).toBeOnTheScreen();
 });
 
 it('says when it takes longer, and is felt and heard once it has ended', () => {
-  const { rerender } = render(content());
+  const { rerender } = draw(content());
   expect(screen.getByText('Processing your payment')).toBeOnTheScreen();
   act(() => jest.advanceTimersByTime(30_000));
   expect(screen.getByText(/^Still working on it/)).toBeOnTheScreen();
@@ -53,7 +51,7 @@ it('says when it takes longer, and is felt and heard once it has ended', () => {
 });
 
 it('shows the cross before it is felt', () => {
-  const { rerender } = render(content());
+  const { rerender } = draw(content());
   rerender(content({ resultStatus: 'fail' }));
   expect([screen.getByText('Payment failed'), heard]).toEqual([expect.anything(), []]);
   act(() => jest.advanceTimersByTime(1000));

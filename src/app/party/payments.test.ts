@@ -154,7 +154,7 @@ describe('paying a bag', () => {
 });
 
 it('pays a page’s code when its bank says so, long after the page was closed', async () => {
-  const showPage = jest.fn(async () => undefined);
+  const showPage = jest.fn(async (_url: string) => undefined);
   const till = new PaymentService(services, showPage);
   const { payload, checkoutId } = await checkOut();
   const redirect = nextRedirect();
@@ -162,12 +162,35 @@ it('pays a page’s code when its bank says so, long after the page was closed',
   const legs = [legOf(await methodOf('paynow'), payload.order.totalPrice)];
   const sent = await till.processOrderPayment(payload, legs, payload.order.masterId, bag);
   till.dispose();
-  expect([sent, showPage.mock.calls]).toMatchObject([{ success: true, status: 'processing' }, [[/^https:/]]]);
+  expect(sent).toMatchObject({ success: true, status: 'processing' });
+  expect(showPage.mock.calls.map(([url]) => url)).toEqual([expect.stringContaining('paynow')]);
   expect(await state()).toEqual([0, 0, 1, 1]);
   const end = recovery();
   comeBack((await redirect).correlationId);
   expect(await end).toMatchObject({ success: true });
   expect(await state()).toEqual(PAID);
+});
+
+it('closes the page of a payment when the link brings the person back', async () => {
+  const closed = jest.fn();
+  const till = new PaymentService(services, async (_url, signal) => {
+    await new Promise((resolve) => signal.addEventListener('abort', resolve));
+    closed();
+  });
+  const { payload } = await checkOut();
+  const redirect = nextRedirect();
+  const legs = [legOf(await methodOf('paynow'), payload.order.totalPrice)];
+  const paid = till.processOrderPayment(payload, legs, payload.order.masterId);
+  comeBack((await redirect).correlationId);
+  expect(await paid).toMatchObject({ success: true, status: 'completed' });
+  till.dispose();
+  expect(closed).toHaveBeenCalled();
+});
+
+it('takes no refused commit for a payment', async () => {
+  app.backend.faults.add({ call: 'Cards.orderCommit', times: 1, fault: { kind: 'status', status: 402 } });
+  expect(await pay(await checkOut(), 'card')).toMatchObject({ success: false, status: 'failed' });
+  expect(await state()).toEqual(UNPAID);
 });
 
 it('pays at a company that only the server’s templates know', async () => {

@@ -34,8 +34,8 @@ function officialDecimals(currency: string): number {
   return format.resolvedOptions().maximumFractionDigits ?? getPrecision(currency);
 }
 
-/** Shows a page over everything else, and resolves when it is closed. */
-export type ShowPage = (url: string) => Promise<void>;
+/** Shows a page over everything else until the signal comes, and resolves when it is closed. */
+export type ShowPage = (url: string, signal: AbortSignal) => Promise<void>;
 
 export class StripeProvider extends BasePaymentProvider {
   private readonly merchant: StripeMerchant;
@@ -135,8 +135,13 @@ export class StripeProvider extends BasePaymentProvider {
     payment.announceOrder(leg);
     if (isWallet(method)) return this.payInApp(clientSecret, method, back);
     // Who closes the page may have paid by then, or pays with the code that it showed.
-    const closed = this.showPage(url ?? '').then(() => 'open' as const);
-    return (await Promise.race([back, closed])) === 'paid';
+    const page = new AbortController();
+    const closed = this.showPage(url ?? '', page.signal).then(() => 'open' as const);
+    try {
+      return (await Promise.race([back, closed])) === 'paid';
+    } finally {
+      page.abort();
+    }
   }
 
   private async payInApp(

@@ -21,7 +21,7 @@ export const payments = {
   services: {
     cardPayments: () => cardPayments,
     paymentSheet: () => ({ show: refuseToPay }),
-    paymentService: (services) => new PaymentService(services, (url) => showBrowser({ url })),
+    paymentService: (services) => new PaymentService(services, (url, signal) => showBrowser({ url, signal })),
     pendingPayments: (services) => new PendingPayments(services),
   },
   // Not before somebody can be told.

@@ -1,10 +1,11 @@
-import { act, fireEvent, screen } from '@testing-library/react-native';
+import { act, fireEvent, screen, waitFor } from '@testing-library/react-native';
 import { globalI18nManager } from '@/core/i18n/manager';
 import { standIns } from '@/platform/standIns';
 import type { WebViewProps } from '@/platform/webView/types';
 import { draw } from '@/shared/ui/testing/draw';
 import { resetGlobalThrottle } from '../primitives/tapGuard';
 import { BrowserScreenContent } from './BrowserScreenContent';
+import { showBrowser } from './showBrowser';
 import type { BrowserPage } from './types';
 
 let page: WebViewProps | undefined;
@@ -69,4 +70,16 @@ it.each([
   await open();
   expect(page?.shouldLoad?.(link)).toBe(isHere);
   expect(standIns.openedLinks).toEqual(isHere ? [] : [link]);
+});
+
+it('closes a page when what it was for has happened elsewhere', async () => {
+  draw();
+  const done = new AbortController();
+  const closed = jest.fn();
+  await act(async () => {
+    void showBrowser({ url, signal: done.signal }).then(closed);
+  });
+  expect([page?.uri, closed.mock.calls.length]).toEqual([url, 0]);
+  await act(async () => done.abort());
+  await waitFor(() => expect(closed).toHaveBeenCalled());
 });

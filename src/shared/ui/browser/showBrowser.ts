@@ -2,14 +2,17 @@ import { ModalManager } from '@/shared/ui/modals/ModalManager';
 import { BrowserScreenContent } from './BrowserScreenContent';
 import type { BrowserPage } from './types';
 
+interface ShownPage extends BrowserPage {
+  readonly brandMasterId?: string;
+  /** Closes the page when what it was for has happened elsewhere. */
+  readonly signal?: AbortSignal;
+}
+
 /** Shows a page over everything else; resolves when it is closed, in whatever way. */
-export function showBrowser({
-  brandMasterId,
-  ...page
-}: BrowserPage & { readonly brandMasterId?: string }): Promise<void> {
+export function showBrowser({ brandMasterId, signal, ...page }: ShownPage): Promise<void> {
   return new Promise((resolve) => {
     let goBack: (() => void) | undefined;
-    ModalManager.showModal({
+    const shown = ModalManager.showModal({
       component: BrowserScreenContent,
       masterId: brandMasterId,
       position: 'full',
@@ -26,5 +29,6 @@ export function showBrowser({
         },
       },
     });
+    signal?.addEventListener('abort', () => void shown.then((id) => ModalManager.hideModal(id)));
   });
 }
