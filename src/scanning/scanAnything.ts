@@ -42,12 +42,12 @@ async function tellOfCheckIn(run: () => Promise<void>): Promise<void> {
   } finally {
     for (const stop of stops) stop();
   }
-  const name = checkIn && !isLedOn ? await nameOf(checkIn) : undefined;
+  const name = checkIn && !isLedOn && hasPartyServices() ? await nameOf(checkIn) : undefined;
   if (name) await showInfoToast(translate('places.at', { name }));
 }
 
-/** Never fails: the person reads what went wrong. */
-async function act(code: DetectedBarcode, origin: CodeOrigin): Promise<void> {
+/** Never fails: the person reads what went wrong, unless they have signed out meanwhile. */
+async function act(code: DetectedBarcode, origin: CodeOrigin, isSignedIn: () => boolean): Promise<void> {
   if (!isOrvikCode(code.value)) {
     await handleGenericScanFallback(code);
     return;
@@ -59,11 +59,11 @@ async function act(code: DetectedBarcode, origin: CodeOrigin): Promise<void> {
         ...origin,
         decoded: code.decoded,
       });
-      if (!success && uiActions.length === 0) await showErrorToast(errMessage(error?.code));
+      if (!success && uiActions.length === 0 && isSignedIn()) await showErrorToast(errMessage(error?.code));
     });
   } catch (cause) {
     log.warn('A scanned code led nowhere', {}, cause);
-    await showErrorToast(errMessage(cause));
+    if (isSignedIn()) await showErrorToast(errMessage(cause));
   }
 }
 
@@ -73,17 +73,18 @@ export async function scanAnything(
   onCode?: (code: DetectedBarcode) => void,
 ): Promise<void> {
   const services = getPartyServices();
+  const isSignedIn = () => hasPartyServices() && getPartyServices() === services;
   // Longer than the scanner's own: a pop-up would cover what comes of the code.
   store.dispatch(lock(DND_ALL));
   try {
     const { barcode, error } = await showScanner(wishes);
     if (error) await showErrorToast(errMessage(error));
-    if (!barcode) return;
+    if (!barcode || !isSignedIn()) return;
     onCode?.(barcode);
-    await act(barcode, origin);
+    await act(barcode, origin, isSignedIn);
   } finally {
     // The holds of the next person are not this one's to release.
-    if (hasPartyServices() && getPartyServices() === services) {
+    if (isSignedIn()) {
       store.dispatch(release(DND_ALL));
       globalEventEmitter.emit(Events.DND_RELEASED, { dndContext: DND_ALL }, 'scanAnything');
     }

@@ -1,0 +1,78 @@
+import { act, screen } from '@testing-library/react-native';
+import type { ActionResult } from '@/actions/types';
+import { AppError } from '@/core/errors/appError';
+import { globalEventEmitter } from '@/core/events/bus';
+import { Events } from '@/core/events/catalogue';
+import { globalI18nManager } from '@/core/i18n/manager';
+import { clearPartyServices, type PartyServices, setPartyServices } from '@/core/services';
+import { selectLocks } from '@/data/store/slices/dnd';
+import { store } from '@/data/store/store';
+import { openTestDatabase } from '@/data/testing/testDatabase';
+import { standIns } from '@/platform/standIns';
+import { draw } from '@/shared/ui/testing/draw';
+import { drawBarcode } from './drawing/drawBarcode';
+import { encodePayload } from './ownCodes';
+import { scanAnything } from './scanAnything';
+import { photograph, toPixels } from './testing/photograph';
+
+const run = jest.fn<Promise<ActionResult>, [string, object]>();
+const done: ActionResult = { success: true, uiActions: [] };
+const OWN = `https://code.orvik.example/door?q=${encodePayload({ object: 'location', action: 'checkin', data: {} })}`;
+
+beforeEach(async () => {
+  await globalI18nManager.init();
+  run.mockReset().mockResolvedValue(done);
+  const services = {
+    permissionRepository: { checkPermission: async () => ({ status: 'allowed' }) },
+    placeRepository: { findById: async () => ({ name: 'Umaroku Bugis' }) },
+    orvikCodeService: { run },
+  };
+  setPartyServices(services as unknown as PartyServices);
+  draw(null, { database: await openTestDatabase() });
+});
+afterEach(() => {
+  clearPartyServices();
+  standIns.reset();
+});
+
+async function scan(value = OWN): Promise<void> {
+  const picture = toPixels(photograph(await drawBarcode({ type: 'QRCODE', value }), 'QRCODE'));
+  const { scanned } = await act(async () => ({ scanned: scanAnything() }));
+  await screen.findByText('Point the camera at a code');
+  await act(async () => standIns.pointCameraAt(picture));
+  await act(() => scanned);
+}
+
+it('does what the code is for, before anything else may pop up', async () => {
+  run.mockImplementation(async () => {
+    expect(selectLocks(store.getState())).toEqual(['*']);
+    return done;
+  });
+  await scan();
+  expect(run).toHaveBeenCalledWith(OWN, { decoded: expect.objectContaining({ id: 'door', encoded: true }) });
+  expect(selectLocks(store.getState())).toEqual([]);
+});
+
+it('tells who was checked in where they are, unless they are led on', async () => {
+  run.mockImplementation(async () => {
+    globalEventEmitter.emit(Events.LOCATION_SPOT_CHECK_IN, { place: { id: 'p1' }, card: { id: 'c1' } });
+    return done;
+  });
+  await scan();
+  expect(await screen.findByText("You're at Umaroku Bugis")).toBeTruthy();
+});
+
+it('says why a code leads nowhere', async () => {
+  run.mockRejectedValue(new AppError({ code: 'action_used' }));
+  await scan();
+  expect(await screen.findByText('This has already been used.')).toBeTruthy();
+});
+
+it('tells the next person nothing', async () => {
+  run.mockImplementation(async () => {
+    clearPartyServices();
+    throw new AppError({ code: 'action_has_expired' });
+  });
+  await scan();
+  expect(screen.queryByText('This has expired.')).toBeNull();
+});
