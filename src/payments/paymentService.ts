@@ -30,7 +30,6 @@ import type {
   SetupRequest,
   SetupResult,
 } from './run';
-import { getSavedMethods, SavedMethods } from './savedMethods';
 import { type ConfigurationQuery, type ConfigurationSources, PaymentConfigurations } from './service/configuration';
 import {
   brandOf,
@@ -45,6 +44,7 @@ import {
 } from './service/listing';
 import { createPaymentProvider } from './service/providers';
 import { type PaymentPlan, PaymentRun, requireLegs, sortPaymentsByPart } from './service/run';
+import { getSavedMethods, SavedMethods } from './service/savedMethods';
 import { cancelHold, type Hold } from './stripe/holds';
 import type { ShowPage } from './stripe/stripeProvider';
 

@@ -3,7 +3,7 @@ import { Events } from '@/core/events/catalogue';
 import { getValue } from '@/core/util/objects';
 import { BaseWidget } from '@/widgets/baseWidget';
 import type { WidgetServices } from '@/widgets/services';
-import { countSavedMethods } from './savedMethods';
+import { countSavedMethods } from './service/savedMethods';
 
 interface Services extends WidgetServices {
   settingsService: { getPayments(): object };

@@ -121,9 +121,12 @@ export class PendingPayments {
     this.inHand.set(correlationId, undefined);
   }
 
-  letGo({ correlationId }: PendingPayment): void {
+  letGo(pending: PendingPayment): void {
+    const { correlationId } = pending;
     clearTimeout(this.inHand.get(correlationId)?.timer);
     this.inHand.delete(correlationId);
+    // Left open, it may have been paid while nobody listened.
+    void this.recover(pending);
   }
 
   /** The person may pay for a while yet: the order is only asked about. */
@@ -153,22 +156,32 @@ export class PendingPayments {
   /** Tells the server that the person has paid, until it answers. Yields the rows of the reply. Fails when refused. */
   commit(pending: PendingPayment): Promise<PlainObject[]> {
     return this.commits.run(pending.correlationId, async () => {
-      const { orderId } = pending;
+      const { orderId, correlationId } = pending;
+      const { openOrders } = this.sources;
       this.write({ ...pending, isPaid: true });
-      this.sources.openOrders.amend(orderId, { correlationId: pending.correlationId, isSaidToBePaid: true });
+      openOrders.amend(orderId, { correlationId, isSaidToBePaid: true });
+      let reply: unknown;
       try {
-        const reply = await this.untilDecided(() => this.send(pending));
-        this.forget(pending);
-        await this.sources.openOrders.accept(orderId);
-        return objectsIn(getField(reply, 'sync', 'list'));
+        reply = await this.untilDecided(() => this.send(pending));
       } catch (cause) {
-        if (!this.ended.signal.aborted) {
-          this.forget(pending);
-          this.sources.openOrders.amend(orderId, { isSaidToBePaid: false });
-        }
+        if (this.ended.signal.aborted) throw cause;
+        this.forget(pending);
+        openOrders.amend(orderId, { isSaidToBePaid: false });
         throw cause;
       }
+      this.forget(pending);
+      await this.accept(orderId);
+      return objectsIn(getField(reply, 'sync', 'list'));
     });
+  }
+
+  /** Empties the bag of an order and tells everybody. The money is paid, whatever goes wrong with that. */
+  async accept(orderId: string): Promise<void> {
+    try {
+      await this.sources.openOrders.accept(orderId);
+    } catch (cause) {
+      log.warn('What follows a paid order has failed', { orderId }, cause);
+    }
   }
 
   /** Ends an order that was not paid, and tells what has become of it: it may have been paid after all. */
@@ -180,7 +193,7 @@ export class PendingPayments {
       } catch (cause) {
         if (this.ended.signal.aborted) throw cause;
       }
-      await delay(pause, this.ended.signal);
+      await this.pause(pause);
     }
   }
 
@@ -289,10 +302,21 @@ export class PendingPayments {
         return await work();
       } catch (cause) {
         if (isVerdict(cause) || signal.aborted) throw cause;
-        await delay(pause, signal);
+        await this.pause(pause);
         if (signal.aborted) throw new AppError({ code: NETWORK.NETWORK_TIMEOUT, cause });
       }
     }
+  }
+
+  /** Shorter when the network comes back. */
+  private async pause(ms: number): Promise<void> {
+    const early = new AbortController();
+    const wake = (): void => early.abort();
+    const stop = this.sources.eventEmitter.on<string>(Events.NETWORK_ONLINE, wake);
+    this.ended.signal.addEventListener('abort', wake);
+    await delay(ms, early.signal);
+    this.ended.signal.removeEventListener('abort', wake);
+    stop();
   }
 
   private read(correlationId: string): PendingPayment | undefined {

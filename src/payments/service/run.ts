@@ -16,7 +16,7 @@ import { isVerdict } from '@/remote/verdict';
 import { isDirect, isPartial, PaymentMethodType } from '@/settings/capabilities/paymentMethods';
 import type { PendingPayment, PendingPayments } from '../pendingPayments';
 import type { BasePaymentProvider, RunningPayment } from '../providers/provider';
-import type { PaymentLeg, PaymentResult } from '../run';
+import type { PaymentFailure, PaymentLeg, PaymentResult } from '../run';
 import { cancelHold } from '../stripe/holds';
 
 const EMITTER = 'PaymentService';
@@ -41,7 +41,7 @@ export interface PaymentPlan {
 export interface RunSources {
   readonly eventEmitter: EventBus;
   readonly remoteService: Pick<RemoteService, 'call'>;
-  readonly openOrders: Pick<OpenOrders, 'send' | 'accept' | 'refuse' | 'amend'>;
+  readonly openOrders: Pick<OpenOrders, 'send' | 'refuse'>;
   readonly pendingPayments: PendingPayments;
 }
 
@@ -71,11 +71,15 @@ export class PaymentRun {
       throw new AppError({ code: PAYMENT.PAYMENT_INVALID_STATE, source: Source.VALIDATION, details });
     }
     if (!NetworkMonitor.isNetworkAvailable()) throw new AppError({ code: NETWORK.NETWORK_OFFLINE });
-    const parts = await this.capture();
+    if (plan.call === 'pay') {
+      const payments = plan.legs.map(({ method, amount }) => ({ method, amount }));
+      this.publish(Events.PAYMENT_STARTED, { payments, status: 'processing' });
+    }
     try {
+      const parts = await this.capture();
       return await sources.openOrders.send(plan.note, () => this.send(parts));
     } catch (cause) {
-      this.report(cause);
+      this.report(toAppError(cause));
       throw cause;
     } finally {
       if (this.pending) sources.pendingPayments.letGo(this.pending);
@@ -151,7 +155,7 @@ export class PaymentRun {
       // Nothing may stay taken. Until the server has said so, nobody tries again.
       if ((await sources.pendingPayments.end(orderId)) === 'accepted') return this.paidAfterAll(parts);
       if (this.pending) sources.pendingPayments.forget(this.pending);
-      this.report(last?.error?.message);
+      if (last?.error) this.report(last.error);
       return results;
     }
     if (last.status === 'processing') {
@@ -159,7 +163,7 @@ export class PaymentRun {
       return results;
     }
     if (this.pending) sources.pendingPayments.forget(this.pending);
-    await this.accept(orderId);
+    await sources.pendingPayments.accept(orderId);
     this.publish(Events.PAYMENT_COMPLETED, {
       results: results.map(({ transactionId, status }) => ({ transactionId, status })),
     });
@@ -230,15 +234,6 @@ export class PaymentRun {
     }));
   }
 
-  /** The money is paid, whatever goes wrong with the bag. */
-  private async accept(orderId: string): Promise<void> {
-    try {
-      await this.sources.openOrders.accept(orderId);
-    } catch (cause) {
-      log.warn('What follows a paid order has failed', { orderId }, cause);
-    }
-  }
-
   /** Those of the commit come first: before it nothing was bought. */
   private rowsOf(reply: unknown): readonly PlainObject[] {
     return this.committedRows.length > 0 ? this.committedRows : objectsIn(getField(reply, 'sync', 'list'));
@@ -254,8 +249,7 @@ export class PaymentRun {
     }
   }
 
-  private report(cause: unknown): void {
-    const { code, message } = toAppError(cause);
+  private report({ code, message }: PaymentFailure): void {
     if (code === Service.PAYMENT.PAYMENT_CANCELED) return;
     const methods = this.plan.legs.map(({ method }) => method);
     log.warn('A payment has failed', { code, methods });
