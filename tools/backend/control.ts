@@ -9,10 +9,12 @@
  * - `publish`: the applet of that key gets a new version
  * - `socket`: live connections whose path begins so hear `say`, break (`drop`) or are closed (`close`)
  * - `crowd`: somebody with 500 cards moves in
+ * - `paid`: the bank or the wallet reports the order of this id as paid
  * - `till`: see till.ts
  */
 import { isObject, type PlainObject } from '@/core/util/objects';
 import type { Peer } from './call';
+import { reportPaid } from './calls/commerce/orderDesk';
 import { ApiFailure } from './http/failure';
 import { type Fault, type Faults, isFault } from './http/faults';
 import type { Sockets } from './http/sockets';
@@ -44,6 +46,7 @@ export function obey(order: PlainObject, faults: Faults, sockets: Sockets, peer:
   if (isObject(order.put)) putRow(order.put, order.owner, records);
   if (order.socket !== undefined) sockets.obey(order);
   if (order.till) obeyTill(order, peer);
+  if (typeof order.paid === 'string') reportPaid(peer, order.paid);
   if (order.crowd) for (const { row, owner } of crowd()) records.put(row, owner);
   if (typeof order.tokenLifetimeSeconds === 'number') tokens.lifetimeSeconds = order.tokenLifetimeSeconds;
   if (!isObject(order.fault)) return;

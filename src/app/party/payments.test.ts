@@ -13,6 +13,7 @@ import { standIns } from '@/platform/standIns';
 import { NetworkMonitor } from '@/remote/network/networkMonitor';
 import { getSyncEngine } from '@/remote/sync/models/models';
 import { PaymentCapabilityDetector } from '@/settings/capabilities/payment';
+import { reportPaid } from '../../../tools/backend/calls/commerce/orderDesk';
 import { masterId } from '../../../tools/backend/world/cardMasters';
 import { cardId, personId } from '../../../tools/backend/world/people';
 import { startTestApp, type TestApp } from '../testing/testApp';
@@ -325,6 +326,17 @@ describe('paying in another app', () => {
     // The wallet opens its link once more.
     comeBack((await redirect).correlationId, claim);
     expect(await state()).toEqual(code ? UNPAID : PAID);
+  });
+
+  it('hears from the server who has paid and comes back by the app’s icon', async () => {
+    const redirect = nextRedirect();
+    const { payload, checkoutId } = await checkOut();
+    const paid = pay({ payload, checkoutId } as Checkout, 'grabpay');
+    await redirect;
+    reportPaid(app.backend, payload.order.id);
+    bus.emit(Events.APP_FOREGROUNDED, { networkAvailable: true });
+    expect(await paid).toMatchObject({ success: true });
+    expect(await state()).toEqual(PAID);
   });
 
   it('finishes after a restart what was paid meanwhile', async () => {

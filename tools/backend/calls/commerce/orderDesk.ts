@@ -88,6 +88,12 @@ function find(peer: Peer, personId: string, matches: (purchase: Row) => boolean)
   return purchase && isOver ? cancel(peer, purchase, personId) : purchase;
 }
 
+/** What the bank or the wallet tells the server itself, whether or not the phone comes back. */
+export function reportPaid(peer: Peer, orderId: string): void {
+  const stored = peer.records.find('purchase', orderId);
+  if (stored?.owner && stored.row.status === Status.OPEN) finish(peer, stored.row, stored.owner);
+}
+
 function purchaseOf(call: Call, peer: Peer): Row | undefined {
   const intent = partOf(call.record('payment'), 'intent').id;
   const orderId = call.record('order').id;
