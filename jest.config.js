@@ -2,6 +2,8 @@
  * Two projects: `logic` runs *.test.ts in plain Node and is the fast half; `ui` runs
  * *.test.tsx with React Native's preset. Both see the browser's platform adapters, so
  * a test drives the phone through the same stand-ins as the app in the browser.
+ *
+ * Services may show dialogs, which plain Node can't draw but has to load: with the browser's React Native it can.
  */
 const moduleNameMapper = {
   // Its package names no file for those who `require` it.
@@ -50,7 +52,7 @@ module.exports = {
         ],
       },
       transformIgnorePatterns: [`/node_modules/(?!(${esm})/)`],
-      moduleNameMapper,
+      moduleNameMapper: { ...moduleNameMapper, '^react-native$': 'react-native-web' },
       testMatch: ['<rootDir>/(src|tools)/**/*.test.ts'],
     },
     {
