@@ -53,7 +53,6 @@ export const PlaceListItem = memo(function PlaceListItem({
     <View style={[styles.row, { paddingRight: spacing.lg, gap: spacing.sm }]}>
       <Pressable
         accessibilityRole="button"
-        accessibilityLabel={[title, unit, tag, isClosed && closed, statusText].filter(Boolean).join(', ')}
         onPress={handlePress}
         style={({ pressed }) => [
           styles.main,

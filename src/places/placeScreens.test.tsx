@@ -173,10 +173,8 @@ describe('the map', () => {
     await open('PlaceMap', { cardId: 'card' });
     await act(async () => void globalEventEmitter.emit(Events.LOCATION_COUNTRY_CHANGED, { country: 'SG' }, 'test'));
     expect(screen.getByText('3 places')).toBeTruthy();
-    const rows = screen
-      .getAllByRole('button', { name: /^(Harbour|Mine|Far away)$/ })
-      .map((row) => row.props.accessibilityLabel);
-    expect(rows.slice(-3)).toEqual(['Harbour', 'Mine', 'Far away']);
+    const rows = screen.getAllByText(/^(Harbour|Mine|Far away)$/).map((row) => row.props.children[0]);
+    expect(rows).toEqual(['Harbour', 'Mine', 'Far away']);
     const viewed = jest.fn();
     const stop = globalEventEmitter.on(Events.PLACE_VIEW, viewed);
     await press('Mine');

@@ -1,0 +1,77 @@
+import { until } from '@/core/testing/until';
+import { personId } from '../tools/backend/world/people';
+import { checkAccessibility } from './support/accessibility';
+import { journey } from './support/journey';
+import { signIn } from './support/signIn';
+import { button } from './support/taps';
+
+/** In Tiong Bahru, where the invented brands have a branch each. */
+const HERE = {
+  geolocation: { latitude: 1.2853, longitude: 103.8321 },
+  permissions: ['geolocation'],
+  timezoneId: 'Asia/Singapore',
+};
+
+journey(
+  'finds the stores of a card, and keeps a place of somebody’s own through a dead spot',
+  async (here) => {
+    const { page, backend } = here;
+    const ownPlaces = () => backend.records.live('place', personId('mira')).filter(({ custom }) => custom);
+    await signIn(here, 'mira');
+    await button(page, /^Umaroku/).click();
+    await button(page, /^You're at Umaroku/).click();
+    await page.getByRole('switch', { name: 'Show only what is open' }).click();
+    await checkAccessibility(page);
+    await page.getByRole('switch', { name: 'Show only what is open' }).click();
+    await button(page, 'Search').click();
+    await page.getByPlaceholder('Name or address').fill('night');
+    await button(page, /^Umaroku Night Market/).click();
+    await page.getByText('6pm - 2am (next day)').waitFor();
+    await checkAccessibility(page);
+    await page.keyboard.press('Escape');
+    await button(page, 'Cancel').click();
+
+    await button(page, /^Add /).click();
+    const name = page.getByRole('textbox', { name: /^Name of/ });
+    await name.fill('Noodle corner');
+    await checkAccessibility(page);
+    await page.context().setOffline(true);
+    await button(page, 'Save').click();
+    await button(page, /^Noodle corner/).click();
+    await page.context().setOffline(false);
+    await until(() => ownPlaces().some((place) => place.name === 'Noodle corner'));
+
+    await button(page, 'Edit').click();
+    await name.fill('Noodle bar');
+    await button(page, 'Save').click();
+    await until(() => ownPlaces().some((place) => place.name === 'Noodle bar'));
+    await button(page, 'Edit').click();
+    await button(page, 'Delete').click();
+    await page.getByText('Delete this entry?').waitFor();
+    await button(page, 'Delete').click();
+    await until(() => ownPlaces().every((place) => place.name !== 'Noodle bar'));
+    await button(page, /^Noodle bar/).waitFor({ state: 'detached' });
+  },
+  HERE,
+);
+
+journey(
+  'changes the hours of the place where somebody is checked in',
+  async (here) => {
+    const { page } = here;
+    await signIn(here, 'priya');
+    await button(page, /^Driftline/).click();
+    await button(page, 'Check in').click();
+    await button(page, 'Check out').waitFor();
+    await button(page, 'Opening hours').click();
+    await button(page, 'Done').waitFor();
+    await checkAccessibility(page);
+    await button(page, /^Mon/).click();
+    await checkAccessibility(page);
+    await page.getByRole('checkbox', { name: 'Fri' }).click();
+    await button(page, 'Save').click();
+    await button(page, 'Done').click();
+    await page.getByText('The front desk has the new hours.').waitFor();
+  },
+  HERE,
+);
