@@ -16,6 +16,7 @@ import { registrationCalls } from './calls/cards/registration';
 import { sharingCalls } from './calls/cards/sharing';
 import { shopCalls } from './calls/commerce/catalogue';
 import { orderCalls } from './calls/commerce/orderDesk';
+import { messageCalls } from './calls/messages';
 import { offerCalls } from './calls/offers';
 import { passkeyCalls } from './calls/passkeys';
 import { paymentCalls } from './calls/payments';
@@ -53,6 +54,7 @@ const HANDLERS: Handlers = {
   ...passkeyCalls,
   ...actionCalls,
   ...offerCalls,
+  ...messageCalls,
   ...brandCalls,
   ...shopCalls,
   ...paymentCalls,

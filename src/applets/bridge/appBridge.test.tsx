@@ -3,11 +3,11 @@ import { Events } from '@/core/events/catalogue';
 import { clearPartyServices, type PartyServices, setPartyServices } from '@/core/services';
 import { settled, until } from '@/core/testing/until';
 import { getValue, type PlainObject } from '@/core/util/objects';
+import { toPlainObject } from '@/data/records/base/stringified';
 import { type Card, CardModel } from '@/data/records/cards/card';
 import { type CardMaster, CardMasterModel } from '@/data/records/cards/cardMaster';
 import { type Message, MessageModel } from '@/data/records/message';
 import { createWidgetDataRepositoryService } from '@/data/repositories/widgetData';
-import { ModelRepository } from '@/data/repository/modelRepository';
 import { openTestDatabase } from '@/data/testing/testDatabase';
 import type { Database } from '@/platform/database/types';
 import { BagsInMemory } from '@/shared/bag/testing/bagsInMemory';
@@ -15,10 +15,13 @@ import { buildAppletContext, clearAppletContextCache } from '../appletContext';
 import { AppBridge } from './appBridge';
 import type { BridgeServices } from './services';
 
-class Messages extends ModelRepository<Message> {
-  protected getCreateEventType = () => 'message.created';
-  protected getUpdateEventType = () => 'message.updated';
-  protected getDeleteEventType = () => 'message.deleted';
+async function saveStates(id: string, renew: (states: PlainObject) => PlainObject): Promise<void> {
+  const message = database.objectForPrimaryKey<Message>('Message', id);
+  if (!message) throw new Error('Message not found');
+  MessageModel.setupStringifyObjectsWrappers(message);
+  database.write(() =>
+    MessageModel.mark(message, { localStates: renew(toPlainObject(message.localStates) as PlainObject) }),
+  );
 }
 
 const SECRET = 'signing-secret';
@@ -72,7 +75,7 @@ beforeEach(async () => {
     spotSessionManager: { getActiveSession: async () => spot && { spot }, getShiftSession: () => null },
     personService: { getPerson: () => null, getPersonId: () => 'p1' },
     personRepository: { getPersonContexts: async () => [{ contextData: { name: 'Tea' } }] },
-    messageRepository: new Messages(database, MessageModel, 'Messages', bus),
+    messageRepository: { saveStates },
     remoteService: { clean: (source: unknown) => cleaned.push(source) },
     bagService: bags,
     actionService: {

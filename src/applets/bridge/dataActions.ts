@@ -1,7 +1,7 @@
 /** What a page stores for its card, and reads again: its widget's data, or what belongs to a message. */
 import { getCountry } from '@/core/locale/locale';
 import { logger } from '@/core/log/logger';
-import { getField, getText, isObject, type PlainObject } from '@/core/util/objects';
+import { getText, isObject, type PlainObject } from '@/core/util/objects';
 import { serializeForSync } from '@/data/records/base/stringified';
 import { PlaceSchema } from '@/data/records/places/place';
 import { WidgetDataType } from '@/data/repositories/widgetData';
@@ -37,10 +37,8 @@ export async function readData(params: PlainObject, scope: PageScope): Promise<u
 
 /** What the page no longer names is gone, but for the message's own bag, which the app keeps there. */
 async function saveMessageStates(messageId: string, states: PlainObject, { services }: PageScope): Promise<void> {
-  const { messageRepository } = services;
   try {
-    const bag = getField((await messageRepository.findById(messageId))?.localStates, 'bag', 'object');
-    await messageRepository.update(messageId, { localStates: { ...states, ...(bag && { bag }) } }, { replaces: true });
+    await services.messageRepository.saveStates(messageId, ({ bag }) => ({ ...states, ...(isObject(bag) && { bag }) }));
   } catch (cause) {
     log.error('$data.save message localStates failed', { messageId }, cause);
     throw cause;

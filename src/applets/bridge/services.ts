@@ -4,7 +4,6 @@ import type { EventBus } from '@/core/events/bus';
 import type { PlainObject } from '@/core/util/objects';
 import type { Card } from '@/data/records/cards/card';
 import type { CardMaster } from '@/data/records/cards/cardMaster';
-import type { Message } from '@/data/records/message';
 import type { PersonContext, PersonContextType } from '@/data/records/person/personInsights';
 import type { Place } from '@/data/records/places/place';
 import type { WidgetDataRepositoryService } from '@/data/repositories/widgetData';
@@ -19,8 +18,8 @@ export interface BridgeServices {
   cardRepository: { findById(id: string): Promise<Card | null> };
   cardMasterRepository: { findById(id: string): Promise<CardMaster | null> };
   messageRepository: {
-    findById(id: string): Promise<Pick<Message, 'localStates'> | null>;
-    update(id: string, changes: PlainObject, options: { replaces: boolean }): Promise<unknown>;
+    /** `renew` gets what the message keeps for its page, and answers what takes its place. */
+    saveStates(id: string, renew: (states: PlainObject) => PlainObject): Promise<unknown>;
   };
   personService: { getPersonId(): string };
   personRepository: {

@@ -10,6 +10,7 @@
  */
 import { sha256 } from '@noble/hashes/sha2.js';
 import { bytesToHex, utf8ToBytes } from '@noble/hashes/utils.js';
+import { fileNameOf, isFileName } from '@/core/files/fileNames';
 import { decodeEscapes } from '@/core/util/url';
 import { files } from '@/platform/files';
 import type { AppletEnvelope, AppletResource } from '../appletEnvelope';
@@ -19,19 +20,10 @@ const TAG_LENGTH = 32;
 
 export const digest = (text: string): string => bytesToHex(sha256(utf8ToBytes(text)));
 
-/** Without query and fragment; empty when the address ends with a folder. */
-const fileNameOf = (uri: string): string =>
-  uri
-    .replace(/[?#].*$/s, '')
-    .split('/')
-    .at(-1) ?? '';
-
-const isSegment = (name: string): boolean => !/^\.{0,2}$|[/\\\0]/.test(name);
-
 export const getAppletStorageRoot = (): string => files.cachesPath.replace(/\/$/, '') || '/tmp';
 
 const folderIn = (parent: string, appletKey: string): string | null =>
-  isSegment(appletKey) ? `${getAppletStorageRoot()}/${parent}/${appletKey}` : null;
+  isFileName(appletKey) ? `${getAppletStorageRoot()}/${parent}/${appletKey}` : null;
 
 export const getAppletFolder = (appletKey: string): string | null => folderIn('applets', appletKey);
 /** A new version gathers here while the old one serves. */
@@ -56,7 +48,7 @@ export function getAppletHtmlPath(
   const { html } = envelope.body;
   if (!html || !folder) return null;
   const name = `${toTag(resolveAppletVersion(envelope))}-${fileNameOf(html) || 'index.html'}`;
-  return isSegment(name) ? `${getPageFolder(folder, language)}/${name}` : null;
+  return isFileName(name) ? `${getPageFolder(folder, language)}/${name}` : null;
 }
 
 const SHARED = /\/shared\/([^?#]+)/;
@@ -67,9 +59,9 @@ export function getResourcePath(
   appletFolder: string | null,
 ): string | null {
   const name = fileNameOf(uri);
-  if (!shared) return appletFolder && isSegment(name) ? `${appletFolder}/resources/${language}/${name}` : null;
+  if (!shared) return appletFolder && isFileName(name) ? `${appletFolder}/resources/${language}/${name}` : null;
   const path = SHARED.exec(uri)?.[1] ?? name;
-  return path.split('/').every(isSegment) ? `${getAppletStorageRoot()}/shared/${path}` : null;
+  return path.split('/').every(isFileName) ? `${getAppletStorageRoot()}/shared/${path}` : null;
 }
 
 /** Two applets with the same one consist of the same files. Null when there is no page at all. */

@@ -1,13 +1,7 @@
 /** What the app offers around a brand's page: the way out, its start page and the bag of the card. */
-import { StyleSheet, View } from 'react-native';
 import { useTranslation } from '@/core/i18n/useTranslation';
-import { IconButton } from '@/shared/ui/buttons/IconButton';
-import { OrvikBadge } from '@/shared/ui/controls/OrvikBadge';
 import { Toolbar, type ToolbarItem } from '@/shared/ui/scrolling/Toolbar';
-import { TOOLBAR_CONSTANTS } from '@/shared/ui/theme/tokens';
-
-const { ICON_SIZE, HEIGHT_MULTIPLIER } = TOOLBAR_CONSTANTS;
-const MOST_SHOWN = 99;
+import { BagButton } from './BagButton';
 
 interface AppletToolbarProps {
   readonly canGoBack: boolean;
@@ -51,7 +45,7 @@ export function AppletToolbar(props: AppletToolbarProps) {
       id: 'bag',
       position: 'center',
       visible: onBagPress !== undefined,
-      render: () => <BagIconWithBadge key="bag" bagQuantity={bagQuantity} onPress={onBagPress} />,
+      render: () => <BagButton key="bag" quantity={bagQuantity} onPress={onBagPress} />,
     },
     {
       id: 'refresh',
@@ -82,27 +76,3 @@ export function AppletToolbar(props: AppletToolbarProps) {
   ];
   return <Toolbar variant="blur" items={items} />;
 }
-
-function BagIconWithBadge({ bagQuantity, onPress }: { readonly bagQuantity: number; readonly onPress?: () => void }) {
-  const { t } = useTranslation();
-  return (
-    <View>
-      <IconButton
-        variant="clear"
-        color="primary"
-        icon={{ name: 'shopping_bag', type: 'material', size: ICON_SIZE }}
-        size={ICON_SIZE * HEIGHT_MULTIPLIER}
-        accessibilityLabel={bagQuantity > 0 ? t('browser.bagWithCount', { count: bagQuantity }) : t('widgets.bag')}
-        onPress={onPress}
-        testID="applet-toolbar-bag"
-      />
-      {bagQuantity > 0 && (
-        <View style={styles.badge} pointerEvents="none">
-          <OrvikBadge color="error" size="xs" content={bagQuantity > MOST_SHOWN ? `${MOST_SHOWN}+` : bagQuantity} />
-        </View>
-      )}
-    </View>
-  );
-}
-
-const styles = StyleSheet.create({ badge: { position: 'absolute', top: 2, right: 0 } });

@@ -5,6 +5,7 @@ import { Events } from '@/core/events/catalogue';
 import { useEventSubscriptions } from '@/core/events/hooks';
 import { getPartyServices } from '@/core/services';
 import { getField, getText } from '@/core/util/objects';
+import type { BagService } from '@/shared/bag/bagService';
 import { countBag } from '@/shared/bag/countBag';
 import { showQuantityToast } from '@/shared/ui/overlays/toasts';
 import { type PageBag, readPageBag } from '../bag/pageBag';
@@ -20,18 +21,18 @@ function welcomeItem(news: unknown): void {
   globalEventEmitter.emit(Events.UI_TOOLBAR_SHOW, { animated: true, source: EventSource.GESTURE }, EMITTER);
 }
 
-/** Without a bag there is nothing to count. */
-export function useBagQuantity(bag: PageBag | null): number {
+/** Without a bag there is nothing to count. `bags` keep it where the card's own do not. */
+export function useBagQuantity(bag: PageBag | null, bags?: BagService): number {
   const [quantity, setQuantity] = useState(0);
-  const latest = useRef(bag);
-  latest.current = bag;
+  const latest = useRef({ bag, bags });
+  latest.current = { bag, bags };
   const [cardId, bagName] = [bag?.cardId, bag?.bagName];
 
   const count = useCallback(async () => {
-    const { current } = latest;
-    if (!current) return;
-    const held = await readPageBag(getPartyServices().bagService, current);
-    if (latest.current?.cardId === current.cardId) setQuantity(countBag(held));
+    const { bag: counted, bags: keeper } = latest.current;
+    if (!counted) return;
+    const held = await readPageBag(keeper ?? getPartyServices().bagService, counted);
+    if (latest.current.bag?.cardId === counted.cardId) setQuantity(countBag(held));
   }, []);
 
   useEffect(() => {

@@ -2,6 +2,7 @@
  * How well a card fits a search. Each word gives points by the place where it stands, and the
  * fewest points win: a name that holds the whole word before one that only begins with it.
  */
+import { escapeRegExp } from '@/core/util/text';
 import type { ParsedSearchQuery } from './searchQuery';
 
 type Field = string | null | undefined;
@@ -17,8 +18,6 @@ interface SearchedMaster {
 const NO_MATCH = 4;
 /** Found by its country alone. */
 const COUNTRY_ONLY = 5;
-
-const escapeRegExp = (text: string): string => text.replace(/[\\^$.*+?()[\]{}|]/g, '\\$&');
 
 /** "HTMLParser" and "BestPrice" hold two words each. */
 const expandCamelCase = (text: string): string =>

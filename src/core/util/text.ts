@@ -59,3 +59,6 @@ export function toDisplayString(value: unknown): string {
     return Object.prototype.toString.call(value);
   }
 }
+
+/** For a text that stands for itself within an expression. */
+export const escapeRegExp = (text: string): string => text.replace(/[\\^$.*+?()[\]{}|]/g, '\\$&');

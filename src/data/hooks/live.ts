@@ -109,7 +109,7 @@ const UNWATCHED: Readonly<Record<string, readonly string[]>> = {
   CardMaster: ['_model'],
   Offer: ['_model', 'lastSyncedAt'],
   Reward: ['_model', 'lastSyncedAt'],
-  Message: ['_model', 'lastSyncedAt'],
+  Message: ['_model', '_unsent'],
   WidgetData: ['_model', 'lastSyncedAt'],
 };
 

@@ -1,6 +1,8 @@
 /** Pages that brands send to the person: messages, receipts and items of the Discover feed. */
 import { BaseInstance } from './base/baseInstance';
 import { BaseModel } from './base/baseModel';
+import { keepMarks } from './base/localMarks';
+import type { Row } from './base/rows';
 import {
   boolean,
   date,
@@ -9,6 +11,7 @@ import {
   initially,
   type JsonObject,
   json,
+  list,
   newId,
   one,
   optional,
@@ -88,6 +91,8 @@ export const MessageSchema = recordSchema(
     _liked: optional(boolean),
     _disliked: indexed(optional(boolean)),
     _model: initially('message', text),
+    /** What was changed here and the server has yet to hear of, by the names of the fields. */
+    _unsent: list(text),
   },
   {
     personalize: json<JsonObject & { relevanceScore?: number }>(),
@@ -108,6 +113,13 @@ export class MessageBodyWebviewModel extends BaseModel {
 
 export class MessageModel extends BaseModel {
   static override readonly schema = MessageSchema;
+
+  /** What the person has read stays read, and what the server has yet to hear of is newer than its row. */
+  static override overKnown(row: Row, known: Message): Row {
+    const newer = known._unsent.filter((name) => name !== 'when').flatMap((name) => [name, `_${name}`]);
+    const answer = Object.entries(row).filter(([name]) => !newer.includes(name));
+    return { ...Object.fromEntries(answer), when: keepMarks(row.when, known.when, ['received', 'seen', 'viewed']) };
+  }
 }
 
 export class MessageInstance extends BaseInstance<Message> {

@@ -25,6 +25,7 @@ export function WebView({
   allowsUnsafeParts,
   isDebuggable = false,
   swipesThroughHistory,
+  playsByItself = false,
   refusesErrorPages = false,
   avoidsKeyboard = false,
   shouldLoad,
@@ -73,6 +74,7 @@ export function WebView({
       sharedCookiesEnabled
       thirdPartyCookiesEnabled
       allowsInlineMediaPlayback
+      mediaPlaybackRequiresUserAction={!playsByItself}
       allowsFullscreenVideo
       enableApplePay={!scriptBeforeContent}
       textZoom={100}

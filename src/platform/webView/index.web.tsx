@@ -92,7 +92,7 @@ const withQuery = (url: string, fields: FromPage['query']): string => {
 };
 
 export function WebView(props: WebViewProps) {
-  const { ref, uri, style, testID, accessibilityLabel } = props;
+  const { ref, uri, playsByItself, style, testID, accessibilityLabel } = props;
   const frame = useRef<HTMLIFrameElement>(null);
   const { page, latest, goTo, travel, stop, tellState } = usePage(props);
 
@@ -133,6 +133,7 @@ export function WebView(props: WebViewProps) {
           ref: frame,
           title: accessibilityLabel ?? page.url,
           // Scripts run, but in a frame that has no part in the app's own address and storage.
+          ...(playsByItself && { allow: 'autoplay' }),
           sandbox: 'allow-scripts allow-forms allow-modals allow-popups',
           ...(page.html === null ? { src: page.url } : { srcDoc: page.html }),
           onLoad: () => {

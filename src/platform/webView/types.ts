@@ -55,6 +55,8 @@ export interface WebViewProps {
   isDebuggable?: boolean;
   /** Swipes go back and forward in the page's history, where the system knows that. */
   swipesThroughHistory?: boolean;
+  /** Films and sounds of the page begin without a touch. */
+  playsByItself?: boolean;
   /** A server's error page counts as a failure, not as the page that was asked for. */
   refusesErrorPages?: boolean;
   /** Shrinks above the phone's keyboard, which covers what lies low on a page. Not for a sheet: that rises itself. */

@@ -1,5 +1,6 @@
 /** Loads, writes, shares and removes files for the rest of the app. */
 import { messageOr } from '@/core/errors/caught';
+import { isFileName } from '@/core/files/fileNames';
 import { logger } from '@/core/log/logger';
 import { generateShortId } from '@/core/util/ids';
 import { appState } from '@/platform/appState';
@@ -43,9 +44,8 @@ type ShareFileResult = { success: true; method: string } | { success: false; dis
 
 const log = logger('FileOps');
 
-/** Names come from links, codes and pages, and must not lead out of the folder. */
 function pathIn(folder: string, name = ''): string {
-  if (/^\.{0,2}$|[/\\]/.test(name)) throw new Error(`Invalid file name: ${name}`);
+  if (!isFileName(name)) throw new Error(`Invalid file name: ${name}`);
   return `${folder}/${name}`;
 }
 

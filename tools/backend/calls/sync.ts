@@ -3,7 +3,7 @@
  * records asked for by id.
  */
 import { generateId } from '@/core/util/ids';
-import type { PlainObject } from '@/core/util/objects';
+import { objectsIn, type PlainObject } from '@/core/util/objects';
 import { type Call, type Handlers, type Peer, RowStream } from '../call';
 import { partOf, type Row, type StoredRow } from '../records';
 import { noteAnswer } from './storedActions';
@@ -91,10 +91,22 @@ function storesInReach(personId: string, peer: Peer): { lists: Set<unknown>; pla
   };
 }
 
+/** Where the person's phone is registered. */
+const countryOf = (personId: string | null, peer: Peer): unknown => {
+  const [phone] = objectsIn(peer.records.find('person', personId ?? '')?.row.phoneList);
+  return phone?.regionCode;
+};
+
+const isTold = ({ countries }: Row, country: unknown): boolean =>
+  !Array.isArray(countries) || countries.includes(country);
+
 function visibility(model: string, call: Call, peer: Peer): (stored: StoredRow) => boolean {
   const personId = call.identity?.personId ?? null;
   const own = ({ owner }: StoredRow) => owner === null || owner === personId;
-  if (model === 'discovermessage') return (stored) => own(stored) && stored.row.kind === 'discover';
+  if (model === 'discovermessage') {
+    const country = countryOf(personId, peer);
+    return (stored) => own(stored) && stored.row.kind === 'discover' && isTold(stored.row, country);
+  }
   if (model === 'message') return (stored) => own(stored) && stored.row.kind !== 'discover';
   if ((model === 'place' || model === 'placelist') && personId) {
     const { lists, places } = storesInReach(personId, peer);

@@ -32,7 +32,8 @@ type Folder = (path: readonly string[], peer: Peer, url: URL) => File | null;
 const FOLDERS: Readonly<Record<string, Folder>> = {
   images([name = '']) {
     const file = join(IMAGES, name);
-    return /^[\w-]+\.webp$/.test(name) && existsSync(file) ? { type: 'image/webp', content: readFileSync(file) } : null;
+    const type = { webp: 'image/webp', webm: 'video/webm' }[/^[\w-]+\.(webp|webm)$/.exec(name)?.[1] ?? ''];
+    return type && existsSync(file) ? { type, content: readFileSync(file) } : null;
   },
   uploads([id = ''], { records }) {
     const upload = records.find('image', id)?.row;
@@ -46,7 +47,7 @@ const FOLDERS: Readonly<Record<string, Folder>> = {
     return photo?.content && !photo.deletedAt ? drawPhoto(photo, version) : null;
   },
   pages: ([id = '', part = ''], { records }) =>
-    page(messagePage(id, part.replace(/\.html$/, '')) ?? receiptPage(records, id)),
+    page(messagePage(id, part.replace(/\.html$/, '')) ?? receiptPage(records, id, part.replace(/\.html$/, ''))),
   shared([name = '']) {
     const type = Object.hasOwn(SHARED, name) ? SHARED[name] : undefined;
     return type ? { type, content: readFileSync(join(WEB, name)) } : null;

@@ -68,7 +68,14 @@ export const BRANDS = {
     members: 412_800,
     barcode: BarcodeType.EAN13,
     numberFormat: '# ###### ######',
-    widgets: ['offer', 'message', 'place', 'share', RECIPES],
+    widgets: [
+      'offer',
+      { kind: 'message', param: { kinds: ['message'] } },
+      { kind: 'receipt', key: 'slips' },
+      'place',
+      'share',
+      RECIPES,
+    ],
     benefits: [
       ['sell', 'Member prices on 400 products'],
       ['eco', 'Points for every reused bag'],

@@ -19,11 +19,18 @@ export const masterId = (brand: BrandKey): string => worldId('cardmaster', brand
 export const merchantId = (brand: BrandKey): string => worldId('merchant', brand);
 export const placeListId = (brand: BrandKey): string => worldId('placelist', brand);
 
+/** Widgets that lead to messages say so. */
+const MAILBOXES: Readonly<Record<string, object>> = {
+  message: { model: 'message' },
+  receipt: { model: 'message', kinds: ['receipt'] },
+};
+
 function widgets(brand: string, plans: readonly (string | WidgetPlan)[]) {
   return plans.map((entry, turn) => {
     const plan = typeof entry === 'string' ? { kind: entry } : entry;
     const key = plan.key ?? plan.kind;
-    return { order: turn, enabled: true, visible: true, ...plan, key, id: worldId('widget', brand, key) };
+    const param = { ...MAILBOXES[plan.kind], ...plan.param };
+    return { order: turn, enabled: true, visible: true, ...plan, param, key, id: worldId('widget', brand, key) };
   });
 }
 

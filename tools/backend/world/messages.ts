@@ -1,192 +1,142 @@
-/** What the brands write: messages and receipts to their members, and the Discover feed. */
+/** The brands' letters as messages on the cards of their members, and the pages that they consist of. */
+import type { PlainObject } from '@/core/util/objects';
 import { WORLD_ORIGIN } from '../http/origin';
-import { BRANDS, type BrandKey } from './brands';
+import { webPage } from '../web/webPage';
+import { BRANDS } from './brands';
 import { merchantId } from './cardMasters';
 import { DAY, HOUR, iso, type WorldRow, worldId } from './ids';
-import { textPage } from './page';
+import { LETTERS, type Letter } from './letters';
 import { cardId, personId } from './people';
 import { picture } from './pictures';
 
-interface Letter {
-  brand: BrandKey;
-  subject: string;
-  kind: 'message' | 'receipt' | 'discover';
-  hoursAgo: number;
-  read?: boolean;
-  /** Sections of the Discover feed. */
-  topics?: readonly string[];
-  text: readonly string[];
-}
+/** Covers are drawn in this size and grow with the phone. */
+const COVER = { width: 360, height: 240 };
 
-const LETTERS: readonly Letter[] = [
-  {
-    brand: 'morrowbean',
-    kind: 'message',
-    subject: 'The Huila harvest is in',
-    hoursAgo: 5,
-    text: [
-      'It smells of red apples and a little of rain. We roasted the first sacks this morning.',
-      'Taste it from tomorrow at every bar. Members get the first cup.',
-    ],
-  },
-  {
-    brand: 'cinevane',
-    kind: 'message',
-    subject: 'Two seats for Friday',
-    hoursAgo: 26,
-    text: [
-      'Your tickets for “Harbour of Glass” are in the wallet.',
-      'Come a little early: the trailer is worth it this time.',
-    ],
-  },
-  {
-    brand: 'aerolune',
-    kind: 'message',
-    subject: 'Your wing turns silver again',
-    hoursAgo: 80,
-    read: true,
-    text: ['Nineteen days are left on your card. One more flight keeps everything as it is.'],
-  },
-  {
-    brand: 'ostrella',
-    kind: 'message',
-    subject: 'We kept you a window seat',
-    hoursAgo: 200,
-    read: true,
-    text: ['Five stamps make an afternoon tea. Yours is ready whenever you are.'],
-  },
-  {
-    brand: 'fennmark',
-    kind: 'receipt',
-    subject: 'Receipt: S$ 42.80',
-    hoursAgo: 49,
-    text: [
-      'Mangoes, 1.2 kg: 9.60',
-      'Rice noodles: 3.40',
-      'Sesame oil: 8.90',
-      'Everything else: 20.90',
-      'Total: S$ 42.80',
-    ],
-  },
-  {
-    brand: 'umaroku',
-    kind: 'receipt',
-    subject: 'Receipt: S$ 31.00',
-    hoursAgo: 150,
-    read: true,
-    text: ['Black garlic ramen: 17.00', 'Shoyu ramen: 14.00', 'Total: S$ 31.00'],
-  },
-  {
-    brand: 'umaroku',
-    kind: 'discover',
-    subject: 'How a broth takes eighteen hours',
-    hoursAgo: 12,
-    topics: ['for_you', 'trending'],
-    text: [
-      'Bones, water, patience. The rest is knowing when to leave the pot alone.',
-      'Our night cook explains what happens at three in the morning.',
-    ],
-  },
-  {
-    brand: 'tidewick',
-    kind: 'discover',
-    subject: 'Five walks for a wet weekend',
-    hoursAgo: 30,
-    topics: ['new_this_week', 'near_you'],
-    text: ['None is longer than three hours, and each ends near something warm.'],
-  },
-  {
-    brand: 'solvara',
-    kind: 'discover',
-    subject: 'Less, but every day',
-    hoursAgo: 52,
-    topics: ['for_you', 'new_this_week'],
-    text: ['Three steps are enough for most skins. We show which ones to leave out.'],
-  },
-  {
-    brand: 'pagewright',
-    kind: 'discover',
-    subject: 'Ten short novels for one evening each',
-    hoursAgo: 75,
-    topics: ['trending', 'your_brands'],
-    text: ['All under two hundred pages. Nobody needs to know that you skipped one.'],
-  },
-  {
-    brand: 'cinevane',
-    kind: 'discover',
-    subject: 'The sound of snow, made with starch',
-    hoursAgo: 98,
-    topics: ['trending', 'your_brands'],
-    text: ['A visit to the people who walk, pour and break things for the films you love.'],
-  },
-  {
-    brand: 'bramblepaw',
-    kind: 'discover',
-    subject: 'What your cat means by that',
-    hoursAgo: 120,
-    topics: ['for_you'],
-    text: ['The slow blink is a compliment. The tail at night is not.'],
-  },
-  {
-    brand: 'strideon',
-    kind: 'discover',
-    subject: 'Twenty minutes before breakfast',
-    hoursAgo: 144,
-    topics: ['ending_soon', 'near_you'],
-    text: ['No machine, no music, one mat. Free for everybody until the end of the month.'],
-  },
-];
+export const money = (amount: unknown): string => `S$ ${Number(amount).toFixed(2)}`;
+
+const ground = (background: string) => ({ background });
+export const RECEIPT_STYLE = { dimension: COVER, style: { light: ground('#f4f1ec'), dark: ground('#23201c') } };
 
 const idOf = (letter: Letter): string => worldId('message', letter.brand, letter.subject);
-const page = (letter: Letter, part: string) => ({
-  html: `${WORLD_ORIGIN}/pages/${idOf(letter)}/${part}.html`,
-  resources: [{ uri: picture(`${letter.brand}-hero`), shared: false }],
-  param: {},
-});
+export const pageAddress = (id: string, part: string, language = ''): string =>
+  `${WORLD_ORIGIN}/pages/${id}/${part}${language && `.${language}`}.html`;
+
+const shared = (name: string) => ({ uri: `${WORLD_ORIGIN}/shared/${name}`, shared: true });
+export const SHARED_FILES = ['base.css', 'orvik.js'].map(shared);
+
+function pagesOf(letter: Letter, language = '') {
+  const own = letter.receipt || letter.isPlain ? [] : [{ uri: picture(`${letter.brand}-hero`), shared: false }];
+  const { color } = BRANDS[letter.brand];
+  const param = letter.receipt
+    ? RECEIPT_STYLE
+    : { dimension: COVER, style: { light: ground(color), dark: ground(color) } };
+  return {
+    cover: { html: pageAddress(idOf(letter), 'cover', language), resources: own, param },
+    ...(!letter.isNote && {
+      body: { html: pageAddress(idOf(letter), 'body', language), resources: [...SHARED_FILES, ...own], param: {} },
+    }),
+  };
+}
+
+/** What a letter sells goes into the card's bag, or into one of its own. */
+function sellingOf({ product }: Letter, id: string): PlainObject {
+  if (!product) return {};
+  if (!product.hasOwnBag) return { options: { bag: { name: 'counter' } } };
+  return { localStates: { bag: { name: `message-${id}`, items: [], currency: { code: 'SGD', precision: 2 } } } };
+}
 
 function message(letter: Letter, today: number): WorldRow {
+  const id = idOf(letter);
   const owner = letter.kind === 'discover' ? null : personId('mira');
   const sent = iso(today - letter.hoursAgo * HOUR);
+  const translations = Object.entries(letter.translations ?? {}).map(([language, { subject }]) => [
+    language,
+    { subject, ...pagesOf(letter, language) },
+  ]);
   const row = {
-    id: idOf(letter),
+    id,
     _model: 'message',
     templateId: worldId('template', letter.brand, letter.subject),
     subject: letter.subject,
-    preview: picture(`${letter.brand}-hero`),
+    preview: letter.film
+      ? `${WORLD_ORIGIN}/images/${letter.film}.webm`
+      : letter.receipt || letter.isPlain
+        ? ''
+        : picture(`${letter.brand}-hero`),
     kind: letter.kind,
     sender: { id: merchantId(letter.brand), name: BRANDS[letter.brand].name, logo: picture(`${letter.brand}-logo`) },
-    cover: page(letter, 'cover'),
-    body: page(letter, 'body'),
-    globalize: { default: 'en', t: {} },
-    when: { sent, issued: sent, received: sent, ...(letter.read ? { viewed: sent } : {}) },
+    body: { html: '', resources: [], param: {} },
+    ...pagesOf(letter),
+    globalize: { default: 'en', t: Object.fromEntries(translations) },
+    when: {
+      sent,
+      issued: sent,
+      received: sent,
+      rsrcUpdated: sent,
+      ...(letter.read ? { seen: sent, viewed: sent } : {}),
+    },
     tags: {
       system: letter.topics ?? [],
       category: letter.kind === 'discover' ? BRANDS[letter.brand].categories : [],
       keyword: [],
       user: [],
     },
-    personalize: { relevanceScore: Math.round(100 - letter.hoursAgo / 3) },
+    personalize: owner ? { name: 'Mira' } : { relevanceScore: Math.round(100 - letter.hoursAgo / 3) },
     merchantId: merchantId(letter.brand),
     purgeTime: iso(today + 365 * DAY),
     visible: true,
+    createdAt: sent,
+    ...sellingOf(letter, id),
     ...(owner ? { personId: owner, cardId: cardId('mira', letter.brand) } : {}),
+    // For the server alone: the feed of a person holds what their country is told.
+    countries: letter.countries,
   };
   return { owner, row };
 }
 
 export const messages = (today: number): WorldRow[] => LETTERS.map((letter) => message(letter, today));
 
-const COVER_STYLE = `.cover{position:relative}.cover h1{position:absolute;left:0;right:0;bottom:0;margin:0;padding:64px 20px 18px;color:#fff;background:linear-gradient(#0000,#000a)}`;
+/** The page of a receipt's cover or body. */
+export function receiptText(part: string, brand: string, lines: readonly (readonly [string, number])[]): string {
+  const total = lines.reduce((sum, [, price]) => sum + price, 0);
+  const texts = {
+    names: lines.map(([name]) => name).join('\n'),
+    prices: lines.map(([, price]) => price.toFixed(2)).join('\n'),
+  };
+  return webPage(part === 'cover' ? 'receipt-cover' : 'receipt', {
+    brand,
+    total: money(total),
+    count: lines.length,
+    ...texts,
+  });
+}
 
-/** The page of a message's cover or body; nothing for a message that nobody wrote. */
-export function messagePage(id: string, part: string): string | null {
+/** The page of a message's cover or body, in a language of its own after a dot; nothing for a message that nobody wrote. */
+export function messagePage(id: string, name: string): string | null {
   const letter = LETTERS.find((candidate) => idOf(candidate) === id);
   if (!letter) return null;
-  const hero = `<img src="${picture(`${letter.brand}-hero`)}" alt="">`;
-  const paragraphs = letter.text.map((text) => `<p>${text}</p>`).join('');
-  const content =
-    part === 'cover'
-      ? `<div class="cover">${hero}<h1>${letter.subject}</h1></div>`
-      : `${hero}<main><h1>${letter.subject}</h1>${paragraphs}</main>`;
-  return textPage(letter.subject, content, COVER_STYLE);
+  const [part = '', language = ''] = name.split('.');
+  const { name: brand, color, darkColor } = BRANDS[letter.brand];
+  if (letter.receipt) return receiptText(part, brand, letter.receipt);
+  const { subject, text } = letter.translations?.[language] ?? letter;
+  const { question = '', product } = letter;
+  const values = {
+    subject,
+    brand,
+    color,
+    darkColor,
+    hero: letter.isPlain ? '' : `${letter.brand}-hero.webp`,
+    question,
+    text: text.join('\n\n'),
+  };
+  const goods = product && {
+    sku: product.sku,
+    title: product.title,
+    price: product.price,
+    shown: money(product.price),
+  };
+  const note = letter.isNote ? text.join(' ') : '';
+  const page =
+    part === 'cover' ? webPage('letter-cover', { ...values, note }) : webPage('letter', { ...values, ...goods });
+  return language ? page.replace('lang="en"', `lang="${language}"`) : page;
 }

@@ -1,21 +1,18 @@
 /** Receipts of orders, which arrive as messages. */
-import { objectsIn, type PlainObject } from '@/core/util/objects';
-import { WORLD_ORIGIN } from '../http/origin';
+import { getText, objectsIn, type PlainObject } from '@/core/util/objects';
 import { partOf, type Records, type Row } from '../records';
 import { DAY, iso, worldId } from './ids';
-import { textPage } from './page';
-
-const money = (amount: unknown): string => `S$ ${Number(amount).toFixed(2)}`;
+import { money, pageAddress, RECEIPT_STYLE, receiptText, SHARED_FILES } from './messages';
 
 export function receiptRow(order: PlainObject, master: Row, { id, personId }: { id: string; personId: string }): Row {
   const messageId = worldId('receipt', id);
   const brand = partOf(master, 'brand');
   const sent = iso(Date.now());
-  const lines = objectsIn(order.items).map(({ title, quantity, price }) => `${quantity} × ${title}: ${money(price)}`);
+  const lines = objectsIn(order.items).map(({ title, quantity, price }) => [`${quantity} × ${title}`, Number(price)]);
   const page = (part: string) => ({
-    html: `${WORLD_ORIGIN}/pages/${messageId}/${part}.html`,
-    resources: [],
-    param: {},
+    html: pageAddress(messageId, part),
+    resources: SHARED_FILES,
+    param: RECEIPT_STYLE,
   });
   return {
     id: messageId,
@@ -35,14 +32,12 @@ export function receiptRow(order: PlainObject, master: Row, { id, personId }: { 
     personId,
     cardId: order.cardId,
     // For its page; the app has no such field.
-    lines: [...lines, `Total: ${money(order.totalPrice)}`],
+    lines,
   };
 }
 
 /** Nothing for messages that are no receipts. */
-export function receiptPage(records: Records, id: string): string | null {
-  const { subject, lines }: PlainObject = records.find('message', id)?.row ?? {};
-  if (!Array.isArray(lines)) return null;
-  const content = lines.map((line) => `<p>${line}</p>`).join('');
-  return textPage(String(subject), `<main><h1>${subject}</h1>${content}</main>`);
+export function receiptPage(records: Records, id: string, part: string): string | null {
+  const { sender, lines }: PlainObject = records.find('message', id)?.row ?? {};
+  return Array.isArray(lines) ? receiptText(part, getText(sender, 'name') ?? '', lines) : null;
 }

@@ -12,13 +12,13 @@ const NO_COMMANDS: Readonly<Partial<Record<ActionObject, readonly string[]>>> = 
   action: ['defer', 'deferimage'],
   bag: ['add', 'remove', 'update', 'checkout', 'validate'],
   engage: ['update.required', 'update.recommended', 'zarbo', 'applet', 'ticket'],
+  message: ['update'],
 };
 
 /** Of areas that are still to come. */
 const COMING: readonly ActionObject[] = [
   'machine',
   'media',
-  'message',
   'network',
   'offer',
   'order',

@@ -1,20 +1,52 @@
+import { getPartyServices } from '@/core/services';
+import { MessageListScreen } from '@/messages/MessageListScreen';
+import { MessageScreen } from '@/messages/MessageScreen';
+import { MessageActionCommand } from '@/messages/messageCommand';
+import { createMessageRepositoryService } from '@/messages/messageRepository';
+import { createMessageService } from '@/messages/messageService';
 import { MessagesWidget, ReceiptsWidget } from '@/messages/messagesWidget';
+import { followMessageFiles } from '@/messages/pageCache';
+import { MessageResourceService } from '@/messages/pages/resourceService';
+import { forgetMessagePages } from '@/messages/store/session';
 import { page, seeThrough } from '../../navigation/routeOptions';
 import type { Area } from './area';
-import { MessageRepository, messageResourceService, messageService } from './coming/messages';
-import { ComingCommand } from './coming/refusals';
 
 export const messages = {
   services: {
-    messageRepository: ({ eventEmitter }) => new MessageRepository(eventEmitter),
-    messageService: () => messageService,
-    messageResourceService: () => messageResourceService,
+    messageRepository: ({ eventEmitter, cardRepository, cardMasterRepository }) =>
+      createMessageRepositoryService(eventEmitter, cardRepository, cardMasterRepository),
+    messageService: (services) =>
+      createMessageService(
+        services.messageRepository,
+        services.eventEmitter,
+        services.remoteService,
+        services.messageResourceService,
+      ),
+    messageResourceService: ({ eventEmitter }) => new MessageResourceService(eventEmitter),
   },
-  begin: { drawn: ({ messageRepository }) => messageRepository.initialize() },
-  commands: { message: (object) => new ComingCommand(object) },
+  begin: {
+    settled: ({ eventEmitter, messageService }) => {
+      void messageService.initialize();
+      return followMessageFiles(eventEmitter);
+    },
+  },
+  commands: { message: () => new MessageActionCommand(getPartyServices) },
   widgets: { message: () => MessagesWidget, receipt: () => ReceiptsWidget },
   routes: {
-    MessageList: { options: () => ({ ...page('slide_from_right'), freezeOnBlur: false }) },
-    MessageScreen: { options: () => ({ presentation: 'transparentModal', animation: 'none', ...seeThrough }) },
+    MessageList: {
+      screen: () => MessageListScreen,
+      options: () => ({ ...page('slide_from_right'), freezeOnBlur: false }),
+    },
+    MessageScreen: {
+      screen: () => MessageScreen,
+      // Contained, so that what comes over a screen comes over this one, too.
+      options: () => ({
+        presentation: 'containedTransparentModal',
+        animation: 'none',
+        gestureEnabled: false,
+        ...seeThrough,
+      }),
+    },
   },
+  forget: () => forgetMessagePages(),
 } satisfies Area;

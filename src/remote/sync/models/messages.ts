@@ -1,4 +1,4 @@
-/** What messages need around their synchronisation: fresh pages, and a Discover feed made for the person. */
+/** A Discover feed that is made for the person, with its pages. */
 import { getPartyServices, hasPartyServices } from '@/core/services';
 import { isObject, type PlainObject } from '@/core/util/objects';
 import { inBackground } from '../engine/pacing';
@@ -7,34 +7,17 @@ import type { SyncReply } from '../engine/transport';
 /** Services of higher floors, as far as they are used here. */
 interface MessageServices {
   messageRepository: { findByIds(ids: readonly string[]): Promise<readonly object[]> };
-  messageResourceService: {
-    removeMessageResources(messageId: string): Promise<unknown>;
-    fetchResources(messages: readonly object[]): Promise<unknown>;
-  };
+  messageResourceService: { fetchResources(messages: readonly object[]): Promise<unknown> };
   locationService: { getCurrentPosition(): Promise<{ lat: number; lng: number } | null> };
 }
 const services = (): Partial<MessageServices> => getPartyServices();
 
-/** Removes the files of messages whose page the server has changed, and answers their ids. */
-async function removeOutdatedPages({ objects }: SyncReply): Promise<string[]> {
-  const outdated = objects.filter(({ when }) => isObject(when) && when.rsrcUpdated).map(({ id }) => String(id));
-  if (outdated.length === 0) return outdated;
-  const { messageResourceService } = services();
-  await Promise.allSettled(outdated.map((id) => messageResourceService?.removeMessageResources(id)));
-  return outdated;
-}
-
-/** A page that is missing then is fetched when it is shown. */
-export function handleMessageAfterSync(reply: SyncReply): void {
-  inBackground(() => removeOutdatedPages(reply));
-}
-
-/** The feed shows whole pages, so theirs are fetched at once. */
-export function handleDiscoverMessageAfterSync(reply: SyncReply): void {
+/** The feed shows whole pages, so those that are new are fetched at once. */
+export function handleDiscoverMessageAfterSync({ objects }: SyncReply): void {
   inBackground(async () => {
-    const outdated = await removeOutdatedPages(reply);
+    const changed = objects.filter(({ when }) => isObject(when) && when.rsrcUpdated).map(({ id }) => String(id));
     const { messageRepository, messageResourceService } = services();
-    const messages = (outdated.length > 0 && (await messageRepository?.findByIds(outdated))) || [];
+    const messages = (changed.length > 0 && (await messageRepository?.findByIds(changed))) || [];
     if (messages.length > 0) await messageResourceService?.fetchResources(messages);
   });
 }

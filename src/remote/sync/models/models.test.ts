@@ -190,15 +190,11 @@ describe('after the synchronisation', () => {
     ]);
   });
 
-  it('of messages, outdated pages go, and those of the Discover feed come again at once', async () => {
-    const removed: string[] = [];
+  it('of the Discover feed, pages that have changed are fetched at once', async () => {
     const fetched: unknown[] = [];
     inSession({
       messageRepository: { findByIds: async (ids: readonly string[]) => ids },
-      messageResourceService: {
-        removeMessageResources: async (id: string) => removed.push(id),
-        fetchResources: async (messages: unknown) => fetched.push(messages),
-      },
+      messageResourceService: { fetchResources: async (messages: unknown) => fetched.push(messages) },
     });
     const when = { rsrcUpdated: '2025-01-01T00:00:00Z' };
     put({ id: 'letter', _model: 'message', templateId: 't', when });
@@ -208,7 +204,7 @@ describe('after the synchronisation', () => {
     await sync('DiscoverMessage');
     await nextSyncTick();
     await nextSyncTick();
-    expect({ removed, fetched }).toEqual({ removed: ['letter', 'story'], fetched: [['story']] });
+    expect(fetched).toEqual([['story']]);
   });
 });
 

@@ -12,7 +12,7 @@ import { createSyncStateManager } from '../engine/stateManager';
 import { createSyncTransport, type SyncReply, type SyncTransport } from '../engine/transport';
 import { SyncOrchestrator } from '../orchestrator';
 import { handleCardAppletRefresh, handleCardMasterAppletRefresh } from './applets';
-import { getDiscoverSyncOptions, handleDiscoverMessageAfterSync, handleMessageAfterSync } from './messages';
+import { getDiscoverSyncOptions, handleDiscoverMessageAfterSync } from './messages';
 import type { SyncModelConfig, SyncModelConfigs } from './modelConfig';
 import {
   createAppEventStrategy,
@@ -83,13 +83,7 @@ export const MODEL_SYNC_CONFIGS = {
   },
   Action: { modelName: 'Action', priority: 2, downloadOnly: true, backgroundSync: true },
   Reward: { modelName: 'Reward', priority: 7, downloadOnly: true, backgroundSync: true },
-  Message: {
-    modelName: 'Message',
-    priority: 9,
-    downloadOnly: true,
-    backgroundSync: true,
-    afterSync: handleMessageAfterSync,
-  },
+  Message: { modelName: 'Message', priority: 9, downloadOnly: true, backgroundSync: true },
   WidgetData: {
     modelName: 'WidgetData',
     priority: 10,

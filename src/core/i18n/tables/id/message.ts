@@ -1,3 +1,9 @@
 import type { Texts } from '../en/table';
 
-export const message: Texts<'message'> = {};
+export const message: Texts<'message'> = {
+  unread: '{{subject}}, belum dibaca',
+  like: 'Suka',
+  feed: 'Pesan, terbaru lebih dulu',
+  empty: 'Pesan dari merek ini untuk Anda akan muncul di sini.',
+  emptyReceipts: 'Struk Anda akan muncul di sini.',
+};

@@ -1,3 +1,9 @@
 import type { Texts } from '../en/table';
 
-export const message: Texts<'message'> = {};
+export const message: Texts<'message'> = {
+  unread: '{{subject}}、未読',
+  like: 'いいね',
+  feed: 'メッセージ、新しい順',
+  empty: 'このブランドからのメッセージがここに表示されます。',
+  emptyReceipts: 'レシートがここに表示されます。',
+};

@@ -1,3 +1,9 @@
 import type { Texts } from '../en/table';
 
-export const message: Texts<'message'> = {};
+export const message: Texts<'message'> = {
+  unread: '{{subject}}, 읽지 않음',
+  like: '좋아요',
+  feed: '메시지, 최신순',
+  empty: '이 브랜드가 보내는 메시지가 여기에 표시돼요.',
+  emptyReceipts: '영수증이 여기에 표시돼요.',
+};

@@ -1,0 +1,139 @@
+/** A message as a card in a feed: its cover above, whose it is below. A tap opens what is behind it. */
+import { memo, useState } from 'react';
+import { Pressable, StyleSheet, useWindowDimensions, View } from 'react-native';
+import Animated from 'react-native-reanimated';
+import { translateEntity } from '@/core/i18n/translateEntity';
+import { useTranslation } from '@/core/i18n/useTranslation';
+import { useCardMaster } from '@/data/hooks/cardMasters';
+import { useCard } from '@/data/hooks/cards';
+import { useMessage } from '@/data/hooks/messages';
+import { type Message, MessageKind } from '@/data/records/message';
+import { ShareMode } from '@/data/records/person/sharing';
+import type { Stored } from '@/platform/database/types';
+import { MovingPicture } from '@/platform/video';
+import { OrvikBadge } from '@/shared/ui/controls/OrvikBadge';
+import { CachedImage } from '@/shared/ui/images/CachedImage';
+import { IMAGES } from '@/shared/ui/images/pictures';
+import { isMotionReduced } from '@/shared/ui/motion/reducedMotion';
+import { useTouchFeedback } from '@/shared/ui/motion/useTouchFeedback';
+import { shadowStyle } from '@/shared/ui/theme/shadows';
+import { useTheme } from '@/shared/ui/theme/ThemeProvider';
+import { CardFooter } from './cover/CardFooter';
+import { CoverPage } from './cover/CoverPage';
+import { coverLookOf, isVideoUrl } from './cover/coverLook';
+import { showMessage } from './showMessage';
+
+export interface MessageCoverCardProps {
+  readonly messageId: string;
+  /** With the message's own cover over its picture, or the picture alone. */
+  readonly renderMode?: 'image' | 'webview';
+  /** Without the words below. */
+  readonly compact?: boolean;
+  readonly webviewDebuggingEnabled?: boolean;
+  readonly onTap?: (messageId: string) => void;
+  readonly showBrandHeader?: boolean;
+  readonly showTimestamp?: boolean;
+  /** By itself the window's. */
+  readonly effectiveWidth?: number;
+  /** Films rest, for instance out of sight. */
+  readonly paused?: boolean;
+}
+
+export const MessageCoverCard = memo(function MessageCoverCard(props: MessageCoverCardProps) {
+  const message = useMessage(props.messageId);
+  return message && <Card {...props} message={message} />;
+});
+MessageCoverCard.displayName = 'MessageCoverCard';
+
+function Card(props: MessageCoverCardProps & { readonly message: Stored<Message> }) {
+  const { message, renderMode = 'image', compact = false, onTap, paused = false } = props;
+  const { showBrandHeader = true, showTimestamp = true, webviewDebuggingEnabled } = props;
+  const { t } = useTranslation();
+  const { colors, borderRadius, shadow, mode } = useTheme();
+  const window = useWindowDimensions();
+  const width = props.effectiveWidth ?? window.width;
+  const { height, ground, footerGround } = coverLookOf(message, width, mode);
+  const card = useCard(message.cardId, ['masterId', 'shareModes']);
+  const logo = useCardMaster(card?.masterId, false, ['brand'])?.brand?.logos[0];
+  const [isLive, setLive] = useState(false);
+
+  const isDiscover = message.kind === MessageKind.DISCOVER;
+  const canShare =
+    message.kind !== MessageKind.RECEIPT && (isDiscover || Boolean(card?.shareModes?.includes(ShareMode.INVITE)));
+  const touch = useTouchFeedback({
+    enableHaptic: false,
+    onPress: (frame) => {
+      void showMessage(message, frame);
+      onTap?.(message.id);
+    },
+  });
+  const hasOwnCover = renderMode === 'webview';
+  const isUnread = hasOwnCover && !message.when?.viewed;
+  const subject = translateEntity(message, 'subject')?.trim() || t('widgets.message_one');
+  const label = isUnread ? t('message.unread', { subject }) : subject;
+  const area = { height, backgroundColor: ground ?? colors.background.tertiary };
+  const cover = (
+    <>
+      <Preview preview={message.preview} isPaused={paused || isLive || isMotionReduced()} />
+      {hasOwnCover && message.cover?.html ? (
+        <CoverPage message={message} width={width} isDebuggable={webviewDebuggingEnabled} onLive={setLive} />
+      ) : null}
+      {isUnread ? (
+        <OrvikBadge color="info" size="xxs" style={[styles.mark, { borderColor: colors.background.primary }]} />
+      ) : null}
+    </>
+  );
+  return (
+    <Animated.View
+      ref={touch.ref}
+      style={[shadowStyle(shadow.tertiary), { width, borderRadius: borderRadius.xl }, touch.animatedStyle]}
+    >
+      <View style={[styles.card, { borderRadius: borderRadius.xl, backgroundColor: colors.background.grouped }]}>
+        {message.body?.html ? (
+          <Pressable
+            accessibilityRole="button"
+            accessibilityLabel={label}
+            onPressIn={touch.handlePressIn}
+            onPressOut={touch.handlePressOut}
+            onPress={touch.handlePress}
+            style={area}
+          >
+            {cover}
+          </Pressable>
+        ) : (
+          <View accessible role="img" accessibilityLabel={label} style={area}>
+            {cover}
+          </View>
+        )}
+        {compact ? null : (
+          <CardFooter
+            message={message}
+            brandLogo={logo?.thumbnail || logo?.front}
+            ground={footerGround}
+            canShare={canShare}
+            showBrandHeader={showBrandHeader}
+            showTimestamp={showTimestamp}
+          />
+        )}
+      </View>
+    </Animated.View>
+  );
+}
+
+function Preview({ preview, isPaused }: { readonly preview: string | null; readonly isPaused: boolean }) {
+  if (!preview) return null;
+  if (isVideoUrl(preview)) return <MovingPicture uri={preview} isPaused={isPaused} style={StyleSheet.absoluteFill} />;
+  return (
+    <CachedImage
+      source={{ uri: preview }}
+      placeholder={IMAGES.MESSAGE_COVER}
+      transition="fade"
+      style={StyleSheet.absoluteFill}
+    />
+  );
+}
+
+const styles = StyleSheet.create({
+  card: { overflow: 'hidden' },
+  mark: { position: 'absolute', top: 14, right: 14, width: 14, height: 14, borderRadius: 7, borderWidth: 2 },
+});

@@ -1,0 +1,206 @@
+/** What a brand has written to the holder of its card, newest first. */
+import { useNavigation, useRoute } from '@react-navigation/native';
+import { useCallback, useEffect, useRef, useState } from 'react';
+import { FlatList, Pressable, StyleSheet, useWindowDimensions, View, type ViewToken } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { emitSystemEvent, globalEventEmitter } from '@/core/events/bus';
+import { Events } from '@/core/events/catalogue';
+import { useTranslation } from '@/core/i18n/useTranslation';
+import { getPartyServices } from '@/core/services';
+import { useCardMaster } from '@/data/hooks/cardMasters';
+import { useCard } from '@/data/hooks/cards';
+import { useMessage } from '@/data/hooks/messages';
+import { MessageKind } from '@/data/records/message';
+import { useDoNotDisturb } from '@/shared/ui/browser/useDoNotDisturb';
+import { BrandTitle } from '@/shared/ui/headers/BrandTitle';
+import { Header } from '@/shared/ui/headers/Header';
+import { SwipeableListProvider } from '@/shared/ui/lists/SwipeableList';
+import { SwipeableRow } from '@/shared/ui/lists/SwipeableRow';
+import { useScreenBackHandler } from '@/shared/ui/motion/useScreenBackHandler';
+import { OrvikIcon } from '@/shared/ui/primitives/OrvikIcon';
+import { OrvikText } from '@/shared/ui/primitives/OrvikText';
+import { useTheme } from '@/shared/ui/theme/ThemeProvider';
+import { Entrance } from './list/Entrance';
+import { prepareMessage, readCover } from './list/reading';
+import { useListedMessages } from './list/useListedMessages';
+import { MessageCoverCard } from './MessageCoverCard';
+import { readListParams } from './screen/screenParams';
+
+const EMITTER = 'MessageListScreen';
+/** Wider covers would be higher than a phone that lies on its side. */
+const WIDEST = 480;
+const AHEAD = 3;
+const STEP_MS = 100;
+
+/** Half of what is seen, or all of the message: long enough to have read its cover. */
+const READ = { viewAreaCoveragePercentThreshold: 50, minimumViewTime: 500 };
+const IN_SIGHT = { itemVisiblePercentThreshold: 88, minimumViewTime: 120 };
+
+interface Report {
+  readonly viewableItems: readonly ViewToken<string>[];
+  readonly changed: readonly ViewToken<string>[];
+}
+
+/** Of a list, the one that was not there before. The first ones count as known. */
+function useArrival(ids: readonly string[]): string | undefined {
+  const known = useRef<ReadonlySet<string>>(new Set());
+  const arrived = known.current.size > 0 ? ids.find((id) => !known.current.has(id)) : undefined;
+  useEffect(() => {
+    known.current = new Set(ids);
+  }, [ids]);
+  return arrived;
+}
+
+export function MessageListScreen() {
+  const { params } = useRoute();
+  const { cardId, kinds, title, widgetKey, testMode } = readListParams(params);
+  const navigation = useNavigation();
+  const { t } = useTranslation();
+  const { colors, spacing, size } = useTheme();
+  const { top, bottom } = useSafeAreaInsets();
+  const width = Math.min(useWindowDimensions().width - 2 * spacing.lg, WIDEST);
+  const ids = useListedMessages(cardId, kinds);
+  const arrived = useArrival(ids);
+  const [isEntering, setEntering] = useState(true);
+  const [canDeleteAll, setDeleteAll] = useState(false);
+  useDoNotDisturb();
+  useScreenBackHandler();
+
+  useEffect(() => {
+    const target = { targetType: 'widget', key: widgetKey };
+    const frame = requestAnimationFrame(() => globalEventEmitter.emit(Events.NAVIGATION_TARGET_READY, target, EMITTER));
+    return () => cancelAnimationFrame(frame);
+  }, [widgetKey]);
+
+  const hadSome = useRef(false);
+  useEffect(() => {
+    if (ids.length > 0) hadSome.current = true;
+    else if (hadSome.current && navigation.canGoBack()) navigation.goBack();
+  }, [ids, navigation]);
+
+  useEffect(() => {
+    const timers = ids.slice(0, AHEAD).map((id, turn) => setTimeout(() => prepareMessage(id, width), turn * STEP_MS));
+    return () => {
+      for (const timer of timers) clearTimeout(timer);
+    };
+  }, [ids, width]);
+
+  // The list takes its rules once and for all.
+  const latest = useRef({ ids, width });
+  latest.current = { ids, width };
+  const [rules] = useState(() => {
+    const handled = new Set<string>();
+    const look = ({ viewableItems }: Report) => {
+      if (viewableItems.length === 0) return;
+      setEntering(false);
+      for (const { item } of viewableItems) {
+        if (!handled.has(item)) void readCover(item);
+        handled.add(item);
+      }
+      const next = 1 + Math.max(...viewableItems.map(({ index }) => index ?? 0));
+      for (const id of latest.current.ids.slice(next, next + AHEAD)) prepareMessage(id, latest.current.width);
+    };
+    const greet = ({ changed }: Report) => {
+      for (const { item: messageId, isViewable } of changed) {
+        if (isViewable) globalEventEmitter.emit(Events.MESSAGE_COVER_VISIBLE, { messageId }, EMITTER);
+      }
+    };
+    return [
+      { viewabilityConfig: READ, onViewableItemsChanged: look },
+      { viewabilityConfig: IN_SIGHT, onViewableItemsChanged: greet },
+    ];
+  });
+
+  const allowDeletion = useCallback(() => {
+    emitSystemEvent(Events.UI_HAPTIC_FEEDBACK, { type: 'notificationSuccess' }, undefined, EMITTER);
+    setDeleteAll(true);
+  }, []);
+
+  const isReceipts = kinds.length === 1 && kinds[0] === MessageKind.RECEIPT;
+  const text = title ?? t(isReceipts ? 'widgets.receipt_other' : 'widgets.message_other');
+  const master = useCardMaster(useCard(cardId, ['masterId'])?.masterId, false, ['brand']);
+  const logo = master?.brand?.logos[0];
+  return (
+    <View style={[styles.screen, { backgroundColor: colors.background.primary }]}>
+      <SwipeableListProvider>
+        <FlatList
+          data={ids}
+          keyExtractor={(id) => id}
+          renderItem={({ item: id, index }) => (
+            <Entrance turn={isEntering ? index : null} hasArrived={id === arrived}>
+              <Row id={id} width={width} canDelete={canDeleteAll} isDebuggable={testMode} />
+            </Entrance>
+          )}
+          ItemSeparatorComponent={() => <View style={{ height: spacing.xl }} />}
+          viewabilityConfigCallbackPairs={rules}
+          // Each cover in the window is a page of its own.
+          windowSize={3}
+          initialNumToRender={3}
+          maxToRenderPerBatch={2}
+          accessibilityRole="list"
+          accessibilityLabel={t('message.feed')}
+          contentContainerStyle={{
+            alignItems: 'center',
+            paddingTop: (top || spacing.md) + size.headerBar + spacing.lg,
+            paddingBottom: bottom + spacing.xxl,
+          }}
+          ListEmptyComponent={<Empty text={t(isReceipts ? 'message.emptyReceipts' : 'message.empty')} />}
+        />
+      </SwipeableListProvider>
+      <View pointerEvents="box-none" style={styles.header}>
+        <Header
+          fogGradient
+          title={
+            <Pressable accessible={false} tabIndex={-1} onLongPress={allowDeletion}>
+              <BrandTitle text={text} logoUrl={logo?.thumbnail || logo?.front} badgeContent={ids.length || undefined} />
+            </Pressable>
+          }
+        />
+      </View>
+    </View>
+  );
+}
+
+interface RowProps {
+  readonly id: string;
+  readonly width: number;
+  readonly canDelete: boolean;
+  readonly isDebuggable: boolean;
+}
+
+function Row({ id, width, canDelete, isDebuggable }: RowProps) {
+  const kind = useMessage(id, ['kind'])?.kind;
+  return (
+    <SwipeableRow
+      enabled={canDelete || kind === MessageKind.RECEIPT}
+      rowWidth={width}
+      onDelete={() => getPartyServices().messageRepository.delete(id)}
+    >
+      <MessageCoverCard
+        messageId={id}
+        renderMode="webview"
+        effectiveWidth={width}
+        webviewDebuggingEnabled={isDebuggable}
+      />
+    </SwipeableRow>
+  );
+}
+
+function Empty({ text }: { readonly text: string }) {
+  const { spacing } = useTheme();
+  return (
+    <View style={[styles.empty, { gap: spacing.md, padding: spacing.xxl }]}>
+      <OrvikIcon name="mail_outline" type="material" size="display1" color="tertiary" />
+      <OrvikText color="secondary" style={styles.centred}>
+        {text}
+      </OrvikText>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  screen: { flex: 1 },
+  header: { position: 'absolute', top: 0, left: 0, right: 0 },
+  empty: { alignItems: 'center', paddingTop: 120 },
+  centred: { textAlign: 'center' },
+});

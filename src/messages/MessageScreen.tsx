@@ -1,0 +1,150 @@
+/** An open message, over whatever was there before. */
+import { useIsFocused, useNavigation, useRoute } from '@react-navigation/native';
+import { useCallback, useEffect, useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+import Animated, { useAnimatedStyle } from 'react-native-reanimated';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { openPageBag } from '@/applets/bag/pageBag';
+import { BagButton } from '@/applets/screen/BagButton';
+import { useBagQuantity } from '@/applets/screen/useBagQuantity';
+import { globalEventEmitter } from '@/core/events/bus';
+import { Events } from '@/core/events/catalogue';
+import { useEventSubscription } from '@/core/events/hooks';
+import { translateEntity } from '@/core/i18n/translateEntity';
+import { useTranslation } from '@/core/i18n/useTranslation';
+import { logger } from '@/core/log/logger';
+import { getPartyServices } from '@/core/services';
+import { useMessage } from '@/data/hooks/messages';
+import type { Message } from '@/data/records/message';
+import type { Stored } from '@/platform/database/types';
+import { useFocusTrap } from '@/platform/focusTrap';
+import { useDoNotDisturb } from '@/shared/ui/browser/useDoNotDisturb';
+import { NavButton } from '@/shared/ui/buttons/NavButton';
+import { useScreenBackHandler } from '@/shared/ui/motion/useScreenBackHandler';
+import { usePresence } from '@/shared/ui/primitives/usePresence';
+import { FloatingToolbar } from '@/shared/ui/scrolling/FloatingToolbar';
+import { Toolbar } from '@/shared/ui/scrolling/Toolbar';
+import { useScrollBehavior } from '@/shared/ui/scrolling/useScrollBehavior';
+import { DURATION_FAST, EASING_SYMMETRIC } from '@/shared/ui/theme/motion';
+import { useTheme } from '@/shared/ui/theme/ThemeProvider';
+import { MessageBody } from './screen/MessageBody';
+import { type MessageBag, useMessageBag } from './screen/messageBag';
+import { readMessageParams } from './screen/screenParams';
+import { useGrowth } from './screen/useGrowth';
+
+const EMITTER = 'MessageScreen';
+const log = logger(EMITTER);
+
+export function MessageScreen() {
+  const { params } = useRoute();
+  const { messageId } = readMessageParams(params);
+  const message = useMessage(messageId);
+  const navigation = useNavigation();
+  // The message may be gone by now, and a screen that shows nothing would take every touch.
+  const isMissing = !message;
+  useEffect(() => {
+    if (isMissing && navigation.canGoBack()) navigation.goBack();
+  }, [isMissing, navigation]);
+  return message && <OpenMessage key={messageId} message={message} />;
+}
+
+function OpenMessage({ message }: { readonly message: Stored<Message> }) {
+  const { params } = useRoute();
+  const navigation = useNavigation();
+  const { sourceFrame, widgetKey, ground } = readMessageParams(params);
+  const { colors, mode } = useTheme();
+  const { id } = message;
+  const growth = useGrowth(id, sourceFrame);
+  const bag = useMessageBag(message);
+  const { handleScroll } = useScrollBehavior({ bottomBarType: 'toolbar', headerMode: 'auto-hide', minScrollY: 50 });
+  useDoNotDisturb();
+  useScreenBackHandler();
+
+  useEffect(() => {
+    const target = { targetType: 'widget', key: widgetKey };
+    const frame = requestAnimationFrame(() => globalEventEmitter.emit(Events.NAVIGATION_TARGET_READY, target, EMITTER));
+    return () => cancelAnimationFrame(frame);
+  }, [widgetKey]);
+  useEffect(() => {
+    getPartyServices()
+      .messageRepository.markAsViewed(id)
+      .catch((cause: unknown) => log.warn('A message stays unread', { messageId: id }, cause));
+  }, [id]);
+
+  const leave = useCallback(() => {
+    if (navigation.canGoBack()) navigation.goBack();
+  }, [navigation]);
+  return (
+    <View
+      ref={useFocusTrap(useIsFocused())}
+      role="dialog"
+      aria-modal
+      aria-label={translateEntity(message, 'subject')}
+      style={styles.screen}
+    >
+      <Animated.View style={[styles.page, { backgroundColor: ground(mode) ?? colors.background.primary }, growth]}>
+        <MessageBody
+          message={message}
+          bag={bag}
+          onScroll={({ offset, contentHeight, viewHeight }) => handleScroll(offset, contentHeight, viewHeight)}
+        />
+        <BackButton onPress={leave} />
+        {bag ? <BagBar bag={bag} messageId={id} /> : null}
+      </Animated.View>
+    </View>
+  );
+}
+
+/** Goes and comes with the scrolling of the page. */
+function BackButton({ onPress }: { readonly onPress: () => void }) {
+  const { t } = useTranslation();
+  const { spacing } = useTheme();
+  const { top, left } = useSafeAreaInsets();
+  const [isShown, setShown] = useState(true);
+  useEventSubscription(Events.UI_HEADER_SHOW, () => setShown(true));
+  useEventSubscription(Events.UI_HEADER_HIDE, () => setShown(false));
+  const { presence, isGone } = usePresence(isShown, { duration: DURATION_FAST, easing: EASING_SYMMETRIC });
+  const fade = useAnimatedStyle(() => ({ opacity: presence.value }));
+  const place = { top: top + spacing.sm, left: left + spacing.md, display: isGone ? 'none' : 'flex' } as const;
+  return (
+    <Animated.View style={[styles.back, place, fade]}>
+      <NavButton
+        icon={{ name: 'arrow_back_ios_new', type: 'material', size: 20 }}
+        accessibilityLabel={t('buttons.back')}
+        onPress={onPress}
+      />
+    </Animated.View>
+  );
+}
+
+/** Only there while something is in the bag. */
+function BagBar({ bag, messageId }: { readonly bag: MessageBag; readonly messageId: string }) {
+  const quantity = useBagQuantity(bag, bag.bags);
+  const open = async () => {
+    try {
+      await openPageBag(bag, { bags: bag.bags, bus: globalEventEmitter, sourceId: `message-${messageId}` });
+    } catch (cause) {
+      log.warn('The bag did not open', {}, cause);
+    }
+  };
+  return (
+    <FloatingToolbar hidden={quantity === 0}>
+      <Toolbar
+        variant="blur"
+        items={[
+          {
+            id: 'bag',
+            position: 'center',
+            render: () => <BagButton key="bag" quantity={quantity} onPress={open} />,
+          },
+        ]}
+      />
+    </FloatingToolbar>
+  );
+}
+
+const styles = StyleSheet.create({
+  screen: { flex: 1 },
+  page: { flex: 1, overflow: 'hidden' },
+  back: { position: 'absolute' },
+});

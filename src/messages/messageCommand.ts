@@ -1,0 +1,43 @@
+/** "message": asks a brand for one of its messages. */
+import { BaseActionCommand, type CommandHandler } from '@/actions/command/baseCommand';
+import { CommandError } from '@/actions/command/commandError';
+import { done, failed } from '@/actions/command/results';
+import type { CommandServices } from '@/actions/command/services';
+import type { CommandResult } from '@/actions/types';
+import { ActionObject } from '@/actions/vocabulary';
+import { messageOr } from '@/core/errors/caught';
+import { ACTION } from '@/core/errors/codes';
+import { getText, type PlainObject } from '@/core/util/objects';
+import type { MessageService } from './messageService';
+
+interface MessageCommandServices extends CommandServices {
+  readonly messageService: Pick<MessageService, 'requestMessage'>;
+}
+
+function required(data: PlainObject, name: string, label: string): string {
+  const value = getText(data, name)?.trim();
+  if (!value) throw new CommandError(ACTION.ACTION_VALIDATION_ERROR, `${label} is required`);
+  return value;
+}
+
+export class MessageActionCommand extends BaseActionCommand<MessageCommandServices> {
+  readonly object = ActionObject.MESSAGE;
+
+  private readonly request: CommandHandler = async (data, run) => {
+    const masterId = required(data, 'masterId', 'Card Master ID');
+    const cardId = required(data, 'cardId', 'Card ID');
+    const templateId = required(data, 'templateId', 'Message Template ID');
+    const refusal = await this.refuseStranger({ masterId }, run);
+    if (refusal) return refusal;
+    const messages = await this.services.messageService.requestMessage(masterId, cardId, templateId);
+    return done({ action: 'request', messages: messages.map(({ id }) => id), count: messages.length });
+  };
+
+  readonly handlers = { request: this.request };
+
+  protected override fail(action: string, cause: unknown): CommandResult {
+    if (cause instanceof CommandError) throw cause;
+    const message = `Message action failed: ${messageOr(cause, 'Unknown error')}`;
+    return failed('MESSAGE_ERROR', message, { action }, { category: 'business', severity: 'medium', retryable: false });
+  }
+}

@@ -1,0 +1,273 @@
+/** The person's messages and receipts, and the Discover feed. */
+import type { EventBus } from '@/core/events/bus';
+import { Events } from '@/core/events/catalogue';
+import type { PartyServices } from '@/core/services';
+import { getField, isObject, type PlainObject, parseJson } from '@/core/util/objects';
+import { DatabaseManager } from '@/data/database/manager';
+import { isMessageUnreadForBadge } from '@/data/records/badgeCounts';
+import type { Row } from '@/data/records/base/rows';
+import { toPlainObject } from '@/data/records/base/stringified';
+import { type Message, MessageKind, MessageModel, type MessageWhen } from '@/data/records/message';
+import { ModelRepository, type Values } from '@/data/repository/modelRepository';
+import type { Database, Results, Stored } from '@/platform/database/types';
+import type { DiscoverMessages } from '@/settings/discover/discoverService';
+import { MESSAGE_CONSTANTS, MessageError } from './messageError';
+import { cardsWithMail, showsKind } from './store/mailboxes';
+
+const { DEFAULTS, ERRORS } = MESSAGE_CONSTANTS;
+const CACHE_TTL = 300_000;
+const IN_FEED = 'kind == "discover" && (_disliked == null || _disliked == false)';
+
+/** What the server learns of a message from this phone. */
+export type ReportedField = 'when' | 'localStates' | 'deletedAt';
+
+type Counts = ReadonlyMap<string, number>;
+type TagKind = 'system' | 'category';
+type Cards = Pick<PartyServices['cardRepository'], 'findByIds'>;
+type CardMasters = Pick<PartyServices['cardMasterRepository'], 'findByIds'>;
+
+interface DiscoverOptions {
+  limit?: number;
+  sortBy?: 'relevanceScore' | 'createdAt';
+}
+
+const relevanceOf = (message: Message): number =>
+  getField(parseJson(String(Reflect.get(message, '_personalize') ?? '')), 'relevanceScore', 'number') ?? 0;
+
+/** Equally relevant messages stay in their order. */
+const mostRelevantFirst = (messages: Results<Message>): Stored<Message>[] =>
+  messages
+    .map((message) => ({ message, relevance: relevanceOf(message) }))
+    .sort((one, other) => other.relevance - one.relevance)
+    .map(({ message }) => message);
+
+export class MessageRepositoryService extends ModelRepository<Message> implements DiscoverMessages {
+  private readonly topicCountCache = new Map<TagKind, { readonly data: Counts; readonly at: number }>();
+  private readonly release: () => void;
+
+  constructor(
+    database: Database,
+    eventEmitter: EventBus,
+    private readonly cardRepository: Cards,
+    private readonly cardMasterRepository: CardMasters,
+  ) {
+    super(database, MessageModel, 'MessageRepositoryService', eventEmitter);
+    this.release = eventEmitter.on(Events.SYNC_MODEL_COMPLETED, ({ models }) => {
+      if (models.includes('Message') || models.includes('DiscoverMessage')) this.clearTopicCountCache();
+    });
+  }
+
+  protected override onDispose(): void {
+    this.release();
+  }
+
+  protected getCreateEventType(): string {
+    return Events.MESSAGE_CREATED;
+  }
+  protected getUpdateEventType(): string {
+    return Events.MESSAGE_UPDATED;
+  }
+  protected getDeleteEventType(): string {
+    return Events.MESSAGE_DELETED;
+  }
+
+  protected override buildEventContext({ id, cardId }: Message): Values {
+    return { messageId: id, ids: [{ cardId }], cardId };
+  }
+
+  protected override setSoftDeleteTimestamps(record: Stored<Message>): void {
+    const now = new Date();
+    this.mark(record, { deletedAt: now, modifiedAt: now }, 'deletedAt');
+  }
+
+  /** What badges and reminders count: the unread messages, newest first, that the person finds on a card of theirs. */
+  findUnreads(cardId?: string): Promise<Stored<Message>[]> {
+    return this.safeExecute(async () => {
+      const all = this.records().filtered('when.viewed == null && cardId != null').sorted('createdAt', true);
+      const now = Date.now();
+      const unread = (cardId ? all.filtered('cardId == $0', cardId) : all).filter((message) =>
+        isMessageUnreadForBadge(message, now),
+      );
+      if (unread.length === 0) return [];
+      const cardIds = [...new Set(unread.flatMap((message) => message.cardId ?? []))];
+      const cards = await this.cardRepository.findByIds(cardIds);
+      const masters = await this.cardMasterRepository.findByIds([...new Set(cards.map(({ masterId }) => masterId))]);
+      const withMail = cardsWithMail(cards, masters);
+      return unread.filter((message) => {
+        const master = message.isValid() && withMail.get(message.cardId ?? '');
+        return master && showsKind(master, message.kind || MessageKind.MESSAGE);
+      });
+    }, 'findUnreads');
+  }
+
+  /** The person has looked at the cover. */
+  markAsRead(id: string): Promise<Stored<Message>> {
+    return this.change(id, (message) => {
+      const [seen, first] = [new Date(), !message.when?.seen];
+      this.markWhen(message, { seen }, message.kind !== MessageKind.RECEIPT);
+      this.emitEvent(Events.MESSAGE_SEEN, { ...factsOf(message), when: { seen }, first });
+    });
+  }
+
+  /** The person has opened the message. Only the first time counts. */
+  markAsViewed(id: string): Promise<Stored<Message>> {
+    return this.change(id, (message) => {
+      if (message.when?.viewed) return;
+      const viewed = new Date();
+      this.markWhen(message, { viewed }, true);
+      this.emitEvent(Events.MESSAGE_VIEWED, { ...factsOf(message), when: { viewed }, first: true });
+    });
+  }
+
+  setLiked(id: string, liked: boolean): Promise<Stored<Message>> {
+    return this.change(id, (message) => {
+      this.mark(message, { _liked: liked, ...(liked && { _disliked: false }) });
+      const { personId, tags } = message;
+      this.emitEvent(Events.MESSAGE_LIKED, { id, personId, liked, tags: toPlainObject(tags) });
+    });
+  }
+
+  /**
+   * Lays down what a message keeps for its own page: a list of items, answers, its bag. `renew` gets what is there
+   * and answers what takes its place, in one go: the page and the app's bag both write here.
+   */
+  saveStates(id: string, renew: (states: PlainObject) => PlainObject): Promise<Stored<Message>> {
+    return this.change(id, (message) => {
+      const before = parseJson(String(Reflect.get(message, '_localStates') ?? ''));
+      const localStates = renew(isObject(before) ? before : {});
+      this.mark(message, { localStates, modifiedAt: new Date() }, 'localStates');
+      this.emitEvent(Events.MESSAGE_LOCAL_STATES_CHANGED, { id, localStates });
+    });
+  }
+
+  /** Messages of which the server has something to hear, deleted ones included. */
+  findUnsent(): Promise<Stored<Message>[]> {
+    return this.safeExecute(() => [...this.records(true).filtered('_unsent.@count > 0')], 'findUnsent');
+  }
+
+  /** The server has heard of these fields. */
+  settle(id: string, fields: readonly ReportedField[]): void {
+    this.realm.write(() => {
+      const message = this.realm.objectForPrimaryKey<Message>(this.schemaName, id);
+      if (message)
+        this.model.mark(message, { _unsent: message._unsent.filter((name) => !fields.some((one) => one === name)) });
+    });
+  }
+
+  /** Rows as the server has them. One that was deleted here stays so. */
+  keepRows(rows: readonly Row[]): void {
+    this.realm.write(() => {
+      for (const row of rows) {
+        const known = this.realm.objectForPrimaryKey<Message>(this.schemaName, String(row.id));
+        MessageModel.create(this.realm, known ? MessageModel.overKnown(row, known) : row);
+      }
+    });
+  }
+
+  // The Discover feed
+
+  getDiscoverSystemTagCounts(): Promise<Counts> {
+    return this.countTags('system');
+  }
+
+  getDiscoverTopicCounts(): Promise<Counts> {
+    return this.countTags('category');
+  }
+
+  findDiscoverBySystemTag(tag: string): Promise<Stored<Message>[]> {
+    return this.findTagged('system', tag);
+  }
+
+  findDiscoverByCategory(category: string): Promise<Stored<Message>[]> {
+    return this.findTagged('category', category);
+  }
+
+  findDiscoverMessages({
+    limit = DEFAULTS.LIMIT,
+    sortBy = 'createdAt',
+  }: DiscoverOptions = {}): Promise<Stored<Message>[]> {
+    return this.safeExecute(() => {
+      const messages = this.feed();
+      return (sortBy === 'relevanceScore' ? mostRelevantFirst(messages) : [...messages]).slice(0, limit);
+    }, 'findDiscoverMessages');
+  }
+
+  clearTopicCountCache(): void {
+    this.topicCountCache.clear();
+  }
+
+  private feed(): Results<Message> {
+    return this.records().filtered(IN_FEED).sorted('createdAt', true);
+  }
+
+  private findTagged(kind: TagKind, tag: string): Promise<Stored<Message>[]> {
+    return this.safeExecute(
+      () => mostRelevantFirst(this.feed()).filter(({ tags }) => tags?.[kind].includes(tag)),
+      'findDiscoverByTag',
+    );
+  }
+
+  private countTags(kind: TagKind): Promise<Counts> {
+    return this.safeExecute(() => {
+      const known = this.topicCountCache.get(kind);
+      if (known && Date.now() - known.at < CACHE_TTL) return known.data;
+      const data = new Map<string, number>();
+      for (const tag of this.feed().flatMap(({ tags }) => [...(tags?.[kind] ?? [])])) {
+        if (tag) data.set(tag, (data.get(tag) ?? 0) + 1);
+      }
+      this.topicCountCache.set(kind, { data, at: Date.now() });
+      return data;
+    }, 'countTags');
+  }
+
+  // Marks
+
+  private change(id: string, work: (message: Stored<Message>) => void): Promise<Stored<Message>> {
+    return this.safeExecute(() => {
+      if (typeof id !== 'string' || !id.trim())
+        throw new MessageError('Invalid message ID provided', ERRORS.INVALID_DATA);
+      const message = this.realm.objectForPrimaryKey<Message>(this.schemaName, id);
+      if (!message) throw new MessageError('Message not found', ERRORS.NOT_FOUND);
+      work(message);
+      return message;
+    }, 'mark');
+  }
+
+  private markWhen(message: Stored<Message>, times: Partial<MessageWhen>, isChange: boolean): void {
+    const when = { ...toPlainObject(message.when), ...times };
+    this.mark(message, { when, ...(isChange && { modifiedAt: new Date() }) }, 'when');
+  }
+
+  /** With what the server has to hear of noted in the same transaction: the process can end at any time. */
+  private mark(message: Stored<Message>, values: Values, reported?: ReportedField): void {
+    const write = () => {
+      // The feed is everybody's: the server keeps no marks of one person on it.
+      const isOwn = reported && message.kind !== MessageKind.DISCOVER;
+      const _unsent = isOwn ? [...new Set([...message._unsent, reported])] : undefined;
+      this.model.mark(message, { ...values, _unsent });
+    };
+    if (this.realm.isInTransaction) write();
+    else this.realm.write(write);
+  }
+}
+
+const factsOf = ({ id, personId, cardId, subject, templateId }: Message) => ({
+  id,
+  personId,
+  cardId,
+  subject,
+  templateId,
+});
+
+export const createMessageRepositoryService = (
+  eventEmitter: EventBus,
+  cardRepository: Cards,
+  cardMasterRepository: CardMasters,
+): MessageRepositoryService =>
+  new MessageRepositoryService(DatabaseManager.getInstance(), eventEmitter, cardRepository, cardMasterRepository);
+
+declare module '@/core/services' {
+  interface PartyServices {
+    messageRepository: MessageRepositoryService;
+  }
+}

@@ -1,0 +1,43 @@
+/** The files that a page needs, and whether they are on the phone. */
+import { logger } from '@/core/log/logger';
+import { cacheStorage } from '@/core/storage/stores';
+import { fileExists } from '@/remote/transfer/fileOperations';
+import type { PageSource } from './pageSource';
+import { getPagePath, getResourcePath } from './paths';
+
+export interface PageFile {
+  readonly uri: string;
+  readonly path: string;
+  /** Many messages use it. */
+  readonly isShared: boolean;
+}
+
+const log = logger('MessageResourceService');
+
+/** Keys can lie in a query, and the log is uploaded. */
+export const withoutQuery = (address: string): string => address.replace(/[?#].*$/s, '');
+
+/** The page itself comes first. */
+export function filesOf(source: PageSource): PageFile[] {
+  const page = { uri: source.url, path: getPagePath(source, source.url), isShared: false };
+  const others = source.files.map(({ uri, shared }) => ({
+    uri,
+    path: getResourcePath(source, uri, shared),
+    isShared: shared,
+  }));
+  return [page, ...others].flatMap((file) => {
+    if (file.path) return { ...file, path: file.path };
+    log.warn('The address names no file', { uri: withoutQuery(file.uri) });
+    return [];
+  });
+}
+
+/** Under another address the same path holds another version. */
+const originKey = (path: string): string => `message-shared:${path.slice(path.lastIndexOf('/') + 1)}`;
+
+export function noteOrigin({ path, uri, isShared }: PageFile): void {
+  if (isShared) cacheStorage.set(originKey(path), uri);
+}
+
+export const isHere = async ({ path, uri, isShared }: PageFile): Promise<boolean> =>
+  (await fileExists(path)) && (!isShared || cacheStorage.getString(originKey(path)) === uri);

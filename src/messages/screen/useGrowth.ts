@@ -1,0 +1,89 @@
+/**
+ * The way in and out of an open message: it grows out of the cover that was tapped, and shrinks back into it. Without
+ * one it rises a little and settles.
+ */
+import { useNavigation } from '@react-navigation/native';
+import { useCallback, useEffect, useRef } from 'react';
+import { useWindowDimensions } from 'react-native';
+import { useAnimatedStyle, useSharedValue, withSpring, withTiming } from 'react-native-reanimated';
+import { scheduleOnRN } from 'react-native-worklets';
+import { emitSystemEvent } from '@/core/events/bus';
+import { Events } from '@/core/events/catalogue';
+import type { HapticPattern } from '@/platform/haptics/types';
+import type { Frame } from '@/shared/ui/motion/useTouchFeedback';
+import { DURATION_FAST, EASING_ENTRANCE } from '@/shared/ui/theme/motion';
+
+const SPRING = { damping: 18, stiffness: 260, mass: 1 };
+const FADE_IN = { duration: 250, easing: EASING_ENTRANCE };
+const FADE_OUT = { duration: DURATION_FAST, easing: EASING_ENTRANCE };
+const ALONE = { scale: 0.85, x: 0, y: 50 };
+const CORNERS = 24;
+
+type Pose = typeof ALONE;
+
+export function poseOf(frame: Frame | undefined, window: { readonly width: number; readonly height: number }): Pose {
+  if (!frame) return ALONE;
+  return {
+    scale: Math.min(frame.width / window.width, frame.height / window.height),
+    x: frame.x + frame.width / 2 - window.width / 2,
+    y: frame.y + frame.height / 2 - window.height / 2,
+  };
+}
+
+const tick = (type: HapticPattern, reason: string): void =>
+  emitSystemEvent(Events.UI_HAPTIC_FEEDBACK, { type, reason }, undefined, 'MessageScreen');
+
+export function useGrowth(messageId: string, frame: Frame | undefined) {
+  const navigation = useNavigation();
+  const window = useWindowDimensions();
+  const start = useRef(ALONE);
+  start.current = poseOf(frame, window);
+  /** From 0, in the cover's place, to 1, over the whole screen. */
+  const growth = useSharedValue(0);
+  const opacity = useSharedValue(0);
+  const pose = useSharedValue(start.current);
+
+  // biome-ignore lint/correctness/useExhaustiveDependencies: another message comes in anew
+  useEffect(() => {
+    pose.value = start.current;
+    growth.value = 0;
+    opacity.value = 0;
+    opacity.value = withTiming(1, FADE_IN);
+    growth.value = withSpring(1, SPRING);
+    tick('impactLight', 'message_body_open');
+  }, [messageId]);
+
+  const isLeaving = useRef(false);
+  const leave = useCallback(
+    (finish: () => void) => {
+      pose.value = start.current;
+      growth.value = withTiming(0, FADE_IN);
+      opacity.value = withTiming(0, FADE_OUT, (finished) => {
+        if (finished) scheduleOnRN(finish);
+      });
+      tick('selection', 'message_body_close');
+    },
+    [growth, opacity, pose],
+  );
+  useEffect(
+    () =>
+      navigation.addListener('beforeRemove', (event) => {
+        // Whoever is in a hurry does not wait for the motion.
+        if (isLeaving.current) return;
+        isLeaving.current = true;
+        event.preventDefault();
+        leave(() => navigation.dispatch(event.data.action));
+      }),
+    [navigation, leave],
+  );
+
+  return useAnimatedStyle(() => {
+    const away = 1 - growth.value;
+    const { scale, x, y } = pose.value;
+    return {
+      opacity: opacity.value,
+      borderRadius: Math.max(0, away * CORNERS),
+      transform: [{ translateX: x * away }, { translateY: y * away }, { scale: 1 + (scale - 1) * away }],
+    };
+  });
+}

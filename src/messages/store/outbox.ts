@@ -1,0 +1,107 @@
+/**
+ * Tells the server what this phone has changed on messages: what was read, what a page has kept, what was deleted.
+ *
+ * What is left to tell stands in the record itself, so nothing is lost with the process, and what is sent is always
+ * the newest state. One call at a time for each message: answers may overtake each other.
+ */
+import { toAppError } from '@/core/errors/appError';
+import { logger } from '@/core/log/logger';
+import { isObject, type PlainObject, parseJson } from '@/core/util/objects';
+import { SharedRuns } from '@/core/util/sharedRuns';
+import type { Message } from '@/data/records/message';
+import { DEFERRED_OPERATIONS } from '@/remote/deferred/operations';
+import { DeferredOperationsService } from '@/remote/deferred/queue';
+import { NetworkMonitor } from '@/remote/network/networkMonitor';
+import type { RemoteService } from '@/remote/service';
+import { isVerdict } from '@/remote/verdict';
+import type { MessageRepositoryService, ReportedField } from '../messageRepository';
+
+const log = logger('MessageService');
+/** The queue gives up after as many refusals. Those that say that the request itself is wrong end it at once. */
+const PATIENCE = 1000;
+const UNAUTHORIZED = 401;
+
+const REPORTS: { readonly [Field in ReportedField]: (message: Message) => PlainObject } = {
+  when: ({ when }) => ({
+    when: { ...(when?.seen && { seen: when.seen }), ...(when?.viewed && { viewed: when.viewed }) },
+  }),
+  localStates: (message) => {
+    const states = parseJson(String(Reflect.get(message, '_localStates') ?? ''));
+    return { localStates: isObject(states) ? states : {} };
+  },
+  deletedAt: ({ deletedAt }) => ({ deletedAt }),
+};
+
+const isReported = (name: string): name is ReportedField => Object.hasOwn(REPORTS, name);
+
+const reportOf = (message: Message): PlainObject =>
+  Object.assign({}, ...message._unsent.filter(isReported).map((field) => REPORTS[field](message)));
+
+export class MessageOutbox {
+  private readonly running = new SharedRuns<void>();
+  private hasEnded = false;
+
+  constructor(
+    private readonly messages: MessageRepositoryService,
+    private readonly remoteService: Pick<RemoteService, 'call'>,
+  ) {}
+
+  /** At once, else as soon as the server can be reached. Never fails. */
+  async deliver(id: string): Promise<void> {
+    if (!NetworkMonitor.isNetworkAvailable()) return this.defer(id);
+    try {
+      await this.send(id);
+    } catch (cause) {
+      log.warn('updateRemote.deferred', { id }, cause);
+      if (!this.hasEnded) this.defer(id);
+    }
+  }
+
+  /** Fails when the server has not taken all of it. */
+  send(id: string): Promise<void> {
+    return this.running.run(id, () => this.sendAll(id));
+  }
+
+  /** What earlier runs of the app have left. */
+  async deliverAll(): Promise<void> {
+    const ids = (await this.messages.findUnsent()).map((message) => message.id);
+    for (const id of ids) await this.deliver(id);
+  }
+
+  dispose(): void {
+    this.hasEnded = true;
+  }
+
+  /** What the server doesn't want it will not want later either. */
+  private async tell(id: string, report: PlainObject): Promise<void> {
+    try {
+      await this.remoteService.call('Message', 'update', { id, ...report });
+    } catch (cause) {
+      if (!isVerdict(cause) || toAppError(cause).statusCode === UNAUTHORIZED) throw cause;
+      log.error('updateRemote.refused', { id }, cause);
+    }
+  }
+
+  /** Once for each message: what is sent then is what stands in its record. */
+  private defer(id: string): void {
+    const { MESSAGE_UPDATE } = DEFERRED_OPERATIONS;
+    DeferredOperationsService.removeBy(MESSAGE_UPDATE, ({ data }) => data.id === id);
+    DeferredOperationsService.add(MESSAGE_UPDATE, { id }, { maxRetries: PATIENCE });
+  }
+
+  private async sendAll(id: string): Promise<void> {
+    for (;;) {
+      const message = await this.messages.findById(id, { includeSoftDeleted: true });
+      if (this.hasEnded || !message || message._unsent.length === 0) return;
+      const report = reportOf(message);
+      const sent = JSON.stringify(report);
+      const fields = message._unsent.filter(isReported);
+      if (fields.length === 0) return;
+      await this.tell(id, report);
+      if (this.hasEnded) return;
+      const now = await this.messages.findById(id, { includeSoftDeleted: true });
+      // Changed while it was under way: the newer state follows at once.
+      if (now && JSON.stringify(reportOf(now)) === sent) this.messages.settle(id, fields);
+    }
+  }
+}
