@@ -101,11 +101,13 @@ export function CameraView(props: CameraViewProps) {
     },
   }));
 
+  const phoneDevice = phoneDevices.get(device);
   return (
     <Camera
       ref={camera}
       style={style}
-      device={phoneDevices.get(device) ?? device.side}
+      device={phoneDevice ?? device.side}
+      enableLowLightBoost={phoneDevice?.supportsLowLightBoost}
       isActive={isActive}
       outputs={outputs}
       zoom={zoom}
