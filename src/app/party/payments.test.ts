@@ -125,10 +125,11 @@ describe('paying a bag', () => {
     expect(await state()).toEqual(PAID);
   });
 
-  it('takes the money once for two presses', async () => {
+  it('takes the money once for two presses, for the shop’s own account', async () => {
     const checkout = await checkOut();
     const [first, second] = await Promise.all([pay(checkout, 'card'), pay(checkout, 'card')]);
     expect([first.success, second]).toEqual([true, first]);
+    expect(standIns.merchantsPaid).toEqual([{ publishableKey: 'pk_test_played', stripeAccount: 'acct_morrowbean' }]);
     expect(app.backend.received('Cards.orderPay')).toHaveLength(1);
   });
 

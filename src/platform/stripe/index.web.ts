@@ -36,7 +36,6 @@ const USUAL: Plan = {
 let plan = USUAL;
 let question: ((answer: Answer) => void) | undefined;
 const merchants: StripeMerchant[] = [];
-const confirmed: string[] = [];
 
 async function answerOf(): Promise<Answer> {
   const { answer, delay } = plan;
@@ -58,7 +57,6 @@ async function settle(clientSecret: string): Promise<string> {
     const facts = { code: 'Failed', type: 'card_error', stripeErrorCode: plan.reason };
     throw new StripeFailure({ ...facts, message, localizedMessage: message });
   }
-  confirmed.push(clientSecret);
   return 'succeeded';
 }
 
@@ -100,8 +98,6 @@ export const stripeControls = {
   isBankAsking: (): boolean => question !== undefined,
   /** Whose money it was, in the order of the payments. */
   merchantsPaid: merchants as readonly StripeMerchant[],
-  /** The client secrets of what has been paid. */
-  confirmedPayments: confirmed as readonly string[],
 };
 
 onReset(() => {
@@ -110,5 +106,4 @@ onReset(() => {
   question = undefined;
   plan = USUAL;
   merchants.length = 0;
-  confirmed.length = 0;
 });

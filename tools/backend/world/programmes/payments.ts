@@ -37,7 +37,11 @@ const everything = {
 const PAYMENTS: Readonly<Partial<Record<string, object>>> = {
   morrowbean: {
     payee: 'Morrowbean Coffee',
-    methods: { ...everything, manual: { ...own, fulfillments: ['dinein', 'pickup'] } },
+    methods: {
+      ...everything,
+      card: { ...stripe, stripeAccount: 'acct_morrowbean' },
+      manual: { ...own, fulfillments: ['dinein', 'pickup'] },
+    },
     limits: { min: 0.5, maxMethods: 3 },
   },
   needlegroove: { payee: 'Needlegroove Records', methods: { card: stripe, googlepay: stripe, storedvalue: own } },
