@@ -6,6 +6,7 @@ import { setErrorRecorder, setLogLevel, setLogOutput } from '@/core/log/logger';
 import { storageRegistry } from '@/core/storage/stores';
 import { until } from '@/core/testing/until';
 import { getValue } from '@/core/util/objects';
+import { SecureStorageService, SecurityDomain } from '@/data/secure/secureStorage';
 import type { PaymentMethod, PaymentMethodQuery } from '@/payments/methods';
 import { PaymentService } from '@/payments/paymentService';
 import type { PaymentLeg, PaymentResult } from '@/payments/run';
@@ -43,6 +44,7 @@ async function restart(): Promise<void> {
 }
 
 beforeEach(async () => {
+  await SecureStorageService.deleteCredentials(SecurityDomain.PAYMENT, `${PAYER}.methods`);
   app = await startTestApp();
   await app.signIn('lina');
   const storedValue = { balance: 30, currency: { code: 'SGD', symbol: 'S$', precision: 2 } };
@@ -208,6 +210,29 @@ it('pays at a company that only the server’s templates know', async () => {
   expect(await paid).toMatchObject({ success: true });
   const [call] = app.backend.received('Cards.orderPay');
   expect(call?.fields.payments).toMatchObject([{ intent: { returnURL: 'orvik://linepay/', appScheme: 'orvik' } }]);
+});
+
+it('keeps a card that was added, and none that was not', async () => {
+  const { paymentService } = services;
+  const request = { type: 'card', provider: 'stripe', personId: PAYER, source: 'payment_management' } as const;
+  const asked = () => app.backend.received('Cards.paymentMethodsCreate').length;
+  standIns.playPayments({ answer: 'cancel' });
+  await expect(paymentService.setupPaymentMethod(request)).rejects.toMatchObject({ code: 'payment_canceled' });
+  expect(asked()).toBe(1);
+  standIns.playPayments({ answer: 'decline', reason: 'expired_card' });
+  const refused = { success: false, error: { code: 'payment_card_expired' } };
+  expect(await paymentService.setupPaymentMethod(request)).toMatchObject(refused);
+  expect(await paymentService.getSavedMethods(PAYER)).toEqual([]);
+
+  standIns.playPayments({ answer: 'accept' });
+  expect(await paymentService.setupPaymentMethod(request)).toMatchObject({ success: true });
+  expect(await paymentService.getSavedMethods(PAYER)).toMatchObject([
+    { displayName: 'Visa ****4242', isDefault: true },
+  ]);
+  // Offered wherever cards are taken, in place of the way to add one.
+  const offered = await paymentService.getAvailableMethods({ cardId: SHOP, types: ['card'] });
+  expect(offered).toMatchObject([{ last4: '4242', paymentMethodId: 'pm_visa' }]);
+  expect(offered[0]?.requiresSetup).toBeUndefined();
 });
 
 describe('holding an amount on a saved card', () => {
