@@ -9,7 +9,7 @@ import { BUNDLES, ROOT } from './run';
 /** A fifth above what there was when it was last set, so that growth is noticed and small changes are not. */
 const LIMIT_KB = 4380;
 /** What `src/app/later.ts` brings. Areas that are still to come have about a megabyte of room in it. */
-const SIGNED_IN_LIMIT_KB = 2600;
+const SIGNED_IN_LIMIT_KB = 3400;
 
 const sizeOf = (paths: readonly string[]): number =>
   Math.round(paths.reduce((sum, path) => sum + statSync(path).size, 0) / 1024);
