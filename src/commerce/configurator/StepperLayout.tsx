@@ -170,9 +170,8 @@ function StepChips({ fields, active, isComplete, onPress }: ChipsProps) {
       renderChip={(field, _isSelected, _choose, index) => (
         <OrvikChip
           label={translateLabel(field.label)}
-          accessibilityRole="tab"
+          accessibilityRole="radio"
           accessibilityLabel={[translateLabel(field.label), stateOf(field)].filter(Boolean).join(', ')}
-          aria-selected={index === active}
           icon={signOf(field)}
           compact={false}
           selected={index === active}

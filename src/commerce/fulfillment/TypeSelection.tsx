@@ -19,7 +19,7 @@ const MOST_ABREAST = 3;
 
 export function TypeSelection({ options, disabled, onSelect }: TypeSelectionProps) {
   const { t } = useTranslation();
-  const { spacing, size, borderRadius } = useTheme();
+  const { spacing, size, borderRadius, fontSize } = useTheme();
   const scrolls = options.length > MOST_ABREAST || options.some(({ images }) => images?.length);
   const buttons = options.map((option) => {
     const { type, pickupType, images } = option;
@@ -30,6 +30,7 @@ export function TypeSelection({ options, disabled, onSelect }: TypeSelectionProp
         color="secondary"
         size="md"
         title={t(getFulfillmentLabelKey(type))}
+        titleStyle={{ fontSize: fontSize.body1 }}
         icon={brands.length > 0 ? undefined : getFulfillmentIcon(type, pickupType)}
         disabled={disabled}
         onPress={() => onSelect(option)}

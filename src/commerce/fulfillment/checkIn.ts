@@ -5,11 +5,10 @@ import { Events } from '@/core/events/catalogue';
 import { translate } from '@/core/i18n/translate';
 import { logger } from '@/core/log/logger';
 import { getPartyServices } from '@/core/services';
-import { getField, getText, getValue, isObject, type PlainObject, parseJson } from '@/core/util/objects';
 import { delay } from '@/core/util/timing';
 import { CheckinMethodType, type SpotSession } from '@/location/spots/types';
 import { isNfcSupported } from '@/scanning/nfcStatus';
-import { isOrvikCode, type OrvikCodePayload } from '@/scanning/ownCodes';
+import { isOrvikCode } from '@/scanning/ownCodes';
 import { readNfcTag } from '@/scanning/readNfcTag';
 import { showScanner } from '@/scanning/showScanner';
 import { showErrorDialog } from '@/shared/ui/overlays/showErrorDialog';
@@ -17,6 +16,7 @@ import type { BagPolicy } from '../bagPolicy';
 import type { FulfillmentChoice } from '../fulfillmentChoice';
 import { spotSessionToFulfillmentMethod } from '../service/fulfillments';
 import type { FulfillmentType, PickupLocationType } from '../vocabulary';
+import { CheckInRefused, failed, refuse, spotOf } from './spotCodes';
 import { checkInMethodsOf } from './types';
 
 const log = logger('OnPremiseCheckIn');
@@ -24,7 +24,6 @@ const SESSION_WITHIN_MS = 3000;
 const BETWEEN_LOOKS_MS = 100;
 /** Metres; they only go along, since nobody's position is compared here. */
 const GPS = { requireValidation: false, maxDistance: 100, minAccuracy: 65, allowFallback: true };
-const OPENING = { title: 'spot.cannotCheckIn' } as const;
 
 interface Wanted {
   readonly type: FulfillmentType;
@@ -40,19 +39,6 @@ interface ReadCode {
   /** When it was read: an earlier check-in is no answer to it. */
   readonly at: number;
 }
-
-/** Why somebody can't be checked in, in their own words. */
-class CheckInRefused extends Error {
-  constructor(
-    message: string,
-    readonly title?: string,
-  ) {
-    super(message);
-  }
-}
-const refuse = (key: 'spot.unreadableCode' | 'spot.tryDifferentCode'): CheckInRefused =>
-  new CheckInRefused(translate(key), translate(OPENING.title));
-const failed = (message?: string): CheckInRefused => new CheckInRefused(message || translate('spot.checkInFailed'));
 
 async function readTagText(): Promise<string | undefined> {
   // Undecoded: a code that runs an action has to be handed on as it is.
@@ -87,39 +73,6 @@ async function readCode({ type, policy }: Wanted): Promise<ReadCode | undefined>
   }
   const text = hasCodes ? await readCameraText() : undefined;
   return text ? { text, method: CheckinMethodType.QR, at: Date.now() } : undefined;
-}
-
-/** The place is named by whatever a code for a table can be. */
-const SPOT_ACTIONS: ReadonlySet<string> = new Set([
-  'order.at',
-  'location.checkin',
-  'location.setspot',
-  'bag.checkin',
-  'engage.checkin',
-]);
-
-function spotOfMachine(data: PlainObject | undefined): PlainObject {
-  const location = getField(data, 'through.location', 'object');
-  const machine = getText(data, 'machineId') ?? getText(data, 'through.context.referenceId');
-  const type = getText(location, 'type');
-  return {
-    placeId: getText(location, 'placeId') ?? '',
-    type: type ?? 'vending',
-    position: getField(location, 'position', 'list') ?? [],
-    name: machine || type || 'Vending',
-  };
-}
-
-function spotOf(text: string, payload: OrvikCodePayload | undefined): PlainObject {
-  const action = payload && `${payload.object}.${payload.action}`;
-  let spot: unknown;
-  if (!action) spot = parseJson(text);
-  else if (action === 'bag.additems') spot = spotOfMachine(payload.data);
-  else if (SPOT_ACTIONS.has(action)) spot = getValue(payload.data, 'spot') ?? payload.data;
-  else throw refuse('spot.tryDifferentCode');
-  const isComplete = ['placeId', 'type', 'name'].every((name) => getText(spot, name));
-  if (!isObject(spot) || !isComplete || !Array.isArray(spot.position)) throw refuse('spot.unreadableCode');
-  return spot;
 }
 
 async function waitForSession(cardId: string, since: number): Promise<SpotSession | undefined> {

@@ -9,9 +9,11 @@ const chosenIn = ({ values }: ChoiceGroup): readonly ChoiceValue[] =>
   (values ?? []).filter((value) => value && isChosen(value));
 
 function filterOptions(options: readonly ChoiceGroup[] | null | undefined): ChoiceGroup[] {
-  return (options ?? []).flatMap((group) => {
+  return (options ?? []).flatMap((group): ChoiceGroup[] => {
     const values = chosenIn(group).map(({ selected: _selected, ...value }) => value);
-    return values.length > 0 ? [{ ...group, values }] : [];
+    if (values.length > 0) return [{ ...group, values }];
+    // A note to the kitchen has no values.
+    return getText(group, 'value') ? [group] : [];
   });
 }
 

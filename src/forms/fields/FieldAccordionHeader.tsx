@@ -50,7 +50,8 @@ export const FieldAccordionHeader = memo(function FieldAccordionHeader({
   return (
     <Pressable
       accessibilityRole="button"
-      accessibilityLabel={[name, isExpanded ? '' : summary].filter(Boolean).join(', ')}
+      // What is written names it, except where the summary stands alone.
+      accessibilityLabel={isCompact && isMultiSelect ? `${name} ${summary}` : undefined}
       aria-expanded={isExpanded}
       onPress={onPress}
       style={[

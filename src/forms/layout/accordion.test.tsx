@@ -1,4 +1,4 @@
-import { act, fireEvent, screen } from '@testing-library/react-native';
+import { act, fireEvent, screen, within } from '@testing-library/react-native';
 import { useImperativeHandle } from 'react';
 import { Pressable } from 'react-native';
 import { globalI18nManager } from '@/core/i18n/manager';
@@ -50,14 +50,14 @@ it('leads from one choice to the next that is still to be made', async () => {
     </Form>,
   );
   expect(openFields()).toEqual(['first size']);
-  expect(head('milk, Large')).toBeTruthy();
+  expect(within(head(/^milk/)).getByText('Large')).toBeTruthy();
 
   await act(async () => fireEvent.press(screen.getByLabelText('first size')));
   await wait(1000);
   expect(openFields()).toEqual(['first syrup']);
   expect(opened).toEqual(['syrup']);
 
-  await act(async () => fireEvent.press(head('size, Large')));
+  await act(async () => fireEvent.press(head(/^size/)));
   await wait(1000);
   expect(openFields()).toEqual(['first size']);
 });

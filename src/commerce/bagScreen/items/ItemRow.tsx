@@ -96,10 +96,10 @@ export const ItemRow = memo(function ItemRow(props: ItemRowProps) {
                 incrementDisabled={disabled || item.quantity >= limits.max}
                 style={{ marginLeft: -spacing.sm }}
               />
-            ) : (
-              <View />
-            )}
-            <Savings {...props} />
+            ) : null}
+            <View style={styles.end}>
+              <Savings {...props} />
+            </View>
           </View>
         </View>
       </Animated.View>
@@ -234,6 +234,8 @@ const styles = StyleSheet.create({
   filling: { width: '100%', height: '100%' },
   count: { position: 'absolute' },
   titleLine: { flexDirection: 'row', alignItems: 'flex-start' },
-  controls: { flexDirection: 'row', alignItems: 'center', justifyContent: 'space-between' },
+  // On a narrow phone the savings take the next line.
+  controls: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center' },
+  end: { marginLeft: 'auto' },
   figures: { fontVariant: ['tabular-nums'] },
 });

@@ -89,13 +89,14 @@ export function Savings({ item, savingsMode, onSavingsToggle, currency, discount
   return (
     <Pressable
       accessibilityRole="button"
-      accessibilityLabel={`${t('bag.savings.saved')} ${amountOf(saved)}`}
+      // The marks alone say nothing.
+      accessibilityLabel={savingsMode === 'tag' ? `${t('bag.savings.saved')} ${amountOf(saved)}` : undefined}
       accessibilityHint={t('bag.savings.change')}
       hitSlop={(size.minHeight - size.m24) / 2}
       onPress={onSavingsToggle}
     >
-      <View {...unreachable(true)}>
-        <View style={styles.unseen}>
+      <View>
+        <View style={styles.unseen} {...unreachable(true)}>
           <Face tags={tags} {...widest} />
         </View>
         {faces.map((face, index) => (
@@ -144,7 +145,11 @@ function Side({ index, active, progress, halfHeight, children }: SideProps) {
       ],
     };
   });
-  return <Animated.View style={[styles.side, style]}>{children}</Animated.View>;
+  return (
+    <Animated.View style={[styles.side, style]} {...unreachable(!isComing)}>
+      {children}
+    </Animated.View>
+  );
 }
 
 function Tags({ colors: marks }: { readonly colors: readonly string[] }) {

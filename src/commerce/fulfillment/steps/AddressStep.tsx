@@ -21,16 +21,13 @@ import { OrvikChip } from '@/shared/ui/controls/OrvikChip';
 import { OrvikChipList } from '@/shared/ui/controls/OrvikChipList';
 import { showSystemDialog } from '@/shared/ui/overlays/showSystemDialog';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
-import type { AddressParts, FulfillmentChoice } from '../../fulfillmentChoice';
+import { answerOf, type DeliveryAddress, type Known, labelOf } from './deliveryAddress';
 import { StepFrame, type StepProps } from './StepFrame';
 
 const log = logger('FulfillmentAddress');
 const NEW = '__new__';
 /** Nobody there has a postal code. */
 const WITHOUT_POST_CODE: ReadonlySet<string> = new Set(['HK', 'MO']);
-
-export type DeliveryAddress = Pick<FulfillmentChoice, 'address' | 'addressParts' | 'shortAddress' | 'addressLabel'>;
-type Known = Partial<Address>;
 
 interface AddressStepProps extends StepProps<DeliveryAddress> {
   /** As one line; the address that the bag goes to now. */
@@ -77,30 +74,6 @@ function plain(address: Address): Known {
 
 const isFilled = ({ address, country, postCode }: PlaceFormValues): boolean =>
   Boolean(address?.trim() && country?.trim() && (postCode?.trim() || WITHOUT_POST_CODE.has(country.toUpperCase())));
-
-const labelOf = ({ label, type }: Known): string | undefined => {
-  if (label) return label;
-  return type === AddressType.HOME || type === AddressType.WORK ? translate(`places.address.type.${type}`) : undefined;
-};
-
-const partOf = (text: string | null | undefined): string | undefined => text || undefined;
-
-function answerOf(address: Known): DeliveryAddress {
-  const { local = '', short } = resolveAddress(address);
-  const { geo } = address;
-  const addressParts: AddressParts = {
-    street: partOf(address.street),
-    house: partOf(address.house),
-    level: partOf(address.level),
-    unit: partOf(address.unit),
-    city: partOf(address.city),
-    state: partOf(address.state),
-    postCode: partOf(address.postCode),
-    country: partOf(address.country),
-    ...(geo && { geo: { type: geo.type, coordinates: [...geo.coordinates] } }),
-  };
-  return { address: local, addressParts, shortAddress: short || local, addressLabel: labelOf(address) };
-}
 
 /** The order goes there, whether the address book can be written or not. */
 async function keep(change: (addresses: readonly Known[]) => readonly Known[]): Promise<void> {

@@ -55,7 +55,7 @@ export function StepFrame({
               variant="solid"
               color="secondary"
               size="lg"
-              icon={{ name: 'arrow_back_ios_new', type: 'material' }}
+              icon={{ name: 'arrow_back_ios_new', type: 'material', size: 'title1' }}
               accessibilityLabel={t('buttons.back')}
               onPress={() => onAnswer(BACK)}
             />

@@ -1,0 +1,113 @@
+/** Lunch in a minute: choose, change your mind, say where you are, order. */
+import type { FrameLocator, Page } from 'playwright-core';
+import { printCode } from '@/scanning/testing/paper';
+import { codes } from '../tools/backend/world/codes';
+import { checkAccessibility } from './support/accessibility';
+import { type Journey, journey } from './support/journey';
+import { signIn } from './support/signIn';
+import { button } from './support/taps';
+
+/** With the keyboard: clicks of this runner get lost on their way into a frame. */
+const press = (site: FrameLocator, name: string | RegExp): Promise<void> =>
+  site.getByRole('button', { name }).press('Enter');
+
+async function openMenu({ page }: Journey): Promise<FrameLocator> {
+  await page
+    .getByRole('button', { name: /^Umaroku/ })
+    .first()
+    .click();
+  await button(page, /^Lunch/).click();
+  return page.frameLocator('iframe[title="Lunch"]');
+}
+
+const total = (page: Page, amount: string) => page.getByText(`S$${amount}`, { exact: true }).last().waitFor();
+
+journey('orders lunch at a table, and changes it on the way', async (here) => {
+  const { page, backend } = here;
+  await signIn(here, 'mira');
+  const menu = await openMenu(here);
+  await press(menu, 'Add Lunch set');
+  await page.getByText('black garlic ramen').click();
+  await checkAccessibility(page);
+  // The drink is still missing, and the button leads there.
+  await button(page, 'Add · S$19.00').click();
+  await page.getByText('yuzu soda').click();
+  await button(page, 'Add · S$20.50').click();
+  await press(menu, /^View bag/);
+  await page.getByText('black garlic ramen, yuzu soda').waitFor();
+  await checkAccessibility(page);
+
+  // Quicker than any finger.
+  const more = page.getByRole('button', { name: 'Increase value, Lunch set' });
+  await more.evaluate((plus: HTMLElement) => {
+    for (let tap = 0; tap < 10; tap += 1) setTimeout(() => plus.click(), tap * 30);
+  });
+  await page.getByRole('img', { name: '11 pieces' }).waitFor();
+  // With five dollars off for regulars.
+  await total(page, '220.50');
+  await button(page, /^Lunch set/).click();
+  await checkAccessibility(page);
+  await page.getByText('soft egg').waitFor({ state: 'attached' });
+  await button(page, 'Close').click();
+
+  const table = await printCode(codes().table);
+  await page.evaluate((scene) => {
+    orvikDevice?.setPermission('camera', 'granted');
+    orvikDevice?.pointCameraAt(scene);
+  }, table);
+  await button(page, 'At the table').click();
+  await button(page, /^Table 12/).waitFor();
+  await checkAccessibility(page);
+
+  await button(page, 'Check out').click();
+  await page.getByText('Send this order?').waitFor();
+  await checkAccessibility(page);
+  await button(page, 'Confirm').dblclick();
+  await page.getByText('Your order is in').waitFor();
+  await page.getByText('Your bag is empty').waitFor();
+  await checkAccessibility(page);
+  expect(backend.received('Cards.order')).toMatchObject([
+    { fields: { order: { totalPrice: 220.5, fulfillment: { type: 'dinein' }, items: [{ quantity: 11 }] } } },
+  ]);
+});
+
+journey(
+  'orders with keys alone on the smallest phone, and sends nothing that is given up',
+  async (here) => {
+    const { page, backend } = here;
+    const key = (name: string | RegExp) => button(page, name).press('Enter');
+    await signIn(here, 'mira');
+    const menu = await openMenu(here);
+    await press(menu, 'Add Black garlic ramen');
+    await key(/^Add · /);
+    await press(menu, 'Add Shoyu ramen');
+    await press(menu, /^View bag · 2/);
+    await button(page, 'Increase value, Shoyu ramen').waitFor();
+    // The discount below can be taken out, too.
+    await page.getByRole('button', { name: 'Delete' }).nth(1).press('Enter');
+    await page.getByText('Shoyu ramen').waitFor({ state: 'detached' });
+
+    await key('Pickup');
+    await key(/^Umaroku/);
+    await page.getByRole('textbox', { name: /^Name/ }).waitFor();
+    await checkAccessibility(page);
+    // As if the keyboard were up.
+    await page.setViewportSize({ width: 320, height: 308 });
+    await page.getByRole('textbox', { name: /^Special instructions/ }).fill('No leek, please');
+    await key('Continue');
+    await page.setViewportSize({ width: 320, height: 568 });
+    await page.getByText('No leek, please').waitFor();
+    await checkAccessibility(page);
+
+    await key('Check out');
+    await page.getByText('Send this order?').waitFor();
+    await page.keyboard.press('Escape');
+    await page.getByText('Send this order?').waitFor({ state: 'detached' });
+    expect(backend.received('Cards.order')).toEqual([]);
+    await key('Check out');
+    await key('Confirm');
+    await page.getByText('Your bag is empty').waitFor();
+    expect(backend.received('Cards.order')).toHaveLength(1);
+  },
+  { viewport: { width: 320, height: 568 } },
+);

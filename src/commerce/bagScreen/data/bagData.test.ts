@@ -1,0 +1,128 @@
+import { AppError } from '@/core/errors/appError';
+import { until } from '@/core/testing/until';
+import type { PlainObject } from '@/core/util/objects';
+import { Bag } from '../../bag';
+import { startTestShop, type TestShop } from '../../testing/testShop';
+import { findShortages, markShortages, stockFor } from './availability';
+import { BagEditor, type Wanted } from './bagEditor';
+import { findObstacle } from './eligibility';
+
+// Shows a sheet, which plain Node can't.
+jest.mock('../../configurator/configureProduct', () => ({ configureProduct: jest.fn() }));
+
+const BEFORE = '2025-01-01T00:00:00.000Z';
+const REPORTED = '2025-01-02T00:00:00.000Z';
+const AFTER = '2025-01-03T00:00:00.000Z';
+
+const line = (id: string, quantity: number, modifiedAt = BEFORE, more: PlainObject = {}) => ({
+  ...{ id, sku: 'bun', title: id, unitPrice: 2, price: 2 * quantity, quantity, modifiedAt },
+  ...more,
+});
+const bagWith = (items: readonly PlainObject[], more: PlainObject = {}) =>
+  new Bag({ name: 'default', currency: { code: 'SGD' }, items, ...more });
+const shortOf = (supply: number) => ({ inventory: { bun: { supply, setAt: REPORTED } } });
+
+it.each([
+  ['one line that wants too much', [line('a', 3)], 2, { a: 2 }],
+  ['nobody who has seen it', [line('a', 2, AFTER)], 2, {}],
+  ['whoever comes after one who has seen it', [line('a', 1, AFTER), line('b', 1)], 1, { b: 0 }],
+  [
+    'a part of each of several menus',
+    [line('m', 3, BEFORE, { sku: 'menu', bundles: [{ values: [{ sku: 'bun', selected: true, quantity: 2 }] }] })],
+    5,
+    { 'm:bun': 5 },
+  ],
+])('tells %s what is left', (_, items, supply, expected) => {
+  const shortages = findShortages(bagWith(items, shortOf(supply)));
+  expect(Object.fromEntries([...shortages].map(([key, { remaining }]) => [key, remaining]))).toEqual(expected);
+});
+
+it('marks a line that is gone, and leaves the others as they are', () => {
+  const bag = bagWith([line('a', 1), line('b', 1, BEFORE, { sku: 'tea' })], shortOf(0));
+  const [gone, there] = bag.items;
+  if (!gone || !there) throw new Error('Two lines');
+  expect(markShortages(gone, findShortages(bag)).status).toEqual({ soldout: true, inventory: 0 });
+  expect(markShortages(there, findShortages(bag))).toBe(there);
+  expect([stockFor(bag, gone), stockFor(bag, there)]).toEqual([0, undefined]);
+});
+
+const limits = (limit: PlainObject) => ({ policy: { limit } });
+const sidesFrom = (min: number) => ({ bundles: [{ min, values: [{ selected: true }, { selected: true }] }] });
+const PICKUP = { policy: { fulfillments: { pickup: [{ type: 'store' }] } } };
+const slot = (minutes: number, leadTime: number) => ({
+  fulfillment: {
+    type: 'pickup',
+    price: 0,
+    scheduled: { leadTime, minTime: new Date(Date.now() + minutes * 60_000).toISOString() },
+  },
+});
+it.each([
+  ['nothing', [line('a', 5)], limits({ quantity: { min: 5, max: 5 } }), undefined],
+  ['too few', [line('a', 4)], limits({ quantity: { min: 5 } }), 'quantity'],
+  [
+    'a price before its discounts',
+    [line('a', 1)],
+    { totalPrice: 15, totalDiscounts: 5, ...limits({ totalPrice: { min: 20 } }) },
+    undefined,
+  ],
+  ['too little money', [line('a', 1)], { totalPrice: 15, ...limits({ totalPrice: { min: 20 } }) }, 'total'],
+  ['a side that is missing', [line('a', 1, BEFORE, sidesFrom(3))], {}, 'choices'],
+  ['sides without a count', [line('a', 1, BEFORE, sidesFrom(2))], {}, undefined],
+  ['no way to get it', [line('a', 1)], PICKUP, 'fulfillment'],
+  ['a slot that can’t be met', [line('a', 1)], { ...PICKUP, ...slot(20, 30) }, 'expired'],
+  ['a slot that can', [line('a', 1)], { ...PICKUP, ...slot(20, 10) }, undefined],
+])('finds in the way of an order: %s', (_, items, more, reason) => {
+  expect(findObstacle(bagWith(items, more), false)?.reason).toBe(reason);
+});
+
+describe('an open bag', () => {
+  let shop: TestShop;
+  let wanted: Wanted;
+  let editor: BagEditor;
+  const lines = async () =>
+    (await shop.bags.getBagByName(shop.cardId, 'default'))?.items.map(({ id, quantity }) => [id, quantity]);
+
+  beforeEach(async () => {
+    shop = await startTestShop();
+    wanted = new Map();
+    const screen = {
+      refresh: async () => undefined,
+      onWanted: (next: Wanted) => {
+        wanted = next;
+      },
+    };
+    editor = new BagEditor(shop.bags, shop.cardId, 'default', screen);
+    for (const id of ['a', 'b'])
+      await shop.bags.addItem(shop.cardId, 'default', { id, sku: 'espresso', title: id, unitPrice: 3.6 });
+  });
+
+  it('counts each tap, on two lines at once, and forgets what is written', async () => {
+    for (let tap = 2; tap <= 11; tap += 1) editor.setQuantity('a', tap);
+    editor.setQuantity('b', 2);
+    expect([...wanted]).toEqual([
+      ['a', 11],
+      ['b', 2],
+    ]);
+    await editor.settled();
+    expect(await lines()).toEqual([
+      ['a', 11],
+      ['b', 2],
+    ]);
+    await until(() => wanted.size === 0);
+  });
+
+  it('falls back where a checkout holds the bag, and lets a swiped line come back', async () => {
+    const bag = await shop.bags.getBagByName(shop.cardId, 'default');
+    if (!bag) throw new Error('A bag');
+    const request = { cardId: shop.cardId, bagData: bag.toJSON(), mode: 'orderpay', userId: shop.personId } as const;
+    await shop.bags.prepareCheckout(request);
+    editor.setQuantity('a', 5);
+    await expect(editor.remove('b')).rejects.toThrow(AppError);
+    await editor.settled();
+    expect(wanted.size).toBe(0);
+    expect(await lines()).toEqual([
+      ['a', 1],
+      ['b', 1],
+    ]);
+  });
+});

@@ -1,0 +1,83 @@
+import { globalI18nManager } from '@/core/i18n/manager';
+import { translate, translateFromData } from '@/core/i18n/translate';
+import type { PlainObject } from '@/core/util/objects';
+import type { Place } from '@/data/records/places/place';
+import { Bag } from '../bag';
+import type { BagFulfillment } from '../bagRecord';
+import { mapMethodToFulfillmentInfo } from '../service/fulfillments';
+import { spotOf } from './spotCodes';
+import { availabilityOf } from './steps/availability';
+import { answerOf } from './steps/deliveryAddress';
+import { summarize } from './summary';
+import { requiresCheckIn } from './types';
+
+beforeAll(() => globalI18nManager.init());
+
+it.each([
+  ['dinein', undefined, true],
+  ['dinein', { dinein: { methods: [] } }, false],
+  ['dinein', { dinein: { methods: ['scan'] } }, true],
+  ['deliver', { deliver: {} }, false],
+] as const)('knows whether a code is needed for %s', (type, rules, expected) => {
+  expect(requiresCheckIn(type, rules as never)).toBe(expected);
+});
+
+const bag = new Bag({ name: 'default', currency: { code: 'SGD' }, items: [] });
+
+it('delivers to the country in which the address lies', () => {
+  const address = { street: '信義路五段7號', district: '信義區', city: '台北市', postCode: '110', country: 'TW' };
+  const choice = { type: 'deliver', ...answerOf({ ...address, type: 'home' }) } as const;
+  expect(choice).toMatchObject({ addressLabel: 'Home', address: expect.stringContaining('信義路五段7號') });
+  const { destination } = mapMethodToFulfillmentInfo(choice, bag, null);
+  expect(destination).toMatchObject({ country: 'TW', postCode: '110', city: '台北市' });
+});
+
+const TABLE = { placeId: 'p', type: 'table', name: 'Table 3', position: [] };
+it.each<[string, string, PlainObject | undefined, string | undefined]>([
+  ['a plain code', JSON.stringify(TABLE), undefined, 'Table 3'],
+  ['one that orders', '', { object: 'order', action: 'at', data: { spot: TABLE } }, 'Table 3'],
+  ['one that only checks in', '', { object: 'location', action: 'checkin', data: TABLE }, 'Table 3'],
+  [
+    'a machine',
+    '',
+    { object: 'bag', action: 'additems', data: { through: { location: { placeId: 'p' } } } },
+    'Vending',
+  ],
+  ['a table without a name', JSON.stringify({ ...TABLE, name: '' }), undefined, undefined],
+  ['any text', 'hello', undefined, undefined],
+  ['another code of ours', '', { object: 'offer', action: 'redeem' }, undefined],
+])('reads where somebody is from %s', (_, text, payload, name) => {
+  const read = () => spotOf(text, payload);
+  if (name) expect(read()).toMatchObject({ placeId: 'p', name });
+  else expect(read).toThrow();
+});
+
+const summaryOf = (fulfillment: Partial<BagFulfillment>) =>
+  summarize({ type: 'dinein', price: 0, ...fulfillment }, bag, {
+    t: translate,
+    tFromData: translateFromData,
+    locale: 'en-SG',
+    country: 'SG',
+  });
+
+it('says at which table, and what the way costs', () => {
+  const position = [{ key: 'table', label: 'Table', value: '12' }];
+  expect(summaryOf({ destination: { type: 'dinein', name: 'Umaroku', position } })).toMatchObject({
+    title: 'Table 12',
+    subtitle: 'Umaroku',
+  });
+  const paid = {
+    type: 'deliver',
+    price: 5,
+    discount: { amount: 5, allocations: [] },
+    recipient: { phone: '6581234567' },
+  } as const;
+  expect(summaryOf(paid)).toMatchObject({ price: 'Free', lines: [undefined, '8123 4567', undefined] });
+});
+
+it('offers the days of the place, its special ones as well', () => {
+  const week = [0, 1, 2, 3, 4, 5, 6].map((day) => ({ open: { day, time: 900 }, close: { day, time: 1700 } }));
+  const place = { openingHours: { periods: week }, locale: { timeZone: 'Asia/Singapore' } } as unknown as Place;
+  expect(availabilityOf(place, 'pickup', 7).specific).toHaveLength(9);
+  expect(availabilityOf(undefined, 'deliver', 7).periods).toHaveLength(7);
+});
