@@ -88,7 +88,7 @@ journey(
     await page.getByText('Shoyu ramen').waitFor({ state: 'detached' });
 
     await key('Pickup');
-    await key(/^Umaroku/);
+    await key(/^Umaroku Tiong Bahru/);
     await page.getByRole('textbox', { name: /^Name/ }).waitFor();
     await checkAccessibility(page);
     // As if the keyboard were up.
