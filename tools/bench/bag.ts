@@ -1,4 +1,7 @@
-/** A tap on "plus" in a large bag, until the new total is there to be drawn. */
+/**
+ * A tap on "plus" in a large bag, until the new total is there to be drawn; and the page of a message, until it can
+ * be shown.
+ */
 import { type Measure, medianOf, milliseconds } from './measures';
 
 const ROUNDS = 60;
@@ -48,7 +51,7 @@ const zones = Array.from({ length: 20 }, (_, at) => ({
   qualifier: { postCode: { $regex: `^${String(at).padStart(2, '0')}` } },
 }));
 
-export async function measure(): Promise<Measure[]> {
+async function measureBag(): Promise<Measure> {
   const { Bag } = await import('@/commerce/bag');
   const { applyOffers } = await import('@/commerce/service/offers');
   const { repriceFulfillment } = await import('@/commerce/service/fulfillments');
@@ -75,5 +78,52 @@ export async function measure(): Promise<Measure[]> {
   for (let round = 0; round < ROUNDS; round += 1) times.push(await milliseconds(() => press(round)));
   const { discountsApplied, totalPrice } = JSON.parse(stored);
   const detail = `${LINES} lines, ${discountsApplied.length} of ${OFFERS} offers apply, total ${totalPrice}`;
-  return [{ name: 'Change a quantity until the new total', value: medianOf(times), unit: 'ms', goal: GOAL_MS, detail }];
+  return { name: 'Change a quantity until the new total', value: medianOf(times), unit: 'ms', goal: GOAL_MS, detail };
 }
+
+const PAGE_BYTES = 200_000;
+const PAGE_GOAL_MS = 50;
+
+/** As brands' tools write them: long, with a value or a picture in every other line. */
+function letter(): string {
+  const lines = (at: number) =>
+    [
+      `<% if (offers[${at}]) { %><section style="width:<%= PAGE_WIDTH %>px">`,
+      `<img src="<%= PATH.RSRC %>picture-${at % 40}.webp" alt="<%= CONTENT.param.alt %>">`,
+      `<p>Dear <%= DATA.personalize.name %>, this is number ${at}.</p><%- CONTENT.param.html %></section><% } %>`,
+    ].join('\n');
+  const count = Math.ceil(PAGE_BYTES / lines(100).length);
+  const body = Array.from({ length: count }, (_, at) => lines(at)).join('\n');
+  return `<!doctype html><html><head><title>Letter</title></head><body>${body}</body></html>`;
+}
+
+async function measurePage(): Promise<Measure> {
+  const { placeFiles, renderPage } = await import('@/messages/pages/template');
+  const page = letter();
+  const folder = '../../resources/body/en/';
+  const constants = {
+    DEVICE: { WIDTH: 390 },
+    LANGUAGE: 'en',
+    PAGE_WIDTH: 390,
+    PAGE_SCALE: 390 / 320,
+    PATH: { RSRC: folder },
+    CONTENT: { language: 'en', param: { alt: 'A cup & a saucer', html: '<b>Yours</b>' } },
+    DATA: { personalize: { name: 'Mira' } },
+  };
+  const names = Array.from({ length: 40 }, (_, at) => `picture-${at}.webp`);
+  const addresses = new Map(names.map((name) => [name, `file:///messages/${name}`]));
+  const times: number[] = [];
+  let shown = '';
+  for (let round = 0; round < ROUNDS; round += 1) {
+    times.push(
+      await milliseconds(() => {
+        shown = placeFiles(renderPage(page, constants), [folder], addresses);
+      }),
+    );
+  }
+  const pictures = shown.split('file:///messages/').length - 1;
+  const detail = `${Math.round(page.length / 1000)} kB with ${page.split('<%').length - 1} tags, ${pictures} pictures placed`;
+  return { name: 'Fill the page of a message', value: medianOf(times), unit: 'ms', goal: PAGE_GOAL_MS, detail };
+}
+
+export const measure = async (): Promise<Measure[]> => [await measureBag(), await measurePage()];
