@@ -5,7 +5,7 @@ import { getField, getText, getValue, isObject, type PlainObject } from '@/core/
 import { DEFAULT_BAG } from '@/shared/bag/bagService';
 import { ModalManager } from '@/shared/ui/modals/ModalManager';
 import { BagScreen } from './bagScreen/BagScreen';
-import type { BagService } from './bagService';
+import { BagService } from './bagService';
 import type { Through } from './through';
 
 /** The one that is open. */
@@ -23,11 +23,12 @@ function originOf(request: PlainObject) {
   };
 }
 
-/**
- * Takes what widgets, actions and pages say when they ask for a bag. A message that sells something keeps its
- * own bag, and hands the service over that keeps it.
- */
-export function showBag(request: PlainObject, bags: BagService = getPartyServices().bagService): void {
+/** A message that sells something keeps its own bag, and hands the service over that keeps it. */
+const keeperOf = ({ bags }: PlainObject): BagService =>
+  bags instanceof BagService ? bags : getPartyServices().bagService;
+
+/** Takes what widgets, actions and pages say when they ask for a bag. */
+export function showBag(request: PlainObject, bags: BagService = keeperOf(request)): void {
   const cardId = getText(request, 'cardId');
   if (!cardId) return;
   // Two bags over each other would both be the one that is ordered.

@@ -1,5 +1,5 @@
 /** A message as a card in a feed: its cover above, whose it is below. A tap opens what is behind it. */
-import { memo, useState } from 'react';
+import { memo, useRef, useState } from 'react';
 import { Pressable, StyleSheet, useWindowDimensions, View } from 'react-native';
 import Animated from 'react-native-reanimated';
 import { translateEntity } from '@/core/i18n/translateEntity';
@@ -60,10 +60,14 @@ function Card(props: MessageCoverCardProps & { readonly message: Stored<Message>
   const isDiscover = message.kind === MessageKind.DISCOVER;
   const canShare =
     message.kind !== MessageKind.RECEIPT && (isDiscover || Boolean(card?.shareModes?.includes(ShareMode.INVITE)));
+  const cardView = useRef<View>(null);
   const touch = useTouchFeedback({
     enableHaptic: false,
-    onPress: (frame) => {
-      void showMessage(message, frame);
+    enableFrameMeasurement: false,
+    onPress: () => {
+      cardView.current?.measureInWindow((x, y, wide, high) =>
+        showMessage(message, { x, y, width: wide, height: high }),
+      );
       onTap?.(message.id);
     },
   });
@@ -85,10 +89,12 @@ function Card(props: MessageCoverCardProps & { readonly message: Stored<Message>
   );
   return (
     <Animated.View
-      ref={touch.ref}
       style={[shadowStyle(shadow.tertiary), { width, borderRadius: borderRadius.xl }, touch.animatedStyle]}
     >
-      <View style={[styles.card, { borderRadius: borderRadius.xl, backgroundColor: colors.background.grouped }]}>
+      <View
+        ref={cardView}
+        style={[styles.card, { borderRadius: borderRadius.xl, backgroundColor: colors.background.grouped }]}
+      >
         {message.body?.html ? (
           <Pressable
             accessibilityRole="button"

@@ -137,8 +137,7 @@ export function MessageListScreen() {
           windowSize={3}
           initialNumToRender={3}
           maxToRenderPerBatch={2}
-          accessibilityRole="list"
-          accessibilityLabel={t('message.feed')}
+          {...(ids.length > 0 && { accessibilityRole: 'list', accessibilityLabel: t('message.feed') })}
           contentContainerStyle={{
             alignItems: 'center',
             paddingTop: (top || spacing.md) + size.headerBar + spacing.lg,

@@ -55,6 +55,8 @@ function OpenMessage({ message }: { readonly message: Stored<Message> }) {
   const { colors, mode } = useTheme();
   const { id } = message;
   const growth = useGrowth(id, sourceFrame);
+  // The page keeps its height while more and more of it is seen.
+  const [height, setHeight] = useState<number | '100%'>('100%');
   const bag = useMessageBag(message);
   const { handleScroll } = useScrollBehavior({ bottomBarType: 'toolbar', headerMode: 'auto-hide', minScrollY: 50 });
   useDoNotDisturb();
@@ -80,16 +82,19 @@ function OpenMessage({ message }: { readonly message: Stored<Message> }) {
       role="dialog"
       aria-modal
       aria-label={translateEntity(message, 'subject')}
+      onLayout={({ nativeEvent }) => setHeight(nativeEvent.layout.height)}
       style={styles.screen}
     >
       <Animated.View style={[styles.page, { backgroundColor: ground(mode) ?? colors.background.primary }, growth]}>
-        <MessageBody
-          message={message}
-          bag={bag}
-          onScroll={({ offset, contentHeight, viewHeight }) => handleScroll(offset, contentHeight, viewHeight)}
-        />
-        <BackButton onPress={leave} />
-        {bag ? <BagBar bag={bag} messageId={id} /> : null}
+        <View style={[styles.content, { height }]}>
+          <MessageBody
+            message={message}
+            bag={bag}
+            onScroll={({ offset, contentHeight, viewHeight }) => handleScroll(offset, contentHeight, viewHeight)}
+          />
+          <BackButton onPress={leave} />
+          {bag ? <BagBar bag={bag} messageId={id} /> : null}
+        </View>
       </Animated.View>
     </View>
   );
@@ -145,6 +150,7 @@ function BagBar({ bag, messageId }: { readonly bag: MessageBag; readonly message
 
 const styles = StyleSheet.create({
   screen: { flex: 1 },
-  page: { flex: 1, overflow: 'hidden' },
+  page: { width: '100%', overflow: 'hidden', transformOrigin: 'top left' },
+  content: { width: '100%' },
   back: { position: 'absolute' },
 });

@@ -35,7 +35,7 @@ export async function openPageBag({ cardId, bagName, guest }: PageBag, { bags, b
     sourceWidgetKind: 'applet',
     route: 'BagScreen',
     title: translate('bag.title'),
-    params: { cardId, widgetKey: 'applet-bag', bagName, guest, initialBag: bag ?? undefined },
+    params: { cardId, widgetKey: 'applet-bag', bagName, guest, initialBag: bag ?? undefined, bags },
     metadata: { hostingLevel: 'card', bag, source: EventSource.BRIDGE },
   };
   bus.emit<string>(Events.NAVIGATION_REQUESTED, request, 'AppBridge');

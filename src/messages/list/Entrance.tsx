@@ -35,5 +35,9 @@ export function Entrance({ children, ...props }: EntranceProps) {
     }
   }, [turn, hasArrived, shift, opacity]);
   const coming = useAnimatedStyle(() => ({ opacity: opacity.value, transform: [{ translateY: shift.value }] }));
-  return <Animated.View style={coming}>{children}</Animated.View>;
+  return (
+    <Animated.View role="listitem" style={coming}>
+      {children}
+    </Animated.View>
+  );
 }

@@ -16,18 +16,30 @@ import { DURATION_FAST, EASING_ENTRANCE } from '@/shared/ui/theme/motion';
 const SPRING = { damping: 18, stiffness: 260, mass: 1 };
 const FADE_IN = { duration: 250, easing: EASING_ENTRANCE };
 const FADE_OUT = { duration: DURATION_FAST, easing: EASING_ENTRANCE };
-const ALONE = { scale: 0.85, x: 0, y: 50 };
 const CORNERS = 24;
 
-type Pose = typeof ALONE;
+/** Where the page is at first, from the screen's upper left corner. */
+interface Pose {
+  readonly scale: number;
+  readonly x: number;
+  readonly y: number;
+  /** How much of the page's height is seen. */
+  readonly part: number;
+}
 
-export function poseOf(frame: Frame | undefined, window: { readonly width: number; readonly height: number }): Pose {
-  if (!frame) return ALONE;
-  return {
-    scale: Math.min(frame.width / window.width, frame.height / window.height),
-    x: frame.x + frame.width / 2 - window.width / 2,
-    y: frame.y + frame.height / 2 - window.height / 2,
-  };
+interface Size {
+  readonly width: number;
+  readonly height: number;
+}
+
+/** As wide as the cover, and cut off where that ends. */
+export function poseOf(frame: Frame | undefined, { width, height }: Size): Pose {
+  if (frame) {
+    const scale = frame.width / width;
+    return { scale, x: frame.x, y: frame.y, part: Math.min(1, frame.height / scale / height) };
+  }
+  const scale = 0.85;
+  return { scale, x: (width * (1 - scale)) / 2, y: (height * (1 - scale)) / 2 + 50, part: 1 };
 }
 
 const tick = (type: HapticPattern, reason: string): void =>
@@ -36,7 +48,7 @@ const tick = (type: HapticPattern, reason: string): void =>
 export function useGrowth(messageId: string, frame: Frame | undefined) {
   const navigation = useNavigation();
   const window = useWindowDimensions();
-  const start = useRef(ALONE);
+  const start = useRef<Pose>(poseOf(frame, window));
   start.current = poseOf(frame, window);
   /** From 0, in the cover's place, to 1, over the whole screen. */
   const growth = useSharedValue(0);
@@ -79,9 +91,10 @@ export function useGrowth(messageId: string, frame: Frame | undefined) {
 
   return useAnimatedStyle(() => {
     const away = 1 - growth.value;
-    const { scale, x, y } = pose.value;
+    const { scale, x, y, part } = pose.value;
     return {
       opacity: opacity.value,
+      height: `${100 * (1 - (1 - part) * Math.max(0, away))}%`,
       borderRadius: Math.max(0, away * CORNERS),
       transform: [{ translateX: x * away }, { translateY: y * away }, { scale: 1 + (scale - 1) * away }],
     };
