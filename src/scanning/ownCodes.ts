@@ -96,3 +96,9 @@ export async function decryptParameter(parameter: string, fallbackKey = ''): Pro
   if (!iv || !encrypted) throw new Error('Invalid encrypted parameter format');
   return decrypt(encrypted, await readKey(fallbackKey), iv);
 }
+
+/** A code that anybody can write: what a page asks for must not pass for the product's own. */
+export function buildOpenCode(id: string, payload: OrvikCodePayload, wantedHost = host): string {
+  const query = `${encodeURIComponent(id)}?q=${encodeURIComponent(encodePayload(payload))}`;
+  return `https://${isCodeHost(wantedHost) ? wantedHost : host}/${query}`;
+}

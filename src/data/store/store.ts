@@ -15,7 +15,7 @@ import offerUI from './slices/offerUI';
 import personUI from './slices/personUI';
 
 export const rootReducer = combineReducers({ offerUI, personUI, app, auth, dnd, device });
-type RootState = ReturnType<typeof rootReducer>;
+export type RootState = ReturnType<typeof rootReducer>;
 
 export const store = configureStore({
   reducer: persistReducer(

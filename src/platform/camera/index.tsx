@@ -5,6 +5,7 @@ import {
   CommonResolutions,
   getCameraDevice,
   type CameraDevice as PhoneDevice,
+  type Photo,
   VisionCamera,
 } from 'react-native-vision-camera';
 import { createBarcodeScannerOutput } from 'react-native-vision-camera-barcode-scanner';
@@ -45,6 +46,12 @@ export const useCameraDevice: UseCameraDevice = (side) => {
 function toUpright({ width, height }: { readonly width: number; readonly height: number }, isPortrait: boolean) {
   const [short, long] = [Math.min(width, height), Math.max(width, height)];
   return isPortrait ? { width: short, height: long } : { width: long, height: short };
+}
+
+/** The sensor lies on its side in a phone that is held upright, and its picture has to be turned. */
+function standing({ width, height, orientation }: Pick<Photo, 'width' | 'height' | 'orientation'>) {
+  if (orientation === 'right' || orientation === 'left') return { width: height, height: width, shownTurn: 0 };
+  return { width, height, shownTurn: orientation === 'down' ? -1 : 1 };
 }
 
 export function CameraView(props: CameraViewProps) {
@@ -93,8 +100,7 @@ export function CameraView(props: CameraViewProps) {
         { onWillCapturePhoto: () => latest.current.onShutter?.() },
       );
       try {
-        const { width, height, orientation, isMirrored } = photo;
-        return { uri: `file://${await photo.saveToTemporaryFileAsync()}`, width, height, orientation, isMirrored };
+        return { uri: `file://${await photo.saveToTemporaryFileAsync()}`, ...standing(photo) };
       } finally {
         photo.dispose();
       }
@@ -112,7 +118,6 @@ export function CameraView(props: CameraViewProps) {
       outputs={outputs}
       zoom={zoom}
       torchMode={isLit && device.hasLight ? 'on' : 'off'}
-      mirrorMode={takesPhotos ? 'off' : 'auto'}
       // The boxes of codes would turn with a tilted phone, photos should.
       orientationSource={takesPhotos ? 'device' : 'interface'}
       onLayout={({ nativeEvent: { layout } }) => {

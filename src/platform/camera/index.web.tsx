@@ -70,7 +70,7 @@ async function keepPhoto(picture: PicturePixels | null): Promise<CameraPhoto> {
     content = await canvas.convertToBlob({ type: 'image/jpeg', quality: 0.9 });
   }
   await writeContent(path, content);
-  return { uri: `file://${path}`, width, height, orientation: 'up', isMirrored: false };
+  return { uri: `file://${path}`, width, height, shownTurn: 0 };
 }
 
 export function CameraView(props: CameraViewProps) {

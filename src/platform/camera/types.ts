@@ -28,12 +28,12 @@ export interface CodeSighting {
   readonly picture: Size;
 }
 
+/** As the camera's view showed it, a mirrored picture too. The size is that of the upright picture. */
 export interface CameraPhoto extends Size {
   /** A file that the system may clear away at any time. */
   readonly uri: string;
-  /** Where the top of the scene is in the file's pixels. The file says so, too, for whoever draws it. */
-  readonly orientation: 'up' | 'right' | 'down' | 'left';
-  readonly isMirrored: boolean;
+  /** How far the phone's screen showed the picture turned clockwise, in quarters, when it was taken. */
+  readonly shownTurn: number;
 }
 
 export interface CameraHandle {

@@ -7,16 +7,18 @@ interface ImageCacheDifferences {
   load(link: string, headers?: ImageRequest['headers']): Promise<boolean>;
   ask: AskLink;
   store: KeyValueStore;
+  clear: ImageCache['clear'];
 }
 
 /** One byte is enough to learn what stands under a link; links that are signed for reading refuse HEAD. */
 export const ONE_BYTE = { Range: 'bytes=0-0' };
 export const ASK_TIMEOUT_MS = 10_000;
 
-export function createImageCache({ load, ask, store }: ImageCacheDifferences): ImageCache {
+export function createImageCache({ load, ask, store, clear }: ImageCacheDifferences): ImageCache {
   const versions = createVersions(ask, store);
   const linkOf: ImageCache['linkOf'] = (url, profile) => (profile === 'web' ? versions.linkOf(url) : url);
   return {
+    clear,
     linkOf,
     refresh: versions.refresh,
     watchLinks: versions.watch,

@@ -4,6 +4,9 @@ import { openKeyValueStore } from '../keyValue';
 import { ASK_TIMEOUT_MS, createImageCache, ONE_BYTE } from './cache';
 
 export const imageCache = createImageCache({
+  clear: async () => {
+    await Promise.all([Image.clearMemoryCache(), Image.clearDiskCache()]);
+  },
   load: (link, headers) => Image.prefetch(link, { headers: { ...headers } }).catch(() => false),
   ask: (url, headers) =>
     sendHttp({ method: 'GET', url, headers: { ...headers, ...ONE_BYTE }, timeout: ASK_TIMEOUT_MS }).catch(

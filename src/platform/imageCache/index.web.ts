@@ -16,6 +16,10 @@ async function askServer(url: string, headers?: Readonly<Record<string, string>>
 }
 
 export const imageCache = createImageCache({
+  // A browser keeps its pictures itself.
+  clear: async () => {
+    prefetchedImages.length = 0;
+  },
   ask: (url, headers) =>
     inBrowser ? askServer(url, headers).catch(() => undefined) : Promise.resolve(answers.get(url)),
   store: openKeyValueStore('image-versions'),

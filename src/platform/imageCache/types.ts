@@ -12,6 +12,8 @@ export interface ImageRequest {
 
 /** The pictures that the phone keeps once it has loaded them. */
 export interface ImageCache {
+  /** Forgets all pictures: some of them are a person's own. */
+  clear(): Promise<void>;
   /** Loads a picture before it is shown. False when it could not be loaded; never fails. */
   prefetch(url: string, request?: ImageRequest): Promise<boolean>;
   /** The link under which the picture is kept and to be loaded now. */

@@ -2,12 +2,16 @@ import type { Files } from '../files/types';
 import type { Pictures } from '../pictures/types';
 import type { ChosenPicture, PictureWishes } from './types';
 
-/** A path for a new picture, in a folder that is there. */
-export async function newPicturePath(files: Files): Promise<string> {
-  const folder = `${files.documentsPath}/pictures`;
+export const picturesFolder = ({ documentsPath }: Pick<Files, 'documentsPath'>): string => `${documentsPath}/pictures`;
+
+/** A path for a new picture, in a folder that is there. Its name says when it was made. */
+export async function newPicturePath(files: Files, extension: 'jpg' | 'webp' = 'jpg'): Promise<string> {
+  const folder = picturesFolder(files);
   await files.makeFolder(folder);
-  return `${folder}/${Date.now().toString(36)}-${Math.random().toString(36).slice(2, 8)}.jpg`;
+  return `${folder}/${Date.now().toString(36)}-${Math.random().toString(36).slice(2, 8)}.${extension}`;
 }
+
+export const pictureMadeAt = (name: string): number => Number.parseInt(name.split('-')[0] ?? '', 36);
 
 /** Makes a picture smaller that is larger than wanted. The large one goes. */
 export async function fitPicture(

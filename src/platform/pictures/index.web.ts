@@ -11,6 +11,7 @@ function paint(picture: ImageBitmap, { size, centre, rotate = 0, scale = 1, back
     surface.fillStyle = 'white';
     surface.fillRect(0, 0, size.width, size.height);
   }
+  surface.imageSmoothingQuality = 'high';
   surface.translate(size.width / 2, size.height / 2);
   surface.rotate(rotate);
   surface.scale(scale, scale);
@@ -26,7 +27,10 @@ export const pictures: Pictures = {
   async draw(drawing) {
     const picture = await read(drawing.source);
     try {
-      const drawn = await paint(picture, drawing).convertToBlob({ type: `image/${drawing.format}`, quality: 1 });
+      const drawn = await paint(picture, drawing).convertToBlob({
+        type: `image/${drawing.format}`,
+        quality: drawing.quality ?? 1,
+      });
       await writeContent(drawing.path, drawn);
     } finally {
       picture.close();

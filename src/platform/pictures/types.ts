@@ -18,8 +18,11 @@ export interface Drawing {
   /** What shows where the source does not reach; white unless given. A JPEG is never clear. */
   readonly background?: 'white' | 'clear';
   readonly format: 'jpeg' | 'webp';
+  /** Of the file, from 0 to 1; the best unless given. */
+  readonly quality?: number;
 }
 
+/** A photo says in its file how it was held: sizes and drawings are as people see it. */
 export interface Pictures {
   readSize(source: string): Promise<PictureSize>;
   /** Fails for a source that is no picture. */

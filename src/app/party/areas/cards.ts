@@ -1,5 +1,6 @@
 import { CardActionCommand } from '@/cards/actions/cardCommand';
 import { BalanceWidget } from '@/cards/balance/balanceWidget';
+import { resetPreloadState } from '@/cards/face/preloading';
 import { resumePhotoUploads } from '@/cards/images/photoUploads';
 import { LibraryNavigator } from '@/cards/library/LibraryNavigator';
 import { followDeletionRequests } from '@/cards/list/behaviour/deletionRequests';
@@ -38,6 +39,7 @@ export const cards = {
     beforeScreens: () => followDeletionRequests(),
     settled: () => resumePhotoUploads(),
   },
+  forget: resetPreloadState,
   commands: { card: () => new CardActionCommand(getPartyServices) },
   widgets: { balance: () => BalanceWidget },
   tabs: { Wallet: () => CardsNavigator, Library: () => LibraryNavigator },

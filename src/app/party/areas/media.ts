@@ -1,10 +1,19 @@
 import { setCardPictureEditor } from '@/cards/pictureEditor';
-import { ChosenPictures, chooseCardPicture } from '../../interim/pictureEditor';
+import { getPartyServices } from '@/core/services';
+import { MediaActionCommand } from '@/media/command/mediaCommand';
+import { changeCardPicture } from '@/media/imageEditor';
+import { startImageWarmup } from '@/media/imageWarmup';
+import { PictureEditing } from '@/media/PictureEditing';
+import { clearLeftPictures, forgetPictures } from '@/media/pictureFiles';
 import type { Area } from './area';
-import { ComingCommand } from './coming/refusals';
 
 export const media = {
-  begin: { beforeScreens: () => setCardPictureEditor(chooseCardPicture) },
-  commands: { media: (object) => new ComingCommand(object) },
-  around: () => ChosenPictures,
+  begin: {
+    beforeScreens: () => setCardPictureEditor(changeCardPicture),
+    drawn: startImageWarmup,
+    settled: () => clearLeftPictures(),
+  },
+  commands: { media: () => new MediaActionCommand(getPartyServices) },
+  around: () => PictureEditing,
+  forget: forgetPictures,
 } satisfies Area;

@@ -1,5 +1,6 @@
 export const photo = {
   selectSource: 'Your photo',
+  edit: 'Adjust photo',
   take: 'Take a photo',
   chooseFromGallery: 'Choose a photo',
   remove: 'Remove photo',

@@ -1,0 +1,234 @@
+/** Takes one photo. What lies in the frame will lie in the editor's frame, in the same place. */
+import { type ReactNode, useRef, useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { GestureDetector, GestureHandlerRootView } from 'react-native-gesture-handler';
+import Animated, { useAnimatedStyle, useSharedValue, withTiming } from 'react-native-reanimated';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { useTranslation } from '@/core/i18n/useTranslation';
+import { logger } from '@/core/log/logger';
+import { useIsGone } from '@/core/util/useIsGone';
+import { CameraView, useCameraDevice } from '@/platform/camera';
+import type { CameraDevice, CameraHandle, CameraPhoto, CameraSide } from '@/platform/camera/types';
+import { CloseButton } from '@/shared/ui/buttons/CloseButton';
+import { IconButton } from '@/shared/ui/buttons/IconButton';
+import { OrvikButton } from '@/shared/ui/buttons/OrvikButton';
+import { useCameraTouch, useFocusRing } from '@/shared/ui/camera/useCameraTouch';
+import { OrvikText } from '@/shared/ui/primitives/OrvikText';
+import { DURATION_QUICK } from '@/shared/ui/theme/motion';
+import { ForcedTheme, useTheme } from '@/shared/ui/theme/ThemeProvider';
+import type { CropFrame } from '../editor/ImageEditor';
+import { quartersIn } from '../editor/ImageEditor';
+import { deletePictures } from '../editor/savePicture';
+import { readRatio } from '../geometry/crop';
+import { useRoom } from '../geometry/room';
+import { fitFrame, turnSize } from '../geometry/scene';
+
+const log = logger('CameraCapture');
+/** More than any phone's screen is long. */
+const BEYOND = 2000;
+
+export interface TakenPhoto extends CameraPhoto {
+  readonly side: CameraSide;
+}
+
+interface CameraCaptureProps {
+  readonly firstSide: CameraSide;
+  /** Without one the whole picture counts. */
+  readonly cropFrame?: CropFrame;
+  readonly isLandscape?: boolean;
+  readonly onPhoto: (photo: TakenPhoto) => void;
+  readonly onFailure: (cause: unknown) => void;
+  readonly onClose: () => void;
+}
+
+export const CameraCapture = (props: CameraCaptureProps) => (
+  <ForcedTheme mode="dark">
+    <Capture {...props} />
+  </ForcedTheme>
+);
+
+function Capture({ firstSide, cropFrame, isLandscape = false, onPhoto, onFailure, onClose }: CameraCaptureProps) {
+  const { t } = useTranslation();
+  const { colors, spacing } = useTheme();
+  const insets = useSafeAreaInsets();
+  const [side, setSide] = useState(firstSide);
+  const device = useCameraDevice(side);
+  return (
+    <GestureHandlerRootView
+      style={[styles.screen, { backgroundColor: colors.background.primary }]}
+      accessibilityViewIsModal
+    >
+      {device ? (
+        <LiveCamera
+          key={side}
+          device={device}
+          frame={cropFrame ? <FrameGuide cropFrame={cropFrame} isLandscape={isLandscape} /> : null}
+          onPhoto={(photo) => onPhoto({ ...photo, side })}
+          onFailure={onFailure}
+          onSwitch={() => setSide(side === 'back' ? 'front' : 'back')}
+        />
+      ) : null}
+      {device === null ? (
+        <View style={[styles.nothing, { padding: spacing.xl }]}>
+          <OrvikText size="title2" weight="bold" accessibilityRole="header" style={styles.text}>
+            {t('scan.noCamera.title')}
+          </OrvikText>
+        </View>
+      ) : null}
+      <CloseButton
+        size="md"
+        icon={{ color: 'primary' }}
+        onPress={onClose}
+        style={[styles.close, { top: insets.top + spacing.md, right: insets.right + spacing.lg }]}
+      />
+    </GestureHandlerRootView>
+  );
+}
+
+/** Dims what the editor's frame will leave out. */
+function FrameGuide({ cropFrame, isLandscape }: { readonly cropFrame: CropFrame; readonly isLandscape: boolean }) {
+  const room = useRoom();
+  const quarters = quartersIn(room, isLandscape);
+  const upright = fitFrame(readRatio(cropFrame.aspectRatio), turnSize(room, quarters));
+  const { width, height } = turnSize(upright, quarters);
+  const place = {
+    left: room.middle.x - width / 2 - BEYOND,
+    top: room.middle.y - height / 2 - BEYOND,
+    width: width + 2 * BEYOND,
+    height: height + 2 * BEYOND,
+    borderRadius: cropFrame.shape === 'circle' ? BEYOND + width / 2 : 0,
+  };
+  return (
+    <View pointerEvents="none" style={styles.guide}>
+      <View style={[styles.dim, place]} />
+    </View>
+  );
+}
+
+interface LiveCameraProps {
+  readonly device: CameraDevice;
+  readonly frame: ReactNode;
+  readonly onPhoto: (photo: CameraPhoto) => void;
+  readonly onFailure: (cause: unknown) => void;
+  readonly onSwitch: () => void;
+}
+
+function LiveCamera({ device, frame, onPhoto, onFailure, onSwitch }: LiveCameraProps) {
+  const { t } = useTranslation();
+  const { spacing, size, colors } = useTheme();
+  const insets = useSafeAreaInsets();
+  const camera = useRef<CameraHandle>(null);
+  const isGone = useIsGone();
+  const [hasFlash, setFlash] = useState(false);
+  const [stage, setStage] = useState<'live' | 'taking' | 'taken'>('live');
+  const { ring, show } = useFocusRing();
+  const shutter = useSharedValue(0);
+  const dark = useAnimatedStyle(() => ({ opacity: shutter.value }));
+
+  const tap = useRef<(x: number, y: number) => void>(() => undefined);
+  tap.current = (x, y) => {
+    if (!device.canFocus || stage !== 'live') return;
+    show(x, y);
+    camera.current?.focusAt({ x, y }).catch(() => undefined);
+  };
+  const [onTap] = useState(() => (x: number, y: number) => tap.current(x, y));
+  const { gesture, zoom } = useCameraTouch(device, onTap);
+
+  const take = async () => {
+    if (!camera.current) return;
+    setStage('taking');
+    try {
+      const photo = await camera.current.takePhoto({ hasFlash });
+      if (isGone()) return await deletePictures(photo.uri);
+      setStage('taken');
+      onPhoto(photo);
+    } catch (cause) {
+      log.error('No photo', cause);
+      shutter.value = 0;
+      if (isGone()) return;
+      setStage('live');
+      onFailure(cause);
+    }
+  };
+
+  return (
+    <>
+      <GestureDetector gesture={gesture}>
+        <View style={StyleSheet.absoluteFill}>
+          <CameraView
+            ref={camera}
+            device={device}
+            isActive={stage !== 'taken'}
+            isLit={hasFlash}
+            zoom={zoom}
+            takesPhotos
+            onShutter={() => {
+              shutter.value = withTiming(1, { duration: DURATION_QUICK });
+            }}
+            onError={(cause) => log.error('Camera runtime error', cause, { side: device.side })}
+            style={StyleSheet.absoluteFill}
+          />
+          <Animated.View pointerEvents="none" style={[StyleSheet.absoluteFill, styles.dark, dark]} />
+          {frame}
+          {ring}
+        </View>
+      </GestureDetector>
+      {stage === 'live' ? (
+        <View pointerEvents="box-none" style={[styles.controls, { bottom: insets.bottom + spacing.xl, gap: size.m48 }]}>
+          {device.hasLight ? (
+            <IconButton
+              size={size.m48}
+              icon={hasFlash ? { name: 'flashlight-on', color: 'info' } : { name: 'flashlight-off', color: 'primary' }}
+              accessibilityLabel={t(hasFlash ? 'imageEditor.flashOff' : 'imageEditor.flashOn')}
+              onPress={() => setFlash(!hasFlash)}
+            />
+          ) : (
+            <View style={{ width: size.m48 }} />
+          )}
+          <OrvikButton
+            variant="outline"
+            accessibilityLabel={t('imageEditor.take')}
+            onPress={take}
+            style={[styles.trigger, { width: size.m72, height: size.m72, borderRadius: size.m72 / 2 }]}
+          >
+            <View style={[styles.disc, { width: size.m56, height: size.m56, borderRadius: size.m56 / 2 }]} />
+          </OrvikButton>
+          <IconButton
+            size={size.m48}
+            icon={{ name: 'cached', type: 'material', color: 'primary' }}
+            accessibilityLabel={t('imageEditor.otherCamera')}
+            onPress={onSwitch}
+            style={{ backgroundColor: colors.background.secondary }}
+          />
+        </View>
+      ) : null}
+    </>
+  );
+}
+
+const styles = StyleSheet.create({
+  screen: { flex: 1, alignSelf: 'stretch' },
+  nothing: { flex: 1, justifyContent: 'center' },
+  text: { textAlign: 'center' },
+  close: { position: 'absolute' },
+  guide: { ...StyleSheet.absoluteFill, overflow: 'hidden' },
+  dim: { position: 'absolute', borderWidth: BEYOND, borderColor: 'rgba(0, 0, 0, 0.5)' },
+  dark: { backgroundColor: '#000000' },
+  controls: {
+    position: 'absolute',
+    left: 0,
+    right: 0,
+    flexDirection: 'row',
+    alignItems: 'center',
+    justifyContent: 'center',
+  },
+  trigger: {
+    borderWidth: 4,
+    borderColor: '#FFFFFF',
+    padding: 0,
+    minWidth: 0,
+    paddingHorizontal: 0,
+    paddingVertical: 0,
+  },
+  disc: { backgroundColor: '#FFFFFF' },
+});

@@ -1,0 +1,143 @@
+/** "media": lends the phone's scanner, camera, photos and calendar to codes, links and pages, and shows codes. */
+import { BaseActionCommand, type CommandHandler } from '@/actions/command/baseCommand';
+import { done, failed } from '@/actions/command/results';
+import type { CommandServices } from '@/actions/command/services';
+import type { CommandResult } from '@/actions/types';
+import { ActionObject, MediaAction } from '@/actions/vocabulary';
+import { addCalendarEvent, getCalendarEvent, removeCalendarEvent } from '@/core/device/calendarEvents';
+import { messageOr } from '@/core/errors/caught';
+import { PermissionFeature } from '@/core/permissions/vocabulary';
+import { getField, getText, isObject, type PlainObject } from '@/core/util/objects';
+import { showBarcodeModal } from '@/scanning/barcodeSheet';
+import { readBarcodeTypes } from '@/scanning/codes';
+import type { OrvikCodeService } from '@/scanning/ownCodeService';
+import { buildOpenCode } from '@/scanning/ownCodes';
+import { showScanner } from '@/scanning/showScanner';
+import { choosePhotos, type PhotoWishes, takeOnePhoto } from './photos';
+
+interface Services extends CommandServices {
+  readonly permissionRepository: { requestPermission(feature: PermissionFeature): Promise<boolean> };
+  readonly orvikCodeService: Pick<OrvikCodeService, 'handle'>;
+}
+
+const OWN_FAILURE = { category: 'system', severity: 'medium', retryable: false } as const;
+const fail = (code: string, message: string, data?: PlainObject): CommandResult =>
+  failed(code, message, data, OWN_FAILURE);
+
+const TTL_SECONDS = 30;
+/** Between the code's drawing and the reader's look at it. */
+const GRACE_SECONDS = 3;
+
+const withValue = (data: PlainObject): CommandResult => ({ ...done(data), value: data });
+
+const textsIn = (list: unknown): string[] =>
+  Array.isArray(list) ? list.filter((entry): entry is string => typeof entry === 'string') : [];
+
+/** A title whose placeholder nothing has filled is none. */
+const readable = (text: string | undefined) => (text?.includes('{{') ? undefined : text);
+
+const readWishes = (data: PlainObject): PhotoWishes => ({
+  quality: getField(data, 'quality', 'number'),
+  maxWidth: getField(data, 'maxWidth', 'number'),
+  maxHeight: getField(data, 'maxHeight', 'number'),
+  camera: data.cameraType === 'front' ? 'front' : data.cameraType === 'back' ? 'back' : undefined,
+  includeBase64: data.includeBase64 === true,
+});
+
+/** Answers a failure of its own for what goes wrong. */
+const orFail =
+  (code: string, message: string, work: CommandHandler): CommandHandler =>
+  async (data, run) => {
+    try {
+      return await work(data, run);
+    } catch (cause) {
+      return fail(code, messageOr(cause, message));
+    }
+  };
+
+export class MediaActionCommand extends BaseActionCommand<Services> {
+  readonly object = ActionObject.MEDIA;
+
+  readonly handlers = {
+    [MediaAction.SCAN]: (data: PlainObject) => this.scan(data),
+    [MediaAction.BARCODE]: orFail('BARCODE_FAILED', 'Barcode generation failed', showCode),
+    [MediaAction.ADDCALENDAR]: orFail('CALENDAR_ADD_FAILED', 'Calendar add failed', (data) => this.addToCalendar(data)),
+    [MediaAction.GETCALENDAR]: orFail('CALENDAR_GET_FAILED', 'Calendar get failed', async (data) => {
+      const event = await getCalendarEvent(getText(data, 'id') ?? '');
+      return event ? withValue({ event }) : fail('FAILED', 'Calendar event not found');
+    }),
+    [MediaAction.REMOVECALENDAR]: orFail('CALENDAR_REMOVE_FAILED', 'Calendar remove failed', async (data) =>
+      (await removeCalendarEvent(getText(data, 'id') ?? ''))
+        ? withValue({ removed: true })
+        : fail('FAILED', 'Failed to remove calendar event'),
+    ),
+    [MediaAction.TAKEPHOTO]: orFail('PHOTO_FAILED', 'Photo capture failed', async (data) => {
+      const photo = await takeOnePhoto(readWishes(data));
+      return photo ? withValue({ assets: [photo] }) : fail('CANCELLED', 'Photo capture cancelled');
+    }),
+    [MediaAction.CHOOSEPHOTO]: orFail('PHOTO_FAILED', 'Photo selection failed', async (data) => {
+      const assets = await choosePhotos(getField(data, 'selectionLimit', 'number') ?? 1, readWishes(data));
+      return assets.length > 0 ? withValue({ assets }) : fail('CANCELLED', 'Photo selection cancelled');
+    }),
+  };
+
+  protected override fail(action: string, cause: unknown): CommandResult {
+    return fail('EXECUTION_ERROR', messageOr(cause, 'Unknown error'), { action });
+  }
+
+  private async scan(data: PlainObject): Promise<CommandResult> {
+    const { barcodeTypes, description, decode = true, product, merchantId, overlay = false } = data;
+    const tell = (name: string) => {
+      const event = getText(data, name);
+      if (event) this.publish(event, { overlay, merchantId, product });
+    };
+    const scanConfig = { barcodeTypes, description, decode, product, merchantId, overlay };
+    tell('onOpenEventId');
+    try {
+      const known = readBarcodeTypes(textsIn(barcodeTypes));
+      const { barcode, error } = await showScanner({ barcodeTypes: known, description: getText(data, 'description') });
+      if (error) throw error;
+      if (!barcode) return { ...done({ cancelled: true, scanConfig }), value: null };
+      const { value, type, decoded } = barcode;
+      if (decode === true && decoded) {
+        const spot = getField(data, 'spot', 'object');
+        await this.services.orvikCodeService.handle(value, { decoded, ...(spot && { spotContext: spot }) });
+      }
+      return { ...done({ barcode: value, barcodeType: type, number: value, decoded, scanConfig }), value };
+    } finally {
+      tell('onCloseEventId');
+    }
+  }
+
+  private async addToCalendar(data: PlainObject): Promise<CommandResult> {
+    if (!(await this.services.permissionRepository.requestPermission(PermissionFeature.CALENDAR))) {
+      return fail('NO_PERMISSION', 'Calendar permission not granted');
+    }
+    // Which calendar it goes to is the person's choice, not a page's.
+    const { calendarId: _ignored, ...details } = getField(data, 'details', 'object') ?? {};
+    const event = await addCalendarEvent(getText(data, 'title') ?? '', details);
+    return event ? withValue({ event }) : fail('FAILED', 'Failed to add calendar event');
+  }
+}
+
+async function showCode(data: PlainObject): Promise<CommandResult> {
+  const { title, description, ttl = TTL_SECONDS, encode = true, actionId, host, barcodeType = 'QRCODE' } = data;
+  const seconds = typeof ttl === 'number' ? ttl : 0;
+  const endTime = seconds > 0 ? new Date(Date.now() + (seconds + GRACE_SECONDS) * 1000) : undefined;
+  const content = isObject(data.payload) && endTime ? { ...data.payload, endTime } : data.payload;
+  const isLink = encode === true && isObject(content);
+  const barcode = isLink
+    ? buildOpenCode(
+        getText(data, 'actionId') || 'show',
+        { object: ActionObject.MEDIA, action: MediaAction.BARCODE, data: content, endTime },
+        getText(data, 'host'),
+      )
+    : content;
+  await showBarcodeModal({
+    title: readable(getText(data, 'title')),
+    description: readable(getText(data, 'description')),
+    barcode: typeof barcode === 'string' ? barcode : JSON.stringify(barcode ?? ''),
+    barcodeType: readBarcodeTypes([String(barcodeType)])[0],
+  });
+  return withValue({ barcode, content, barcodeType, title, description, ttl, encode, actionId, host });
+}

@@ -1,0 +1,218 @@
+/** People fit a picture into a frame: they move, scale and turn it, and may pull the frame. */
+import { useEffect, useMemo, useRef, useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { GestureDetector, GestureHandlerRootView } from 'react-native-gesture-handler';
+import { useSharedValue } from 'react-native-reanimated';
+import { useIsGone } from '@/core/util/useIsGone';
+import { ForcedTheme } from '@/shared/ui/theme/ThemeProvider';
+import { newScene, readCrop, readRatio, sceneOfCrop } from '../geometry/crop';
+import { type Room, useRoom } from '../geometry/room';
+import {
+  CORNERS,
+  cover,
+  coverScale,
+  EDGES,
+  type Handle,
+  reachOf,
+  type Scene,
+  type Size,
+  settle,
+  turnPoint,
+  turnScene,
+  turnSize,
+} from '../geometry/scene';
+import { EditorCanvas } from './EditorCanvas';
+import { EditorControls } from './EditorControls';
+import { type LoadedPicture, loadPicture, type PictureSource } from './loadPicture';
+import { deletePictures, type SavedPicture, savePicture } from './savePicture';
+import { useEditorTouch } from './useEditorTouch';
+import { useScene } from './useScene';
+
+export interface CropFrame {
+  /** Width and height, as in "16:10". */
+  readonly aspectRatio: string;
+  readonly shape: 'circle' | 'rectangle';
+  /** People may give it another shape once they have asked for it. */
+  readonly isFree?: boolean;
+}
+
+export interface EditedSource extends PictureSource {
+  /** What was cut out before. */
+  readonly cropData?: unknown;
+  /** The camera showed it all over the screen: it stays in its place. */
+  readonly isFromView?: boolean;
+  readonly origin?: 'camera' | 'library';
+}
+
+/** "again": another photo from where this one came. */
+export type EditorAnswer = SavedPicture | 'again' | { readonly failure: unknown };
+
+interface ImageEditorProps {
+  readonly source: EditedSource;
+  readonly cropFrame: CropFrame;
+  readonly canTurn: boolean;
+  /** Like a card: upright phones show it on its side, as large as they can. */
+  readonly isLandscape: boolean;
+  readonly onReady: () => void;
+  readonly onAnswer: (answer: EditorAnswer) => void;
+  readonly onClose: () => void;
+}
+
+const NO_HANDLES: readonly Handle[] = [];
+const ALL_HANDLES = [...CORNERS, ...EDGES];
+
+export const quartersIn = ({ window }: Room, isLandscape: boolean): number =>
+  isLandscape && window.height > window.width ? 1 : 0;
+
+/** As the camera's view showed it: the picture filled the window. */
+function viewedScene(picture: Size, ratio: number, room: Room, quarters: number): Scene {
+  const scene = newScene(picture, ratio, turnSize(room, quarters));
+  const window = turnSize(room.window, quarters);
+  const middle = { x: room.window.width / 2 - room.middle.x, y: room.window.height / 2 - room.middle.y };
+  return cover({ ...scene, ...turnPoint(middle, -quarters), scale: coverScale(picture, window, 0) }, picture);
+}
+
+export const ImageEditor = (props: ImageEditorProps) => (
+  <ForcedTheme mode="dark">
+    <Editor {...props} />
+  </ForcedTheme>
+);
+
+function Editor(props: ImageEditorProps) {
+  const { source, cropFrame, canTurn, isLandscape, onAnswer, onReady, onClose } = props;
+  const room = useRoom();
+  const isGone = useIsGone();
+  const [picture, setPicture] = useState<LoadedPicture>();
+  const latest = useRef({ onAnswer, onReady });
+  latest.current = { onAnswer, onReady };
+
+  useEffect(() => {
+    let loaded: LoadedPicture | undefined;
+    let isWanted = true;
+    loadPicture(source).then(
+      (found) => {
+        if (!isWanted) return found.release();
+        loaded = found;
+        setPicture(found);
+      },
+      (failure: unknown) => isWanted && latest.current.onAnswer({ failure }),
+    );
+    return () => {
+      isWanted = false;
+      loaded?.release();
+    };
+  }, [source]);
+
+  const isReady = picture !== undefined;
+  useEffect(() => {
+    if (isReady) requestAnimationFrame(() => latest.current.onReady());
+  }, [isReady]);
+
+  const save = async (scene: Scene, edited: LoadedPicture) => {
+    try {
+      const saved = await savePicture(scene, edited, cropFrame.aspectRatio);
+      if (isGone()) await deletePictures(saved.uri, saved.originalUri);
+      else onAnswer(saved);
+    } catch (failure) {
+      if (!isGone()) onAnswer({ failure });
+    }
+  };
+
+  const controls = {
+    isBeside: room.hasControlsBeside,
+    isTurned: quartersIn(room, isLandscape) === 1,
+    canTurn,
+    origin: source.origin,
+    onAgain: () => onAnswer('again'),
+    onClose,
+  };
+  return (
+    <GestureHandlerRootView style={styles.screen} accessibilityViewIsModal>
+      {picture ? (
+        <Workbench {...{ picture, source, cropFrame, canTurn, isLandscape, room, controls }} onSave={save} />
+      ) : (
+        <EditorControls
+          {...controls}
+          isLoading
+          isShapeFree={cropFrame.isFree ? false : undefined}
+          onToggleShape={nothing}
+          onTurn={nothing}
+          onReset={nothing}
+          onDone={async () => undefined}
+        />
+      )}
+    </GestureHandlerRootView>
+  );
+}
+
+const nothing = () => undefined;
+
+type Controls = Pick<
+  Parameters<typeof EditorControls>[0],
+  'isBeside' | 'isTurned' | 'canTurn' | 'origin' | 'onAgain' | 'onClose'
+>;
+
+interface WorkbenchProps extends Pick<ImageEditorProps, 'source' | 'cropFrame' | 'canTurn' | 'isLandscape'> {
+  readonly picture: LoadedPicture;
+  readonly room: Room;
+  readonly controls: Controls;
+  readonly onSave: (scene: Scene, picture: LoadedPicture) => Promise<void>;
+}
+
+function Workbench({ picture, source, cropFrame, canTurn, isLandscape, room, controls, onSave }: WorkbenchProps) {
+  const quarters = quartersIn(room, isLandscape);
+  const area = useMemo(() => turnSize(room, quarters), [room, quarters]);
+  const [first] = useState(() => {
+    const ratio = readRatio(cropFrame.aspectRatio);
+    const crop = readCrop(source.cropData);
+    if (crop) return sceneOfCrop(crop, picture, area);
+    return source.isFromView ? viewedScene(picture, ratio, room, quarters) : newScene(picture, ratio, area);
+  });
+  const scene = useScene(first);
+  const isTouched = useSharedValue(false);
+  const [isShapeFree, setShapeFree] = useState(false);
+  const handles = cropFrame.isFree ? (isShapeFree ? ALL_HANDLES : NO_HANDLES) : CORNERS;
+  const reach = useMemo(
+    () => reachOf(picture, { width: first.right - first.left, height: first.bottom - first.top }, canTurn),
+    [picture, first, canTurn],
+  );
+  const { gesture, hold } = useEditorTouch({
+    ...{ scene, picture, room, quarters, reach, handles, isTouched },
+    isFree: isShapeFree,
+  });
+
+  // Another window, the same cut.
+  const fitted = useRef(area);
+  useEffect(() => {
+    if (fitted.current === area) return;
+    fitted.current = area;
+    scene.put(settle(scene.rest.value, picture, area));
+  }, [area, scene, picture]);
+
+  return (
+    <>
+      <GestureDetector gesture={gesture}>
+        <View style={StyleSheet.absoluteFill}>
+          <EditorCanvas
+            {...{ picture, quarters, handles, hold, isTouched }}
+            scene={scene.shown}
+            baseScale={first.scale}
+            middle={room.middle}
+            isRound={cropFrame.shape === 'circle'}
+          />
+        </View>
+      </GestureDetector>
+      <EditorControls
+        {...controls}
+        isLoading={false}
+        isShapeFree={cropFrame.isFree ? isShapeFree : undefined}
+        onToggleShape={() => setShapeFree(!isShapeFree)}
+        onTurn={() => scene.moveTo(turnScene(scene.rest.value, picture))}
+        onReset={() => scene.moveTo(settle(first, picture, area))}
+        onDone={() => onSave(settle(scene.rest.value, picture, area), picture)}
+      />
+    </>
+  );
+}
+
+const styles = StyleSheet.create({ screen: { flex: 1, alignSelf: 'stretch' } });

@@ -1,0 +1,79 @@
+/** Gets a picture ready to be edited: on the phone, upright, and in a size that follows the fingers. */
+import { AppError } from '@/core/errors/appError';
+import { IMAGE, NETWORK } from '@/core/errors/codes';
+import { translate } from '@/core/i18n/translate';
+import { generateId } from '@/core/util/ids';
+import { isRemoteUrl } from '@/core/util/url';
+import { files } from '@/platform/files';
+import { pictures } from '@/platform/pictures';
+import { NetworkMonitor } from '@/remote/network/networkMonitor';
+import { refreshPresignedUrl } from '@/shared/ui/images/presignedLinks';
+import { drawWhole, type TurnedPicture } from '../geometry/crop';
+import { turnSize } from '../geometry/scene';
+
+/** Sharp at twice the size in which it first fills a phone. */
+const SHOWN_SIDE = 2048;
+/** Enlarged again, so few pixels look as if seen through frosted glass. */
+const SOFT_SIDE = 40;
+
+export interface PictureSource {
+  readonly uri: string;
+  /** Under which the server gives a new link when this one has run out. */
+  readonly id?: string;
+  readonly quarters?: number;
+}
+
+export interface LoadedPicture extends TurnedPicture {
+  readonly shownUri: string;
+  readonly softUri: string;
+  /** Deletes what was made only to be looked at. */
+  readonly release: () => void;
+}
+
+const newFile = (): string => `${files.temporaryPath}/${generateId()}.jpg`;
+
+async function download({ uri, id }: PictureSource, path: string): Promise<void> {
+  let { statusCode } = await files.download({ url: uri, path });
+  if (statusCode === 403 && id) {
+    const { rawImageUrl, url } = await refreshPresignedUrl(id);
+    ({ statusCode } = await files.download({ url: rawImageUrl || url, path }));
+  }
+  if (statusCode < 200 || statusCode > 299) throw new Error(`The picture's server answers ${statusCode}`);
+}
+
+async function load(source: PictureSource, made: string[]): Promise<Omit<LoadedPicture, 'release'>> {
+  const add = (): string => {
+    const path = newFile();
+    made.push(path);
+    return path;
+  };
+  let { uri } = source;
+  if (isRemoteUrl(uri)) {
+    const path = add();
+    await download(source, path);
+    uri = `file://${path}`;
+  }
+  const { quarters = 0 } = source;
+  const picture = { uri, quarters, ...turnSize(await pictures.readSize(uri), quarters) };
+  const [shown, soft] = [add(), add()];
+  await pictures.draw({ ...drawWhole(picture, SHOWN_SIDE), path: shown, format: 'jpeg', quality: 0.9 });
+  const small = { ...picture, ...(await pictures.readSize(`file://${shown}`)), uri: `file://${shown}`, quarters: 0 };
+  await pictures.draw({ ...drawWhole(small, SOFT_SIDE), path: soft, format: 'jpeg' });
+  return { ...picture, shownUri: `file://${shown}`, softUri: `file://${soft}` };
+}
+
+export async function loadPicture(source: PictureSource): Promise<LoadedPicture> {
+  const made: string[] = [];
+  const release = () => {
+    for (const path of made) void files.delete(path).catch(() => undefined);
+  };
+  try {
+    return { ...(await load(source, made)), release };
+  } catch (cause) {
+    release();
+    if (isRemoteUrl(source.uri) && !NetworkMonitor.isNetworkAvailable()) {
+      throw new AppError({ code: NETWORK.NETWORK_OFFLINE, message: translate('err.network_offline'), cause });
+    }
+    throw new AppError({ code: IMAGE.IMAGE_INVALID_FILE, message: translate('photo.unreadable'), cause });
+  }
+}

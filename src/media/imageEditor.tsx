@@ -1,0 +1,208 @@
+/**
+ * The one way to a new picture, for cards and people alike: where it comes from, the camera or the phone's photos,
+ * then the editor. Whoever asks gets one answer, at the end.
+ */
+import { type FunctionComponent, useState } from 'react';
+import type { CardPictureEditor } from '@/cards/pictureEditor';
+import { AppError } from '@/core/errors/appError';
+import { errMessage } from '@/core/errors/userMessage';
+import { translate } from '@/core/i18n/translate';
+import { logger } from '@/core/log/logger';
+import { PermissionFeature } from '@/core/permissions/vocabulary';
+import { getPartyServices } from '@/core/services';
+import { isError } from '@/core/util/objects';
+import type { CameraSide } from '@/platform/camera/types';
+import { pictureChooser } from '@/platform/pictureChooser';
+import type { EditedPicture, PictureEditorProps } from '@/shared/ui/images/imageEditor';
+import { ModalManager } from '@/shared/ui/modals/ModalManager';
+import type { GivenToContent, ModalOptions } from '@/shared/ui/modals/types';
+import { showActionSheet } from '@/shared/ui/overlays/ActionSheet';
+import { showSystemDialog } from '@/shared/ui/overlays/showSystemDialog';
+import { CameraCapture, type TakenPhoto } from './camera/CameraCapture';
+import { type CropFrame, type EditedSource, type EditorAnswer, ImageEditor } from './editor/ImageEditor';
+import { deletePictures, type SavedPicture } from './editor/savePicture';
+
+const log = logger('ImageEditor');
+/** Larger ones would only take longer. */
+const LONGEST = 4096;
+
+type CurrentPicture = Pick<EditedPicture, 'uri' | 'id' | 'originalUri'> & { readonly cropData?: unknown };
+
+interface PictureWishes {
+  readonly cropFrame: CropFrame;
+  readonly canTurn?: boolean;
+  readonly isLandscape?: boolean;
+  /** What is there now, to be edited or removed. */
+  readonly current?: CurrentPicture | null;
+}
+
+interface Opened<Answer> {
+  /** Null when it was closed in any way. */
+  readonly answer: Promise<Answer | null>;
+  readonly hide: () => void;
+}
+
+/** The screen stays after its answer, until it is hidden. */
+function open<Answer, Props extends object>(
+  component: FunctionComponent<Props>,
+  propsFor: (onAnswer: (answer: Answer) => void) => NoInfer<Omit<Props, keyof GivenToContent>>,
+  animationType: ModalOptions['animationType'],
+): Opened<Answer> {
+  let hide: () => void = () => undefined;
+  const answer = new Promise<Answer | null>((resolve, reject) => {
+    const shown = ModalManager.showModal<Props>({
+      component,
+      position: 'full',
+      backdrop: false,
+      backdropDismiss: false,
+      animationType,
+      props: propsFor(resolve),
+      // By its own button, the phone's way back, or whoever hides all modals.
+      onClose: () => resolve(null),
+    });
+    shown.catch(reject);
+    hide = () => void shown.then((id) => ModalManager.hideModal(id));
+  });
+  return { answer, hide };
+}
+
+async function requireCamera(): Promise<void> {
+  if (await getPartyServices().permissionRepository.requestPermission(PermissionFeature.CAMERA)) return;
+  const feature = translate('permissions.features.camera');
+  throw new AppError({ message: translate('permissions.required', { feature }) });
+}
+
+/** Selfies follow selfies. */
+let lastSide: CameraSide = 'back';
+
+/** Null when the person took none. The camera stays until it is hidden. */
+export async function takePhoto(
+  wishes: Partial<Pick<PictureWishes, 'cropFrame' | 'isLandscape'>> & { readonly side?: CameraSide } = {},
+): Promise<{ readonly photo: TakenPhoto; readonly hide: () => void } | null> {
+  await requireCamera();
+  const camera = open<TakenPhoto, Parameters<typeof CameraCapture>[0]>(
+    CameraCapture,
+    (onPhoto) => ({
+      ...wishes,
+      firstSide: wishes.side ?? lastSide,
+      onPhoto,
+      onFailure: () => void showSystemDialog({ message: errMessage('image_capture_failed') }),
+    }),
+    'fade',
+  );
+  const photo = await camera.answer;
+  if (!photo) return null;
+  lastSide = photo.side;
+  return { photo, hide: camera.hide };
+}
+
+interface Found {
+  readonly source: EditedSource;
+  /** A file that nobody needs once the editor is closed. */
+  readonly file?: string;
+  readonly hideBehind?: () => void;
+}
+
+async function findByCamera({ cropFrame, isLandscape = false }: PictureWishes): Promise<Found | null> {
+  const taken = await takePhoto({ cropFrame, isLandscape });
+  if (!taken) return null;
+  const { uri, shownTurn } = taken.photo;
+  // A face is upright however the phone was held. A card's picture lies as the editor shows it.
+  const quarters = isLandscape ? shownTurn - 1 : 0;
+  const isFromView = isLandscape || shownTurn === 0;
+  return { source: { uri, quarters, isFromView, origin: 'camera' }, file: uri, hideBehind: taken.hide };
+}
+
+async function findInLibrary(): Promise<Found | null> {
+  const wishes = { maxWidth: LONGEST, maxHeight: LONGEST };
+  const picture = await pictureChooser.choose('library', wishes).catch((cause: unknown) => {
+    throw new AppError({ message: translate('photo.unreadable'), cause });
+  });
+  return picture && { source: { uri: picture.uri, origin: 'library' }, file: picture.uri };
+}
+
+async function edit({ source, hideBehind }: Found, wishes: PictureWishes): Promise<EditorAnswer | null> {
+  const { cropFrame, canTurn = true, isLandscape = false } = wishes;
+  const editor = open<EditorAnswer, Parameters<typeof ImageEditor>[0]>(
+    ImageEditor,
+    (onAnswer) => ({ source, cropFrame, canTurn, isLandscape, onReady: () => hideBehind?.(), onAnswer }),
+    hideBehind ? 'none' : 'fade',
+  );
+  try {
+    return await editor.answer;
+  } finally {
+    hideBehind?.();
+    editor.hide();
+  }
+}
+
+/** Whether the person wants to try another picture. */
+async function explain(failure: unknown): Promise<boolean> {
+  log.error('ImageEditor error', failure);
+  const message = failure instanceof AppError ? failure.message : errMessage('image_save_failed');
+  const buttons = [
+    { title: translate('buttons.tryAnotherImage') },
+    { title: translate('buttons.cancel'), style: 'cancel' as const },
+  ];
+  return (await showSystemDialog({ message, buttons })) === 0;
+}
+
+type Way = (wishes: PictureWishes) => Promise<Found | null>;
+
+const editCurrent: Way = async ({ current }) => {
+  if (!current) return null;
+  const { id, cropData, originalUri, uri } = current;
+  return { source: { id, cropData, uri: originalUri || uri } };
+};
+
+async function askForWay({ current }: PictureWishes): Promise<Way | 'removed' | undefined> {
+  const ways = [
+    ...(current ? [{ label: translate('photo.edit'), way: editCurrent }] : []),
+    { label: translate('photo.take'), way: findByCamera },
+    { label: translate('photo.chooseFromGallery'), way: findInLibrary },
+    ...(current ? [{ label: translate('photo.remove'), isDestructive: true, way: 'removed' as const }] : []),
+  ];
+  return ways[await showActionSheet({ title: translate('photo.selectSource'), options: ways })]?.way;
+}
+
+export async function changePicture(wishes: PictureWishes): Promise<SavedPicture | 'removed' | 'unchanged'> {
+  let way = await askForWay(wishes);
+  while (way) {
+    if (way === 'removed') return way;
+    const found = await way(wishes);
+    if (!found) return 'unchanged';
+    const answer = await edit(found, wishes);
+    if (found.file) void deletePictures(found.file);
+    if (answer === null) return 'unchanged';
+    if (answer === 'again') continue;
+    if ('uri' in answer) return answer;
+    if (!(await explain(answer.failure))) return 'unchanged';
+    way = await askForWay(wishes);
+  }
+  return 'unchanged';
+}
+
+/** Upright phones show a card on its side. */
+const CARD = { cropFrame: { aspectRatio: '16:10', shape: 'rectangle', isFree: true }, isLandscape: true } as const;
+
+export const changeCardPicture: CardPictureEditor = ({ current }) => changePicture({ ...CARD, current });
+
+/** For the pictures of people. */
+export function PictureEditor(props: PictureEditorProps) {
+  const { cropFrame, constraints, currentImageResult, directImageUri, onImageChange, onError, children } = props;
+  const [loading, setLoading] = useState(false);
+  const change = async () => {
+    if (loading) return;
+    setLoading(true);
+    try {
+      const current = currentImageResult?.uri ? currentImageResult : directImageUri ? { uri: directImageUri } : null;
+      const answer = await changePicture({ cropFrame, canTurn: constraints?.enableRotation, current });
+      if (answer !== 'unchanged') onImageChange(answer === 'removed' ? null : answer);
+    } catch (cause) {
+      if (isError(cause)) onError?.(cause);
+    } finally {
+      setLoading(false);
+    }
+  };
+  return children({ loading, showSourceSelection: () => void change() });
+}
