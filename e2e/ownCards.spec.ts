@@ -53,6 +53,7 @@ journey('gives a card a photo while the network fails, and loses neither', async
     page.getByRole('button', { name: 'Choose a photo' }).click(),
   ]);
   await chooser.setFiles(PHOTO);
+  await page.getByRole('button', { name: 'Done' }).click();
   await page.getByText('Your photo', { exact: true }).last().waitFor();
   await page.getByLabel('Note').fill('With my picture');
   await checkAccessibility(page);

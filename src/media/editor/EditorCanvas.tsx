@@ -67,7 +67,11 @@ function HandleMark({ handle, hold }: { readonly handle: Handle; readonly hold: 
       : across > 0
         ? { right: -STROKE / 2 }
         : ({ left: '50%', marginLeft: -ARM / 2 } as const)),
-    ...(down < 0 ? { top: -STROKE / 2 } : down > 0 ? { bottom: -STROKE / 2 } : ({ top: '50%', marginTop: -ARM / 2 } as const)),
+    ...(down < 0
+      ? { top: -STROKE / 2 }
+      : down > 0
+        ? { bottom: -STROKE / 2 }
+        : ({ top: '50%', marginTop: -ARM / 2 } as const)),
     width: across === 0 || isCorner ? ARM : STROKE,
     height: down === 0 || isCorner ? ARM : STROKE,
     borderLeftWidth: across < 0 ? STROKE : 0,

@@ -97,7 +97,7 @@ export function drawScene(scene: Scene, picture: TurnedPicture, density: number)
     size,
     centre: { x: file.width / 2 + x, y: file.height / 2 + y },
     rotate: scene.rotation + (picture.quarters * Math.PI) / 2,
-    scale: width / frame.width / scene.scale,
+    scale: (width / frame.width) * scene.scale,
   };
 }
 

@@ -1,0 +1,106 @@
+import { runCommand } from '@/actions/testing/runCommand';
+import { openWallet } from '@/actions/testing/wallet';
+import { getText } from '@/core/util/objects';
+import { standIns } from '@/platform/standIns';
+import { showBarcodeModal } from '@/scanning/barcodeSheet';
+import { decodePayload, isOrvikCode } from '@/scanning/ownCodes';
+import { showScanner } from '@/scanning/showScanner';
+import { MediaActionCommand } from './mediaCommand';
+import { takeOnePhoto } from './photos';
+
+jest.mock('@/scanning/showScanner', () => ({ showScanner: jest.fn() }));
+jest.mock('@/scanning/barcodeSheet', () => ({ showBarcodeModal: jest.fn(async () => undefined) }));
+jest.mock('./photos', () => ({ takeOnePhoto: jest.fn(async () => null), choosePhotos: jest.fn(async () => []) }));
+
+const scanner = jest.mocked(showScanner);
+const sheet = jest.mocked(showBarcodeModal);
+const orvikCodeService = { handle: jest.fn(async () => true) };
+const permissionRepository = { requestPermission: jest.fn(async () => true) };
+let published: unknown[];
+let command: MediaActionCommand;
+
+beforeEach(async () => {
+  jest.clearAllMocks();
+  const { services, bus } = await openWallet();
+  published = [];
+  for (const name of ['opened', 'closed']) bus.on(name, (data: unknown) => published.push([name, data]));
+  command = new MediaActionCommand(() => ({ ...services, orvikCodeService, permissionRepository }) as never);
+});
+afterEach(() => standIns.reset());
+
+const CODE = { type: 'QRCODE', value: 'https://code.orvik.example/t12', rawValue: '', format: 'qr' } as const;
+const decoded = { id: 't12', payload: {}, params: {}, remote: true } as const;
+const EVENTS = { onOpenEventId: 'opened', onCloseEventId: 'closed', merchantId: 'm1' };
+
+it('scans, carries out a code of ours, and tells when the scanner opens and closes', async () => {
+  scanner.mockResolvedValue({ barcode: { ...CODE, decoded }, cancelled: false });
+  const barcodeTypes = ['qr', 'ean_13', 'nonsense'];
+  expect(await runCommand(command, 'scan', { barcodeTypes, ...EVENTS })).toMatchObject({
+    success: true,
+    value: CODE.value,
+  });
+  expect(scanner).toHaveBeenCalledWith({ barcodeTypes: ['QRCODE', 'EAN13'], description: undefined });
+  expect(orvikCodeService.handle).toHaveBeenCalledWith(CODE.value, { decoded });
+  expect(published).toMatchObject([
+    ['opened', { merchantId: 'm1' }],
+    ['closed', { merchantId: 'm1' }],
+  ]);
+  await runCommand(command, 'scan', { decode: false });
+  expect(orvikCodeService.handle).toHaveBeenCalledTimes(1);
+});
+
+it.each([
+  {
+    why: 'thought better of it',
+    ended: { barcode: null, cancelled: true } as const,
+    answer: { success: true, value: null },
+  },
+  {
+    why: 'has no camera',
+    ended: { barcode: null, cancelled: false, error: new Error('In use') } as const,
+    answer: { success: false, error: { code: 'EXECUTION_ERROR', message: 'In use' } },
+  },
+])('answers for somebody who $why, and says that the scanner is closed', async ({ ended, answer }) => {
+  scanner.mockResolvedValue(ended);
+  expect(await runCommand(command, 'scan', EVENTS)).toMatchObject(answer);
+  expect(published).toHaveLength(2);
+});
+
+it('shows an object as a link of ours that runs out, and never one in the name of the product', async () => {
+  const payload = { object: 'interact', action: 'toast' };
+  await runCommand(command, 'barcode', { payload, title: '{{nobody}}', host: 'evil.example' });
+  const link = sheet.mock.calls[0]?.[0].barcode ?? '';
+  expect(isOrvikCode(link)).toBe(true);
+  const sent = decodePayload(new URL(link).searchParams.get('q') ?? '');
+  expect(sent).toMatchObject({ object: 'media', action: 'barcode', data: payload });
+  expect((sent.endTime?.getTime() ?? 0) - Date.now()).toBeGreaterThan(30_000);
+  expect(sheet.mock.calls[0]?.[0].title).toBeUndefined();
+  await runCommand(command, 'barcode', { payload: '4006381333931', barcodeType: 'ean13' });
+  expect(sheet).toHaveBeenLastCalledWith(expect.objectContaining({ barcode: '4006381333931', barcodeType: 'EAN13' }));
+});
+
+it('keeps an event in the calendar until it is taken out', async () => {
+  const details = { startDate: '2026-03-01T18:00:00Z', endDate: '2026-03-01T20:00:00Z' };
+  const added = await runCommand(command, 'addcalendar', {
+    title: 'Gala',
+    details: { ...details, calendarId: 'other' },
+  });
+  expect(added).toMatchObject({ success: true, data: { event: { title: 'Gala' } } });
+  const id = getText(added.data, 'event.id');
+  expect(await runCommand(command, 'getcalendar', { id })).toMatchObject({ data: { event: { title: 'Gala' } } });
+  expect(await runCommand(command, 'removecalendar', { id })).toMatchObject({ data: { removed: true } });
+  expect(await runCommand(command, 'removecalendar', { id })).toMatchObject({ error: { code: 'FAILED' } });
+  permissionRepository.requestPermission.mockResolvedValueOnce(false);
+  const refused = await runCommand(command, 'addcalendar', { title: 'Gala', details });
+  expect(refused).toMatchObject({ success: false, error: { code: 'NO_PERMISSION' } });
+  expect(standIns.calendarEvents()).toEqual([]);
+});
+
+it('answers for photos that were not taken', async () => {
+  expect(await runCommand(command, 'takephoto')).toMatchObject({ error: { code: 'CANCELLED' } });
+  expect(await runCommand(command, 'choosephoto')).toMatchObject({ error: { code: 'CANCELLED' } });
+  jest.mocked(takeOnePhoto).mockRejectedValueOnce(new Error('No camera'));
+  expect(await runCommand(command, 'takephoto')).toMatchObject({
+    error: { code: 'PHOTO_FAILED', message: 'No camera' },
+  });
+});

@@ -1,0 +1,43 @@
+import { openWallet } from '@/actions/testing/wallet';
+import { Events } from '@/core/events/catalogue';
+import { MessageModel } from '@/data/records/message';
+import { OfferModel } from '@/data/records/offers/offer';
+import { standIns } from '@/platform/standIns';
+import { startImageWarmup } from './imageWarmup';
+
+it('loads each picture once, as its record arrives, until the person signs out', async () => {
+  const { bus, database } = await openWallet();
+  const offer = (id: string, url: string, visible = true) => ({
+    id,
+    cardId: 'c1',
+    visible,
+    state: 'active',
+    images: [{ url }],
+  });
+  database.write(() => {
+    for (const row of [
+      offer('o1', 'https://x/1.jpg'),
+      offer('o2', 'https://x/2.jpg'),
+      offer('o3', 'https://x/3.jpg', false),
+    ])
+      OfferModel.create(database, row);
+    MessageModel.create(database, { id: 'm1', cardId: 'c1', kind: 'message', preview: 'https://x/clip.mp4' });
+    MessageModel.create(database, { id: 'm2', cardId: 'c1', kind: 'message', preview: 'https://x/4.jpg' });
+  });
+  const loaded = () => standIns.prefetchedImages.filter((url) => url.startsWith('https://x/'));
+  const end = startImageWarmup({ eventEmitter: bus });
+  bus.emit(Events.OFFER_UPDATED, { offerId: 'o2' });
+  bus.emit(Events.OFFER_UPDATED, { offerId: 'o2' });
+  await Promise.resolve();
+  expect(loaded()).toEqual(['https://x/2.jpg']);
+  bus.emit(Events.SYNC_MODEL_COMPLETED, { models: ['Message', 'Offer'], success: false, duration: 1 });
+  expect(loaded()).toHaveLength(1);
+  bus.emit(Events.SYNC_MODEL_COMPLETED, { models: ['Message', 'Offer'], success: true, duration: 1 });
+  await new Promise((resolve) => setTimeout(resolve));
+  expect([...loaded()].sort()).toEqual(['https://x/1.jpg', 'https://x/2.jpg', 'https://x/4.jpg']);
+  end();
+  database.write(() => OfferModel.create(database, offer('o4', 'https://x/5.jpg')));
+  bus.emit(Events.OFFER_CREATED, { offerId: 'o4' });
+  await Promise.resolve();
+  expect(loaded()).toHaveLength(3);
+});
