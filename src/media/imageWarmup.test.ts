@@ -1,5 +1,6 @@
-import { openWallet } from '@/actions/testing/wallet';
+import { openWallet, PERSON_ID } from '@/actions/testing/wallet';
 import { Events } from '@/core/events/catalogue';
+import { until } from '@/core/testing/until';
 import { MessageModel } from '@/data/records/message';
 import { OfferModel } from '@/data/records/offers/offer';
 import { standIns } from '@/platform/standIns';
@@ -10,34 +11,34 @@ it('loads each picture once, as its record arrives, until the person signs out',
   const offer = (id: string, url: string, visible = true) => ({
     id,
     cardId: 'c1',
+    masterId: 'cm1',
+    personId: PERSON_ID,
     visible,
     state: 'active',
     images: [{ url }],
   });
+  const message = { cardId: 'c1', masterId: 'cm1', personId: PERSON_ID, templateId: 't1', kind: 'message' };
   database.write(() => {
-    for (const row of [
-      offer('o1', 'https://x/1.jpg'),
-      offer('o2', 'https://x/2.jpg'),
-      offer('o3', 'https://x/3.jpg', false),
-    ])
-      OfferModel.create(database, row);
-    MessageModel.create(database, { id: 'm1', cardId: 'c1', kind: 'message', preview: 'https://x/clip.mp4' });
-    MessageModel.create(database, { id: 'm2', cardId: 'c1', kind: 'message', preview: 'https://x/4.jpg' });
+    OfferModel.create(database, offer('o1', 'https://x/1.jpg'));
+    OfferModel.create(database, offer('o2', 'https://x/2.jpg'));
+    OfferModel.create(database, offer('o3', 'https://x/3.jpg', false));
+    MessageModel.create(database, { ...message, id: 'm1', preview: 'https://x/clip.mp4' });
+    MessageModel.create(database, { ...message, id: 'm2', preview: 'https://x/4.jpg' });
   });
   const loaded = () => standIns.prefetchedImages.filter((url) => url.startsWith('https://x/'));
   const end = startImageWarmup({ eventEmitter: bus });
   bus.emit(Events.OFFER_UPDATED, { offerId: 'o2' });
   bus.emit(Events.OFFER_UPDATED, { offerId: 'o2' });
-  await Promise.resolve();
+  await until(() => loaded().length > 0);
   expect(loaded()).toEqual(['https://x/2.jpg']);
   bus.emit(Events.SYNC_MODEL_COMPLETED, { models: ['Message', 'Offer'], success: false, duration: 1 });
   expect(loaded()).toHaveLength(1);
   bus.emit(Events.SYNC_MODEL_COMPLETED, { models: ['Message', 'Offer'], success: true, duration: 1 });
-  await new Promise((resolve) => setTimeout(resolve));
+  await until(() => loaded().length > 2);
   expect([...loaded()].sort()).toEqual(['https://x/1.jpg', 'https://x/2.jpg', 'https://x/4.jpg']);
   end();
   database.write(() => OfferModel.create(database, offer('o4', 'https://x/5.jpg')));
   bus.emit(Events.OFFER_CREATED, { offerId: 'o4' });
-  await Promise.resolve();
+  await new Promise((resolve) => setImmediate(resolve));
   expect(loaded()).toHaveLength(3);
 });
