@@ -78,7 +78,7 @@ function Card(props: MessageCoverCardProps & { readonly message: Stored<Message>
   const area = { height, backgroundColor: ground ?? colors.background.tertiary };
   const cover = (
     <>
-      <Preview preview={message.preview} isPaused={paused || isLive || isMotionReduced()} />
+      <Preview preview={message.preview} isAlone={!hasOwnCover} isPaused={paused || isLive || isMotionReduced()} />
       {hasOwnCover && message.cover?.html ? (
         <CoverPage message={message} width={width} isDebuggable={webviewDebuggingEnabled} onLive={setLive} />
       ) : null}
@@ -126,9 +126,17 @@ function Card(props: MessageCoverCardProps & { readonly message: Stored<Message>
   );
 }
 
-function Preview({ preview, isPaused }: { readonly preview: string | null; readonly isPaused: boolean }) {
-  if (!preview) return null;
-  if (isVideoUrl(preview)) return <MovingPicture uri={preview} isPaused={isPaused} style={StyleSheet.absoluteFill} />;
+interface PreviewProps {
+  readonly preview: string | null;
+  /** Nothing else will come in its place. */
+  readonly isAlone: boolean;
+  readonly isPaused: boolean;
+}
+
+function Preview({ preview, isAlone, isPaused }: PreviewProps) {
+  if (!preview && !isAlone) return null;
+  if (preview && isVideoUrl(preview))
+    return <MovingPicture uri={preview} isPaused={isPaused} style={StyleSheet.absoluteFill} />;
   return (
     <CachedImage
       source={{ uri: preview }}

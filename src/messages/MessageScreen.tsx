@@ -1,6 +1,6 @@
 /** An open message, over whatever was there before. */
 import { useIsFocused, useNavigation, useRoute } from '@react-navigation/native';
-import { useCallback, useEffect, useState } from 'react';
+import { useCallback, useEffect, useRef, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import Animated, { useAnimatedStyle } from 'react-native-reanimated';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
@@ -18,6 +18,7 @@ import { useMessage } from '@/data/hooks/messages';
 import type { Message } from '@/data/records/message';
 import type { Stored } from '@/platform/database/types';
 import { useFocusTrap } from '@/platform/focusTrap';
+import { PageComing } from '@/shared/ui/browser/PageStates';
 import { useDoNotDisturb } from '@/shared/ui/browser/useDoNotDisturb';
 import { NavButton } from '@/shared/ui/buttons/NavButton';
 import { useScreenBackHandler } from '@/shared/ui/motion/useScreenBackHandler';
@@ -39,13 +40,32 @@ export function MessageScreen() {
   const { params } = useRoute();
   const { messageId } = readMessageParams(params);
   const message = useMessage(messageId);
+  const hadMessage = useRef(false);
+  hadMessage.current ||= message !== null;
+  if (message) return <OpenMessage key={messageId} message={message} />;
+  return <Absence patienceMs={hadMessage.current ? 0 : PATIENCE_MS} />;
+}
+
+/** Whoever comes by a notification can be here before the message. */
+const PATIENCE_MS = 8000;
+
+function Absence({ patienceMs }: { readonly patienceMs: number }) {
   const navigation = useNavigation();
-  // The message may be gone by now, and a screen that shows nothing would take every touch.
-  const isMissing = !message;
+  const { colors } = useTheme();
+  const leave = useCallback(() => {
+    if (navigation.canGoBack()) navigation.goBack();
+  }, [navigation]);
+  useScreenBackHandler();
   useEffect(() => {
-    if (isMissing && navigation.canGoBack()) navigation.goBack();
-  }, [isMissing, navigation]);
-  return message && <OpenMessage key={messageId} message={message} />;
+    const timer = setTimeout(leave, patienceMs);
+    return () => clearTimeout(timer);
+  }, [leave, patienceMs]);
+  return (
+    <View style={[styles.screen, { backgroundColor: colors.background.primary }]}>
+      <PageComing />
+      <BackButton onPress={leave} />
+    </View>
+  );
 }
 
 function OpenMessage({ message }: { readonly message: Stored<Message> }) {

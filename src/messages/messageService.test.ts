@@ -3,6 +3,7 @@ import { Events } from '@/core/events/catalogue';
 import { until } from '@/core/testing/until';
 import { standIns } from '@/platform/standIns';
 import { DeferredOperationsService as queue } from '@/remote/deferred/queue';
+import { followOrderedBags } from './store/orderedBags';
 import { startTestMessages, type TestMessages } from './testing/messages';
 
 let app: TestMessages;
@@ -110,4 +111,15 @@ it('has a feed for the person’s country, by topic and relevance', async () => 
     'What your cat means by that',
   ]);
   expect((await app.repository.getDiscoverSystemTagCounts()).get('for_you')).toBe(3);
+});
+
+it('empties the bag of a message whose order turns out to stand', async () => {
+  const { id, cardId } = app.message('We kept you');
+  stop = followOrderedBags(bus, app.repository);
+  const order = (bagName: string) => bus.emit<string>(Events.CHECKOUT_COMPLETED, { cardId, bagName });
+  await app.repository.saveStates(id, ({ bag }) => ({ seen: 1, bag: { ...(bag as object), items: [{ id: 'jam' }] } }));
+  order('default');
+  order(`message-${id}`);
+  await until(() => !JSON.stringify(app.message('We kept you').localStates).includes('jam'));
+  expect(app.message('We kept you').localStates).toMatchObject({ seen: 1, bag: { name: `message-${id}`, items: [] } });
 });

@@ -98,6 +98,11 @@ class MessageHTMLCache {
     return this.prepare(message, 'cover', { ...wholeScreen(), width });
   }
 
+  /** The message's pages are made anew when they are next asked for. */
+  forget(messageId: string): void {
+    for (const key of [...this.entries.keys()]) if (key.startsWith(`${messageId}/`)) this.entries.delete(key);
+  }
+
   /** Whether the files are still there has to be asked anew. */
   clear(): void {
     this.entries.clear();

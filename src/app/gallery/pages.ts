@@ -20,5 +20,6 @@ export const GALLERY_PAGES: Readonly<Record<string, () => Promise<{ default: Com
   balance: () => import('@/cards/balance/gallery/Balance'),
   offers: () => import('@/offers/gallery/Offers'),
   scanning: () => import('@/scanning/gallery/Scanning'),
+  messages: () => import('@/messages/gallery/Messages'),
   applets: () => import('@/applets/gallery/Applets'),
 };

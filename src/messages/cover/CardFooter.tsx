@@ -70,8 +70,7 @@ export function CardFooter(props: CardFooterProps) {
             variant="clear"
             size={BUTTON}
             hitSlop={0}
-            color={own ?? colors.text.secondary}
-            icon={{ name: 'ios_share', type: 'material', size: 18 }}
+            icon={{ name: 'ios_share', type: 'material', size: 18, style: { color: own ?? colors.text.secondary } }}
             accessibilityLabel={t('browser.share')}
             onPress={() => shareMessage(message)}
           />
@@ -92,6 +91,7 @@ interface LikeButtonProps {
 function LikeButton({ isLiked, color, onPress }: LikeButtonProps) {
   const { t } = useTranslation();
   const { colors } = useTheme();
+  const shown = isLiked ? colors.semantic.error.main : (color ?? colors.text.secondary);
   const scale = useSharedValue(1);
   const beat = () => {
     const steps = BEATS.map(([to, duration]) => withTiming(to, { duration, easing: EASING_SYMMETRIC }));
@@ -104,8 +104,7 @@ function LikeButton({ isLiked, color, onPress }: LikeButtonProps) {
         variant="clear"
         size={BUTTON}
         hitSlop={0}
-        color={isLiked ? colors.semantic.error.main : (color ?? colors.text.secondary)}
-        icon={{ name: isLiked ? 'heart' : 'heart-outline', size: 22 }}
+        icon={{ name: isLiked ? 'heart' : 'heart-outline', size: 22, style: { color: shown } }}
         accessibilityLabel={t('message.like')}
         accessibilityState={{ selected: isLiked }}
         onPress={() => {

@@ -1,5 +1,6 @@
 /**
- * Where the files of messages lie, in the app's folder for what can be fetched again:
+ * Where the files of messages lie, in the app's folder for what can be fetched again. Its folder for temporary files
+ * would do for less: a phone empties that while the app is closed, and then there is nothing to read on a plane.
  *
  *     messages/<message and its version>/html/<part>/<language>/<page>
  *     messages/<message and its version>/resources/<part>/<language>/<file>
@@ -16,7 +17,7 @@ export type MessagePart = 'cover' | 'body';
 
 export const SHARED_FOLDER = 'shared';
 
-export const getMessagesRoot = (): string => `${files.temporaryPath.replace(/\/$/, '')}/messages`;
+export const getMessagesRoot = (): string => `${files.cachesPath.replace(/\/$/, '')}/messages`;
 
 const VERSION_MARK = '.';
 

@@ -49,7 +49,11 @@ export function useMessagePage(
     };
   }, [wanted, part, run, thatStays]);
 
-  const retry = useCallback(() => setRun((count) => count + 1), []);
+  const retry = useCallback(() => {
+    const { message: current } = latest.current;
+    if (current?.isValid()) messageHTMLCache.forget(current.id);
+    setRun((count) => count + 1);
+  }, []);
   const tryAgain = () => {
     if (latest.current.state.hasFailed) retry();
   };

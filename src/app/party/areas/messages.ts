@@ -7,6 +7,7 @@ import { createMessageService } from '@/messages/messageService';
 import { MessagesWidget, ReceiptsWidget } from '@/messages/messagesWidget';
 import { followMessageFiles } from '@/messages/pageCache';
 import { MessageResourceService } from '@/messages/pages/resourceService';
+import { followOrderedBags } from '@/messages/store/orderedBags';
 import { forgetMessagePages } from '@/messages/store/session';
 import { page, seeThrough } from '../../navigation/routeOptions';
 import type { Area } from './area';
@@ -25,9 +26,12 @@ export const messages = {
     messageResourceService: ({ eventEmitter }) => new MessageResourceService(eventEmitter),
   },
   begin: {
-    settled: ({ eventEmitter, messageService }) => {
+    settled: ({ eventEmitter, messageRepository, messageService }) => {
       void messageService.initialize();
-      return followMessageFiles(eventEmitter);
+      const releases = [followMessageFiles(eventEmitter), followOrderedBags(eventEmitter, messageRepository)];
+      return () => {
+        for (const release of releases) release();
+      };
     },
   },
   commands: { message: () => new MessageActionCommand(getPartyServices) },

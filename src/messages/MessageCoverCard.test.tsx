@@ -1,0 +1,80 @@
+import { act, fireEvent, screen } from '@testing-library/react-native';
+import { globalEventEmitter as bus } from '@/core/events/bus';
+import { Events } from '@/core/events/catalogue';
+import { globalI18nManager } from '@/core/i18n/manager';
+import { clearPartyServices, type PartyServices, setPartyServices } from '@/core/services';
+import type { Row } from '@/data/records/base/rows';
+import { type Message, MessageModel } from '@/data/records/message';
+import { openTestDatabase } from '@/data/testing/testDatabase';
+import type { Database } from '@/platform/database/types';
+import { resetGlobalThrottle } from '@/shared/ui/primitives/tapGuard';
+import { draw } from '@/shared/ui/testing/draw';
+import { MessageCoverCard } from './MessageCoverCard';
+import { createMessageRepositoryService } from './messageRepository';
+import { messageHTMLCache } from './pageCache';
+import { showMessage } from './showMessage';
+
+let database: Database;
+let opened: unknown[];
+let stop: () => void;
+
+beforeEach(async () => {
+  await globalI18nManager.init();
+  resetGlobalThrottle();
+  database = await openTestDatabase();
+  const nobody = {} as never;
+  const messageRepository = createMessageRepositoryService(bus, nobody, nobody);
+  setPartyServices({ messageRepository } as unknown as PartyServices);
+  opened = [];
+  stop = bus.on(Events.NAVIGATION_REQUESTED, (request) => opened.push(request));
+});
+afterEach(() => {
+  stop();
+  clearPartyServices();
+  jest.restoreAllMocks();
+});
+
+function show(row: Row): void {
+  const usual = { templateId: 'template-1', sender: { name: 'Tea' }, cover: {}, body: {}, globalize: {}, when: {} };
+  database.write(() => MessageModel.create(database, { ...usual, subject: 'First flush', ...row, id: 'letter' }));
+  draw(<MessageCoverCard messageId="letter" />, { database });
+}
+const stored = () => database.objectForPrimaryKey<{ _liked: boolean; when: object }>('Message', 'letter');
+const names = () => screen.queryAllByRole('button').map(({ props }) => props.accessibilityLabel);
+
+it.each([
+  { kind: 'message', buttons: ['First flush', 'Like'] },
+  { kind: 'discover', buttons: ['First flush', 'Like', 'Share'] },
+  { kind: 'receipt', buttons: ['First flush'] },
+])('offers what can be done with a $kind', ({ kind, buttons }) => {
+  show({ kind, body: { html: 'https://a.test/page.html' } });
+  expect(names()).toEqual(buttons);
+});
+
+it('is no button where nothing lies behind it', () => {
+  show({ kind: 'receipt' });
+  expect(names()).toEqual([]);
+  expect(screen.getByRole('img', { name: 'First flush' })).toBeTruthy();
+});
+
+it('keeps a like, and takes it back', async () => {
+  show({});
+  const press = async () => {
+    resetGlobalThrottle();
+    await act(async () => fireEvent.press(screen.getByRole('button', { name: 'Like' })));
+  };
+  await press();
+  expect(stored()?._liked).toBe(true);
+  expect(screen.getByRole('button', { name: 'Like', selected: true })).toBeTruthy();
+  await press();
+  expect(stored()?._liked).toBe(false);
+});
+
+it('opens at once, however long its page takes, and counts as read then', async () => {
+  jest.spyOn(messageHTMLCache, 'prefetchBody').mockReturnValue(new Promise(() => undefined));
+  show({ body: { html: 'https://a.test/page.html' } });
+  const message = database.objectForPrimaryKey<Message>('Message', 'letter');
+  if (message) await act(() => showMessage(message));
+  expect(opened).toMatchObject([{ route: 'MessageScreen', params: { messageId: 'letter' } }]);
+  expect(stored()?.when).toMatchObject({ viewed: expect.any(Date) });
+});
