@@ -11,13 +11,13 @@ import { button } from './support/taps';
 const press = (site: FrameLocator, name: string | RegExp): Promise<void> =>
   site.getByRole('button', { name }).press('Enter');
 
-async function openMenu({ page }: Journey): Promise<FrameLocator> {
+async function openMenu({ page }: Journey, brand = 'Umaroku', widget = 'Lunch'): Promise<FrameLocator> {
   await page
-    .getByRole('button', { name: /^Umaroku/ })
+    .getByRole('button', { name: new RegExp(`^${brand}`) })
     .first()
     .click();
-  await button(page, /^Lunch/).click();
-  return page.frameLocator('iframe[title="Lunch"]');
+  await button(page, new RegExp(`^${widget}`)).click();
+  return page.frameLocator(`iframe[title="${widget}"]`);
 }
 
 const total = (page: Page, amount: string) => page.getByText(`S$${amount}`, { exact: true }).last().waitFor();
@@ -83,8 +83,7 @@ journey(
     await press(menu, 'Add Shoyu ramen');
     await press(menu, /^View bag · 2/);
     await button(page, 'Increase value, Shoyu ramen').waitFor();
-    // The discount below can be taken out, too.
-    await page.getByRole('button', { name: 'Delete' }).nth(1).press('Enter');
+    await key('Delete, Shoyu ramen');
     await page.getByText('Shoyu ramen').waitFor({ state: 'detached' });
 
     await key('Pickup');
@@ -111,3 +110,22 @@ journey(
   },
   { viewport: { width: 320, height: 568 } },
 );
+
+journey('has a parcel kept at the corner shop next to an address', async (here) => {
+  const { page } = here;
+  await signIn(here, 'mira');
+  const menu = await openMenu(here, 'Morrowbean', 'Order');
+  await press(menu, 'Add Morning bun');
+  await press(menu, /^View bag/);
+  await total(page, '4.20');
+  await button(page, 'Pickup, Sundry Fox').press('Enter');
+  await page.getByPlaceholder('Find an address').fill('Joo Chiat');
+  await button(page, /^Morrowbean Joo Chiat/).press('Enter');
+  await button(page, /^Sundry Fox Joo Chiat/).waitFor();
+  await checkAccessibility(page);
+  await button(page, /^Sundry Fox Joo Chiat/).press('Enter');
+  await button(page, 'Continue').press('Enter');
+  await button(page, /^Pick up at Sundry Fox Joo Chiat/).waitFor();
+  await total(page, '6.20');
+  await checkAccessibility(page);
+});

@@ -59,7 +59,7 @@ export function FulfillmentRow({ savings, ...scene }: FulfillmentRowProps) {
     country: getCountry(),
   });
   return (
-    <SwipeableRow onDelete={() => removeFulfillment(scene)} enabled={!disabled}>
+    <SwipeableRow name={title} onDelete={() => removeFulfillment(scene)} enabled={!disabled}>
       <SectionRow
         icon={getFulfillmentIcon(fulfillment.type, pickupTypeOf(fulfillment))}
         image={fulfillment.image}

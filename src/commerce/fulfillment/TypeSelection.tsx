@@ -1,5 +1,5 @@
 /** A button for each way to get the order. */
-import { ScrollView, StyleSheet, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import { useTranslation } from '@/core/i18n/useTranslation';
 import { OrvikButton } from '@/shared/ui/buttons/OrvikButton';
 import { CachedImage } from '@/shared/ui/images/CachedImage';
@@ -14,37 +14,43 @@ interface TypeSelectionProps {
 }
 
 const MOST_BRANDS = 2;
-/** More than these don't fit side by side. */
-const MOST_ABREAST = 3;
+/** Four look best as two rows of two. */
+const shareOf = (count: number) => (count === 4 ? '40%' : '30%');
 
 export function TypeSelection({ options, disabled, onSelect }: TypeSelectionProps) {
   const { t } = useTranslation();
   const { spacing, size, borderRadius, fontSize } = useTheme();
-  const scrolls = options.length > MOST_ABREAST || options.some(({ images }) => images?.length);
   const buttons = options.map((option) => {
-    const { type, pickupType, images } = option;
-    const brands = images?.slice(0, MOST_BRANDS) ?? [];
+    const { type, pickupType, images, brands } = option;
+    const logos = images?.slice(0, MOST_BRANDS) ?? [];
+    const label = t(getFulfillmentLabelKey(type));
     return (
       <OrvikButton
         key={`${type}${pickupType ?? ''}`}
         color="secondary"
         size="md"
-        title={t(getFulfillmentLabelKey(type))}
+        title={label}
+        // The logos say whose stores these are.
+        accessibilityLabel={[label, ...(brands ?? [])].join(', ')}
         titleStyle={{ fontSize: fontSize.body1 }}
-        icon={brands.length > 0 ? undefined : getFulfillmentIcon(type, pickupType)}
+        icon={logos.length > 0 ? undefined : getFulfillmentIcon(type, pickupType)}
         disabled={disabled}
         onPress={() => onSelect(option)}
-        style={[styles.button, !scrolls && styles.sharing, { minHeight: size.m72, borderRadius: borderRadius.md }]}
+        textContainerStyle={[styles.underLogos, { gap: spacing.xxs }]}
+        style={[
+          styles.button,
+          { flexBasis: shareOf(options.length), minHeight: size.m72, borderRadius: borderRadius.md },
+        ]}
       >
-        {brands.length > 0 ? (
+        {logos.length > 0 ? (
           <View style={[styles.row, { gap: spacing.xxs }]}>
-            {brands.map((uri) => (
+            {logos.map((uri) => (
               <CachedImage
                 key={uri}
                 source={{ uri }}
                 resizeMode="contain"
                 accessible={false}
-                style={{ width: size.m24, height: size.m24 }}
+                style={{ width: size.m24, height: size.m24, borderRadius: borderRadius.xs }}
               />
             ))}
           </View>
@@ -52,16 +58,12 @@ export function TypeSelection({ options, disabled, onSelect }: TypeSelectionProp
       </OrvikButton>
     );
   });
-  if (!scrolls) return <View style={[styles.row, { gap: spacing.sm }]}>{buttons}</View>;
-  return (
-    <ScrollView horizontal showsHorizontalScrollIndicator={false} contentContainerStyle={{ gap: spacing.sm }}>
-      {buttons}
-    </ScrollView>
-  );
+  return <View style={[styles.ways, { gap: spacing.sm }]}>{buttons}</View>;
 }
 
 const styles = StyleSheet.create({
   row: { flexDirection: 'row' },
-  button: { flexDirection: 'column' },
-  sharing: { flex: 1 },
+  ways: { flexDirection: 'row', flexWrap: 'wrap' },
+  button: { flexDirection: 'column', flexGrow: 1 },
+  underLogos: { flexDirection: 'column-reverse' },
 });

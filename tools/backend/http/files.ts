@@ -3,6 +3,7 @@ import { existsSync, readFileSync } from 'node:fs';
 import type { IncomingMessage, ServerResponse } from 'node:http';
 import { join } from 'node:path';
 import type { Peer } from '../call';
+import { findParcelShops } from '../map/parcelShops';
 import { drawTile } from '../map/tile';
 import { appletPage } from '../web/applets';
 import { messagePage } from '../world/messages';
@@ -59,6 +60,10 @@ const FOLDERS: Readonly<Record<string, Folder>> = {
     if ((look !== 'light' && look !== 'dark') || !numbers.every(Number.isInteger) || z < 0 || z > 20) return null;
     return { type: 'image/svg+xml', content: drawTile(z, x, y, look) };
   },
+  'parcel-shops': (_, { records }, { searchParams }) => ({
+    type: 'application/json',
+    content: findParcelShops(records, searchParams),
+  }),
   terms: ([brand = '']) => page(termsPage(brand.replace(/\.html$/, ''))),
 };
 

@@ -1,6 +1,8 @@
 /** What the brands with a shop sell, and by which rules. */
 import type { PlainObject } from '@/core/util/objects';
+import { WORLD_ORIGIN } from '../http/origin';
 import { type WorldRow, worldId } from './ids';
+import { picture } from './pictures';
 
 /** Prices of what can be chosen, by group and value. */
 type Choices = Readonly<Record<string, Readonly<Record<string, number>>>>;
@@ -140,6 +142,15 @@ export const menuOf = (brand: Product['brand']) =>
   products().flatMap(({ row }) => (row.merchantId === worldId('merchant', brand) ? [row] : []));
 
 const inSlots = { prescheduled: true, scheduleDayRange: 2, leadTime: 15, timeslot: 15 };
+/** Corner shops keep parcels. */
+const PARCEL_SHOP = {
+  type: 'cstore',
+  lookup: `${WORLD_ORIGIN}/parcel-shops`,
+  brands: ['Sundry Fox'],
+  images: [picture('sundryfox-logo')],
+  countries: ['SG'],
+  pricing: { zones: [{ price: 2 }] },
+};
 const taxForm = {
   name: 'receipt',
   schema: { type: 'object', properties: { taxId: { type: 'string', title: 'i18n:form.taxid' } }, required: ['taxId'] },
@@ -208,7 +219,7 @@ export const SHOP_RULES: Readonly<Record<Product['brand'], ShopRules>> = {
       },
     },
     fulfillments: {
-      pickup: [{ type: 'store', ...inSlots, pricing: { zones: [{ price: 0 }] } }],
+      pickup: [{ type: 'store', ...inSlots, pricing: { zones: [{ price: 0 }] } }, PARCEL_SHOP],
       dinein: { fee: { type: 'percentage', value: 0.1, label: 'Service' }, methods: ['scan', 'nfc'] },
       deliver: {
         ...inSlots,
@@ -227,7 +238,7 @@ export const SHOP_RULES: Readonly<Record<Product['brand'], ShopRules>> = {
     commerce: { taxIncluded: false, taxes: [{ name: 'GST', rate: 0.09 }] },
     bagPolicy: { channel: 'orvik', checkout: { startTime: '2025-01-01T00:00:00.000Z' }, receipt: { form: taxForm } },
     fulfillments: {
-      pickup: [{ type: 'store' }],
+      pickup: [{ type: 'store' }, PARCEL_SHOP],
       deliver: {
         scheduleDayRange: 14,
         countries: ['SG', 'HK'],

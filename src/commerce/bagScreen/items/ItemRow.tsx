@@ -59,7 +59,7 @@ export const ItemRow = memo(function ItemRow(props: ItemRowProps) {
 
   const configure = isConfigurable ? () => onConfigure(item) : undefined;
   return (
-    <SwipeableRow onDelete={() => onRemove(item.id)} enabled={!disabled}>
+    <SwipeableRow name={item.title} onDelete={() => onRemove(item.id)} enabled={!disabled}>
       <Animated.View
         testID={`item-${item.id}`}
         style={[styles.row, { padding: spacing.md, gap: spacing.md }, disabled && styles.disabled, entrance]}

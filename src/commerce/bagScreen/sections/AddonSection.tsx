@@ -58,7 +58,7 @@ export function AddonSection({ bag, bags, cardId, refresh, disabled }: SectionPr
   const { items, price } = bag.addon;
   return (
     <View style={frame.container}>
-      <SwipeableRow onDelete={() => set(null)} enabled={!disabled}>
+      <SwipeableRow name={title} onDelete={() => set(null)} enabled={!disabled}>
         <View style={frame.content}>
           <SectionRow
             icon={GIFT}

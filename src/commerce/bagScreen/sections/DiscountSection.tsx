@@ -64,6 +64,7 @@ export function DiscountSection({ bag, bags, cardId, refresh, disabled, cardImag
         {discountsApplied.map((discount, index) => (
           <SwipeableRow
             key={discount.offerId}
+            name={discount.name}
             onDelete={() => remove(discount)}
             enabled={!disabled && Boolean(discount.offerMasterId)}
           >

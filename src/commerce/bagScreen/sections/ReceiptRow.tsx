@@ -40,7 +40,7 @@ export function ReceiptRow({ bag, bags, cardId, refresh, disabled }: SectionProp
     );
   }
   return (
-    <SwipeableRow onDelete={remove} enabled={!disabled}>
+    <SwipeableRow name={t('bag.receipt')} onDelete={remove} enabled={!disabled}>
       <SectionRow
         icon={{ name: 'receipt', type: 'material' }}
         title={t(receiptLabelOf(taxId))}

@@ -31,6 +31,8 @@ import { useDeparture } from './useDeparture';
 export interface SwipeableRowProps {
   /** Removes the row's record. When it throws, or what it returns is rejected, the row comes back. */
   readonly onDelete: () => unknown;
+  /** Tells the buttons of several rows apart for those who hear them. */
+  readonly name?: string;
   readonly enabled?: boolean;
   readonly actionWidth?: number;
   readonly enableFullSwipeDelete?: boolean;
@@ -60,7 +62,7 @@ SwipeableRow.displayName = 'SwipeableRow';
 
 function Row(props: Omit<SwipeableRowProps, 'enabled'>) {
   const { actionWidth = 80, enableFullSwipeDelete = true, collapseOnDelete = true, collapsing = false } = props;
-  const { fullSwipeThreshold = 0.6, style, children, ref } = props;
+  const { fullSwipeThreshold = 0.6, name, style, children, ref } = props;
   const window = useWindowDimensions();
   const fullSwipe = enableFullSwipeDelete
     ? (props.rowWidth ?? window.width) * fullSwipeThreshold
@@ -115,7 +117,7 @@ function Row(props: Omit<SwipeableRowProps, 'enabled'>) {
         overshootRight={enableFullSwipeDelete}
         renderRightActions={(_progress, translation) => (
           <DeleteAction
-            {...{ translation, height, actionWidth, fullSwipe }}
+            {...{ name, translation, height, actionWidth, fullSwipe }}
             onCrossing={handleCrossing}
             onFocus={() => swipeable.current?.openRight()}
             onPress={handleAction}
@@ -130,6 +132,7 @@ function Row(props: Omit<SwipeableRowProps, 'enabled'>) {
 }
 
 interface DeleteActionProps {
+  readonly name?: string;
   readonly translation: SharedValue<number>;
   readonly height: SharedValue<number>;
   readonly actionWidth: number;
@@ -141,6 +144,7 @@ interface DeleteActionProps {
 
 /** Screen readers find the button also while the row covers it, since they cannot swipe; a keyboard's focus opens the row. */
 function DeleteAction({
+  name,
   translation,
   height,
   actionWidth,
@@ -173,7 +177,7 @@ function DeleteAction({
     <Animated.View style={[FLEX_ROW_CENTER, styles.area, area]}>
       <Pressable
         accessibilityRole="button"
-        accessibilityLabel={t('buttons.delete')}
+        accessibilityLabel={[t('buttons.delete'), name].filter(Boolean).join(', ')}
         hitSlop={8}
         onFocus={onFocus}
         onPress={onPress}
