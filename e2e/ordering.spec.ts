@@ -115,9 +115,9 @@ journey('has a parcel kept at the corner shop next to an address', async (here) 
   const { page } = here;
   await signIn(here, 'mira');
   const menu = await openMenu(here, 'Morrowbean', 'Order');
-  await press(menu, 'Add Morning bun');
+  await press(menu, 'Add Cortado');
   await press(menu, /^View bag/);
-  await total(page, '4.20');
+  await total(page, '4.80');
   await button(page, 'Pickup, Sundry Fox').press('Enter');
   await page.getByPlaceholder('Find an address').fill('Joo Chiat');
   await button(page, /^Morrowbean Joo Chiat/).press('Enter');
@@ -126,6 +126,6 @@ journey('has a parcel kept at the corner shop next to an address', async (here) 
   await button(page, /^Sundry Fox Joo Chiat/).press('Enter');
   await button(page, 'Continue').press('Enter');
   await button(page, /^Pick up at Sundry Fox Joo Chiat/).waitFor();
-  await total(page, '6.20');
+  await total(page, '6.80');
   await checkAccessibility(page);
 });
