@@ -69,6 +69,7 @@ journey(
     await button(page, /^Mon/).click();
     await checkAccessibility(page);
     await page.getByRole('checkbox', { name: 'Fri' }).click();
+    expect(await button(page, 'Done').isDisabled()).toBe(true);
     await button(page, 'Save').click();
     await button(page, 'Done').click();
     await page.getByText('The front desk has the new hours.').waitFor();
