@@ -1,0 +1,90 @@
+/**
+ * What a notification tells the app to do. The server writes it in one of three places of a message, all of which
+ * come as texts, since the push services carry nothing else; the app's own notifications hold it in a fourth.
+ */
+import { getField, getText, isObject, objectsIn, type PlainObject, parseJson } from '@/core/util/objects';
+
+export interface PushPayload {
+  /** Records that are new, or have changed. */
+  readonly fetch: ReadonlyArray<{ readonly model: string; readonly ids: readonly string[] }>;
+  /** Rows as a reply brings them. */
+  readonly sync?: unknown;
+  readonly nav?: NotificationNav;
+  readonly options: {
+    /** "all", or anything else for what the wallet is drawn with. */
+    readonly sync?: unknown;
+    /** False: nothing is shown. */
+    readonly banner?: boolean;
+    readonly sound?: string;
+  };
+  /** A command, or a chain of them under `actions`. */
+  readonly action?: PlainObject;
+  /** The address of a picture. */
+  readonly image?: string;
+}
+
+/** Where a press leads, and what the person may have to be told of first. */
+export interface NotificationNav {
+  /** Such as [{card: {id}}, {offer: {id}}], or a screen's name and its parameters. */
+  readonly route?: unknown;
+  /** {object, param: {id, ids, cardId}} */
+  readonly engage?: unknown;
+}
+
+const MEMBERS = ['id', 'fetch', 'nav', 'options'];
+
+const asData = (value: unknown): unknown => (typeof value === 'string' ? parseJson(value) : value);
+
+function findPayload(data: PlainObject): unknown {
+  if ('data' in data) {
+    const own = asData(data.data);
+    if (typeof data.data === 'string') return own;
+    if (isObject(own)) return 'payload' in own ? asData(own.payload) : own;
+  }
+  if ('payload' in data) return asData(data.payload);
+  return MEMBERS.some((name) => name in data) ? data : asData(data.d);
+}
+
+function readFetch(value: unknown): PushPayload['fetch'] {
+  return objectsIn(asData(value)).flatMap(({ model, ids }) => {
+    const wanted = Array.isArray(ids) ? ids.filter((id) => typeof id === 'string' && id !== '') : [];
+    return typeof model === 'string' && wanted.length > 0 ? [{ model, ids: wanted }] : [];
+  });
+}
+
+/** Undefined when the data hold none, or one that can't be read. */
+export function readPayload(data: PlainObject): PushPayload | undefined {
+  const found = findPayload(data);
+  if (!isObject(found)) return undefined;
+  const [nav, action, options] = [found.nav, found.action, found.options].map(asData);
+  return {
+    fetch: readFetch(found.fetch),
+    sync: asData(found.sync),
+    nav: isObject(nav) ? nav : undefined,
+    options: {
+      sync: getField(options, 'sync', 'flag') ?? getText(options, 'sync'),
+      banner: getField(options, 'banner', 'flag'),
+      sound: getText(options, 'sound'),
+    },
+    action: isObject(action) ? action : undefined,
+    image: getText(found, 'image'),
+  };
+}
+
+/** Each server library names it in its own way. */
+const SILENT_FLAGS = ['silent', 'silentPush', 'contentAvailable', 'content-available', 'content_available'];
+const isOn = (flag: unknown): boolean => /^(1|true|yes)$/i.test(String(flag ?? '').trim());
+
+export const isSilentPayload = ({ options: { sound = '', banner } }: Pick<PushPayload, 'options'>): boolean =>
+  banner === false || /^(none|silent)$/i.test(sound);
+
+/** Whether it comes for the app alone. */
+export const isSilent = (data: PlainObject, payload?: PushPayload): boolean =>
+  (payload !== undefined && isSilentPayload(payload)) ||
+  [...SILENT_FLAGS, 'apns-content-available'].some((name) => isOn(data[name]));
+
+/** The message that a route leads to, whose pages can be fetched ahead. */
+export function findMessageId({ route }: NotificationNav): string | undefined {
+  const read = (step: PlainObject) => getText(step, 'messageId') ?? getText(step.message ?? step.receipt, 'id');
+  return objectsIn(route).map(read).find(Boolean);
+}
