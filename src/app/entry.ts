@@ -3,6 +3,7 @@
  * screens, for a push, a press on a notification or a round of background work.
  */
 import { enableScreens } from 'react-native-screens';
+import { catchLinks } from '@/links/inbox';
 import { backgroundFetch } from '@/platform/backgroundFetch';
 import { localNotifications } from '@/platform/notifications';
 import { push } from '@/platform/push';
@@ -12,6 +13,7 @@ import { connectFloors } from './connections';
 
 installServerClock();
 connectFloors();
+catchLinks();
 enableScreens(hiddenScreens.detachTabs);
 push.onBackgroundMessage(async (message) => (await import('./later')).recordPush(message));
 backgroundFetch.registerHeadlessTask(async (task) => (await import('./later')).headlessTask(task));

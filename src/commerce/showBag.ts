@@ -11,6 +11,8 @@ import type { Through } from './through';
 /** The one that is open. */
 let open: { readonly close: () => void } | null = null;
 
+export const closeBag = (): void => open?.close();
+
 function originOf(request: PlainObject) {
   const text = (name: string) => getText(request, name);
   return {

@@ -3,7 +3,7 @@ import { extractCardDetailParams } from './cardTarget';
 it.each([
   {
     input: { nav: [{ card: 'a' }, { offer: { id: 'b' } }] },
-    found: { cardId: 'a', widgetKey: 'offer', navParam: { id: 'b' } },
+    found: { cardId: 'a', widgetKey: 'offer', entityId: 'b', navParam: { id: 'b' } },
   },
   {
     input: { nav: [{ card: { id: 'a', masterId: 'm' } }, { bag: {} }] },
@@ -19,6 +19,8 @@ it.each([
     input: { cardId: 'a', rewardSetId: 'r', widgetKey: 'reward', animation: 'none', cardMasterId: 'm' },
     found: { cardId: 'a', entityId: 'r', widgetKey: 'reward', masterId: 'm', options: { animation: 'none' } },
   },
+  { input: { entityId: 'o', widgetKind: 'offer' }, found: { cardId: '', entityId: 'o', widgetKind: 'offer' } },
+  { input: { cardId: 'a', params: { masterId: 'm' } }, found: { cardId: 'a' } },
   { input: { cardId: '' }, found: undefined },
   { input: 'a', found: undefined },
 ])('finds $found', ({ input, found }) => {

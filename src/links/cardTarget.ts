@@ -5,8 +5,8 @@
 import { readCardPath } from '@/actions/cardPath';
 import { filledText, isObject, type PlainObject } from '@/core/util/objects';
 
-interface CardTarget {
-  /** Empty when only the card master is known. */
+export interface CardTarget {
+  /** Empty when only the card's program is known, or something on the card. */
   cardId: string;
   widgetKey?: string;
   /** An offer, a reward, a message of that widget. */
@@ -49,22 +49,30 @@ function fromList(input: PlainObject): CardTarget | undefined {
   return withManner(target, input);
 }
 
+/** The names under which an offer, a message and the like are handed on. */
+const ENTITIES = ['entityId', 'offerId', 'ticketId', 'rewardSetId', 'messageId'] as const;
+
 function fromFields(input: PlainObject): CardTarget | undefined {
-  const cardId = filledText(input.cardId);
-  if (!cardId) return undefined;
-  const entity = input.entityId ?? input.offerId ?? input.rewardSetId ?? input.messageId;
   const target = {
-    cardId,
+    cardId: filledText(input.cardId) ?? '',
     widgetKey: filledText(input.widgetKey),
     widgetKind: filledText(input.widgetKind),
-    entityId: filledText(entity),
+    entityId: ENTITIES.map((name) => filledText(input[name])).find(Boolean),
     masterId: filledText(input.masterId) ?? filledText(input.cardMasterId),
     navParam: filled(input.navParam),
   };
-  return withManner(target, input);
+  const isKnown = target.cardId || target.masterId || (target.entityId && target.widgetKind);
+  return isKnown ? withManner(target, input) : undefined;
+}
+
+/** What the widget is handed names its entity, too. */
+function withEntity(target: CardTarget | undefined): CardTarget | undefined {
+  const entityId = target?.entityId ?? filledText(target?.navParam?.id);
+  return target && entityId ? { ...target, entityId } : target;
 }
 
 export function extractCardDetailParams(input: unknown): CardTarget | undefined {
   if (!isObject(input)) return undefined;
-  return fromList(input) ?? extractCardDetailParams(input.params) ?? fromFields(input);
+  const found = [fromList(input), extractCardDetailParams(input.params), fromFields(input)];
+  return withEntity(found.find((target) => target?.cardId) ?? found.find(Boolean));
 }

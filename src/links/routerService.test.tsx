@@ -8,13 +8,17 @@ import {
 } from '@react-navigation/native';
 import { createNativeStackNavigator } from '@react-navigation/native-stack';
 import { act, render } from '@testing-library/react-native';
-import type { ComponentType } from 'react';
+import { type ComponentType, useEffect } from 'react';
 import { OrvikEventEmitter } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
 import type { NavigationRequest } from './navigationRequest';
 import { RouterService } from './routerService';
 
-const Nothing = () => null;
+const drawn = jest.fn();
+const Nothing = () => {
+  useEffect(() => drawn(), []);
+  return null;
+};
 
 function stackOf(...names: string[]): ComponentType {
   const Stack = createNativeStackNavigator();
@@ -37,7 +41,14 @@ const Tabs = () => (
   </Tab.Navigator>
 );
 const Root = createNativeStackNavigator();
-const OVER_THE_TABS = ['OfferDetail', 'RewardDetail', 'BrowserScreen', 'AppletScreen', 'MessageScreen'];
+const OVER_THE_TABS = [
+  ...['OfferDetail', 'RewardsList', 'RewardDetail', 'MessageList', 'MessageScreen'],
+  ...['BrowserScreen', 'AppletScreen'],
+];
+
+/** The person has a card of program m1, and none that is called "gone". */
+const findCard = ({ cardId, masterId }: { cardId: string; masterId?: string }) =>
+  cardId ? (cardId === 'gone' ? undefined : cardId) : masterId === 'm1' ? 'c1' : undefined;
 
 const container = createNavigationContainerRef<ParamListBase>();
 let bus: OrvikEventEmitter;
@@ -45,7 +56,7 @@ let router: RouterService;
 
 beforeEach(() => {
   bus = new OrvikEventEmitter();
-  router = new RouterService(bus);
+  router = new RouterService(bus, findCard);
 });
 afterEach(() => router.destroy());
 const closeSheets = jest.fn();
@@ -146,11 +157,32 @@ it.each<{ before?: NavigationRequest[]; request: NavigationRequest; after: strin
     why: 'that of an applet its own screen',
   },
   { request: {}, after: 'CardsList', why: 'a request for nothing changes nothing' },
+  { request: card('', { masterId: 'm1' }), after: 'CardsList > CardDetail c1', why: 'a program stands for its card' },
+  { before: [card('c2')], request: card('gone'), after: 'CardsList', why: 'a card that is gone leaves the wallet' },
+  {
+    request: { route: 'CardDetail', params: { entityId: 'o1', widgetKind: 'message' }, directNav: true },
+    after: 'CardsList | MessageScreen o1',
+    why: 'a message may belong to no card',
+  },
+  {
+    before: [card('c1'), { route: 'RewardsList', params: { cardId: 'c1', widgetKey: 'stamps' } }],
+    request: card('c1', { widgetKey: 'stamps', entityId: 'r1' }),
+    after: 'CardsList > CardDetail c1 | RewardsList c1 | RewardDetail r1',
+    why: 'what stands in an open list opens over it',
+  },
 ])('$why', async ({ before = [], request, after }) => {
   draw();
   for (const earlier of before) await ask(earlier);
   await ask(request);
   expect(opened()).toBe(after);
+});
+
+it('draws nothing anew that stands already', async () => {
+  draw();
+  await ask({ url: 'https://brand.example' });
+  drawn.mockClear();
+  await ask(card('c1'));
+  expect([opened(), drawn.mock.calls.length]).toEqual(['CardsList > CardDetail c1', 1]);
 });
 
 it('keeps what is asked for before there is a navigator, each place once', async () => {

@@ -9,18 +9,21 @@ import type { NavigationAction, NavigationContainerRefWithCurrent, ParamListBase
 import type { EventBus } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
 import { logger } from '@/core/log/logger';
+import { generateId } from '@/core/util/ids';
 import { getValue, isObject, type PlainObject } from '@/core/util/objects';
 import { toDisplayString } from '@/core/util/text';
-import { extractCardDetailParams } from './cardTarget';
+import { type CardTarget, extractCardDetailParams } from './cardTarget';
 import { isDeepLinkTransitionActive } from './deepLinkTransition';
+import { findHeldCard } from './heldCards';
 import type { NavigationRequest } from './navigationRequest';
 import { sameParams } from './sameParams';
 
 type Navigator = NavigationContainerRefWithCurrent<ParamListBase>;
 
 interface RouteState {
+  readonly type?: string;
   readonly index?: number;
-  readonly routes: ReadonlyArray<FocusedRoute & { readonly state?: RouteState }>;
+  readonly routes: ReadonlyArray<FocusedRoute & { readonly key?: string; readonly state?: RouteState }>;
 }
 interface FocusedRoute {
   readonly name: string;
@@ -29,6 +32,7 @@ interface FocusedRoute {
 interface Place {
   readonly name: string;
   readonly params?: object;
+  readonly state?: { readonly index: number; readonly routes: readonly Place[] };
 }
 
 const EMITTER = 'RouterService';
@@ -65,8 +69,38 @@ function innermost({ route, screen, params }: NavigationRequest): string | undef
   return name;
 }
 
+/** What lists of a card's things open, and the name by which that knows what it shows. */
+const ENTRIES: Readonly<Record<string, readonly [screen: string, field: string]>> = {
+  MessageList: ['MessageScreen', 'messageId'],
+  MessageScreen: ['MessageScreen', 'messageId'],
+  RewardsList: ['RewardDetail', 'rewardSetId'],
+  RewardDetail: ['RewardDetail', 'rewardSetId'],
+};
+
+/**
+ * The wanted places in the state that stands: whatever got a new key, such as the tabs with all that is open in
+ * them, would be drawn anew.
+ */
+function inStanding(wanted: NonNullable<Place['state']>, standing: RouteState | undefined): object {
+  if (!standing) return wanted;
+  const routes = wanted.routes.map((place) => {
+    // Two cards are two screens.
+    const known = standing.routes.find(({ name }) => name === place.name && name !== 'CardDetail');
+    const key = known?.key ?? `${place.name}-${generateId()}`;
+    return { ...place, key, ...(place.state && { state: inStanding(place.state, known?.state) }) };
+  });
+  const front = routes[wanted.index];
+  if (standing.type !== 'tab' || !front) return { ...standing, index: wanted.index, routes };
+  return {
+    ...standing,
+    index: standing.routes.findIndex(({ name }) => name === front.name),
+    routes: standing.routes.map((route) => (route.name === front.name ? front : route)),
+    history: [{ type: 'route', key: front.key }],
+  };
+}
+
 /** A stack inside a tab, its last screen in front. */
-const tabState = (tab: string, stack: readonly Place[]): Place & { state: object } => ({
+const tabState = (tab: string, stack: readonly Place[]): Place => ({
   name: 'MainApp',
   state: { index: 0, routes: [{ name: tab, state: { index: stack.length - 1, routes: stack } }] },
 });
@@ -74,15 +108,28 @@ const tabState = (tab: string, stack: readonly Place[]): Place & { state: object
 /** Shows something over whatever screen is in front. */
 type ShowOver = (data: PlainObject) => void;
 
+interface Overlay {
+  readonly show: ShowOver;
+  readonly close: () => void;
+}
+
 export class RouterService {
   /** By the names under which they are asked for, like screens. */
-  private readonly overlays = new Map<string, ShowOver>();
+  private readonly overlays = new Map<string, Overlay>();
   private navigator: Navigator | null = null;
   private closeSheets = (): void => undefined;
   private waiting: NavigationRequest[] = [];
   private readonly releases: ReadonlyArray<() => void>;
+  private tellReady = (): void => undefined;
+  /** There are screens, and whatever waited for them has been shown. */
+  readonly ready = new Promise<void>((resolve) => {
+    this.tellReady = resolve;
+  });
 
-  constructor(private readonly bus: EventBus) {
+  constructor(
+    private readonly bus: EventBus,
+    private readonly findCard: (target: CardTarget) => string | undefined = findHeldCard,
+  ) {
     this.releases = [
       bus.on(Events.NAVIGATION_REQUESTED, (request) => this.handleNavigationRequest(request)),
       bus.on(Events.RECEPTION_COMPLETED, (data) => bus.emit(Events.RECEPTION_NAVIGATION_COMPLETED, data, EMITTER)),
@@ -96,12 +143,19 @@ export class RouterService {
     const waiting = this.waiting;
     this.waiting = [];
     for (const request of waiting) this.handleNavigationRequest(request);
+    this.tellReady();
   }
 
   /** For what lies over the navigator and is no screen of it. */
-  registerOverlay(name: string, show: ShowOver): () => void {
-    this.overlays.set(name, show);
+  registerOverlay(name: string, show: ShowOver, close = (): void => undefined): () => void {
+    this.overlays.set(name, { show, close });
     return () => void this.overlays.delete(name);
+  }
+
+  /** Takes away what would hide the screen that somebody is led to. */
+  uncover(): void {
+    this.closeSheets();
+    for (const { close } of this.overlays.values()) close();
   }
 
   destroy(): void {
@@ -159,7 +213,7 @@ export class RouterService {
     const name = innermost(request);
     if (!focused || !name) return false;
     const data = dataOf(request);
-    const card = name === 'CardDetail' ? extractCardDetailParams(data) : undefined;
+    const card = name === 'CardDetail' ? this.aimAt(data) : undefined;
     if (!card?.cardId) return focused.name === name && sameParams(focused.params, data);
 
     const shownCard = getValue(focused.params, 'cardId');
@@ -172,15 +226,23 @@ export class RouterService {
     return this.showEntity(focused, card.cardId, card.widgetKey, card.entityId);
   }
 
+  private aimAt(data: PlainObject): CardTarget | undefined {
+    const target = extractCardDetailParams(data);
+    return target && { ...target, cardId: this.findCard(target) ?? '' };
+  }
+
   /** The widget's own screen is open over its card: it may have to turn to another of its things. */
   private showEntity(focused: FocusedRoute, cardId: string, widgetKey: string, entityId?: string): boolean {
-    const shows = (field: string): boolean => !entityId || getValue(focused.params, field) === entityId;
-    if (widgetKey === 'message' && entityId) this.navigate({ name: 'MessageScreen', params: { messageId: entityId } });
-    else if (focused.name === 'OfferDetail' && entityId && !shows('offerId')) {
+    if (!entityId) return true;
+    const isOther = (field: string): boolean => getValue(focused.params, field) !== entityId;
+    const [name, field] = ENTRIES[focused.name] ?? [];
+    if (name && field) {
+      if (isOther(field)) this.navigate({ name, params: { [field]: entityId, cardId, widgetKey } });
+    } else if (focused.name === 'OfferDetail' && isOther('offerId')) {
       this.bus.emit(Events.OFFER_NAVIGATE, { cardId, offerId: entityId }, EMITTER);
-    } else if (focused.name === 'TicketDetail' && entityId && !shows('ticketId')) {
+    } else if (focused.name === 'TicketDetail' && isOther('ticketId')) {
       this.bus.emit(Events.TICKET_NAVIGATE, { cardId, ticketId: entityId }, EMITTER);
-    } else if (focused.name === 'RewardDetail') return shows('rewardSetId');
+    }
     return true;
   }
 
@@ -188,9 +250,10 @@ export class RouterService {
     const { route, screen, url, directNav = false } = request;
     const data = dataOf(request);
     const target = innermost(request);
-    const showOver = this.overlays.get(target ?? '');
-    if (showOver) {
-      showOver(data);
+    const overlay = this.overlays.get(target ?? '');
+    if (overlay) {
+      overlay.show(data);
+      this.bus.emit(Events.NAVIGATION_TARGET_READY, { targetType: 'widget', key: target }, EMITTER);
       return;
     }
     if (directNav) this.closeSheets();
@@ -230,16 +293,24 @@ export class RouterService {
   }
 
   private openCard(data: PlainObject): boolean {
-    const card = extractCardDetailParams(data);
-    if (!card?.cardId) {
-      log.warn('RouterService.handleDirectCardDetailNavigation: cardId not found or invalid');
-      return false;
-    }
+    const card = this.aimAt(data);
+    if (!card?.cardId) return this.openWithoutCard(card);
     const detail = { name: 'CardDetail', params: { ...card, options: WITHOUT_MOTION } };
     const [root, tab, screen] = this.focusedPath();
     if (screen?.name === 'CardDetail') this.navigator?.dispatch(action('REPLACE', detail));
     else if (!root || (root.name === 'MainApp' && (!tab || tab.name === 'Wallet'))) this.navigateInWallet(detail);
     else this.reset([tabState('Wallet', [{ name: 'CardsList' }, detail])]);
+    return true;
+  }
+
+  /** A message may belong to no card. Of a card that is gone the wallet is what lies next to it. */
+  private openWithoutCard({ widgetKind, entityId }: Partial<CardTarget> = {}): boolean {
+    if (widgetKind === 'message' && entityId) {
+      this.navigate({ name: 'MessageScreen', params: { messageId: entityId } });
+      return true;
+    }
+    log.warn('RouterService.handleDirectCardDetailNavigation: cardId not found or invalid');
+    if (this.navigator && !this.openCardList(this.navigator)) this.navigateInWallet({ name: 'CardsList' });
     return true;
   }
 
@@ -288,7 +359,8 @@ export class RouterService {
   }
 
   private reset(routes: readonly Place[]): void {
-    this.navigator?.dispatch(action('RESET', { index: routes.length - 1, routes }));
+    const standing = this.navigator?.getRootState() as RouteState | undefined;
+    this.navigator?.dispatch(action('RESET', inStanding({ index: routes.length - 1, routes }, standing)));
   }
 }
 

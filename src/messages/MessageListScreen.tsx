@@ -63,7 +63,7 @@ export function MessageListScreen() {
   const arrived = useArrival(ids);
   const [isEntering, setEntering] = useState(true);
   const [canDeleteAll, setDeleteAll] = useState(false);
-  useDoNotDisturb();
+  useDoNotDisturb({ isReading: true });
   useScreenBackHandler();
 
   useEffect(() => {

@@ -79,7 +79,7 @@ function OpenMessage({ message }: { readonly message: Stored<Message> }) {
   const [height, setHeight] = useState<number | '100%'>('100%');
   const bag = useMessageBag(message);
   const { handleScroll } = useScrollBehavior({ bottomBarType: 'toolbar', headerMode: 'auto-hide', minScrollY: 50 });
-  useDoNotDisturb();
+  useDoNotDisturb({ isReading: true });
   useScreenBackHandler();
 
   useEffect(() => {

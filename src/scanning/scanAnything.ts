@@ -67,6 +67,16 @@ async function act(code: DetectedBarcode, origin: CodeOrigin, isSignedIn: () => 
   }
 }
 
+/** For a code that was opened as a link. It is held to the same rules as one before the camera. */
+export async function followCode(url: string): Promise<void> {
+  const services = getPartyServices();
+  await act(
+    { value: url, rawValue: url, type: 'QRCODE', format: 'QRCODE' },
+    {},
+    () => hasPartyServices() && getPartyServices() === services,
+  );
+}
+
 export async function scanAnything(
   wishes: ScanWishes = {},
   origin: CodeOrigin = {},

@@ -23,6 +23,8 @@ interface DeepLinkTransition {
 
 const SOURCE = 'PartyNavigator';
 const ARRIVAL_TIMEOUT_MS = 2000;
+/** A screen that is in front and doesn't say when it is ready, such as a map, has drawn itself by then. */
+const DRAWN_WITHIN_MS = 400;
 /** Frames in which the target draws itself before the splash goes. */
 const DRAWING_FRAMES = 3;
 
@@ -51,8 +53,9 @@ export class DeepLinkArrival {
   }
 
   routeFocused(name?: string): void {
-    if (this.awaited !== 'screen' || isNavigatorRoot(name)) return;
-    if (this.transition.isDeepLinkTransitionActive()) this.release('screen');
+    if (isNavigatorRoot(name) || !this.transition.isDeepLinkTransitionActive()) return;
+    if (this.awaited === 'screen') this.release('screen');
+    else if (this.awaited === 'widget' && name !== 'CardDetail') this.await('widget', DRAWN_WITHIN_MS);
   }
 
   dispose(): void {
@@ -65,20 +68,22 @@ export class DeepLinkArrival {
   private awaitWidget(): void {
     const cardId = this.transition.getTargetCardId();
     const widgetKey = this.transition.getTargetWidgetKey();
-    this.stopWaiting = globalEventEmitter.on(Events.NAVIGATION_REQUESTED, ({ key, widgetContext }) => {
-      if (widgetContext?.cardId !== cardId || key !== widgetKey) return;
+    this.stopWaiting = globalEventEmitter.on(Events.NAVIGATION_REQUESTED, (request) => {
+      const { key, sourceWidgetKind: kind, widgetContext } = request;
+      if (widgetContext?.cardId !== cardId || ![key, kind].includes(widgetKey ?? undefined)) return;
       this.stopWaiting();
       this.await('widget');
     });
   }
 
-  private await(target: 'widget' | 'overlay'): void {
+  private await(target: 'widget' | 'overlay', patience = ARRIVAL_TIMEOUT_MS): void {
+    this.stopWaiting();
     this.awaited = target;
     const timer = setTimeout(() => {
       if (!this.transition.isDeepLinkTransitionActive()) return;
       log.warn('Deep link target did not report, releasing splash', { target });
       this.release(`${target}-timeout`);
-    }, ARRIVAL_TIMEOUT_MS);
+    }, patience);
     this.stopWaiting = () => clearTimeout(timer);
   }
 

@@ -79,7 +79,7 @@ function AppletPage(params: AppletScreenParams) {
   const { handleScroll } = useScrollBehavior({ bottomBarType: 'toolbar' });
 
   const close = useClose(widgetId);
-  useDoNotDisturb();
+  useDoNotDisturb({ isReading: true });
   const bag: PageBag | null = hasBag ? { cardId, bagName, guest } : null;
   const bagQuantity = useBagQuantity(bag);
 

@@ -8,6 +8,7 @@ import { Events } from '@/core/events/catalogue';
 import { globalI18nManager } from '@/core/i18n/manager';
 import { clearPartyServices, type PartyServices, setPartyServices } from '@/core/services';
 import type { Row } from '@/data/records/base/rows';
+import { OfferModel } from '@/data/records/offers/offer';
 import { openTestDatabase } from '@/data/testing/testDatabase';
 import type { Database } from '@/platform/database/types';
 import { Hold } from '@/platform/hold/types';
@@ -181,13 +182,29 @@ describe('a widget that a link wants', () => {
     act(() => globalEventEmitter.emit(Events.PLACELIST_UPDATED, {}));
     await wait(100);
   };
+  const give = () =>
+    database.write(() => OfferModel.create(database, { id: 'o1', masterId: 'm1', cardId: 'c1', personId: 'p1' }));
   beforeEach(() => onPress.mockReset());
+
+  it.each([
+    { why: 'with the offer that comes late', within: 2000, arrival: give, opened: [['o1']] },
+    { why: 'with what there is, when the offer never comes', within: 9000, opened: [[]] },
+  ])('opens $why', async ({ within, arrival, opened }) => {
+    getWidgetsForCard.mockResolvedValue([{ ...offers, key: 'gifts' }]);
+    await open({}, { widgetKey: 'offer', entityId: 'o1' });
+    await wait(1000);
+    expect(onPress).not.toHaveBeenCalled();
+    act(() => void arrival?.());
+    await wait(within);
+    expect(onPress.mock.calls).toEqual(opened);
+  });
 
   it.each([
     { case: 'the widgets did not load', first: () => Promise.reject(new Error('No')) },
     { case: 'it was not among the widgets', first: async () => [{ ...offers, id: 'w2', key: 'bag' }] },
   ])('opens as it appears, once, when $case at first', async ({ first }) => {
     getWidgetsForCard.mockImplementation(first);
+    give();
     await open({}, { widgetKey: 'offers', entityId: 'o1' });
     expect(onPress).not.toHaveBeenCalled();
     await arrive();

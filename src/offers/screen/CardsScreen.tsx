@@ -81,7 +81,7 @@ export function CardsScreen<Item extends Page>(props: CardsScreenProps<Item>) {
   const { top } = useSafeAreaInsets();
   const [isList, setList] = useState(startsAsList);
   const list = useRef<RowListHandle>(null);
-  useDoNotDisturb();
+  useDoNotDisturb({ isReading: true });
   useScreenBackHandler();
   useArrival(widgetKey);
   useView(isList ? undefined : current);

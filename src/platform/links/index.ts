@@ -13,6 +13,8 @@ export const links: Links = {
   openAppSettings: () => Linking.openSettings(),
   sendIntent: (action) => Linking.sendIntent(action),
   initialUrl: () => Linking.getInitialURL(),
+  // The module "launch-intent" keeps Android from starting the app by the same link again.
+  forgetInitialUrl: () => undefined,
   watch: (listener) => {
     const subscription = Linking.addEventListener('url', ({ url }) => listener(url));
     return () => subscription.remove();

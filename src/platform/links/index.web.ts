@@ -17,6 +17,12 @@ let hasBrowserTabs = true;
 const schemeOf = (url: string): string => url.slice(0, url.indexOf(':') + 1).toLowerCase();
 const canOpen = (url: string): boolean => OPEN_TO_ALL.includes(schemeOf(url)) || installedSchemes.has(schemeOf(url));
 
+/** An address of the app with a path is a link to it: "/card/to?id=1" is "orvik://card/to?id=1". */
+function readAddress(): string | null {
+  if (!inBrowser || location.pathname === '/') return null;
+  return `orvik:/${location.pathname}${location.search}`;
+}
+
 async function openPlain(url: string): Promise<void> {
   if (!canOpen(url)) throw new Error(`No app opens ${schemeOf(url)}`);
   openedLinks.push(url);
@@ -38,7 +44,10 @@ export const links: Links = {
   sendIntent: async (action) => {
     openedLinks.push(`intent:${action}`);
   },
-  initialUrl: async () => launches.read(),
+  initialUrl: async () => launches.read() ?? readAddress(),
+  forgetInitialUrl: () => {
+    if (readAddress()) history.replaceState(history.state, '', '/');
+  },
   watch: listeners.add,
 };
 

@@ -12,6 +12,8 @@ export interface Links {
   sendIntent(action: string): Promise<void>;
   /** The link that started the app, if one did. */
   initialUrl(): Promise<string | null>;
+  /** It was followed, and must not start anything again. */
+  forgetInitialUrl(): void;
   /** Returns the unsubscribe function. */
   watch(listener: (url: string) => void): () => void;
 }

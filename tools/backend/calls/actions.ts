@@ -9,8 +9,20 @@ import { heldCards } from './cards/qualification';
 
 const timeOf = (value: unknown): number => (value ? Date.parse(String(value)) : Number.NaN);
 
+/** People invite each other to a programme by the end of its id. */
+const INVITATION_LENGTH = 6;
+
+function invitationOf(code: string, peer: Peer): Row | undefined {
+  if (code.length !== INVITATION_LENGTH) return undefined;
+  const master = peer.records.all('cardmaster').find(({ row }) => String(row.id).endsWith(code));
+  return (
+    master && { id: code, command: { id: code, object: 'card', action: 'request', data: { masterId: master.row.id } } }
+  );
+}
+
 function intentOf(call: Call, peer: Peer): Row {
-  const intent = peer.records.find('intent', call.requiredText('id'))?.row;
+  const id = call.requiredText('id');
+  const intent = peer.records.find('intent', id)?.row ?? invitationOf(id, peer);
   if (!intent || intent.deletedAt) throw new ApiFailure(404, 'action_not_found');
   if (intent.disabled) throw new ApiFailure(409, 'action_disabled');
   if (timeOf(intent.startTime) > Date.now()) throw new ApiFailure(409, 'action_not_start');

@@ -4,7 +4,7 @@ import { OrderService } from '@/commerce/orderService';
 import { configureForBag } from '@/commerce/productConfigurator';
 import { createBagService, createOpenOrders } from '@/commerce/services';
 import { ProductWidget, ShopWidget } from '@/commerce/shopWidgets';
-import { showBag } from '@/commerce/showBag';
+import { closeBag, showBag } from '@/commerce/showBag';
 import { getPartyServices } from '@/core/services';
 import type { Area } from './area';
 import { ComingCommand } from './coming/refusals';
@@ -17,7 +17,8 @@ export const commerce = {
     productConfigurator: () => ({ configure: (item, bag) => configureForBag(item, bag) }),
   },
   begin: {
-    beforeScreens: ({ routerService }) => routerService.registerOverlay('BagScreen', (request) => showBag(request)),
+    beforeScreens: ({ routerService }) =>
+      routerService.registerOverlay('BagScreen', (request) => showBag(request), closeBag),
     settled: ({ openOrders }) => openOrders.settleAll(),
   },
   commands: {

@@ -1,13 +1,28 @@
+import { errMessage } from '@/core/errors/userMessage';
 import { globalEventEmitter } from '@/core/events/bus';
+import { Arrivals } from '@/links/arrivals';
+import { LinkService } from '@/links/linkService';
 import { createRouterService } from '@/links/routerService';
+import { followCode, scanAnything } from '@/scanning/scanAnything';
+import { showErrorToast } from '@/shared/ui/overlays/toasts';
 import { page } from '../../navigation/routeOptions';
 import type { Area } from './area';
 
 export const links = {
-  services: { routerService: ({ eventEmitter }) => createRouterService(eventEmitter) },
+  services: {
+    routerService: ({ eventEmitter }) => createRouterService(eventEmitter),
+    arrivals: (services) => new Arrivals(services),
+    linkService: (services) =>
+      new LinkService(services, {
+        followCode: (url) => followCode(url),
+        openScanner: () => scanAnything(),
+        tellFailure: (cause) => showErrorToast(errMessage(cause)),
+      }),
+  },
   begin: {
     // Requests that come before there is a navigator wait in it.
     beforeServices: () => void createRouterService(globalEventEmitter),
+    beforeScreens: ({ linkService }) => linkService.begin(),
   },
   routes: { NotAvailable: { options: () => page('slide_from_right') } },
 } satisfies Area;

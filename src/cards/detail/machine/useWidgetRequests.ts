@@ -1,19 +1,25 @@
 /**
- * Opens the widget that a link, a push or an action wants of the card: once it is there, however late, and
- * once for each request. What is wanted stands in the route's parameters until then, or until the person has
- * turned to something else.
+ * Opens the widget that a link, a push or an action wants of the card, and in it the offer or the message that
+ * it is about: once both are there, and once for each request. What is wanted stands in the route's parameters
+ * until then, or until the person has turned to something else.
  */
 import type { NavigationProp, RouteProp } from '@react-navigation/native';
-import { useCallback, useEffect } from 'react';
+import { useCallback, useEffect, useEffectEvent } from 'react';
 import type { WalletRoutes } from '@/cards/list/routes';
 import { Events } from '@/core/events/catalogue';
 import { useEventSubscription } from '@/core/events/hooks';
+import { useRecord } from '@/data/hooks/recordHooks';
+import { isRecordKind, RECORDS_OF } from '@/links/heldCards';
+import { useDoNotDisturb } from '@/shared/ui/browser/useDoNotDisturb';
 import type { BaseWidget } from '@/widgets/baseWidget';
 
 export interface CardScreen {
   readonly navigation: NavigationProp<WalletRoutes, 'CardDetail'>;
   readonly route: RouteProp<WalletRoutes, 'CardDetail'>;
 }
+
+/** What has not arrived by then is hardly coming: what lies next to it opens. */
+const PATIENCE_MS = 8000;
 
 const NOTHING = { widgetKey: undefined, widgetKind: undefined, entityId: undefined } as const;
 
@@ -38,12 +44,31 @@ export function useWidgetRequests(
   }, [isWaiting, navigation]);
   useEffect(() => navigation.addListener('blur', forget), [navigation, forget]);
 
+  // A pop-up would come between the card and what the person has asked for.
+  useDoNotDisturb({ isReading: true, isHeld: isWaiting });
+
+  // Brands name their widgets as they like, and others know only the kind.
+  const wanted = isWaiting
+    ? (widgets?.find(({ key }) => key === widgetKey) ?? widgets?.find(({ kind }) => kind === (widgetKind ?? widgetKey)))
+    : undefined;
+  const isRecord = isRecordKind(wanted?.kind);
+  const record = useRecord(isRecord ? RECORDS_OF[wanted.kind] : 'Offer', isRecord ? entityId : null);
+  const isThere = wanted && (!entityId || !isRecord || record !== null);
+
   useEffect(() => {
-    if (!isWaiting) return;
-    const wanted = widgets?.find(({ key, kind }) => (widgetKey ? key === widgetKey : kind === widgetKind));
-    if (!wanted) return;
+    if (!isThere) return;
     forget();
     void wanted.onPress(entityId);
-  }, [isWaiting, widgets, widgetKey, widgetKind, entityId, forget]);
+  }, [isThere, wanted, entityId, forget]);
+
+  const giveUp = useEffectEvent(() => {
+    forget();
+    void wanted?.onPress();
+  });
+  useEffect(() => {
+    if (!isWaiting) return undefined;
+    const timer = setTimeout(giveUp, PATIENCE_MS);
+    return () => clearTimeout(timer);
+  }, [isWaiting]);
   return forget;
 }

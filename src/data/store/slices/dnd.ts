@@ -17,6 +17,10 @@ interface WithDnd {
 
 /** Holds every context. */
 export const DND_ALL = '*';
+/** Held beside a hold of everything by whoever only reads: a tap on a link or a notification leads them on. */
+export const DND_READING = 'reading';
+/** A sheet is open. */
+export const DND_SHEET = 'modal';
 
 const initialState: DndState = { counts: {}, queued: [] };
 
@@ -60,6 +64,16 @@ export const selectLocks = createSelector([selectCounts], (counts) =>
   Object.keys(counts).filter((context) => isHeld(counts, context)),
 );
 export const selectIsGloballyLocked = createSelector([selectCounts], (counts) => isHeld(counts, DND_ALL));
+
+/**
+ * Whether the person is at something that they would lose: a form, a payment, a scan. `passing` are the contexts
+ * that end by themselves.
+ */
+export const isOccupied = ({ dnd: { counts } }: WithDnd, passing: readonly string[]): boolean =>
+  (counts[DND_ALL] ?? 0) > (counts[DND_READING] ?? 0) ||
+  Object.keys(counts).some(
+    (context) => ![DND_ALL, DND_READING, ...passing].includes(context) && isHeld(counts, context),
+  );
 
 export const selectIsLocked = (context: string) =>
   createSelector([selectCounts], (counts) => isHeld(counts, context) || isHeld(counts, DND_ALL));

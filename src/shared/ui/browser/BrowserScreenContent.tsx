@@ -85,7 +85,7 @@ export function BrowserScreenContent(props: BrowserScreenContentProps) {
   const toolbarReach = useToolbarReach();
   const about = { url, cardId, widgetKey, cardMasterId: brandMasterId };
 
-  useDoNotDisturb();
+  useDoNotDisturb({ isReading: true });
   const answer = useAgreementAnswer(isAgreement ? toolbar.agreementId : undefined);
 
   useEffect(() => {

@@ -15,7 +15,7 @@ import {
 } from 'react';
 import { View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
-import { lock, release } from '@/data/store/slices/dnd';
+import { DND_SHEET, lock, release } from '@/data/store/slices/dnd';
 import { store } from '@/data/store/store';
 import { applyOpacity } from '@/shared/ui/theme/colors';
 import {
@@ -38,7 +38,6 @@ import {
 } from './sheetParts';
 import type { GivenToContent, KeptSheet } from './types';
 
-const DND_CONTEXT = 'modal';
 const MOVEMENT = { duration: DURATION_STANDARD, easing: EASING_ENTRANCE };
 
 interface BottomSheetWrapperProps {
@@ -111,8 +110,8 @@ export const BottomSheetWrapper = memo(function BottomSheetWrapper({
 
   useEffect(() => {
     if (!dnd) return;
-    store.dispatch(lock(DND_CONTEXT));
-    return () => void store.dispatch(release(DND_CONTEXT));
+    store.dispatch(lock(DND_SHEET));
+    return () => void store.dispatch(release(DND_SHEET));
   }, [dnd]);
 
   useLayoutEffect(() => {

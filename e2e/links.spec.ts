@@ -1,0 +1,95 @@
+import { BASE_SETTINGS } from '@/core/settings/baseSettings';
+import { masterId } from '../tools/backend/world/cardMasters';
+import { codes } from '../tools/backend/world/codes';
+import { cardId } from '../tools/backend/world/people';
+import { checkAccessibility } from './support/accessibility';
+import { type Journey, journey } from './support/journey';
+import { hasCard, isUpToDate, isWelcomed } from './support/screens';
+import { signIn } from './support/signIn';
+import { button } from './support/taps';
+
+const CARD = cardId('mira', 'umaroku');
+
+/** Somebody taps a link in another app. */
+const tapLink = ({ page }: Journey, url: string): Promise<void> =>
+  page.evaluate((link) => orvikDevice?.openLink(link), url);
+
+/** The same while the app isn't running. */
+async function startByLink(here: Journey, url: string): Promise<void> {
+  const { page } = here;
+  await page.evaluate(() => orvikDevice?.closeApp());
+  await tapLink(here, url);
+  await page.reload();
+}
+
+const offerOf = ({ backend }: Journey, name: string): string => {
+  const found = backend.records.all('offer').find(({ row }) => row.cardId === CARD && row.name === name);
+  if (!found) throw new Error(`No offer "${name}"`);
+  return String(found.row.id);
+};
+
+const isOpen = async ({ page }: Journey, brand: string): Promise<void> => {
+  await page
+    .getByRole('heading', { name: new RegExp(`^${brand}`) })
+    .last()
+    .waitFor();
+};
+
+journey('leads from a link to the card, the offer and back to the wallet', async (here) => {
+  const { page } = here;
+  const isSynchronised = isUpToDate(page);
+  await signIn(here, 'mira');
+  await isSynchronised;
+  await tapLink(here, `https://menu.orvik.example/card/to?id=${CARD}`);
+  await isOpen(here, 'Umaroku');
+  await checkAccessibility(page);
+
+  await tapLink(here, `orvik://offer/to?id=${offerOf(here, 'S$5 off two bowls')}`);
+  await page.getByText('Bring someone who has never had the black garlic.').waitFor();
+  await page.keyboard.press('Escape');
+  await isOpen(here, 'Umaroku');
+  await page.keyboard.press('Escape');
+  await hasCard(page, 'Umaroku');
+
+  // A card that nobody has.
+  await tapLink(here, `orvik://card/to?masterId=${masterId('kettlewren')}`);
+  await hasCard(page, 'Umaroku');
+});
+
+journey('starts by a link, once', async (here) => {
+  const { page } = here;
+  await signIn(here, 'mira');
+  await hasCard(page, 'Umaroku');
+  await startByLink(here, `orvik://card/to?id=${CARD}`);
+  await isOpen(here, 'Umaroku');
+  await page.reload();
+  await hasCard(page, 'Umaroku');
+
+  await startByLink(here, codes().note.value);
+  await page.getByText('Anybody can write this.').waitFor();
+  await button(page, 'OK').click();
+  await tapLink(here, codes().ended.value);
+  await page.getByText("This code can't be used at this time.").waitFor();
+});
+
+journey('leads from an address through the sign-in to the message', async (here) => {
+  const { page, backend } = here;
+  await isWelcomed(page);
+  const letter = backend.records.all('message').find(({ row }) => row.cardId === CARD && row.kind === 'message');
+  await page.goto(new URL(`/message/to?id=${letter?.row.id}`, page.url()).href);
+  await signIn(here, 'mira');
+  await page.getByRole('heading', { name: String(letter?.row.subject) }).waitFor();
+  expect(new URL(page.url()).pathname).toBe('/');
+});
+
+journey('invites to a card by the link that a friend has sent', async (here) => {
+  const { page } = here;
+  await signIn(here, 'mira');
+  await hasCard(page, 'Umaroku');
+  await tapLink(here, `${BASE_SETTINGS.App.installLink.baseUrl}/${masterId('kettlewren').slice(-6)}`);
+  await page
+    .getByText(/Kettlewren/)
+    .last()
+    .waitFor();
+  await checkAccessibility(page);
+});

@@ -1,0 +1,67 @@
+/**
+ * The one gate for whoever taps a link or a notification, in this app or elsewhere. The screen that they are led
+ * to takes the place of the one in front, so somebody who pays, scans or fills in a form finishes first; of several
+ * taps the last one counts. Payments that come back don't pass here: they are what the person waits for.
+ */
+import { Events } from '@/core/events/catalogue';
+import type { PartyServices } from '@/core/services';
+import { DND_SHEET, isOccupied } from '@/data/store/slices/dnd';
+import { store } from '@/data/store/store';
+import { MORPH_DND_CONTEXT } from '@/shared/ui/morph/events';
+import type { NavigationRequest } from './navigationRequest';
+import { findNotificationTarget, type NotificationTarget } from './notificationTarget';
+import { holdSplashFor } from './splashHold';
+
+/** Sheets close, and a card in flight lands. */
+const PASSING = [DND_SHEET, MORPH_DND_CONTEXT];
+const EMITTER = 'Arrivals';
+
+export class Arrivals {
+  private waiting: (() => unknown) | null = null;
+  private readonly release: () => void;
+
+  constructor(private readonly services: Pick<PartyServices, 'eventEmitter' | 'routerService'>) {
+    this.release = store.subscribe(() => this.admit());
+  }
+
+  dispose(): void {
+    this.waiting = null;
+    this.release();
+  }
+
+  /** Calls `open` as soon as the person is free, which is mostly at once. */
+  lead(open: () => unknown): void {
+    this.waiting = open;
+    this.admit();
+  }
+
+  /**
+   * Where the `nav` of a notification's payload leads. One that started the app does so behind the splash. Answers
+   * whether it leads anywhere.
+   */
+  leadToNotification(nav: NotificationTarget, { isLaunch = false } = {}): boolean {
+    const request = findNotificationTarget(nav);
+    if (!request) return false;
+    if (isLaunch) holdSplashFor(request);
+    this.lead(() => this.show(request));
+    return true;
+  }
+
+  show(request: NavigationRequest): void {
+    this.services.eventEmitter.emit(Events.NAVIGATION_REQUESTED, { ...request, directNav: true }, EMITTER);
+  }
+
+  private admit(): void {
+    const open = this.waiting;
+    if (!open || isOccupied(store.getState(), PASSING)) return;
+    this.waiting = null;
+    this.services.routerService.uncover();
+    open();
+  }
+}
+
+declare module '@/core/services' {
+  interface PartyServices {
+    arrivals: Arrivals;
+  }
+}

@@ -1,0 +1,227 @@
+/** Leads the person to where links lead: one that starts the app, and those that are tapped while it runs. */
+import type { ActionCommand } from '@/actions/types';
+import { showUIActions } from '@/actions/uiActions';
+import { Events } from '@/core/events/catalogue';
+import { logger } from '@/core/log/logger';
+import type { PartyServices } from '@/core/services';
+import { isDoneWithin } from '@/core/util/timing';
+import { DatabaseManager } from '@/data/database/manager';
+import { isOrvikCode } from '@/scanning/ownCodes';
+import { extractCardDetailParams } from './cardTarget';
+import { setDeepLinkTransitionPending } from './deepLinkTransition';
+import { findHeldCard } from './heldCards';
+import { followLinks, takeWaitingLink } from './inbox';
+import { type AppLink, invitationOf, readAppLink, withoutQuery } from './reading/appLink';
+import { type Destination, readDestination } from './reading/destination';
+import { readPaymentReturn } from './reading/paymentReturn';
+import { endSplashHold, holdSplashFor } from './splashHold';
+
+type Services = Pick<
+  PartyServices,
+  | 'actionService'
+  | 'arrivals'
+  | 'eventEmitter'
+  | 'pendingPayments'
+  | 'personService'
+  | 'routerService'
+  | 'settingsService'
+>;
+
+/** What people see is drawn by others. */
+interface Screens {
+  /** Does what a code of ours is for, and says what went wrong. */
+  followCode(url: string): Promise<void>;
+  openScanner(): Promise<void>;
+  /** A failure, or its code. */
+  tellFailure(cause: unknown): Promise<unknown>;
+}
+
+const EMITTER = 'LinkService';
+/** How many links may come in how long; more are no person's taps. */
+const LIMIT = { links: 10, withinMs: 10_000 };
+/** How long somebody waits for what a link names and the phone lacks. */
+const PATIENCE_MS = 8000;
+
+/** What lies over the screens would lie under the splash. */
+const SHOWS_SOMETHING = [Events.UI_DIALOG_SHOW, Events.UI_MODAL_SHOW, Events.UI_OPTIONS_DIALOG_SHOW] as const;
+
+const log = logger(EMITTER);
+
+export class LinkService {
+  private readonly ended = new AbortController();
+  private readonly admitted: number[] = [];
+  private readonly underWay = new Set<string>();
+  /** The last tap counts. */
+  private latest = '';
+
+  /** The cards of somebody who has just signed in are still on their way. */
+  private readonly restored: Promise<void>;
+
+  constructor(
+    private readonly services: Services,
+    private readonly screens: Screens,
+  ) {
+    this.restored = new Promise((resolve) => {
+      const stop = services.eventEmitter.once(Events.PARTY_CARD_RESTORATION_COMPLETED, () => resolve());
+      this.ended.signal.addEventListener('abort', stop);
+    });
+  }
+
+  dispose(): void {
+    this.ended.abort();
+  }
+
+  /** The first screen waits for it, so that a link's target can be the first thing that people see. */
+  async begin(): Promise<() => void> {
+    const stop = followLinks((url) => void this.open(url));
+    const launch = await takeWaitingLink();
+    if (launch) void this.open(launch, { isLaunch: true });
+    return stop;
+  }
+
+  /** Never fails. */
+  async open(url: string, { isLaunch = false } = {}): Promise<void> {
+    // A phone may tell twice of one tap.
+    if (this.underWay.has(url) || !this.isAdmitted()) return;
+    this.underWay.add(url);
+    this.latest = url;
+    try {
+      await this.follow(url, isLaunch);
+    } catch (cause) {
+      log.error('Deep link processing failed', { url: withoutQuery(url) }, cause);
+      if (this.isCurrent(url)) await this.screens.tellFailure(cause);
+    } finally {
+      this.underWay.delete(url);
+    }
+  }
+
+  private isAdmitted(): boolean {
+    const now = Date.now();
+    while (now - (this.admitted[0] ?? now) >= LIMIT.withinMs) this.admitted.shift();
+    if (this.admitted.length >= LIMIT.links) {
+      log.warn('Deep link rate limit exceeded');
+      return false;
+    }
+    this.admitted.push(now);
+    return true;
+  }
+
+  private isCurrent(url: string): boolean {
+    return !this.ended.signal.aborted && this.latest === url;
+  }
+
+  private async follow(url: string, isLaunch: boolean): Promise<void> {
+    const link = readAppLink(url);
+    const code = isOrvikCode(url) ? url : link && invitationOf(link);
+    if (code) return this.followOwnCode(code, isLaunch);
+    if (!link) {
+      log.warn('A link of somebody else', { url: withoutQuery(url) });
+      return;
+    }
+    const payment = readPaymentReturn(link, this.services.settingsService.getPayments());
+    if (payment) {
+      // Whoever finishes it hears of it from its first use on.
+      const { routerService, pendingPayments, eventEmitter } = this.services;
+      await routerService.ready;
+      if (pendingPayments && this.isCurrent(url)) eventEmitter.emit(Events.PAYMENT_REDIRECT_RECEIVED, payment, EMITTER);
+      return;
+    }
+    const found = readDestination(link, DatabaseManager.getInstance());
+    if (!found) {
+      log.info('No match for:', { url: withoutQuery(url) });
+      return;
+    }
+    const { missing, request } = found;
+    if (missing?.id) {
+      const wanted = { model: missing.type, ids: [missing.id] };
+      this.services.eventEmitter.emit(Events.SYNC_FETCH_REQUESTED, wanted, EMITTER);
+    }
+    const card = extractCardDetailParams(request);
+    if (card && !findHeldCard(card)) await this.waitFor(url, link);
+    else {
+      if (isLaunch && request) holdSplashFor(request);
+      await this.enter(url, found);
+    }
+  }
+
+  /** The splash covers what the code passes through, and goes when it wants to show something. */
+  private async followOwnCode(code: string, isLaunch: boolean): Promise<void> {
+    const { routerService, arrivals, eventEmitter } = this.services;
+    if (isLaunch) setDeepLinkTransitionPending(true);
+    await routerService.ready;
+    if (this.ended.signal.aborted) return;
+    arrivals.lead(async () => {
+      const stops = isLaunch ? SHOWS_SOMETHING.map((event) => eventEmitter.on<string>(event, endSplashHold)) : [];
+      await this.screens.followCode(code);
+      for (const stop of stops) stop();
+      if (isLaunch) endSplashHold();
+    });
+  }
+
+  private async enter(url: string, destination: Destination): Promise<void> {
+    const { routerService, arrivals } = this.services;
+    await routerService.ready;
+    if (this.isCurrent(url)) arrivals.lead(() => this.show(destination));
+  }
+
+  private async show({ request, command, isScanner }: Destination): Promise<void> {
+    if (request) this.services.arrivals.show(request);
+    else if (isScanner) await this.screens.openScanner();
+    else if (command) await this.run(command);
+  }
+
+  /** Anybody can write a link: its command gets none of the brands' keys. */
+  private async run(command: Pick<ActionCommand, 'object' | 'action' | 'data'>): Promise<void> {
+    const { actionService, eventEmitter } = this.services;
+    const through = { type: 'orvik', format: 'url', touchedAt: new Date().toISOString() };
+    const { context, projected } = await actionService.resolveContext({ data: command.data });
+    const given = { ...command, context: { ...projected, through, unsigned: true } };
+    const { success, error, uiActions } = await actionService.execute(given, context);
+    if (this.ended.signal.aborted) return;
+    showUIActions(uiActions, eventEmitter, EMITTER);
+    if (!success && uiActions.length === 0) await this.screens.tellFailure(error?.code);
+  }
+
+  /**
+   * For a card that the phone doesn't know yet. Whoever has turned to something else meanwhile stays there; for what
+   * never comes the wallet opens.
+   */
+  private async waitFor(url: string, link: AppLink): Promise<void> {
+    const { routerService, arrivals } = this.services;
+    await routerService.ready;
+    const before = routerService.getFocusedRoute();
+    const database = DatabaseManager.getInstance();
+    const read = () => readDestination(link, database);
+    await isDoneWithin(PATIENCE_MS, read()?.missing ? this.comes(() => !read()?.missing) : this.restored);
+    const found = read();
+    if (found && this.isCurrent(url) && routerService.getFocusedRoute()?.name === before?.name) {
+      arrivals.lead(() => this.show(found));
+    }
+  }
+
+  /** Settles with the first change of the records after which it is there. */
+  private comes(isThere: () => boolean): Promise<void> {
+    const database = DatabaseManager.getInstance();
+    const kinds = ['Offer', 'Reward', 'Message'].map((type) => database.objects(type));
+    return new Promise((resolve) => {
+      const check = (): void => {
+        if (!isThere()) return;
+        stop();
+        resolve();
+      };
+      const stop = (): void => {
+        clearTimeout(timer);
+        for (const records of kinds) records.removeListener(check);
+      };
+      const timer = setTimeout(stop, PATIENCE_MS);
+      for (const records of kinds) records.addListener(check);
+      this.ended.signal.addEventListener('abort', stop);
+    });
+  }
+}
+
+declare module '@/core/services' {
+  interface PartyServices {
+    linkService: LinkService;
+  }
+}

@@ -1,0 +1,43 @@
+/** Takes links of the app apart: its own scheme, and the product's web addresses, which say the same. */
+import { BASE_SETTINGS } from '@/core/settings/baseSettings';
+import { buildSettings } from '@/core/settings/buildSettings';
+import { decodeEscapes, parseURL } from '@/core/util/url';
+import { isOrvikCode } from '@/scanning/ownCodes';
+
+export interface AppLink {
+  /** In the app's own scheme, whatever it was before. */
+  readonly url: string;
+  /** An empty one keeps its place: links of payments count them. */
+  readonly segments: readonly string[];
+  readonly query: Readonly<Record<string, string>>;
+}
+
+const SCHEME = 'orvik://';
+const LONGEST = 2048;
+const { domain } = buildSettings;
+
+/** Null for what is none of ours. */
+export function readAppLink(url: string): AppLink | null {
+  const [, scheme = '', host = '', rest = ''] = /^([a-z][a-z\d+.-]*):\/\/([^/?#]*)\/?(.*)$/is.exec(url) ?? [];
+  const name = host.toLowerCase();
+  const isOurPage = /^https?$/i.test(scheme) && (name === domain || name.endsWith(`.${domain}`));
+  const isOurs = isOurPage || `${scheme.toLowerCase()}://` === SCHEME;
+  if (!isOurs || url.length > LONGEST) return null;
+  const own = isOurPage ? `${SCHEME}${rest}` : `${SCHEME}${url.slice(SCHEME.length)}`;
+  const path = own.slice(SCHEME.length).replace(/[?#].*$/s, '');
+  // The host is the first word, so one has to be there.
+  const query = parseURL(own)?.params ?? {};
+  return { url: own, segments: path.split('/').map(decodeEscapes), query };
+}
+
+/** For logs: the rest of a link may hold tokens, codes and numbers of payments. */
+export const withoutQuery = (url: string): string => url.replace(/[?#].*$/s, '');
+
+/** The short words of invitations that people send each other: https://<app host>/<6 letters>. */
+const INVITATION = /^[a-z\d]{6}$/i;
+
+/** The code behind an invitation, which a browser may show as an address of the app. */
+export function invitationOf({ segments: [code = '', ...more] }: AppLink): string | null {
+  const link = `${BASE_SETTINGS.App.installLink.baseUrl}/${code}`;
+  return INVITATION.test(code) && more.every((segment) => !segment) && isOrvikCode(link) ? link : null;
+}
