@@ -75,7 +75,7 @@ journey('starts by a link, once', async (here) => {
 journey('leads from an address through the sign-in to the message', async (here) => {
   const { page, backend } = here;
   await isWelcomed(page);
-  const letter = backend.records.all('message').find(({ row }) => row.cardId === CARD && row.kind === 'message');
+  const letter = backend.records.all('message').find(({ row }) => row.cardId && row.kind === 'message');
   await page.goto(new URL(`/message/to?id=${letter?.row.id}`, page.url()).href);
   await signIn(here, 'mira');
   await page.getByRole('heading', { name: String(letter?.row.subject) }).waitFor();

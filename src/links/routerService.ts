@@ -21,6 +21,7 @@ import { sameParams } from './sameParams';
 type Navigator = NavigationContainerRefWithCurrent<ParamListBase>;
 
 interface RouteState {
+  readonly key?: string;
   readonly type?: string;
   readonly index?: number;
   readonly routes: ReadonlyArray<FocusedRoute & { readonly key?: string; readonly state?: RouteState }>;
@@ -195,13 +196,13 @@ export class RouterService {
   }
 
   /** From the root to the screen in front. */
-  private focusedPath(): FocusedRoute[] {
-    const path: FocusedRoute[] = [];
+  private focusedPath(): Array<FocusedRoute & { readonly inside?: string }> {
+    const path: Array<FocusedRoute & { readonly inside?: string }> = [];
     let state = this.navigator?.isReady() ? (this.navigator.getRootState() as RouteState | undefined) : undefined;
     while (state?.routes.length) {
       const route: RouteState['routes'][number] | undefined = state.routes[state.index ?? state.routes.length - 1];
       if (!route) break;
-      path.push({ name: route.name, params: route.params });
+      path.push({ name: route.name, params: route.params, inside: state.key });
       state = route.state;
     }
     return path;
@@ -347,6 +348,12 @@ export class RouterService {
   }
 
   private navigateInWallet(place: Place): void {
+    const [root, tab, screen] = this.focusedPath();
+    if (root?.name === 'MainApp' && tab?.name === 'Wallet' && screen?.inside) {
+      // Asked through its parents, the stack would have the new screen before the others hear of it.
+      this.navigator?.dispatch({ ...action('NAVIGATE', place), target: screen.inside });
+      return;
+    }
     this.navigate({
       name: 'MainApp',
       params: { screen: 'Wallet', params: { screen: place.name, params: place.params } },
