@@ -1,11 +1,11 @@
 import { BASE_SETTINGS } from '@/core/settings/baseSettings';
 import { masterId } from '../tools/backend/world/cardMasters';
 import { codes } from '../tools/backend/world/codes';
-import { cardId } from '../tools/backend/world/people';
+import { cardId, mobileOf } from '../tools/backend/world/people';
 import { checkAccessibility } from './support/accessibility';
 import { type Journey, journey } from './support/journey';
 import { hasCard, isUpToDate, isWelcomed } from './support/screens';
-import { signIn } from './support/signIn';
+import { enterCode, enterNumber, signIn } from './support/signIn';
 import { button } from './support/taps';
 
 const CARD = cardId('mira', 'umaroku');
@@ -77,8 +77,13 @@ journey('leads from an address through the sign-in to the message', async (here)
   await isWelcomed(page);
   const letter = backend.records.all('message').find(({ row }) => row.cardId && row.kind === 'message');
   await page.goto(new URL(`/message/to?id=${letter?.row.id}`, page.url()).href);
-  await signIn(here, 'mira');
-  await page.getByRole('heading', { name: String(letter?.row.subject) }).waitFor();
+  const mobile = mobileOf('mira');
+  await enterNumber(here, mobile);
+  await enterCode(here, mobile);
+  await page
+    .frameLocator('iframe')
+    .getByRole('heading', { name: String(letter?.row.subject) })
+    .waitFor();
   expect(new URL(page.url()).pathname).toBe('/');
 });
 

@@ -16,7 +16,11 @@ function invitationOf(code: string, peer: Peer): Row | undefined {
   if (code.length !== INVITATION_LENGTH) return undefined;
   const master = peer.records.all('cardmaster').find(({ row }) => String(row.id).endsWith(code));
   return (
-    master && { id: code, command: { id: code, object: 'card', action: 'request', data: { masterId: master.row.id } } }
+    master && {
+      id: code,
+      _model: 'intent',
+      command: { id: code, object: 'card', action: 'request', data: { masterId: master.row.id } },
+    }
   );
 }
 
