@@ -169,6 +169,7 @@ export const LETTERS: readonly Letter[] = [
     brand: 'cinevane',
     kind: 'discover',
     subject: 'The sound of snow, made with starch',
+    film: 'cinevane-reel',
     hoursAgo: 98,
     topics: ['trending', 'your_brands'],
     text: ['A visit to the people who walk, pour and break things for the films you love.'],
