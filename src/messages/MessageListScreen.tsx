@@ -1,4 +1,5 @@
 /** What a brand has written to the holder of its card, newest first. */
+
 import { useNavigation, useRoute } from '@react-navigation/native';
 import { useCallback, useEffect, useRef, useState } from 'react';
 import { FlatList, Pressable, StyleSheet, useWindowDimensions, View, type ViewToken } from 'react-native';
@@ -17,6 +18,7 @@ import { Header } from '@/shared/ui/headers/Header';
 import { SwipeableListProvider } from '@/shared/ui/lists/SwipeableList';
 import { SwipeableRow } from '@/shared/ui/lists/SwipeableRow';
 import { useScreenBackHandler } from '@/shared/ui/motion/useScreenBackHandler';
+import { useTargetReady } from '@/shared/ui/navigation/useTargetReady';
 import { OrvikIcon } from '@/shared/ui/primitives/OrvikIcon';
 import { OrvikText } from '@/shared/ui/primitives/OrvikText';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
@@ -66,11 +68,7 @@ export function MessageListScreen() {
   useDoNotDisturb({ isReading: true });
   useScreenBackHandler();
 
-  useEffect(() => {
-    const target = { targetType: 'widget', key: widgetKey };
-    const frame = requestAnimationFrame(() => globalEventEmitter.emit(Events.NAVIGATION_TARGET_READY, target, EMITTER));
-    return () => cancelAnimationFrame(frame);
-  }, [widgetKey]);
+  useTargetReady(widgetKey);
 
   const hadSome = useRef(false);
   useEffect(() => {

@@ -1,4 +1,5 @@
 /** An open message, over whatever was there before. */
+
 import { useIsFocused, useNavigation, useRoute } from '@react-navigation/native';
 import { useCallback, useEffect, useRef, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
@@ -22,6 +23,7 @@ import { PageComing } from '@/shared/ui/browser/PageStates';
 import { useDoNotDisturb } from '@/shared/ui/browser/useDoNotDisturb';
 import { NavButton } from '@/shared/ui/buttons/NavButton';
 import { useScreenBackHandler } from '@/shared/ui/motion/useScreenBackHandler';
+import { useTargetReady } from '@/shared/ui/navigation/useTargetReady';
 import { usePresence } from '@/shared/ui/primitives/usePresence';
 import { FloatingToolbar } from '@/shared/ui/scrolling/FloatingToolbar';
 import { Toolbar } from '@/shared/ui/scrolling/Toolbar';
@@ -82,11 +84,7 @@ function OpenMessage({ message }: { readonly message: Stored<Message> }) {
   useDoNotDisturb({ isReading: true });
   useScreenBackHandler();
 
-  useEffect(() => {
-    const target = { targetType: 'widget', key: widgetKey };
-    const frame = requestAnimationFrame(() => globalEventEmitter.emit(Events.NAVIGATION_TARGET_READY, target, EMITTER));
-    return () => cancelAnimationFrame(frame);
-  }, [widgetKey]);
+  useTargetReady(widgetKey);
   useEffect(() => {
     getPartyServices()
       .messageRepository.markAsViewed(id)

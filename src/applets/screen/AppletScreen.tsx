@@ -1,4 +1,5 @@
 /** A brand's page on a screen of its own, under a toolbar of the app's. */
+
 import { useNavigation, useRoute } from '@react-navigation/native';
 import { useCallback, useEffect, useRef, useState } from 'react';
 import { StatusBar, StyleSheet, View } from 'react-native';
@@ -12,6 +13,7 @@ import { getValue } from '@/core/util/objects';
 import { useFreshSSORecovery } from '@/shared/signOn/useFreshSSORecovery';
 import { useDoNotDisturb } from '@/shared/ui/browser/useDoNotDisturb';
 import { useScreenBackHandler } from '@/shared/ui/motion/useScreenBackHandler';
+import { useTargetReady } from '@/shared/ui/navigation/useTargetReady';
 import { FloatingToolbar } from '@/shared/ui/scrolling/FloatingToolbar';
 import { useScrollBehavior } from '@/shared/ui/scrolling/useScrollBehavior';
 import { useToolbarReach } from '@/shared/ui/scrolling/useToolbarReach';
@@ -96,11 +98,7 @@ function AppletPage(params: AppletScreenParams) {
   };
   useScreenBackHandler({ onBack: goBack });
 
-  useEffect(() => {
-    const target = { targetType: 'widget', key: widgetKey };
-    const frame = requestAnimationFrame(() => globalEventEmitter.emit(Events.NAVIGATION_TARGET_READY, target, EMITTER));
-    return () => cancelAnimationFrame(frame);
-  }, [widgetKey]);
+  useTargetReady(widgetKey);
 
   const openBag = async () => {
     if (!bag) return;

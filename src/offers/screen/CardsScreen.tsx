@@ -1,9 +1,8 @@
 /** A brand's offers or tickets: side by side as cards, or below each other as a list. */
+
 import { type ReactElement, type ReactNode, useCallback, useEffect, useRef, useState } from 'react';
 import { StyleSheet, useWindowDimensions, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
-import { globalEventEmitter } from '@/core/events/bus';
-import { Events } from '@/core/events/catalogue';
 import { useTranslation } from '@/core/i18n/useTranslation';
 import { useCardMaster } from '@/data/hooks/cardMasters';
 import { useCard } from '@/data/hooks/cards';
@@ -13,6 +12,7 @@ import { BrandTitle } from '@/shared/ui/headers/BrandTitle';
 import { Header } from '@/shared/ui/headers/Header';
 import { useCarouselLayout } from '@/shared/ui/motion/useCarouselLayout';
 import { useScreenBackHandler } from '@/shared/ui/motion/useScreenBackHandler';
+import { useTargetReady } from '@/shared/ui/navigation/useTargetReady';
 import { Pager, type PagerHandle } from '@/shared/ui/pager/Pager';
 import { unreachable } from '@/shared/ui/primitives/unreachable';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
@@ -53,16 +53,6 @@ interface CardsScreenProps<Item extends Page> {
 /** The carousel has to know its new pages before it can go to one. */
 const NEW_PAGES_MS = 50;
 
-function useArrival(widgetKey: string): void {
-  useEffect(() => {
-    const target = { targetType: 'widget', key: widgetKey };
-    const frame = requestAnimationFrame(() =>
-      globalEventEmitter.emit(Events.NAVIGATION_TARGET_READY, target, 'offers'),
-    );
-    return () => cancelAnimationFrame(frame);
-  }, [widgetKey]);
-}
-
 const countOf = (pages: readonly Page[]): number => pages.reduce((sum, { ids }) => sum + ids.length, 0);
 
 /** The same function all the time, which does what the latest one does. */
@@ -83,7 +73,7 @@ export function CardsScreen<Item extends Page>(props: CardsScreenProps<Item>) {
   const list = useRef<RowListHandle>(null);
   useDoNotDisturb({ isReading: true });
   useScreenBackHandler();
-  useArrival(widgetKey);
+  useTargetReady(widgetKey);
   useView(isList ? undefined : current);
 
   const master = useCardMaster(useCard(cardId, ['masterId'])?.masterId, false, ['brand']);

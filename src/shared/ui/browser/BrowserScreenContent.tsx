@@ -2,6 +2,7 @@
  * One web page inside the app, under a toolbar of the app's own: a browser, or terms that somebody
  * has to agree to. Whoever waits for an agreement gets an answer, however the page is left.
  */
+
 import { useCallback, useEffect, useRef, useState } from 'react';
 import { StatusBar, StyleSheet, View } from 'react-native';
 import { SafeAreaView } from 'react-native-safe-area-context';
@@ -12,6 +13,7 @@ import { isRemoteUrl } from '@/core/util/url';
 import { WebView } from '@/platform/webView';
 import type { PageFailure, PageScroll, WebViewHandle } from '@/platform/webView/types';
 import { useFreshSSORecovery } from '@/shared/signOn/useFreshSSORecovery';
+import { useTargetReady } from '@/shared/ui/navigation/useTargetReady';
 import { useScrollBehavior } from '@/shared/ui/scrolling/useScrollBehavior';
 import { useToolbarReach } from '@/shared/ui/scrolling/useToolbarReach';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
@@ -88,11 +90,7 @@ export function BrowserScreenContent(props: BrowserScreenContentProps) {
   useDoNotDisturb({ isReading: true });
   const answer = useAgreementAnswer(isAgreement ? toolbar.agreementId : undefined);
 
-  useEffect(() => {
-    const target = { targetType: 'widget', key: widgetKey || 'browser' };
-    const frame = requestAnimationFrame(() => globalEventEmitter.emit(Events.NAVIGATION_TARGET_READY, target, EMITTER));
-    return () => cancelAnimationFrame(frame);
-  }, [widgetKey]);
+  useTargetReady(widgetKey || 'browser');
 
   useEffect(() => {
     if (!widgetId) return;
