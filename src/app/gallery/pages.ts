@@ -22,4 +22,5 @@ export const GALLERY_PAGES: Readonly<Record<string, () => Promise<{ default: Com
   scanning: () => import('@/scanning/gallery/Scanning'),
   messages: () => import('@/messages/gallery/Messages'),
   applets: () => import('@/applets/gallery/Applets'),
+  pictures: () => import('@/media/gallery/Pictures'),
 };

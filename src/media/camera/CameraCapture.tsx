@@ -20,7 +20,7 @@ import type { CropFrame } from '../editor/ImageEditor';
 import { quartersIn } from '../editor/ImageEditor';
 import { deletePictures } from '../editor/savePicture';
 import { readRatio } from '../geometry/crop';
-import { useRoom } from '../geometry/room';
+import { CONTROLS_SIZE, useRoom } from '../geometry/room';
 import { fitFrame, turnSize } from '../geometry/scene';
 
 const log = logger('CameraCapture');
@@ -100,7 +100,7 @@ function FrameGuide({ cropFrame, isLandscape }: { readonly cropFrame: CropFrame;
   };
   return (
     <View pointerEvents="none" style={styles.guide}>
-      <View style={[styles.dim, place]} />
+      <View testID="frame-guide" style={[styles.dim, place]} />
     </View>
   );
 }
@@ -117,6 +117,7 @@ function LiveCamera({ device, frame, onPhoto, onFailure, onSwitch }: LiveCameraP
   const { t } = useTranslation();
   const { spacing, size, colors } = useTheme();
   const insets = useSafeAreaInsets();
+  const { hasControlsBeside } = useRoom();
   const camera = useRef<CameraHandle>(null);
   const isGone = useIsGone();
   const [hasFlash, setFlash] = useState(false);
@@ -174,7 +175,15 @@ function LiveCamera({ device, frame, onPhoto, onFailure, onSwitch }: LiveCameraP
         </View>
       </GestureDetector>
       {stage === 'live' ? (
-        <View pointerEvents="box-none" style={[styles.controls, { bottom: insets.bottom + spacing.xl, gap: size.m48 }]}>
+        <View
+          pointerEvents="box-none"
+          style={[
+            styles.controls,
+            hasControlsBeside
+              ? [styles.beside, { width: CONTROLS_SIZE, right: insets.right, paddingTop: size.headerBar }]
+              : [styles.below, { bottom: insets.bottom + spacing.xl, gap: size.m48 }],
+          ]}
+        >
           {device.hasLight ? (
             <IconButton
               size={size.m48}
@@ -214,14 +223,9 @@ const styles = StyleSheet.create({
   guide: { ...StyleSheet.absoluteFill, overflow: 'hidden' },
   dim: { position: 'absolute', borderWidth: BEYOND, borderColor: 'rgba(0, 0, 0, 0.5)' },
   dark: { backgroundColor: '#000000' },
-  controls: {
-    position: 'absolute',
-    left: 0,
-    right: 0,
-    flexDirection: 'row',
-    alignItems: 'center',
-    justifyContent: 'center',
-  },
+  controls: { position: 'absolute', alignItems: 'center' },
+  below: { left: 0, right: 0, flexDirection: 'row', justifyContent: 'center' },
+  beside: { top: 0, bottom: 0, flexDirection: 'column-reverse', justifyContent: 'space-evenly' },
   trigger: {
     borderWidth: 4,
     borderColor: '#FFFFFF',

@@ -132,7 +132,7 @@ export function EditorCanvas(props: EditorCanvasProps) {
           <Animated.View style={[styles.frame, styles.cut, shape, frame]}>
             <PlacedPicture {...placed} uri={picture.shownUri} isInFrame />
           </Animated.View>
-          <Animated.View style={[styles.frame, frame]}>
+          <Animated.View testID="crop-frame" style={[styles.frame, frame]}>
             <Animated.View style={[StyleSheet.absoluteFill, grid]}>
               <View style={[styles.line, styles.upright, { left: '33.33%' }]} />
               <View style={[styles.line, styles.upright, { left: '66.67%' }]} />

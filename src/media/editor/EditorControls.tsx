@@ -69,7 +69,7 @@ export function EditorControls(props: EditorControlsProps) {
             t(isShapeFree ? 'imageEditor.keepShape' : 'imageEditor.changeShape'),
             props.onToggleShape,
           )}
-      {canTurn ? tool({ name: 'photo-rotate' }, t('imageEditor.turn'), props.onTurn) : null}
+      {canTurn ? tool({ name: 'rotate-90-degrees-cw', type: 'material' }, t('imageEditor.turn'), props.onTurn) : null}
       <TabButton
         title={t('buttons.done')}
         disabled={isLoading}

@@ -1,0 +1,171 @@
+import type { Locator, Page } from 'playwright-core';
+import { until } from '@/core/testing/until';
+import { getField } from '@/core/util/objects';
+import { CUSTOM_CARD } from '../tools/backend/world/cardMasters';
+import { checkAccessibility } from './support/accessibility';
+import { cardsOf } from './support/cards';
+import { type Journey, journey, PHONE } from './support/journey';
+import { type Colour, colourAt, coloursOf, coloursOnScreen, type Held, type Place, takePhoto } from './support/pixels';
+import { signIn } from './support/signIn';
+import { button } from './support/taps';
+
+const SCREEN = PHONE.viewport ?? { width: 1, height: 1 };
+/** Of the frame; none lies on a line of its grid or where the colours of the scene jump. */
+const PLACES: readonly Place[] = [0.08, 0.27, 0.6, 0.92].flatMap((across) =>
+  [0.12, 0.4, 0.61, 0.9].map((down) => [across, down] as const),
+);
+/** Outside it calms down after the last touch. */
+const CALM_MS = 1500;
+
+async function openForm({ page }: Journey): Promise<void> {
+  await button(page, /City Library/).click();
+  await button(page, 'Edit').click();
+  await button(page, 'Use your own photo').waitFor();
+}
+
+async function choose(page: Page, photo: Buffer): Promise<void> {
+  const chooser = page.waitForEvent('filechooser');
+  await button(page, 'Choose a photo').click();
+  await (await chooser).setFiles({ name: 'photo.jpg', mimeType: 'image/jpeg', buffer: photo });
+  await button(page, 'Turn').waitFor();
+}
+
+/** A card lies on its side in the editor: its upper edge is to the right. */
+async function onScreen(frame: Locator, [across, down]: Place): Promise<Place> {
+  const box = await frame.boundingBox();
+  if (!box) throw new Error('There is no frame');
+  return [(box.x + box.width * (1 - down)) / SCREEN.width, (box.y + box.height * across) / SCREEN.height];
+}
+
+async function seenInFrame(page: Page): Promise<Colour[]> {
+  await page.waitForTimeout(CALM_MS);
+  const frame = page.getByTestId('crop-frame');
+  return coloursOnScreen(page, await Promise.all(PLACES.map((place) => onScreen(frame, place))));
+}
+
+function expectAlike(found: readonly Colour[], expected: readonly Colour[]): void {
+  const apart = found.map((colour, index) =>
+    Math.max(...colour.map((value, part) => Math.abs(value - (expected[index]?.[part] ?? Number.NaN)))),
+  );
+  expect(Math.max(...apart)).toBeLessThan(16);
+}
+
+type Finger = readonly [x: number, y: number];
+
+/** Each finger goes from its first point to its last. */
+async function touch(page: Page, ...ways: ReadonlyArray<readonly [from: Finger, to: Finger]>): Promise<void> {
+  const phone = await page.context().newCDPSession(page);
+  const at = (share: number) =>
+    ways.map(([[x, y], [toX, toY]], id) => ({ id, x: x + (toX - x) * share, y: y + (toY - y) * share }));
+  await phone.send('Input.dispatchTouchEvent', { type: 'touchStart', touchPoints: at(0) });
+  for (const share of [0.25, 0.5, 0.75, 1]) {
+    await phone.send('Input.dispatchTouchEvent', { type: 'touchMove', touchPoints: at(share) });
+  }
+  await phone.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] });
+}
+
+const EDITS: Readonly<Record<Held, (page: Page) => Promise<void>>> = {
+  upright: (page) =>
+    touch(
+      page,
+      [
+        [150, 300],
+        [90, 200],
+      ],
+      [
+        [240, 460],
+        [330, 500],
+      ],
+    ),
+  sideways: async (page) => {
+    await button(page, 'Turn').click();
+    await touch(page, [
+      [190, 400],
+      [215, 330],
+    ]);
+  },
+  mirrored: async (page) => {
+    await button(page, 'Change the shape').click();
+    const box = await page.getByTestId('crop-frame').boundingBox();
+    if (!box) throw new Error('There is no frame');
+    await touch(page, [
+      [box.x, box.y],
+      [box.x + 70, box.y + 130],
+    ]);
+  },
+};
+
+journey('saves what is in the frame, however a photo was taken and whatever was done to it', async (here) => {
+  const { page } = here;
+  await signIn(here, 'mira');
+  await openForm(here);
+  await button(page, 'Use your own photo').click();
+  for (const held of ['upright', 'sideways', 'mirrored'] as const) {
+    await choose(page, await takePhoto(page, held));
+    // The frame is wider than the photo: it leaves out a part above and below.
+    const share = 4 / 3 / 1.6;
+    const scene = PLACES.map(([across, down]) => colourAt([across, 0.5 + (down - 0.5) * share]));
+    expectAlike(await seenInFrame(page), scene);
+    if (held === 'upright') await checkAccessibility(page);
+
+    await EDITS[held](page);
+    const seen = await seenInFrame(page);
+    await button(page, 'Done').click();
+    await page.getByTestId('crop-frame').waitFor({ state: 'detached' });
+    const saved = page.locator('img[src^="blob:"]').last();
+    expectAlike(await coloursOf(page, (await saved.getAttribute('src')) ?? '', PLACES), seen);
+    await button(page, /photo/i).click();
+  }
+});
+
+journey(
+  'keeps a photo in its place from the camera to the card, and the old one for who thinks better of it',
+  async (here) => {
+    const { page, backend } = here;
+    await signIn(here, 'mira');
+    const photo = await takePhoto(page, 'upright');
+    await page.evaluate(
+      (scene) => {
+        orvikDevice?.setPermission('camera', 'granted');
+        orvikDevice?.pointCameraAt(scene);
+      },
+      `data:image/jpeg;base64,${photo.toString('base64')}`,
+    );
+    await openForm(here);
+
+    // The way back leaves camera and editor, and the button works again.
+    for (const goesOn of [false, true]) {
+      await button(page, 'Use your own photo').click();
+      await button(page, 'Take a photo').click();
+      await button(page, 'Take photo').waitFor();
+      if (goesOn) {
+        await button(page, 'Take photo').click();
+        await button(page, 'Turn').waitFor();
+      }
+      await page.keyboard.press('Escape');
+      await button(page, 'Close').waitFor({ state: 'detached' });
+    }
+
+    await button(page, 'Use your own photo').click();
+    await button(page, 'Take a photo').click();
+    await button(page, 'Take photo').waitFor();
+    await checkAccessibility(page);
+    const middle: Place = [0.5, 0.4];
+    const before = await coloursOnScreen(page, [middle, [0.3, 0.3], [0.7, 0.5]]);
+    await button(page, 'Take photo').click();
+    await button(page, 'Turn').waitFor();
+    await page.waitForTimeout(CALM_MS);
+    expectAlike(await coloursOnScreen(page, [middle, [0.3, 0.3], [0.7, 0.5]]), before);
+    await button(page, 'Done').click();
+    await page.getByText('Your photo', { exact: true }).last().waitFor();
+
+    // Ended before the photo has gone up: it is still there at the next start, and goes up then.
+    await page.context().setOffline(true);
+    await button(page, 'Save').click();
+    await button(page, 'Edit').waitFor();
+    await page.context().setOffline(false);
+    await page.reload();
+    const own = () => cardsOf({ page, backend }, 'mira', CUSTOM_CARD);
+    await until(() => getField(own(), '0.image.front', 'text')?.startsWith('http'));
+  },
+);
