@@ -8,20 +8,21 @@ export type Colour = readonly number[];
 /** Runs in the page, which knows no helpers of a compiler. */
 export const coloursOf = (page: Page, address: string, places: readonly Place[]): Promise<Colour[]> =>
   page.evaluate(
-    ([source, points]) =>
-      fetch(source)
+    (wanted) =>
+      fetch(wanted.address)
         .then((answer) => answer.blob())
         .then((file) => createImageBitmap(file))
         .then((picture) => {
           const { width, height } = picture;
           const canvas = new OffscreenCanvas(width, height).getContext('2d');
           canvas?.drawImage(picture, 0, 0);
-          return points.map(([across, down]) => {
-            const pixel = canvas?.getImageData(Math.floor(across * width), Math.floor(down * height), 1, 1).data;
-            return [...(pixel ?? [])].slice(0, 3);
+          return wanted.places.map((place) => {
+            const x = Math.floor(place[0] * width);
+            const pixel = canvas?.getImageData(x, Math.floor(place[1] * height), 1, 1).data;
+            return Array.from(pixel ?? []).slice(0, 3);
           });
         }),
-    [address, places] as const,
+    { address, places },
   );
 
 export async function coloursOnScreen(page: Page, places: readonly Place[]): Promise<Colour[]> {
@@ -53,7 +54,8 @@ function withNote(jpeg: Buffer, note: number): Buffer {
 /** The same scene each time, 4 : 3, however its pixels lie in the file. */
 export async function takePhoto(page: Page, held: Held): Promise<Buffer> {
   const jpeg = await page.evaluate((how) => {
-    const [width, height] = [1600, 1200];
+    const width = 1600;
+    const height = 1200;
     const canvas = how === 'sideways' ? new OffscreenCanvas(height, width) : new OffscreenCanvas(width, height);
     const paint = canvas.getContext('2d');
     if (how === 'sideways') paint?.setTransform(0, -1, 1, 0, 0, width);

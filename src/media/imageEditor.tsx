@@ -84,6 +84,7 @@ export async function takePhoto(
     CameraCapture,
     (onPhoto) => ({
       ...wishes,
+      title: translate('photo.take'),
       firstSide: wishes.side ?? lastSide,
       onPhoto,
       onFailure: () => void showSystemDialog({ message: errMessage('image_capture_failed') }),
@@ -125,7 +126,15 @@ async function edit({ source, hideBehind }: Found, wishes: PictureWishes): Promi
   const { cropFrame, canTurn = true, isLandscape = false } = wishes;
   const editor = open<EditorAnswer, Parameters<typeof ImageEditor>[0]>(
     ImageEditor,
-    (onAnswer) => ({ source, cropFrame, canTurn, isLandscape, onReady: () => hideBehind?.(), onAnswer }),
+    (onAnswer) => ({
+      title: translate('photo.edit'),
+      source,
+      cropFrame,
+      canTurn,
+      isLandscape,
+      onReady: () => hideBehind?.(),
+      onAnswer,
+    }),
     hideBehind ? 'none' : 'fade',
   );
   try {

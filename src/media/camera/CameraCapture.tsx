@@ -32,6 +32,8 @@ export interface TakenPhoto extends CameraPhoto {
 }
 
 interface CameraCaptureProps {
+  /** Screen readers call the screen by it. */
+  readonly title: string;
   readonly firstSide: CameraSide;
   /** Without one the whole picture counts. */
   readonly cropFrame?: CropFrame;

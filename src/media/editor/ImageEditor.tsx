@@ -48,6 +48,8 @@ export interface EditedSource extends PictureSource {
 export type EditorAnswer = SavedPicture | 'again' | { readonly failure: unknown };
 
 interface ImageEditorProps {
+  /** Screen readers call the screen by it. */
+  readonly title: string;
   readonly source: EditedSource;
   readonly cropFrame: CropFrame;
   readonly canTurn: boolean;
