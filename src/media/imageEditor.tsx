@@ -124,22 +124,25 @@ async function findInLibrary(): Promise<Found | null> {
 
 async function edit({ source, hideBehind }: Found, wishes: PictureWishes): Promise<EditorAnswer | null> {
   const { cropFrame, canTurn = true, isLandscape = false } = wishes;
+  let isOver = false;
   const editor = open<EditorAnswer, Parameters<typeof ImageEditor>[0]>(
     ImageEditor,
-    (onAnswer) => ({
+    (answer) => ({
       title: translate('photo.edit'),
-      source,
-      cropFrame,
-      canTurn,
-      isLandscape,
+      ...{ source, cropFrame, canTurn, isLandscape },
       onReady: () => hideBehind?.(),
-      onAnswer,
+      onAnswer(found) {
+        if (!isOver) answer(found);
+        // Closed while it was being saved: the old picture stays.
+        else if (typeof found === 'object' && 'uri' in found) void deletePictures(found.uri, found.originalUri);
+      },
     }),
     hideBehind ? 'none' : 'fade',
   );
   try {
     return await editor.answer;
   } finally {
+    isOver = true;
     hideBehind?.();
     editor.hide();
   }

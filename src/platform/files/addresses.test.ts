@@ -22,6 +22,7 @@ jest.mock('expo-file-system/legacy', () => {
   };
 });
 jest.mock('expo-image-picker', () => ({
+  getPendingResultAsync: async () => null,
   launchImageLibraryAsync: async () => ({ assets: [{ uri: mockPicture, width: 8, height: 5 }] }),
 }));
 jest.mock('expo-image-manipulator', () => {

@@ -1,5 +1,6 @@
 import {
   CameraType,
+  getPendingResultAsync,
   type ImagePickerAsset,
   type ImagePickerOptions,
   launchCameraAsync,
@@ -26,8 +27,16 @@ async function keep({ uri, width, height }: ImagePickerAsset, wishes: PictureWis
   return fitPicture({ uri: files.toUri(path), width, height }, wishes, files, pictures);
 }
 
+/** Android may end the app while the person chooses. Whoever then asks again has already chosen. */
+async function readLeftOver(): Promise<ImagePickerAsset | undefined> {
+  const result = await getPendingResultAsync().catch(() => null);
+  return result && 'assets' in result ? result.assets?.[0] : undefined;
+}
+
 export const pictureChooser: PictureChooser = {
   async choose(origin, wishes = {}) {
+    const leftOver = await readLeftOver();
+    if (leftOver) return keep(leftOver, wishes);
     const launch = origin === 'camera' ? launchCameraAsync : launchImageLibraryAsync;
     const [picture] = (await launch(optionsFor(wishes))).assets ?? [];
     return picture ? keep(picture, wishes) : null;
