@@ -2,15 +2,15 @@
 import { useEffect, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useTranslation } from '@/core/i18n/useTranslation';
-import { type Currency, formatCurrencyDisplay } from '@/core/money/money';
+import type { Currency } from '@/core/money/money';
 import { OrvikText } from '@/shared/ui/primitives/OrvikText';
-import { applyOpacity } from '@/shared/ui/theme/colors';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 import { primaryMethodOf, type SelectedPayment } from './request';
+import { AmountPanel } from './result/AmountPanel';
 import { PaymentStatusIcon } from './result/PaymentStatusIcon';
 
 /** From then on people are told that it takes longer. */
-const PATIENCE_MS = 30_000;
+export const PATIENCE_MS = 30_000;
 
 const RESULT_LABELS = { success: 'payment.paymentSuccessful', fail: 'payment.paymentFailed' } as const;
 
@@ -23,6 +23,8 @@ export interface PaymentResultContentProps {
   readonly currency: Currency;
   /** Undefined as long as it runs. */
   readonly resultStatus?: 'success' | 'fail';
+  /** Why it failed, or what the person has to do meanwhile. */
+  readonly explanation?: string;
 }
 
 export function PaymentResultContent({
@@ -31,9 +33,10 @@ export function PaymentResultContent({
   totalPrice,
   currency,
   resultStatus,
+  explanation,
 }: PaymentResultContentProps) {
-  const { t, locale } = useTranslation();
-  const { colors, spacing, borderRadius } = useTheme();
+  const { t } = useTranslation();
+  const { spacing } = useTheme();
   const [isSlow, setSlow] = useState(false);
   useEffect(() => {
     const timer = setTimeout(() => setSlow(true), PATIENCE_MS);
@@ -41,38 +44,29 @@ export function PaymentResultContent({
   }, []);
 
   const method = primaryMethodOf(selectedPayments);
-  const receiver = payee || method?.payee || method?.brandInfo?.short || t('payment.request.merchantFallback');
   const runningLabel = isSlow ? 'payment.stillProcessing' : 'payment.processingOrder';
-  const panel = {
-    padding: spacing.lg,
-    gap: spacing.xxs,
-    borderRadius: borderRadius.md,
-    backgroundColor: applyOpacity(colors.border.secondary, 0.5),
-  };
   return (
     <View style={styles.fill}>
-      <View style={[styles.centered, panel]}>
-        <OrvikText size="caption1" color="tertiary" style={styles.text}>
-          {`${t('payment.processingPayToLabel')} ${receiver}`}
-        </OrvikText>
-        <OrvikText size="display1" weight="bold" numberOfLines={1} adjustsFontSizeToFit style={styles.amount}>
-          {formatCurrencyDisplay(totalPrice, currency, locale)}
-        </OrvikText>
-      </View>
-      <View style={[styles.rest, styles.centered, { gap: spacing.md }]}>
+      <AmountPanel payee={payee || method?.payee || method?.brandInfo?.short} amount={totalPrice} currency={currency} />
+      <View style={[styles.rest, { gap: spacing.md, paddingVertical: spacing.xl }]}>
         <PaymentStatusIcon result={resultStatus} />
-        <OrvikText size="caption2" style={styles.text} accessibilityLiveRegion="polite">
-          {t(resultStatus ? RESULT_LABELS[resultStatus] : runningLabel)}
-        </OrvikText>
+        <View style={{ gap: spacing.xxs }} accessibilityLiveRegion="polite">
+          <OrvikText size="body2" weight="600" style={styles.text}>
+            {t(resultStatus ? RESULT_LABELS[resultStatus] : runningLabel)}
+          </OrvikText>
+          {explanation ? (
+            <OrvikText size="caption1" color="secondary" style={styles.text}>
+              {explanation}
+            </OrvikText>
+          ) : null}
+        </View>
       </View>
     </View>
   );
 }
 
 const styles = StyleSheet.create({
-  fill: { flex: 1 },
-  rest: { flex: 1, justifyContent: 'center', minHeight: 96 },
-  centered: { alignItems: 'center' },
+  fill: { flexGrow: 1 },
+  rest: { flexGrow: 1, alignItems: 'center', justifyContent: 'center', minHeight: 96 },
   text: { textAlign: 'center' },
-  amount: { lineHeight: 38, fontVariant: ['tabular-nums'] },
 });

@@ -38,17 +38,6 @@ interface PaidOrder {
   readonly display?: Partial<Shown>;
 }
 
-/** Shows how a payment ends that another app or a restart has interrupted. */
-interface RecoveredOrder extends Shown {
-  readonly mode: 'recovery';
-  readonly recovery: {
-    readonly status: 'processing' | 'success' | 'failed';
-    readonly correlationId: string;
-    readonly payee: string;
-    readonly methodType: string;
-  };
-}
-
 export interface PaymentContext {
   /** The program that is paid. */
   readonly masterId: string;
@@ -78,9 +67,11 @@ export interface PaymentConfig {
   readonly onDismiss?: () => void;
 }
 
-export type PaymentRequest =
-  | { readonly order: PlainOrder | PaidOrder; readonly context: PaymentContext; readonly config: PaymentConfig }
-  | { readonly order: RecoveredOrder; readonly context: PaymentContext; readonly config?: undefined };
+export interface PaymentRequest {
+  readonly order: PlainOrder | PaidOrder;
+  readonly context: PaymentContext;
+  readonly config: PaymentConfig;
+}
 
 export type PaymentOutcome =
   | { readonly status: 'success' | 'failed'; readonly result: PaymentResult }

@@ -19,6 +19,7 @@ export const GALLERY_PAGES: Readonly<Record<string, () => Promise<{ default: Com
   widgets: () => import('@/widgets/gallery/Widgets'),
   balance: () => import('@/cards/balance/gallery/Balance'),
   offers: () => import('@/offers/gallery/Offers'),
+  payments: () => import('@/payments/gallery/Payments'),
   scanning: () => import('@/scanning/gallery/Scanning'),
   messages: () => import('@/messages/gallery/Messages'),
   applets: () => import('@/applets/gallery/Applets'),

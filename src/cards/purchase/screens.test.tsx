@@ -19,9 +19,8 @@ import { cardMaster, masterId } from '../../../tools/backend/world/cardMasters';
 import { createCardMasterRepositoryService } from '../records/cardMasterRepository';
 import { createCardRepositoryService } from '../records/cardRepository';
 import { type CardMasterService, createCardMasterService } from '../services/cardMasterService';
-import { PlayedPayments } from '../testing/payments';
+import { PlayedPayments, type SaleRequest } from '../testing/payments';
 import { givenCard, givenMaster } from '../testing/records';
-import type { PaymentRequest } from './payments';
 
 const Stack = createNativeStackNavigator<LibraryRoutes>();
 
@@ -33,7 +32,7 @@ let payments: PlayedPayments;
 let service: CardMasterService;
 
 /** As a new member's card comes back: it is paid for, and its holder has yet to register. */
-const issue = async ({ order }: PaymentRequest) => {
+const issue = async ({ order }: SaleRequest) => {
   const { masterId: program } = order.payload.order;
   const { id } = givenCard(database, { personId: MIRA, masterId: program, ...PENDING, when: { paid: new Date() } });
   return { syncData: [{ id, masterId: program, step: 'register' }] };

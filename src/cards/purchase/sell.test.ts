@@ -112,7 +112,7 @@ it('does the same when the sheet was closed, and only its late answer tells of t
   expect(told.map(([event]) => event)).toEqual([Events.CARD_CREATED, Events.NAVIGATION_REQUESTED]);
 });
 
-it.each(['cancelled', 'failed', 'dryrun'] as const)('announces nothing after "%s"', async (status) => {
+it.each(['cancelled', 'failed'] as const)('announces nothing after "%s"', async (status) => {
   const { ended } = await begin(...(await giftSale(1)));
   payments.close({ status });
   expect([await ended, told, ends]).toEqual([status, [], []]);

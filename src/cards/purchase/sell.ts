@@ -2,8 +2,8 @@
 
 import type { CheckoutPayload } from '@/commerce/orders';
 import { getPartyServices, hasPartyServices } from '@/core/services';
+import type { PaymentLine, PaymentOutcome, PaymentRequest } from '@/payments/request';
 import type { PaymentMethodType } from '@/settings/capabilities/paymentMethods';
-import type { PaymentAnswer, PaymentLine, PaymentRequest } from './payments';
 import { SaleRefusal, SaleRefused } from './refusals';
 
 export interface Sale {
@@ -31,7 +31,7 @@ function once(onPaid: Paid): Paid {
  * Lets the person pay and calls `onPaid` exactly once if the money has gone. Whoever sells keeps its button
  * locked until this settles: until then the payment may still succeed.
  */
-export async function sell(sale: Sale, onPaid: Paid): Promise<PaymentAnswer['status']> {
+export async function sell(sale: Sale, onPaid: Paid): Promise<PaymentOutcome['status']> {
   const { checkoutPayload: payload, items, allowedMethodTypes, brandName, merchantIds } = sale;
   const { masterId, personId, currency, totalPrice } = payload.order;
   const { cardId } = payload.options;

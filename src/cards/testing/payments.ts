@@ -1,10 +1,23 @@
 import { getValue } from '@/core/util/objects';
+import type { PaymentMethod } from '@/payments/methods';
+import type { PaymentOutcome, PaymentRequest } from '@/payments/request';
+import type { PaymentResult } from '@/payments/run';
 import type { RemoteService } from '@/remote/service';
-import type { CardPayments, PaymentAnswer, PaymentMethod, PaymentRequest } from '../purchase/payments';
+import type { CardPayments } from '../purchase/payments';
 
-const CARD: PaymentMethod = { key: 'visa', type: 'card' };
+type Method = Pick<PaymentMethod, 'key' | 'type'>;
+const CARD: Method = { key: 'visa', type: 'card' };
 
-type Charge = (request: PaymentRequest) => Promise<{ syncData: unknown }>;
+/** What cards are sold by. */
+type SaleOrder = Required<Extract<PaymentRequest['order'], { readonly mode: 'orderpay' }>>;
+export type SaleRequest = PaymentRequest & { readonly order: SaleOrder };
+/** As much of an answer as a test cares for. */
+interface Answer {
+  readonly status: PaymentOutcome['status'];
+  readonly result?: object;
+}
+type Paid = PaymentResult & Required<Pick<PaymentResult, 'syncData'>>;
+type Charge = (request: SaleRequest) => Promise<{ syncData: unknown }>;
 
 /** Takes the money where the shop is the backend's. */
 export const chargeAtBackend =
@@ -18,29 +31,30 @@ export const chargeAtBackend =
 
 /** Payments in the hands of a test: it has the sheet that is open, and says how it ends. */
 export class PlayedPayments implements CardPayments {
-  readonly requests: PaymentRequest[] = [];
-  methods: readonly PaymentMethod[] = [CARD];
-  private answer: (answer: PaymentAnswer) => void = () => undefined;
+  readonly requests: SaleRequest[] = [];
+  methods: readonly Method[] = [CARD];
+  private answer: (answer: PaymentOutcome) => void = () => undefined;
 
   constructor(private readonly takeMoney: Charge) {}
 
-  readonly getAvailableMethods = async (): Promise<readonly PaymentMethod[]> => this.methods;
+  readonly getAvailableMethods = async (): Promise<readonly PaymentMethod[]> =>
+    this.methods as readonly PaymentMethod[];
 
-  readonly show = (request: PaymentRequest): Promise<PaymentAnswer> => {
-    this.requests.push(request);
+  readonly show = (request: PaymentRequest): Promise<PaymentOutcome> => {
+    this.requests.push(request as SaleRequest);
     return new Promise((resolve) => {
       this.answer = resolve;
     });
   };
 
-  get request(): PaymentRequest {
+  get request(): SaleRequest {
     const request = this.requests.at(-1);
     if (!request) throw new Error('No payment was asked for');
     return request;
   }
 
   /** The money has gone; nobody has been told yet. */
-  readonly charge = () => this.takeMoney(this.request);
+  readonly charge = async () => (await this.takeMoney(this.request)) as Paid;
 
   /** The usual way: the sheet tells of the success at once, and closes a moment later. */
   async succeed(): Promise<void> {
@@ -49,7 +63,7 @@ export class PlayedPayments implements CardPayments {
     this.close({ status: 'success', result });
   }
 
-  close(answer: PaymentAnswer): void {
-    this.answer(answer);
+  close(answer: Answer): void {
+    this.answer(answer as PaymentOutcome);
   }
 }

@@ -1,31 +1,36 @@
-import type { CardPayments } from '@/cards/purchase/payments';
-import { AppError } from '@/core/errors/appError';
-import { PAYMENT } from '@/core/errors/codes';
+import { welcomeBoughtCards } from '@/cards/purchase/boughtCards';
+import { translate } from '@/core/i18n/translate';
 import { PaymentService } from '@/payments/paymentService';
+import { PaymentSheet } from '@/payments/paymentSheet';
 import { PaymentWidget } from '@/payments/paymentWidget';
 import { PayWidget } from '@/payments/payWidget';
 import { forgetPendingPayments, PendingPayments } from '@/payments/pendingPayments';
 import { showBrowser } from '@/shared/ui/browser/showBrowser';
 import { modal } from '../../navigation/routeOptions';
 import type { Area } from './area';
-import { ComingCommand, refuse } from './coming/refusals';
-
-async function refuseToPay(): Promise<never> {
-  throw new AppError({ code: PAYMENT.PAYMENT_METHOD_NOT_FOUND });
-}
-
-/** There is no way to pay yet, and whoever sells says so. */
-const cardPayments: CardPayments = { getAvailableMethods: async () => [], show: () => refuse() };
+import { ComingCommand } from './coming/refusals';
 
 export const payments = {
   services: {
-    cardPayments: () => cardPayments,
-    paymentSheet: () => ({ show: refuseToPay }),
+    cardPayments: (services) => ({
+      getAvailableMethods: ({ masterId: cardMasterId, allowedMethodTypes: types, ...query }) =>
+        services.paymentService.getAvailableMethods({ ...query, cardMasterId, types }),
+      show: (request) => services.paymentSheet.show(request),
+    }),
     paymentService: (services) => new PaymentService(services, (url, signal) => showBrowser({ url, signal })),
+    paymentSheet: (services) =>
+      new PaymentSheet(services, (result, { masterId, personId, payee }) => {
+        const brand = { name: payee ?? translate('card.one') };
+        const registration = { cardId: masterId, masterId, personId, brand, mode: 'issued' } as const;
+        welcomeBoughtCards(result, { registration: { ...registration, trigger: 'cold_start_recovery' } });
+      }),
     pendingPayments: (services) => new PendingPayments(services),
   },
-  // Not before somebody can be told.
-  begin: { settled: ({ pendingPayments }) => void pendingPayments.resume() },
+  begin: {
+    beforeScreens: ({ paymentSheet }) => paymentSheet.listen(),
+    // Not before somebody can be told.
+    settled: ({ pendingPayments }) => void pendingPayments.resume(),
+  },
   forget: () => forgetPendingPayments(),
   commands: { machine: (object) => new ComingCommand(object), pay: (object) => new ComingCommand(object) },
   widgets: { pay: () => PayWidget, payment: () => PaymentWidget },

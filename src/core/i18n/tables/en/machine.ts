@@ -1,1 +1,3 @@
-export const machine = {};
+export const machine = {
+  actions: { topUpNow: 'Top up now' },
+};

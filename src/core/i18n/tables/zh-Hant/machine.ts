@@ -1,3 +1,5 @@
 import type { Texts } from '../en/table';
 
-export const machine: Texts<'machine'> = {};
+export const machine: Texts<'machine'> = {
+  actions: { topUpNow: '立即儲值' },
+};

@@ -1,0 +1,101 @@
+/** The payment sheet in each state that it can have, with the amounts and names that are hardest to show. */
+
+import { Service } from '@/core/errors/codes';
+import { OrvikEventEmitter } from '@/core/events/bus';
+import { delay } from '@/core/util/timing';
+import { OrvikButton } from '@/shared/ui/buttons/OrvikButton';
+import { Row, Section } from '@/shared/ui/gallery/parts';
+import type { PaymentMethod } from '../methods';
+import { Recoveries } from '../recovery/recoveries';
+import type { PaymentRequest } from '../request';
+import type { PaymentResult } from '../run';
+import { openPaymentSheet } from '../sheet/openPaymentSheet';
+import { Payment, type PaymentSources } from '../sheet/payment';
+import { alipay, atCounter, giftCard, googlePay, newCard, visa, voucher } from '../testing/playedMethods';
+
+interface Case {
+  readonly title: string;
+  readonly methods: readonly PaymentMethod[];
+  readonly total?: number;
+  readonly currency?: string;
+  readonly brand?: string;
+  readonly showItems?: boolean;
+  readonly answer?: 'paid' | 'declined' | 'never' | 'elsewhere';
+}
+
+const EVERYTHING = [voucher(5, { name: 'S$5 off your next visit' }), giftCard(15), visa, googlePay, alipay, atCounter];
+const LONG = 'The Old Town Society of Friends of Slow Coffee and Fine Pastries';
+const CASES: readonly Case[] = [
+  { title: 'Everything', methods: EVERYTHING },
+  { title: 'Only a card', methods: [visa, newCard].slice(0, 1) },
+  { title: 'No card yet', methods: [newCard, googlePay] },
+  { title: 'Nothing', methods: [] },
+  { title: 'Order first', methods: EVERYTHING, showItems: true },
+  { title: 'Declined', methods: EVERYTHING, answer: 'declined' },
+  { title: 'Slow', methods: EVERYTHING, answer: 'never' },
+  { title: 'Elsewhere', methods: [alipay, visa], answer: 'elsewhere' },
+  { title: 'Free', methods: [], total: 0 },
+  { title: 'Too little', methods: [giftCard(3)] },
+  { title: 'Long and dear', methods: EVERYTHING, total: 1_234_567.89, currency: 'IDR', brand: LONG },
+];
+
+const items = ['Flat white', 'Almond croissant, warm', 'Beans for the whole month, ground for a filter'].map(
+  (title, index) => ({ title, quantity: index + 1, price: 5.4 }),
+);
+
+function play({ methods, total = 24.6, currency = 'SGD', brand = 'Morrowbean Coffee', showItems, answer }: Case) {
+  const eventEmitter = new OrvikEventEmitter();
+  const processPayments = async (): Promise<PaymentResult[]> => {
+    await delay(1500);
+    const end = { success: true, status: 'completed', transactionStatus: 'captured' } as const;
+    if (answer === 'never') await new Promise(() => undefined);
+    if (answer === 'elsewhere') return [{ ...end, status: 'processing' }];
+    if (answer !== 'declined') return [end];
+    const error = { code: Service.PAYMENT.PAYMENT_CARD_DECLINED, message: '' };
+    return [{ success: false, status: 'failed', transactionStatus: 'failed', error }];
+  };
+  const sources = {
+    eventEmitter,
+    paymentService: { processPayments },
+    pendingPayments: { end: async () => 'cancelled', resume: async () => undefined },
+  } as unknown as PaymentSources;
+  const named = methods.map((method) => ({ ...method, payee: brand, currency, currencySymbol: undefined }));
+  const request: PaymentRequest = {
+    order: { mode: 'pay', totalPrice: total, currency, items },
+    context: { masterId: 'm', brandName: brand },
+    config: { availableMethods: named, showItems },
+  };
+  const payment = new Payment(request, undefined, sources, new AbortController().signal);
+  void openPaymentSheet(
+    payment,
+    methods.length === 1 && methods[0]?.cardId ? () => undefined : undefined,
+    eventEmitter,
+  );
+}
+
+const recoveries = new Recoveries(new AbortController().signal);
+const FACTS = { correlationId: 'c', totalPrice: 24.6, currency: 'SGD', payee: 'Morrowbean Coffee' };
+
+export default function Payments() {
+  return (
+    <>
+      <Section title="Paying">
+        <Row>
+          {CASES.map((shown) => (
+            <OrvikButton key={shown.title} title={shown.title} onPress={() => play(shown)} />
+          ))}
+        </Row>
+      </Section>
+      <Section title="Afterwards">
+        <Row>
+          <OrvikButton title="Being finished" onPress={() => recoveries.tell(FACTS)} />
+          <OrvikButton title="Was paid" onPress={() => recoveries.tell({ ...FACTS, result: 'success' })} />
+          <OrvikButton
+            title="Was not paid"
+            onPress={() => recoveries.tell({ ...FACTS, result: 'fail', problem: 'Your card was declined.' })}
+          />
+        </Row>
+      </Section>
+    </>
+  );
+}

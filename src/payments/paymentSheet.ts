@@ -1,0 +1,150 @@
+/** Where people pay: whoever sells something asks here, and hears the end when nothing can be charged any more. */
+import { Events } from '@/core/events/catalogue';
+import { translateFromData } from '@/core/i18n/translate';
+import { logger } from '@/core/log/logger';
+import { getField, getText, objectsIn } from '@/core/util/objects';
+import type { Card } from '@/data/records/cards/card';
+import type { CardMaster } from '@/data/records/cards/cardMaster';
+import { PaymentMethodType } from '@/settings/capabilities/paymentMethods';
+import { showPendingNotice } from './authorise/PendingNotice';
+import type { PaymentLimits } from './methods';
+import { buildErrorMessage } from './paymentErrors';
+import type { PendingPayment } from './pendingPayments';
+import { Recoveries } from './recovery/recoveries';
+import type { PaymentOutcome, PaymentRequest } from './request';
+import type { PaymentResult } from './run';
+import { openPaymentSheet } from './sheet/openPaymentSheet';
+import { Payment, type PaymentSources } from './sheet/payment';
+
+const EMITTER = 'PaymentSheet';
+const log = logger(EMITTER);
+
+interface SheetSources extends PaymentSources {
+  readonly cardRepository: { findById(id: string): Promise<Card | null> };
+  readonly cardMasterRepository: { findById(id: string): Promise<CardMaster | null> };
+}
+
+/** What follows when somebody's card was paid for and its buyer's screen is gone. */
+export type WelcomeCards = (result: PaymentResult, payment: PendingPayment) => void;
+
+export class PaymentSheet {
+  /** Those that somebody waits for. */
+  private readonly awaited = new Set<Payment>();
+  private readonly ended = new AbortController();
+  private readonly recoveries = new Recoveries(this.ended.signal);
+  private releases: ReadonlyArray<() => void> = [];
+
+  constructor(
+    private readonly sources: SheetSources,
+    private readonly welcomeCards: WelcomeCards,
+  ) {}
+
+  /** From now on people are told of payments that end by themselves. */
+  listen(): void {
+    const { eventEmitter: bus } = this.sources;
+    this.releases = [
+      bus.on(Events.PAYMENT_RECOVERY_STARTED, ({ pending }) => {
+        if (!this.isAwaited(pending)) this.recoveries.tell(factsOf(pending));
+      }),
+      bus.on(Events.PAYMENT_RECOVERY_COMPLETED, ({ pending, result }) => {
+        if (this.isAwaited(pending)) return;
+        this.recoveries.tell({ ...factsOf(pending), ...endOf(result) });
+        if (result.success && pending.type === 'card') this.welcomeCards(result, pending);
+      }),
+    ];
+  }
+
+  dispose(): void {
+    this.ended.abort();
+    for (const release of this.releases) release();
+  }
+
+  /**
+   * Settles once the sheet has closed and nothing can be charged any more: whoever closes it while a payment is
+   * under way is told how that ends, and so is the caller.
+   */
+  async show(request: PaymentRequest): Promise<PaymentOutcome> {
+    const { signal } = this.ended;
+    const payment = new Payment(request, await this.findLimits(request), this.sources, signal);
+    this.awaited.add(payment);
+    try {
+      await openPaymentSheet(payment, await this.findTopUp(request), this.sources.eventEmitter);
+      const signedOut = new Promise<undefined>((resolve) => {
+        signal.addEventListener('abort', () => resolve(undefined));
+      });
+      const end = await Promise.race([payment.leave(), signedOut]);
+      if (!end || signal.aborted) return { status: 'cancelled' };
+      if (end.isLate) this.tellOfLate(payment, end.outcome);
+      this.tellOfCounter(payment, end.outcome);
+      return end.outcome;
+    } finally {
+      this.awaited.delete(payment);
+    }
+  }
+
+  private isAwaited({ orderId }: PendingPayment): boolean {
+    return [...this.awaited].some((payment) => payment.isFor(orderId));
+  }
+
+  /** The seller's own limits win, one by one. */
+  private async findLimits({ context, config }: PaymentRequest): Promise<PaymentLimits | undefined> {
+    const { masterId, placeId, country, payerCardId: cardId } = context;
+    try {
+      const query = { masterId, placeId, country, cardId };
+      const { settings } = await this.sources.paymentService.resolvePaymentConfiguration(query);
+      return { ...settings.limits, ...config.limits };
+    } catch (cause) {
+      log.warn('The limits of a payment are unknown', { masterId }, cause);
+      return config.limits;
+    }
+  }
+
+  /** For somebody with nothing but a balance: the way to the card that holds it, where it can be topped up. */
+  private async findTopUp({ config }: PaymentRequest): Promise<(() => void) | undefined> {
+    const [only, ...others] = config.availableMethods;
+    if (!only?.cardId || others.length > 0) return undefined;
+    const { cardId } = only;
+    const { cardRepository, cardMasterRepository, eventEmitter } = this.sources;
+    const card = await cardRepository.findById(cardId).catch(() => null);
+    const master = card && (await cardMasterRepository.findById(card.masterId).catch(() => null));
+    const isPossible = objectsIn(getField(master, 'widgets', 'list')).some(
+      (widget) => getText(widget, 'key') === 'addvalue',
+    );
+    if (!isPossible) return undefined;
+    const params = { cardId, widgetKey: 'addvalue' };
+    return () =>
+      eventEmitter.emit(Events.NAVIGATION_REQUESTED, { route: 'CardDetail', params, directNav: true }, EMITTER);
+  }
+
+  private tellOfLate(payment: Payment, outcome: PaymentOutcome): void {
+    if (outcome.status === 'cancelled') return;
+    const { total: totalPrice, currency, request } = payment;
+    const payee = request.context.brandName;
+    const correlationId = outcome.result.transactionId ?? '';
+    this.recoveries.tell({ correlationId, totalPrice, currency, payee, ...endOf(outcome.result) });
+  }
+
+  private tellOfCounter({ request, read, currency }: Payment, { status }: PaymentOutcome): void {
+    const manual = read().choice.payments.find(({ method }) => method.type === PaymentMethodType.MANUAL);
+    if (status !== 'success' || !manual) return;
+    const { currencySymbol: symbol, currencyPrecision: precision } = manual.method;
+    const { order } = request;
+    const fulfillment = order.mode === 'orderpay' ? order.payload.order.fulfillment : undefined;
+    void showPendingNotice({ amount: manual.amount, currency: { code: currency, symbol, precision }, fulfillment });
+  }
+}
+
+const factsOf = ({ correlationId, totalPrice, currency, payee }: PendingPayment) => ({
+  ...{ correlationId, totalPrice, currency, payee },
+});
+
+const endOf = ({ success, error }: PaymentResult) =>
+  success
+    ? ({ result: 'success', problem: undefined } as const)
+    : ({ result: 'fail', problem: buildErrorMessage(error, translateFromData) } as const);
+
+declare module '@/core/services' {
+  interface PartyServices {
+    paymentSheet: PaymentSheet;
+  }
+}

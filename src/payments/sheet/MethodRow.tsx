@@ -1,0 +1,139 @@
+/** One way to pay, as people choose it. */
+import { Pressable, StyleSheet, View } from 'react-native';
+import { useTranslation } from '@/core/i18n/useTranslation';
+import { formatCurrencyDisplay } from '@/core/money/money';
+import { formatDateTime } from '@/core/time/formatDateTime';
+import { StepperControls } from '@/forms/inputs/stepper/StepperControls';
+import { SelectMark } from '@/shared/ui/controls/SelectMark';
+import { CachedImage } from '@/shared/ui/images/CachedImage';
+import { OrvikIcon } from '@/shared/ui/primitives/OrvikIcon';
+import { OrvikLoading } from '@/shared/ui/primitives/OrvikLoading';
+import { OrvikText } from '@/shared/ui/primitives/OrvikText';
+import { useTheme } from '@/shared/ui/theme/ThemeProvider';
+import type { PaymentMethod } from '../methods';
+import { getCardBrandIcon, getPaymentMethodIcon, scalePaymentIcon } from '../paymentIcons';
+import { isAdjustable, isPart } from '../selection/choice';
+
+const ICON = scalePaymentIcon(30);
+
+/** A card's own sign where it has one. */
+export const pictureOf = ({ type, brand, icon }: PaymentMethod) => (type === 'card' && getCardBrandIcon(brand)) || icon;
+
+export interface MethodRowProps {
+  readonly method: PaymentMethod;
+  /** What it pays; undefined when it isn't chosen. */
+  readonly amount?: number;
+  /** Another one pays as well, so people want to know how much this one does. */
+  readonly isShared: boolean;
+  readonly disabled: boolean;
+  readonly isBusy: boolean;
+  readonly onPress: () => void;
+  readonly onAdjust: (delta: number) => void;
+}
+
+/** What there is on it, and until when. A voucher's worth stands beside its name. */
+function useDetail(method: PaymentMethod, format: (amount: number) => string): string {
+  const { t } = useTranslation();
+  const { amount, endTime, type } = method;
+  const hasBalance = isPart(method) && type !== 'voucher' && amount > 0;
+  const balance = hasBalance ? t('payment.selection.balance', { amount: format(amount) }) : '';
+  const end = endTime ? t('payment.selection.until', { date: formatDateTime(endTime).format('lyx') }) : '';
+  return [balance, end].filter(Boolean).join(' · ');
+}
+
+export function MethodRow({ method, amount, isShared, disabled, isBusy, onPress, onAdjust }: MethodRowProps) {
+  const { t, locale } = useTranslation();
+  const { spacing, size, borderRadius } = useTheme();
+  const isChosen = amount !== undefined;
+  const { currency, currencySymbol: symbol, currencyPrecision: precision, increment = 1, requiresSetup } = method;
+  const format = (value: number) => formatCurrencyDisplay(value, { code: currency, symbol, precision }, locale);
+  const detail = useDetail(method, format);
+  const name = requiresSetup ? t('payment.selection.addCard') : method.name;
+  // Its sign says the brand.
+  const shownName = method.type === 'card' && method.last4 ? `•••• ${method.last4}` : name;
+  const worth = method.type === 'voucher' ? method.amount : undefined;
+  const paid = isChosen && isShared ? amount : worth;
+  const share = paid === undefined ? undefined : format(paid);
+  const isAdjusted = isChosen && isAdjustable(method);
+  return (
+    <View style={[styles.row, styles.wrapping, { paddingRight: spacing.lg }, disabled && styles.faint]}>
+      <Pressable
+        accessibilityRole={requiresSetup ? 'button' : isPart(method) ? 'checkbox' : 'radio'}
+        accessibilityLabel={[name, detail, share].filter(Boolean).join(', ')}
+        aria-checked={requiresSetup ? undefined : isChosen}
+        aria-busy={isBusy}
+        disabled={disabled || isBusy}
+        onPress={onPress}
+        style={({ pressed }) => [
+          styles.row,
+          styles.choice,
+          { gap: spacing.md, paddingLeft: spacing.lg, paddingVertical: spacing.sm, minHeight: size.m60 },
+          pressed && styles.faint,
+        ]}
+      >
+        <CachedImage
+          source={pictureOf(method)}
+          placeholder={getPaymentMethodIcon(method.type)}
+          cacheProfile="immutable"
+          style={[ICON, { borderRadius: borderRadius.xxs }]}
+        />
+        <View style={styles.fill}>
+          <OrvikText weight={isChosen ? '600' : undefined} numberOfLines={2}>
+            {shownName}
+          </OrvikText>
+          {detail ? (
+            <OrvikText size="caption1" color="secondary">
+              {detail}
+            </OrvikText>
+          ) : null}
+        </View>
+        {share && !isAdjusted ? (
+          <OrvikText weight="600" color={isChosen ? 'primary' : 'secondary'} style={styles.figures}>
+            {share}
+          </OrvikText>
+        ) : null}
+        {isAdjusted ? null : isBusy ? (
+          <OrvikLoading size="xs" />
+        ) : requiresSetup ? (
+          <OrvikIcon name="add" type="material" size="heading1" color="secondary" />
+        ) : (
+          <SelectMark
+            type={isPart(method) ? 'circleCheck' : 'radio'}
+            isSelected={isChosen}
+            size="heading1"
+            color="primary"
+          />
+        )}
+      </Pressable>
+      {isAdjusted ? (
+        <StepperControls
+          value={amount}
+          currency={currency}
+          symbol={symbol}
+          precision={precision}
+          locale={locale}
+          name={name}
+          textPosition="center"
+          incrementColor="brand"
+          decrementColor="brand"
+          continuousPress
+          style={styles.stepper}
+          step={increment}
+          onDecrement={() => onAdjust(-increment)}
+          onIncrement={() => onAdjust(increment)}
+        />
+      ) : null}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  row: { flexDirection: 'row', alignItems: 'center' },
+  // On a narrow phone the stepper finds its place below the name.
+  wrapping: { flexWrap: 'wrap' },
+  choice: { flexGrow: 1, flexShrink: 1, flexBasis: 160 },
+  stepper: { marginLeft: 'auto' },
+  fill: { flex: 1 },
+  faint: { opacity: 0.5 },
+  figures: { fontVariant: ['tabular-nums'] },
+});

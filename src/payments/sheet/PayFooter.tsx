@@ -1,0 +1,71 @@
+/** The sheet's one button: it names what will be paid. */
+import { StyleSheet, View } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { useTranslation } from '@/core/i18n/useTranslation';
+import { formatCurrencyDisplay } from '@/core/money/money';
+import { OrvikButton } from '@/shared/ui/buttons/OrvikButton';
+import { Fog } from '@/shared/ui/scrolling/Fog';
+import { BOTTOM_SHEET, getBottomSheetFooterStyles } from '@/shared/ui/theme/layout';
+import { useTheme } from '@/shared/ui/theme/ThemeProvider';
+import { AuthorizeWithLabel } from '../authorise/AuthorizeWithLabel';
+import { primaryMethodOf } from '../request';
+import type { Payment } from './payment';
+import { usePaymentView } from './usePaymentView';
+
+export const FOOTER_SIZE = 'lg';
+
+interface PayFooterProps {
+  readonly payment: Payment;
+  /** Where a balance is the only way to pay and doesn't suffice. */
+  readonly onTopUp?: () => void;
+}
+
+export function PayFooter({ payment, onTopUp }: PayFooterProps) {
+  const { t, locale } = useTranslation();
+  const theme = useTheme();
+  const { bottom } = useSafeAreaInsets();
+  const { stage, choice, methods, isElsewhere, settingUp } = usePaymentView(payment);
+  const { footerStyle, footerReserve } = getBottomSheetFooterStyles(theme, bottom, FOOTER_SIZE);
+  const main = primaryMethodOf(choice.payments);
+
+  const button = () => {
+    if (stage === 'items') return <OrvikButton size="lg" title={t('bag.checkout')} onPress={payment.showMethods} />;
+    if (stage === 'paying' && isElsewhere) {
+      const title = t('payment.request.payOtherwise');
+      return <OrvikButton size="lg" variant="outline" color="secondary" title={title} onPress={payment.giveUp} />;
+    }
+    if (stage !== 'choice' && stage !== 'asking') return null;
+    if (onTopUp && !choice.isReady) {
+      return <OrvikButton size="lg" title={t('machine.actions.topUpNow')} onPress={onTopUp} />;
+    }
+    if (methods.length === 0 && choice.total > 0) return null;
+    const amount = formatCurrencyDisplay(choice.due, payment.currency, locale);
+    const paid = choice.total > 0 ? t('payment.payAmount', { amount }) : t('payment.confirm');
+    const isAuthorised = !payment.isTaken && choice.isReady && main;
+    return (
+      <OrvikButton
+        size="lg"
+        title={isAuthorised ? undefined : choice.isReady ? paid : t('payment.selectPaymentMethod')}
+        disabled={!choice.isReady || settingUp !== undefined}
+        loading={stage === 'asking' ? {} : undefined}
+        onPress={() => payment.pay()}
+      >
+        {isAuthorised ? <AuthorizeWithLabel method={main} /> : null}
+      </OrvikButton>
+    );
+  };
+  const shown = button();
+  const surface = theme.colors.background[BOTTOM_SHEET.background];
+  return (
+    <View>
+      {shown ? (
+        <View pointerEvents="none" style={styles.fog}>
+          <Fog isUpward color={surface} height={footerReserve + theme.spacing.md} denseHeight={footerReserve / 2} />
+        </View>
+      ) : null}
+      <View style={[footerStyle, { paddingHorizontal: theme.spacing.xl }]}>{shown}</View>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({ fog: { position: 'absolute', left: 0, right: 0, bottom: 0 } });

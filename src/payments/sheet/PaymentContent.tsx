@@ -1,0 +1,120 @@
+/** The sheet on which people spend money. To whom and how much stand still from the first moment to the last. */
+import { useEffect, useState } from 'react';
+import { View } from 'react-native';
+import { useTranslation } from '@/core/i18n/useTranslation';
+import { Header } from '@/shared/ui/headers/Header';
+import type { GivenToContent } from '@/shared/ui/modals/types';
+import { OrvikText } from '@/shared/ui/primitives/OrvikText';
+import { getBottomSheetFooterStyles } from '@/shared/ui/theme/layout';
+import { useTheme } from '@/shared/ui/theme/ThemeProvider';
+import { PATIENCE_MS, PaymentResultContent } from '../PaymentResultContent';
+import { AmountPanel } from '../result/AmountPanel';
+import { ItemList } from './ItemList';
+import { MethodList } from './MethodList';
+import { MethodSummary } from './MethodSummary';
+import { FOOTER_SIZE, PayFooter } from './PayFooter';
+import type { Payment } from './payment';
+import { usePaymentView } from './usePaymentView';
+
+export interface PaymentContentProps extends Omit<GivenToContent, 'visible'> {
+  readonly payment: Payment;
+  readonly onTopUp?: () => void;
+}
+
+const CLOSE = { name: 'close', type: 'material' } as const;
+
+/** A payment that takes longer can be left alone: whoever leaves is told how it ends. */
+function useIsSlow(isPaying: boolean): boolean {
+  const [isSlow, setSlow] = useState(false);
+  useEffect(() => {
+    if (!isPaying) return;
+    const timer = setTimeout(() => setSlow(true), PATIENCE_MS);
+    return () => {
+      clearTimeout(timer);
+      setSlow(false);
+    };
+  }, [isPaying]);
+  return isSlow;
+}
+
+export function PaymentContent({ payment, onTopUp, onClose, setFooter, safeAreaBottomInset }: PaymentContentProps) {
+  const { t } = useTranslation();
+  const theme = useTheme();
+  const { spacing, colors, borderRadius } = theme;
+  const view = usePaymentView(payment);
+  const { stage, choice, problem, isElsewhere } = view;
+  const isSlow = useIsSlow(stage === 'paying');
+  /** The result takes as much room as the choice, so that the sheet doesn't jump. */
+  const [height, setHeight] = useState(0);
+
+  useEffect(() => payment.begin(), [payment]);
+  useEffect(() => {
+    const topUp = () => {
+      onClose();
+      onTopUp?.();
+    };
+    setFooter(<PayFooter payment={payment} onTopUp={onTopUp && topUp} />);
+    return () => setFooter(null);
+  }, [payment, onTopUp, onClose, setFooter]);
+  useEffect(() => {
+    if (stage === 'over') onClose();
+  }, [stage, onClose]);
+
+  const isChoosing = stage === 'items' || stage === 'choice' || stage === 'asking';
+  const mayClose = isChoosing || (stage === 'paying' && (isElsewhere || isSlow));
+  const { context } = payment.request;
+  const payee = choice.payments.at(-1)?.method.payee ?? context.brandName;
+  const title = stage === 'items' ? t('payment.request.yourOrder') : t('payment.selectPayment');
+  const { footerReserve } = getBottomSheetFooterStyles(theme, safeAreaBottomInset, FOOTER_SIZE);
+  return (
+    <View style={{ paddingBottom: footerReserve }}>
+      <Header
+        variant="bottomSheet"
+        largeTitle
+        title={isChoosing || choice.payments.length === 0 ? title : <MethodSummary payments={choice.payments} />}
+        leftButton={null}
+        rightButton={mayClose ? { icon: CLOSE, onPress: onClose } : undefined}
+      />
+      <View style={{ paddingHorizontal: spacing.xl, paddingTop: spacing.sm }}>
+        {isChoosing ? (
+          <View style={{ gap: spacing.lg }} onLayout={({ nativeEvent }) => setHeight(nativeEvent.layout.height)}>
+            <AmountPanel payee={payee} amount={choice.due} currency={payment.currency} />
+            {problem ? (
+              <View
+                accessibilityRole="alert"
+                style={{
+                  padding: spacing.md,
+                  borderRadius: borderRadius.md,
+                  backgroundColor: colors.background.elevated,
+                }}
+              >
+                <OrvikText color="error">{problem}</OrvikText>
+              </View>
+            ) : null}
+            {stage === 'items' ? (
+              <ItemList items={payment.items} currency={payment.currency} />
+            ) : choice.total > 0 ? (
+              <MethodList payment={payment} view={view} />
+            ) : null}
+            {choice.waste > 0 ? (
+              <OrvikText size="caption1" color="secondary">
+                {t('payment.selection.waste')}
+              </OrvikText>
+            ) : null}
+          </View>
+        ) : (
+          <View style={{ minHeight: height }}>
+            <PaymentResultContent
+              payee={payee}
+              selectedPayments={choice.payments}
+              totalPrice={choice.due}
+              currency={payment.currency}
+              resultStatus={stage === 'paying' ? undefined : stage === 'refused' ? 'fail' : 'success'}
+              explanation={stage === 'refused' ? problem : isElsewhere ? t('payment.request.payElsewhere') : undefined}
+            />
+          </View>
+        )}
+      </View>
+    </View>
+  );
+}

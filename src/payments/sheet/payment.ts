@@ -1,0 +1,414 @@
+/**
+ * One payment, from the choice of how to pay to the end that the server knows of. The sheet shows it and may close
+ * at any time; what has been sent goes on without it.
+ */
+import type { OpenOrders } from '@/commerce/openOrders';
+import type { OrderService } from '@/commerce/orderService';
+import type { CheckoutPayload } from '@/commerce/orders';
+import { toAppError } from '@/core/errors/appError';
+import { PAYMENT, Service } from '@/core/errors/codes';
+import type { EventBus } from '@/core/events/bus';
+import { Events } from '@/core/events/catalogue';
+import { translate, translateFromData } from '@/core/i18n/translate';
+import { logger } from '@/core/log/logger';
+import { generateId } from '@/core/util/ids';
+import { getField, objectsIn } from '@/core/util/objects';
+import { delay } from '@/core/util/timing';
+import { isVerdict } from '@/remote/verdict';
+import { PaymentMethodType } from '@/settings/capabilities/paymentMethods';
+import { authorise, findQuestion } from '../authorise/authorise';
+import type { CodeReader, StaffProof } from '../authorise/staffCode';
+import type { PaymentLimits, PaymentMethod } from '../methods';
+import { buildErrorMessage } from '../paymentErrors';
+import type { PaymentService } from '../paymentService';
+import type { PendingPayments } from '../pendingPayments';
+import type { PaymentOutcome, PaymentRequest, SelectedPayment } from '../request';
+import type { PaymentLeg, PaymentResult } from '../run';
+import { PaymentChoice } from '../selection/choice';
+
+export type Stage = 'items' | 'choice' | 'asking' | 'paying' | 'paid' | 'refused' | 'over';
+
+export interface PaymentView {
+  readonly stage: Stage;
+  readonly methods: readonly PaymentMethod[];
+  readonly choice: PaymentChoice;
+  /** Why there is nothing paid yet, in the person's words. */
+  readonly problem?: string;
+  /** The person pays in another app or on a page, and may do it later. */
+  readonly isElsewhere?: boolean;
+  /** The method that is being set up. */
+  readonly settingUp?: string;
+}
+
+export interface PaymentSources {
+  readonly eventEmitter: EventBus;
+  readonly paymentService: PaymentService;
+  readonly pendingPayments: Pick<PendingPayments, 'end' | 'resume'>;
+  readonly openOrders: Pick<OpenOrders, 'send' | 'accept' | 'refuse'>;
+  readonly orderService: Pick<OrderService, 'submitOrder'>;
+  readonly orvikCodeService: CodeReader;
+}
+
+/** What people see before the sheet goes on. */
+const SEEN_MS = { paid: 2000, refused: 1200 };
+const LONGEST_PAUSE_MS = 15_000;
+
+/** Nothing in the sheet can mend them: whoever sells has to. */
+const FOR_THE_SELLER: ReadonlySet<string | undefined> = new Set([
+  Service.ORDER.ITEM_NO_STOCK,
+  Service.ORDER.ITEM_NOT_FOUND,
+  Service.ORDER.DISCOUNT_CANNOT_USE,
+  Service.ORDER.FULFILLMENT_UNAVAILABLE,
+]);
+
+const log = logger('PaymentSheet');
+
+const isCancelled = ({ error }: PaymentResult): boolean => error?.code === Service.PAYMENT.PAYMENT_CANCELED;
+
+function failureOf(cause: unknown): PaymentResult {
+  const { code, message, details } = toAppError(cause, { defaultCode: PAYMENT.PAYMENT_PROCESSING_ERROR });
+  return { success: false, status: 'failed', transactionStatus: 'failed', error: { code, message, details } };
+}
+
+export class Payment {
+  private view: PaymentView;
+  private readonly listeners = new Set<() => void>();
+  private payload: CheckoutPayload | undefined;
+  private orderId: string;
+  private outcome: PaymentOutcome = { status: 'cancelled' };
+  private running: Promise<void> = Promise.resolve();
+  private isLeft = false;
+
+  constructor(
+    readonly request: PaymentRequest,
+    limits: PaymentLimits | undefined,
+    private readonly sources: PaymentSources,
+    /** Aborted when the person has signed out. */
+    private readonly signal: AbortSignal,
+  ) {
+    const { order, config } = request;
+    this.payload = order.mode === 'orderpay' ? order.payload : undefined;
+    this.orderId = this.payload?.order.id ?? ((order.mode === 'pay' && order.id) || generateId());
+    const terms = { total: this.total, currency: this.currency, limits };
+    const methods = config.availableMethods;
+    this.view = {
+      stage: config.showItems && this.items.length > 0 ? 'items' : 'choice',
+      methods,
+      choice: preselect(new PaymentChoice(terms).withVouchers(methods), methods),
+    };
+  }
+
+  get total(): number {
+    const { order } = this.request;
+    return order.mode === 'pay' ? order.totalPrice : (order.display?.totalPrice ?? order.payload.order.totalPrice);
+  }
+
+  get currency(): string {
+    const { order } = this.request;
+    return order.mode === 'pay' ? order.currency : (order.display?.currency ?? order.payload.order.currency);
+  }
+
+  get items() {
+    const { order } = this.request;
+    return (order.mode === 'pay' ? order.items : (order.display?.items ?? order.payload.order.items)) ?? [];
+  }
+
+  /** False holds the money without taking it. */
+  get isTaken(): boolean {
+    const { order } = this.request;
+    const options = order.mode === 'pay' ? order.options : order.payload.options;
+    return options?.capture !== false;
+  }
+
+  isFor(orderId: string): boolean {
+    return this.orderId === orderId;
+  }
+
+  readonly read = (): PaymentView => this.view;
+
+  readonly follow = (listener: () => void): (() => void) => {
+    this.listeners.add(listener);
+    return () => void this.listeners.delete(listener);
+  };
+
+  // --- choosing
+
+  readonly begin = (): void => {
+    if (this.view.stage === 'choice') this.payAtOnce();
+  };
+
+  readonly showMethods = (): void => {
+    if (this.view.stage !== 'items') return;
+    this.show({ stage: 'choice' });
+    this.payAtOnce();
+  };
+
+  readonly choose = (method: PaymentMethod): void => {
+    if (this.view.stage !== 'choice') return;
+    const { choice } = this.view;
+    if (method.requiresSetup) void this.setUp(method);
+    else this.show({ choice: choice.select(method), problem: undefined });
+  };
+
+  readonly drop = (key: string): void => {
+    if (this.view.stage === 'choice') this.show({ choice: this.view.choice.remove(key), problem: undefined });
+  };
+
+  readonly adjust = (key: string, delta: number): void => {
+    if (this.view.stage === 'choice') this.show({ choice: this.view.choice.adjust(key, delta) });
+  };
+
+  private async setUp(method: PaymentMethod): Promise<void> {
+    if (this.view.settingUp) return;
+    const { context } = this.request;
+    const { paymentService } = this.sources;
+    const { masterId, personId, placeId, payerCardId: cardId } = context;
+    this.show({ settingUp: method.key, problem: undefined });
+    try {
+      const { type, provider } = method;
+      const result = await paymentService.setupPaymentMethod({
+        ...{ type, provider, masterId, personId, placeId, cardId },
+        source: 'payment_sheet',
+      });
+      if (!result.success) throw Object.assign(new Error(), { code: result.error?.code });
+      await this.offerAgain(result.paymentMethod?.paymentMethodId);
+    } catch (cause) {
+      const { code } = toAppError(cause);
+      const isGivenUp = code === Service.PAYMENT.PAYMENT_CANCELED;
+      if (!isGivenUp) this.show({ problem: translate('payment.setupFailed') });
+    } finally {
+      this.show({ settingUp: undefined });
+    }
+  }
+
+  /** The new card is chosen at once: that is what the person has added it for. */
+  private async offerAgain(paymentMethodId: string | undefined): Promise<void> {
+    const { context } = this.request;
+    const { masterId: cardMasterId, payerCardId: cardId, personId, placeId, country, fulfillmentType } = context;
+    const listed = await this.sources.paymentService.getAvailableMethods({
+      ...{ cardMasterId, cardId, personId, placeId, country, fulfillmentType },
+      currency: this.currency,
+      explicitPayments: context.explicitPayments,
+    });
+    const { methods, choice } = this.view;
+    const added = listed.find((method) => method.paymentMethodId && method.paymentMethodId === paymentMethodId);
+    if (!added) return;
+    // Whoever sells may have left out some of the others.
+    const others = methods.filter(({ requiresSetup, key }) => !requiresSetup && key !== added.key);
+    this.show({ methods: [...others, added], choice: choice.select(added) });
+  }
+
+  // --- paying
+
+  /** With a single way to pay nothing is left to choose; but nothing is taken before somebody has agreed. */
+  private payAtOnce(): void {
+    const { methods, choice } = this.view;
+    const [only] = methods;
+    if (methods.length !== 1 || !only || only.requiresSetup || !choice.isReady || choice.total === 0) return;
+    if (only.type === PaymentMethodType.GOOGLEPAY || only.type === PaymentMethodType.VOUCHER) return;
+    if (choice.due > this.total || findQuestion(choice.payments) === 'none') return;
+    void this.pay({ onlyIfAsked: true });
+  }
+
+  /** A second press while it runs does nothing. */
+  readonly pay = async ({ onlyIfAsked = false } = {}): Promise<void> => {
+    const { stage, choice } = this.view;
+    if (stage !== 'choice' || !choice.isReady || this.view.settingUp) return;
+    this.show({ stage: 'asking', problem: undefined });
+    const proof = await this.askFor(choice.payments, onlyIfAsked);
+    // Who has left meanwhile has not agreed.
+    if (!proof || this.isLeft || this.signal.aborted) {
+      this.show({ stage: 'choice' });
+      return;
+    }
+    this.show({ stage: 'paying', isElsewhere: false });
+    this.outcome = { status: 'cancelled' };
+    this.running = this.run(choice.payments, proof);
+    await this.running;
+  };
+
+  private async askFor(
+    payments: readonly SelectedPayment[],
+    onlyIfAsked: boolean,
+  ): Promise<Partial<StaffProof> | null> {
+    const { masterId, merchantIds = [] } = this.request.context;
+    if (this.view.choice.total === 0) return {};
+    try {
+      return await authorise(payments, this.sources.orvikCodeService, {
+        ...{ masterId, merchantIds, currency: this.currency },
+        mustAsk: onlyIfAsked,
+      });
+    } catch (cause) {
+      log.warn('Authorization failed', { masterId }, cause);
+      this.show({ problem: translate('payment.authorize.refused') });
+      return null;
+    }
+  }
+
+  private async run(payments: readonly SelectedPayment[], proof: Partial<StaffProof>): Promise<void> {
+    const release = this.sources.eventEmitter.on(Events.PAYMENT_REDIRECT_REQUIRED, () => {
+      this.show({ isElsewhere: true });
+    });
+    try {
+      const sent = await this.send(payments, proof).catch(failureOf);
+      this.settle(sent.success && sent.status === 'processing' ? await this.waitForEnd(sent) : sent);
+    } finally {
+      release();
+    }
+  }
+
+  private async send(payments: readonly SelectedPayment[], proof: Partial<StaffProof>): Promise<PaymentResult> {
+    const { paymentService } = this.sources;
+    const { order, context } = this.request;
+    const { masterId, personId, placeId, payerCardId: cardId, bagName, checkoutId } = context;
+    if (this.payload && payments.length === 0) return this.orderForFree(this.payload);
+    const legs = payments.map((payment) => this.legOf(payment, proof));
+    if (this.payload) {
+      const bag = cardId && bagName ? { cardId, bagName, checkoutId } : undefined;
+      return paymentService.processOrderPayment(this.payload, legs, masterId, bag);
+    }
+    const options = order.mode === 'pay' ? order.options : undefined;
+    const plain = { id: this.orderId, totalPrice: this.total, currency: this.currency, items: this.items };
+    const results = await paymentService.processPayments(legs, {
+      ...{ masterId, personId, placeId, options },
+      order: options?.storeId ? { ...plain, storeId: options.storeId } : plain,
+    });
+    return results.at(-1) ?? failureOf(undefined);
+  }
+
+  private legOf({ method, amount }: SelectedPayment, { staffId, intent }: Partial<StaffProof>): PaymentLeg {
+    const { type, provider, key, name, paymentMethodId, customerId } = method;
+    const { masterId, payerCardId: cardId, placeId, country, personId } = this.request.context;
+    const { currency } = this;
+    const isHeld = !this.isTaken || type === PaymentMethodType.MANUAL;
+    return {
+      ...{ method: type, provider, amount, currency, masterId, cardId, placeId, country, key },
+      payee: method.payee ?? name,
+      ...(isHeld && { capture: false }),
+      details: {
+        totalPrice: this.total,
+        currency,
+        items: this.items.map(({ title, price }) => ({ label: title, amount: { value: price, currency } })),
+        ...(type === PaymentMethodType.MANUAL && { staffId, intent }),
+      },
+      credentials: { personId, paymentMethodId, customerId },
+    };
+  }
+
+  private async orderForFree(payload: CheckoutPayload): Promise<PaymentResult> {
+    const { openOrders, orderService, pendingPayments } = this.sources;
+    const { order, personId } = payload;
+    const { masterId, payerCardId: cardId, bagName, checkoutId } = this.request.context;
+    const bag = bagName ? { cardId, bagName, checkoutId } : {};
+    const sentAt = new Date().toISOString();
+    const note = { orderId: order.id, masterId, personId, total: 0, currency: this.currency, sentAt, ...bag };
+    const done: PaymentResult = { success: true, status: 'completed', transactionStatus: 'captured' };
+    try {
+      const reply = await openOrders.send(note, () => orderService.submitOrder(payload));
+      await openOrders.accept(order.id);
+      return { ...done, syncData: objectsIn(getField(reply, 'sync', 'list')) };
+    } catch (cause) {
+      if (isVerdict(cause)) openOrders.refuse(order.id);
+      else if ((await pendingPayments.end(order.id)) === 'accepted') return done;
+      throw cause;
+    }
+  }
+
+  /**
+   * The person may still pay on their bank's page or with another phone. The server is asked now and then: nobody
+   * comes back by a link from there.
+   */
+  private async waitForEnd(sent: PaymentResult): Promise<PaymentResult> {
+    const { eventEmitter, pendingPayments } = this.sources;
+    this.show({ isElsewhere: true });
+    const ended = new AbortController();
+    let end: PaymentResult | undefined;
+    const release = eventEmitter.on(Events.PAYMENT_RECOVERY_COMPLETED, ({ pending, result }) => {
+      if (pending.paymentId !== sent.transactionId) return;
+      end = result;
+      ended.abort();
+    });
+    const stop = () => ended.abort();
+    this.signal.addEventListener('abort', stop);
+    try {
+      for (let pause = 2000; !ended.signal.aborted; pause = Math.min(pause * 1.5, LONGEST_PAUSE_MS)) {
+        await delay(pause, ended.signal);
+        if (!ended.signal.aborted) await pendingPayments.resume();
+      }
+      return end ?? failureOf({ code: Service.PAYMENT.PAYMENT_CANCELED });
+    } finally {
+      release();
+      this.signal.removeEventListener('abort', stop);
+    }
+  }
+
+  /** The person wants to pay otherwise. Whether they still can, the server says. */
+  readonly giveUp = async (): Promise<void> => {
+    const { pendingPayments } = this.sources;
+    if (this.view.stage !== 'paying' || !this.view.isElsewhere) return;
+    await pendingPayments.end(this.orderId);
+    await pendingPayments.resume();
+  };
+
+  private settle(result: PaymentResult): void {
+    if (this.signal.aborted) return;
+    if (result.success) {
+      this.outcome = { status: 'success', result };
+      try {
+        this.request.config.onSuccess?.(result);
+      } catch (cause) {
+        // It is paid, whatever the seller makes of it.
+        log.error('What follows a payment has failed', {}, cause);
+      }
+      this.finish('paid', 'over');
+      return;
+    }
+    this.renew();
+    if (isCancelled(result)) {
+      this.show({ stage: 'choice', isElsewhere: false });
+      return;
+    }
+    this.outcome = { status: 'failed', result };
+    this.show({ problem: buildErrorMessage(result.error, translateFromData) });
+    this.finish('refused', FOR_THE_SELLER.has(result.error?.code) ? 'over' : 'choice');
+  }
+
+  /** A new try is a new order: the server has decided on the old one. */
+  private renew(): void {
+    this.orderId = generateId();
+    const { payload, orderId } = this;
+    if (!payload) return;
+    this.payload = { ...payload, idempotencyKey: generateId(), order: { ...payload.order, id: orderId } };
+  }
+
+  private finish(shown: 'paid' | 'refused', then: Stage): void {
+    this.show({ stage: shown, isElsewhere: false });
+    setTimeout(() => this.view.stage === shown && this.show({ stage: then }), SEEN_MS[shown]);
+  }
+
+  // --- the end
+
+  /** The sheet has closed. Resolves when nothing can be charged any more. */
+  async leave(): Promise<{ readonly outcome: PaymentOutcome; readonly isLate: boolean }> {
+    this.isLeft = true;
+    const isLate = this.view.stage === 'paying';
+    await this.running;
+    return { outcome: this.outcome, isLate };
+  }
+
+  private show(changes: Partial<PaymentView>): void {
+    this.view = { ...this.view, ...changes };
+    for (const tell of this.listeners) tell();
+  }
+}
+
+/** The first that can pay what is left, so that one press is enough. */
+function preselect(choice: PaymentChoice, methods: readonly PaymentMethod[]): PaymentChoice {
+  if (choice.isReady) return choice;
+  const ready = methods.filter(({ requiresSetup }) => !requiresSetup);
+  const main = ready.find(({ isPart, singleUse }) => !isPart && !singleUse);
+  if (main) return choice.select(main);
+  const whole = ready.find(({ type }) => type !== PaymentMethodType.VOUCHER);
+  const chosen = whole && choice.select(whole);
+  return chosen?.isReady ? chosen : choice;
+}
