@@ -48,7 +48,9 @@ export function MethodRow({ method, amount, isShared, disabled, isBusy, onPress,
   const { currency, currencySymbol: symbol, currencyPrecision: precision, increment = 1, requiresSetup } = method;
   const format = (value: number) => formatCurrencyDisplay(value, { code: currency, symbol, precision }, locale);
   const detail = useDetail(method, format);
-  const name = requiresSetup ? t('payment.selection.addCard') : method.name;
+  // A balance is known by whose card it lies on.
+  const ownName = (method.cardId && method.brandInfo?.short) || method.name;
+  const name = requiresSetup ? t('payment.selection.addCard') : ownName;
   // Its sign says the brand.
   const shownName = method.type === 'card' && method.last4 ? `•••• ${method.last4}` : name;
   const worth = method.type === 'voucher' ? method.amount : undefined;
