@@ -51,6 +51,18 @@ journey('leads from a link to the card, the offer and back to the wallet', async
   await page.keyboard.press('Escape');
   await hasCard(page, 'Umaroku');
 
+  await page.evaluate(() => orvikDevice?.openFoundByPhone('Umaroku Regulars'));
+  await isOpen(here, 'Umaroku');
+  await button(page, 'Edit').click();
+  await page.getByRole('textbox').first().waitFor();
+  // Whoever fills in a form finishes first.
+  await tapLink(here, `orvik://card/to?id=${cardId('mira', 'fennmark')}`);
+  await page.waitForTimeout(1000);
+  expect(await page.getByRole('textbox').count()).toBeGreaterThan(0);
+  await page.keyboard.press('Escape');
+  await isOpen(here, 'Fennmark');
+  await page.keyboard.press('Escape');
+
   // A card that nobody has.
   await tapLink(here, `orvik://card/to?masterId=${masterId('kettlewren')}`);
   await hasCard(page, 'Umaroku');
@@ -63,6 +75,12 @@ journey('starts by a link, once', async (here) => {
   await startByLink(here, `orvik://card/to?id=${CARD}`);
   await isOpen(here, 'Umaroku');
   await page.reload();
+  await hasCard(page, 'Umaroku');
+
+  await startByLink(here, `orvik://offer/to?id=${offerOf(here, 'S$5 off two bowls')}`);
+  await page.getByText('Bring someone who has never had the black garlic.').waitFor();
+  // The bank sends somebody back for whom the app has been closed meanwhile.
+  await startByLink(here, 'orvik://grabpay/success/stripe/gone');
   await hasCard(page, 'Umaroku');
 
   await startByLink(here, codes().note.value);

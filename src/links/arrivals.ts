@@ -7,9 +7,10 @@ import { Events } from '@/core/events/catalogue';
 import type { PartyServices } from '@/core/services';
 import { DND_SHEET, isOccupied } from '@/data/store/slices/dnd';
 import { store } from '@/data/store/store';
+import type { NotificationNav } from '@/notifications/pushPayload';
 import { MORPH_DND_CONTEXT } from '@/shared/ui/morph/events';
 import type { NavigationRequest } from './navigationRequest';
-import { findNotificationTarget, type NotificationTarget } from './notificationTarget';
+import { findNotificationTarget } from './notificationTarget';
 import { holdSplashFor } from './splashHold';
 
 /** Sheets close, and a card in flight lands. */
@@ -39,7 +40,7 @@ export class Arrivals {
    * Where the `nav` of a notification's payload leads. One that started the app does so behind the splash. Answers
    * whether it leads anywhere.
    */
-  leadToNotification(nav: NotificationTarget, { isLaunch = false } = {}): boolean {
+  leadToNotification(nav: NotificationNav, { isLaunch = false } = {}): boolean {
     const request = findNotificationTarget(nav);
     if (!request) return false;
     if (isLaunch) holdSplashFor(request);

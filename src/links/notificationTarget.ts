@@ -1,18 +1,12 @@
 /** Reads where a notification leads: [{card: {id}}, {offer: {id}}], or a screen's name and its parameters. */
 import { toCardList } from '@/actions/routes';
-import { getText, getValue, isObject, objectsIn } from '@/core/util/objects';
+import { getText, isObject } from '@/core/util/objects';
 import { DatabaseManager } from '@/data/database/manager';
 import type { Reward } from '@/data/records/rewards/reward';
+import { findMessageId, type NotificationNav } from '@/notifications/pushPayload';
 import { extractCardDetailParams } from './cardTarget';
 import { RECORDS_OF } from './heldCards';
 import type { NavigationRequest } from './navigationRequest';
-
-/** As the server writes it. */
-export interface NotificationTarget {
-  readonly route?: unknown;
-  /** What the notification is about, which may be news to the person: {object, param: {id, ids, cardId}}. */
-  readonly engage?: unknown;
-}
 
 interface Told {
   readonly when?: { readonly notified?: Date | null } | null;
@@ -30,13 +24,13 @@ function isKnownToPerson(kind: string, id: string): boolean {
   return Boolean(database.objectForPrimaryKey<Told>(type, id)?.when?.notified);
 }
 
-function readEngagement({ engage }: NotificationTarget) {
+function readEngagement({ engage }: NotificationNav) {
   const kind = getText(engage, 'object')?.toLowerCase() ?? '';
   const entityId = getText(engage, 'param.id') ?? getText(engage, 'param.ids.0');
   return { kind, entityId, cardId: getText(engage, 'param.cardId') ?? entityId };
 }
 
-export function findNotificationTarget(nav: NotificationTarget): NavigationRequest | null {
+export function findNotificationTarget(nav: NotificationNav): NavigationRequest | null {
   const steps: readonly unknown[] = Array.isArray(nav.route) ? nav.route : [];
   const [first, second] = steps;
   const flowType = 'push';
@@ -45,11 +39,8 @@ export function findNotificationTarget(nav: NotificationTarget): NavigationReque
   const { kind, entityId, cardId } = readEngagement(nav);
   const target = extractCardDetailParams({ nav: steps, morphOnBack: true });
   if (!target?.cardId) {
-    const named = objectsIn(steps).flatMap((step) => Object.entries(step))[0];
-    const messageId =
-      named?.[0] === 'messageId' ? getText({ id: named[1] }, 'id') : getText(getValue(named, '1'), 'id');
-    const isMessage = named && ['message', 'receipt', 'messageId'].includes(named[0]);
-    return isMessage && messageId ? { route: 'MessageScreen', params: { messageId }, flowType } : null;
+    const messageId = findMessageId(nav);
+    return messageId ? { route: 'MessageScreen', params: { messageId }, flowType } : null;
   }
   if (kind === 'card' && cardId && !target.widgetKey && !isKnownToPerson(kind, cardId)) {
     return { ...toCardList(), flowType };

@@ -12,6 +12,7 @@ import { logger } from '@/core/log/logger';
 import { generateId } from '@/core/util/ids';
 import { getValue, isObject, type PlainObject } from '@/core/util/objects';
 import { toDisplayString } from '@/core/util/text';
+import { clock } from '@/platform/clock';
 import { type CardTarget, extractCardDetailParams } from './cardTarget';
 import { isDeepLinkTransitionActive } from './deepLinkTransition';
 import { findHeldCard } from './heldCards';
@@ -254,7 +255,9 @@ export class RouterService {
     const overlay = this.overlays.get(target ?? '');
     if (overlay) {
       overlay.show(data);
-      this.bus.emit(Events.NAVIGATION_TARGET_READY, { targetType: 'widget', key: target }, EMITTER);
+      clock.nextFrame(() =>
+        this.bus.emit(Events.NAVIGATION_TARGET_READY, { targetType: 'widget', key: target }, EMITTER),
+      );
       return;
     }
     if (directNav) this.closeSheets();

@@ -2,11 +2,13 @@
 import type { NavigationContainerRefWithCurrent, ParamListBase } from '@react-navigation/native';
 import { globalEventEmitter as bus } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
+import { type Offer, OfferModel } from '@/data/records/offers/offer';
 import { lock, release } from '@/data/store/slices/dnd';
 import { store } from '@/data/store/store';
 import { extractCardDetailParams } from '@/links/cardTarget';
 import type { NavigationRequest } from '@/links/navigationRequest';
 import type { PaymentReturn } from '@/payments/events';
+import { standIns } from '@/platform/standIns';
 import { getSyncEngine } from '@/remote/sync/models/models';
 import { masterId } from '../../../tools/backend/world/cardMasters';
 import { cardId } from '../../../tools/backend/world/people';
@@ -120,4 +122,64 @@ it('tells of a payment that comes back, also while somebody pays', async () => {
     expect.objectContaining({ method: 'grabpay', provider: 'stripe', paymentId: 'P2', success: false }),
   ]);
   expect(returns[0]?.correlationId).toBe('stripe-P1');
+});
+
+it('leads a notification to what the person knows, and to what is new by its card or the wallet', async () => {
+  await synchronise();
+  const known = anyOf('Offer');
+  app.database.write(() => {
+    const offer = app.database.objectForPrimaryKey<Offer>('Offer', known.id);
+    if (offer) OfferModel.update(app.database, offer, { when: { notified: new Date() } });
+  });
+  const news = anyOf('Offer', 'when.notified == null && cardId != null');
+  const navOf = ({ id, cardId }: typeof known) => ({
+    route: [{ card: { id: cardId } }, { offer: { id } }],
+    engage: { object: 'offer', param: { id } },
+  });
+  const lead = (nav: object) => {
+    requests = [];
+    const isLed = services.arrivals.leadToNotification(nav);
+    const [request] = requests;
+    return [isLed, request?.route, extractCardDetailParams(request)?.entityId];
+  };
+  expect([
+    lead(navOf(known)),
+    lead(navOf(news)),
+    lead({ route: [{ card: { id: 'new' } }], engage: { object: 'card', param: { id: 'new' } } }),
+    lead({ route: [{ messageId: 'm1' }] }),
+    lead({ route: ['Account', {}] }),
+    lead({}),
+  ]).toEqual([
+    [true, 'CardDetail', known.id],
+    [true, 'CardDetail', undefined],
+    [true, 'MainApp', undefined],
+    [true, 'MessageScreen', undefined],
+    [true, 'Account', undefined],
+    [false, undefined, undefined],
+  ]);
+});
+
+describe('the search of the phone', () => {
+  const titlesOf = (word: string) => standIns.searchPhone(word).map(({ title }) => title);
+
+  it('finds cards and what lies on them, by the words of any language, and leads there', async () => {
+    await synchronise();
+    await services.searchIndexService.reconcile();
+    expect(titlesOf('umaroku')).toEqual(expect.arrayContaining(['Umaroku', 'Umaroku S$5 off two bowls']));
+    expect(titlesOf('会员卡')).toContain('Umaroku');
+    expect(titlesOf('Free seasoned egg')).toEqual([]);
+    const [found] = standIns.searchPhone('S$5 off two bowls');
+    await services.linkService.open(found?.contentUrl ?? '');
+    expect(requests.map(extractCardDetailParams)).toEqual([
+      expect.objectContaining({ cardId: card, entityId: found?.id, widgetKey: 'offer' }),
+    ]);
+  });
+
+  it('finds nothing of somebody who has left, also when it was being written', async () => {
+    await synchronise();
+    const written = services.searchIndexService.reconcile();
+    bus.emit(Events.AUTH_USER_LOGOUT, {});
+    await written;
+    expect(standIns.searchPhone('')).toEqual([]);
+  });
 });

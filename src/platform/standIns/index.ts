@@ -31,6 +31,7 @@ import { passkeyControls } from '../passkeys/index.web';
 import { permissionControls } from '../permissions/index.web';
 import { pictureChooserControls } from '../pictureChooser/index.web';
 import { pushControls } from '../push/index.web';
+import { searchControls } from '../searchIndex/index.web';
 import { secureStoreControls } from '../secureStore/index.web';
 import { shareControls } from '../share/index.web';
 import { socketControls } from '../sockets/index.web';
@@ -68,6 +69,7 @@ export const standIns = {
   ...permissionControls,
   ...pictureChooserControls,
   ...pushControls,
+  ...searchControls,
   ...secureStoreControls,
   ...shareControls,
   ...socketControls,

@@ -3,6 +3,7 @@ import { globalEventEmitter } from '@/core/events/bus';
 import { Arrivals } from '@/links/arrivals';
 import { LinkService } from '@/links/linkService';
 import { createRouterService } from '@/links/routerService';
+import { forgetFindings, SearchIndexService } from '@/links/searchIndex/service';
 import { followCode, scanAnything } from '@/scanning/scanAnything';
 import { showErrorToast } from '@/shared/ui/overlays/toasts';
 import { page } from '../../navigation/routeOptions';
@@ -18,11 +19,14 @@ export const links = {
         openScanner: () => scanAnything(),
         tellFailure: (cause) => showErrorToast(errMessage(cause)),
       }),
+    searchIndexService: ({ eventEmitter }) => new SearchIndexService(eventEmitter),
   },
   begin: {
     // Requests that come before there is a navigator wait in it.
     beforeServices: () => void createRouterService(globalEventEmitter),
     beforeScreens: ({ linkService }) => linkService.begin(),
+    drawn: ({ searchIndexService }) => searchIndexService.begin(),
   },
+  forget: () => forgetFindings(),
   routes: { NotAvailable: { options: () => page('slide_from_right') } },
 } satisfies Area;

@@ -5,7 +5,12 @@ import type { Area } from './area';
 export const remote = {
   services: {
     appLifecycleSyncCoordinator: (services) =>
-      new AppLifecycleSyncCoordinator(getSyncOrchestrator(), services.actionService, services.appEventService),
+      new AppLifecycleSyncCoordinator(
+        getSyncOrchestrator(),
+        services.actionService,
+        services.appEventService,
+        services.searchIndexService,
+      ),
   },
   begin: {
     ready: ({ appLifecycleSyncCoordinator }) => {

@@ -1,0 +1,177 @@
+/** The person's cards, and what lies on them, as entries of the phone's search. */
+import { findCardFacts } from '@/cards/cardFinding';
+import { type Card, CardQuery } from '@/data/records/cards/card';
+import type { CardMaster } from '@/data/records/cards/cardMaster';
+import { queryIndexableMessages, queryIndexableOffers, queryIndexableRewards } from '@/data/records/findable';
+import { type Message, MessageKind } from '@/data/records/message';
+import type { Offer } from '@/data/records/offers/offer';
+import { calculateOfferState, calculateTicketState } from '@/data/records/offers/offerState';
+import { OfferComputedState, OfferKind, OfferState } from '@/data/records/offers/offerVocabulary';
+import {
+  selectMessagePreviewImageUrl,
+  selectOfferListImageUrl,
+  selectRewardSpotlightHeroImageUrl,
+} from '@/data/records/pictures';
+import { type Reward, RewardState } from '@/data/records/rewards/reward';
+import type { Database, Stored } from '@/platform/database/types';
+import type { SearchItem } from '@/platform/searchIndex/types';
+import { cardKeywords, messageKeywords, offerKeywords, receiptKeywords, rewardKeywords } from './keywords';
+import { describeCard, describeMessage, describeOffer, describeReceipt, describeReward } from './texts';
+
+export const DOMAINS = ['card', 'offer', 'message', 'reward'] as const;
+export type Domain = (typeof DOMAINS)[number];
+
+/** The newest of each kind. */
+const MOST = { offer: 50, message: 100, reward: 50 };
+/** What is added at once when the app is left. */
+const MOST_URGENT = 5;
+
+const linkTo = (kind: string, id: string, cardId?: string | null): string =>
+  `orvik://${kind}/to?id=${encodeURIComponent(id)}${cardId ? `&cardId=${encodeURIComponent(cardId)}` : ''}`;
+
+const timeOf = (time: Date | null | undefined): number => time?.getTime() ?? 0;
+
+type OnCard = { readonly id: string; readonly cardId: string | null };
+
+const identify = (kind: string, { id, cardId }: OnCard, prefix = kind) => ({
+  id,
+  uniqueIdentifier: `${prefix}.${id}::${cardId}`,
+  contentUrl: linkTo(kind, id, cardId),
+});
+
+const USED: ReadonlySet<unknown> = new Set([OfferState.REDEEMED, OfferState.FULLY_REDEEMED, OfferState.AUTHORIZED]);
+const ADMITTED: ReadonlySet<unknown> = new Set([OfferComputedState.CHECKEDIN, OfferComputedState.USED]);
+
+function isOfUse(offer: Offer, now: number): boolean {
+  const end = timeOf(offer.endTime);
+  if ((end > 0 && end < now) || USED.has(offer.state)) return false;
+  const at = new Date(now);
+  return offer.kind === OfferKind.TICKET
+    ? !ADMITTED.has(calculateTicketState(offer, at))
+    : !USED.has(calculateOfferState(offer, at));
+}
+
+function isCollecting({ state, startTime, endTime }: Reward, now: number): boolean {
+  const end = timeOf(endTime);
+  const isOpen = state === RewardState.ACTIVE || state === RewardState.COMPLETED;
+  return isOpen && !(end > 0 && end <= now) && timeOf(startTime) <= now;
+}
+
+export class SearchEntries {
+  constructor(private readonly database: Database) {}
+
+  build(domain: Domain): SearchItem[] {
+    const now = Date.now();
+    switch (domain) {
+      case 'card':
+        return this.cards.flatMap((card) => this.ofCard(card) ?? []);
+      case 'offer':
+        return this.newest(queryIndexableOffers(this.database), ({ when }) => timeOf(when?.issued))
+          .flatMap((offer) => this.ofOffer(offer, now) ?? [])
+          .slice(0, MOST.offer);
+      case 'message':
+        return this.newest(queryIndexableMessages(this.database), ({ createdAt }) => timeOf(createdAt))
+          .flatMap((message) => this.ofMessage(message) ?? [])
+          .slice(0, MOST.message);
+      case 'reward':
+        return this.newest(queryIndexableRewards(this.database), ({ createdAt }) => timeOf(createdAt))
+          .flatMap((reward) => this.ofReward(reward, now) ?? [])
+          .slice(0, MOST.reward);
+    }
+  }
+
+  /** Offers that end soonest, and messages that nobody has read. */
+  buildUrgent(): SearchItem[] {
+    const now = Date.now();
+    const offers = this.newest(queryIndexableOffers(this.database), ({ when }) => timeOf(when?.issued));
+    const messages = this.newest(queryIndexableMessages(this.database), ({ createdAt }) => timeOf(createdAt));
+    const endOf = ({ endTime }: Offer): number => timeOf(endTime) || Number.MAX_SAFE_INTEGER;
+    const isRead = ({ when }: Message): number => (when?.viewed ? 1 : 0);
+    return [
+      ...offers
+        .sort((one, other) => endOf(one) - endOf(other))
+        .flatMap((offer) => this.ofOffer(offer, now) ?? [])
+        .slice(0, MOST_URGENT),
+      ...messages
+        .sort((one, other) => isRead(one) - isRead(other))
+        .flatMap((message) => this.ofMessage(message) ?? [])
+        .slice(0, MOST_URGENT),
+    ];
+  }
+
+  private get cards() {
+    return this.database.objects<Card>('Card').filtered(CardQuery.effective);
+  }
+
+  /** Of those on cards that the wallet shows. */
+  private newest<T extends OnCard>(records: Iterable<Stored<T>>, timeFor: (record: T) => number): Stored<T>[] {
+    const shown = new Set(this.cards.map(({ id }) => id));
+    return [...records]
+      .filter(({ cardId }) => cardId !== null && shown.has(cardId))
+      .sort((one, other) => timeFor(other) - timeFor(one));
+  }
+
+  private masterOf(masterId: string | null | undefined): Stored<CardMaster> | null {
+    return masterId ? this.database.objectForPrimaryKey<CardMaster>('CardMaster', masterId) : null;
+  }
+
+  private masterOfCard(cardId: string | null): Stored<CardMaster> | null {
+    return this.masterOf(this.database.objectForPrimaryKey<Card>('Card', cardId ?? '')?.masterId);
+  }
+
+  private ofCard(card: Stored<Card>): SearchItem | null {
+    const master = this.masterOf(card.masterId);
+    if (!master) return null;
+    const shown = describeCard(card, master);
+    if (!shown.title) return null;
+    return {
+      ...shown,
+      id: card.id,
+      domain: 'card',
+      keywords: cardKeywords(card, master, shown.title),
+      imageUrl: findCardFacts(card, master).pictureUrl,
+      contentUrl: linkTo('card', card.id),
+    };
+  }
+
+  private ofOffer(offer: Stored<Offer>, now: number): SearchItem | null {
+    const master = this.masterOfCard(offer.cardId);
+    const shown = isOfUse(offer, now) ? describeOffer(offer, master, now) : null;
+    return (
+      shown && {
+        ...shown,
+        ...identify(offer.kind === OfferKind.TICKET ? 'ticket' : 'offer', offer, 'offer'),
+        domain: 'offer',
+        keywords: offerKeywords(offer, master),
+        imageUrl: selectOfferListImageUrl(offer),
+      }
+    );
+  }
+
+  private ofMessage(message: Stored<Message>): SearchItem | null {
+    const master = this.masterOfCard(message.cardId);
+    const isReceipt = message.kind === MessageKind.RECEIPT;
+    const shown = isReceipt ? describeReceipt(message, master) : describeMessage(message, master);
+    return (
+      shown && {
+        ...shown,
+        ...identify(isReceipt ? 'receipt' : 'message', message),
+        domain: 'message',
+        keywords: isReceipt ? receiptKeywords(message, master) : messageKeywords(message, master),
+        imageUrl: selectMessagePreviewImageUrl(message),
+      }
+    );
+  }
+
+  private ofReward(reward: Stored<Reward>, now: number): SearchItem | null {
+    if (!isCollecting(reward, now)) return null;
+    const master = this.masterOfCard(reward.cardId);
+    return {
+      ...describeReward(reward, master, now),
+      ...identify('reward', reward),
+      domain: 'reward',
+      keywords: rewardKeywords(reward, master),
+      imageUrl: selectRewardSpotlightHeroImageUrl(reward),
+    };
+  }
+}

@@ -1,0 +1,4 @@
+import type { SearchIndex } from './types';
+
+/** Android has none for apps. */
+export const searchIndex: SearchIndex | null = null;
