@@ -51,6 +51,7 @@ journey('leads from a link to the card, the offer and back to the wallet', async
   await page.keyboard.press('Escape');
   await hasCard(page, 'Umaroku');
 
+  await page.waitForFunction(() => orvikDevice?.searchPhone('Umaroku Regulars').length);
   await page.evaluate(() => orvikDevice?.openFoundByPhone('Umaroku Regulars'));
   await isOpen(here, 'Umaroku');
   await button(page, 'Edit').click();
