@@ -1,9 +1,12 @@
 import type { Locator, Page } from 'playwright-core';
 import { until } from '@/core/testing/until';
 import { getField } from '@/core/util/objects';
+import { encodePayload } from '@/scanning/ownCodes';
+import { printCode } from '@/scanning/testing/paper';
 import { CUSTOM_CARD } from '../tools/backend/world/cardMasters';
 import { checkAccessibility } from './support/accessibility';
 import { cardsOf } from './support/cards';
+import { moveFingers } from './support/fingers';
 import { type Journey, journey, PHONE } from './support/journey';
 import { type Colour, colourAt, coloursOf, coloursOnScreen, type Held, type Place, takePhoto } from './support/pixels';
 import { signIn } from './support/signIn';
@@ -30,11 +33,16 @@ async function choose(page: Page, photo: Buffer): Promise<void> {
   await button(page, 'Turn').waitFor();
 }
 
-/** A card lies on its side in the editor: its upper edge is to the right. */
-async function onScreen(frame: Locator, [across, down]: Place): Promise<Place> {
+async function boxOf(frame: Locator) {
   const box = await frame.boundingBox();
   if (!box) throw new Error('There is no frame');
-  return [(box.x + box.width * (1 - down)) / SCREEN.width, (box.y + box.height * across) / SCREEN.height];
+  return box;
+}
+
+/** A card lies on its side in the editor: its upper edge is to the right. */
+async function onScreen(frame: Locator, [across, down]: Place): Promise<Place> {
+  const { x, y, width, height } = await boxOf(frame);
+  return [(x + width * (1 - down)) / SCREEN.width, (y + height * across) / SCREEN.height];
 }
 
 async function seenInFrame(page: Page): Promise<Colour[]> {
@@ -50,48 +58,16 @@ function expectAlike(found: readonly Colour[], expected: readonly Colour[]): voi
   expect(Math.max(...apart)).toBeLessThan(16);
 }
 
-type Finger = readonly [x: number, y: number];
-
-/** Each finger goes from its first point to its last. */
-async function touch(page: Page, ...ways: ReadonlyArray<readonly [from: Finger, to: Finger]>): Promise<void> {
-  const phone = await page.context().newCDPSession(page);
-  const at = (share: number) =>
-    ways.map(([[x, y], [toX, toY]], id) => ({ id, x: x + (toX - x) * share, y: y + (toY - y) * share }));
-  await phone.send('Input.dispatchTouchEvent', { type: 'touchStart', touchPoints: at(0) });
-  for (const share of [0.25, 0.5, 0.75, 1]) {
-    await phone.send('Input.dispatchTouchEvent', { type: 'touchMove', touchPoints: at(share) });
-  }
-  await phone.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] });
-}
-
 const EDITS: Readonly<Record<Held, (page: Page) => Promise<void>>> = {
-  upright: (page) =>
-    touch(
-      page,
-      [
-        [150, 300],
-        [90, 200],
-      ],
-      [
-        [240, 460],
-        [330, 500],
-      ],
-    ),
+  upright: (page) => moveFingers(page, [150, 300, 90, 200], [240, 460, 330, 500]),
   sideways: async (page) => {
     await button(page, 'Turn').click();
-    await touch(page, [
-      [190, 400],
-      [215, 330],
-    ]);
+    await moveFingers(page, [190, 400, 215, 330]);
   },
   mirrored: async (page) => {
     await button(page, 'Change the shape').click();
-    const box = await page.getByTestId('crop-frame').boundingBox();
-    if (!box) throw new Error('There is no frame');
-    await touch(page, [
-      [box.x, box.y],
-      [box.x + 70, box.y + 130],
-    ]);
+    const { x, y } = await boxOf(page.getByTestId('crop-frame'));
+    await moveFingers(page, [x, y, x + 70, y + 130]);
   },
 };
 
@@ -169,3 +145,27 @@ journey(
     await until(() => getField(own(), '0.image.front', 'text')?.startsWith('http'));
   },
 );
+
+journey('takes a photo for a code that asks for one', async (here) => {
+  const { page } = here;
+  await signIn(here, 'mira');
+  const photo = `data:image/jpeg;base64,${(await takePhoto(page, 'upright')).toString('base64')}`;
+  const actions = [
+    { object: 'media', action: 'takephoto', data: { maxWidth: 400 }, key: 'photo' },
+    { object: 'interact', action: 'dialog', data: { title: 'Your photo', message: '{{photo.assets.0.width}} wide' } },
+  ];
+  const payload = encodePayload({ object: 'action', action: 'execute', data: {}, actions });
+  const code = await printCode({
+    type: 'QRCODE',
+    value: `https://code.orvik.example/photo?q=${encodeURIComponent(payload)}`,
+  });
+  await page.evaluate((scene) => {
+    orvikDevice?.setPermission('camera', 'granted');
+    orvikDevice?.pointCameraAt(scene);
+  }, code);
+  await button(page, 'Scan code').click();
+  await button(page, 'Take photo').waitFor();
+  await page.evaluate((scene) => orvikDevice?.pointCameraAt(scene), photo);
+  await button(page, 'Take photo').click();
+  await page.getByText('400 wide').waitFor();
+});

@@ -52,25 +52,29 @@ function withNote(jpeg: Buffer, note: number): Buffer {
 }
 
 /** The same scene each time, 4 : 3, however its pixels lie in the file. */
-export async function takePhoto(page: Page, held: Held): Promise<Buffer> {
-  const jpeg = await page.evaluate((how) => {
-    const width = 1600;
-    const height = 1200;
-    const canvas = how === 'sideways' ? new OffscreenCanvas(height, width) : new OffscreenCanvas(width, height);
-    const paint = canvas.getContext('2d');
-    if (how === 'sideways') paint?.setTransform(0, -1, 1, 0, 0, width);
-    if (how === 'mirrored') paint?.setTransform(-1, 0, 0, 1, width, 0);
-    for (let x = 0; x < width; x += 8) {
-      for (let y = 0; y < height; y += 8) {
-        const blue = x < width / 2 && y < height / 2 ? 200 : 40;
-        if (paint) paint.fillStyle = `rgb(${(255 * x) / width}, ${(255 * y) / height}, ${blue})`;
-        paint?.fillRect(x, y, 8, 8);
+export async function takePhoto(page: Page, held: Held, size = { width: 1600, height: 1200 }): Promise<Buffer> {
+  const jpeg = await page.evaluate(
+    (wanted) => {
+      const how = wanted.held;
+      const width = wanted.size.width;
+      const height = wanted.size.height;
+      const canvas = how === 'sideways' ? new OffscreenCanvas(height, width) : new OffscreenCanvas(width, height);
+      const paint = canvas.getContext('2d');
+      if (how === 'sideways') paint?.setTransform(0, -1, 1, 0, 0, width);
+      if (how === 'mirrored') paint?.setTransform(-1, 0, 0, 1, width, 0);
+      for (let x = 0; x < width; x += 8) {
+        for (let y = 0; y < height; y += 8) {
+          const blue = x < width / 2 && y < height / 2 ? 200 : 40;
+          if (paint) paint.fillStyle = `rgb(${(255 * x) / width}, ${(255 * y) / height}, ${blue})`;
+          paint?.fillRect(x, y, 8, 8);
+        }
       }
-    }
-    return canvas
-      .convertToBlob({ type: 'image/jpeg', quality: 0.95 })
-      .then((file) => file.arrayBuffer())
-      .then((bytes) => Array.from(new Uint8Array(bytes)));
-  }, held);
+      return canvas
+        .convertToBlob({ type: 'image/jpeg', quality: 0.95 })
+        .then((file) => file.arrayBuffer())
+        .then((bytes) => Array.from(new Uint8Array(bytes)));
+    },
+    { held, size },
+  );
   return withNote(Buffer.from(jpeg), NOTES[held]);
 }

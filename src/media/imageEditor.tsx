@@ -13,6 +13,7 @@ import { getPartyServices } from '@/core/services';
 import { isError } from '@/core/util/objects';
 import type { CameraSide } from '@/platform/camera/types';
 import { pictureChooser } from '@/platform/pictureChooser';
+import { returnCamera, whenCameraIsFree } from '@/shared/ui/camera/cameraTurns';
 import type { EditedPicture, PictureEditorProps } from '@/shared/ui/images/imageEditor';
 import { ModalManager } from '@/shared/ui/modals/ModalManager';
 import type { GivenToContent, ModalOptions } from '@/shared/ui/modals/types';
@@ -80,6 +81,7 @@ export async function takePhoto(
   wishes: Partial<Pick<PictureWishes, 'cropFrame' | 'isLandscape'>> & { readonly side?: CameraSide } = {},
 ): Promise<{ readonly photo: TakenPhoto; readonly hide: () => void } | null> {
   await requireCamera();
+  await whenCameraIsFree();
   const camera = open<TakenPhoto, Parameters<typeof CameraCapture>[0]>(
     CameraCapture,
     (onPhoto) => ({
@@ -92,9 +94,16 @@ export async function takePhoto(
     'fade',
   );
   const photo = await camera.answer;
-  if (!photo) return null;
+  if (!photo) {
+    returnCamera();
+    return null;
+  }
   lastSide = photo.side;
-  return { photo, hide: camera.hide };
+  const hide = () => {
+    returnCamera();
+    camera.hide();
+  };
+  return { photo, hide };
 }
 
 interface Found {

@@ -2,9 +2,9 @@
 import { globalEventEmitter } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
 import { translate } from '@/core/i18n/translate';
-import { delay } from '@/core/util/timing';
 import { lock, release } from '@/data/store/slices/dnd';
 import { store } from '@/data/store/store';
+import { returnCamera, whenCameraIsFree } from '@/shared/ui/camera/cameraTurns';
 import { ModalManager } from '@/shared/ui/modals/ModalManager';
 import { ScannerCore, type ScanWishes } from './scanner/ScannerCore';
 import type { ScanResult } from './scanRecords';
@@ -12,10 +12,7 @@ import type { ScanResult } from './scanRecords';
 /** Nothing pops up over the scanner. */
 const HOLD = 'scanner';
 
-/** A phone lends its camera to one view at a time, and takes it back when the last one has slid out. */
-const CAMERA_FREE_AFTER_MS = 400;
 let closeOpenOne: (() => void) | undefined;
-let cameraFree: Promise<void> = Promise.resolve();
 
 interface ScanOptions extends ScanWishes {
   /** Receives the way to close the scanner from outside. */
@@ -29,7 +26,7 @@ interface ScanOptions extends ScanWishes {
 export async function showScanner({ cancelRef, ...wishes }: ScanOptions = {}): Promise<ScanResult> {
   do {
     closeOpenOne?.();
-    await cameraFree;
+    await whenCameraIsFree();
   } while (closeOpenOne);
   return new Promise((resolve) => {
     store.dispatch(lock(HOLD));
@@ -39,7 +36,7 @@ export async function showScanner({ cancelRef, ...wishes }: ScanOptions = {}): P
       if (isOver) return;
       isOver = true;
       closeOpenOne = undefined;
-      cameraFree = delay(CAMERA_FREE_AFTER_MS);
+      returnCamera();
       if (id) ModalManager.hideModal(id);
       store.dispatch(release(HOLD));
       globalEventEmitter.emit(Events.DND_RELEASED, { dndContext: HOLD }, 'showScanner');
