@@ -5,6 +5,7 @@
 import { filledText } from '@/core/util/objects';
 import { DatabaseManager } from '@/data/database/manager';
 import { type Card, CardQuery, CardState } from '@/data/records/cards/card';
+import type { CardMaster } from '@/data/records/cards/cardMaster';
 import type { Database } from '@/platform/database/types';
 import type { CardTarget } from './cardTarget';
 
@@ -39,7 +40,18 @@ function findRecord({ entityId = '', widgetKey, widgetKind = widgetKey }: OnCard
 /** The offer or the message that is meant; true when none is. */
 export function isOnPhone(target: OnCard): boolean {
   const isRecord = target.entityId && isRecordKind(target.widgetKind ?? target.widgetKey);
-  return !isRecord || findRecord(target, DatabaseManager.getInstance()) !== null;
+  if (!isRecord || !DatabaseManager.checkIsInitialized()) return true;
+  return findRecord(target, DatabaseManager.getInstance()) !== null;
+}
+
+/** Brands call their widgets as they like: the kind finds one, too. */
+export function hasWidget(cardId: string, widget: string): boolean {
+  const database = DatabaseManager.getInstance();
+  const card = database.objectForPrimaryKey<Card>('Card', cardId);
+  const master = database.objectForPrimaryKey<CardMaster>('CardMaster', card?.masterId ?? '');
+  return [...(master?.widgets ?? []), ...(card?.widgets ?? [])].some(
+    ({ key, kind }) => key === widget || kind === widget,
+  );
 }
 
 /**

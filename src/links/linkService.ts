@@ -6,6 +6,7 @@ import { logger } from '@/core/log/logger';
 import type { PartyServices } from '@/core/services';
 import { isDoneWithin } from '@/core/util/timing';
 import { DatabaseManager } from '@/data/database/manager';
+import type { PaymentReturn } from '@/payments/events';
 import { isOrvikCode } from '@/scanning/ownCodes';
 import { extractCardDetailParams } from './cardTarget';
 import { setDeepLinkTransitionPending } from './deepLinkTransition';
@@ -18,13 +19,7 @@ import { endSplashHold, holdSplashFor } from './splashHold';
 
 type Services = Pick<
   PartyServices,
-  | 'actionService'
-  | 'arrivals'
-  | 'eventEmitter'
-  | 'pendingPayments'
-  | 'personService'
-  | 'routerService'
-  | 'settingsService'
+  'actionService' | 'arrivals' | 'eventEmitter' | 'pendingPayments' | 'routerService' | 'settingsService'
 >;
 
 /** What people see is drawn by others. */
@@ -74,9 +69,16 @@ export class LinkService {
   /** The first screen waits for it, so that a link's target can be the first thing that people see. */
   async begin(): Promise<() => void> {
     const stop = followLinks((url) => void this.open(url));
-    const launch = await takeWaitingLink();
-    if (launch) void this.open(launch, { isLaunch: true });
+    const waiting = await takeWaitingLink();
+    if (waiting?.isFromBeforeSignIn) void this.openWithCards(waiting.url);
+    else if (waiting) void this.open(waiting.url, { isLaunch: true });
     return stop;
+  }
+
+  /** Without their cards, codes and offers would invite people to what they have. */
+  private async openWithCards(url: string): Promise<void> {
+    await isDoneWithin(PATIENCE_MS, this.restored);
+    if (!this.ended.signal.aborted) await this.open(url);
   }
 
   /** Never fails. */
@@ -84,12 +86,11 @@ export class LinkService {
     // A phone may tell twice of one tap.
     if (this.underWay.has(url) || !this.isAdmitted()) return;
     this.underWay.add(url);
-    this.latest = url;
     try {
       await this.follow(url, isLaunch);
     } catch (cause) {
       log.error('Deep link processing failed', { url: withoutQuery(url) }, cause);
-      if (this.isCurrent(url)) await this.screens.tellFailure(cause);
+      if (!this.ended.signal.aborted) await this.screens.tellFailure(cause);
     } finally {
       this.underWay.delete(url);
     }
@@ -113,17 +114,12 @@ export class LinkService {
   private async follow(url: string, isLaunch: boolean): Promise<void> {
     const link = readAppLink(url);
     const code = isOrvikCode(url) ? url : link && invitationOf(link);
-    if (code) return this.followOwnCode(code, isLaunch);
+    const payment = link && readPaymentReturn(link, this.services.settingsService.getPayments());
+    if (payment) return this.welcome(payment);
+    this.latest = url;
+    if (code) return this.followOwnCode(url, code, isLaunch);
     if (!link) {
       log.warn('A link of somebody else', { url: withoutQuery(url) });
-      return;
-    }
-    const payment = readPaymentReturn(link, this.services.settingsService.getPayments());
-    if (payment) {
-      // Whoever finishes it hears of it from its first use on.
-      const { routerService, pendingPayments, eventEmitter } = this.services;
-      await routerService.ready;
-      if (pendingPayments && this.isCurrent(url)) eventEmitter.emit(Events.PAYMENT_REDIRECT_RECEIVED, payment, EMITTER);
       return;
     }
     const found = readDestination(link, DatabaseManager.getInstance());
@@ -144,12 +140,22 @@ export class LinkService {
     }
   }
 
+  /** Neither stopped by another link nor by what the person is at: mostly that is the payment. */
+  private async welcome(payment: PaymentReturn): Promise<void> {
+    const { routerService, eventEmitter } = this.services;
+    await routerService.ready;
+    if (this.ended.signal.aborted) return;
+    // Whoever finishes payments hears of them from the first use on.
+    if (!this.services.pendingPayments) return;
+    eventEmitter.emit(Events.PAYMENT_REDIRECT_RECEIVED, payment, EMITTER);
+  }
+
   /** The splash covers what the code passes through, and goes when it wants to show something. */
-  private async followOwnCode(code: string, isLaunch: boolean): Promise<void> {
+  private async followOwnCode(url: string, code: string, isLaunch: boolean): Promise<void> {
     const { routerService, arrivals, eventEmitter } = this.services;
     if (isLaunch) setDeepLinkTransitionPending(true);
     await routerService.ready;
-    if (this.ended.signal.aborted) return;
+    if (!this.isCurrent(url)) return;
     arrivals.lead(async () => {
       const stops = isLaunch ? SHOWS_SOMETHING.map((event) => eventEmitter.on<string>(event, endSplashHold)) : [];
       await this.screens.followCode(code);

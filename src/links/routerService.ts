@@ -15,7 +15,7 @@ import { toDisplayString } from '@/core/util/text';
 import { clock } from '@/platform/clock';
 import { type CardTarget, extractCardDetailParams } from './cardTarget';
 import { isDeepLinkTransitionActive } from './deepLinkTransition';
-import { findHeldCard } from './heldCards';
+import { findHeldCard, isOnPhone } from './heldCards';
 import type { NavigationRequest } from './navigationRequest';
 import { sameParams } from './sameParams';
 
@@ -309,7 +309,7 @@ export class RouterService {
 
   /** A message may belong to no card. Of a card that is gone the wallet is what lies next to it. */
   private openWithoutCard({ widgetKind, entityId }: Partial<CardTarget> = {}): boolean {
-    if (widgetKind === 'message' && entityId) {
+    if (widgetKind === 'message' && entityId && isOnPhone({ widgetKind, entityId })) {
       this.navigate({ name: 'MessageScreen', params: { messageId: entityId } });
       return true;
     }

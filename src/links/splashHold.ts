@@ -4,7 +4,7 @@ import { Events } from '@/core/events/catalogue';
 import { getText } from '@/core/util/objects';
 import { extractCardDetailParams } from './cardTarget';
 import { isDeepLinkTransitionActive, setDeepLinkTransitionPending, setDirectNavTarget } from './deepLinkTransition';
-import { findHeldCard, isOnPhone } from './heldCards';
+import { findHeldCard, hasWidget, isOnPhone } from './heldCards';
 import type { NavigationRequest } from './navigationRequest';
 
 /** They open nothing over their card. */
@@ -17,7 +17,8 @@ export function holdSplashFor(request: NavigationRequest): void {
   if (cardId) {
     const widget = card.widgetKey ?? card.widgetKind;
     // What is still on its way may take seconds: the card can be used meanwhile.
-    if (widget && !ON_THE_CARD.has(widget) && isOnPhone(card)) setDirectNavTarget('widget', cardId, widget);
+    const opens = widget && !ON_THE_CARD.has(widget) && hasWidget(cardId, widget) && isOnPhone(card);
+    if (opens) setDirectNavTarget('widget', cardId, widget);
     else setDirectNavTarget('screen', cardId);
     return;
   }

@@ -44,6 +44,7 @@ interface Entity {
   readonly id: string;
   readonly cardId: string | null;
   readonly kind?: string | null;
+  readonly deletedAt?: Date | null;
 }
 
 /** Of several, one that is still good for something. */
@@ -66,10 +67,7 @@ const findOfTemplate = (database: Database, template: string): Stored<Message> |
 
 function findEntity(database: Database, type: 'Offer' | 'Reward' | 'Message', query: Query): Entity | undefined {
   const { id, masterId, templateId } = query;
-  if (id) {
-    const known = database.objectForPrimaryKey<Entity & { deletedAt: Date | null }>(type, id);
-    return known && !known.deletedAt ? known : undefined;
-  }
+  if (id) return database.objectForPrimaryKey<Entity>(type, id) ?? undefined;
   if (type === 'Message') return templateId ? findOfTemplate(database, templateId) : undefined;
   return masterId ? findOfProgram(database, type, masterId) : undefined;
 }
@@ -83,11 +81,13 @@ function toEntity(object: keyof typeof RECORDS_OF, query: Query, database: Datab
   const entity = findEntity(database, type, query);
   const { id, masterId, templateId } = query;
   const cardId = entity?.cardId ?? query.cardId;
-  const entityId = entity?.id ?? id;
+  // Of what is gone, the others of its kind are next to it.
+  const entityId = entity?.deletedAt ? undefined : (entity?.id ?? id);
   // Brands call their widgets as they like; the kind finds one, too.
   const widgetKind = widgetOf(object, entity);
   const found = toCard({ cardId, masterId, entityId, widgetKey: widgetKind, widgetKind });
-  if (entity && !cardId) return lead({ route: 'MessageScreen', params: { messageId: entity.id } });
+  if (entity && entityId && !cardId && type === 'Message')
+    return lead({ route: 'MessageScreen', params: { messageId: entity.id } });
   const isFound = entity || !(id || templateId);
   return isFound ? found : { ...found, missing: { type, id } };
 }
