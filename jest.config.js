@@ -31,8 +31,8 @@ const PLAIN = { '@bwip-js/.+\\.mjs$': require.resolve('./jest.plainModule.js') }
 const SCRIPTS = '\\.[jt]sx?$';
 const [babelJest, phoneOptions] = require('jest-expo/jest-preset').transform[SCRIPTS];
 
-// These files name all of the app, of which a test needs little.
-const AREAS = '/src/app/party/areas/\\w+\\.ts$';
+// These files name all of the app, or screens of services, of which a test needs little.
+const AREAS = '/src/(app/party/areas/\\w+|payments/paymentSheet|payments/recovery/\\w+)\\.ts$';
 const lazily = { plugins: [dynamicImport], presets: [require.resolve('./jest.lazyImports.js')] };
 
 module.exports = {
