@@ -169,3 +169,19 @@ journey('takes a photo for a code that asks for one', async (here) => {
   await button(page, 'Take photo').click();
   await page.getByText('400 wide').waitFor();
 });
+
+journey('says what is wrong with a picture, and leaves the card as it is', async (here) => {
+  const { page } = here;
+  await signIn(here, 'mira');
+  await openForm(here);
+  await button(page, 'Use your own photo').click();
+  const chooser = page.waitForEvent('filechooser');
+  await button(page, 'Choose a photo').click();
+  const torn = (await takePhoto(page, 'upright')).subarray(0, 40);
+  await (await chooser).setFiles({ name: 'photo.jpg', mimeType: 'image/jpeg', buffer: torn });
+  await page.getByText("This picture can't be opened. Please choose another one.").waitFor();
+  await button(page, 'OK').click();
+  await button(page, 'Use your own photo').click();
+  await button(page, 'Cancel').click();
+  await button(page, 'Use your own photo').waitFor();
+});

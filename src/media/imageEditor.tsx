@@ -5,6 +5,7 @@
 import { type FunctionComponent, useState } from 'react';
 import type { CardPictureEditor } from '@/cards/pictureEditor';
 import { AppError } from '@/core/errors/appError';
+import { NETWORK } from '@/core/errors/codes';
 import { errMessage } from '@/core/errors/userMessage';
 import { translate } from '@/core/i18n/translate';
 import { logger } from '@/core/log/logger';
@@ -18,7 +19,7 @@ import type { EditedPicture, PictureEditorProps } from '@/shared/ui/images/image
 import { ModalManager } from '@/shared/ui/modals/ModalManager';
 import type { GivenToContent, ModalOptions } from '@/shared/ui/modals/types';
 import { showActionSheet } from '@/shared/ui/overlays/ActionSheet';
-import { showSystemDialog } from '@/shared/ui/overlays/showSystemDialog';
+import { showErrorDialog } from '@/shared/ui/overlays/showErrorDialog';
 import { CameraCapture, type TakenPhoto } from './camera/CameraCapture';
 import { type CropFrame, type EditedSource, type EditorAnswer, ImageEditor } from './editor/ImageEditor';
 import { deletePictures, type SavedPicture } from './editor/savePicture';
@@ -89,7 +90,7 @@ export async function takePhoto(
       title: translate('photo.take'),
       firstSide: wishes.side ?? lastSide,
       onPhoto,
-      onFailure: () => void showSystemDialog({ message: errMessage('image_capture_failed') }),
+      onFailure: () => void showErrorDialog({ message: errMessage('image_capture_failed'), buttons: 'ok' }),
     }),
     'fade',
   );
@@ -108,19 +109,19 @@ export async function takePhoto(
 
 interface Found {
   readonly source: EditedSource;
-  /** A file that nobody needs once the editor is closed. */
-  readonly file?: string;
   readonly hideBehind?: () => void;
 }
 
 async function findByCamera({ cropFrame, isLandscape = false }: PictureWishes): Promise<Found | null> {
   const taken = await takePhoto({ cropFrame, isLandscape });
   if (!taken) return null;
-  const { uri, shownTurn } = taken.photo;
+  const { uri, shownTurn, quarters } = taken.photo;
   // A face is upright however the phone was held. A card's picture lies as the editor shows it.
-  const quarters = isLandscape ? shownTurn - 1 : 0;
   const isFromView = isLandscape || shownTurn === 0;
-  return { source: { uri, quarters, isFromView, origin: 'camera' }, file: uri, hideBehind: taken.hide };
+  return {
+    source: { uri, quarters: isLandscape ? quarters : 0, isFromView, origin: 'camera' },
+    hideBehind: taken.hide,
+  };
 }
 
 async function findInLibrary(): Promise<Found | null> {
@@ -128,7 +129,7 @@ async function findInLibrary(): Promise<Found | null> {
   const picture = await pictureChooser.choose('library', wishes).catch((cause: unknown) => {
     throw new AppError({ message: translate('photo.unreadable'), cause });
   });
-  return picture && { source: { uri: picture.uri, origin: 'library' }, file: picture.uri };
+  return picture && { source: { uri: picture.uri, origin: 'library' } };
 }
 
 async function edit({ source, hideBehind }: Found, wishes: PictureWishes): Promise<EditorAnswer | null> {
@@ -160,12 +161,14 @@ async function edit({ source, hideBehind }: Found, wishes: PictureWishes): Promi
 /** Whether the person wants to try another picture. */
 async function explain(failure: unknown): Promise<boolean> {
   log.error('ImageEditor error', failure);
-  const message = failure instanceof AppError ? failure.message : errMessage('image_save_failed');
+  const message = errMessage(failure);
   const buttons = [
     { title: translate('buttons.tryAnotherImage') },
     { title: translate('buttons.cancel'), style: 'cancel' as const },
   ];
-  return (await showSystemDialog({ message, buttons })) === 0;
+  const isOffline = failure instanceof AppError && failure.code === NETWORK.NETWORK_OFFLINE;
+  const title = isOffline ? translate('err.network_required') : undefined;
+  return (await showErrorDialog({ title, message, buttons })) === 0;
 }
 
 type Way = (wishes: PictureWishes) => Promise<Found | null>;
@@ -193,7 +196,6 @@ export async function changePicture(wishes: PictureWishes): Promise<SavedPicture
     const found = await way(wishes);
     if (!found) return 'unchanged';
     const answer = await edit(found, wishes);
-    if (found.file) void deletePictures(found.file);
     if (answer === null) return 'unchanged';
     if (answer === 'again') continue;
     if ('uri' in answer) return answer;

@@ -1,5 +1,7 @@
-import { openWallet } from '@/actions/testing/wallet';
+import { openWallet, PERSON_ID } from '@/actions/testing/wallet';
 import { clearPartyServices, type PartyServices, setPartyServices } from '@/core/services';
+import type { Card } from '@/data/records/cards/card';
+import type { Person } from '@/data/records/person/person';
 import { files } from '@/platform/files';
 import { newPicturePath, picturesFolder } from '@/platform/pictureChooser/pictureFile';
 import { DeferredOperationsService } from '@/remote/deferred/queue';
@@ -21,9 +23,15 @@ it('clears away what edits have left, but no photo that somebody still needs', a
   const paths: string[] = [];
   for (const days of [2, 2, 9, 0.5, 2]) paths.push(await keepPicture(days * DAY_MS));
   const [ofCard, ofPerson, waiting] = paths;
-  const { services } = await openWallet();
-  const cardRepository = { find: async () => [{ image: { raw: `file://${ofCard}` } }] };
-  const personService = { getPerson: () => ({ image: { original: `file://${ofPerson}` } }) };
+  const { services, database, addCard } = await openWallet();
+  const links = { front: `file://${ofCard}`, thumbnail: `file://${ofCard}`, original: '', raw: `file://${ofCard}` };
+  addCard('c1', 'cm1', { useCustomImage: true, image: { id: 'i1', ...links } });
+  database.write(() => {
+    const person = database.objectForPrimaryKey<Person>('Person', PERSON_ID);
+    if (person) Object.assign(person, { image: { id: 'i2', original: `file://${ofPerson}` } });
+  });
+  const cardRepository = { find: async () => [...database.objects<Card>('Card')] };
+  const personService = { getPerson: () => database.objectForPrimaryKey<Person>('Person', PERSON_ID) };
   setPartyServices({ ...services, cardRepository, personService } as unknown as PartyServices);
   DeferredOperationsService.add('cards_uploadimage', { cardId: 'c1', image: { originalUri: `file://${waiting}` } });
   await clearLeftPictures();

@@ -29,6 +29,8 @@ const BEYOND = 2000;
 
 export interface TakenPhoto extends CameraPhoto {
   readonly side: CameraSide;
+  /** How far it has to be turned so that the editor shows it as the camera did. */
+  readonly quarters: number;
 }
 
 interface CameraCaptureProps {
@@ -53,6 +55,7 @@ function Capture({ firstSide, cropFrame, isLandscape = false, onPhoto, onFailure
   const { t } = useTranslation();
   const { colors, spacing } = useTheme();
   const insets = useSafeAreaInsets();
+  const shownQuarters = quartersIn(useRoom(), isLandscape);
   const [side, setSide] = useState(firstSide);
   const device = useCameraDevice(side);
   return (
@@ -65,7 +68,7 @@ function Capture({ firstSide, cropFrame, isLandscape = false, onPhoto, onFailure
           key={side}
           device={device}
           frame={cropFrame ? <FrameGuide cropFrame={cropFrame} isLandscape={isLandscape} /> : null}
-          onPhoto={(photo) => onPhoto({ ...photo, side })}
+          onPhoto={(photo) => onPhoto({ ...photo, side, quarters: photo.shownTurn - shownQuarters })}
           onFailure={onFailure}
           onSwitch={() => setSide(side === 'back' ? 'front' : 'back')}
         />

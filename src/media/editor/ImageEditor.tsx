@@ -3,7 +3,10 @@ import { useEffect, useMemo, useRef, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { GestureDetector, GestureHandlerRootView } from 'react-native-gesture-handler';
 import { useSharedValue } from 'react-native-reanimated';
+import { errMessage } from '@/core/errors/userMessage';
+import { logger } from '@/core/log/logger';
 import { useIsGone } from '@/core/util/useIsGone';
+import { showErrorDialog } from '@/shared/ui/overlays/showErrorDialog';
 import { ForcedTheme } from '@/shared/ui/theme/ThemeProvider';
 import { newScene, readCrop, readRatio, sceneOfCrop } from '../geometry/crop';
 import { type Room, useRoom } from '../geometry/room';
@@ -41,10 +44,11 @@ export interface EditedSource extends PictureSource {
   readonly cropData?: unknown;
   /** The camera showed it all over the screen: it stays in its place. */
   readonly isFromView?: boolean;
+  /** Where it was just taken or chosen: nobody needs the file itself once the editor has gone, in whatever way. */
   readonly origin?: 'camera' | 'library';
 }
 
-/** "again": another photo from where this one came. */
+/** "again": another photo from where this one came. The failure is one to load the picture. */
 export type EditorAnswer = SavedPicture | 'again' | { readonly failure: unknown };
 
 interface ImageEditorProps {
@@ -60,6 +64,7 @@ interface ImageEditorProps {
   readonly onClose: () => void;
 }
 
+const log = logger('ImageEditor');
 const NO_HANDLES: readonly Handle[] = [];
 const ALL_HANDLES = [...CORNERS, ...EDGES];
 
@@ -102,6 +107,7 @@ function Editor(props: ImageEditorProps) {
     return () => {
       isWanted = false;
       loaded?.release();
+      if (source.origin) void deletePictures(source.uri);
     };
   }, [source]);
 
@@ -115,8 +121,10 @@ function Editor(props: ImageEditorProps) {
       const saved = await savePicture(scene, edited, cropFrame.aspectRatio);
       if (isGone()) await deletePictures(saved.uri, saved.originalUri);
       else onAnswer(saved);
-    } catch (failure) {
-      if (!isGone()) onAnswer({ failure });
+    } catch (cause) {
+      log.error('The picture is not saved', cause);
+      // All that was done to it is still there.
+      if (!isGone()) await showErrorDialog({ message: errMessage('image_save_failed'), buttons: 'ok' });
     }
   };
 

@@ -49,9 +49,16 @@ function toUpright({ width, height }: { readonly width: number; readonly height:
 }
 
 /** The sensor lies on its side in a phone that is held upright, and its picture has to be turned. */
-function standing({ width, height, orientation }: Pick<Photo, 'width' | 'height' | 'orientation'>) {
-  if (orientation === 'right' || orientation === 'left') return { width: height, height: width, shownTurn: 0 };
-  return { width, height, shownTurn: orientation === 'down' ? -1 : 1 };
+function standing(
+  { width, height, orientation }: Pick<Photo, 'width' | 'height' | 'orientation'>,
+  isPortrait: boolean,
+) {
+  const isUpright = orientation === 'right' || orientation === 'left';
+  const turn = orientation === 'down' || orientation === 'left' ? -1 : 1;
+  return {
+    ...(isUpright ? { width: height, height: width } : { width, height }),
+    shownTurn: isUpright === isPortrait ? 0 : turn,
+  };
 }
 
 export function CameraView(props: CameraViewProps) {
@@ -100,7 +107,7 @@ export function CameraView(props: CameraViewProps) {
         { onWillCapturePhoto: () => latest.current.onShutter?.() },
       );
       try {
-        return { uri: `file://${await photo.saveToTemporaryFileAsync()}`, ...standing(photo) };
+        return { uri: `file://${await photo.saveToTemporaryFileAsync()}`, ...standing(photo, isPortrait.current) };
       } finally {
         photo.dispose();
       }
