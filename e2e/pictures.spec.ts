@@ -94,57 +94,67 @@ journey('saves what is in the frame, however a photo was taken and whatever was 
   }
 });
 
-journey(
-  'keeps a photo in its place from the camera to the card, and the old one for who thinks better of it',
-  async (here) => {
-    const { page, backend } = here;
-    await signIn(here, 'mira');
-    const photo = await takePhoto(page, 'upright');
-    await page.evaluate(
-      (scene) => {
-        orvikDevice?.setPermission('camera', 'granted');
-        orvikDevice?.pointCameraAt(scene);
-      },
-      `data:image/jpeg;base64,${photo.toString('base64')}`,
-    );
-    await openForm(here);
+journey('keeps a photo in its place from the camera to the card and back to the editor', async (here) => {
+  const { page, backend } = here;
+  await signIn(here, 'mira');
+  const photo = await takePhoto(page, 'upright');
+  await page.evaluate(
+    (scene) => {
+      orvikDevice?.setPermission('camera', 'granted');
+      orvikDevice?.pointCameraAt(scene);
+    },
+    `data:image/jpeg;base64,${photo.toString('base64')}`,
+  );
+  await openForm(here);
 
-    // The way back leaves camera and editor, and the button works again.
-    for (const goesOn of [false, true]) {
-      await button(page, 'Use your own photo').click();
-      await button(page, 'Take a photo').click();
-      await button(page, 'Take photo').waitFor();
-      if (goesOn) {
-        await button(page, 'Take photo').click();
-        await button(page, 'Turn').waitFor();
-      }
-      await page.keyboard.press('Escape');
-      await button(page, 'Close').waitFor({ state: 'detached' });
-    }
-
+  // The way back leaves camera and editor, and the button works again.
+  for (const goesOn of [false, true]) {
     await button(page, 'Use your own photo').click();
     await button(page, 'Take a photo').click();
     await button(page, 'Take photo').waitFor();
-    await checkAccessibility(page);
-    const middle: Place = [0.5, 0.4];
-    const before = await coloursOnScreen(page, [middle, [0.3, 0.3], [0.7, 0.5]]);
-    await button(page, 'Take photo').click();
-    await button(page, 'Turn').waitFor();
-    await page.waitForTimeout(CALM_MS);
-    expectAlike(await coloursOnScreen(page, [middle, [0.3, 0.3], [0.7, 0.5]]), before);
-    await button(page, 'Done').click();
-    await page.getByText('Your photo', { exact: true }).last().waitFor();
+    if (goesOn) {
+      await button(page, 'Take photo').click();
+      await button(page, 'Turn').waitFor();
+    }
+    await page.keyboard.press('Escape');
+    await button(page, 'Close').waitFor({ state: 'detached' });
+  }
 
-    // Ended before the photo has gone up: it is still there at the next start, and goes up then.
-    await page.context().setOffline(true);
-    await button(page, 'Save').click();
-    await button(page, 'Edit').waitFor();
-    await page.context().setOffline(false);
-    await page.reload();
-    const own = () => cardsOf({ page, backend }, 'mira', CUSTOM_CARD);
-    await until(() => getField(own(), '0.image.front', 'text')?.startsWith('http'));
-  },
-);
+  await button(page, 'Use your own photo').click();
+  await button(page, 'Take a photo').click();
+  await button(page, 'Take photo').waitFor();
+  await checkAccessibility(page);
+  const middle: Place = [0.5, 0.4];
+  const before = await coloursOnScreen(page, [middle, [0.3, 0.3], [0.7, 0.5]]);
+  await button(page, 'Take photo').click();
+  await button(page, 'Turn').waitFor();
+  await page.waitForTimeout(CALM_MS);
+  expectAlike(await coloursOnScreen(page, [middle, [0.3, 0.3], [0.7, 0.5]]), before);
+  await button(page, 'Turn').click();
+  const seen = await seenInFrame(page);
+  await button(page, 'Done').click();
+  await page.getByText('Your photo', { exact: true }).last().waitFor();
+
+  // Ended before the photo has gone up: it is still there at the next start, and goes up then.
+  await page.context().setOffline(true);
+  await button(page, 'Save').click();
+  await button(page, 'Edit').waitFor();
+  await page.context().setOffline(false);
+  await page.reload();
+  const own = () => cardsOf({ page, backend }, 'mira', CUSTOM_CARD);
+  await until(() => getField(own(), '0.image.front', 'text')?.startsWith('http'));
+
+  // The link to it has run out; the editor gets a new one and finds the cut again.
+  await button(page, /City Library/).click();
+  await button(page, 'Edit').click();
+  const path = `File/photos/${getField(own(), '0.image.id', 'text')}/original`;
+  backend.faults.add({ call: path, times: 1, fault: { kind: 'status', status: 403 } });
+  await button(page, 'Use your own photo').click();
+  await button(page, 'Adjust photo').click();
+  await button(page, 'Turn').waitFor();
+  expectAlike(await seenInFrame(page), seen);
+  expect(backend.received('Images.customCardDownload')).toHaveLength(1);
+});
 
 journey('takes a photo for a code that asks for one', async (here) => {
   const { page } = here;
