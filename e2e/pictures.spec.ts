@@ -9,6 +9,7 @@ import { cardsOf } from './support/cards';
 import { moveFingers } from './support/fingers';
 import { type Journey, journey, PHONE } from './support/journey';
 import { type Colour, colourAt, coloursOf, coloursOnScreen, type Held, type Place, takePhoto } from './support/pixels';
+import { isWelcomed, openTab } from './support/screens';
 import { signIn } from './support/signIn';
 import { button } from './support/taps';
 
@@ -194,4 +195,36 @@ journey('says what is wrong with a picture, and leaves the card as it is', async
   await button(page, 'Use your own photo').click();
   await button(page, 'Cancel').click();
   await button(page, 'Use your own photo').waitFor();
+});
+
+/** All that the phone keeps in its folders. */
+const filesOf = (page: Page): Promise<string[]> =>
+  page.evaluate(
+    () =>
+      new Promise<string[]>((resolve, reject) => {
+        const opening = indexedDB.open('orvik-files');
+        opening.onerror = () => reject(opening.error);
+        opening.onsuccess = () => {
+          const reading = opening.result.transaction('values').objectStore('values').getAllKeys();
+          reading.onsuccess = () => resolve(reading.result.map(String));
+        };
+      }),
+  );
+
+journey('leaves no photo on the phone when its owner signs out', async (here) => {
+  const { page } = here;
+  await signIn(here, 'mira');
+  await openForm(here);
+  await button(page, 'Use your own photo').click();
+  await choose(page, await takePhoto(page, 'upright'));
+  await button(page, 'Done').click();
+  await button(page, 'Save').click();
+  await button(page, 'Edit').waitFor();
+  const isPhoto = (path: string) => /\.(jpg|webp)$/.test(path);
+  expect((await filesOf(page)).filter(isPhoto)).not.toEqual([]);
+  await button(page, 'Back').click();
+  await openTab(page, 'Profile Tab');
+  await button(page, 'Sign out').click();
+  await isWelcomed(page);
+  await until(async () => !(await filesOf(page)).some(isPhoto));
 });
