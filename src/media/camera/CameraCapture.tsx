@@ -53,11 +53,13 @@ export const CameraCapture = (props: CameraCaptureProps) => (
 
 function Capture({ firstSide, cropFrame, isLandscape = false, onPhoto, onFailure, onClose }: CameraCaptureProps) {
   const { t } = useTranslation();
-  const { colors, spacing } = useTheme();
+  const { colors, spacing, size } = useTheme();
   const insets = useSafeAreaInsets();
-  const shownQuarters = quartersIn(useRoom(), isLandscape);
+  const room = useRoom();
+  const shownQuarters = quartersIn(room, isLandscape);
   const [side, setSide] = useState(firstSide);
   const device = useCameraDevice(side);
+  const aside = room.hasControlsBeside ? (CONTROLS_SIZE - size.m48) / 2 : spacing.lg;
   return (
     <GestureHandlerRootView
       style={[styles.screen, { backgroundColor: colors.background.primary }]}
@@ -84,7 +86,7 @@ function Capture({ firstSide, cropFrame, isLandscape = false, onPhoto, onFailure
         size="md"
         icon={{ color: 'primary' }}
         onPress={onClose}
-        style={[styles.close, { top: insets.top + spacing.md, right: insets.right + spacing.lg }]}
+        style={[styles.close, { top: insets.top + spacing.md, right: insets.right + aside }]}
       />
     </GestureHandlerRootView>
   );
