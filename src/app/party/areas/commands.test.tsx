@@ -13,6 +13,7 @@ const NO_COMMANDS: Readonly<Partial<Record<ActionObject, readonly string[]>>> = 
   bag: ['add', 'remove', 'update', 'checkout', 'validate'],
   engage: ['update.required', 'update.recommended', 'zarbo', 'applet', 'ticket'],
   message: ['update'],
+  pay: ['pay', 'applepay', 'googlepay', 'alipay', 'select'],
 };
 
 /** Of areas that are still to come. */
@@ -21,7 +22,6 @@ const COMING: readonly ActionObject[] = [
   'network',
   'offer',
   'order',
-  'pay',
   'place',
   'remote',
   'reward',

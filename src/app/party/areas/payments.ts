@@ -1,5 +1,8 @@
 import { welcomeBoughtCards } from '@/cards/purchase/boughtCards';
 import { translate } from '@/core/i18n/translate';
+import { getPartyServices } from '@/core/services';
+import { PaymentManagementScreen } from '@/payments/management/PaymentManagementScreen';
+import { PayActionCommand } from '@/payments/payCommand';
 import { PaymentService } from '@/payments/paymentService';
 import { PaymentSheet } from '@/payments/paymentSheet';
 import { PaymentWidget } from '@/payments/paymentWidget';
@@ -32,9 +35,12 @@ export const payments = {
     settled: ({ pendingPayments }) => void pendingPayments.resume(),
   },
   forget: () => forgetPendingPayments(),
-  commands: { machine: (object) => new ComingCommand(object), pay: (object) => new ComingCommand(object) },
+  commands: { machine: (object) => new ComingCommand(object), pay: () => new PayActionCommand(getPartyServices) },
   widgets: { pay: () => PayWidget, payment: () => PaymentWidget },
   routes: {
-    PaymentManagement: { options: (look) => modal(look, 'payment.management.title', { fogGradient: true }) },
+    PaymentManagement: {
+      screen: () => PaymentManagementScreen,
+      options: (look) => modal(look, 'payment.management.title', { fogGradient: true }),
+    },
   },
 } satisfies Area;

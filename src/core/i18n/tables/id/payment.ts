@@ -1,7 +1,20 @@
 import type { Texts } from '../en/table';
 
 export const payment: Texts<'payment'> = {
-  management: { title: 'Metode pembayaran' },
+  management: {
+    title: 'Metode pembayaran',
+    description: 'Kartu yang Anda simpan di sini dapat dipakai di seluruh aplikasi.',
+    addCard: 'Tambah kartu',
+    available: 'Juga di ponsel ini',
+    install: 'Dapatkan aplikasinya',
+    removeTitle: 'Hapus kartu ini?',
+    removeMessage: '{{method}} tidak akan ditawarkan lagi untuk pembayaran.',
+    expired: 'Kedaluwarsa {{date}}',
+    expiringSoon: 'Berakhir {{date}}',
+    validThru: 'Berlaku hingga {{date}}',
+    emptyState: 'Belum ada cara membayar di ponsel ini.',
+    failed: 'Tidak berhasil. Silakan coba lagi.',
+  },
   payAmount: 'Bayar {{amount}}',
   successToast: 'Pembayaran berhasil',
   errorTitle: 'Pembayaran tidak dilakukan',
@@ -43,6 +56,11 @@ export const payment: Texts<'payment'> = {
     showLess: 'Tampilkan lebih sedikit',
   },
   authorize: {
+    title: 'Terima pembayaran',
+    amount: 'Jumlah dalam {{currency}}',
+    generateQrCode: 'Tampilkan kode',
+    customerScans: 'Pelanggan memindai kode ini dengan ponselnya. Kode berganti otomatis.',
+    noStaff: 'Kartu ini tidak menyebutkan siapa Anda. Minta kartu staf kepada manajer.',
     prompt: 'Konfirmasi pembayaran',
     scan: 'Pindai kode di ponsel staf',
     refused: 'Kode itu bukan untuk pembayaran ini. Minta kode baru kepada staf.',
@@ -54,6 +72,27 @@ export const payment: Texts<'payment'> = {
   },
   recovery: {
     title: 'Pembayaran Anda',
+  },
+  preview: {
+    title: 'Permintaan pembayaran',
+    subtotal: 'Subjumlah',
+    shipping: 'Pengiriman',
+    tax: 'Pajak',
+    total: 'Jumlah total',
+  },
+  send: {
+    title: 'Kirim {{amount}}?',
+    message: 'Dikirim ke {{recipient}} dan tidak dapat ditarik kembali.',
+    toCard: 'kartu lain',
+  },
+  addMoney: {
+    title: 'Isi saldo',
+    topUp: 'Isi saldo',
+    amount: 'Jumlah',
+    minAmountError: 'Minimal {{min}}',
+    maxAmountError: 'Maksimal {{max}}',
+    newBalance: 'Saldo baru {{amount}}',
+    agreement: 'Saya menyetujui {{terms}}',
   },
   types: {
     card: 'Kartu',

@@ -1,7 +1,20 @@
 import type { Texts } from '../en/table';
 
 export const payment: Texts<'payment'> = {
-  management: { title: 'お支払い方法' },
+  management: {
+    title: 'お支払い方法',
+    description: 'ここに保存したカードは、アプリのどこでも使えます。',
+    addCard: 'カードを追加',
+    available: 'このスマートフォンで使えるもの',
+    install: 'アプリを入手',
+    removeTitle: 'このカードを削除しますか？',
+    removeMessage: '{{method}}はお支払いに使えなくなります。',
+    expired: '{{date}}に期限切れ',
+    expiringSoon: 'まもなく期限切れ {{date}}',
+    validThru: '有効期限 {{date}}',
+    emptyState: 'このスマートフォンで使える支払い方法はまだありません。',
+    failed: 'うまくいきませんでした。もう一度お試しください。',
+  },
   payAmount: '{{amount}}を支払う',
   successToast: '支払いが完了しました',
   errorTitle: '支払いできませんでした',
@@ -43,6 +56,11 @@ export const payment: Texts<'payment'> = {
     showLess: '表示を減らす',
   },
   authorize: {
+    title: 'お支払いを受け取る',
+    amount: '金額（{{currency}}）',
+    generateQrCode: 'コードを表示',
+    customerScans: 'お客様のスマートフォンで読み取ります。コードは自動で更新されます。',
+    noStaff: 'このカードにはスタッフ情報がありません。責任者にスタッフカードをお求めください。',
     prompt: 'お支払いを承認',
     scan: 'スタッフのスマートフォンのコードを読み取ってください',
     refused: 'このお支払い用のコードではありません。スタッフに新しいコードをお求めください。',
@@ -54,6 +72,27 @@ export const payment: Texts<'payment'> = {
   },
   recovery: {
     title: 'お支払いについて',
+  },
+  preview: {
+    title: 'お支払いのご依頼',
+    subtotal: '小計',
+    shipping: '配送料',
+    tax: '税金',
+    total: '合計',
+  },
+  send: {
+    title: '{{amount}}を送りますか？',
+    message: '{{recipient}}に送られ、取り消せません。',
+    toCard: '別のカード',
+  },
+  addMoney: {
+    title: 'チャージ',
+    topUp: 'チャージ',
+    amount: '金額',
+    minAmountError: '{{min}}以上でご入力ください',
+    maxAmountError: '{{max}}以下でご入力ください',
+    newBalance: 'チャージ後の残高 {{amount}}',
+    agreement: '{{terms}}に同意します',
   },
   types: {
     card: 'カード',

@@ -1,7 +1,20 @@
 import type { Texts } from '../en/table';
 
 export const payment: Texts<'payment'> = {
-  management: { title: '결제 수단' },
+  management: {
+    title: '결제 수단',
+    description: '여기에 저장한 카드는 앱 어디에서나 쓸 수 있어요.',
+    addCard: '카드 추가',
+    available: '이 휴대폰에서 쓸 수 있는 수단',
+    install: '앱 받기',
+    removeTitle: '이 카드를 삭제할까요?',
+    removeMessage: '{{method}}은(는) 더 이상 결제에 쓸 수 없어요.',
+    expired: '{{date}} 만료됨',
+    expiringSoon: '곧 만료 {{date}}',
+    validThru: '유효 기간 {{date}}',
+    emptyState: '이 휴대폰에는 아직 결제 수단이 없어요.',
+    failed: '실패했어요. 다시 시도해 주세요.',
+  },
   payAmount: '{{amount}} 결제',
   successToast: '결제가 완료되었습니다',
   errorTitle: '결제하지 못했습니다',
@@ -43,6 +56,11 @@ export const payment: Texts<'payment'> = {
     showLess: '간단히 보기',
   },
   authorize: {
+    title: '결제 받기',
+    amount: '금액({{currency}})',
+    generateQrCode: '코드 보기',
+    customerScans: '고객이 휴대폰으로 이 코드를 스캔해요. 코드는 자동으로 바뀌어요.',
+    noStaff: '이 카드에는 직원 정보가 없어요. 관리자에게 직원 카드를 요청해 주세요.',
     prompt: '결제 확인',
     scan: '직원 휴대폰의 코드를 스캔해 주세요',
     refused: '이 결제용 코드가 아니에요. 직원에게 새 코드를 요청해 주세요.',
@@ -54,6 +72,27 @@ export const payment: Texts<'payment'> = {
   },
   recovery: {
     title: '결제 안내',
+  },
+  preview: {
+    title: '결제 요청',
+    subtotal: '소계',
+    shipping: '배송비',
+    tax: '세금',
+    total: '합계',
+  },
+  send: {
+    title: '{{amount}}을(를) 보낼까요?',
+    message: '{{recipient}}에게 보내며 취소할 수 없어요.',
+    toCard: '다른 카드',
+  },
+  addMoney: {
+    title: '충전',
+    topUp: '충전',
+    amount: '금액',
+    minAmountError: '{{min}} 이상 입력해 주세요',
+    maxAmountError: '{{max}} 이하로 입력해 주세요',
+    newBalance: '충전 후 잔액 {{amount}}',
+    agreement: '{{terms}}에 동의합니다',
   },
   types: {
     card: '카드',

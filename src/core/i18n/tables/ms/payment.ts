@@ -1,7 +1,20 @@
 import type { Texts } from '../en/table';
 
 export const payment: Texts<'payment'> = {
-  management: { title: 'Kaedah pembayaran' },
+  management: {
+    title: 'Kaedah pembayaran',
+    description: 'Kad yang anda simpan di sini boleh digunakan di seluruh aplikasi.',
+    addCard: 'Tambah kad',
+    available: 'Juga pada telefon ini',
+    install: 'Dapatkan aplikasi',
+    removeTitle: 'Buang kad ini?',
+    removeMessage: '{{method}} tidak akan ditawarkan lagi untuk pembayaran.',
+    expired: 'Tamat tempoh {{date}}',
+    expiringSoon: 'Tamat {{date}}',
+    validThru: 'Sah hingga {{date}}',
+    emptyState: 'Belum ada cara membayar pada telefon ini.',
+    failed: 'Tidak berjaya. Sila cuba lagi.',
+  },
   payAmount: 'Bayar {{amount}}',
   successToast: 'Pembayaran berjaya',
   errorTitle: 'Pembayaran tidak dibuat',
@@ -43,6 +56,11 @@ export const payment: Texts<'payment'> = {
     showLess: 'Tunjuk kurang',
   },
   authorize: {
+    title: 'Terima bayaran',
+    amount: 'Jumlah dalam {{currency}}',
+    generateQrCode: 'Tunjuk kod',
+    customerScans: 'Pelanggan mengimbas kod ini dengan telefon. Kod bertukar sendiri.',
+    noStaff: 'Kad ini tidak menyatakan siapa anda. Minta kad staf daripada pengurus.',
     prompt: 'Sahkan pembayaran',
     scan: 'Imbas kod pada telefon staf',
     refused: 'Kod itu bukan untuk pembayaran ini. Minta kod baharu daripada staf.',
@@ -54,6 +72,27 @@ export const payment: Texts<'payment'> = {
   },
   recovery: {
     title: 'Pembayaran anda',
+  },
+  preview: {
+    title: 'Permintaan pembayaran',
+    subtotal: 'Subjumlah',
+    shipping: 'Penghantaran',
+    tax: 'Cukai',
+    total: 'Jumlah',
+  },
+  send: {
+    title: 'Hantar {{amount}}?',
+    message: 'Dihantar kepada {{recipient}} dan tidak boleh ditarik balik.',
+    toCard: 'kad lain',
+  },
+  addMoney: {
+    title: 'Tambah nilai',
+    topUp: 'Tambah nilai',
+    amount: 'Jumlah',
+    minAmountError: 'Sekurang-kurangnya {{min}}',
+    maxAmountError: 'Paling banyak {{max}}',
+    newBalance: 'Baki baharu {{amount}}',
+    agreement: 'Saya bersetuju dengan {{terms}}',
   },
   types: {
     card: 'Kad',

@@ -1,7 +1,20 @@
 import type { Texts } from '../en/table';
 
 export const payment: Texts<'payment'> = {
-  management: { title: '付款方式' },
+  management: {
+    title: '付款方式',
+    description: '保存在此的银行卡可在应用内各处付款。',
+    addCard: '添加银行卡',
+    available: '这部手机上还有',
+    install: '获取应用',
+    removeTitle: '移除此卡？',
+    removeMessage: '{{method}} 将不再用于付款。',
+    expired: '已于 {{date}} 过期',
+    expiringSoon: '即将过期 {{date}}',
+    validThru: '有效期至 {{date}}',
+    emptyState: '这部手机上还没有付款方式。',
+    failed: '操作未成功，请重试。',
+  },
   payAmount: '支付 {{amount}}',
   successToast: '支付成功',
   errorTitle: '未能支付',
@@ -43,6 +56,11 @@ export const payment: Texts<'payment'> = {
     showLess: '收起',
   },
   authorize: {
+    title: '收款',
+    amount: '金额（{{currency}}）',
+    generateQrCode: '显示代码',
+    customerScans: '请顾客用手机扫描此代码，代码会自动更新。',
+    noStaff: '此卡没有店员信息，请向经理索取店员卡。',
     prompt: '确认付款',
     scan: '请扫描店员手机上的代码',
     refused: '该代码不适用于此次付款，请向店员索取新代码。',
@@ -54,6 +72,27 @@ export const payment: Texts<'payment'> = {
   },
   recovery: {
     title: '您的付款',
+  },
+  preview: {
+    title: '付款请求',
+    subtotal: '小计',
+    shipping: '运费',
+    tax: '税费',
+    total: '总计',
+  },
+  send: {
+    title: '发送 {{amount}}？',
+    message: '将发送给 {{recipient}}，无法撤回。',
+    toCard: '另一张卡',
+  },
+  addMoney: {
+    title: '充值',
+    topUp: '充值',
+    amount: '金额',
+    minAmountError: '至少 {{min}}',
+    maxAmountError: '最多 {{max}}',
+    newBalance: '充值后余额 {{amount}}',
+    agreement: '我同意{{terms}}',
   },
   types: {
     card: '银行卡',

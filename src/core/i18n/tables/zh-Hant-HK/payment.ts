@@ -1,7 +1,20 @@
 import type { Texts } from '../en/table';
 
 export const payment: Texts<'payment'> = {
-  management: { title: '付款方式' },
+  management: {
+    title: '付款方式',
+    description: '儲存在這裡的信用卡可在應用程式各處付款。',
+    addCard: '新增信用卡',
+    available: '這部手機亦可使用',
+    install: '下載應用程式',
+    removeTitle: '移除這張信用卡？',
+    removeMessage: '{{method}} 將不再用於付款。',
+    expired: '已於 {{date}} 到期',
+    expiringSoon: '即將到期 {{date}}',
+    validThru: '有效至 {{date}}',
+    emptyState: '這部手機上尚未有付款方式。',
+    failed: '操作未成功，請再試一次。',
+  },
   payAmount: '支付 {{amount}}',
   successToast: '付款成功',
   errorTitle: '未能付款',
@@ -43,6 +56,11 @@ export const payment: Texts<'payment'> = {
     showLess: '收起',
   },
   authorize: {
+    title: '收款',
+    amount: '金額（{{currency}}）',
+    generateQrCode: '顯示代碼',
+    customerScans: '請顧客用手機掃描，代碼會自動更新。',
+    noStaff: '此卡沒有職員資料，請向經理索取職員卡。',
     prompt: '確認付款',
     scan: '請掃描職員手機上的代碼',
     refused: '這個代碼不適用於此付款，請向職員索取新代碼。',
@@ -54,6 +72,27 @@ export const payment: Texts<'payment'> = {
   },
   recovery: {
     title: '你的付款',
+  },
+  preview: {
+    title: '付款要求',
+    subtotal: '小計',
+    shipping: '運費',
+    tax: '稅項',
+    total: '總計',
+  },
+  send: {
+    title: '傳送 {{amount}}？',
+    message: '將傳送給 {{recipient}}，無法取回。',
+    toCard: '另一張卡',
+  },
+  addMoney: {
+    title: '增值',
+    topUp: '增值',
+    amount: '金額',
+    minAmountError: '最少 {{min}}',
+    maxAmountError: '最多 {{max}}',
+    newBalance: '增值後餘額 {{amount}}',
+    agreement: '我同意{{terms}}',
   },
   types: {
     card: '信用卡',

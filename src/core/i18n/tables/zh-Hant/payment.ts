@@ -1,7 +1,20 @@
 import type { Texts } from '../en/table';
 
 export const payment: Texts<'payment'> = {
-  management: { title: '付款方式' },
+  management: {
+    title: '付款方式',
+    description: '存放在這裡的卡片可在 App 各處付款。',
+    addCard: '新增卡片',
+    available: '這支手機也可使用',
+    install: '取得 App',
+    removeTitle: '移除這張卡片？',
+    removeMessage: '{{method}} 將不再用於付款。',
+    expired: '已於 {{date}} 到期',
+    expiringSoon: '即將到期 {{date}}',
+    validThru: '有效至 {{date}}',
+    emptyState: '這支手機上還沒有付款方式。',
+    failed: '操作未成功，請再試一次。',
+  },
   payAmount: '支付 {{amount}}',
   successToast: '付款成功',
   errorTitle: '未能付款',
@@ -43,6 +56,11 @@ export const payment: Texts<'payment'> = {
     showLess: '收合',
   },
   authorize: {
+    title: '收款',
+    amount: '金額（{{currency}}）',
+    generateQrCode: '顯示代碼',
+    customerScans: '請顧客用手機掃描，代碼會自動更新。',
+    noStaff: '這張卡沒有店員資料，請向主管索取店員卡。',
     prompt: '確認付款',
     scan: '請掃描店員手機上的代碼',
     refused: '這個代碼不適用於這筆付款，請向店員索取新的代碼。',
@@ -54,6 +72,27 @@ export const payment: Texts<'payment'> = {
   },
   recovery: {
     title: '你的付款',
+  },
+  preview: {
+    title: '付款要求',
+    subtotal: '小計',
+    shipping: '運費',
+    tax: '稅金',
+    total: '總計',
+  },
+  send: {
+    title: '傳送 {{amount}}？',
+    message: '將傳送給 {{recipient}}，無法收回。',
+    toCard: '另一張卡',
+  },
+  addMoney: {
+    title: '儲值',
+    topUp: '儲值',
+    amount: '金額',
+    minAmountError: '至少 {{min}}',
+    maxAmountError: '最多 {{max}}',
+    newBalance: '儲值後餘額 {{amount}}',
+    agreement: '我同意{{terms}}',
   },
   types: {
     card: '信用卡',

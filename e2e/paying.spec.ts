@@ -1,0 +1,139 @@
+/**
+ * Between "pay" and "paid" everything can break: the phone, the network, the bank. Afterwards the server's orders,
+ * the phone's bag and what the person was told have to agree.
+ */
+import type { Page } from 'playwright-core';
+import { personId } from '../tools/backend/world/people';
+import { checkAccessibility } from './support/accessibility';
+import { type Journey, journey } from './support/journey';
+import { signIn } from './support/signIn';
+import { button } from './support/taps';
+
+const PAID = 'Payment successful';
+const UNPAID = 'Payment failed';
+
+async function openBag({ page }: Journey): Promise<void> {
+  await page.getByRole('heading', { name: 'Wallet' }).waitFor();
+  await button(page, /^Morrowbean/).click();
+  await button(page, /^Order/).click();
+}
+
+const menuOf = (page: Page) => page.frameLocator('iframe[title="Order"]');
+
+/** A cortado to be picked up, and the sheet that wants to be paid for it. */
+async function checkOut(here: Journey): Promise<void> {
+  const { page } = here;
+  await signIn(here, 'mira');
+  await openBag(here);
+  await menuOf(page).getByRole('button', { name: 'Add Cortado' }).press('Enter');
+  await menuOf(page)
+    .getByRole('button', { name: /^View bag/ })
+    .press('Enter');
+  await button(page, 'Pickup').click();
+  await button(page, /^Morrowbean Orchard/).click();
+  await button(page, 'Confirm').click();
+  await button(page, 'Continue').click();
+  await button(page, 'Check out').click();
+  await button(page, 'Order without').click();
+  await button(page, 'Pay S$4.80').waitFor();
+}
+
+async function addCard({ page }: Journey): Promise<void> {
+  await button(page, 'Add a card').click();
+  await page.getByRole('radio', { name: /4242/, checked: true }).waitFor();
+}
+
+const ordersOf = ({ backend }: Journey) => backend.records.live('purchase', personId('mira'));
+const paidOrders = (here: Journey): number => ordersOf(here).filter(({ status }) => status === 'completed').length;
+
+/** Nothing is left open, and the bag is full as long as nobody has paid for it. */
+async function agrees(here: Journey, isPaid: boolean): Promise<void> {
+  const { page } = here;
+  const deadline = Date.now() + 40_000;
+  while (ordersOf(here).some(({ status }) => status === 'pending') && Date.now() < deadline) {
+    await page.waitForTimeout(500);
+  }
+  expect(ordersOf(here).filter(({ status }) => status === 'pending')).toEqual([]);
+  expect(paidOrders(here)).toBe(isPaid ? 1 : 0);
+  await page.reload();
+  await openBag(here);
+  const bag = menuOf(page).getByRole('button', { name: /^View bag · 1/ });
+  if (!isPaid) return bag.waitFor();
+  await menuOf(page).getByRole('button', { name: 'Add Cortado' }).waitFor();
+  expect(await bag.count()).toBe(0);
+}
+
+journey('pays for a bag with a new card, after one that was declined', async (here) => {
+  const { page } = here;
+  await checkOut(here);
+  await checkAccessibility(page);
+  await addCard(here);
+  await page.evaluate(() => orvikDevice?.playPayments({ answer: 'decline', reason: 'insufficient_funds' }));
+  await button(page, 'Pay S$4.80').click();
+  await page.getByText(UNPAID).waitFor();
+  await page.getByRole('alert').waitFor();
+  await checkAccessibility(page);
+  expect(paidOrders(here)).toBe(0);
+  await page.evaluate(() => orvikDevice?.playPayments({ answer: 'accept' }));
+  await button(page, 'Pay S$4.80').click();
+  await page.getByText(PAID).waitFor();
+  await page.getByText('Your bag is empty').waitFor();
+  await agrees(here, true);
+});
+
+const BREAKS = [
+  {
+    what: 'the order is lost on its way',
+    call: 'Cards.orderPay',
+    fault: { kind: 'drop', when: 'before' },
+  },
+  {
+    what: 'the answer to the order is lost',
+    call: 'Cards.orderPay',
+    fault: { kind: 'drop', when: 'after' },
+  },
+  {
+    what: 'the answer to the payment is lost',
+    call: 'Cards.orderCommit',
+    fault: { kind: 'drop', when: 'after' },
+  },
+  { what: 'the payment is heard of late', call: 'Cards.orderCommit', fault: { kind: 'delay', ms: 4000 } },
+] as const;
+
+for (const { what, call, fault } of BREAKS) {
+  journey(`tells the truth when ${what}`, async (here) => {
+    await checkOut(here);
+    await addCard(here);
+    here.backend.faults.add({ call, times: 1, fault });
+    await button(here.page, 'Pay S$4.80').click();
+    // The browser may have sent it again by itself.
+    const told = here.page.getByText(new RegExp(`^(${PAID}|${UNPAID})$`));
+    const text = await told.textContent({ timeout: 40_000 });
+    await agrees(here, text === PAID);
+  });
+}
+
+journey('finds out after a restart what became of an order that nobody has paid yet', async (here) => {
+  const { page, backend } = here;
+  await checkOut(here);
+  await addCard(here);
+  await page.evaluate(() => orvikDevice?.playPayments({ answer: 'never' }));
+  await button(page, 'Pay S$4.80').click();
+  await page.getByText('Processing your payment').waitFor();
+  while (backend.received('Cards.orderPay').length === 0) await page.waitForTimeout(200);
+  await page.reload();
+  await agrees(here, false);
+});
+
+journey('finishes a payment after a restart, and says so', async (here) => {
+  const { page, backend } = here;
+  await checkOut(here);
+  await addCard(here);
+  backend.faults.add({ call: 'Cards.orderCommit', times: 1, fault: { kind: 'silence' } });
+  await button(page, 'Pay S$4.80').click();
+  while (backend.received('Cards.orderCommit').length === 0) await page.waitForTimeout(200);
+  await page.reload();
+  await page.getByText(PAID).waitFor({ timeout: 40_000 });
+  await checkAccessibility(page);
+  await agrees(here, true);
+});

@@ -1,0 +1,209 @@
+/** The cards that people keep for payments, and what else their phone can pay with. */
+import { useRoute } from '@react-navigation/native';
+import { useCallback, useEffect, useState } from 'react';
+import { ScrollView, StyleSheet, View } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { toAppError } from '@/core/errors/appError';
+import { PROVIDER, Service } from '@/core/errors/codes';
+import { Events } from '@/core/events/catalogue';
+import { useEventSubscriptions } from '@/core/events/hooks';
+import { useTranslation } from '@/core/i18n/useTranslation';
+import { logger } from '@/core/log/logger';
+import { getPartyServices } from '@/core/services';
+import { getText } from '@/core/util/objects';
+import { Provider } from '@/location/providers/vocabulary';
+import { links } from '@/platform/links';
+import { checkAppInstalled } from '@/settings/capabilities/appDetection';
+import { getPaymentAppsByCapability, PaymentMethodType } from '@/settings/capabilities/paymentMethods';
+import { getRegions } from '@/settings/installation/context';
+import { useDoNotDisturb } from '@/shared/ui/browser/useDoNotDisturb';
+import { OrvikButton } from '@/shared/ui/buttons/OrvikButton';
+import { ListItem } from '@/shared/ui/controls/ListItem';
+import { SwipeableListProvider } from '@/shared/ui/lists/SwipeableList';
+import { SwipeableRow } from '@/shared/ui/lists/SwipeableRow';
+import { showErrorDialog } from '@/shared/ui/overlays/showErrorDialog';
+import { showSystemDialog } from '@/shared/ui/overlays/showSystemDialog';
+import { OrvikText } from '@/shared/ui/primitives/OrvikText';
+import { useTheme } from '@/shared/ui/theme/ThemeProvider';
+import { getAppStoreUrls, getCardBrandIcon, getPaymentMethodIcon, scalePaymentIcon } from '../paymentIcons';
+import type { SavedPaymentMethod } from '../run';
+import { expiryOf, listPhoneMethods, type PhoneMethod } from './listing';
+
+const log = logger('PaymentManagement');
+const ICON = scalePaymentIcon(30);
+const CHANGES = [Events.PAYMENT_METHOD_ADDED, Events.PAYMENT_METHOD_REMOVED, Events.PAYMENT_METHOD_UPDATED] as const;
+
+interface Kept {
+  readonly cards: readonly SavedPaymentMethod[];
+  readonly others: readonly PhoneMethod[];
+  readonly takesCards: boolean;
+}
+
+async function isInstalled(type: string): Promise<boolean> {
+  const [app] = getPaymentAppsByCapability(type as PaymentMethodType);
+  return app ? checkAppInstalled(app.uriScheme, app.packageName) : false;
+}
+
+async function load(personId: string): Promise<Kept> {
+  const { paymentService, settingsService } = getPartyServices();
+  const configured = Object.keys(settingsService.getPayments().config ?? {});
+  const [supported, saved] = await Promise.all([
+    paymentService.getSupportedMethods(),
+    paymentService.getSavedMethods(personId, PaymentMethodType.CARD),
+  ]);
+  const regions = getRegions();
+  const others = await listPhoneMethods({ configured, supported, regions, isInstalled });
+  const takesCards = configured.includes(PaymentMethodType.CARD) && supported.includes(PaymentMethodType.CARD);
+  // The latest is the one that people look for.
+  return { cards: [...saved].reverse(), others, takesCards };
+}
+
+export function PaymentManagementScreen() {
+  const { params } = useRoute();
+  const { t } = useTranslation();
+  const { spacing, colors, borderRadius } = useTheme();
+  const { bottom } = useSafeAreaInsets();
+  const [personId] = useState(
+    () => getText(params, 'personId') || getPartyServices().personService.getPerson()?.id || '',
+  );
+  const masterId = getText(params, 'masterId') ?? '';
+  const [kept, setKept] = useState<Kept>();
+  const [hasFailed, setFailed] = useState(false);
+  const [isAdding, setAdding] = useState(false);
+  useDoNotDisturb();
+
+  const refresh = useCallback(async () => {
+    try {
+      setKept(await load(personId));
+      setFailed(false);
+    } catch (cause) {
+      log.warn('The payment methods can’t be read', {}, cause);
+      setFailed(true);
+    }
+  }, [personId]);
+  useEffect(() => void refresh(), [refresh]);
+  useEventSubscriptions(
+    CHANGES.map((event) => ({ event, handler: () => void refresh() })),
+    [refresh],
+  );
+
+  const complain = () => showErrorDialog({ message: t('payment.management.failed'), buttons: 'ok' });
+
+  const add = async () => {
+    setAdding(true);
+    try {
+      const type = PaymentMethodType.CARD;
+      const request = { type, provider: Provider.STRIPE, personId, masterId, source: 'payment_management' } as const;
+      const { success, error } = await getPartyServices().paymentService.setupPaymentMethod(request);
+      if (!success && error?.code !== PROVIDER.PROVIDER_USER_CANCELLED) await complain();
+    } catch (cause) {
+      if (toAppError(cause).code !== Service.PAYMENT.PAYMENT_CANCELED) await complain();
+    } finally {
+      setAdding(false);
+    }
+  };
+
+  /** Rejects when the card is still there, and its row comes back. */
+  const remove = async ({ id, type, provider, paymentMethodId, lastFourDigits }: SavedPaymentMethod) => {
+    const method = `•••• ${lastFourDigits ?? ''}`;
+    const choice = await showSystemDialog({
+      title: t('payment.management.removeTitle'),
+      message: t('payment.management.removeMessage', { method }),
+      buttons: [
+        { title: t('buttons.cancel'), style: 'cancel' },
+        { title: t('buttons.delete'), style: 'destructive' },
+      ],
+    });
+    if (choice !== 1) throw new Error('The card stays');
+    const { paymentService } = getPartyServices();
+    try {
+      if (paymentMethodId) {
+        await paymentService.deletePaymentMethod(masterId, personId, { type, provider, external: { paymentMethodId } });
+      }
+      await paymentService.removeSavedMethod(personId, provider, id);
+    } catch (cause) {
+      log.warn('A card can’t be removed', {}, cause);
+      await complain();
+      throw cause;
+    }
+  };
+
+  const expiryText = ({ expiryMonth: month, expiryYear: year }: SavedPaymentMethod) => {
+    if (!month || !year) return undefined;
+    const date = `${String(month).padStart(2, '0')}/${String(year).slice(-2)}`;
+    const texts = { valid: 'validThru', soon: 'expiringSoon', expired: 'expired' } as const;
+    return t(`payment.management.${texts[expiryOf(month, year)]}`, { date });
+  };
+
+  const group = { backgroundColor: colors.background.elevated, borderRadius: borderRadius.lg };
+  if (hasFailed) {
+    return (
+      <View style={{ padding: spacing.xl, gap: spacing.lg }}>
+        <OrvikText color="secondary">{t('payment.management.failed')}</OrvikText>
+        <OrvikButton variant="outline" title={t('buttons.retry')} onPress={refresh} />
+      </View>
+    );
+  }
+  if (!kept) return null;
+  const { cards, others, takesCards } = kept;
+  return (
+    <ScrollView contentContainerStyle={{ padding: spacing.xl, gap: spacing.xl, paddingBottom: spacing.xl + bottom }}>
+      {takesCards || cards.length > 0 ? (
+        <View style={{ gap: spacing.md }}>
+          <OrvikText color="secondary">{t('payment.management.description')}</OrvikText>
+          {cards.length > 0 ? (
+            <SwipeableListProvider>
+              <View style={[styles.group, group]}>
+                {cards.map((card) => (
+                  <SwipeableRow key={card.id} enableFullSwipeDelete={false} onDelete={() => remove(card)}>
+                    <ListItem
+                      image={getCardBrandIcon(card.brand) ?? getPaymentMethodIcon(card.type)}
+                      imageProps={{ style: ICON }}
+                      title={`•••• ${card.lastFourDigits ?? ''}`}
+                      subtitle={expiryText(card)}
+                    />
+                  </SwipeableRow>
+                ))}
+              </View>
+            </SwipeableListProvider>
+          ) : null}
+          {takesCards ? (
+            <OrvikButton
+              size="lg"
+              icon={{ name: 'add', type: 'material' }}
+              title={t('payment.management.addCard')}
+              loading={isAdding ? {} : undefined}
+              onPress={add}
+            />
+          ) : null}
+        </View>
+      ) : null}
+      {others.length > 0 ? (
+        <View style={{ gap: spacing.md }}>
+          <OrvikText size="title1" weight="bold" accessibilityRole="header">
+            {t('payment.management.available')}
+          </OrvikText>
+          <View style={[styles.group, group]}>
+            {others.map(({ type, name, icon, isMissing }) => (
+              <ListItem
+                key={type}
+                image={icon}
+                imageProps={{ style: ICON }}
+                title={name}
+                subtitle={isMissing ? t('payment.management.install') : undefined}
+                onPress={isMissing ? () => links.open(getAppStoreUrls(type)?.android ?? '').catch(complain) : undefined}
+              />
+            ))}
+          </View>
+        </View>
+      ) : null}
+      {!takesCards && cards.length + others.length === 0 ? (
+        <OrvikText color="secondary" style={styles.text}>
+          {t('payment.management.emptyState')}
+        </OrvikText>
+      ) : null}
+    </ScrollView>
+  );
+}
+
+const styles = StyleSheet.create({ group: { overflow: 'hidden' }, text: { textAlign: 'center' } });

@@ -1,0 +1,107 @@
+import { runCommand } from '@/actions/testing/runCommand';
+import { openWallet, PERSON_ID, type TestWallet } from '@/actions/testing/wallet';
+import { globalI18nManager } from '@/core/i18n/manager';
+import { clearPartyServices, type PartyServices, setPartyServices } from '@/core/services';
+import type { PlainObject } from '@/core/util/objects';
+import { standIns } from '@/platform/standIns';
+import { showDialog } from '@/shared/ui/overlays/showDialog';
+import { PayActionCommand } from './payCommand';
+import { showPreview } from './preview/PreviewSheet';
+import { showTopUp } from './topUp/TopUpSheet';
+
+jest.mock('@/shared/ui/overlays/showDialog', () => ({ showDialog: jest.fn() }));
+jest.mock('./preview/PreviewSheet', () => ({ showPreview: jest.fn() }));
+jest.mock('./authorise/StaffSheet', () => ({ showStaffCode: jest.fn() }));
+jest.mock('./topUp/TopUpSheet', () => ({ showTopUp: jest.fn() }));
+
+const RESULT = { success: true, status: 'completed', transactionStatus: 'captured' };
+const show = jest.fn();
+const sendPayment = jest.fn();
+const getAvailableMethods = jest.fn(async () => [
+  { key: 'card', type: 'storedvalue', cardId: 'card' },
+  { key: 'visa', type: 'card' },
+  { key: 'off', type: 'voucher' },
+]);
+
+let wallet: TestWallet;
+let command: PayActionCommand;
+
+beforeAll(() => globalI18nManager.init());
+beforeEach(async () => {
+  jest.clearAllMocks();
+  show.mockResolvedValue({ status: 'success', result: RESULT });
+  wallet = await openWallet();
+  const payments = { currency: { code: 'SGD' }, payee: 'Club' };
+  const commerce = { taxes: [{ name: 'GST', rate: 0.1 }], taxIncluded: false };
+  const master = wallet.addMaster('club', { name: 'Club', payments, commerce });
+  wallet.addCard('card', 'club', { personId: PERSON_ID });
+  const services = { ...wallet.services, paymentService: { getAvailableMethods, sendPayment }, paymentSheet: { show } };
+  setPartyServices({ cardMasterRepository: { findById: async () => master } } as unknown as PartyServices);
+  command = new PayActionCommand(() => services as never);
+});
+afterEach(() => {
+  clearPartyServices();
+  standIns.reset();
+});
+
+const run = (action: string, data: PlainObject) => runCommand(command, action, data, { cardId: 'card' });
+
+it('pays exactly what the preview has shown', async () => {
+  jest.mocked(showPreview).mockResolvedValue(true);
+  const items = [{ title: 'Towel', unitPrice: 5, quantity: 2 }];
+  expect(await run('preview', { items, totalPrice: 1 })).toMatchObject({
+    success: true,
+    data: { status: 'completed' },
+  });
+  const [[shown]] = jest.mocked(showPreview).mock.calls as unknown as [[PlainObject]];
+  const [[{ order }]] = show.mock.calls;
+  expect([shown.totalPrice, order.totalPrice, order.currency]).toEqual([order.totalPrice, order.totalPrice, 'SGD']);
+  expect(order.totalPrice).toBeGreaterThanOrEqual(10);
+  jest.mocked(showPreview).mockResolvedValue(false);
+  expect(await run('preview', { totalPrice: 1 })).toMatchObject({ data: { status: 'cancelled' } });
+  expect(show).toHaveBeenCalledTimes(1);
+});
+
+it.each([
+  [{ status: 'success', result: RESULT }, true, 'completed'],
+  [{ status: 'success', result: { ...RESULT, status: 'processing' } }, true, 'pending'],
+  [{ status: 'failed', result: { ...RESULT, success: false } }, false, 'failed'],
+  [{ status: 'cancelled' }, true, 'cancelled'],
+])('answers what became of the payment: %j', async (outcome, success, status) => {
+  show.mockResolvedValue(outcome);
+  expect(await run('request', { totalPrice: 12 })).toMatchObject({ success, data: { status } });
+});
+
+it('moves money only when the person has agreed', async () => {
+  standIns.setBiometricSensor({ available: true });
+  const gift = { amount: 5, toMobile: '+6590000000' };
+  jest.mocked(showDialog).mockResolvedValue(0);
+  expect(await run('send', gift)).toMatchObject({ data: { status: 'cancelled' } });
+  jest.mocked(showDialog).mockResolvedValue(1);
+  standIns.answerBiometrics({ success: false });
+  expect(await run('request', { totalPrice: 5, destinationId: 'thief' })).toMatchObject({
+    data: { status: 'cancelled' },
+  });
+  expect(sendPayment).not.toHaveBeenCalled();
+  standIns.answerBiometrics({ success: true });
+  expect(await run('send', gift)).toMatchObject({ data: { status: 'sent' } });
+  expect(sendPayment).toHaveBeenCalledWith(expect.objectContaining({ ...gift, cardId: 'card', masterId: 'club' }));
+});
+
+it('tops a card up with anything but itself and vouchers, taxes included in what is shown', async () => {
+  const customPricing = { min: 5, max: 100, sku: 'top', title: 'Top-up' };
+  expect(await run('addvalue', { mode: 'custom', customPricing })).toMatchObject({ data: { status: 'modal_shown' } });
+  const [[{ pay }]] = jest.mocked(showTopUp).mock.calls as never as [[{ pay: (choice: object) => Promise<boolean> }]];
+  expect(await pay({ ...customPricing, amount: 20 })).toBe(true);
+  const [[{ order, config }]] = show.mock.calls;
+  expect(order.display.totalPrice).toBe(order.payload.order.totalPrice);
+  expect(config.availableMethods).toEqual([{ key: 'visa', type: 'card' }]);
+});
+
+it.each([
+  ['addvalue', {}, /mode is required/],
+  ['addvalue', { mode: 'fixed', pricings: [] }, /must be non-empty/],
+  ['addvalue', { mode: 'custom', customPricing: { min: 0, max: 0, sku: 's', title: 't' } }, /bounds invalid/],
+  ['send', { toMobile: '1' }, /amount is required/],
+  ['applepay', {}, /Use pay.request/],
+])('refuses %s with %j', (action, data, reason) => expect(run(action, data)).rejects.toThrow(reason));

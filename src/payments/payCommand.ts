@@ -1,0 +1,358 @@
+/** "pay": what brands' pages, links and codes ask people to pay. */
+import { BaseActionCommand, type CommandHandler, type CommandRun } from '@/actions/command/baseCommand';
+import { CommandError } from '@/actions/command/commandError';
+import { done } from '@/actions/command/results';
+import type { CommandServices } from '@/actions/command/services';
+import type { CommandResult } from '@/actions/types';
+import { ActionObject, PaymentAction } from '@/actions/vocabulary';
+import { fromHold, fromItems, type Order, type OrderItem, toCheckoutPayload } from '@/commerce/orders';
+import { getBagConfigForCardMaster } from '@/commerce/programs';
+import { messageOr } from '@/core/errors/caught';
+import { ACTION } from '@/core/errors/codes';
+import { translate, translateFromData } from '@/core/i18n/translate';
+import { formatCurrencyDisplay, requireCurrency } from '@/core/money/money';
+import { generateId } from '@/core/util/ids';
+import { getField, getText, getValue, objectsIn, type PlainObject } from '@/core/util/objects';
+import type { Card } from '@/data/records/cards/card';
+import type { CardMaster } from '@/data/records/cards/cardMaster';
+import type { OrvikCodeService } from '@/scanning/ownCodeService';
+import { showDialog } from '@/shared/ui/overlays/showDialog';
+import { confirmPerson } from './authorise/authorise';
+import { showStaffCode } from './authorise/StaffSheet';
+import type { PaymentLimits, PaymentMethod } from './methods';
+import type { PaymentService } from './paymentService';
+import type { PaymentSheet } from './paymentSheet';
+import { showPreview } from './preview/PreviewSheet';
+import type { PaymentOutcome } from './request';
+import { showTopUp, type TopUpChoice } from './topUp/TopUpSheet';
+import { readTiers } from './topUp/tiers';
+
+interface PayServices extends CommandServices {
+  readonly paymentService: Pick<PaymentService, 'getAvailableMethods' | 'sendPayment'>;
+  readonly paymentSheet: Pick<PaymentSheet, 'show'>;
+  readonly orvikCodeService: Pick<OrvikCodeService, 'encode'>;
+}
+
+/** Seconds. */
+const USUAL_TTL = 30;
+const LEAST_TTL = 5;
+
+const missing = (message: string): CommandError => new CommandError(ACTION.ACTION_CONTEXT_REQUIRED, message);
+const invalid = (message: string): CommandError => new CommandError(ACTION.ACTION_VALIDATION_ERROR, message);
+const list = (data: PlainObject, name: string): string[] => (getField(data, name, 'list') ?? []).map(String);
+const number = (data: PlainObject, name: string): number | undefined => getField(data, name, 'number');
+
+const brandNameOf = ({ brand, name }: CardMaster): string => brand?.short || brand?.long || name || '';
+const usualCurrencyOf = (master: CardMaster): string | undefined => getText(master.payments, 'currency.code');
+
+/** The button names the amount that the server will take. */
+type Priced = Pick<Order, 'id' | 'currency' | 'totalPrice' | 'subtotalPrice' | 'totalTax'> & {
+  readonly items: readonly OrderItem[];
+};
+
+export class PayActionCommand extends BaseActionCommand<PayServices> {
+  readonly object = ActionObject.PAY;
+
+  private readonly getOrder: CommandHandler = async (data, run) => {
+    const { id: masterId, payments } = this.requireMaster(run);
+    const order = await this.price(data, run);
+    const { id: orderId, items, subtotalPrice, totalPrice, totalTax, currency } = order;
+    const { fulfillment } = data;
+    const facts = { orderId, masterId, items, subtotalPrice, totalPrice, totalTax, fulfillment, currency };
+    return done({ action: PaymentAction.GETORDER, ...facts, payments: data.payments ?? payments });
+  };
+
+  private readonly request: CommandHandler = async (data, run) => {
+    this.requireMaster(run);
+    this.requireCard(run);
+    return this.pay(await this.price(data, run), data, run);
+  };
+
+  /** What is shown is what is paid. */
+  private readonly preview: CommandHandler = async (data, run) => {
+    const master = this.requireMaster(run);
+    const order = await this.price(data, run);
+    if (getValue(data, 'options.capture') === false) return this.pay(order, data, run);
+    return (await this.isWanted(order, data, master))
+      ? this.pay(order, data, run)
+      : done({ action: PaymentAction.PREVIEW, status: 'cancelled' });
+  };
+
+  /** Answers at once: whoever asked doesn't wait for the person. */
+  private readonly requestPay: CommandHandler = async (data, run) => {
+    const master = this.requireMaster(run);
+    const order = await this.price(data, run);
+    void this.isWanted(order, data, master).then(async (isWanted) => {
+      if (isWanted) await this.pay(order, data, run);
+    });
+    return done({ action: PaymentAction.REQUESTPAY, status: 'modal_shown', totalPrice: order.totalPrice });
+  };
+
+  private readonly send: CommandHandler = async (data, run) => {
+    const master = this.requireMaster(run);
+    const card = await this.payingCard(data, run);
+    const amount = number(data, 'amount');
+    if (!amount) throw invalid('amount is required for send');
+    const [toCardId, toMobile] = [getText(data, 'toCardId'), getText(data, 'toMobile')];
+    if (!toCardId && !toMobile) throw invalid('Either toCardId or toMobile is required');
+    const idempotencyKey = getText(data, 'idempotencyKey');
+    const isSent = await this.transfer({ master, card, amount, toCardId, toMobile, idempotencyKey });
+    const facts = { amount, cardId: card.id, toCardId, toMobile, idempotencyKey };
+    return done({ action: PaymentAction.SEND, status: isSent ? 'sent' : 'cancelled', ...facts });
+  };
+
+  private readonly addValue: CommandHandler = async (data, run) => {
+    const master = this.requireMaster(run);
+    const card = this.requireCard(run);
+    const { mode } = data;
+    const currency = getText(data, 'currency')?.trim() || usualCurrencyOf(master);
+    const code = requireCurrency(currency, 'PayActionCommand.addValue');
+    const custom = mode === 'custom' ? readBounds(getField(data, 'customPricing', 'object')) : undefined;
+    const tiers = mode === 'fixed' ? readTiers(data.pricings, code) : [];
+    if (!custom && tiers.length === 0) {
+      throw invalid(
+        mode === 'fixed'
+          ? 'addvalue.pricings is required and must be non-empty when mode is "fixed"'
+          : `addvalue.mode is required ('custom' or 'fixed'); received ${JSON.stringify(mode)}`,
+      );
+    }
+    const [key, url] =
+      Object.entries(getField(data, 'legal', 'object') ?? {}).find(([, link]) => typeof link === 'string' && link) ??
+      [];
+    const terms = key
+      ? { url: String(url), title: translateFromData(`legal.${key}`, { defaultValue: key }) }
+      : undefined;
+    const pay = (choice: TopUpChoice) => this.topUp(choice, { data, master, card, currency: code });
+    void showTopUp({ cardId: card.id, masterId: master.id, currency: code, tiers, custom, terms, pay });
+    return done({ action: PaymentAction.ADDVALUE, status: 'modal_shown', mode });
+  };
+
+  /** For a shop's staff: their own phone agrees to what the customer's then pays at the counter. */
+  private readonly authorize: CommandHandler = async (data, run) => {
+    const master = this.requireMaster(run);
+    const currency = requireCurrency(
+      getText(data, 'currency') || usualCurrencyOf(master),
+      'PayActionCommand.authorize',
+    );
+    const ttl = number(data, 'ttl') ?? 0;
+    const masterIds = list(data, 'cardMasterIds');
+    const merchantIds = list(data, 'merchantIds');
+    await showStaffCode({
+      currency,
+      cardMasterIds: masterIds.length > 0 ? masterIds : [master.id],
+      merchantIds: merchantIds.length > 0 ? merchantIds : undefined,
+      staffId: getText(data, 'auth.staffId') ?? getText(run.context.card, 'formData.staffId'),
+      intent: getField(data, 'auth.intent', 'object'),
+      ttl: ttl >= LEAST_TTL ? ttl : USUAL_TTL,
+      codes: this.services.orvikCodeService,
+    });
+    return done({ action: PaymentAction.AUTHORIZE, status: 'closed' });
+  };
+
+  readonly handlers = {
+    [PaymentAction.AUTHORIZE]: this.authorize,
+    [PaymentAction.GETORDER]: this.getOrder,
+    [PaymentAction.REQUEST]: this.request,
+    [PaymentAction.PREVIEW]: this.preview,
+    [PaymentAction.REQUESTPAY]: this.requestPay,
+    [PaymentAction.SEND]: this.send,
+    [PaymentAction.ADDVALUE]: this.addValue,
+  };
+
+  protected override refuse(action: string): CommandResult {
+    const advice = 'Use pay.request with selectedMethod instead of single-method actions.';
+    throw new CommandError(ACTION.ACTION_INVALID_ACTION, `Unsupported payment action: ${action}. ${advice}`);
+  }
+
+  protected override fail(_action: string, cause: unknown): CommandResult {
+    if (cause instanceof CommandError) throw cause;
+    throw new CommandError(ACTION.ACTION_EXECUTION_FAILED, `Payment execution failed: ${messageOr(cause)}`);
+  }
+
+  private requireMaster({ context }: CommandRun): CardMaster {
+    if (!context.cardMaster) throw missing('CardMaster context required');
+    return context.cardMaster;
+  }
+
+  private requireCard({ context }: CommandRun): Card {
+    if (!context.card) throw missing('Card context required');
+    return context.card;
+  }
+
+  /** The action may name another card of the person's. Nobody pays with a stranger's. */
+  private async payingCard(data: PlainObject, run: CommandRun): Promise<Card> {
+    const id = getText(data, 'options.cardId') ?? getText(data, 'cardId');
+    const card = id && id !== run.context.card?.id ? await this.services.cardRepository.findById(id) : run.context.card;
+    if (!card || card.personId !== this.services.personService.getPerson()?.id) throw missing('Card context required');
+    return card;
+  }
+
+  private async price(data: PlainObject, run: CommandRun): Promise<Priced> {
+    const master = this.requireMaster(run);
+    const { id: masterId } = master;
+    const personId = run.context.card?.personId ?? '';
+    const cardId = run.context.card?.id;
+    const given = getField(data, 'order', 'object');
+    const source = given ?? data;
+    const items = objectsIn(source.items).map((item) => ({ ...item, title: getText(item, 'title') ?? '' }));
+    const totalPrice = number(source, 'totalPrice') ?? 0;
+    const config = await getBagConfigForCardMaster(masterId);
+    const currency = requireCurrency(
+      getText(source, 'currency') || config.currency?.code || usualCurrencyOf(master),
+      'PayActionCommand.price',
+    );
+    const facts = { masterId, personId, cardId, currency, orderId: getText(source, 'orderId') ?? getText(data, 'id') };
+    const isHold = !given && (getValue(data, 'options.skipItems') === true || (Array.isArray(data.items) && !items[0]));
+    if (isHold && totalPrice > 0) return fromHold({ ...facts, amount: totalPrice });
+    const { taxIncluded, taxes } = config;
+    const lines = items.length > 0 ? items : [{ title: brandNameOf(master), price: totalPrice }];
+    const order = fromItems({ ...facts, items: lines, taxIncluded, taxes });
+    // An order that was priced before is paid as it is.
+    return given && totalPrice > 0 ? { ...order, totalPrice } : order;
+  }
+
+  private isWanted(order: Priced, data: PlainObject, master: CardMaster): Promise<boolean> {
+    const { currency, totalPrice, subtotalPrice, totalTax } = order;
+    return showPreview({
+      ...{ currency, totalPrice, subtotalPrice, totalTax },
+      shippingPrice: number(data, 'shippingPrice'),
+      title: getText(data, 'title'),
+      payee: getText(master.payments, 'payee') || brandNameOf(master),
+      items: objectsIn(data.items).length > 0 ? order.items.map(lineOf) : [],
+    });
+  }
+
+  private async pay(order: Priced, data: PlainObject, run: CommandRun): Promise<CommandResult> {
+    const master = this.requireMaster(run);
+    const card = await this.payingCard(data, run);
+    const { id, currency, totalPrice } = order;
+    const answer = (status: string, more: PlainObject = {}) => ({ action: PaymentAction.REQUEST, status, ...more });
+
+    const toCardId = getText(data, 'destinationId');
+    if (toCardId) {
+      const idempotencyKey = getText(data, 'idempotencyKey');
+      const isSent = await this.transfer({ master, card, amount: totalPrice, toCardId, idempotencyKey });
+      return done(answer(isSent ? 'p2p_sent' : 'cancelled', { amount: totalPrice, destinationId: toCardId }));
+    }
+    const options = getField(data, 'options', 'object') ?? {};
+    const capture = ![false, 'false'].includes(options.capture as boolean | string);
+    const storeId = getText(options, 'storeId');
+    const context = {
+      ...this.contextOf(master, card),
+      placeId: getText(data, 'placeId') ?? storeId,
+      country: getText(data, 'country'),
+      fulfillmentType: getText(data, 'fulfillment.type'),
+      explicitPayments: getField(data, 'payments', 'object'),
+    };
+    const outcome = await this.services.paymentSheet.show({
+      order: {
+        mode: 'pay',
+        ...{ id, totalPrice, currency },
+        items: order.items.map(lineOf),
+        options: { cardId: card.id, storeId, capture, through: options.through, saveMethod: options.saveMethod },
+      },
+      context,
+      config: {
+        availableMethods: await this.methodsFor(context, currency, list(data, 'methods')),
+        limits: (getField(data, 'limits', 'object') ?? undefined) as PaymentLimits | undefined,
+        showItems: options.showItems === true,
+      },
+    });
+    const facts = { results: [outcome.result], order };
+    if (outcome.status === 'cancelled') return done(answer('cancelled'));
+    if (outcome.status === 'failed') return { success: false, data: answer('failed', facts) };
+    return done(answer(isPending(outcome) ? 'pending' : 'completed', facts));
+  }
+
+  private contextOf(master: CardMaster, { id: payerCardId, personId }: Card) {
+    const { id: masterId, merchantId } = master;
+    const merchantIds = merchantId ? [merchantId] : [];
+    return { masterId, payerCardId, personId, merchantIds, brandName: brandNameOf(master) };
+  }
+
+  private async methodsFor(
+    { payerCardId: cardId, ...context }: ReturnType<PayActionCommand['contextOf']> & { readonly placeId?: string },
+    currency: string,
+    types: readonly string[],
+  ): Promise<readonly PaymentMethod[]> {
+    return this.services.paymentService.getAvailableMethods({ ...context, cardId, currency, types });
+  }
+
+  /** Anybody can write a code that asks for money: only the person sends it. */
+  private async transfer({ master, card, amount, toCardId, toMobile, idempotencyKey }: Transfer): Promise<boolean> {
+    const currency = card.storedValue?.currency?.code ?? usualCurrencyOf(master) ?? '';
+    const recipient = toMobile || (toCardId && `${translate('payment.send.toCard')} (${toCardId.slice(-4)})`) || '';
+    const choice = await showDialog({
+      title: translate('payment.send.title', { amount: formatCurrencyDisplay(amount, currency) }),
+      message: translate('payment.send.message', { recipient }),
+      buttons: [{ title: translate('buttons.cancel'), color: 'secondary' }, { title: translate('buttons.confirm') }],
+    });
+    if (choice !== 1 || !(await confirmPerson())) return false;
+    const { id: cardId, personId } = card;
+    const masterId = card.masterId;
+    const key = idempotencyKey ?? generateId();
+    const sent = { masterId, personId, cardId, amount, toCardId, toMobile, idempotencyKey: key };
+    await this.services.paymentService.sendPayment(sent);
+    return true;
+  }
+
+  private async topUp(choice: TopUpChoice, { data, master, card, currency }: TopUpOrder): Promise<boolean> {
+    const { amount, sku, images, title = translate('payment.addMoney.topUp') } = choice;
+    const { id: masterId } = master;
+    const { id: cardId, personId } = card;
+    const { taxIncluded, taxes } = await getBagConfigForCardMaster(masterId);
+    const storeId = getText(data, 'storeId');
+    const items = [{ title, sku, images, quantity: 1, unitPrice: amount }];
+    const order = fromItems({ masterId, personId, cardId, currency, taxIncluded, taxes, items, storeId });
+    const through = getField(data, 'through', 'object') as never;
+    const context = { ...this.contextOf(master, card), placeId: storeId };
+    const methods = await this.methodsFor(context, currency, list(data, 'paymentMethods'));
+    const outcome = await this.services.paymentSheet.show({
+      order: {
+        mode: 'orderpay',
+        payload: toCheckoutPayload({ order, cardId, through }),
+        display: { items: [{ title, quantity: 1, price: amount, images }], totalPrice: order.totalPrice, currency },
+      },
+      context,
+      // A card doesn't top itself up, and vouchers don't turn into money.
+      config: { availableMethods: methods.filter((method) => method.cardId !== cardId && method.type !== 'voucher') },
+    });
+    return outcome.status === 'success';
+  }
+}
+
+interface Transfer {
+  readonly master: CardMaster;
+  readonly card: Card;
+  readonly amount: number;
+  readonly toCardId?: string;
+  readonly toMobile?: string;
+  readonly idempotencyKey?: string;
+}
+
+interface TopUpOrder {
+  readonly data: PlainObject;
+  readonly master: CardMaster;
+  readonly card: Card;
+  readonly currency: string;
+}
+
+const lineOf = ({ title, quantity, unitPrice, images }: OrderItem) => ({ title, quantity, price: unitPrice, images });
+
+/** Paid at the counter or elsewhere, and not yet. */
+const isPending = ({ result }: PaymentOutcome): boolean => result?.status === 'processing';
+
+function readBounds(pricing: PlainObject | undefined) {
+  if (!pricing) throw invalid('addvalue.customPricing is required when mode is "custom"');
+  const { min, max, sku, title } = pricing;
+  const isRange =
+    Number.isFinite(min) && Number.isFinite(max) && Number(min) >= 0 && Number(max) > 0 && Number(min) <= Number(max);
+  if (!isRange) {
+    const bounds = `min=${min}, max=${max} (require 0 <= min <= max, max > 0)`;
+    throw invalid(`addvalue.customPricing bounds invalid: ${bounds}`);
+  }
+  if (typeof sku !== 'string' || !sku || typeof title !== 'string' || !title) {
+    throw invalid('addvalue.customPricing requires non-empty `sku` and `title`');
+  }
+  return { min: Number(min), max: Number(max), sku, title };
+}

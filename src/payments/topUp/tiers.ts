@@ -1,0 +1,36 @@
+/** What a brand sells its balance for. */
+import { roundToCurrency } from '@/core/money/money';
+import { getField, getText, isObject, objectsIn, type PlainObject } from '@/core/util/objects';
+
+export interface Tier {
+  readonly sku: string;
+  readonly title?: string;
+  readonly price: number;
+  /** Whole percent that a sale takes off; 0 without one. */
+  readonly savings: number;
+  readonly images?: readonly string[];
+}
+
+const timeOf = (value: unknown, otherwise: number): number => {
+  const time = value instanceof Date ? value.getTime() : Date.parse(String(value ?? ''));
+  return Number.isNaN(time) ? otherwise : time;
+};
+
+function priceOf(pricing: PlainObject): number {
+  const usual = getField(pricing, 'unitPrice', 'number') ?? 0;
+  const { salePrice } = pricing;
+  if (!isObject(salePrice)) return usual;
+  const now = Date.now();
+  const isOn = timeOf(salePrice.startAt, 0) <= now && now <= timeOf(salePrice.endAt, Infinity);
+  return (isOn && getField(salePrice, 'value', 'number')) || usual;
+}
+
+export const readTiers = (pricings: unknown, currency: string): Tier[] =>
+  objectsIn(pricings).map((pricing) => {
+    const usual = roundToCurrency(getField(pricing, 'unitPrice', 'number') ?? 0, currency);
+    const price = roundToCurrency(priceOf(pricing), currency);
+    // Of 29% the binary fraction is a little less, and would read 28%.
+    const savings = price < usual ? Math.floor(Number((((usual - price) / usual) * 100).toFixed(6))) : 0;
+    const images = (getField(pricing, 'images', 'list') ?? []).map(String);
+    return { sku: getText(pricing, 'sku') ?? '', title: getText(pricing, 'title'), price, savings, images };
+  });
