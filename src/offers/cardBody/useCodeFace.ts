@@ -15,6 +15,8 @@ export interface ShownCode {
 
 interface Waiting {
   readonly promise: Promise<void>;
+  /** The card turns back already. A refusal can come before the code is drawn. */
+  isEnding?: boolean;
   resolve(): void;
   reject(reason: Error): void;
 }
@@ -62,14 +64,15 @@ export function useCodeFace({ offerId, flip, isActive, onRedemptionActive }: Cod
 
   // The back has to be drawn with the code before it comes round.
   useLayoutEffect(() => {
-    if (!code || !waiting.current) return;
+    if (!code || !waiting.current || waiting.current.isEnding) return;
     latest.current.flip.flipToBack();
     screenBrightness.raise(1, RAISE_MS);
   }, [code]);
 
   const end = useCallback((isDone: boolean) => {
     const current = waiting.current;
-    if (!current) return;
+    if (!current || current.isEnding) return;
+    current.isEnding = true;
     screenBrightness.restore(isDone ? LOWER_MS : 0);
     const release = () => {
       waiting.current = null;
