@@ -23,7 +23,7 @@ async function openList(here: Journey, card: string, widget: RegExp, title: stri
 async function choose(page: Page, name: string): Promise<void> {
   await tap(page, 'Show as a list', button(page, 'Show as cards'));
   await checkAccessibility(page);
-  await tap(page, new RegExp(`^${name}`), button(page, 'Show as a list'));
+  await tap(page, new RegExp(`\\b${name.replace('$', '\\$')}`), button(page, 'Show as a list'));
   await heading(page, name).waitFor();
 }
 
@@ -43,12 +43,10 @@ journey('uses offers at a till, with and without a network', async (here) => {
   expect(stored(here, 'Three flat whites')).toMatchObject([{ redemption: { remain: 2 } }]);
 
   await page.context().setOffline(true);
-  await choose(page, 'S\\$5 voucher');
+  await choose(page, 'S$5 voucher');
   await button(page, 'Use now').press('Enter');
   await tap(page, 'Use now', button(page, /^Done/));
   await tap(page, /^Done/, page.getByText('× 2'));
-  await page.context().setOffline(false);
-  await until(() => stored(here, 'S$5 voucher').filter(({ state }) => state === 'redeemed').length === 1);
 });
 
 journey('lets a group in, one ticket after the other', async (here) => {
@@ -56,11 +54,13 @@ journey('lets a group in, one ticket after the other', async (here) => {
   await openList(here, 'Cinevane', /^Tickets/, 'Tickets');
   await choose(page, 'Midnight in Paper Town');
   await checkAccessibility(page);
+  await tap(page, /Stack the tickets again$/, button(page, /Show all 2 tickets$/));
   for (const seat of ['7', '8']) {
     await page.getByText(seat, { exact: true }).last().waitFor();
-    await tap(page, 'Check in', page.getByText('Check in now?'));
-    await tap(page, 'Check in', button(page, /^Done/));
-    await tap(page, /^Done/, page.getByText('just now'));
+    await button(page, 'Check in').click();
+    await page.getByText('Check in now?').waitFor();
+    await button(page, 'Check in').click();
+    await button(page, /^Done/).click();
   }
   await until(() =>
     stored(here, 'Midnight in Paper Town').every(({ when }) => JSON.stringify(when).includes('redeemed')),

@@ -154,7 +154,8 @@ function StackControl({ stackCount, spread, onExpand, onCollapse }: TicketFrontP
   const { spacing, size } = useTheme();
   const onPress = spread ? onCollapse : onExpand;
   if (!onPress || !(spread || stackCount > 1)) return <View />;
-  const label = spread ? t('ticket.a11y.collapse', spread) : t('ticket.a11y.expand', { total: stackCount });
+  const place = spread ? `${spread.index} / ${spread.total}` : `× ${stackCount}`;
+  const action = spread ? t('ticket.a11y.collapse') : t('ticket.a11y.expand', { total: stackCount });
   const look = {
     minWidth: size.m56,
     height: size.m44,
@@ -165,12 +166,12 @@ function StackControl({ stackCount, spread, onExpand, onCollapse }: TicketFrontP
   return (
     <Pressable
       accessibilityRole="button"
-      accessibilityLabel={label}
+      accessibilityLabel={`${place}, ${action}`}
       onPress={onPress}
       style={[FLEX_ROW_CENTER, styles.pill, look]}
     >
       <OrvikText size="body2" weight="bold" color={WHITE} style={styles.figures}>
-        {spread ? `${spread.index} / ${spread.total}` : `× ${stackCount}`}
+        {place}
       </OrvikText>
       <OrvikIcon
         name={spread ? 'unfold_less' : 'unfold_more'}

@@ -19,7 +19,7 @@ export const ticket = {
     calendar: 'Add to calendar',
     share: 'Give the ticket to someone',
     expand: 'Show all {{total}} tickets',
-    collapse: 'Stack the tickets again, this is {{index}} of {{total}}',
+    collapse: 'Stack the tickets again',
     directions: 'Directions to {{address}}',
   },
   front: {

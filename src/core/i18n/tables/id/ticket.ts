@@ -21,7 +21,7 @@ export const ticket: Texts<'ticket'> = {
     calendar: 'Tambahkan ke kalender',
     share: 'Berikan tiket kepada seseorang',
     expand: 'Tampilkan semua {{total}} tiket',
-    collapse: 'Tumpuk tiket lagi, ini {{index}} dari {{total}}',
+    collapse: 'Tumpuk tiket lagi',
     directions: 'Rute ke {{address}}',
   },
   front: {

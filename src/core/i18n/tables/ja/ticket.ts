@@ -21,7 +21,7 @@ export const ticket: Texts<'ticket'> = {
     calendar: 'カレンダーに追加',
     share: 'チケットを誰かに譲る',
     expand: '{{total}} 枚のチケットをすべて表示',
-    collapse: 'チケットをまとめる（{{total}} 枚中 {{index}} 枚目）',
+    collapse: 'チケットをまとめる',
     directions: '{{address}}への道順',
   },
   front: {

@@ -21,7 +21,7 @@ export const ticket: Texts<'ticket'> = {
     calendar: '캘린더에 추가',
     share: '티켓 선물하기',
     expand: '티켓 {{total}}장 모두 보기',
-    collapse: '티켓 다시 모으기, {{total}}장 중 {{index}}번째',
+    collapse: '티켓 다시 모으기',
     directions: '{{address}} 길찾기',
   },
   front: {

@@ -21,7 +21,7 @@ export const ticket: Texts<'ticket'> = {
     calendar: 'Tambah ke kalendar',
     share: 'Beri tiket kepada seseorang',
     expand: 'Papar semua {{total}} tiket',
-    collapse: 'Susun semula tiket, ini {{index}} daripada {{total}}',
+    collapse: 'Susun semula tiket',
     directions: 'Arah ke {{address}}',
   },
   front: {

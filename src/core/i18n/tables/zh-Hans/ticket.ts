@@ -21,7 +21,7 @@ export const ticket: Texts<'ticket'> = {
     calendar: '添加到日历',
     share: '将票送给他人',
     expand: '显示全部 {{total}} 张票',
-    collapse: '收起票券，这是第 {{index}} 张，共 {{total}} 张',
+    collapse: '收起票券',
     directions: '前往{{address}}的路线',
   },
   front: {

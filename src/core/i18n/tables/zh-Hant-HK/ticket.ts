@@ -21,7 +21,7 @@ export const ticket: Texts<'ticket'> = {
     calendar: '加入日曆',
     share: '將門票送給別人',
     expand: '顯示全部 {{total}} 張門票',
-    collapse: '收合門票，這是第 {{index}} 張，共 {{total}} 張',
+    collapse: '收合門票',
     directions: '前往{{address}}的路線',
   },
   front: {

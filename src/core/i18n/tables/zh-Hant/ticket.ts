@@ -21,7 +21,7 @@ export const ticket: Texts<'ticket'> = {
     calendar: '加入行事曆',
     share: '將票券送給別人',
     expand: '顯示全部 {{total}} 張票券',
-    collapse: '收合票券，這是第 {{index}} 張，共 {{total}} 張',
+    collapse: '收合票券',
     directions: '前往{{address}}的路線',
   },
   front: {
