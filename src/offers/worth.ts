@@ -1,11 +1,11 @@
 /** What an offer is worth, as a printed voucher would say it. */
 import { getRegionalLocale } from '@/core/locale/locale';
-import { formatCurrencyDisplay, formatNumber } from '@/core/money/money';
+import { type Currency, formatCurrencyDisplay, formatNumber } from '@/core/money/money';
 import type { Offer } from '@/data/records/offers/offer';
 import { DiscountKind, OfferKind } from '@/data/records/offers/offerVocabulary';
 
 /** Round sums without decimals. */
-export const formatWorth = (value: number, currency: string): string =>
+export const formatWorth = (value: number, currency: Currency): string =>
   formatCurrencyDisplay(value, currency, getRegionalLocale(), Number.isInteger(value) ? { precision: 0 } : {});
 
 /** The sum that a voucher stands for; nothing for other offers. */

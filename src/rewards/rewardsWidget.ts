@@ -4,8 +4,8 @@ import { RewardInstance } from '@/data/records/rewards/rewardInstance';
 import type { Database, Results } from '@/platform/database/types';
 import { badgeOf, RecordsWidget } from '@/widgets/recordsWidget';
 import type { WidgetBadge } from '@/widgets/types';
-
-const HELD = 'cardId == $0 && deletedAt == null && state != "cancelled" && when.withdrawn == null';
+import { heldRewards } from './rules/heldRewards';
+import { levelIndexOf } from './rules/levels';
 
 /** Of all stamps there are to collect. */
 function progressOf(rewards: Results<Reward>): string {
@@ -15,16 +15,18 @@ function progressOf(rewards: Results<Reward>): string {
 }
 
 /** Where the last stamp went. */
-function latestLevelOf({ levels, transactions }: Reward): number {
-  const [latest] = [...transactions].sort((one, other) => Number(other.createdAt ?? 0) - Number(one.createdAt ?? 0));
-  return Math.max(0, latest ? levels.findIndex(({ level }) => level === latest.level) : 0);
+function latestLevelOf(reward: Reward): number {
+  const [latest] = [...reward.transactions].sort(
+    (one, other) => Number(other.createdAt ?? 0) - Number(one.createdAt ?? 0),
+  );
+  return Math.max(0, latest ? levelIndexOf(reward, latest) : 0);
 }
 
 export class RewardsWidget extends RecordsWidget<Reward> {
   protected readonly words = 'widgets.reward';
 
   protected find(database: Database): Results<Reward> {
-    return database.objects<Reward>('Reward').filtered(HELD, this.cardId).sorted('createdAt', true);
+    return heldRewards(database.objects<Reward>('Reward'), this.cardId);
   }
 
   protected count(rewards: Results<Reward>): WidgetBadge | null {

@@ -21,6 +21,7 @@ import { offerCalls } from './calls/offers';
 import { passkeyCalls } from './calls/passkeys';
 import { paymentCalls } from './calls/payments';
 import { personCalls } from './calls/persons';
+import { rewardCalls } from './calls/rewards';
 import { syncCalls } from './calls/sync';
 import { Challenges } from './challenges';
 import { OneTimeCodes } from './codes';
@@ -54,6 +55,7 @@ const HANDLERS: Handlers = {
   ...passkeyCalls,
   ...actionCalls,
   ...offerCalls,
+  ...rewardCalls,
   ...messageCalls,
   ...brandCalls,
   ...shopCalls,

@@ -1,15 +1,17 @@
 /**
- * What happens to people's offers without their phone, at tills and on other phones:
+ * What happens to people's offers and stamp cards without their phone, at tills and on other phones:
  * `curl localhost:4600/control -d '{"till":"issue","person":"mira","brand":"kettlewren"}'`.
  *
  * - `issue`: a new offer of the brand, of the one with `title` if there are several
  * - `redeem`, `withdraw`, `accept`: the person's offer or ticket with `title` is used up, taken back by its
  *   brand, or taken by those whom the person gives it to
+ * - `stamp`: the stamp card of that `name`, or the first that isn't full, gets `count` stamps, one without it
  */
-import type { PlainObject } from '@/core/util/objects';
+import { objectsIn, type PlainObject } from '@/core/util/objects';
 import type { Peer } from './call';
 import { noteShare, sharingsOf } from './calls/cards/shares';
 import { issue, usedUp } from './calls/offers';
+import { stamp } from './calls/rewards';
 import { ApiFailure } from './http/failure';
 import { partOf, type Row } from './records';
 import { worldId } from './world/ids';
@@ -57,6 +59,13 @@ const TILLS: Readonly<Record<string, Till>> = {
     peer.records.put({ id, _model: 'offer', state: 'cancelled' }, holderOf(order));
   },
   accept,
+  stamp: (order, peer) => {
+    const cards = peer.records.live('reward', holderOf(order));
+    const open = cards.find(({ name, levels }) =>
+      order.name ? name === order.name : objectsIn(levels).some(({ completedAt }) => !completedAt),
+    );
+    stamp(peer, found(open, 'stamp card'), Number(order.count ?? 1));
+  },
 };
 
 export const obeyTill: Till = (order, peer) => found(TILLS[String(order.till)], 'order')(order, peer);

@@ -20,6 +20,7 @@ export const GALLERY_PAGES: Readonly<Record<string, () => Promise<{ default: Com
   balance: () => import('@/cards/balance/gallery/Balance'),
   offers: () => import('@/offers/gallery/Offers'),
   payments: () => import('@/payments/gallery/Payments'),
+  rewards: () => import('@/rewards/gallery/Rewards'),
   scanning: () => import('@/scanning/gallery/Scanning'),
   messages: () => import('@/messages/gallery/Messages'),
   applets: () => import('@/applets/gallery/Applets'),

@@ -1,25 +1,26 @@
 /** The front of an offer, like a printed voucher: whose it is, what it is worth, until when. */
 import { type ReactNode, useRef } from 'react';
 import { Pressable, type ScrollView, StyleSheet, View } from 'react-native';
-import Animated, { useAnimatedStyle, useSharedValue } from 'react-native-reanimated';
+import Animated from 'react-native-reanimated';
 import { translateEntity } from '@/core/i18n/translateEntity';
 import { useTranslation } from '@/core/i18n/useTranslation';
 import { formatDateTime } from '@/core/time/formatDateTime';
 import type { Offer } from '@/data/records/offers/offer';
 import { calculateOfferState } from '@/data/records/offers/offerState';
 import { DiscountKind, isInactiveState, OfferKind, RedemptionChannelType } from '@/data/records/offers/offerVocabulary';
-import { useAnimatedScrollHandler } from '@/platform/scrolling';
 import { Divider } from '@/shared/ui/controls/Divider';
 import { OrvikBadge } from '@/shared/ui/controls/OrvikBadge';
 import { CachedImage } from '@/shared/ui/images/CachedImage';
 import { IMAGES } from '@/shared/ui/images/pictures';
 import { OrvikIcon } from '@/shared/ui/primitives/OrvikIcon';
 import { OrvikText } from '@/shared/ui/primitives/OrvikText';
+import { useStretch } from '@/shared/ui/scrolling/useStretch';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 import type { Turn } from '../cardBody/TurningCard';
 import { OFFER_ASPECT_RATIO } from '../cardMeasures';
 import { useGiving } from '../giving/gift';
 import { offerName } from '../offerNames';
+import { TearLine } from '../TearLine';
 import { worthOf } from '../worth';
 import type { RedemptionConfig } from './redemptionConfig';
 
@@ -39,19 +40,9 @@ const DAY_MS = 86_400_000;
 export function OfferFront({ offer, config, now, width, height, stackCount, onTurn, renderFooter }: OfferFrontProps) {
   const { spacing } = useTheme();
   const scrollView = useRef<Animated.ScrollView>(null);
-  const offset = useSharedValue(0);
-  const onScroll = useAnimatedScrollHandler({
-    onScroll: ({ contentOffset }) => {
-      'worklet';
-      offset.value = contentOffset.y;
-    },
-  });
   // On a small phone the words need the room more than the picture.
   const pictureHeight = Math.min(width / OFFER_ASPECT_RATIO, height * 0.36);
-  const picture = useAnimatedStyle(() => ({
-    height: pictureHeight + Math.max(0, -offset.value),
-    marginTop: Math.min(0, offset.value),
-  }));
+  const { onScroll, style: picture } = useStretch(pictureHeight);
   const isOver = isInactiveState(calculateOfferState(offer, now));
   return (
     <View style={styles.face}>
@@ -96,12 +87,6 @@ function StackBadge({ count }: { readonly count: number }) {
       <OrvikBadge content={`× ${count}`} color="primary" size="lg" />
     </View>
   );
-}
-
-/** As a coupon is torn off. */
-function TearLine() {
-  const { colors, spacing } = useTheme();
-  return <View style={[styles.tear, { borderColor: colors.border.secondary, marginHorizontal: spacing.lg }]} />;
 }
 
 function useWorth(offer: Offer): string | undefined {
@@ -258,5 +243,4 @@ const styles = StyleSheet.create({
   centred: { textAlign: 'center' },
   row: { flexDirection: 'row', alignItems: 'center', justifyContent: 'space-between' },
   value: { flex: 1, textAlign: 'right' },
-  tear: { borderTopWidth: 2, borderStyle: 'dashed' },
 });

@@ -5,19 +5,18 @@
 import { type ReactNode, type Ref, useEffect, useImperativeHandle, useMemo } from 'react';
 import { StyleSheet, View } from 'react-native';
 import Animated, { useAnimatedStyle, useSharedValue, withTiming } from 'react-native-reanimated';
-import { useCard } from '@/data/hooks/cards';
 import type { Offer } from '@/data/records/offers/offer';
 import type { FlipTouch } from '@/shared/ui/motion/flipGeometry';
 import { useFlip } from '@/shared/ui/motion/useFlip';
 import { FIXED_POSITION } from '@/shared/ui/theme/layout';
+import { RecordTheme } from '@/shared/ui/theme/RecordTheme';
 import { shadowStyle } from '@/shared/ui/theme/shadows';
-import { BrandTheme, InstanceTheme, useTheme } from '@/shared/ui/theme/ThemeProvider';
-import type { BrandStyle } from '@/shared/ui/theme/theme';
+import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 import { ANIM, OFFER_BORDER_RADIUS_KEY } from '../cardMeasures';
+import { TermsFace } from '../TermsFace';
 import { CodeFace } from './CodeFace';
 import { edgeOffset } from './edges';
 import { StackEdges } from './StackEdges';
-import { TermsFace } from './TermsFace';
 import { useCodeFace } from './useCodeFace';
 
 export type Turn = (touch?: FlipTouch) => void;
@@ -44,19 +43,6 @@ interface TurningCardProps {
   /** Gives a face its outline. */
   readonly renderFace: (content: ReactNode, height: number, isFront: boolean) => ReactNode;
   readonly renderFront: (height: number, turn: Turn) => ReactNode;
-}
-
-/** The brand's colours, and over them the offer's own. */
-export function OfferTheme({ offer, children }: { readonly offer: Offer; readonly children: ReactNode }) {
-  const card = useCard(offer.cardId, ['masterId']);
-  const own = offer.style ? (
-    <InstanceTheme instanceId={offer.id} style={offer.style as BrandStyle}>
-      {children}
-    </InstanceTheme>
-  ) : (
-    children
-  );
-  return card?.masterId ? <BrandTheme masterId={card.masterId}>{own}</BrandTheme> : own;
 }
 
 export function TurningCard({
@@ -122,7 +108,7 @@ export function TurningCard({
         ]}
       >
         <Animated.View style={[FIXED_POSITION, flip.scaleAnimatedStyle]}>
-          <OfferTheme offer={offer}>
+          <RecordTheme record={offer}>
             <Animated.View {...flip.frontProps} style={[FIXED_POSITION, flip.frontAnimatedStyle]}>
               {renderFace(renderFront(faceHeight, turns.toTerms), faceHeight, true)}
             </Animated.View>
@@ -138,7 +124,7 @@ export function TurningCard({
                 false,
               )}
             </Animated.View>
-          </OfferTheme>
+          </RecordTheme>
         </Animated.View>
       </Animated.View>
     </View>

@@ -4,7 +4,7 @@ import { CROWD, crowd } from './crowd';
 import { buildWorld } from './world';
 
 /** Kept by the backend for itself. */
-const SERVER_ONLY = new Set(['account', 'intent', 'offermaster']);
+const SERVER_ONLY = new Set(['account', 'intent', 'offermaster', 'rewardmaster']);
 
 it('holds only records that the app can store', async () => {
   const database = await openTestDatabase();

@@ -24,7 +24,6 @@ const COMING: readonly ActionObject[] = [
   'order',
   'place',
   'remote',
-  'reward',
   'shop',
   'sync',
   'system',

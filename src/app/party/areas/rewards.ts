@@ -1,19 +1,33 @@
-import { RewardModel } from '@/data/records/rewards/reward';
+import { Bag } from '@/commerce/bag';
+import { getPartyServices } from '@/core/services';
+import { isObject } from '@/core/util/objects';
+import { RewardDetailScreen } from '@/rewards/RewardDetailScreen';
+import { RewardsListScreen } from '@/rewards/RewardsListScreen';
+import { RewardActionCommand } from '@/rewards/rewardCommand';
+import { createRewardRepositoryService } from '@/rewards/rewardRepository';
+import { createRewardService } from '@/rewards/rewardService';
 import { RewardsWidget } from '@/rewards/rewardsWidget';
 import { page } from '../../navigation/routeOptions';
 import type { Area } from './area';
-import { ComingCommand, ComingRepository } from './coming/refusals';
-import { rewardService } from './coming/rewards';
 
 export const rewards = {
   services: {
-    rewardRepository: ({ eventEmitter }) => new ComingRepository(RewardModel, eventEmitter),
-    rewardService: () => rewardService,
+    rewardRepository: ({ eventEmitter }) => createRewardRepositoryService(eventEmitter),
+    rewardService: (services) =>
+      createRewardService(
+        services.rewardRepository,
+        services.cardRepository,
+        services.cardMasterRepository,
+        services.eventEmitter,
+        services.remoteService,
+        (bag) => isObject(bag) && new Bag(bag).canShip,
+      ),
   },
-  commands: { reward: (object) => new ComingCommand(object) },
+  begin: { drawn: (services) => services.rewardService.initialize() },
+  commands: { reward: () => new RewardActionCommand(getPartyServices) },
   widgets: { reward: () => RewardsWidget },
   routes: {
-    RewardsList: { options: () => page('slide_from_bottom') },
-    RewardDetail: { options: () => page('slide_from_bottom') },
+    RewardsList: { screen: () => RewardsListScreen, options: () => page('slide_from_bottom') },
+    RewardDetail: { screen: () => RewardDetailScreen, options: () => page('slide_from_bottom') },
   },
 } satisfies Area;

@@ -7,15 +7,24 @@ const DAY_MS = 86_400_000;
 /** Shown for a reward that never ends. */
 const OPEN_END_DAYS = 30;
 
-type BadgeFacts = Pick<Reward, 'deletedAt' | 'when' | 'state' | 'endTime' | 'startTime' | 'transactions'>;
+type BadgeFacts = Pick<Reward, 'deletedAt' | 'when' | 'state' | 'endTime' | 'startTime' | 'transactions'> &
+  Partial<Pick<Reward, 'visible'>>;
 
 /** Whether the reward counts on its card's badge: never looked at, or stamped since. */
 export function isRewardUnreadForBadge(reward: BadgeFacts, now = Date.now()): boolean {
-  const { deletedAt, when, state, endTime, startTime, transactions } = reward;
+  const { deletedAt, visible, when, state, endTime, startTime, transactions } = reward;
   const end = endTime?.getTime() ?? 0;
   const isOver = end > 0 && end <= now;
   const isOpen = state === RewardState.ACTIVE || state === RewardState.COMPLETED;
-  if (deletedAt || when?.withdrawn || !isOpen || isOver || (startTime && startTime.getTime() > now)) return false;
+  if (
+    deletedAt ||
+    visible === false ||
+    when?.withdrawn ||
+    !isOpen ||
+    isOver ||
+    (startTime && startTime.getTime() > now)
+  )
+    return false;
 
   const viewed = when?.viewed;
   if (!viewed) return true;

@@ -1,3 +1,61 @@
 import type { Texts } from '../en/table';
 
-export const rewards: Texts<'rewards'> = {};
+export const rewards: Texts<'rewards'> = {
+  card: {
+    fallbackName: 'Kartu stempel',
+    level: 'Level {{number}} dari {{total}}',
+    daysLeft_one: '{{count}} hari lagi',
+    daysLeft_other: '{{count}} hari lagi',
+    completed: 'Lengkap',
+    completedAgo: 'Lengkap {{time}}',
+    stampsCollected: '{{collected}} dari {{required}} stempel',
+    unlockLevel: 'Terbuka setelah level {{number}} lengkap',
+    perStamp: 'Satu stempel setiap {{amount}}',
+    youEarned: 'Ini milik Anda',
+    youRedeemed: 'Sudah Anda gunakan',
+    onItsWay: 'Voucher Anda sedang dikirim.',
+    statusExpired: 'Berakhir',
+    statusRedeemed: 'Terpakai',
+    upsellNextVisit: 'Satu stempel lagi dan ini milik Anda',
+    upsellSpendFinal: 'Belanja {{amount}} untuk yang terakhir',
+    upsellAwayFrom: 'Tinggal {{spend}} lagi',
+    upsellStampsAway: 'Hampir sampai',
+    upsellCollectToEarn: 'Kumpulkan stempel untuk mendapatkannya',
+    upsellStampsToGo_one: '{{count}} stempel lagi',
+    upsellStampsToGo_other: '{{count}} stempel lagi',
+  },
+  listScreen: {
+    title: 'Hadiah',
+    emptyTitle: 'Belum ada kartu stempel',
+    emptyMessage: 'Stempel dari kartu ini akan muncul di sini.',
+    sectionAvailable: 'Siap digunakan',
+    sectionHistory: 'Riwayat',
+  },
+  lifetimeHero: {
+    lifetimeEarned: 'Diperoleh sejauh ini',
+    rewardsEarned_one: '{{count}} hadiah',
+    rewardsEarned_other: '{{count}} hadiah',
+    standToEarnMore: '{{amount}} lagi bisa diperoleh',
+    moreToEarn_one: '{{count}} lagi bisa diperoleh',
+    moreToEarn_other: '{{count}} lagi bisa diperoleh',
+  },
+  keepEarning: {
+    spendToEarn: 'Belanja {{remaining}} lagi untuk',
+    stampsToEarn_one: '{{count}} stempel lagi untuk',
+    stampsToEarn_other: '{{count}} stempel lagi untuk',
+    earnMore: '{{amount}} masih bisa diperoleh',
+  },
+  readyToUse: {
+    earnedLabel: 'diperoleh',
+    vouchersAvailable_one: '{{count}} voucher untuk digunakan',
+    vouchersAvailable_other: '{{count}} voucher untuk digunakan',
+  },
+  history: {
+    redeemedLabel: 'terpakai',
+    earnedLabel: 'diperoleh',
+    vouchersRedeemed_one: '{{count}} voucher terpakai',
+    vouchersRedeemed_other: '{{count}} voucher terpakai',
+    stampsExpired_one: '{{count}} stempel, berakhir {{date}}',
+    stampsExpired_other: '{{count}} stempel, berakhir {{date}}',
+  },
+};

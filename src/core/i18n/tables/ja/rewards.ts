@@ -1,3 +1,61 @@
 import type { Texts } from '../en/table';
 
-export const rewards: Texts<'rewards'> = {};
+export const rewards: Texts<'rewards'> = {
+  card: {
+    fallbackName: 'スタンプカード',
+    level: 'レベル {{number}} / {{total}}',
+    daysLeft_one: 'あと {{count}} 日',
+    daysLeft_other: 'あと {{count}} 日',
+    completed: '達成しました',
+    completedAgo: '{{time}}に達成しました',
+    stampsCollected: 'スタンプ {{collected}} / {{required}} 個',
+    unlockLevel: 'レベル {{number}} を達成すると始まります',
+    perStamp: '{{amount}} ごとにスタンプ 1 個',
+    youEarned: '特典を獲得しました',
+    youRedeemed: '使用済みです',
+    onItsWay: 'クーポンをお届け中です。',
+    statusExpired: '終了',
+    statusRedeemed: '使用済み',
+    upsellNextVisit: 'あとスタンプ 1 個で獲得です',
+    upsellSpendFinal: '{{amount}} のお買い物で最後の 1 個です',
+    upsellAwayFrom: 'あと {{spend}} です',
+    upsellStampsAway: 'もう少しです',
+    upsellCollectToEarn: 'スタンプを集めて獲得しましょう',
+    upsellStampsToGo_one: 'あと {{count}} 個',
+    upsellStampsToGo_other: 'あと {{count}} 個',
+  },
+  listScreen: {
+    title: 'リワード',
+    emptyTitle: 'スタンプカードはまだありません',
+    emptyMessage: 'このカードのスタンプがここに表示されます。',
+    sectionAvailable: '使えます',
+    sectionHistory: '履歴',
+  },
+  lifetimeHero: {
+    lifetimeEarned: 'これまでの獲得',
+    rewardsEarned_one: '{{count}} 件',
+    rewardsEarned_other: '{{count}} 件',
+    standToEarnMore: 'あと {{amount}} 獲得できます',
+    moreToEarn_one: 'あと {{count}} 件獲得できます',
+    moreToEarn_other: 'あと {{count}} 件獲得できます',
+  },
+  keepEarning: {
+    spendToEarn: 'あと {{remaining}} のお買い物で',
+    stampsToEarn_one: 'あとスタンプ {{count}} 個で',
+    stampsToEarn_other: 'あとスタンプ {{count}} 個で',
+    earnMore: '残り {{amount}}',
+  },
+  readyToUse: {
+    earnedLabel: '獲得',
+    vouchersAvailable_one: '使えるクーポン {{count}} 枚',
+    vouchersAvailable_other: '使えるクーポン {{count}} 枚',
+  },
+  history: {
+    redeemedLabel: '使用済み',
+    earnedLabel: '獲得',
+    vouchersRedeemed_one: 'クーポン {{count}} 枚を使用',
+    vouchersRedeemed_other: 'クーポン {{count}} 枚を使用',
+    stampsExpired_one: 'スタンプ {{count}} 個、{{date}}に終了',
+    stampsExpired_other: 'スタンプ {{count}} 個、{{date}}に終了',
+  },
+};

@@ -1,3 +1,61 @@
 import type { Texts } from '../en/table';
 
-export const rewards: Texts<'rewards'> = {};
+export const rewards: Texts<'rewards'> = {
+  card: {
+    fallbackName: '스탬프 카드',
+    level: '레벨 {{number}} / {{total}}',
+    daysLeft_one: '{{count}}일 남았어요',
+    daysLeft_other: '{{count}}일 남았어요',
+    completed: '모두 모았어요',
+    completedAgo: '{{time}} 모두 모았어요',
+    stampsCollected: '스탬프 {{collected}} / {{required}}개',
+    unlockLevel: '레벨 {{number}}을(를) 모두 모으면 열려요',
+    perStamp: '{{amount}}마다 스탬프 1개',
+    youEarned: '혜택을 받았어요',
+    youRedeemed: '이미 사용했어요',
+    onItsWay: '쿠폰이 오고 있어요.',
+    statusExpired: '종료',
+    statusRedeemed: '사용함',
+    upsellNextVisit: '스탬프 1개만 더 모으면 받아요',
+    upsellSpendFinal: '{{amount}}을(를) 쓰면 마지막 스탬프를 받아요',
+    upsellAwayFrom: '{{spend}}만 더 쓰면 돼요',
+    upsellStampsAway: '거의 다 왔어요',
+    upsellCollectToEarn: '스탬프를 모아 받으세요',
+    upsellStampsToGo_one: '{{count}}개 남았어요',
+    upsellStampsToGo_other: '{{count}}개 남았어요',
+  },
+  listScreen: {
+    title: '리워드',
+    emptyTitle: '아직 스탬프 카드가 없어요',
+    emptyMessage: '이 카드의 스탬프가 여기에 표시돼요.',
+    sectionAvailable: '바로 사용할 수 있어요',
+    sectionHistory: '지난 기록',
+  },
+  lifetimeHero: {
+    lifetimeEarned: '지금까지 받은 혜택',
+    rewardsEarned_one: '{{count}}개',
+    rewardsEarned_other: '{{count}}개',
+    standToEarnMore: '{{amount}} 더 받을 수 있어요',
+    moreToEarn_one: '{{count}}개 더 받을 수 있어요',
+    moreToEarn_other: '{{count}}개 더 받을 수 있어요',
+  },
+  keepEarning: {
+    spendToEarn: '{{remaining}} 더 쓰면 받는 혜택',
+    stampsToEarn_one: '스탬프 {{count}}개 더 모으면 받는 혜택',
+    stampsToEarn_other: '스탬프 {{count}}개 더 모으면 받는 혜택',
+    earnMore: '앞으로 {{amount}}',
+  },
+  readyToUse: {
+    earnedLabel: '받음',
+    vouchersAvailable_one: '사용할 수 있는 쿠폰 {{count}}장',
+    vouchersAvailable_other: '사용할 수 있는 쿠폰 {{count}}장',
+  },
+  history: {
+    redeemedLabel: '사용함',
+    earnedLabel: '받음',
+    vouchersRedeemed_one: '쿠폰 {{count}}장 사용',
+    vouchersRedeemed_other: '쿠폰 {{count}}장 사용',
+    stampsExpired_one: '스탬프 {{count}}개, {{date}} 종료',
+    stampsExpired_other: '스탬프 {{count}}개, {{date}} 종료',
+  },
+};

@@ -1,3 +1,61 @@
 import type { Texts } from '../en/table';
 
-export const rewards: Texts<'rewards'> = {};
+export const rewards: Texts<'rewards'> = {
+  card: {
+    fallbackName: 'Kad cop',
+    level: 'Tahap {{number}} daripada {{total}}',
+    daysLeft_one: '{{count}} hari lagi',
+    daysLeft_other: '{{count}} hari lagi',
+    completed: 'Lengkap',
+    completedAgo: 'Lengkap {{time}}',
+    stampsCollected: '{{collected}} daripada {{required}} cop',
+    unlockLevel: 'Dibuka apabila tahap {{number}} lengkap',
+    perStamp: 'Satu cop bagi setiap {{amount}}',
+    youEarned: 'Ini milik anda',
+    youRedeemed: 'Anda telah menggunakannya',
+    onItsWay: 'Baucar anda dalam perjalanan.',
+    statusExpired: 'Tamat',
+    statusRedeemed: 'Digunakan',
+    upsellNextVisit: 'Satu cop lagi dan ini milik anda',
+    upsellSpendFinal: 'Belanja {{amount}} untuk yang terakhir',
+    upsellAwayFrom: 'Tinggal {{spend}} sahaja lagi',
+    upsellStampsAway: 'Hampir sampai',
+    upsellCollectToEarn: 'Kumpul cop untuk mendapatkannya',
+    upsellStampsToGo_one: '{{count}} cop lagi',
+    upsellStampsToGo_other: '{{count}} cop lagi',
+  },
+  listScreen: {
+    title: 'Ganjaran',
+    emptyTitle: 'Belum ada kad cop',
+    emptyMessage: 'Cop daripada kad ini akan muncul di sini.',
+    sectionAvailable: 'Sedia digunakan',
+    sectionHistory: 'Sejarah',
+  },
+  lifetimeHero: {
+    lifetimeEarned: 'Diperoleh setakat ini',
+    rewardsEarned_one: '{{count}} ganjaran',
+    rewardsEarned_other: '{{count}} ganjaran',
+    standToEarnMore: '{{amount}} lagi boleh diperoleh',
+    moreToEarn_one: '{{count}} lagi boleh diperoleh',
+    moreToEarn_other: '{{count}} lagi boleh diperoleh',
+  },
+  keepEarning: {
+    spendToEarn: 'Belanja {{remaining}} lagi untuk',
+    stampsToEarn_one: '{{count}} cop lagi untuk',
+    stampsToEarn_other: '{{count}} cop lagi untuk',
+    earnMore: '{{amount}} masih boleh diperoleh',
+  },
+  readyToUse: {
+    earnedLabel: 'diperoleh',
+    vouchersAvailable_one: '{{count}} baucar untuk digunakan',
+    vouchersAvailable_other: '{{count}} baucar untuk digunakan',
+  },
+  history: {
+    redeemedLabel: 'digunakan',
+    earnedLabel: 'diperoleh',
+    vouchersRedeemed_one: '{{count}} baucar digunakan',
+    vouchersRedeemed_other: '{{count}} baucar digunakan',
+    stampsExpired_one: '{{count}} cop, tamat {{date}}',
+    stampsExpired_other: '{{count}} cop, tamat {{date}}',
+  },
+};

@@ -1,3 +1,61 @@
 import type { Texts } from '../en/table';
 
-export const rewards: Texts<'rewards'> = {};
+export const rewards: Texts<'rewards'> = {
+  card: {
+    fallbackName: '集章卡',
+    level: '第 {{number}} 级，共 {{total}} 级',
+    daysLeft_one: '还剩 {{count}} 天',
+    daysLeft_other: '还剩 {{count}} 天',
+    completed: '已集满',
+    completedAgo: '{{time}}集满',
+    stampsCollected: '{{collected}} / {{required}} 个印章',
+    unlockLevel: '集满第 {{number}} 级后开启',
+    perStamp: '每消费 {{amount}} 得一个印章',
+    youEarned: '已归您所有',
+    youRedeemed: '您已使用',
+    onItsWay: '您的礼券正在送达。',
+    statusExpired: '已结束',
+    statusRedeemed: '已使用',
+    upsellNextVisit: '再得一个印章就归您',
+    upsellSpendFinal: '消费 {{amount}} 即得最后一个',
+    upsellAwayFrom: '只差 {{spend}}',
+    upsellStampsAway: '就快集满了',
+    upsellCollectToEarn: '集印章即可获得',
+    upsellStampsToGo_one: '还差 {{count}} 个印章',
+    upsellStampsToGo_other: '还差 {{count}} 个印章',
+  },
+  listScreen: {
+    title: '奖励',
+    emptyTitle: '还没有集章卡',
+    emptyMessage: '此卡的印章会显示在这里。',
+    sectionAvailable: '可以使用',
+    sectionHistory: '历史记录',
+  },
+  lifetimeHero: {
+    lifetimeEarned: '累计获得',
+    rewardsEarned_one: '{{count}} 份奖励',
+    rewardsEarned_other: '{{count}} 份奖励',
+    standToEarnMore: '还可获得 {{amount}}',
+    moreToEarn_one: '还可获得 {{count}} 份',
+    moreToEarn_other: '还可获得 {{count}} 份',
+  },
+  keepEarning: {
+    spendToEarn: '再消费 {{remaining}} 即可获得',
+    stampsToEarn_one: '再集 {{count}} 个印章即可获得',
+    stampsToEarn_other: '再集 {{count}} 个印章即可获得',
+    earnMore: '尚可获得 {{amount}}',
+  },
+  readyToUse: {
+    earnedLabel: '已获得',
+    vouchersAvailable_one: '{{count}} 张礼券可用',
+    vouchersAvailable_other: '{{count}} 张礼券可用',
+  },
+  history: {
+    redeemedLabel: '已使用',
+    earnedLabel: '已获得',
+    vouchersRedeemed_one: '已使用 {{count}} 张礼券',
+    vouchersRedeemed_other: '已使用 {{count}} 张礼券',
+    stampsExpired_one: '{{count}} 个印章，{{date}}结束',
+    stampsExpired_other: '{{count}} 个印章，{{date}}结束',
+  },
+};

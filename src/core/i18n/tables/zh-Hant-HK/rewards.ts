@@ -1,3 +1,61 @@
 import type { Texts } from '../en/table';
 
-export const rewards: Texts<'rewards'> = {};
+export const rewards: Texts<'rewards'> = {
+  card: {
+    fallbackName: '印花卡',
+    level: '第 {{number}} 級，共 {{total}} 級',
+    daysLeft_one: '尚餘 {{count}} 日',
+    daysLeft_other: '尚餘 {{count}} 日',
+    completed: '已集齊',
+    completedAgo: '{{time}}集齊',
+    stampsCollected: '{{collected}} / {{required}} 個印花',
+    unlockLevel: '集齊第 {{number}} 級後開啟',
+    perStamp: '每消費 {{amount}} 得一個印花',
+    youEarned: '已經屬於你',
+    youRedeemed: '你已使用',
+    onItsWay: '你的禮券正在送達。',
+    statusExpired: '已結束',
+    statusRedeemed: '已使用',
+    upsellNextVisit: '再得一個印花就屬於你',
+    upsellSpendFinal: '消費 {{amount}} 即得最後一個',
+    upsellAwayFrom: '只差 {{spend}}',
+    upsellStampsAway: '快要集齊了',
+    upsellCollectToEarn: '儲印花即可獲得',
+    upsellStampsToGo_one: '還差 {{count}} 個印花',
+    upsellStampsToGo_other: '還差 {{count}} 個印花',
+  },
+  listScreen: {
+    title: '獎賞',
+    emptyTitle: '尚未有印花卡',
+    emptyMessage: '此卡的印花會在這裡顯示。',
+    sectionAvailable: '可以使用',
+    sectionHistory: '過往記錄',
+  },
+  lifetimeHero: {
+    lifetimeEarned: '累計獲得',
+    rewardsEarned_one: '{{count}} 份獎賞',
+    rewardsEarned_other: '{{count}} 份獎賞',
+    standToEarnMore: '還可獲得 {{amount}}',
+    moreToEarn_one: '還可獲得 {{count}} 份',
+    moreToEarn_other: '還可獲得 {{count}} 份',
+  },
+  keepEarning: {
+    spendToEarn: '再消費 {{remaining}} 即可獲得',
+    stampsToEarn_one: '再儲 {{count}} 個印花即可獲得',
+    stampsToEarn_other: '再儲 {{count}} 個印花即可獲得',
+    earnMore: '尚可獲得 {{amount}}',
+  },
+  readyToUse: {
+    earnedLabel: '已獲得',
+    vouchersAvailable_one: '{{count}} 張禮券可用',
+    vouchersAvailable_other: '{{count}} 張禮券可用',
+  },
+  history: {
+    redeemedLabel: '已使用',
+    earnedLabel: '已獲得',
+    vouchersRedeemed_one: '已使用 {{count}} 張禮券',
+    vouchersRedeemed_other: '已使用 {{count}} 張禮券',
+    stampsExpired_one: '{{count}} 個印花，{{date}}結束',
+    stampsExpired_other: '{{count}} 個印花，{{date}}結束',
+  },
+};

@@ -5,10 +5,13 @@ export const engagement: Texts<'engagement'> = {
     atBrand: '來自{{avatarName}}',
     sharedOffer: '{{name}}與你分享了一項優惠',
     sharedCard: '{{name}}與你分享了一張卡',
+    sharedStamps: '{{name}} 與你分享了印章',
   },
   dialogs: {
     specialOffer_other: '給你的 {{count}} 項新優惠',
     specialOffer_one: '給你的新優惠',
+    earnedStamps_other: '你獲得了 {{count}} 個新印章',
+    earnedStamps_one: '你獲得了一個新印章',
     joinAndGet: '加入即可獲得',
   },
 };

@@ -1,3 +1,61 @@
 import type { Texts } from '../en/table';
 
-export const rewards: Texts<'rewards'> = {};
+export const rewards: Texts<'rewards'> = {
+  card: {
+    fallbackName: '集章卡',
+    level: '第 {{number}} 級，共 {{total}} 級',
+    daysLeft_one: '還剩 {{count}} 天',
+    daysLeft_other: '還剩 {{count}} 天',
+    completed: '已集滿',
+    completedAgo: '{{time}}集滿',
+    stampsCollected: '{{collected}} / {{required}} 個印章',
+    unlockLevel: '集滿第 {{number}} 級後開啟',
+    perStamp: '每消費 {{amount}} 得一個印章',
+    youEarned: '已經是你的了',
+    youRedeemed: '你已使用',
+    onItsWay: '你的禮券正在送達。',
+    statusExpired: '已結束',
+    statusRedeemed: '已使用',
+    upsellNextVisit: '再得一個印章就是你的',
+    upsellSpendFinal: '消費 {{amount}} 即得最後一個',
+    upsellAwayFrom: '只差 {{spend}}',
+    upsellStampsAway: '就快集滿了',
+    upsellCollectToEarn: '集印章即可獲得',
+    upsellStampsToGo_one: '還差 {{count}} 個印章',
+    upsellStampsToGo_other: '還差 {{count}} 個印章',
+  },
+  listScreen: {
+    title: '獎勵',
+    emptyTitle: '還沒有集章卡',
+    emptyMessage: '此卡的印章會顯示在這裡。',
+    sectionAvailable: '可以使用',
+    sectionHistory: '歷史記錄',
+  },
+  lifetimeHero: {
+    lifetimeEarned: '累計獲得',
+    rewardsEarned_one: '{{count}} 份獎勵',
+    rewardsEarned_other: '{{count}} 份獎勵',
+    standToEarnMore: '還可獲得 {{amount}}',
+    moreToEarn_one: '還可獲得 {{count}} 份',
+    moreToEarn_other: '還可獲得 {{count}} 份',
+  },
+  keepEarning: {
+    spendToEarn: '再消費 {{remaining}} 即可獲得',
+    stampsToEarn_one: '再集 {{count}} 個印章即可獲得',
+    stampsToEarn_other: '再集 {{count}} 個印章即可獲得',
+    earnMore: '尚可獲得 {{amount}}',
+  },
+  readyToUse: {
+    earnedLabel: '已獲得',
+    vouchersAvailable_one: '{{count}} 張禮券可用',
+    vouchersAvailable_other: '{{count}} 張禮券可用',
+  },
+  history: {
+    redeemedLabel: '已使用',
+    earnedLabel: '已獲得',
+    vouchersRedeemed_one: '已使用 {{count}} 張禮券',
+    vouchersRedeemed_other: '已使用 {{count}} 張禮券',
+    stampsExpired_one: '{{count}} 個印章，{{date}}結束',
+    stampsExpired_other: '{{count}} 個印章，{{date}}結束',
+  },
+};

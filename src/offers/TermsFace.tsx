@@ -7,16 +7,17 @@ import { HtmlView } from '@/shared/ui/html/HtmlView';
 import type { FlipTouch } from '@/shared/ui/motion/flipGeometry';
 import { OrvikText } from '@/shared/ui/primitives/OrvikText';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
-import { FaceTitle } from './FaceTitle';
+import { FaceTitle } from './cardBody/FaceTitle';
 
 interface TermsFaceProps {
   readonly title: string;
+  readonly description?: string;
   readonly terms: string;
   readonly width: number;
   readonly onTurn: (touch?: FlipTouch) => void;
 }
 
-export function TermsFace({ title, terms, width, onTurn }: TermsFaceProps) {
+export function TermsFace({ title, description, terms, width, onTurn }: TermsFaceProps) {
   const { t } = useTranslation();
   const { colors, spacing, fontSize } = useTheme();
   const small = fontSize.caption2;
@@ -28,7 +29,12 @@ export function TermsFace({ title, terms, width, onTurn }: TermsFaceProps) {
       <View style={[styles.face, { padding: spacing.xl, gap: spacing.md }]}>
         <FaceTitle text={title} />
         <ScrollView style={styles.face} showsVerticalScrollIndicator={false} alwaysBounceVertical={false}>
-          <Pressable accessible={false} focusable={false} tabIndex={-1} onPress={onTurn}>
+          <Pressable accessible={false} focusable={false} tabIndex={-1} onPress={onTurn} style={{ gap: spacing.md }}>
+            {description ? (
+              <OrvikText size="body2" color="secondary">
+                {description}
+              </OrvikText>
+            ) : null}
             {terms ? (
               <HtmlView
                 html={terms}

@@ -1,0 +1,57 @@
+import type { Page } from 'playwright-core';
+import { until } from '@/core/testing/until';
+import { obeyTill } from '../tools/backend/till';
+import { personId } from '../tools/backend/world/people';
+import { checkAccessibility } from './support/accessibility';
+import { type Journey, journey } from './support/journey';
+import { signIn } from './support/signIn';
+import { button, tap } from './support/taps';
+
+const heading = (page: Page, name: string) => page.getByRole('heading', { name }).last();
+const stamps = (page: Page, name: string) => page.getByRole('img', { name }).last();
+
+/** The phone lies in a pocket for a moment, and hears the news when it comes out. */
+const lookAway = (page: Page): Promise<void> =>
+  page.evaluate(() => {
+    orvikDevice?.sendToBackground();
+    orvikDevice?.bringToForeground();
+  });
+
+async function openStampCards(here: Journey, person: 'lina' | 'mira'): Promise<void> {
+  const { page } = here;
+  await signIn(here, person);
+  await tap(page, /^Morrowbean/, button(page, /^Rewards/));
+  await tap(page, /^Rewards/, heading(page, 'Rewards'));
+  await checkAccessibility(page);
+}
+
+journey('fills a stamp card at the till, and pays with its voucher', async (here) => {
+  const { page, backend } = here;
+  await openStampCards(here, 'lina');
+  await tap(page, /A free cup/, stamps(page, '7 of 8 stamps'));
+  await checkAccessibility(page);
+
+  obeyTill({ till: 'stamp', person: 'lina', name: 'Eight cups' }, backend);
+  await lookAway(page);
+  await stamps(page, '8 of 8 stamps').waitFor();
+  await page.getByText("It's yours").waitFor();
+  await checkAccessibility(page);
+
+  await tap(page, 'View', button(page, 'Use now'));
+  await button(page, 'Use now').press('Enter');
+  await tap(page, 'Use now', button(page, /^Done/));
+  await tap(page, /^Done/, page.getByText('just now'));
+  await tap(page, 'Close', page.getByText('You have used it'));
+  await checkAccessibility(page);
+  const vouchers = () => backend.records.live('offer', personId('lina')).filter(({ title }) => title === 'A free cup');
+  await until(() => vouchers().every(({ state }) => state === 'redeemed'));
+});
+
+journey('turns a stamp card over to its terms, and back', async (here) => {
+  const { page } = here;
+  await openStampCards(here, 'mira');
+  await tap(page, /^Spend .*Cup and cake/, stamps(page, '5 of 8 stamps'));
+  await tap(page, 'Terms', page.getByText('One stamp for every S$5 spent.'));
+  await checkAccessibility(page);
+  await tap(page, 'Back', button(page, 'Terms'));
+});

@@ -1,0 +1,44 @@
+/** Stamp cards and their vouchers as they are now. */
+import { useMemo } from 'react';
+import { useTimePassing } from '@/core/time/useTimePassing';
+import { useRealmQuery, whereIn } from '@/data/hooks/live';
+import type { Offer } from '@/data/records/offers/offer';
+import type { Reward } from '@/data/records/rewards/reward';
+import { RewardInstance } from '@/data/records/rewards/rewardInstance';
+import { heldRewards } from '../rules/heldRewards';
+import { type Vouchers, voucherFacts } from '../rules/vouchers';
+
+const momentsOf = ({ startTime, endTime, levels }: Reward) => [
+  startTime,
+  endTime,
+  ...levels.flatMap((level) => [level.endTime, level.discount?.endTime]),
+];
+
+/** Anew whenever one changes, and when the time of one comes or goes. */
+function useRewardsWithVouchers(records: readonly Reward[]) {
+  const ids = records.flatMap(({ levels }) => levels.flatMap(({ offerIds }) => [...offerIds]));
+  const offers = useRealmQuery<Offer>('Offer', whereIn('id', ids), [ids.join()]);
+  const now = useTimePassing([...records.flatMap(momentsOf), ...offers.map(({ endTime }) => endTime)]);
+  return useMemo(() => {
+    const vouchers: Vouchers = new Map(offers.map((offer) => [offer.id, voucherFacts(offer, now)]));
+    return {
+      rewards: records.map((reward) => new RewardInstance(reward as RewardInstance['instance'])),
+      vouchers,
+      now,
+    };
+  }, [records, offers, now]);
+}
+
+export const useRewardsOfCard = (cardId: string) =>
+  useRewardsWithVouchers(useRealmQuery<Reward>('Reward', (all) => heldRewards(all, cardId), [cardId]));
+
+/** Also one that its brand has taken back meanwhile: it doesn't vanish before the person's eyes. */
+export function useReward(id: string) {
+  const records = useRealmQuery<Reward>(
+    'Reward',
+    (all) => all.filtered('id == $0 && deletedAt == null && visible != false', id),
+    [id],
+  );
+  const { rewards, vouchers, now } = useRewardsWithVouchers(records);
+  return { reward: rewards[0], vouchers, now };
+}

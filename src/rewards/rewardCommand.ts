@@ -1,0 +1,35 @@
+/** "reward": asks a brand for one of its stamp cards. */
+import { BaseActionCommand, type CommandHandler } from '@/actions/command/baseCommand';
+import { done, failed } from '@/actions/command/results';
+import type { CommandServices } from '@/actions/command/services';
+import type { CommandResult } from '@/actions/types';
+import { ActionObject } from '@/actions/vocabulary';
+import { messageOr } from '@/core/errors/caught';
+import { getField, getText } from '@/core/util/objects';
+import type { RewardService } from './rewardService';
+
+interface RewardCommandServices extends CommandServices {
+  readonly rewardService: Pick<RewardService, 'requestReward'>;
+}
+
+export class RewardActionCommand extends BaseActionCommand<RewardCommandServices> {
+  readonly object = ActionObject.REWARD;
+
+  private readonly request: CommandHandler = async (data, run) => {
+    const [masterId = '', cardId = '', id = ''] = ['masterId', 'cardId', 'id'].map((name) =>
+      getText(data, name)?.trim(),
+    );
+    const refusal = await this.refuseStranger({ masterId }, run);
+    if (refusal) return refusal;
+    const quantity = getField(data, 'quantity', 'number');
+    const rewards = await this.services.rewardService.requestReward(masterId, cardId, id, quantity);
+    return done({ action: 'request', rewards: rewards.map((reward) => reward.id), count: rewards.length });
+  };
+
+  readonly handlers = { request: this.request };
+
+  protected override fail(action: string, cause: unknown): CommandResult {
+    const message = `Reward action failed: ${messageOr(cause, 'Unknown error')}`;
+    return failed('REWARD_ERROR', message, { action }, { category: 'business', severity: 'medium', retryable: false });
+  }
+}

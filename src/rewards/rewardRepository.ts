@@ -1,0 +1,85 @@
+/** The person's stamp cards. They only ever come down; what is written here stays on the phone. */
+import { AppError, Source } from '@/core/errors/appError';
+import { REWARD } from '@/core/errors/codes';
+import type { EventBus } from '@/core/events/bus';
+import { Events } from '@/core/events/catalogue';
+import type { PlainObject } from '@/core/util/objects';
+import { DatabaseManager } from '@/data/database/manager';
+import { toPlainObject } from '@/data/records/base/stringified';
+import { type Reward, RewardModel } from '@/data/records/rewards/reward';
+import { ModelRepository, type Values } from '@/data/repository/modelRepository';
+import type { Stored } from '@/platform/database/types';
+import { heldRewards } from './rules/heldRewards';
+
+export class RewardRepositoryService extends ModelRepository<Reward> {
+  constructor(eventEmitter: EventBus) {
+    super(DatabaseManager.getInstance(), RewardModel, 'RewardRepositoryService', eventEmitter);
+  }
+
+  protected getCreateEventType(): string {
+    return Events.REWARD_CREATED;
+  }
+  protected getUpdateEventType(): string {
+    return Events.REWARD_UPDATED;
+  }
+  protected getDeleteEventType(): string {
+    return Events.REWARD_DELETED;
+  }
+
+  findByCardId(cardId: string): Promise<Stored<Reward>[]> {
+    return this.safeExecute(() => {
+      if (!cardId?.trim()) {
+        const message = 'Invalid card ID provided';
+        throw new AppError({ code: REWARD.REWARD_INVALID_DATA, message, source: Source.VALIDATION });
+      }
+      return this.toArray(heldRewards(this.records(), cardId));
+    }, 'findByCardId');
+  }
+
+  /** Of all cards. */
+  findHeld(): Promise<Stored<Reward>[]> {
+    return this.safeExecute(() => this.toArray(heldRewards(this.records())), 'findHeld');
+  }
+
+  async markAsViewed(id: string): Promise<void> {
+    const viewed = new Date();
+    await this.renew(id, ({ when }) => ({ when: { ...toPlainObject(when), viewed }, modifiedAt: viewed }));
+  }
+
+  /** The person has been told of these stamps. */
+  async markTransactionNotified(id: string, transactionId: string, notifiedAt: Date): Promise<void> {
+    await this.renew(id, ({ transactions }) => ({
+      transactions: transactions.map((transaction) => ({
+        ...toPlainObject(transaction),
+        ...(transaction.id === transactionId && { notifiedAt }),
+      })),
+      modifiedAt: new Date(),
+    }));
+  }
+
+  /** Nothing happens to one that has gone meanwhile. */
+  private renew(id: string, changesOf: (reward: Stored<Reward>) => Values): Promise<void> {
+    return this.safeExecute(() => {
+      const { cardId } = this.realm.write(() => {
+        const [reward] = this.records().filtered('id == $0', id);
+        return reward ? RewardModel.mark(reward, changesOf(reward)) : { cardId: undefined };
+      });
+      if (cardId !== undefined) this.emitEvent(Events.REWARD_UPDATED, { id, changes: { cardId } });
+    }, 'renew');
+  }
+}
+
+export const createRewardRepositoryService = (eventEmitter: EventBus): RewardRepositoryService =>
+  new RewardRepositoryService(eventEmitter);
+
+declare module '@/core/events/bus' {
+  interface EventPayloads {
+    [Events.REWARD_UPDATED]: { id: string; changes: PlainObject };
+  }
+}
+
+declare module '@/core/services' {
+  interface PartyServices {
+    rewardRepository: RewardRepositoryService;
+  }
+}

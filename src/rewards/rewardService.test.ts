@@ -1,0 +1,94 @@
+import { globalEventEmitter as bus } from '@/core/events/bus';
+import { Events } from '@/core/events/catalogue';
+import { until } from '@/core/testing/until';
+import { RewardModel } from '@/data/records/rewards/reward';
+import { standIns } from '@/platform/standIns';
+import { DeferredOperationsService as queue } from '@/remote/deferred/queue';
+import { masterId } from '../../tools/backend/world/cardMasters';
+import { worldId } from '../../tools/backend/world/ids';
+import { cardId } from '../../tools/backend/world/people';
+import { startTestRewards, type TestRewards } from './testing/rewards';
+
+let app: TestRewards;
+beforeEach(async () => {
+  app = await startTestRewards('lina');
+});
+
+const CARD = cardId('lina', 'morrowbean');
+const teapot = [masterId('morrowbean'), CARD, worldId('rewardmaster', 'roasts')] as const;
+
+it('tells of new stamps one after the other, also of the one that fills a card', async () => {
+  const news: object[] = [];
+  await app.till({ till: 'stamp', name: 'Autumn roasts', count: 5 });
+  for (let next = await app.rewards.nextEngage(); next; next = await app.rewards.nextEngage()) {
+    const { title, message, notifyId, levelIndex, ids } = await app.rewards.prepareEngage(next);
+    news.push({ title, message, levelIndex });
+    await app.rewards.notifyStamps(ids[0] ?? '', notifyId, true);
+  }
+  const stamp = { title: 'You got a new stamp', levelIndex: 0 };
+  expect(news).toHaveLength(6);
+  expect(news).toEqual(
+    expect.arrayContaining([
+      { ...stamp, message: 'Eight cups' },
+      { ...stamp, message: 'Autumn roasts' },
+    ]),
+  );
+  // The server sends its rows again with each change; what the phone has told stays told.
+  await app.till({ till: 'stamp', name: 'Eight cups' });
+  expect(await app.rewards.nextEngage(CARD)).toMatchObject({ data: { ids: [app.reward('Eight cups').id] } });
+  expect(await app.rewards.nextEngage('another card')).toBeUndefined();
+});
+
+it('passes over stamps that are nowhere on their card', async () => {
+  const { id } = app.reward('Eight cups');
+  const lost = { id: 'lost', type: 'issue', quantity: 1, level: 9, createdAt: new Date() };
+  app.database.write(() => RewardModel.mark(app.reward('Eight cups'), { transactions: [lost] }));
+  expect(await app.rewards.nextEngage()).toBeUndefined();
+  const engagement = { action: 'zarbo', engageId: CARD, data: { object: 'reward', ids: [id], cardId: CARD } } as const;
+  await expect(app.rewards.prepareEngage(engagement)).rejects.toThrow('Reward level not found');
+});
+
+it('lets nobody wait for the server to learn what the person has seen, and tells it later', async () => {
+  const next = await app.rewards.nextEngage();
+  if (!next) throw new Error('No news');
+  const { ids, notifyId } = await app.rewards.prepareEngage(next);
+  standIns.goOffline();
+  await app.rewards.notifyStamps(ids[0] ?? '', notifyId, true);
+  expect(await app.rewards.nextEngage()).toBeUndefined();
+  await until(() => queue.getPendingCount() === 1);
+  standIns.goOnline();
+  await until(() => queue.getPendingCount() === 0);
+  expect(app.backend.received('Reward.notifiedStamps').at(-1)?.fields).toMatchObject({
+    transactionId: notifyId,
+    view: true,
+  });
+});
+
+it('asks for a stamp card once, however often somebody taps and the answer gets lost', async () => {
+  const held = () => app.backend.records.all('reward').filter(({ row }) => row.masterId === teapot[2]).length;
+  const before = held();
+  app.backend.faults.add({ call: 'Reward.request', times: 1, fault: { kind: 'drop', when: 'after' } });
+  const heard: unknown[] = [];
+  const stop = bus.on(Events.ACTION_REWARD_REQUEST_COMPLETED, (data) => heard.push(data));
+  const [one, other] = await Promise.all([app.rewards.requestReward(...teapot), app.rewards.requestReward(...teapot)]);
+  stop();
+  expect([held() - before, one.length, heard.length]).toEqual([1, 1, 1]);
+  expect(other).toEqual(one);
+  await app.rewards.requestReward(...teapot, 2);
+  expect(held() - before).toBe(3);
+  await expect(app.rewards.requestReward(...teapot, 11)).rejects.toThrow('Quantity must be between 1 and 10');
+});
+
+it('lets stamp cards begin without a network, and removes what has served its time', async () => {
+  const past = new Date(Date.now() - 1000);
+  const usual = { masterId: 'm', personId: 'p', cardId: CARD };
+  app.database.write(() => {
+    RewardModel.create(app.database, { ...usual, id: 'begins', state: 'pending', startTime: past });
+    RewardModel.create(app.database, { ...usual, id: 'past', purgeTime: past });
+  });
+  standIns.goOffline();
+  await app.rewards.initialize();
+  expect((await app.repository.findById('begins'))?.state).toBe('active');
+  await app.rewards.cleanupRewards();
+  expect(await app.repository.findById('past', { includeSoftDeleted: true })).toBeNull();
+});

@@ -1,0 +1,220 @@
+/** Stamp cards: what bags bring on them, new ones on request, and the news of their stamps. */
+import { AppError, Source, toAppError } from '@/core/errors/appError';
+import { REWARD } from '@/core/errors/codes';
+import { type EventBus, EventSource } from '@/core/events/bus';
+import { Events } from '@/core/events/catalogue';
+import { logger } from '@/core/log/logger';
+import type { PartyServices } from '@/core/services';
+import { generateId } from '@/core/util/ids';
+import { getField, getText, objectsIn } from '@/core/util/objects';
+import { SharedRuns } from '@/core/util/sharedRuns';
+import { type Reward, RewardState } from '@/data/records/rewards/reward';
+import { RewardInstance } from '@/data/records/rewards/rewardInstance';
+import type { Stored } from '@/platform/database/types';
+import { DEFERRED_OPERATIONS } from '@/remote/deferred/operations';
+import type { RemoteService } from '@/remote/service';
+import { engagementOf, presentStamps, type RewardEngagement, type StampsPresentation } from './engagement/engagement';
+import type { RewardRepositoryService } from './rewardRepository';
+import { projectUpsell, type UpsellProjection } from './upsell/projection';
+
+interface NotifyOptions {
+  /** False hands a failure to the caller, who then tries again himself. */
+  deferOnFailure?: boolean;
+}
+
+const EMITTER = 'RewardService';
+const DAY_MS = 86_400_000;
+const MOST_AT_ONCE = 10;
+
+const isDue = (time: Date | null, now: Date): boolean => time !== null && time <= now;
+const isEarning = (reward: Stored<Reward>): boolean => new RewardInstance(reward).isActive;
+/** The stamp that fills a card is the one to tell of. */
+const isOpen = (reward: Stored<Reward>): boolean =>
+  (isEarning(reward) || new RewardInstance(reward).isCompleted) && !isDue(reward.endTime, new Date());
+const invalid = (message: string): AppError =>
+  new AppError({ code: REWARD.REWARD_INVALID_DATA, message, source: Source.VALIDATION });
+
+export class RewardService {
+  private readonly log = logger(EMITTER);
+  private readonly session = new AbortController();
+  private readonly underway = new SharedRuns<Stored<Reward>[]>();
+  /** Of requests without an answer: the same one again must not issue twice. */
+  private readonly keys = new Map<string, string>();
+  private release: () => void = () => undefined;
+
+  constructor(
+    private readonly rewardRepository: RewardRepositoryService,
+    private readonly cardRepository: Pick<PartyServices['cardRepository'], 'findById' | 'findOneActiveById'>,
+    private readonly cardMasterRepository: Pick<PartyServices['cardMasterRepository'], 'findById'>,
+    private readonly eventEmitter: EventBus,
+    private readonly remoteService: Pick<RemoteService, 'call'>,
+    /** Whether all of a bag can be sent to the person. */
+    private readonly canShip: (bag: unknown) => boolean,
+  ) {}
+
+  /** What begins today has begun before anybody looks, also without a network. */
+  async initialize(): Promise<void> {
+    this.release = this.eventEmitter.on(Events.APP_FOREGROUNDED, () => this.activateDue());
+    await this.activateDue();
+  }
+
+  /** With the end of the session nothing that still waits for an answer goes on. */
+  dispose(): void {
+    this.session.abort();
+    this.release();
+  }
+
+  async projectUpsellOpportunity(cardId: string, bag: unknown): Promise<UpsellProjection> {
+    const rewards = await this.rewardRepository.findByCardId(cardId);
+    const active = rewards.find((reward) => reward.levels.length > 0 && isEarning(reward));
+    return projectUpsell(bag, active, this.canShip(bag));
+  }
+
+  /** Asks the brand for stamp cards of a kind, and answers those that the person has then. */
+  async requestReward(
+    cardMasterId: string,
+    cardId: string,
+    rewardMasterId: string,
+    quantity = 1,
+  ): Promise<Stored<Reward>[]> {
+    if (!cardMasterId || !cardId || !rewardMasterId) {
+      throw invalid('Missing required parameters: cardMasterId, cardId, or rewardMasterId');
+    }
+    if (!(quantity >= 1 && quantity <= MOST_AT_ONCE)) throw invalid('Quantity must be between 1 and 10');
+    const request = { id: cardMasterId, cardId, rewardId: rewardMasterId, quantity };
+    return this.underway.run(JSON.stringify(request), async () => {
+      const reply = await this.ask(request);
+      const named = (getField(reply, 'rewardIds', 'list') ?? []).filter((id) => typeof id === 'string');
+      const brought = objectsIn(getField(reply, 'sync', 'list')).flatMap((row) => getText(row, 'id') ?? []);
+      const found = await Promise.all(
+        [...new Set([...named, ...brought])].map((id) => this.rewardRepository.findById(id)),
+      );
+      const rewards = found.filter((reward) => reward !== null);
+      const rewardIds = rewards.map(({ id }) => id);
+      const news = { cardMasterId, cardId, rewardMasterId, quantity, rewardIds, source: EventSource.USER };
+      this.eventEmitter.emit(Events.ACTION_REWARD_REQUEST_COMPLETED, news, EMITTER);
+      return rewards;
+    });
+  }
+
+  /**
+   * The person has been told of new stamps; `view` when they went on to look at them. Whoever waits for this
+   * waits for the phone alone: the server learns of it by itself, if need be later.
+   */
+  async notifyStamps(
+    rewardId: string,
+    transactionId: string,
+    view = false,
+    at = new Date(),
+    { deferOnFailure = true }: NotifyOptions = {},
+  ): Promise<void> {
+    if (!rewardId || !transactionId) throw invalid('Missing required parameters: rewardId or transactionId');
+    await this.rewardRepository.markTransactionNotified(rewardId, transactionId, at);
+    const report = { id: rewardId, transactionId, view, at: at.toISOString() };
+    const told = this.remoteService.call('Reward', 'notifiedStamps', report, { signal: this.session.signal });
+    if (!deferOnFailure) {
+      await told;
+      return;
+    }
+    told.catch((cause: unknown) => {
+      if (this.session.signal.aborted) return;
+      this.log.warn('Failed to notify stamps, emitting deferred event', { rewardId }, cause);
+      const later = {
+        operation: DEFERRED_OPERATIONS.REWARD_NOTIFY_STAMPS,
+        data: { rewardId, transactionId, view, at: report.at },
+        options: { priority: 'high', maxRetries: 5, expiresIn: DAY_MS },
+      } as const;
+      this.eventEmitter.emit(Events.DEFERRED_OPERATION_REQUEST, later, EMITTER);
+    });
+  }
+
+  /** Removes for good what has served its time, and lets begin what has come into it. */
+  async cleanupRewards(): Promise<void> {
+    const now = new Date();
+    const past = (await this.rewardRepository.find({ includeSoftDeleted: true }))
+      .filter(({ purgeTime }) => isDue(purgeTime, now))
+      .map(({ id }) => id);
+    const failures: unknown[] = [];
+    for (const id of past) {
+      await this.rewardRepository.delete(id, { hard: true }).catch((cause: unknown) => failures.push(cause));
+    }
+    await this.activateDue();
+    if (failures.length > 0) throw failures[0];
+  }
+
+  /** The stamps of which the person has to be told next, of one card or, for "*", of any. */
+  async nextEngage(cardId = '*'): Promise<RewardEngagement | undefined> {
+    const { rewardRepository, cardRepository } = this;
+    const rewards = cardId === '*' ? await rewardRepository.findHeld() : await rewardRepository.findByCardId(cardId);
+    const news = rewards
+      .filter(isOpen)
+      .flatMap((reward) => (reward.cardId ? (engagementOf(reward, reward.cardId) ?? []) : []));
+    for (const engagement of news) {
+      if (await cardRepository.findOneActiveById(engagement.engageId)) return engagement;
+    }
+    return undefined;
+  }
+
+  /** What the pop-up shows of them. */
+  async prepareEngage({ data }: RewardEngagement): Promise<RewardEngagement['data'] & StampsPresentation> {
+    const [rewardId = ''] = data.ids;
+    const reward = await this.rewardRepository.findById(rewardId);
+    const card = reward?.cardId ? await this.cardRepository.findById(reward.cardId) : null;
+    const master = card ? await this.cardMasterRepository.findById(card.masterId) : null;
+    return { ...data, options: { ...data.options }, ...presentStamps(reward, master) };
+  }
+
+  private async ask(request: object): Promise<unknown> {
+    const name = JSON.stringify(request);
+    const idempotencyKey = this.keys.get(name) ?? generateId();
+    this.keys.set(name, idempotencyKey);
+    try {
+      const { signal } = this.session;
+      const reply = await this.remoteService.call('Reward', 'request', request, { idempotencyKey, signal });
+      this.keys.delete(name);
+      return reply;
+    } catch (cause) {
+      const { statusCode = 0 } = toAppError(cause);
+      if (statusCode >= 400 && statusCode < 500) this.keys.delete(name);
+      throw cause;
+    }
+  }
+
+  private async activateDue(): Promise<void> {
+    const now = new Date();
+    const pending = await this.rewardRepository.findWhere('state == $0', RewardState.PENDING);
+    const due = pending.filter(
+      ({ startTime, activeTime, purgeTime }) =>
+        !isDue(purgeTime, now) && (isDue(startTime, now) || isDue(activeTime, now)),
+    );
+    if (due.length === 0) return;
+    const begun = await this.rewardRepository.updateMany(
+      due.map(({ id }) => ({ id, changes: { state: RewardState.ACTIVE } })),
+    );
+    for (const { id, cardId } of begun) {
+      this.eventEmitter.emit(Events.REWARD_UPDATED, { id, changes: { cardId, state: RewardState.ACTIVE } }, EMITTER);
+    }
+  }
+}
+
+export const createRewardService = (...given: ConstructorParameters<typeof RewardService>): RewardService =>
+  new RewardService(...given);
+
+declare module '@/core/events/bus' {
+  interface EventPayloads {
+    [Events.REWARD_VIEW]: { id: string; cardId?: string | null; level: number };
+    [Events.ACTION_REWARD_REQUEST_COMPLETED]: {
+      cardMasterId: string;
+      cardId: string;
+      rewardMasterId: string;
+      quantity: number;
+      rewardIds: readonly string[];
+    };
+  }
+}
+
+declare module '@/core/services' {
+  interface PartyServices {
+    rewardService: RewardService;
+  }
+}

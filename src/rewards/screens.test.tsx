@@ -1,0 +1,96 @@
+import { createNavigationContainerRef, NavigationContainer, type ParamListBase } from '@react-navigation/native';
+import { createNativeStackNavigator } from '@react-navigation/native-stack';
+import { act, fireEvent, screen } from '@testing-library/react-native';
+import { globalEventEmitter } from '@/core/events/bus';
+import { Events } from '@/core/events/catalogue';
+import { globalI18nManager } from '@/core/i18n/manager';
+import { clearPartyServices, type PartyServices, setPartyServices } from '@/core/services';
+import { until } from '@/core/testing/until';
+import { capitalizeModelName, getModelClass } from '@/data/database/models';
+import { type Offer, OfferModel } from '@/data/records/offers/offer';
+import type { Reward } from '@/data/records/rewards/reward';
+import { openTestDatabase } from '@/data/testing/testDatabase';
+import type { Database } from '@/platform/database/types';
+import { resetGlobalThrottle } from '@/shared/ui/primitives/tapGuard';
+import { draw } from '@/shared/ui/testing/draw';
+import { startOfDay, worldId } from '../../tools/backend/world/ids';
+import { cardId, type PersonKey } from '../../tools/backend/world/people';
+import { rewards } from '../../tools/backend/world/rewards';
+import { RewardDetailScreen } from './RewardDetailScreen';
+import { RewardsListScreen } from './RewardsListScreen';
+import { createRewardRepositoryService } from './rewardRepository';
+
+const Stack = createNativeStackNavigator();
+const container = createNavigationContainerRef<ParamListBase>();
+const Nothing = () => null;
+
+let database: Database;
+beforeEach(async () => {
+  resetGlobalThrottle();
+  await globalI18nManager.init();
+  database = await openTestDatabase();
+  database.write(() => {
+    for (const { row } of rewards(startOfDay(Date.now()))) {
+      if (row._model !== 'rewardmaster') getModelClass(capitalizeModelName(row._model))?.create(database, row);
+    }
+  });
+  setPartyServices({ rewardRepository: createRewardRepositoryService(globalEventEmitter) } as unknown as PartyServices);
+});
+afterEach(clearPartyServices);
+
+const stored = (person: PersonKey, programme: string) => {
+  const reward = database.objectForPrimaryKey<Reward>('Reward', worldId('reward', person, programme));
+  if (!reward) throw new Error(`${person} has no ${programme}`);
+  return reward;
+};
+
+async function open(name: string, params: object): Promise<void> {
+  draw(
+    <NavigationContainer ref={container}>
+      <Stack.Navigator screenOptions={{ headerShown: false }}>
+        <Stack.Screen name="Card" component={Nothing} />
+        <Stack.Screen name="RewardsList" component={RewardsListScreen} />
+        <Stack.Screen name="RewardDetail" component={RewardDetailScreen} />
+        <Stack.Screen name="OfferDetail" component={Nothing} />
+      </Stack.Navigator>
+    </NavigationContainer>,
+    { database },
+  );
+  await act(async () => container.navigate(name, params));
+}
+const routes = () => container.getState().routes.map(({ name }) => name);
+
+it('leads from a full card to its voucher, which it asks for once if a push has brought the card alone', async () => {
+  const { id, levels } = stored('mira', 'roasts');
+  const [offerId] = levels[0]?.offerIds ?? [];
+  const voucher = database.objectForPrimaryKey<Offer>('Offer', offerId ?? '');
+  const row = voucher?.toJSON() ?? {};
+  database.write(() => voucher && database.delete(voucher));
+  const asked: unknown[] = [];
+  const stop = globalEventEmitter.on(Events.SYNC_MODEL_REQUESTED, (request) => asked.push(request));
+  await open('RewardDetail', { rewardSetId: id });
+  expect(screen.getByText('Your voucher is on its way.')).toBeTruthy();
+  expect(asked).toEqual([{ models: 'Offer' }]);
+  stop();
+
+  await act(async () => {
+    database.write(() => OfferModel.create(database, row));
+  });
+  fireEvent.press(screen.getByRole('button', { name: 'View' }));
+  expect(container.getCurrentRoute()).toMatchObject({ name: 'OfferDetail', params: { offerId } });
+});
+
+it('shows the only stamp card in place of a list of one, and has seen it then', async () => {
+  const opened = new Date(Date.now() - 1);
+  await open('RewardsList', { cardId: cardId('kenji', 'umaroku') });
+  expect(routes()).toEqual(['Card', 'RewardDetail']);
+  expect(screen.getByRole('img', { name: '1 of 6 stamps' })).toBeTruthy();
+  await act(() => until(() => (stored('kenji', 'bowls').when?.viewed ?? opened) > opened));
+});
+
+it('says so when there is no such stamp card, and lets people go', async () => {
+  await open('RewardDetail', { rewardSetId: 'gone' });
+  expect(screen.getByText('No stamp cards yet')).toBeTruthy();
+  await act(async () => fireEvent.press(screen.getByRole('button', { name: 'Close' })));
+  expect(routes()).toEqual(['Card']);
+});

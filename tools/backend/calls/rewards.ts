@@ -1,0 +1,59 @@
+/** Stamp cards that the app asks for, and what their holders have been told of. */
+import { generateId } from '@/core/util/ids';
+import { objectsIn } from '@/core/util/objects';
+import type { Call, Handlers, Peer } from '../call';
+import { ApiFailure } from '../http/failure';
+import { partOf, type Row } from '../records';
+import { DAY } from '../world/ids';
+import { addStamp, type StampCard, stampCardRow } from '../world/stampCard';
+import { ownCard } from './cards/ownCards';
+
+const MOST_AT_ONCE = 10;
+
+function issue(template: Row, card: Row, peer: Peer): Row {
+  const now = Date.now();
+  const { id: masterId, days, cardMasterId: _program, _model, createdAt, modifiedAt, ...face } = template;
+  const plan = face as unknown as Omit<StampCard, 'id' | 'masterId'>;
+  const personId = String(card.personId);
+  const [startsAt, endsAt] = [now, now + Number(days) * DAY];
+  const row = stampCardRow({ ...plan, id: generateId(), masterId, personId, cardId: card.id, startsAt, endsAt });
+  return peer.records.put(row, personId);
+}
+
+function request(call: Call, peer: Peer): object {
+  const card = ownCard(call, peer, call.requiredText('cardId'));
+  const template = peer.records.find('rewardmaster', call.requiredText('rewardId'))?.row;
+  if (!template || template.cardMasterId !== call.text('id') || card.masterId !== call.text('id'))
+    throw new ApiFailure(404, 'reward_not_found');
+  const quantity = Number(call.fields.quantity ?? 1);
+  if (!(quantity >= 1 && quantity <= MOST_AT_ONCE)) throw new ApiFailure(409, 'reward_exceeded_limit');
+  const rewards = Array.from({ length: quantity }, () => issue(template, card, peer));
+  return { rewardIds: rewards.map(({ id }) => id), sync: rewards };
+}
+
+/** Stamps a card so often; vouchers of levels that get full come with it. */
+export function stamp(peer: Peer, reward: Row, count: number): void {
+  const owner = String(reward.personId);
+  let card = reward;
+  for (let given = 0; given < count; given += 1) {
+    const next = addStamp(card, Date.now());
+    card = next.card;
+    if (next.voucher) peer.records.put(next.voucher, owner);
+  }
+  peer.records.put(card, owner);
+}
+
+function notifiedStamps(call: Call, peer: Peer): object {
+  const { personId } = call.requirePerson();
+  const stored = peer.records.find('reward', call.requiredText('id'));
+  if (stored?.owner !== personId) throw new ApiFailure(404, 'reward_not_found');
+  const { id, transactions } = stored.row;
+  const told = call.requiredText('transactionId');
+  const notifiedAt = new Date(call.text('at') || call.receivedAt).toISOString();
+  const known = objectsIn(transactions).map((one) => (one.id === told ? { ...one, notifiedAt } : one));
+  const when = { ...partOf(stored.row, 'when'), ...(call.fields.view === true && { viewed: notifiedAt }) };
+  peer.records.put({ id, _model: 'reward', transactions: known, when }, personId);
+  return {};
+}
+
+export const rewardCalls: Handlers = { 'Reward.request': request, 'Reward.notifiedStamps': notifiedStamps };
