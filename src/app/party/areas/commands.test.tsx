@@ -21,7 +21,6 @@ const COMING: readonly ActionObject[] = [
   'machine',
   'network',
   'offer',
-  'order',
   'place',
   'remote',
   'shop',

@@ -1,5 +1,6 @@
 import { BagActionCommand } from '@/commerce/bagCommand';
 import { BagWidget } from '@/commerce/bagWidget';
+import { OrderActionCommand } from '@/commerce/orderCommand';
 import { OrderService } from '@/commerce/orderService';
 import { configureForBag } from '@/commerce/productConfigurator';
 import { createBagService, createOpenOrders } from '@/commerce/services';
@@ -23,7 +24,7 @@ export const commerce = {
   },
   commands: {
     bag: () => new BagActionCommand(getPartyServices),
-    order: (object) => new ComingCommand(object),
+    order: () => new OrderActionCommand(getPartyServices),
     shop: (object) => new ComingCommand(object),
   },
   widgets: { bag: () => BagWidget, product: () => ProductWidget, shop: () => ShopWidget },

@@ -1,0 +1,84 @@
+import { runCommand } from '@/actions/testing/runCommand';
+import { openWallet, PERSON_ID, type TestWallet } from '@/actions/testing/wallet';
+import { Events } from '@/core/events/catalogue';
+import { clearPartyServices, type PartyServices, setPartyServices } from '@/core/services';
+import type { PlainObject } from '@/core/util/objects';
+import { OrderActionCommand } from './orderCommand';
+
+const show = jest.fn();
+const submitOrder = jest.fn(async () => ({}));
+const call = jest.fn(async () => ({}));
+const checkIn = jest.fn(async () => ({ success: true, errors: [] }));
+const offer = {
+  id: 'off',
+  masterId: 'club',
+  discount: { id: 'd', kind: 'fixed', value: 4, targetType: 'item', targetSelection: 'all', currency: 'SGD' },
+};
+
+let wallet: TestWallet;
+let command: OrderActionCommand;
+
+beforeEach(async () => {
+  jest.clearAllMocks();
+  show.mockResolvedValue({ status: 'success', result: { success: true, status: 'completed' } });
+  wallet = await openWallet();
+  const commerce = {
+    pricings: [
+      { name: 'join', unitPrice: 30 },
+      { name: 'gift', unitPrice: 0 },
+    ],
+  };
+  const master = wallet.addMaster('club', { name: 'Club', payments: { currency: { code: 'SGD' } }, commerce });
+  wallet.addCard('card', 'club', { personId: PERSON_ID });
+  const services = {
+    ...wallet.services,
+    bagService: { getCurrentBag: async () => null },
+    offerRepository: { findById: async () => offer },
+    orderService: { submitOrder },
+    paymentService: { getAvailableMethods: async () => [] },
+    paymentSheet: { show },
+    remoteService: { call },
+    spotSessionManager: { checkIn, getActiveSession: async () => undefined },
+  };
+  setPartyServices({ cardMasterRepository: { findById: async () => master } } as unknown as PartyServices);
+  command = new OrderActionCommand(() => services as never);
+});
+afterEach(clearPartyServices);
+
+const run = (action: string, data: PlainObject) => runCommand(command, action, data, { cardId: 'card' });
+
+it('sells a membership at the price of its tier, and gives away what is free', async () => {
+  expect(await run('card', {})).toMatchObject({ data: { status: 'committed', totalPrice: 30 } });
+  expect(await run('card', { pricingName: 'gift' })).toMatchObject({ data: { status: 'created_without_payment' } });
+  expect([show.mock.calls.length, submitOrder.mock.calls.length]).toEqual([1, 1]);
+  await expect(run('card', { pricingName: 'none' })).rejects.toThrow('"none" not found');
+});
+
+it('takes the offers that an action names off what is ordered', async () => {
+  const items = [{ title: 'Towel', unitPrice: 10, quantity: 2 }];
+  await run('products', { items });
+  await run('products', { items, discounts: [{ offerId: 'off' }] });
+  const [full, reduced] = show.mock.calls.map(([{ order }]) => order.payload.order);
+  expect(full.totalPrice).toBe(20);
+  expect(reduced.totalPrice).toBe(20 - reduced.discounts[0].amount);
+  expect(reduced.totalPrice).toBeLessThan(20);
+  await expect(run('products', { items, bagId: 'b' })).rejects.toThrow('bagless');
+});
+
+it.each([
+  [{ status: 'success', result: { success: true, status: 'processing' } }, 'pending_payment'],
+  [{ status: 'failed', result: { success: false } }, 'failed'],
+  [{ status: 'cancelled' }, 'cancelled'],
+])('answers what became of it: %j', async (outcome, status) => {
+  show.mockResolvedValue(outcome);
+  expect(await run('card', {})).toMatchObject({ data: { status } });
+});
+
+it('checks people in where the code is, and shows their card', async () => {
+  const spot = { placeId: 'cafe', name: 'Table 4' };
+  const answer = await run('at', { spot, nav: [{ card: { id: 'card' } }, { bag: {} }] });
+  expect(answer).toMatchObject({ data: { spot: { placeId: 'cafe', ttl: 30 }, navigated: true } });
+  expect(checkIn).toHaveBeenCalledWith(expect.objectContaining(spot), expect.objectContaining({ cardId: 'card' }));
+  const heard = wallet.heard(Events.NAVIGATION_REQUESTED);
+  expect(heard).toMatchObject([{ route: 'CardDetail', params: { cardId: 'card', widgetKey: 'bag' } }]);
+});

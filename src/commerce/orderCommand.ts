@@ -1,0 +1,284 @@
+/** "order": what is ordered without a bag, and who orders where they are. */
+import { BaseActionCommand, type CommandHandler, type CommandRun } from '@/actions/command/baseCommand';
+import { CommandError } from '@/actions/command/commandError';
+import { done } from '@/actions/command/results';
+import type { CommandServices } from '@/actions/command/services';
+import type { CommandResult } from '@/actions/types';
+import { ActionObject, OrderAction } from '@/actions/vocabulary';
+import { messageOr } from '@/core/errors/caught';
+import { ACTION } from '@/core/errors/codes';
+import { Events } from '@/core/events/catalogue';
+import { requireCurrency } from '@/core/money/money';
+import { getField, getText, getValue, objectsIn, type PlainObject } from '@/core/util/objects';
+import type { Card } from '@/data/records/cards/card';
+import type { CardMaster } from '@/data/records/cards/cardMaster';
+import type { Offer } from '@/data/records/offers/offer';
+import type { SpotSessionManager } from '@/location/spots/sessions';
+import type { PaymentService } from '@/payments/paymentService';
+import type { PaymentOutcome, PaymentRequest } from '@/payments/request';
+import type { RemoteService } from '@/remote/service';
+import type { BagService } from '@/shared/bag/bagService';
+import type { BagItem, DiscountApplied } from './bagRecord';
+import {
+  applyDiscounts,
+  bestDiscounts,
+  buildQualificationContext,
+  qualifyDiscounts,
+  toDiscountApplied,
+} from './discounts';
+import type { OrderService } from './orderService';
+import { fromItems, type Order, toCheckoutPayload } from './orders';
+import { getBagConfigForCardMaster } from './programs';
+import { candidateOf } from './service/offers';
+import type { Through } from './through';
+import { OrderPaymentType, OrderState } from './vocabulary';
+
+interface OrderServices extends CommandServices {
+  readonly bagService: Pick<BagService, 'getCurrentBag'>;
+  readonly orderService: Pick<OrderService, 'updateOrderStatusForCard' | 'markOrderAsPaid' | 'submitOrder'>;
+  readonly offerRepository: { findById(id: string): Promise<Offer | null> };
+  readonly paymentService: Pick<PaymentService, 'getAvailableMethods'>;
+  readonly paymentSheet: { show(request: PaymentRequest): Promise<PaymentOutcome> };
+  readonly remoteService: Pick<RemoteService, 'call'>;
+  readonly spotSessionManager: Pick<SpotSessionManager, 'checkIn' | 'getActiveSession'>;
+}
+
+/** Minutes and metres, where a code says nothing. */
+const AT_THE_SPOT = { ttl: 30, radius: 100 } as const;
+
+const refusal = (code: (typeof ACTION)[keyof typeof ACTION], message: string) => new CommandError(code, message);
+const missing = (message: string): CommandError => refusal(ACTION.ACTION_CONTEXT_REQUIRED, message);
+const numberIn = (data: PlainObject, name: string): number | undefined => getField(data, name, 'number');
+
+const throughOf = (data: PlainObject) => getField(data, 'options.through', 'object') as Through | undefined;
+
+interface Sale {
+  readonly action: string;
+  readonly type: OrderPaymentType;
+  readonly data: PlainObject;
+  readonly master: CardMaster;
+  readonly run: CommandRun;
+}
+
+export class OrderActionCommand extends BaseActionCommand<OrderServices> {
+  readonly object = ActionObject.ORDER;
+
+  /** The code on a table or at a door: the person is there, and sees their card. */
+  private readonly at: CommandHandler = async (data, run) => {
+    const card = await this.findCard(data, run);
+    const { id: cardId, masterId } = card;
+    const navigated = data.nav !== undefined || data.to !== undefined;
+    const spot = await this.checkIn(card, data);
+    if (navigated) {
+      const [, widget] = objectsIn(data.nav);
+      const widgetKey = Object.keys(widget ?? {}).find((key) => key !== 'card') ?? (getText(data, 'to') || undefined);
+      const params = { cardId, masterId, morphOnBack: true, ...(widgetKey && { widgetKey }) };
+      this.publish(Events.NAVIGATION_REQUESTED, { route: 'CardDetail', params, directNav: true, flowType: 'nfc' });
+    }
+    if (spot) return done({ action: OrderAction.AT, spot, navigated });
+    const bag = await this.services.bagService.getCurrentBag(cardId);
+    const facts = { bag: bag?.toJSON() ?? null, fulfillment: bag?.fulfillment?.type };
+    return done({ action: OrderAction.AT, ...facts, navigated });
+  };
+
+  private readonly card: CommandHandler = async (data, run) => {
+    const { card, master } = this.requireBoth(run);
+    const name = getText(data, 'pricingName') ?? 'join';
+    const tier = objectsIn(getField(master.commerce, 'pricings', 'list')).find((pricing) => pricing.name === name);
+    const unitPrice =
+      numberIn(data, 'pricing') ?? numberIn(tier ?? {}, 'price.value') ?? numberIn(tier ?? {}, 'unitPrice');
+    if (unitPrice === undefined) {
+      throw refusal(ACTION.ACTION_MISSING_PARAM, `Pricing tier "${name}" not found on cardMaster`);
+    }
+    const items = [{ title: master.name || name, quantity: numberIn(data, 'quantity') ?? 1, unitPrice }];
+    const order = await this.orderOf(card, master, { items });
+    return this.sell(order, { action: OrderAction.CARD, type: OrderPaymentType.CARD, data, master, run });
+  };
+
+  private readonly products: CommandHandler = async (data, run) => {
+    const { card, master } = this.requireBoth(run);
+    if (data.bagId) {
+      const message = 'order.products is bagless. Use bag.checkout for bag-driven orders.';
+      throw refusal(ACTION.ACTION_INVALID_ACTION, message);
+    }
+    if (!Array.isArray(data.items))
+      throw refusal(ACTION.ACTION_MISSING_PARAM, 'items array is required for order.products');
+    const items = objectsIn(data.items).map((item) => ({ ...item, title: getText(item, 'title') ?? '' }));
+    const order = await this.orderOf(card, master, { items, currency: getText(data, 'currency') });
+    const offerIds = objectsIn(data.discounts).flatMap((discount) => getText(discount, 'offerId') ?? []);
+    const discounts = await this.discountsOf(order, offerIds);
+    const { id: orderId, currency } = order;
+    const priced =
+      discounts.length > 0 ? await this.orderOf(card, master, { items, currency, discounts, orderId }) : order;
+    this.publish(Events.ORDER_CREATED, { orderId, cardId: card.id, totalPrice: priced.totalPrice, currency });
+    return this.sell(priced, { action: OrderAction.PRODUCTS, type: OrderPaymentType.PRODUCT, data, master, run });
+  };
+
+  private readonly commit: CommandHandler = async (data, run) => {
+    const { id: cardId } = this.requireCard(run, 'Card context required for commit');
+    const orderId = requireOrderId(data);
+    const { orderService } = this.services;
+    const { state } = await orderService.updateOrderStatusForCard(cardId, orderId, OrderState.PAID);
+    const [method, transactionId] = [getText(data, 'paymentMethod'), getText(data, 'transactionId')];
+    if (method && transactionId) await orderService.markOrderAsPaid(cardId, orderId, method, transactionId);
+    return done({ action: OrderAction.COMMIT, orderId, cardId, status: 'committed', state });
+  };
+
+  private readonly cancel: CommandHandler = async (data, run) => {
+    const { id: cardId } = this.requireCard(run, 'Card context required for cancel');
+    const orderId = requireOrderId(data);
+    const { state } = await this.services.orderService.updateOrderStatusForCard(cardId, orderId, OrderState.EXPIRED);
+    return done({ action: OrderAction.CANCEL, orderId, cardId, status: 'cancelled', state });
+  };
+
+  private readonly store: CommandHandler = (data, run) => {
+    const { card, master } = this.requireBoth(run);
+    const { category, plural, types, options } = data;
+    const facts = { category, plural, types, options };
+    this.publish(Events.WIDGET_STORE_SELECTOR_SHOW, { ...facts, masterId: master.id, cardId: card.id });
+    return done({ action: OrderAction.STORE, ...facts, uiAction: 'show_store_selector' });
+  };
+
+  readonly handlers = {
+    [OrderAction.AT]: this.at,
+    [OrderAction.CARD]: this.card,
+    [OrderAction.PRODUCTS]: this.products,
+    [OrderAction.COMMIT]: this.commit,
+    [OrderAction.CANCEL]: this.cancel,
+    [OrderAction.STORE]: this.store,
+  };
+
+  protected override refuse(action: string): CommandResult {
+    throw refusal(ACTION.ACTION_INVALID_ACTION, `Unsupported order action: ${action}`);
+  }
+
+  protected override fail(_action: string, cause: unknown): CommandResult {
+    if (cause instanceof CommandError) throw cause;
+    throw refusal(ACTION.ACTION_EXECUTION_FAILED, `Order execution failed: ${messageOr(cause)}`);
+  }
+
+  private requireCard({ context }: CommandRun, message: string): Card {
+    if (!context.card) throw missing(message);
+    return context.card;
+  }
+
+  private requireBoth({ context: { card, cardMaster: master } }: CommandRun) {
+    if (!card || !master) throw missing('Card and CardMaster context required');
+    return { card, master };
+  }
+
+  private async findCard(data: PlainObject, { context }: CommandRun): Promise<Card> {
+    const { cardRepository } = this.services;
+    const named = getText(data, 'cardId') ?? getText(objectsIn(data.nav)[0], 'card.id');
+    const masterId = getText(objectsIn(data.nav)[0], 'card.masterId');
+    const masterIds = [...(getField(data, 'cardMasterIds', 'list') ?? []).map(String), ...(masterId ? [masterId] : [])];
+    const card =
+      context.card ??
+      (await cardRepository.findByMasterIds(masterIds.slice(0, 1)))[0] ??
+      (named && !named.includes('{{') ? await cardRepository.findById(named) : undefined);
+    if (!card) throw missing('Card context required');
+    return card;
+  }
+
+  private async checkIn(card: Card, data: PlainObject): Promise<PlainObject | undefined> {
+    const spot = getField(data, 'spot', 'object');
+    const placeId = getText(spot, 'placeId');
+    if (!spot || !placeId) return undefined;
+    const known = { ...AT_THE_SPOT, type: 'store', resourceId: placeId, ...spot, position: spot.position ?? [] };
+    const types = getField(data, 'fulfillments', 'list') ?? [data.type ?? 'store'].flat();
+    const sessionOptions = { cardMasterIds: (getField(data, 'cardMasterIds', 'list') ?? []).map(String) };
+    const { spotSessionManager, remoteService, cardMasterService } = this.services;
+    const options = { cardId: card.id, fulfillments: types.map(String), sessionOptions };
+    const { success } = await spotSessionManager.checkIn(
+      known,
+      options as Parameters<SpotSessionManager['checkIn']>[1],
+    );
+    if (!success) return undefined;
+    this.publish(Events.WIDGET_CHECKIN, { cardId: card.id, spot: known });
+    const tenant = (await cardMasterService.findById(card.masterId))?.tenant?.code ?? undefined;
+    // The shop may know it, but nobody waits for that.
+    void remoteService
+      .call('Persons', 'checkin', { spot: known }, { card: { id: card.id }, tenant })
+      .catch(() => undefined);
+    return known;
+  }
+
+  private async orderOf(
+    { id: cardId, personId }: Card,
+    { id: masterId }: CardMaster,
+    {
+      currency,
+      ...content
+    }: Pick<Parameters<typeof fromItems>[0], 'items' | 'discounts' | 'orderId'> & {
+      readonly currency?: string;
+    },
+  ): Promise<Order> {
+    const { taxIncluded, taxes, currency: usual } = await getBagConfigForCardMaster(masterId);
+    const code = requireCurrency(currency || usual?.code, 'OrderActionCommand.orderOf');
+    return fromItems({ masterId, personId, cardId, currency: code, taxIncluded, taxes, ...content });
+  }
+
+  /** The offers that the action names, as far as they hold for what is ordered. */
+  private async discountsOf(
+    { items, currency, subtotalPrice }: Order,
+    offerIds: readonly string[],
+  ): Promise<DiscountApplied[]> {
+    if (offerIds.length === 0) return [];
+    const offers = await Promise.all(offerIds.map((id) => this.services.offerRepository.findById(id)));
+    const candidates = offers.flatMap((offer) => (offer ? candidateOf(offer as never) : []));
+    const priced = { items: items as unknown as BagItem[], totalPrice: subtotalPrice, currency: { code: currency } };
+    const context = buildQualificationContext(priced as unknown as Parameters<typeof buildQualificationContext>[0]);
+    const { discounts } = applyDiscounts(bestDiscounts(qualifyDiscounts(null, context, candidates)), context);
+    return discounts.map((discount) => toDiscountApplied(discount));
+  }
+
+  private async sell(order: Order, { action, type, data, master, run }: Sale): Promise<CommandResult> {
+    const { id: orderId, cardId, personId, currency, items, totalPrice } = order;
+    const { id: masterId, merchantId, brand, name } = master;
+    const types = (getField(data, 'methods', 'list') ?? []).map(String);
+    const answer = { action, orderId, cardId, totalPrice, currency };
+    const payload = toCheckoutPayload({
+      ...{ order, type, cardId },
+      through: throughOf(data),
+      guest: getField(data, 'options.guest', 'flag'),
+      saveMethod: getField(data, 'options.saveMethod', 'flag'),
+      idempotencyKey: getText(data, 'idempotencyKey'),
+    });
+    // Whether it really costs nothing, the server says.
+    if (totalPrice === 0 || data.withoutPayment) {
+      const stranger = await this.refuseStranger({ masterId }, run);
+      if (stranger) return stranger;
+      await this.services.orderService.submitOrder(payload);
+      return done({ ...answer, status: 'created_without_payment' });
+    }
+    const availableMethods = await this.services.paymentService.getAvailableMethods({
+      ...{ cardId, personId, currency, types },
+      cardMasterId: masterId,
+    });
+    const lines = items.map(({ title, quantity, unitPrice, images }) => ({
+      title,
+      quantity,
+      price: unitPrice,
+      images,
+    }));
+    const { status, result } = await this.services.paymentSheet.show({
+      order: { mode: 'orderpay', payload, display: { items: lines, totalPrice, currency } },
+      context: {
+        ...{ masterId, payerCardId: cardId, personId },
+        merchantIds: merchantId ? [merchantId] : [],
+        brandName: brand?.short || brand?.long || name || '',
+      },
+      config: { availableMethods, showItems: true },
+    });
+    if (status === 'cancelled') return done({ ...answer, status: 'cancelled' });
+    if (status === 'failed') return { success: false, data: { ...answer, status: 'failed', results: [result] } };
+    const end = getValue(result, 'status') === 'processing' ? 'pending_payment' : 'committed';
+    return done({ ...answer, status: end, results: [result] });
+  }
+}
+
+function requireOrderId(data: PlainObject): string {
+  const id = getText(data, 'orderId') || getText(data, 'paymentId');
+  if (!id) throw refusal(ACTION.ACTION_MISSING_PARAM, 'Order ID or payment ID is required');
+  return id;
+}
