@@ -70,6 +70,12 @@ function failureOf(cause: unknown): PaymentResult {
   return { success: false, status: 'failed', transactionStatus: 'failed', error: { code, message, details } };
 }
 
+/** The machine's door stands open: whatever is taken is paid. */
+const openedAnyway = (result: PaymentResult): PaymentResult =>
+  result.error?.code === Service.ORDER.ORDER_MACHINE_DOOR_OPENED
+    ? { success: true, status: 'completed', transactionStatus: 'authorized' }
+    : result;
+
 export class Payment {
   private view: PaymentView;
   private readonly listeners = new Set<() => void>();
@@ -250,7 +256,7 @@ export class Payment {
       this.show({ isElsewhere: true });
     });
     try {
-      const sent = await this.send(payments, proof).catch(failureOf);
+      const sent = openedAnyway(await this.send(payments, proof).catch(failureOf));
       this.settle(sent.success && sent.status === 'processing' ? await this.waitForEnd(sent) : sent);
     } finally {
       release();

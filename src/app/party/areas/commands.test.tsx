@@ -18,7 +18,6 @@ const NO_COMMANDS: Readonly<Partial<Record<ActionObject, readonly string[]>>> = 
 
 /** Of areas that are still to come. */
 const COMING: readonly ActionObject[] = [
-  'machine',
   'network',
   'offer',
   'place',

@@ -1,6 +1,7 @@
 import { welcomeBoughtCards } from '@/cards/purchase/boughtCards';
 import { translate } from '@/core/i18n/translate';
 import { getPartyServices } from '@/core/services';
+import { MachinePayActionCommand } from '@/payments/machineCommand';
 import { PaymentManagementScreen } from '@/payments/management/PaymentManagementScreen';
 import { PayActionCommand } from '@/payments/payCommand';
 import { PaymentService } from '@/payments/paymentService';
@@ -11,7 +12,6 @@ import { forgetPendingPayments, PendingPayments } from '@/payments/pendingPaymen
 import { showBrowser } from '@/shared/ui/browser/showBrowser';
 import { modal } from '../../navigation/routeOptions';
 import type { Area } from './area';
-import { ComingCommand } from './coming/refusals';
 
 export const payments = {
   services: {
@@ -35,7 +35,10 @@ export const payments = {
     settled: ({ pendingPayments }) => void pendingPayments.resume(),
   },
   forget: () => forgetPendingPayments(),
-  commands: { machine: (object) => new ComingCommand(object), pay: () => new PayActionCommand(getPartyServices) },
+  commands: {
+    machine: () => new MachinePayActionCommand(getPartyServices),
+    pay: () => new PayActionCommand(getPartyServices),
+  },
   widgets: { pay: () => PayWidget, payment: () => PaymentWidget },
   routes: {
     PaymentManagement: {

@@ -13,6 +13,7 @@ import { cardTrade } from '../cards/purchases';
 import { claimHolds } from '../payments';
 import { goodsTrade } from './goods';
 import { openIntent } from './intents';
+import { machineTrade } from './machines';
 import { giveBackParts, type Part, readParts, takeParts } from './parts';
 
 /** One kind of order. */
@@ -33,7 +34,12 @@ export interface Sale {
 /** Money for nothing that the shop hands over, such as a bill. */
 const plainTrade: Trade = { read: (call) => call.record('order'), fulfil: () => [] };
 
-const TRADES: Readonly<Record<string, Trade>> = { card: cardTrade, product: goodsTrade, payment: plainTrade };
+const TRADES: Readonly<Record<string, Trade>> = {
+  card: cardTrade,
+  product: goodsTrade,
+  payment: plainTrade,
+  machine: machineTrade,
+};
 
 /** What became of an order, by the names that the app knows. */
 const Status = { DONE: 'completed', OPEN: 'pending', CANCELLED: 'cancelled' } as const;
@@ -112,7 +118,8 @@ function take(call: Call, peer: Peer): object {
 
   const payments = call.records('payments');
   const parts = readParts(call, peer, payments);
-  const type = call.name === 'Cards.pay' ? 'payment' : call.text('type');
+  const isHold = call.record('options').skipItems === true;
+  const type = isHold ? 'machine' : call.name === 'Cards.pay' ? 'payment' : call.text('type');
   const order = tradeOf(type).read(call, peer);
   claimHolds(peer, payments, personId);
   takeParts(peer, parts, personId);
