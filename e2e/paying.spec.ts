@@ -137,3 +137,36 @@ journey('finishes a payment after a restart, and says so', async (here) => {
   await checkAccessibility(page);
   await agrees(here, true);
 });
+
+async function payOnPage({ page }: Journey): Promise<void> {
+  await page.getByRole('radio', { name: 'PayNow' }).click();
+  await button(page, 'Pay S$4.80').click();
+  await page.getByText('Finish paying in the app or on the page that has opened.').waitFor({ state: 'attached' });
+}
+
+journey('lets people turn back from a wallet’s page and pay otherwise, once', async (here) => {
+  const { page } = here;
+  await checkOut(here);
+  await addCard(here);
+  await payOnPage(here);
+  await button(page, 'Close').click();
+  await button(page, 'Pay another way').click();
+  await page.getByRole('radio', { name: /4242/ }).click();
+  await button(page, 'Pay S$4.80').click();
+  await page.getByText(PAID).waitFor();
+  await agrees(here, true);
+});
+
+journey('finishes what was paid in a wallet while the app was closed', async (here) => {
+  const { page } = here;
+  await checkOut(here);
+  await payOnPage(here);
+  const [order] = ordersOf(here);
+  await page.evaluate((id) => {
+    orvikDevice?.closeApp();
+    orvikDevice?.openLink(`orvik://paynow/success/stripe/${id}`);
+  }, String(order?.intentId));
+  await page.reload();
+  await page.getByText(PAID).waitFor({ timeout: 40_000 });
+  await agrees(here, true);
+});

@@ -5,13 +5,17 @@ import { OrvikEventEmitter } from '@/core/events/bus';
 import { delay } from '@/core/util/timing';
 import { OrvikButton } from '@/shared/ui/buttons/OrvikButton';
 import { Row, Section } from '@/shared/ui/gallery/parts';
+import { showPendingNotice } from '../authorise/PendingNotice';
+import { showStaffCode } from '../authorise/StaffSheet';
 import type { PaymentMethod } from '../methods';
+import { showPreview } from '../preview/PreviewSheet';
 import { Recoveries } from '../recovery/recoveries';
 import type { PaymentRequest } from '../request';
 import type { PaymentResult } from '../run';
 import { openPaymentSheet } from '../sheet/openPaymentSheet';
 import { Payment, type PaymentSources } from '../sheet/payment';
 import { alipay, atCounter, giftCard, googlePay, newCard, visa, voucher } from '../testing/playedMethods';
+import { showTopUp } from '../topUp/TopUpSheet';
 
 interface Case {
   readonly title: string;
@@ -76,6 +80,29 @@ function play({ methods, total = 24.6, currency = 'SGD', brand = 'Morrowbean Cof
 const recoveries = new Recoveries(new AbortController().signal);
 const FACTS = { correlationId: 'c', totalPrice: 24.6, currency: 'SGD', payee: 'Morrowbean Coffee' };
 
+const TIERS = [
+  { sku: 'a', price: 20, savings: 0 },
+  { sku: 'b', price: 45, savings: 10, title: 'Fifty for forty-five' },
+  { sku: 'c', price: 80, savings: 20 },
+];
+const TERMS = { url: 'https://orvik.example', title: 'Terms and Conditions' };
+const TOP_UP = { cardId: 'c', masterId: 'm', currency: 'SGD', terms: TERMS, pay: async () => true };
+const CUSTOM = { min: 10, max: 500, sku: 's', title: 'Top-up' };
+const STAFF = {
+  currency: 'SGD',
+  cardMasterIds: ['m'],
+  ttl: 30,
+  codes: { encode: async () => 'https://orvik.example/1' },
+};
+const PREVIEW = {
+  currency: 'SGD',
+  payee: 'Morrowbean Coffee',
+  items,
+  totalPrice: 32.4,
+  subtotalPrice: 30,
+  totalTax: 2.4,
+};
+
 export default function Payments() {
   return (
     <>
@@ -84,6 +111,18 @@ export default function Payments() {
           {CASES.map((shown) => (
             <OrvikButton key={shown.title} title={shown.title} onPress={() => play(shown)} />
           ))}
+        </Row>
+      </Section>
+      <Section title="Around it">
+        <Row>
+          <OrvikButton title="Preview" onPress={() => void showPreview(PREVIEW)} />
+          <OrvikButton title="Fixed amounts" onPress={() => void showTopUp({ ...TOP_UP, tiers: TIERS })} />
+          <OrvikButton title="Any amount" onPress={() => void showTopUp({ ...TOP_UP, tiers: [], custom: CUSTOM })} />
+          <OrvikButton title="Staff" onPress={() => void showStaffCode({ ...STAFF, staffId: 's1' })} />
+          <OrvikButton
+            title="At the counter"
+            onPress={() => void showPendingNotice({ amount: 24.6, currency: 'SGD' })}
+          />
         </Row>
       </Section>
       <Section title="Afterwards">
