@@ -61,8 +61,10 @@ async function load(personId: string): Promise<Kept> {
 export function PaymentManagementScreen() {
   const { params } = useRoute();
   const { t } = useTranslation();
-  const { spacing, colors, borderRadius } = useTheme();
-  const { bottom } = useSafeAreaInsets();
+  const { spacing, colors, borderRadius, size } = useTheme();
+  const { top, bottom } = useSafeAreaInsets();
+  // What scrolls fades out under the header, but must not begin there.
+  const paddingTop = top + size.headerBar + spacing.md;
   const [personId] = useState(
     () => getText(params, 'personId') || getPartyServices().personService.getPerson()?.id || '',
   );
@@ -138,7 +140,7 @@ export function PaymentManagementScreen() {
   const group = { backgroundColor: colors.background.elevated, borderRadius: borderRadius.lg };
   if (hasFailed) {
     return (
-      <View style={{ padding: spacing.xl, gap: spacing.lg }}>
+      <View style={{ padding: spacing.xl, paddingTop, gap: spacing.lg }}>
         <OrvikText color="secondary">{t('payment.management.failed')}</OrvikText>
         <OrvikButton variant="outline" title={t('buttons.retry')} onPress={refresh} />
       </View>
@@ -147,7 +149,9 @@ export function PaymentManagementScreen() {
   if (!kept) return null;
   const { cards, others, takesCards } = kept;
   return (
-    <ScrollView contentContainerStyle={{ padding: spacing.xl, gap: spacing.xl, paddingBottom: spacing.xl + bottom }}>
+    <ScrollView
+      contentContainerStyle={{ padding: spacing.xl, paddingTop, gap: spacing.xl, paddingBottom: spacing.xl + bottom }}
+    >
       {takesCards || cards.length > 0 ? (
         <View style={{ gap: spacing.md }}>
           <OrvikText color="secondary">{t('payment.management.description')}</OrvikText>
