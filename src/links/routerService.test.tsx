@@ -185,6 +185,14 @@ it('draws nothing anew that stands already', async () => {
   expect([opened(), drawn.mock.calls.length]).toEqual(['CardsList > CardDetail c1', 1]);
 });
 
+it('leaves no card open in the wallet behind what it leads to in the library', async () => {
+  draw();
+  await ask(card('c1'));
+  await ask({ route: 'MainApp', params: preview, directNav: true });
+  await ask({ route: 'MainApp', params: { screen: 'Wallet' } });
+  expect(opened()).toBe('CardsList');
+});
+
 it('keeps what is asked for before there is a navigator, each place once', async () => {
   await ask(card('c1'));
   await ask({ route: 'OfferDetail', cardId: 'c2', timestamp: 1 });

@@ -79,6 +79,12 @@ const ENTRIES: Readonly<Record<string, readonly [screen: string, field: string]>
   RewardDetail: ['RewardDetail', 'rewardSetId'],
 };
 
+/** A tab that people leave for good begins anew when they come back to it. */
+const toFirst = <Tab extends { readonly state?: RouteState }>({ state, ...tab }: Tab) => ({
+  ...tab,
+  ...(state && { state: { ...state, index: 0, routes: state.routes.slice(0, 1) } }),
+});
+
 /**
  * The wanted places in the state that stands: whatever got a new key, such as the tabs with all that is open in
  * them, would be drawn anew.
@@ -96,7 +102,7 @@ function inStanding(wanted: NonNullable<Place['state']>, standing: RouteState | 
   return {
     ...standing,
     index: standing.routes.findIndex(({ name }) => name === front.name),
-    routes: standing.routes.map((route) => (route.name === front.name ? front : route)),
+    routes: standing.routes.map((route) => (route.name === front.name ? front : toFirst(route))),
     history: [{ type: 'route', key: front.key }],
   };
 }
