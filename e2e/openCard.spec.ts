@@ -102,7 +102,7 @@ journey('leads on from cards that can not be used yet, or no longer', async (her
   await signIn(here, 'emil');
   await openCard(page, 'Lanternhall');
   await tap(page, 'Pay S$60.00');
-  await tap(page, 'OK');
+  await tap(page, 'Close');
   await tap(page, 'Back');
 
   await openCard(page, 'Pedalisk');
