@@ -59,11 +59,19 @@ export const offerMissing = (id: string): AppError => refused(`Offer with id ${i
 export const admitsMore = (ticket: Offer, now = new Date()): boolean =>
   (ticket.redemption?.remain ?? 0) > 0 && canCheckIn(ticket, now);
 
+const stateOf = (offer: Offer): OfferDisplayState =>
+  offer.kind === OfferKind.TICKET ? calculateTicketState(offer) : calculateOfferState(offer);
+
+/** As far as the offer itself says. */
+export function isUsable(offer: Offer): boolean {
+  const state = stateOf(offer);
+  const isOpen = state === OfferState.ACTIVE || state === OfferComputedState.TOCHECKIN;
+  return isOpen || (state === OfferComputedState.CHECKEDIN && admitsMore(offer));
+}
+
 function requireUsableState(offer: Offer): void {
-  const isTicket = offer.kind === OfferKind.TICKET;
-  const state = isTicket ? calculateTicketState(offer) : calculateOfferState(offer);
-  if (state === OfferState.ACTIVE || state === OfferComputedState.TOCHECKIN) return;
-  if (state === OfferComputedState.CHECKEDIN && admitsMore(offer)) return;
+  if (isUsable(offer)) return;
+  const state = stateOf(offer);
   throw refused(`Offer is not redeemable. Current state: ${state}`, CODES[state]);
 }
 

@@ -9,9 +9,13 @@ import { showUIActions } from '@/actions/uiActions';
 import { ACTION } from '@/core/errors/codes';
 import type { PartyServices } from '@/core/services';
 import { getText, type PlainObject } from '@/core/util/objects';
+import type { Card } from '@/data/records/cards/card';
 import type { Offer } from '@/data/records/offers/offer';
 
-type Services = Pick<PartyServices, 'actionService' | 'cardRepository' | 'eventEmitter'>;
+interface Services extends Pick<PartyServices, 'eventEmitter'> {
+  readonly actionService: Pick<PartyServices['actionService'], 'addPendingAction' | 'execute'>;
+  readonly cardRepository: { findById(id: string): Promise<Card | null | undefined> };
+}
 
 export async function runOwnActions(
   { id, cardId }: Pick<Offer, 'id' | 'cardId'>,
@@ -21,8 +25,9 @@ export async function runOwnActions(
 ): Promise<void> {
   const { actionService, cardRepository, eventEmitter } = services;
   const card = cardId ? await cardRepository.findById(cardId) : null;
-  for (const [index, { object, action, data = {} }] of actions.entries()) {
-    const result = await actionService.execute({ object, action, data }, { card: detachCard(card) });
+  for (const [index, { object, action, data = {}, context }] of actions.entries()) {
+    // Its context says how far it may be trusted.
+    const result = await actionService.execute({ object, action, data, context }, { card: detachCard(card) });
     showUIActions(result.uiActions, eventEmitter, 'offers');
     const masterId = getText(result.data, 'masterId');
     if (isDeferred(result) && masterId) {

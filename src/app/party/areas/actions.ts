@@ -3,12 +3,17 @@ import { CommunicateActionCommand } from '@/actions/commands/communicate/communi
 import { FileActionCommand } from '@/actions/commands/file/fileCommand';
 import { InteractActionCommand } from '@/actions/commands/interact/interactCommand';
 import { PermissionActionCommand } from '@/actions/commands/permissions/permissionCommand';
+import { RemoteActionCommand } from '@/actions/commands/remote/remoteCommand';
 import { ActionActionCommand } from '@/actions/commands/storedActionCommand';
+import { NetworkActionCommand } from '@/actions/commands/system/networkCommand';
+import { SyncActionCommand } from '@/actions/commands/system/syncCommand';
+import { SystemActionCommand } from '@/actions/commands/system/systemCommand';
+import { TrackActionCommand } from '@/actions/commands/system/trackCommand';
+import { WebActionCommand } from '@/actions/commands/system/webCommand';
 import { ActionService } from '@/actions/service/actionService';
 import { createActionRepositoryService } from '@/actions/stored/actionRepository';
 import { getPartyServices } from '@/core/services';
 import type { Area } from './area';
-import { ComingCommand } from './coming/refusals';
 
 export const actions = {
   services: {
@@ -26,11 +31,11 @@ export const actions = {
     interact: () => new InteractActionCommand(getPartyServices),
     permissions: () => new PermissionActionCommand(getPartyServices),
 
-    network: (object) => new ComingCommand(object),
-    remote: (object) => new ComingCommand(object),
-    sync: (object) => new ComingCommand(object),
-    system: (object) => new ComingCommand(object),
-    track: (object) => new ComingCommand(object),
-    web: (object) => new ComingCommand(object),
+    network: () => new NetworkActionCommand(getPartyServices),
+    remote: () => new RemoteActionCommand(getPartyServices),
+    sync: () => new SyncActionCommand(getPartyServices),
+    system: () => new SystemActionCommand(getPartyServices),
+    track: () => new TrackActionCommand(getPartyServices),
+    web: () => new WebActionCommand(getPartyServices),
   },
 } satisfies Area;

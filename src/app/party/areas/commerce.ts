@@ -4,11 +4,11 @@ import { OrderActionCommand } from '@/commerce/orderCommand';
 import { OrderService } from '@/commerce/orderService';
 import { configureForBag } from '@/commerce/productConfigurator';
 import { createBagService, createOpenOrders } from '@/commerce/services';
+import { ShopActionCommand } from '@/commerce/shopCommand';
 import { ProductWidget, ShopWidget } from '@/commerce/shopWidgets';
 import { closeBag, showBag } from '@/commerce/showBag';
 import { getPartyServices } from '@/core/services';
 import type { Area } from './area';
-import { ComingCommand } from './coming/refusals';
 
 export const commerce = {
   services: {
@@ -25,7 +25,7 @@ export const commerce = {
   commands: {
     bag: () => new BagActionCommand(getPartyServices),
     order: () => new OrderActionCommand(getPartyServices),
-    shop: (object) => new ComingCommand(object),
+    shop: () => new ShopActionCommand(getPartyServices),
   },
   widgets: { bag: () => BagWidget, product: () => ProductWidget, shop: () => ShopWidget },
 } satisfies Area;

@@ -1,11 +1,12 @@
+import { getPartyServices } from '@/core/services';
 import { OfferScreen } from '@/offers/OfferScreen';
+import { OfferActionCommand } from '@/offers/offerCommand';
 import { createOfferRepositoryService } from '@/offers/offerRepository';
 import { createOfferService } from '@/offers/offerService';
 import { OffersWidget, TicketsWidget } from '@/offers/offersWidget';
 import { TicketScreen } from '@/offers/TicketScreen';
 import { page } from '../../navigation/routeOptions';
 import type { Area } from './area';
-import { ComingCommand } from './coming/refusals';
 
 export const offers = {
   services: {
@@ -20,7 +21,7 @@ export const offers = {
       ),
   },
   begin: { drawn: (services) => services.offerService.initialize() },
-  commands: { offer: (object) => new ComingCommand(object) },
+  commands: { offer: () => new OfferActionCommand(getPartyServices) },
   widgets: { offer: () => OffersWidget, ticket: () => TicketsWidget },
   routes: {
     OfferDetail: { screen: () => OfferScreen, options: () => page('slide_from_bottom') },

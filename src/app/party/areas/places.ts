@@ -1,8 +1,10 @@
+import { getPartyServices } from '@/core/services';
 import { createPlaceListRepositoryService } from '@/data/repositories/placeList';
 import { PlaceEditScreen } from '@/places/edit/PlaceEditScreen';
 import { OpeningHoursScreen } from '@/places/hoursEditor/OpeningHoursScreen';
 import { PlaceMapScreen } from '@/places/map/PlaceMapScreen';
 import { OpeningHoursWidget } from '@/places/openingHoursWidget';
+import { PlaceActionCommand } from '@/places/placeCommand';
 import { createPlaceListService } from '@/places/placeListService';
 import { createPlaceRepositoryService } from '@/places/placeRepository';
 import { createPlaceService } from '@/places/placeService';
@@ -10,7 +12,6 @@ import { PlaceWidget } from '@/places/placeWidget';
 import { showStoreSelector } from '@/places/storeSelector';
 import { page } from '../../navigation/routeOptions';
 import type { Area } from './area';
-import { ComingCommand } from './coming/refusals';
 
 export const places = {
   services: {
@@ -21,7 +22,7 @@ export const places = {
   },
   // Once it is built, it follows the person to other countries.
   begin: { drawn: (services) => void services.placeListService },
-  commands: { place: (object) => new ComingCommand(object) },
+  commands: { place: () => new PlaceActionCommand(getPartyServices) },
   widgets: { openinghours: () => OpeningHoursWidget, place: () => PlaceWidget },
   modals: { storeSelector: (request) => showStoreSelector(request) },
   routes: {

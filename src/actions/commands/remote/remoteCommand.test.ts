@@ -1,0 +1,155 @@
+import { AppError } from '@/core/errors/appError';
+import { globalEventEmitter } from '@/core/events/bus';
+import { generateId } from '@/core/util/ids';
+import type { PlainObject } from '@/core/util/objects';
+import { ActionModel } from '@/data/records/action';
+import { SettingsModel } from '@/data/records/device/settings';
+import { createSettingsService, type SettingsService } from '@/settings/service/settingsService';
+import { nestedActions, runCommand } from '../../testing/runCommand';
+import { openWallet, type TestWallet } from '../../testing/wallet';
+import type { ActionContext } from '../../types';
+import { RemoteActionCommand } from './remoteCommand';
+
+const host = { orvik: 'https://api.orvik.test/', crm: 'https://crm.orvik.test', orvikFallbacks: [] };
+const keys = { Authorization: 'Bearer brand', 'x-access-token': 'socket' };
+
+let wallet: TestWallet;
+let settings: SettingsService;
+const callRaw = jest.fn(async (..._given: unknown[]): Promise<unknown> => ({ fine: true }));
+const connect = jest.fn(async (..._given: unknown[]) => 'socket-1');
+const fetchIntent = jest.fn();
+
+beforeEach(async () => {
+  wallet = await openWallet();
+  const data = { host, websocket: { sales: 'wss://live.orvik.test/sales' } };
+  wallet.database.write(() => SettingsModel.create(wallet.database, { kind: 'APIs', data }));
+  settings = createSettingsService(globalEventEmitter);
+  await settings.init();
+  wallet.addMaster('tea', { merchantId: 'teas' });
+  wallet.addCard('card', 'tea');
+  for (const mock of [callRaw, connect, fetchIntent]) mock.mockClear();
+});
+afterEach(() => settings.dispose());
+
+function run(action: string, data: PlainObject, context?: ActionContext) {
+  const { services, database } = wallet;
+  const getCredentials = async () => keys;
+  const all = {
+    ...services,
+    settingsService: settings,
+    remoteService: { callRaw, connect, send: jest.fn(), close: jest.fn(), clean: jest.fn() },
+    cardService: { ...services.cardService, getCredentials },
+    cardMasterService: { ...services.cardMasterService, getCredentials },
+    spotSessionManager: { ...services.spotSessionManager, getShiftSession: () => null },
+    actionRepository: { findById: async (id: string) => database.objectForPrimaryKey('Action', id) },
+    actionService: { fetchIntent },
+  };
+  return runCommand(new RemoteActionCommand(() => all as never), action, data, context);
+}
+
+/** What was sent: where to, with which headers, and whether the server learns who asks. */
+function sent(): unknown[] {
+  const [{ uri }, { headers, skipAppAuth }] = callRaw.mock.lastCall as [PlainObject, PlainObject];
+  return [uri, headers, skipAppAuth];
+}
+
+const own = { hostKey: 'orvik', endpoint: '/cards' };
+const shop = { url: 'https://shop.test/orders' };
+const brandKeys = { Authorization: 'Bearer brand' };
+
+it.each<[string, PlainObject, ActionContext | undefined, unknown[]]>([
+  ['its own server', own, undefined, ['https://api.orvik.test/cards', {}, false]],
+  ['a brand’s server with the brand’s keys', { ...shop, credentials: 'till' }, undefined, [shop.url, brandKeys, true]],
+  ['a server of others without the product’s keys', { ...shop, credentials: 'orvik' }, undefined, [shop.url, {}, true]],
+  [
+    'an unencrypted address without keys',
+    { url: 'http://shop.test/', credentials: 'till' },
+    undefined,
+    ['http://shop.test/', {}, true],
+  ],
+  [
+    'what anybody can print in a code without keys',
+    { ...shop, credentials: 'till' },
+    { unsigned: true },
+    [shop.url, {}, true],
+  ],
+  [
+    'what another brand’s page asks for without keys',
+    { ...shop, credentials: 'till' },
+    { pageMasterId: 'coffee' },
+    [shop.url, {}, true],
+  ],
+  [
+    'the address that was looked at, whatever else the command names',
+    { ...shop, uri: 'https://api.orvik.test/me', headers: { 'X-Orvik-Tenant': 'other', accept: 'text/plain' } },
+    undefined,
+    [shop.url, { accept: 'text/plain' }, true],
+  ],
+])('calls %s', async (_case, data, context, expected) => {
+  expect(await run('api', { method: 'post', cardId: 'card', ...data }, context)).toEqual({
+    success: true,
+    data: { fine: true },
+  });
+  expect(sent()).toEqual(expected);
+});
+
+it('lets a repetition be recognised, or sends once', async () => {
+  await run('api', { method: 'POST', ...own });
+  await run('api', { method: 'POST', ...shop });
+  expect(callRaw.mock.calls).toMatchObject([
+    [{ idempotencyKey: expect.any(String) }, {}],
+    [{}, { retry: false }],
+  ]);
+});
+
+it('writes the fields of a read into its address', async () => {
+  await run('api', { method: 'GET', ...shop, body: { page: 2, none: null, sort: { by: 'name' } } });
+  const query = `?page=2&sort=${encodeURIComponent('{"by":"name"}')}`;
+  expect(callRaw.mock.lastCall).toMatchObject([{ uri: `${shop.url}${query}`, body: undefined }, {}]);
+});
+
+it.each([
+  ['unresolvedTemplate', '{{spot}}'],
+  ['missingPlaceId', { name: 'Table 1' }],
+  ['invalidPlaceId', { placeId: 'a'.repeat(23) }],
+])('sends no order for nowhere: %s', async (reason, location) => {
+  const result = await run('api', { method: 'POST', ...own, body: { spot: { location } } });
+  expect(result).toMatchObject({ success: false, error: { code: 'invalid_place', details: { reason } } });
+  expect(callRaw).not.toHaveBeenCalled();
+});
+
+it('hands a refusal to the page in the server’s own words', async () => {
+  const responseData = { error: { code: 'sold_out', details: { left: 0 } } };
+  callRaw.mockRejectedValueOnce(new AppError({ statusCode: 409, message: 'Conflict', details: { responseData } }));
+  expect(await run('api', { method: 'POST', ...shop })).toMatchObject({
+    success: false,
+    error: { status: 409, url: shop.url, data: responseData, code: 'sold_out', details: { left: 0 } },
+  });
+});
+
+it('opens sockets by the key of their host', async () => {
+  const data = { hostKey: 'sales', endpoint: 'today?key={x-access-token}', credentials: 'till', cardId: 'card' };
+  expect(await run('connect', { ...data, protocols: 'a, b', options: { source: 'page' } })).toMatchObject({
+    data: 'socket-1',
+  });
+  const address = 'wss://live.orvik.test/sales/today?key=socket';
+  expect(connect).toHaveBeenLastCalledWith(address, ['a', 'b'], { source: 'page' });
+  await expect(run('connect', { hostKey: 'orvik' })).rejects.toThrow('Unknown host key: "orvik". Valid keys: sales');
+});
+
+it('runs a stored action, and asks the server for one that has lapsed', async () => {
+  const [fresh, lapsed] = [generateId(), generateId()];
+  const add = (id: string, expiresAt: Date) =>
+    wallet.database.write(() =>
+      ActionModel.create(wallet.database, { id, object: 'app', action: 'sync', expiresAt, createdAt: new Date() }),
+    );
+  add(fresh, new Date(Date.now() + 60_000));
+  add(lapsed, new Date(Date.now() - 60_000));
+  fetchIntent.mockResolvedValue({ object: 'card', action: 'request', data: { masterId: 'tea' } });
+  await run('do', { id: fresh });
+  await run('do', { id: lapsed });
+  expect(nestedActions.execute.mock.calls.map(([command]) => command)).toEqual([
+    { object: 'app', action: 'sync', data: {} },
+    { object: 'card', action: 'request', data: { masterId: 'tea' } },
+  ]);
+});

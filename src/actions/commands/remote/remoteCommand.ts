@@ -1,0 +1,261 @@
+/**
+ * "remote": calls servers for a brand: the product's own, which learn who asks, and those of others, which
+ * learn nothing but what the brand has stored for them. Also keeps a page's sockets.
+ */
+import { messageOf } from '@/core/errors/caught';
+import { ACTION } from '@/core/errors/codes';
+import { Events } from '@/core/events/catalogue';
+import { logger } from '@/core/log/logger';
+import type { PartyServices } from '@/core/services';
+import { generateId } from '@/core/util/ids';
+import { asText, getField, getText, isFilled, isObject, type PlainObject } from '@/core/util/objects';
+import { substituteUri } from '@/core/util/templates';
+import type { Action } from '@/data/records/action';
+import { CredentialKind } from '@/data/secure/appCredentials';
+import { isOrvikEndpoint } from '@/remote/api/request/ownHosts';
+import { redactUrl } from '@/remote/api/request/redact';
+import type { RemoteRequest } from '@/remote/api/types';
+import { BaseActionCommand, type CommandHandler, type CommandRun } from '../../command/baseCommand';
+import { CommandError } from '../../command/commandError';
+import { done, failed } from '../../command/results';
+import type { CommandServices } from '../../command/services';
+import type { CommandResult } from '../../types';
+import { ActionObject, isValidObjectActionPair, RemoteAction } from '../../vocabulary';
+import { describeFailure } from './failure';
+import { endpointKeyOf, findPlaceFault, headersOf, hostOf, joinPath, refuseData, withQuery } from './target';
+
+interface Services extends CommandServices {
+  remoteService: Pick<PartyServices['remoteService'], 'callRaw' | 'connect' | 'send' | 'close' | 'clean'>;
+  settingsService: PartyServices['settingsService'];
+  cardService: CommandServices['cardService'] & Pick<PartyServices['cardService'], 'getCredentials'>;
+  cardMasterService: CommandServices['cardMasterService'] & Pick<PartyServices['cardMasterService'], 'getCredentials'>;
+  spotSessionManager: Pick<PartyServices['spotSessionManager'], 'getActiveSession' | 'getShiftSession'>;
+  actionRepository: { findById(id: string): Promise<Action | null> };
+  actionService: Pick<PartyServices['actionService'], 'fetchIntent'>;
+}
+
+/** The product's own keys, which open the product's servers and nobody else's. */
+const OWN_PROVIDER = 'orvik';
+/** Goes into the addresses of sockets, never into a header. */
+const SOCKET_TOKEN = 'x-access-token';
+/** What a command says about the call and not to the server. */
+const ABOUT = ['headers', 'body', 'cardId', 'masterId', 'credentials', 'showLoading', 'params', 'tenant'];
+const ABOUT_TARGET = ['method', 'uri', 'url', 'hostKey', 'endpoint', 'signal'];
+
+const log = logger('RemoteActionCommand');
+
+const isEncrypted = (address: string): boolean => /^(?:https|wss):\/\//i.test(address);
+
+const isWithinTime = ({ expiresAt }: Action): boolean => !expiresAt || expiresAt.getTime() >= Date.now();
+
+export class RemoteActionCommand extends BaseActionCommand<Services> {
+  readonly object = ActionObject.REMOTE;
+
+  /** Runs what is stored, or what the server has, behind an id. A circle ends at the action service's limit. */
+  private readonly runAction: CommandHandler = async (data, { command, context, actions }) => {
+    if (isObject(command.callback)) return this.sendCallback(command.callback);
+    const id = getText(data, 'id') || command.id;
+    if (!id) return refuseData('remote.do requires an action id (data.id or command.id)');
+    const stored = await this.services.actionRepository.findById(id);
+    const { actionService } = this.services;
+    const found = stored && isWithinTime(stored) ? stored : await actionService.fetchIntent(id, data);
+    if (isObject(found.callback)) return this.sendCallback(found.callback);
+    const { object, action } = found;
+    if (!isValidObjectActionPair(object, action)) return refuseData(`Unknown action type: ${action}`);
+    return actions.execute({ object, action, data: isObject(found.data) ? found.data : {} }, context);
+  };
+
+  private readonly callServer: CommandHandler = async (data, run) => {
+    const { settingsService, remoteService } = this.services;
+    const address = this.addressOf(data);
+    const reason = findPlaceFault(data.body);
+    if (reason) {
+      const traits = { category: 'validation', severity: 'high' } as const;
+      const { error, success } = failed('invalid_place', 'invalid_place', undefined, traits);
+      return { success, error: error && { ...error, details: { message: 'invalid_place', reason } } };
+    }
+    const isOwn = isOrvikEndpoint(address, settingsService);
+    const hideLoading = data.showLoading === true ? this.showLoading() : undefined;
+    try {
+      const cardId = getText(data, 'cardId');
+      const credentials = await this.keysFor(
+        data,
+        { cardId, masterId: getText(data, 'masterId') },
+        isOwn,
+        address,
+        run,
+      );
+      const { [SOCKET_TOKEN]: _token, ...keys } = credentials;
+      const request = requestOf(data, address, isOwn);
+      const options = {
+        headers: headersOf(data.headers, keys),
+        skipAppAuth: !isOwn,
+        // Only who can recognise a repetition is asked twice.
+        ...(!isOwn && !request.idempotencyKey && request.method !== 'GET' && { retry: false as const }),
+        ...(isOwn && { endpointKey: endpointKeyOf(address) }),
+        spot: cardId ? await this.spotOf(cardId) : undefined,
+        card: run.context.card && { id: run.context.card.id },
+        tenant: this.tenantOf(data, address, run),
+        tenantResolved: true,
+      };
+      try {
+        return { success: true, data: await remoteService.callRaw(request, options) };
+      } catch (cause) {
+        const failure = describeFailure(cause, address);
+        const { code, source, status } = failure.log;
+        log.error('remote.api.error', { code, source, status, method: request.method, uri: redactUrl(address) });
+        return { success: false, error: failure.error };
+      }
+    } finally {
+      hideLoading?.();
+    }
+  };
+
+  private readonly connect: CommandHandler = async (data, run) => {
+    const { settingsService, remoteService } = this.services;
+    const hostKey = getText(data, 'hostKey');
+    const sockets = getField(settingsService.getAPIs(), 'websocket', 'object') ?? {};
+    const address = hostKey
+      ? joinPath(hostOf(sockets, hostKey), getText(data, 'endpoint') ?? '')
+      : getText(data, 'url') ||
+        refuseData(
+          'remote.connect requires either url (direct) or hostKey (+ optional endpoint, scoped to websocket hosts)',
+        );
+    const { card, cardMaster } = run.context;
+    const owner = {
+      cardId: getText(data, 'cardId') || card?.id,
+      masterId: getText(data, 'masterId') || cardMaster?.id,
+    };
+    const credentials = await this.keysFor(data, owner, Boolean(hostKey), address, run);
+    const { protocols, options } = data;
+    const names = typeof protocols === 'string' ? protocols.split(',').map((name) => name.trim()) : protocols;
+    const source = getText(options, 'source');
+    const retries = getField(options, 'retries', 'number');
+    const id = await remoteService.connect(
+      isFilled(data.credentials) ? substituteUri(address, credentials) : address,
+      Array.isArray(names) ? names.filter((name) => typeof name === 'string' && name !== '') : undefined,
+      { ...(source && { source }), ...(retries !== undefined && { retries }) },
+    );
+    return { success: true, data: id };
+  };
+
+  private readonly send: CommandHandler = async (data) => {
+    await this.services.remoteService.send(socketIdOf(data, 'WebSocket send'), data.message);
+    return { success: true, data: null };
+  };
+
+  private readonly close: CommandHandler = (data) => {
+    this.services.remoteService.close(socketIdOf(data, 'WebSocket close'));
+    return { success: true, data: null };
+  };
+
+  private readonly clean: CommandHandler = (data) => {
+    this.services.remoteService.clean(getText(data, 'source') || refuseData('Source is required for remote.clean'));
+    return { success: true, data: null };
+  };
+
+  readonly handlers = {
+    [RemoteAction.DO]: this.runAction,
+    [RemoteAction.API]: this.callServer,
+    [RemoteAction.CONNECT]: this.connect,
+    [RemoteAction.SEND]: this.send,
+    [RemoteAction.CLOSE]: this.close,
+    [RemoteAction.CLEAN]: this.clean,
+  };
+
+  protected override refuse(action: string): CommandResult {
+    throw new CommandError(ACTION.ACTION_INVALID, `Unsupported remote action: ${action}`);
+  }
+
+  protected override fail(_action: string, cause: unknown): CommandResult {
+    throw new CommandError(ACTION.ACTION_FAILED, `Remote action failed: ${messageOf(cause)}`);
+  }
+
+  /** An outside address that a stored action wants to be told. */
+  private async sendCallback({ method, url, headers, payload }: PlainObject): Promise<CommandResult> {
+    if (typeof url !== 'string') return refuseData('A callback needs a url');
+    const verb = typeof method === 'string' ? method.toUpperCase() : 'POST';
+    const request = { method: verb, uri: url, headers: headersOf(headers), body: payload };
+    const once = verb === 'GET' ? {} : { retry: false as const };
+    await this.services.remoteService.callRaw(request, { skipAppAuth: true, ...once });
+    return done({ action: RemoteAction.DO, callback: true });
+  }
+
+  private addressOf(data: PlainObject): string {
+    const [hostKey, endpoint] = [getText(data, 'hostKey'), getText(data, 'endpoint')];
+    if (hostKey && endpoint) {
+      const hosts = getField(this.services.settingsService.getAPIs(), 'host', 'object') ?? {};
+      return joinPath(hostOf(hosts, hostKey), endpoint);
+    }
+    return (
+      getText(data, 'url') ||
+      refuseData('Remote API requires either url (direct/external) or hostKey + endpoint (host-mapped)')
+    );
+  }
+
+  /**
+   * What the brand has stored for a server. Nobody gets it who could have made up the command, and it
+   * never travels in the clear.
+   */
+  private async keysFor(
+    data: PlainObject,
+    { cardId, masterId }: { readonly cardId?: string; readonly masterId?: string },
+    isOwn: boolean,
+    address: string,
+    run: CommandRun,
+  ): Promise<PlainObject> {
+    const provider = getText(data, 'credentials');
+    if (!provider || run.command.context?.unsigned) return {};
+    if (!isOwn && (provider === OWN_PROVIDER || !isEncrypted(address))) return {};
+    const { cardService, cardMasterService, cardRepository } = this.services;
+    const card = cardId ? await cardRepository.findById(cardId) : null;
+    const owner = card?.masterId ?? masterId;
+    if (!owner || (await this.refuseStranger({ masterId: owner }, run))) return {};
+    return card
+      ? cardService.getCredentials(card.id, CredentialKind.REMOTE, provider)
+      : cardMasterService.getCredentials(owner, CredentialKind.REMOTE, provider);
+  }
+
+  private async spotOf(cardId: string): Promise<object | undefined> {
+    const { spotSessionManager } = this.services;
+    const session = spotSessionManager.getShiftSession(cardId) ?? (await spotSessionManager.getActiveSession(cardId));
+    return session && { ...session.spot, id: session.spot.placeId };
+  }
+
+  /** A brand's own system wants to know whose customer calls. */
+  private tenantOf(data: PlainObject, address: string, { context }: CommandRun): string | undefined {
+    const given = getText(data, 'tenant.code');
+    if (given) return given;
+    const crm = getText(this.services.settingsService.getAPIs(), 'host.crm');
+    if (!crm || hostNameOf(crm) !== hostNameOf(address)) return undefined;
+    if (!context.tenantCode)
+      log.warn('remote.api.tenant.underived', { url: redactUrl(address), cardId: context.card?.id });
+    return context.tenantCode;
+  }
+
+  private showLoading(): () => void {
+    this.publish(Events.UI_LOADING_SHOW, {});
+    return () => this.publish(Events.UI_LOADING_HIDE, {});
+  }
+}
+
+const hostNameOf = (address: string): string => /^[a-z]+:\/\/([^/:?#]+)/i.exec(address)?.[1]?.toLowerCase() ?? '';
+
+function socketIdOf({ id }: PlainObject, what: string): string {
+  return asText(id) ?? getText(id, 'id') ?? refuseData(`${what} requires id to be a string`);
+}
+
+/** What the command adds can change neither the address that was looked at nor the method. */
+function requestOf(data: PlainObject, address: string, isOwn: boolean): RemoteRequest {
+  const extras = Object.entries(data).filter(([name]) => !ABOUT.includes(name) && !ABOUT_TARGET.includes(name));
+  const method = (getText(data, 'method') ?? refuseData('method is required')).toUpperCase();
+  const uri = method === 'GET' ? withQuery(address, data.body ?? data.params) : undefined;
+  const idempotencyKey = getText(data, 'idempotencyKey') ?? (isOwn && method !== 'GET' ? generateId() : undefined);
+  return {
+    ...Object.fromEntries(extras),
+    method,
+    uri: uri ?? address,
+    body: uri ? undefined : data.body,
+    idempotencyKey,
+  };
+}

@@ -1,0 +1,113 @@
+/** "system": the phone's settings, clock and clipboard, and other apps. */
+import { OS } from '@/core/device/deviceFacts';
+import { messageOr } from '@/core/errors/caught';
+import { getField, getText, isObject, mergeObject, type PlainObject } from '@/core/util/objects';
+import { clipboard } from '@/platform/clipboard';
+import { links } from '@/platform/links';
+import { getOffset, syncTime } from '@/remote/api/clock';
+import { showBrowser } from '@/shared/ui/browser/showBrowser';
+import { BaseActionCommand, type CommandHandler } from '../../command/baseCommand';
+import { coerceStringField } from '../../command/displayText';
+import { done, failed } from '../../command/results';
+import type { CommandResult } from '../../types';
+import { ActionObject, SystemAction } from '../../vocabulary';
+
+const FAILURES: Readonly<Record<string, readonly [code: string, message: string]>> = {
+  [SystemAction.SETTINGS]: ['SETTINGS_ERROR', 'Settings failed'],
+  [SystemAction.TIME]: ['TIME_ERROR', 'Time failed'],
+  [SystemAction.TIMESYNC]: ['TIMESYNC_ERROR', 'Time sync failed'],
+  [SystemAction.TOCLIPBOARD]: ['CLIPBOARD_ERROR', 'Clipboard copy failed'],
+  [SystemAction.FROMCLIPBOARD]: ['CLIPBOARD_ERROR', 'Clipboard read failed'],
+  [SystemAction.OPENAPP]: ['OPENAPP_ERROR', 'Open app failed'],
+};
+const TRAITS = { category: 'system', severity: 'medium', retryable: false } as const;
+
+const linkFor = (param: PlainObject, mode: string): string | undefined =>
+  getText(param, mode) || getText(param[mode], 'uri');
+
+/** What is said for this phone's system wins over what is said for all. */
+function readTarget(data: PlainObject): PlainObject {
+  const forAll = getField(data, 'param', 'object');
+  const forSystem = getField(data, `platform.${OS}.param`, 'object');
+  if (!forAll && !forSystem) {
+    throw new Error('Invalid data: param object is required (either at root or in platform[OS].param)');
+  }
+  return mergeObject(forAll, forSystem);
+}
+
+/** The system says whether some app takes the link; one that then fails is passed over, too. */
+async function wasTaken(url: string): Promise<boolean> {
+  try {
+    if (!(await links.canOpen(url))) return false;
+    await links.open(url);
+    return true;
+  } catch {
+    return false;
+  }
+}
+
+export class SystemActionCommand extends BaseActionCommand {
+  readonly object = ActionObject.SYSTEM;
+
+  private readonly openSettings: CommandHandler = async () => {
+    await links.openAppSettings();
+    return done({ action: SystemAction.SETTINGS, opened: true });
+  };
+
+  private readonly tellTime: CommandHandler = () => done({ action: SystemAction.TIME, timestamp: Date.now() });
+
+  private readonly correctTime: CommandHandler = async () => {
+    await syncTime();
+    return done({ action: SystemAction.TIMESYNC, timestamp: Date.now(), offset: getOffset(), synced: true });
+  };
+
+  private readonly copy: CommandHandler = async (data) => {
+    if (data.text === undefined || data.text === null) throw new Error('Invalid data: text property is required');
+    const text = coerceStringField('system.toclipboard', 'text', data.text, 'write');
+    await clipboard.write(text);
+    return done({ action: SystemAction.TOCLIPBOARD, text, copied: true });
+  };
+
+  private readonly paste: CommandHandler = async () => {
+    const text = await clipboard.read();
+    return { ...done({ action: SystemAction.FROMCLIPBOARD, text }), value: text };
+  };
+
+  private readonly openApp: CommandHandler = async (data) => {
+    const param = readTarget(data);
+    const opened = (uri: string, mode: string): CommandResult =>
+      done({ action: SystemAction.OPENAPP, uri, platform: OS, mode, opened: true });
+    const direct = getText(param, 'uri');
+    if (direct) {
+      await links.open(direct);
+      return opened(direct, 'direct');
+    }
+    if (!isObject(param) || !Array.isArray(param.mode)) {
+      throw new Error('Invalid param: requires uri string or mode array');
+    }
+    const modes = param.mode.filter((mode) => typeof mode === 'string');
+    for (const mode of modes) {
+      const uri = linkFor(param, mode);
+      if (!uri) continue;
+      if (mode === 'web') await showBrowser({ url: uri, title: uri });
+      else if (!(await wasTaken(uri))) continue;
+      return opened(uri, mode);
+    }
+    const message = `No openable URI found for modes: ${modes.join(', ')}`;
+    return failed('OPENAPP_NO_HANDLER', message, { action: SystemAction.OPENAPP, modes }, TRAITS);
+  };
+
+  readonly handlers = {
+    [SystemAction.SETTINGS]: this.openSettings,
+    [SystemAction.TIME]: this.tellTime,
+    [SystemAction.TIMESYNC]: this.correctTime,
+    [SystemAction.TOCLIPBOARD]: this.copy,
+    [SystemAction.FROMCLIPBOARD]: this.paste,
+    [SystemAction.OPENAPP]: this.openApp,
+  };
+
+  protected override fail(action: string, cause: unknown): CommandResult {
+    const [code, message] = FAILURES[action] ?? ['SYSTEM_ERROR', 'System action failed'];
+    return failed(code, `${message}: ${messageOr(cause)}`, { action }, TRAITS);
+  }
+}

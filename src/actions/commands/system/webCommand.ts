@@ -1,0 +1,34 @@
+/** "web": opens a page in the app, in a browser that lies over it, or in the system's browser. */
+import { messageOr } from '@/core/errors/caught';
+import { getText } from '@/core/util/objects';
+import { links } from '@/platform/links';
+import { showBrowser } from '@/shared/ui/browser/showBrowser';
+import { BaseActionCommand, type CommandHandler } from '../../command/baseCommand';
+import { done, failed } from '../../command/results';
+import { ActionObject, WebAction } from '../../vocabulary';
+
+/** Pages that open over the app; where no browser can do that, the system's own takes them. */
+const openOver = (url: string): Promise<void> => links.openTab(url).catch(() => links.open(url));
+
+const WAYS: Readonly<Record<string, (url: string) => Promise<void>>> = { browser: links.open, native: openOver };
+const openInside = (url: string): Promise<void> => showBrowser({ url, title: url });
+
+export class WebActionCommand extends BaseActionCommand {
+  readonly object = ActionObject.WEB;
+
+  private readonly open: CommandHandler = async ({ param }) => {
+    const action = WebAction.OPEN;
+    const url = (getText(param, 'uri') ?? getText(param, 'url') ?? '').trim();
+    if (!url) return failed('INVALID_URL', 'uri is required to open', { action });
+    const mode = getText(param, 'uriMode') ?? 'web';
+    const openPage = Object.hasOwn(WAYS, mode) ? WAYS[mode] : openInside;
+    try {
+      await (openPage ?? openInside)(url);
+      return done({ action, url, mode, opened: true });
+    } catch (cause) {
+      return failed('URL_OPEN_ERROR', messageOr(cause, 'Failed to open URL'), { action, url, mode });
+    }
+  };
+
+  readonly handlers = { [WebAction.OPEN]: this.open };
+}

@@ -1,0 +1,178 @@
+/** "offer": asks a brand for an offer, and uses one up or leads to where the person can. */
+import { BaseActionCommand, type CommandHandler, type CommandRun } from '@/actions/command/baseCommand';
+import { textsOf } from '@/actions/command/neededCards';
+import { cardResolutionToActionResult, resolveRequiredCard } from '@/actions/command/requiredCard';
+import { done, failed } from '@/actions/command/results';
+import type { CommandServices } from '@/actions/command/services';
+import { PENDING_ACTION_TTL_MS } from '@/actions/service/pendingActions';
+import type { CommandResult } from '@/actions/types';
+import { ActionObject, OfferAction } from '@/actions/vocabulary';
+import { messageOr } from '@/core/errors/caught';
+import { Events } from '@/core/events/catalogue';
+import type { PartyServices } from '@/core/services';
+import { getField, getText, objectsIn, type PlainObject } from '@/core/util/objects';
+import type { Offer } from '@/data/records/offers/offer';
+import { OfferKind } from '@/data/records/offers/offerVocabulary';
+import { completeOfferItems, matchOfferItems } from './offerItems';
+import { isUsable } from './redemption/checks';
+import { runOwnActions } from './redemption/ownActions';
+import type { RedemptionResult } from './redemption/redemptions';
+
+interface Services extends CommandServices {
+  cardRepository: CommandServices['cardRepository'] & Pick<PartyServices['cardRepository'], 'findOneActiveById'>;
+  offerService: Pick<PartyServices['offerService'], 'findByMasterIds' | 'getOffer' | 'redeemOffer' | 'requestOffer'>;
+  actionService: Pick<PartyServices['actionService'], 'addPendingAction' | 'execute'>;
+}
+
+const BUSINESS = { category: 'business', severity: 'medium', retryable: false } as const;
+
+const explain = (code: string, message: string, data: PlainObject): CommandResult =>
+  failed(code, message, data, BUSINESS);
+
+/** What is to happen with the offer once the person confirms it. */
+const pendingOf = (data: PlainObject, { items: offered }: Offer): PlainObject => ({
+  actions: data.actions,
+  items: Array.isArray(data.items) ? completeOfferItems(objectsIn(data.items), offered) : offered,
+  through: data.through,
+});
+
+export class OfferActionCommand extends BaseActionCommand<Services> {
+  readonly object = ActionObject.OFFER;
+
+  private readonly request: CommandHandler = async (data, run) => {
+    const action = OfferAction.REQUEST;
+    const masterId = getText(data, 'masterId');
+    const offerMasterId = getText(data, 'id');
+    if (!masterId || !offerMasterId) {
+      return explain('VALIDATION_ERROR', 'offer.request requires masterId and id', { action });
+    }
+    const refusal = await this.refuseStranger({ masterId }, run);
+    if (refusal) return refusal;
+    const quantity = getField(data, 'quantity', 'number') ?? 1;
+    const ask = (cardId: string) => this.services.offerService.requestOffer(masterId, cardId, offerMasterId, quantity);
+
+    const visible = await this.services.cardRepository.findByMasterIds([masterId]);
+    const held = visible.find(({ id }) => id === data.cardId) ?? visible[0];
+    const resolution = held
+      ? undefined
+      : await resolveRequiredCard({ cardMasterIds: [masterId], source: action }, this.services);
+    const card = held ?? (resolution?.kind === 'restored' ? resolution.card : undefined);
+    if (!card) {
+      // The offer is asked for by itself once the person has the card.
+      this.services.actionService.addPendingAction(masterId, {
+        id: `offer.request:${masterId}:${offerMasterId}`,
+        expiresAt: Date.now() + PENDING_ACTION_TTL_MS,
+        replay: ({ id }) => ask(id),
+      });
+      return cardResolutionToActionResult(resolution, action, masterId);
+    }
+    const offerIds = (await ask(card.id)).map(({ id }) => id);
+    return done({ action, masterId, cardId: card.id, offerMasterId, quantity, offerIds, count: offerIds.length });
+  };
+
+  private readonly redeem: CommandHandler = async (data, run) => {
+    const action = OfferAction.REDEEM;
+    const masterIds = textsOf(data.masterIds) ?? [];
+    const offerId = getText(data, 'offerId');
+    if (!offerId && !Array.isArray(data.masterIds)) {
+      return explain('VALIDATION_ERROR', 'Invalid offer redeem data structure', { action });
+    }
+    const personId = this.services.personService.getPerson()?.id;
+    if (!personId) return explain('NO_PERSON', 'No authenticated person found', { action });
+    if (masterIds.length > 0) return this.redeemOneOf(masterIds, data, run, personId);
+    if (!offerId) return explain('MISSING_PARAM', 'offerId or masterIds required for offer.redeem', { action });
+
+    const offer = await this.services.offerService.getOffer(offerId);
+    const refusal = offer && (await this.refuseStrangersOffer(offer, run));
+    if (refusal) return refusal;
+    // Only the shop can allow it, and it asks for that where the offer is shown.
+    if (offer?.redemption?.authorize) return this.leadTo(offer, data, run);
+    return redeemed(await this.services.offerService.redeemOffer(offerId, personId));
+  };
+
+  readonly handlers = { [OfferAction.REQUEST]: this.request, [OfferAction.REDEEM]: this.redeem };
+
+  protected override fail(action: string, cause: unknown): CommandResult {
+    const error = messageOr(cause, 'Unknown error occurred');
+    this.publish(Events.ACTION_OFFER_ERROR, { action, error });
+    return explain('EXECUTION_ERROR', error, { action });
+  }
+
+  private async redeemOneOf(
+    masterIds: readonly string[],
+    data: PlainObject,
+    run: CommandRun,
+    personId: string,
+  ): Promise<CommandResult> {
+    const action = OfferAction.REDEEM;
+    const atMost = getField(data, 'options.quantity', 'number') ?? 1;
+    const [offer] = (await this.findUsable(masterIds, data)).slice(0, Math.max(0, atMost));
+    if (!offer) {
+      const error = 'No valid offers found';
+      const words = { title: 'Not Found', message: 'No valid offers available for redemption' };
+      this.publish(Events.ACTION_OFFER_ERROR, { action, error, ...words });
+      return explain('NO_OFFERS', error, { action });
+    }
+    const refusal = await this.refuseStrangersOffer(offer, run);
+    if (refusal) return refusal;
+    const isAllowedHere = getField(data, 'options.noNav', 'flag') === true && !offer.redemption?.authorize;
+    if (!isAllowedHere) return this.leadTo(offer, data, run);
+
+    const { offerService } = this.services;
+    const items = objectsIn(pendingOf(data, offer).items).flatMap(({ id, quantity = 1 }) =>
+      id ? [{ id, quantity }] : [],
+    );
+    const options = { items: items.length > 0 ? items : undefined, through: getField(data, 'through', 'object') };
+    let redemption: RedemptionResult | undefined;
+    const use = async (): Promise<void> => {
+      redemption = await offerService.redeemOffer(offer.id, personId, options);
+    };
+    await runOwnActions(offer, objectsIn(data.actions), use, this.services);
+    // One of the actions waits for a card or a check-in, and the use waits with it.
+    return redemption ? redeemed(redemption) : done({ action, offerId: offer.id, deferred: true });
+  }
+
+  /** Newest first. */
+  private async findUsable(masterIds: readonly string[], { orderId, items }: PlainObject): Promise<Offer[]> {
+    const { offerService, cardRepository } = this.services;
+    const fitting = (await offerService.findByMasterIds(masterIds)).filter(
+      (offer) =>
+        isUsable(offer) &&
+        (!orderId || offer.orderId === orderId) &&
+        (!Array.isArray(items) || matchOfferItems(objectsIn(items), offer.items)),
+    );
+    const cardIds = [...new Set(fitting.flatMap(({ cardId }) => cardId || []))];
+    const active = new Set(
+      (await Promise.all(cardIds.map((id) => cardRepository.findOneActiveById(id)))).map((card) => card?.id),
+    );
+    return fitting.filter(({ cardId }) => !cardId || active.has(cardId));
+  }
+
+  /** An offer belongs to its card, and that to a brand. */
+  private async refuseStrangersOffer({ cardId }: Offer, run: CommandRun): Promise<CommandResult | null> {
+    const card = cardId ? await this.services.cardRepository.findById(cardId) : null;
+    return card ? this.refuseStranger(card, run) : null;
+  }
+
+  /** The person sees the offer and uses it there. */
+  private leadTo(offer: Offer, data: PlainObject, { context }: CommandRun): CommandResult {
+    const { id: offerId, kind } = offer;
+    const cardId = getText(data, 'cardId') ?? offer.cardId ?? context.card?.id;
+    const pendingRedemption = pendingOf(data, offer);
+    const isTicket = kind === OfferKind.TICKET;
+    this.publish(Events.ACTION_OFFER_REDEEM_NAVIGATION, {
+      offerId,
+      cardId,
+      options: pendingRedemption,
+      pendingRedemption: true,
+    });
+    this.publish(Events.NAVIGATION_REQUESTED, {
+      route: isTicket ? 'TicketDetail' : 'OfferDetail',
+      params: { cardId, [isTicket ? 'ticketId' : 'offerId']: offerId, pendingRedemption },
+    });
+    return done({ action: OfferAction.REDEEM, offerId, cardId, navigating: true, pendingRedemption });
+  }
+}
+
+const redeemed = ({ offerId, redeemedAt }: RedemptionResult): CommandResult =>
+  done({ action: OfferAction.REDEEM, offerId, redemption: { offerId, redeemedAt } });

@@ -1,0 +1,47 @@
+/** "place": shows a card's places on the map. */
+import { BaseActionCommand, type CommandHandler } from '@/actions/command/baseCommand';
+import { done, failed } from '@/actions/command/results';
+import type { CommandServices } from '@/actions/command/services';
+import type { CommandResult } from '@/actions/types';
+import { ActionObject, PlaceAction } from '@/actions/vocabulary';
+import { ACTION } from '@/core/errors/codes';
+import { Events } from '@/core/events/catalogue';
+import { getText, type PlainObject } from '@/core/util/objects';
+import type { Place } from '@/data/records/places/place';
+
+interface Services extends CommandServices {
+  placeRepository: { findById(id: string): Promise<Place | null> };
+}
+
+export class PlaceActionCommand extends BaseActionCommand<Services> {
+  readonly object = ActionObject.PLACE;
+
+  private readonly viewOne: CommandHandler = async (data, { command, context }) => {
+    const action = PlaceAction.VIEWMAP;
+    const placeId = getText(data, 'placeId') ?? '';
+    const place = placeId ? await this.services.placeRepository.findById(placeId) : null;
+    if (!place) return failed(ACTION.ACTION_NOT_FOUND, 'Place not found', { action, placeId });
+    // A place that the person has added belongs to one card, whichever asks for it.
+    const cardId = place.cardId ?? context.card?.id ?? command.context?.cardId;
+    return this.show({ placeId: place.id, cardId }, { action, placeId: place.id, cardId });
+  };
+
+  private readonly viewNearest: CommandHandler = async (data) => {
+    const action = PlaceAction.VIEWNEAREST;
+    const masterId = getText(data, 'masterId') ?? '';
+    const [card] = await this.services.cardRepository.findByMasterIds([masterId]);
+    if (!card) return failed(ACTION.ACTION_NOT_FOUND, 'No card found for master', { action, masterId });
+    return this.show({ cardId: card.id }, { action, masterId, cardId: card.id });
+  };
+
+  readonly handlers = { [PlaceAction.VIEWMAP]: this.viewOne, [PlaceAction.VIEWNEAREST]: this.viewNearest };
+
+  protected override refuse(action: string): CommandResult {
+    return failed(ACTION.ACTION_INVALID, `Unsupported place action: ${action}`, { action });
+  }
+
+  private show(params: PlainObject, answer: PlainObject): CommandResult {
+    this.publish(Events.NAVIGATION_REQUESTED, { flowType: 'action', screen: 'PlaceMap', params });
+    return done({ ...answer, navigating: true });
+  }
+}
