@@ -54,12 +54,11 @@ export function StampGrid({ reward, levelIndex, room, isActive, seenUntil }: Sta
   });
   const collected = isFull ? required : reward.getCollectedStamps(levelIndex);
   const label = t('rewards.card.stampsCollected', { collected, required });
-  let first = 0;
   return (
     <View accessible role="img" aria-label={label} style={{ gap: spacing.sm }}>
-      {rows.map((count) => {
+      {rows.map((count, before) => {
+        const first = rows.slice(0, before).reduce((sum, length) => sum + length, 0);
         const row = places.slice(first, first + count);
-        first += count;
         return (
           <View key={row[0]?.index} aria-hidden style={[styles.row, { gap: spacing.sm }]}>
             {row.map((place) => {

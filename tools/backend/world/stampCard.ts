@@ -2,7 +2,7 @@
 import { objectsIn } from '@/core/util/objects';
 import { partOf, type Row } from '../records';
 import { DAY, iso, worldId } from './ids';
-import { voucherRow } from './voucher';
+import { type Voucher, voucherRow } from './voucher';
 
 interface StampLevel {
   name: string;
@@ -11,23 +11,15 @@ interface StampLevel {
   value: number;
 }
 
-export interface StampCard {
-  id: string;
-  masterId: string;
-  merchantId: string;
-  /** The brand's name. */
-  brand: string;
-  personId: string;
-  cardId: string;
-  image: string;
+type Face =
+  'id' | 'masterId' | 'merchantId' | 'brand' | 'personId' | 'cardId' | 'image' | 'description' | 'startsAt' | 'endsAt';
+
+export interface StampCard extends Pick<Voucher, Face> {
   logo: string;
   name: string;
-  description: string;
   /** For one stamp. */
   spend: number;
   levels: readonly StampLevel[];
-  startsAt: number;
-  endsAt: number;
 }
 
 /** Where a level's pictures stand: the large one, and the stamp. */
