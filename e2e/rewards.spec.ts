@@ -1,4 +1,4 @@
-import type { Page } from 'playwright-core';
+import type { Locator, Page } from 'playwright-core';
 import { until } from '@/core/testing/until';
 import { obeyTill } from '../tools/backend/till';
 import { personId } from '../tools/backend/world/people';
@@ -16,6 +16,17 @@ const lookAway = (page: Page): Promise<void> =>
     orvikDevice?.sendToBackground();
     orvikDevice?.bringToForeground();
   });
+
+/** A key that comes while the pages still move is lost. */
+async function pressUntil(page: Page, name: string, outcome: Locator): Promise<void> {
+  const isThere = () =>
+    outcome.waitFor({ timeout: 3000 }).then(
+      () => true,
+      () => false,
+    );
+  do await button(page, name).press('Enter');
+  while (!(await isThere()));
+}
 
 async function openStampCards(here: Journey, person: 'lina' | 'mira'): Promise<void> {
   const { page } = here;
@@ -38,7 +49,8 @@ journey('fills a stamp card at the till, and pays with its voucher', async (here
   await checkAccessibility(page);
 
   await tap(page, 'View', button(page, 'Use now'));
-  await button(page, 'Use now').press('Enter');
+  await heading(page, 'A free cup').waitFor();
+  await pressUntil(page, 'Use now', page.getByText('Use this offer now?'));
   await tap(page, 'Use now', button(page, /^Done/));
   await tap(page, /^Done/, page.getByText('just now'));
   await tap(page, 'Close', page.getByText('You have used it'));

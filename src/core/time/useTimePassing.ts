@@ -11,6 +11,7 @@ const LONGEST_WAIT_MS = 86_400_000;
 export function useTimePassing(moments: ReadonlyArray<Date | null | undefined>): Date {
   const [now, setNow] = useState(() => new Date());
   const next = Math.min(...moments.flatMap((time) => time?.getTime() ?? []).filter((time) => time > now.getTime()));
+  // biome-ignore lint/correctness/useExhaustiveDependencies: a clock that was set back is still before the moment when the timer ends, and needs another one
   useEffect(() => {
     const move = () => setNow(new Date());
     // Both ends of a window still count: a moment later it is over.
@@ -23,6 +24,6 @@ export function useTimePassing(moments: ReadonlyArray<Date | null | undefined>):
       clearTimeout(timer);
       stop();
     };
-  }, [next]);
+  }, [next, now]);
   return now;
 }
