@@ -1,4 +1,5 @@
 /** The order in which a card shows its tickets: what is needed at the door first. */
+import { groupBy } from '@/core/util/groupBy';
 import type { Offer } from '@/data/records/offers/offer';
 import { calculateTicketState } from '@/data/records/offers/offerState';
 import { OFFER_STATUS_PRIORITY, OfferComputedState, OfferState } from '@/data/records/offers/offerVocabulary';
@@ -10,16 +11,6 @@ const LAST = 99;
 const PAST: readonly string[] = [OfferComputedState.USED, OfferState.REDEEMED, OfferComputedState.EXPIRED];
 
 const timeOf = (time: Time): number => (time ? time.getTime() : 0) || 0;
-
-/** Members by key, in the order in which the keys were first met. */
-export function groupBy<Item>(items: Iterable<Item>, keyOf: (item: Item) => string): Map<string, Item[]> {
-  const groups = new Map<string, Item[]>();
-  for (const item of items) {
-    const key = keyOf(item);
-    groups.set(key, [...(groups.get(key) ?? []), item]);
-  }
-  return groups;
-}
 
 /** Those who went in together stand together: the hour of the redemption is part of the event. */
 function eventKey({ title, when, startTime, endTime }: Offer): string {

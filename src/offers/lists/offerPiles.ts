@@ -2,10 +2,11 @@
  * Like offers lie on each other: a page of the pager or a row of the list shows the one on top.
  * Piles hold ids alone, because an offer can be deleted while its pile is on the screen.
  */
+
+import { groupBy } from '@/core/util/groupBy';
 import type { Offer } from '@/data/records/offers/offer';
 import { calculateOfferState } from '@/data/records/offers/offerState';
 import { OfferKind, OfferState } from '@/data/records/offers/offerVocabulary';
-import { groupBy } from '../ticketOrder';
 import type { OfferSection } from './offerSections';
 import { type Page, pageOf } from './pages';
 

@@ -1,8 +1,9 @@
 /** Tickets of one event lie on each other as long as they can be used, and can be spread out. */
+
+import { groupBy } from '@/core/util/groupBy';
 import type { Offer } from '@/data/records/offers/offer';
 import { calculateTicketState } from '@/data/records/offers/offerState';
 import { OfferComputedState, type OfferDisplayState, OfferState } from '@/data/records/offers/offerVocabulary';
-import { groupBy } from '../ticketOrder';
 import { type Page, pageOf } from './pages';
 
 export interface TicketPage extends Page {

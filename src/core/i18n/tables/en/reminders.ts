@@ -3,4 +3,24 @@ export const reminders = {
     added: 'Added to your calendar',
     minutes: 'You will be reminded {{time}} minutes before.',
   },
+  today: 'today',
+  inDays_one: 'in {{count}} day',
+  inDays_other: 'in {{count}} days',
+  card: {
+    expiry: 'Your card expires {{when}}',
+    registration_one: "You accepted a card {{count}} day ago but haven't registered",
+    registration_other: "You accepted a card {{count}} days ago but haven't registered",
+  },
+  offer: {
+    expiry_one: '{{count}} offer expiring {{when}}',
+    expiry_other: '{{count}} offers expiring {{when}}',
+    start_one: '{{count}} offer starting today',
+    start_other: '{{count}} offers starting today',
+  },
+  ticket: { start: '{{title}} starts at {{time}}', checkin: '{{title}} check-in opens at {{time}}' },
+  messageUnread: 'You have an unread message',
+  bag: {
+    checkout_one: 'You have {{count}} item in your cart',
+    checkout_other: 'You have {{count}} items in your cart',
+  },
 };

@@ -5,4 +5,21 @@ export const reminders: Texts<'reminders'> = {
     added: 'Ditambah ke kalendar anda',
     minutes: 'Anda akan diingatkan {{time}} minit sebelumnya.',
   },
+  today: 'hari ini',
+  inDays_one: 'dalam {{count}} hari',
+  inDays_other: 'dalam {{count}} hari',
+  card: {
+    expiry: 'Kad anda tamat tempoh {{when}}',
+    registration_one: 'Anda menerima kad {{count}} hari lalu tetapi belum mendaftar',
+    registration_other: 'Anda menerima kad {{count}} hari lalu tetapi belum mendaftar',
+  },
+  offer: {
+    expiry_one: '{{count}} tawaran tamat {{when}}',
+    expiry_other: '{{count}} tawaran tamat {{when}}',
+    start_one: '{{count}} tawaran bermula hari ini',
+    start_other: '{{count}} tawaran bermula hari ini',
+  },
+  ticket: { start: '{{title}} bermula pada {{time}}', checkin: 'Daftar masuk {{title}} dibuka pada {{time}}' },
+  messageUnread: 'Anda ada mesej yang belum dibaca',
+  bag: { checkout_one: 'Ada {{count}} barang dalam beg anda', checkout_other: 'Ada {{count}} barang dalam beg anda' },
 };

@@ -5,4 +5,21 @@ export const reminders: Texts<'reminders'> = {
     added: '已加入你的日曆',
     minutes: '將在 {{time}} 分鐘前提醒你。',
   },
+  today: '今天',
+  inDays_one: '{{count}} 天後',
+  inDays_other: '{{count}} 天後',
+  card: {
+    expiry: '你的會員卡將於{{when}}到期',
+    registration_one: '你在 {{count}} 天前領取了會員卡，但尚未完成登記',
+    registration_other: '你在 {{count}} 天前領取了會員卡，但尚未完成登記',
+  },
+  offer: {
+    expiry_one: '{{count}} 個優惠將於{{when}}到期',
+    expiry_other: '{{count}} 個優惠將於{{when}}到期',
+    start_one: '{{count}} 個優惠今天開始',
+    start_other: '{{count}} 個優惠今天開始',
+  },
+  ticket: { start: '{{title}}將於 {{time}} 開始', checkin: '{{title}}將於 {{time}} 開放入場' },
+  messageUnread: '你有一則未讀訊息',
+  bag: { checkout_one: '你的購物袋內有 {{count}} 件商品', checkout_other: '你的購物袋內有 {{count}} 件商品' },
 };

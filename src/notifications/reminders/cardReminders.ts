@@ -1,0 +1,41 @@
+import { translate } from '@/core/i18n/translate';
+import type { Card } from '@/data/records/cards/card';
+import { type CardMaster, StepType } from '@/data/records/cards/cardMaster';
+import { reminderIds } from './ids';
+import { onDay, type Preference, type Reminder, spread, TEN_AM } from './reminder';
+
+export type RemindedCard = Pick<Card, 'id' | 'masterId' | 'endTime'> & {
+  readonly when?: Partial<NonNullable<Card['when']>> | null;
+  readonly flow?: Card['flow'] | null;
+};
+export type Brand = Pick<CardMaster, 'id' | 'name'> & {
+  readonly brand?: { readonly short?: string | null } | null;
+  readonly options?: { readonly noExpiryReminder?: boolean | null } | null;
+};
+
+/** How many days after somebody has taken a card. */
+const UNREGISTERED_AFTER = [2, 7, 30];
+
+export const brandName = (master?: Brand): string => master?.brand?.short || master?.name || '';
+
+/** "in 3 days" */
+export const inDays = (days: number): string =>
+  days === 0 ? translate('reminders.today') : translate('reminders.inDays', { count: days });
+
+export function planCard(card: RemindedCard, master: Brand | undefined, { days, timeOfDay }: Preference): Reminder[] {
+  const { id: cardId, when, flow, endTime } = card;
+  const shared = { title: brandName(master), nav: { route: [{ card: { id: cardId } }] } };
+  const accepted = when?.accepted;
+  if (accepted && !when.registered && flow?.steps?.includes(StepType.REGISTER)) {
+    return UNREGISTERED_AFTER.map((count): Reminder => {
+      const id = reminderIds.cardReg(cardId, count);
+      const fireAt = spread(onDay(accepted, count, TEN_AM), id);
+      return { ...shared, id, kind: 'registration', fireAt, body: translate('reminders.card.registration', { count }) };
+    }).filter(({ fireAt }) => !endTime || fireAt < endTime);
+  }
+  if (!endTime || master?.options?.noExpiryReminder || days < 0) return [];
+  const id = reminderIds.cardExpiry(cardId);
+  const fireAt = spread(onDay(endTime, -days, timeOfDay), id);
+  if (fireAt >= endTime) return [];
+  return [{ ...shared, id, kind: 'expiry', fireAt, body: translate('reminders.card.expiry', { when: inDays(days) }) }];
+}

@@ -1,0 +1,144 @@
+import { translate } from '@/core/i18n/translate';
+import { parseValueToDate } from '@/core/time/dateValues';
+import { formatDateTime } from '@/core/time/formatDateTime';
+import { groupBy } from '@/core/util/groupBy';
+import type { Offer } from '@/data/records/offers/offer';
+import { calculateOfferState, calculateTicketState, type OfferFacts } from '@/data/records/offers/offerState';
+import { OfferComputedState, OfferKind, OfferState } from '@/data/records/offers/offerVocabulary';
+import { inDays } from './cardReminders';
+import { reminderIds } from './ids';
+import { onDay, type Preference, type Reminder, spread, TEN_AM } from './reminder';
+
+export type RemindedOffer = OfferFacts &
+  Pick<
+    Offer,
+    'id' | 'masterId' | 'cardId' | 'kind' | 'brand' | 'name' | 'title' | 'visible' | 'deletedAt' | 'purgeTime'
+  >;
+
+const hourBefore = (at: Date): Date => new Date(at.getTime() - 3_600_000);
+
+/** Still ahead, or of use. */
+const OPEN: readonly string[] = [
+  OfferState.PENDING,
+  OfferState.ACTIVE,
+  OfferComputedState.UPCOMING,
+  OfferComputedState.SCHEDULED,
+  OfferComputedState.TOCHECKIN,
+  OfferComputedState.INPROGRESS,
+];
+
+const isTicket = ({ kind }: RemindedOffer): boolean => kind === OfferKind.TICKET;
+
+function isOpen(offer: RemindedOffer, now: Date): boolean {
+  const { deletedAt, visible, purgeTime, endTime } = offer;
+  if (deletedAt || visible === false || (purgeTime && purgeTime <= now) || (endTime && endTime <= now)) return false;
+  return OPEN.includes((isTicket(offer) ? calculateTicketState : calculateOfferState)(offer, now));
+}
+
+/** What happens to some of them at one time, the first of them in front. */
+interface Occasion {
+  readonly at: Date;
+  readonly offers: readonly [RemindedOffer, ...RemindedOffer[]];
+}
+
+type TimeOf = (offer: RemindedOffer) => Date | null | undefined;
+
+/** One for each id; the earliest comes first, so that the text stays the same however the records are read. */
+function occasions(offers: readonly RemindedOffer[], timeOf: TimeOf, idOf: (offer: RemindedOffer, at: Date) => string) {
+  const dated = offers.flatMap((offer) => {
+    const at = timeOf(offer);
+    return at ? [{ offer, at, id: idOf(offer, at) }] : [];
+  });
+  dated.sort((one, other) => one.at.getTime() - other.at.getTime() || (one.offer.id < other.offer.id ? -1 : 1));
+  return [...groupBy(dated, ({ id }) => id)].flatMap(([id, group]): Array<Occasion & { readonly id: string }> => {
+    const [first, ...others] = group;
+    return first ? [{ id, at: first.at, offers: [first.offer, ...others.map(({ offer }) => offer)] }] : [];
+  });
+}
+
+/** Of what is over or gone when the time comes, nobody wants to hear. */
+const isThere = ({ endTime, purgeTime }: RemindedOffer, at: Date): boolean =>
+  !(endTime && endTime <= at) && !(purgeTime && purgeTime <= at);
+
+const leadTo = (widget: 'offer' | 'ticket', { id, cardId }: RemindedOffer) => ({
+  route: [{ card: { id: cardId } }, { [widget]: { id } }],
+});
+
+const titleOf = ({ brand, name }: RemindedOffer): string => brand || name || '';
+
+function planOffers(offers: readonly RemindedOffer[], { days, timeOfDay }: Preference): Reminder[] {
+  if (days < 0) return [];
+  const plan = (
+    { id, ...occasion }: Occasion & { readonly id: string },
+    kind: Reminder['kind'],
+    base: Date,
+    body: (count: number) => string,
+  ): Reminder[] => {
+    const fireAt = spread(base, id);
+    const [first, ...others] = occasion.offers.filter((offer) => isThere(offer, fireAt));
+    if (!first) return [];
+    return [{ id, kind, fireAt, title: titleOf(first), body: body(others.length + 1), nav: leadTo('offer', first) }];
+  };
+  const ends = occasions(
+    offers,
+    ({ endTime }) => endTime,
+    ({ cardId }, at) => reminderIds.offerExpiry(cardId ?? '', at),
+  );
+  const starts = occasions(
+    offers,
+    ({ startTime }) => startTime,
+    ({ cardId }, at) => reminderIds.offerStart(cardId ?? '', at),
+  );
+  return [
+    ...ends.flatMap((end) =>
+      plan(end, 'expiry', onDay(end.at, -days, timeOfDay), (count) =>
+        translate('reminders.offer.expiry', { count, when: inDays(days) }),
+      ),
+    ),
+    ...starts.flatMap((start) =>
+      plan(start, 'offerStart', onDay(start.at, 0, TEN_AM), (count) => translate('reminders.offer.start', { count })),
+    ),
+  ];
+}
+
+/** An hour ahead to the minute, at whatever time of the day: people are on their way by then. */
+function planTickets(tickets: readonly RemindedOffer[]): Reminder[] {
+  const kinds = [
+    {
+      kind: 'ticketStart',
+      text: 'reminders.ticket.start',
+      timeOf: ({ startTime }: RemindedOffer) => startTime,
+      idOf: reminderIds.ticketStart,
+    },
+    {
+      kind: 'ticketCheckin',
+      text: 'reminders.ticket.checkin',
+      timeOf: ({ checkin }: RemindedOffer) => parseValueToDate(checkin?.startTime),
+      idOf: reminderIds.ticketCheckin,
+    },
+  ] as const;
+  return kinds.flatMap(({ kind, text, timeOf, idOf }) => {
+    const lasting = tickets.filter((ticket) => isThere(ticket, hourBefore(timeOf(ticket) ?? new Date(0))));
+    return occasions(lasting, timeOf, ({ cardId, masterId }, at) => idOf(cardId ?? '', masterId, at)).map(
+      ({ id, at, offers: [first] }) => ({
+        id,
+        kind,
+        fireAt: hourBefore(at),
+        title: titleOf(first),
+        body: translate(text, { title: first.title ?? '', time: formatDateTime(at).format('LT') }),
+        nav: leadTo('ticket', first),
+      }),
+    );
+  });
+}
+
+export function planOffersOfCards(offers: readonly RemindedOffer[], preference: Preference, now: Date): Reminder[] {
+  const open = offers.filter((offer) => offer.cardId && isOpen(offer, now));
+  return [
+    ...planOffers(
+      open.filter((offer) => !isTicket(offer)),
+      preference,
+    ),
+    ...planTickets(open.filter(isTicket)),
+  ];
+}
