@@ -5,7 +5,6 @@
 import { enableScreens } from 'react-native-screens';
 import { catchLinks } from '@/links/inbox';
 import { backgroundFetch } from '@/platform/backgroundFetch';
-import { localNotifications } from '@/platform/notifications';
 import { push } from '@/platform/push';
 import { hiddenScreens } from '@/platform/stackTransitions';
 import { installServerClock } from '@/remote/api/clock';
@@ -17,4 +16,3 @@ catchLinks();
 enableScreens(hiddenScreens.detachTabs);
 push.onBackgroundMessage(async (message) => (await import('./later')).recordPush(message));
 backgroundFetch.registerHeadlessTask(async (task) => (await import('./later')).headlessTask(task));
-localNotifications.onBackgroundEvent(async (event) => (await import('./later')).handleBackgroundNotification(event));

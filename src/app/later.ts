@@ -11,7 +11,7 @@ export { getLocationInfo } from '@/location/locationInfo';
 export { createLocationService } from '@/location/locationService';
 export { ProfileSetupScreen } from '@/reception/profile/ProfileSetupScreen';
 export { ValuePropositionScreen } from '@/reception/valueProposition/ValuePropositionScreen';
-export { handleBackgroundNotification, recordPush } from './background/pushes';
+export { recordPush } from './background/pushes';
 export { headlessTask } from './background/tasks';
 export { executeReceptionToPartyHandoff } from './handOff';
 export { bootstrapParty } from './party/bootstrap';

@@ -37,15 +37,19 @@ export class Arrivals {
   }
 
   /**
-   * Where the `nav` of a notification's payload leads. One that started the app does so behind the splash. Answers
-   * whether it leads anywhere.
+   * Where the `nav` of a notification's payload leads, if anywhere. One that started the app does so behind the splash.
+   * `onArrival` is for what else the notification wants: somebody who is busy is spared that, too.
    */
-  leadToNotification(nav: NotificationNav, { isLaunch = false } = {}): boolean {
+  leadToNotification(
+    nav: NotificationNav,
+    { isLaunch = false, onArrival = () => undefined }: { isLaunch?: boolean; onArrival?: () => unknown } = {},
+  ): void {
     const request = findNotificationTarget(nav);
-    if (!request) return false;
-    if (isLaunch) holdSplashFor(request);
-    this.lead(() => this.show(request));
-    return true;
+    if (request && isLaunch) holdSplashFor(request);
+    this.lead(() => {
+      if (request) this.show(request);
+      onArrival();
+    });
   }
 
   show(request: NavigationRequest): void {

@@ -10,6 +10,7 @@
  * - `socket`: live connections whose path begins so hear `say`, break (`drop`) or are closed (`close`)
  * - `crowd`: somebody with 500 cards moves in
  * - `paid`: the bank or the wallet reports the order of this id as paid
+ * - `push`: somebody's phones get a message, see pushes.ts
  * - `till`: see till.ts
  */
 import { isObject, type PlainObject } from '@/core/util/objects';
@@ -18,6 +19,7 @@ import { reportPaid } from './calls/commerce/orderDesk';
 import { ApiFailure } from './http/failure';
 import { type Fault, type Faults, isFault } from './http/faults';
 import type { Sockets } from './http/sockets';
+import { sendPush } from './pushes';
 import type { Records } from './records';
 import { obeyTill } from './till';
 import { publishApplet } from './web/applets';
@@ -45,6 +47,7 @@ export function obey(order: PlainObject, faults: Faults, sockets: Sockets, peer:
   if (typeof order.publish === 'string') publishApplet(records, order.publish);
   if (isObject(order.put)) putRow(order.put, order.owner, records);
   if (order.socket !== undefined) sockets.obey(order);
+  if (isObject(order.push)) sendPush(order.push, records, sockets);
   if (order.till) obeyTill(order, peer);
   if (typeof order.paid === 'string') reportPaid(peer, order.paid);
   if (order.crowd) for (const { row, owner } of crowd()) records.put(row, owner);

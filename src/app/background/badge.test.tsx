@@ -7,7 +7,7 @@ import { standIns } from '@/platform/standIns';
 import { draw } from '@/shared/ui/testing/draw';
 import { AppBadge } from './badge';
 
-const notificationManager = { isInitialized: false, setBadgeCount: localNotifications.setBadge };
+const notificationManager = { setBadgeCount: localNotifications.setBadge };
 const BEFORE = new Date(1000);
 const LATER = new Date('2999-01-01');
 const owner = { createdAt: BEFORE, personId: 'p', masterId: 'm', cardId: 'c', templateId: 't', key: 'bag' };
@@ -22,7 +22,6 @@ const badge = () => localNotifications.readBadge();
 
 beforeEach(async () => {
   database = await openTestDatabase();
-  notificationManager.isInitialized = true;
   setPartyServices({ notificationManager } as unknown as PartyServices);
   await localNotifications.setBadge(99);
   store('Card', { id: 'gone', deletedAt: BEFORE });
@@ -67,15 +66,4 @@ it('leaves out what has ended when the app goes away', async () => {
   jest.setSystemTime(7000);
   standIns.sendToBackground();
   expect(await badge()).toBe(0);
-});
-
-it('waits for the notifications to start', async () => {
-  notificationManager.isInitialized = false;
-  jest.useFakeTimers();
-  store('Message', unseen);
-  show();
-  expect(await badge()).toBe(99);
-  notificationManager.isInitialized = true;
-  jest.advanceTimersByTime(750);
-  expect(await badge()).toBe(1);
 });

@@ -39,9 +39,6 @@ const FILTER_WIDGET_DATA = 'deletedAt == null';
 /** Nothing of a card that the wallet doesn't show can be opened. */
 const AWAY = `NOT (${CardQuery.effective})`;
 
-/** The notifications start after the first screen. */
-const RETRY_MS = 750;
-
 const log = logger('useAppBadgeSync');
 
 interface Unseen {
@@ -82,7 +79,8 @@ function useUnseenCount(): number {
   });
 }
 
-function countNow(otherwise: number): number {
+/** Also without screens. */
+export function countNow(otherwise: number): number {
   try {
     const database = DatabaseManager.getInstance();
     const away = idsOf(database.objects<{ id: string }>('Card').filtered(AWAY));
@@ -97,36 +95,16 @@ function countNow(otherwise: number): number {
   }
 }
 
-/** False when the notifications have not started yet. */
-function setBadge(count: number): boolean {
-  const { notificationManager } = getPartyServices();
-  if (!notificationManager.isInitialized) return false;
-  notificationManager.setBadgeCount(count).catch((cause: unknown) => log.debug('Badge not set', {}, cause));
-  return true;
-}
-
-/** Tries once more when that was too early; returns the function that calls that off. */
-function showOnIcon(count: number): () => void {
-  if (setBadge(count)) return () => undefined;
-  const retry = setTimeout(() => setBadge(countNow(count)), RETRY_MS);
-  return () => clearTimeout(retry);
+function showOnIcon(count: number): void {
+  getPartyServices()
+    .notificationManager.setBadgeCount(count)
+    .catch((cause: unknown) => log.debug('Badge not set', {}, cause));
 }
 
 /** Lives beside the screens as long as the person is signed in. */
 export function AppBadge(): null {
   const count = useUnseenCount();
   useEffect(() => showOnIcon(count), [count]);
-  useEffect(() => {
-    let cancel = (): void => undefined;
-    const stop = appState.watch((phase) => {
-      if (phase !== 'background') return;
-      cancel();
-      cancel = showOnIcon(countNow(count));
-    });
-    return () => {
-      stop();
-      cancel();
-    };
-  }, [count]);
+  useEffect(() => appState.watch((phase) => phase === 'background' && showOnIcon(countNow(count))), [count]);
   return null;
 }

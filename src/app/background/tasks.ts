@@ -14,6 +14,7 @@ import { appState } from '@/platform/appState';
 import { backgroundFetch } from '@/platform/backgroundFetch';
 import type { BackgroundFetchOptions } from '@/platform/backgroundFetch/types';
 import { network } from '@/platform/network';
+import { localNotifications } from '@/platform/notifications';
 import type { DeferredActions } from '@/remote/api/replySync';
 import { DeferredOperationsService } from '@/remote/deferred/queue';
 import { NetworkMonitor } from '@/remote/network/networkMonitor';
@@ -21,6 +22,7 @@ import { createRemoteService, hasRemoteService, setRemoteService } from '@/remot
 import { runBackgroundCleanup, syncBackgroundResources } from '@/remote/sync/lifecycle';
 import { getSyncEngine } from '@/remote/sync/models/models';
 import { createSettingsService } from '@/settings/service/settingsService';
+import { countNow } from './badge';
 
 const DEFAULTS: BackgroundFetchOptions = {
   minimumFetchInterval: 15,
@@ -53,6 +55,11 @@ async function workSignedIn(taskId: string, actions?: DeferredActions): Promise<
     ['background.cleanup.failed', runBackgroundCleanup],
     ['background.deferred.failed', () => DeferredOperationsService.processOperations()],
     ['background.actions.failed', () => actions?.processDeferredActions()],
+    // People see the number without opening the app.
+    [
+      'background.badge.failed',
+      async () => localNotifications.setBadge(countNow(await localNotifications.readBadge())),
+    ],
   ];
   for (const [failure, step] of steps) {
     try {

@@ -24,9 +24,9 @@ interface PartyAppProps {
   readonly postLogin?: boolean;
 }
 
-async function load(lifetime: Lifetime, isReinstall: boolean) {
+async function load(lifetime: Lifetime, isReinstall: boolean, isNewSignIn: boolean) {
   const { startParty, goOn, PartyScreens } = await import('../later');
-  const start = await startParty(lifetime, isReinstall);
+  const start = await startParty(lifetime, isReinstall, isNewSignIn);
   return { Screens: PartyScreens, database: start.database, goOn: goOn.bind(null, start) };
 }
 
@@ -34,7 +34,7 @@ type LoadedParty = Awaited<ReturnType<typeof load>>;
 
 export function PartyApp({ isFirstLaunch, launchClassification, authState, postLogin = false }: PartyAppProps) {
   const { outcome, hasFailed, retry } = useStart((lifetime) =>
-    load(lifetime, launchClassification.isReinstallReturningUser),
+    load(lifetime, launchClassification.isReinstallReturningUser, postLogin),
   );
   const isNameless = outcome !== null && !authState.personId;
   const party = isNameless ? null : outcome;

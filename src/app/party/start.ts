@@ -53,11 +53,11 @@ async function buildServices(isReinstall: boolean): Promise<PartyServices> {
   return services;
 }
 
-export async function startParty(lifetime: Lifetime, isReinstall: boolean): Promise<PartyStart> {
+export async function startParty(lifetime: Lifetime, isReinstall: boolean, isNewSignIn = false): Promise<PartyStart> {
   const database = await openDatabase();
   try {
     const services = await buildServices(isReinstall);
-    const start = { database, services, lifetime, isReinstall };
+    const start = { database, services, lifetime, isReinstall, isNewSignIn };
     await takeScreens(lifetime);
     if (lifetime.isOver) return start;
     initializeUIEventListeners(modals);

@@ -7,6 +7,7 @@ import { logger } from '@/core/log/logger';
 import { getReceptionServices, hasReceptionServices } from '@/core/services';
 import { isError } from '@/core/util/objects';
 import { DatabaseManager } from '@/data/database/manager';
+import { returnPushToken } from '@/notifications/pushReturn';
 import { clock } from '@/platform/clock';
 import type { Database } from '@/platform/database/types';
 import { restoreRoute } from '@/reception/navigation/restore';
@@ -32,7 +33,7 @@ async function startServices(): Promise<void> {
 function startListening(lifetime: Lifetime): void {
   if (lifetime.isOver) return;
   initializeUIEventListeners();
-  lifetime.atEnd(cleanupUIEventListeners);
+  lifetime.atEnd(cleanupUIEventListeners, returnPushToken());
 }
 
 async function start(lifetime: Lifetime): Promise<void> {

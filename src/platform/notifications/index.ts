@@ -1,12 +1,12 @@
 import * as Notifications from 'expo-notifications';
 import { clock } from '../clock';
-import { handleInBackground, isPushed, launchResponse } from './arrivals';
-import type { LocalNotification, LocalNotificationEvent, LocalNotifications, NotificationChannel } from './types';
+import { isNews, isPushed, takeUnheard } from './arrivals';
+import type { LocalNotification, LocalNotifications, NotificationChannel } from './types';
 
-const { AndroidImportance, SchedulableTriggerInputTypes, DEFAULT_ACTION_IDENTIFIER } = Notifications;
+const { AndroidImportance, SchedulableTriggerInputTypes } = Notifications;
 
 const IMPORTANCES: Record<NonNullable<NotificationChannel['importance']>, Notifications.AndroidImportance> = {
-  low: AndroidImportance.LOW,
+  min: AndroidImportance.MIN,
   default: AndroidImportance.DEFAULT,
   high: AndroidImportance.HIGH,
 };
@@ -30,18 +30,11 @@ function toLocal({ identifier, content, trigger }: Notifications.NotificationReq
   };
 }
 
-function toEvent({ actionIdentifier, notification }: Notifications.NotificationResponse): LocalNotificationEvent {
-  const isPress = actionIdentifier === DEFAULT_ACTION_IDENTIFIER;
-  return {
-    type: isPress ? 'pressed' : 'action',
-    notification: toLocal(notification.request),
-    actionId: isPress ? undefined : actionIdentifier,
-  };
-}
+const isOwn = (notification: Notifications.Notification): boolean => !isPushed(notification);
 
 export const localNotifications: LocalNotifications = {
-  createChannel: async ({ id, name, importance = 'default', sound }) => {
-    await Notifications.setNotificationChannelAsync(id, { name, importance: IMPORTANCES[importance], sound });
+  createChannel: async ({ id, importance = 'default', ...channel }) => {
+    await Notifications.setNotificationChannelAsync(id, { ...channel, importance: IMPORTANCES[importance] });
   },
   show: async (notification) => {
     const { id, title, body, data, sound } = notification;
@@ -60,24 +53,16 @@ export const localNotifications: LocalNotifications = {
     await Notifications.dismissAllNotificationsAsync();
   },
   scheduled: async () => (await Notifications.getAllScheduledNotificationsAsync()).map(toLocal),
-  initial: async () => {
-    const response = launchResponse();
-    return response && !isPushed(response.notification) ? toEvent(response) : null;
+  takeUnheardPress: async () => {
+    const response = takeUnheard(isOwn);
+    return response && toLocal(response.notification.request);
   },
-  watch: (listener) => {
-    const subscriptions = [
-      Notifications.addNotificationReceivedListener((notification) => {
-        if (!isPushed(notification)) listener({ type: 'delivered', notification: toLocal(notification.request) });
-      }),
-      Notifications.addNotificationResponseReceivedListener((response) => {
-        if (!isPushed(response.notification)) listener(toEvent(response));
-      }),
-    ];
-    return () => {
-      for (const subscription of subscriptions) subscription.remove();
-    };
+  watchPressed: (listener) => {
+    const subscription = Notifications.addNotificationResponseReceivedListener((response) => {
+      if (isOwn(response.notification) && isNews(response)) listener(toLocal(response.notification.request));
+    });
+    return () => subscription.remove();
   },
-  onBackgroundEvent: (handler) => handleInBackground({ response: (response) => handler(toEvent(response)) }),
   readBadge: Notifications.getBadgeCountAsync,
   setBadge: async (count) => {
     await Notifications.setBadgeCountAsync(count);

@@ -1,28 +1,19 @@
-import { appState } from '../appState/index.web';
+import { appStateControls } from '../appState/index.web';
 import { inBrowser } from '../host';
 import { Listeners } from '../listeners';
 import { Launches } from '../standIns/launches';
 import { onReset } from '../standIns/resets';
-import type { LocalNotification, LocalNotificationEvent, LocalNotifications } from './types';
-
-type Handler = (event: LocalNotificationEvent) => Promise<void>;
+import type { LocalNotification, LocalNotifications } from './types';
 
 /** Timers take no longer delay than this; a later notification waits in several steps. */
 const LONGEST_DELAY = 2 ** 31 - 1;
 
-const listeners = new Listeners<LocalNotificationEvent>();
+const listeners = new Listeners<LocalNotification>();
 const launches = new Launches('notification', listeners);
 const waiting = new Map<string, { notification: LocalNotification; timer: ReturnType<typeof setTimeout> }>();
 const shown = new Map<string, LocalNotification>();
 
-let backgroundHandler: Handler | undefined;
 let badge = 0;
-
-async function tell(event: LocalNotificationEvent): Promise<void> {
-  if (appState.current === 'background' && backgroundHandler) await backgroundHandler(event);
-  else if (event.type === 'pressed') launches.tell(event);
-  else listeners.tell(event);
-}
 
 /** Draws it with the browser's own notifications where the person has allowed them. */
 function draw({ id, title = '', body, imageUrl }: LocalNotification): void {
@@ -30,7 +21,7 @@ function draw({ id, title = '', body, imageUrl }: LocalNotification): void {
   const drawn = new Notification(title, { body, icon: imageUrl, tag: id });
   drawn.onclick = () => {
     window.focus();
-    void notificationControls.pressNotification(id);
+    notificationControls.pressNotification(id);
   };
 }
 
@@ -38,7 +29,6 @@ function deliver(notification: LocalNotification): void {
   waiting.delete(notification.id);
   shown.set(notification.id, notification);
   draw(notification);
-  void tell({ type: 'delivered', notification });
 }
 
 function waitFor(notification: LocalNotification, fireAt: Date): void {
@@ -70,11 +60,8 @@ export const localNotifications: LocalNotifications = {
   cancel: async (id) => cancel(id),
   cancelAll: async () => cancelAll(),
   scheduled: async () => [...waiting.values()].map(({ notification }) => notification),
-  initial: async () => launches.read(),
-  watch: listeners.add,
-  onBackgroundEvent: (handler) => {
-    backgroundHandler = handler;
-  },
+  takeUnheardPress: async () => launches.take(),
+  watchPressed: listeners.add,
   readBadge: async () => badge,
   setBadge: async (count) => {
     badge = count;
@@ -82,18 +69,16 @@ export const localNotifications: LocalNotifications = {
   },
 };
 
-async function act(id: string, type: LocalNotificationEvent['type'], actionId?: string): Promise<void> {
-  const notification = shown.get(id);
-  if (!notification) throw new Error(`No notification ${id} is shown`);
-  shown.delete(id);
-  await tell({ type, notification, actionId });
-}
-
 export const notificationControls = {
   shownNotifications: () => [...shown.values()],
-  /** Presses a shown notification, or one of its buttons. While nobody listens, the press starts the app. */
-  pressNotification: (id: string, actionId?: string) => act(id, actionId ? 'action' : 'pressed', actionId),
-  dismissNotification: (id: string) => act(id, 'dismissed'),
+  /** Brings the app to the front. While nobody listens, the press starts it. */
+  pressNotification(id: string): void {
+    const notification = shown.get(id);
+    if (!notification) throw new Error(`No notification ${id} is shown`);
+    shown.delete(id);
+    appStateControls.bringToForeground();
+    launches.tell(notification);
+  },
 };
 
 onReset(() => {

@@ -10,19 +10,14 @@ export interface LocalNotification {
   fireAt?: Date;
 }
 
-type LocalNotificationEventType = 'delivered' | 'pressed' | 'dismissed' | 'action';
-
-export interface LocalNotificationEvent {
-  type: LocalNotificationEventType;
-  notification: LocalNotification;
-  actionId?: string;
-}
-
 export interface NotificationChannel {
   id: string;
+  /** People read both in the phone's settings. */
   name: string;
-  importance?: 'low' | 'default' | 'high';
-  sound?: string;
+  description?: string;
+  importance?: 'min' | 'default' | 'high';
+  /** A file that the build brings; null for none. */
+  sound?: string | null;
 }
 
 export interface LocalNotifications {
@@ -31,11 +26,9 @@ export interface LocalNotifications {
   cancel(id: string): Promise<void>;
   cancelAll(): Promise<void>;
   scheduled(): Promise<LocalNotification[]>;
-  /** The notification whose press started the app. */
-  initial(): Promise<LocalNotificationEvent | null>;
-  watch(listener: (event: LocalNotificationEvent) => void): () => void;
-  /** Events while the app has no screens; registered at process start. */
-  onBackgroundEvent(handler: (event: LocalNotificationEvent) => Promise<void>): void;
+  /** One that was pressed while nobody watched, such as the one that started the app. Handed out once. */
+  takeUnheardPress(): Promise<LocalNotification | null>;
+  watchPressed(listener: (notification: LocalNotification) => void): () => void;
   /** The number on the app's icon. */
   readBadge(): Promise<number>;
   setBadge(count: number): Promise<void>;

@@ -1,5 +1,5 @@
 import * as Notifications from 'expo-notifications';
-import { handleInBackground, isPushed, launchResponse, type RawPush } from '../notifications/arrivals';
+import { handleInBackground, isNews, isPushed, type RawPush, takeUnheard } from '../notifications/arrivals';
 import type { Push, PushMessage } from './types';
 
 const toMessage = ({ messageId, data = {}, notification }: RawPush): PushMessage => ({
@@ -33,14 +33,14 @@ export const push: Push = {
     });
     return () => subscription.remove();
   },
-  onBackgroundMessage: (handler) => handleInBackground({ push: (message) => handler(toMessage(message)) }),
-  initial: async () => {
-    const response = launchResponse();
-    return response && isPushed(response.notification) ? fromNotification(response.notification) : null;
+  onBackgroundMessage: (handler) => handleInBackground((message) => handler(toMessage(message))),
+  takeUnheardPress: async () => {
+    const response = takeUnheard(isPushed);
+    return response && fromNotification(response.notification);
   },
   watchOpened: (listener) => {
-    const subscription = Notifications.addNotificationResponseReceivedListener(({ notification }) => {
-      if (isPushed(notification)) listener(fromNotification(notification));
+    const subscription = Notifications.addNotificationResponseReceivedListener((response) => {
+      if (isPushed(response.notification) && isNews(response)) listener(fromNotification(response.notification));
     });
     return () => subscription.remove();
   },

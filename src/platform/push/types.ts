@@ -13,7 +13,7 @@ export interface Push {
   watch(listener: (message: PushMessage) => void): () => void;
   /** Messages that arrive while it is not; registered at process start. */
   onBackgroundMessage(handler: (message: PushMessage) => Promise<void>): void;
-  /** A message whose press opened the app. */
-  initial(): Promise<PushMessage | null>;
+  /** A message that was pressed while nobody watched, such as the one that started the app. Handed out once. */
+  takeUnheardPress(): Promise<PushMessage | null>;
   watchOpened(listener: (message: PushMessage) => void): () => void;
 }

@@ -7,6 +7,8 @@ onReset(() => {
   isClosed = false;
 });
 
+export const isAppClosed = (): boolean => isClosed;
+
 export const launchControls = {
   /** From now on a link, a push or a notification that is tapped starts the app: load its page anew. */
   closeApp(): void {
@@ -41,6 +43,13 @@ export class Launches<T> {
   read(): T | null {
     if (inBrowser && !isClosed) sessionStorage.removeItem(this.entry);
     return this.news;
+  }
+
+  /** The same, handed out once. */
+  take(): T | null {
+    const news = this.read();
+    this.news = null;
+    return news;
   }
 
   private forget(): void {

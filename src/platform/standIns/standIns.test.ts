@@ -47,20 +47,20 @@ it('starts the app with the link that came while nobody listened, and tells late
 
 it('starts the app with what is tapped while it is closed, whoever listened before', async () => {
   const heard = jest.fn();
-  const stops = [links.watch(heard), localNotifications.watch(heard), push.watchOpened(heard)];
+  const stops = [links.watch(heard), localNotifications.watchPressed(heard), push.watchOpened(heard)];
   await localNotifications.show({ id: 'shown' });
-  heard.mockClear();
   standIns.closeApp();
   standIns.openLink('orvik://card/open?id=1');
   standIns.pressPush({ id: 'push', data: {} });
-  await standIns.pressNotification('shown');
+  standIns.pressNotification('shown');
   for (const stop of stops) stop();
   expect(heard).not.toHaveBeenCalled();
-  expect([await links.initialUrl(), await push.initial(), await localNotifications.initial()]).toMatchObject([
-    'orvik://card/open?id=1',
-    { id: 'push' },
-    { type: 'pressed', notification: { id: 'shown' } },
-  ]);
+  expect([
+    await links.initialUrl(),
+    await push.takeUnheardPress(),
+    await localNotifications.takeUnheardPress(),
+  ]).toMatchObject(['orvik://card/open?id=1', { id: 'push' }, { id: 'shown' }]);
+  expect([await push.takeUnheardPress(), await localNotifications.takeUnheardPress()]).toEqual([null, null]);
 });
 
 it('wakes the headless task until the app has configured its own, and waits for the finish', async () => {
@@ -88,7 +88,7 @@ it('shows a notification at its time, unless it was cancelled, and reports the p
   jest.useFakeTimers({ now: 0 });
   try {
     const pressed = jest.fn();
-    const stop = localNotifications.watch(pressed);
+    const stop = localNotifications.watchPressed(pressed);
     // Further away than one timer reaches.
     const fireAt = new Date(40 * 24 * 3600_000);
     await localNotifications.show({ id: 'kept', fireAt });
@@ -98,9 +98,9 @@ it('shows a notification at its time, unless it was cancelled, and reports the p
     expect(standIns.shownNotifications()).toEqual([]);
     jest.advanceTimersByTime(1);
     expect(standIns.shownNotifications()).toMatchObject([{ id: 'kept' }]);
-    await standIns.pressNotification('kept');
+    standIns.pressNotification('kept');
     stop();
-    expect(pressed.mock.calls).toMatchObject([[{ type: 'delivered' }], [{ type: 'pressed' }]]);
+    expect(pressed.mock.calls).toMatchObject([[{ id: 'kept' }]]);
   } finally {
     jest.useRealTimers();
   }

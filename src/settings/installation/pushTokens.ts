@@ -30,6 +30,10 @@ export function getToken(provider: string): PushToken | null {
   }
 }
 
+export function storeToken(provider: string, token: PushToken): void {
+  openStore(MMKV_INSTANCE_IDS.INSTALLATION_TOKENS).set(pushTokenKey(provider), JSON.stringify(token));
+}
+
 /** At sign-out: the next person's notifications must not go by the last one's registration. */
 export function clearAllTokens(): void {
   const store = openStore(MMKV_INSTANCE_IDS.INSTALLATION_TOKENS);

@@ -61,7 +61,10 @@ export const accountCalls: Handlers = {
     minimumVersion: peer.versions.minimum,
   }),
 
-  'Accounts.logout': () => ({}),
+  'Accounts.logout': ({ installationId: id }, { records }) => {
+    if (records.find('installation', id)) records.put({ id, personId: null, _model: 'installation' }, null);
+    return {};
+  },
 
   'Accounts.changeMobile': (call, peer) => {
     const mobile = mobileKey(call.requiredText('mobile'));

@@ -46,7 +46,9 @@ export const personCalls: Handlers = {
   /** Capabilities, permissions and push tokens arrive apart; each call fills in its part. */
   'Installations.register': (call, peer) => {
     const id = call.installationId;
-    peer.records.put({ ...call.fields, id, _model: 'installation' }, call.identity?.personId ?? null);
+    const personId = call.identity?.personId ?? null;
+    // Phones change hands: whose pushes it gets is a matter of the latest sign-in.
+    peer.records.put({ ...call.fields, id, personId, _model: 'installation' }, personId);
     return { id };
   },
 };

@@ -1,5 +1,5 @@
 /**
- * Live connections: the line in front of the ramen bar, and an echo at every other address.
+ * Live connections: the line in front of the ramen bar, those of the push service, and an echo at every other address.
  * Faults know them as "Socket" and their path.
  */
 import type { IncomingMessage, Server } from 'node:http';
@@ -9,7 +9,7 @@ import { isObject, type PlainObject } from '@/core/util/objects';
 import type { Faults } from './faults';
 import { WebSocketPeer } from './webSocket';
 
-const PATHS = /^\/(sales|membership)\b/;
+const PATHS = /^\/(sales|membership|push)\b/;
 /** How long a bowl takes. */
 const BOWL_MS = 20_000;
 

@@ -124,7 +124,8 @@ export class InteractActionCommand extends BaseActionCommand<Services> {
     const texts = { title: readText(action, data, 'title'), body: readText(action, data, 'body'), image };
     const stableId = getText(data, 'id');
     const id = stableId ? `interact_notify::${stableId}` : `interact_notify_${Date.now()}`;
-    const payload = { image };
+    const { card } = run.context;
+    const payload = { image, nav: nav ?? (card && { route: [{ card: { id: card.id } }] }) };
     const fireDate = fireTimeOf(data);
     if (!(fireDate > Date.now())) {
       const request = { notification: { ...texts, id }, payload, inApp: true };
@@ -139,7 +140,6 @@ export class InteractActionCommand extends BaseActionCommand<Services> {
         payload,
         date,
       });
-    const { card } = run.context;
     const key = stableId || `notify_${Date.now()}`;
     const reminder = { key, widgetKey, ...texts, fireDate, nav };
     if (data.persist === true && card && (await this.reminders.add(card.id, card.personId, reminder))) {

@@ -13,8 +13,6 @@ import type { CommandTable } from '@/actions/service/commandRegistry';
 import type { ActionObject } from '@/actions/vocabulary';
 import type { useTranslation } from '@/core/i18n/useTranslation';
 import type { PartyServices } from '@/core/services';
-import type { LocalNotificationEvent } from '@/platform/notifications/types';
-import type { PushMessage } from '@/platform/push/types';
 import type { ModalHandlers } from '@/shared/ui/modals/modalTypes';
 import type { Theme } from '@/shared/ui/theme/theme';
 import type { BaseWidget } from '@/widgets/baseWidget';
@@ -59,6 +57,8 @@ export interface Mode {
   readonly signal: AbortSignal;
   /** The app was installed anew and found the person's sign-in. */
   readonly isReinstall: boolean;
+  /** The person has just signed in. Known from `beforeScreens` on. */
+  readonly isNewSignIn?: boolean;
 }
 
 /** Ends what has begun. The end of the mode waits for it. */
@@ -128,8 +128,4 @@ export interface Area {
   readonly around?: () => ComponentType<{ readonly children: ReactNode }>;
   /** Takes from the phone what the area keeps of a person outside their records. Also runs without services. */
   readonly forget?: () => unknown;
-  /** The process was woken for a push: there are no services and no screens. */
-  readonly onBackgroundPush?: (message: PushMessage) => unknown;
-  /** The same, for a press on a notification that the app has shown itself. */
-  readonly onBackgroundNotification?: (event: LocalNotificationEvent) => unknown;
 }

@@ -6,7 +6,7 @@ import { areas } from './list';
 
 const log = logger('areas');
 
-export interface ModeStart extends Pick<Mode, 'isReinstall'> {
+export interface ModeStart extends Pick<Mode, 'isReinstall' | 'isNewSignIn'> {
   /** What begins ends with it. */
   readonly lifetime: Lifetime;
 }
@@ -14,9 +14,9 @@ export interface ModeStart extends Pick<Mode, 'isReinstall'> {
 type Moment = Exclude<keyof Beginnings, 'beforeServices'>;
 type BeginOne = (beginnings: Beginnings, mode: Mode) => ReturnType<NonNullable<Beginnings[Moment]>>;
 
-async function begin({ lifetime, isReinstall }: ModeStart, beginOne: BeginOne): Promise<void> {
+async function begin({ lifetime, isReinstall, isNewSignIn }: ModeStart, beginOne: BeginOne): Promise<void> {
   if (lifetime.isOver) return;
-  const mode: Mode = { signal: lifetime.signal, isReinstall };
+  const mode: Mode = { signal: lifetime.signal, isReinstall, isNewSignIn };
   const tryOne = async ([name, area]: (typeof areas)[number]): Promise<void> => {
     try {
       const end = area.begin && (await beginOne(area.begin, mode));

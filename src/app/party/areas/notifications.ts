@@ -1,29 +1,29 @@
-import { logger } from '@/core/log/logger';
-import type { PartyServices } from '@/core/services';
+import { prefetchMessageResources } from '@/messages/prefetch';
+import { NotificationManager } from '@/notifications/notificationManager';
 import { NotifyWidget } from '@/notifications/notifyWidget';
+import { followPushToken } from '@/notifications/pushRegistration';
+import { ReminderService } from '@/notifications/reminderService';
 import { localNotifications } from '@/platform/notifications';
 import { AppBadge } from '../../background/badge';
 import { trackAppLaunch } from '../../background/launchReport';
-import type { Area, Mode } from './area';
-import { notificationManager } from './coming/notifications';
-
-const log = logger('PartyApp');
-
-async function start({ notificationManager }: PartyServices, { signal }: Mode): Promise<() => Promise<void>> {
-  try {
-    await notificationManager.initialize();
-  } catch (cause) {
-    log.error('Failed to initialize notification system:', cause);
-  }
-  // By now it is known which notification brought the person here.
-  if (!signal.aborted) trackAppLaunch();
-  return () => notificationManager.cleanup();
-}
+import { runAll } from '../../services/lifetime';
+import type { Area } from './area';
 
 export const notifications = {
-  services: { notificationManager: () => notificationManager },
-  begin: { settled: start },
+  services: {
+    notificationManager: (services) => new NotificationManager(services, (id) => prefetchMessageResources(id)),
+    reminderService: (services) => new ReminderService(services),
+  },
+  begin: {
+    beforeScreens: ({ notificationManager }, mode) => notificationManager.begin(mode),
+    settled: ({ eventEmitter, reminderService }) => {
+      // It tells which notification brought the person here.
+      trackAppLaunch();
+      const ends = [followPushToken(eventEmitter), reminderService.begin()];
+      return () => runAll(ends);
+    },
+  },
   widgets: { notify: () => NotifyWidget },
   beside: () => AppBadge,
-  forget: () => localNotifications.setBadge(0),
+  forget: () => runAll([localNotifications.cancelAll, () => localNotifications.setBadge(0)]),
 } satisfies Area;

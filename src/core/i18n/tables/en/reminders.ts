@@ -23,4 +23,10 @@ export const reminders = {
     checkout_one: 'You have {{count}} item in your cart',
     checkout_other: 'You have {{count}} items in your cart',
   },
+  /** Kinds of notifications, as the phone's settings list them. */
+  channels: {
+    notify: { name: 'Notice', description: 'Standard notifications' },
+    critical: { name: 'Critical', description: 'High-priority notifications that appear as heads-up banners' },
+    silent: { name: 'Silent', description: 'Background and data-only notifications without sound' },
+  },
 };

@@ -25,4 +25,10 @@ export const reminders: Texts<'reminders'> = {
     checkout_one: 'Ada {{count}} barang di tas Anda',
     checkout_other: 'Ada {{count}} barang di tas Anda',
   },
+  /** Kinds of notifications, as the phone's settings list them. */
+  channels: {
+    notify: { name: 'Pemberitahuan', description: 'Pemberitahuan biasa' },
+    critical: { name: 'Penting', description: 'Pemberitahuan penting yang muncul sebagai banner' },
+    silent: { name: 'Senyap', description: 'Pemberitahuan latar belakang tanpa suara' },
+  },
 };

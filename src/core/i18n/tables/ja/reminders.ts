@@ -25,4 +25,10 @@ export const reminders: Texts<'reminders'> = {
     checkout_one: 'バッグに商品が {{count}} 点入っています',
     checkout_other: 'バッグに商品が {{count}} 点入っています',
   },
+  /** Kinds of notifications, as the phone's settings list them. */
+  channels: {
+    notify: { name: 'お知らせ', description: '通常の通知です' },
+    critical: { name: '重要', description: '画面の上に表示される重要な通知です' },
+    silent: { name: 'サイレント', description: '音の鳴らないバックグラウンドの通知です' },
+  },
 };

@@ -22,4 +22,10 @@ export const reminders: Texts<'reminders'> = {
   ticket: { start: '{{title}} 시작 시간은 {{time}}이에요', checkin: '{{title}} 입장은 {{time}}부터예요' },
   messageUnread: '읽지 않은 메시지가 있어요',
   bag: { checkout_one: '장바구니에 상품 {{count}}개가 있어요', checkout_other: '장바구니에 상품 {{count}}개가 있어요' },
+  /** Kinds of notifications, as the phone's settings list them. */
+  channels: {
+    notify: { name: '알림', description: '일반 알림이에요' },
+    critical: { name: '중요', description: '화면 위에 배너로 표시되는 중요한 알림이에요' },
+    silent: { name: '무음', description: '소리 없이 받는 백그라운드 알림이에요' },
+  },
 };

@@ -22,4 +22,10 @@ export const reminders: Texts<'reminders'> = {
   ticket: { start: '{{title}} bermula pada {{time}}', checkin: 'Daftar masuk {{title}} dibuka pada {{time}}' },
   messageUnread: 'Anda ada mesej yang belum dibaca',
   bag: { checkout_one: 'Ada {{count}} barang dalam beg anda', checkout_other: 'Ada {{count}} barang dalam beg anda' },
+  /** Kinds of notifications, as the phone's settings list them. */
+  channels: {
+    notify: { name: 'Notis', description: 'Pemberitahuan biasa' },
+    critical: { name: 'Penting', description: 'Pemberitahuan penting yang muncul sebagai sepanduk' },
+    silent: { name: 'Senyap', description: 'Pemberitahuan latar belakang tanpa bunyi' },
+  },
 };

@@ -22,4 +22,10 @@ export const reminders: Texts<'reminders'> = {
   ticket: { start: '{{title}}将于 {{time}} 开始', checkin: '{{title}}将于 {{time}} 开放入场' },
   messageUnread: '您有一条未读消息',
   bag: { checkout_one: '您的购物袋中有 {{count}} 件商品', checkout_other: '您的购物袋中有 {{count}} 件商品' },
+  /** Kinds of notifications, as the phone's settings list them. */
+  channels: {
+    notify: { name: '通知', description: '一般通知' },
+    critical: { name: '重要', description: '以横幅显示的重要通知' },
+    silent: { name: '静音', description: '没有声音的后台通知' },
+  },
 };

@@ -22,4 +22,10 @@ export const reminders: Texts<'reminders'> = {
   ticket: { start: '{{title}}將於 {{time}} 開始', checkin: '{{title}}將於 {{time}} 開放入場' },
   messageUnread: '你有一則未讀訊息',
   bag: { checkout_one: '你的購物袋中有 {{count}} 件商品', checkout_other: '你的購物袋中有 {{count}} 件商品' },
+  /** Kinds of notifications, as the phone's settings list them. */
+  channels: {
+    notify: { name: '通知', description: '一般通知' },
+    critical: { name: '重要', description: '以橫幅顯示的重要通知' },
+    silent: { name: '靜音', description: '沒有聲音的背景通知' },
+  },
 };

@@ -1,0 +1,37 @@
+/**
+ * Plays the push service: messages for somebody go to the phones on which they are signed in. A browser that plays the
+ * phone holds a line open at "/push/" and its token.
+ *
+ * `curl …/control -d '{"push":{"to":"mira","title":"Two for one","payload":{"fetch":[…],"nav":{…}}}}'`
+ *
+ * - `payload` travels under the name in `form`: "payload", "d", or "flat" for each member by itself
+ * - without `title` and `body` nothing is shown
+ * - `data` has what else the message carries
+ */
+import { generateId } from '@/core/util/ids';
+import { getText, isObject, type PlainObject } from '@/core/util/objects';
+import { ApiFailure } from './http/failure';
+import type { Sockets } from './http/sockets';
+import type { Records } from './records';
+import { worldId } from './world/ids';
+
+/** Push services carry texts only. */
+const asText = (value: unknown): string => (typeof value === 'string' ? value : JSON.stringify(value));
+
+function dataOf({ payload, form = 'payload', data }: PlainObject): PlainObject {
+  const content = isObject(payload) && (form === 'flat' ? payload : { [asText(form)]: payload });
+  const all = { ...(isObject(data) && data), ...content };
+  return Object.fromEntries(Object.entries(all).map(([name, value]) => [name, asText(value)]));
+}
+
+export function sendPush(order: PlainObject, records: Records, sockets: Sockets): void {
+  const to = asText(order.to);
+  const isMeant = ({ personId }: PlainObject): boolean => personId === to || personId === worldId('person', to);
+  const tokens = records
+    .all('installation')
+    .filter(({ row }) => isMeant(row))
+    .flatMap(({ row }) => getText(row, 'tokens.fcm.token') ?? []);
+  if (tokens.length === 0) throw new ApiFailure(422, 'request_validation_error', `No phone gets pushes for ${to}`);
+  const message = { id: order.id ?? generateId(), title: order.title, body: order.body, data: dataOf(order) };
+  for (const token of tokens) sockets.obey({ socket: `/push/${token}`, say: message });
+}
