@@ -34,6 +34,10 @@ class Recent {
     this.times.set(name, Date.now());
   }
 
+  forget(name: string): void {
+    this.times.delete(name);
+  }
+
   has(name: string, withinMs = SAME_ARRIVAL_MS): boolean {
     return Date.now() - (this.times.get(name) ?? -Infinity) < withinMs;
   }
@@ -107,12 +111,13 @@ export class NotificationPayloadHandler {
     const completed = new Promise<void>((resolve) => {
       const stop = bus.on(Events.SYNC_FETCH_COMPLETED, (outcome) => {
         if (outcome.model !== model || !wanted.every((id) => outcome.ids.includes(id))) return;
-        if (outcome.success) for (const id of wanted) this.recent.note(nameOf(id));
+        if (!outcome.success) for (const id of wanted) this.recent.forget(nameOf(id));
         stop();
         resolve();
       });
       this.ended.addEventListener('abort', stop);
     });
+    for (const id of wanted) this.recent.note(nameOf(id));
     bus.emit(Events.SYNC_FETCH_REQUESTED, { model, ids: wanted }, EMITTER);
     await completed;
   }

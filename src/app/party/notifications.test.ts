@@ -1,0 +1,263 @@
+/** What reaches somebody's phone, and what becomes of it when they press it, whatever the app is at. */
+import type { NavigationContainerRefWithCurrent, ParamListBase } from '@react-navigation/native';
+import { globalEventEmitter as bus } from '@/core/events/bus';
+import { Events } from '@/core/events/catalogue';
+import { globalI18nManager } from '@/core/i18n/manager';
+import { getPartyServices } from '@/core/services';
+import { until } from '@/core/testing/until';
+import { lock, release } from '@/data/store/slices/dnd';
+import { store } from '@/data/store/store';
+import { extractCardDetailParams } from '@/links/cardTarget';
+import type { NavigationRequest } from '@/links/navigationRequest';
+import { returnPushToken } from '@/notifications/pushReturn';
+import { localNotifications } from '@/platform/notifications';
+import { permissions } from '@/platform/permissions';
+import { push } from '@/platform/push';
+import { standIns } from '@/platform/standIns';
+import { getSyncEngine } from '@/remote/sync/models/models';
+import { clearAllTokens, getToken } from '@/settings/installation/pushTokens';
+import { cardId, type PersonKey, personId } from '../../../tools/backend/world/people';
+import { Lifetime } from '../services/lifetime';
+import { startTestApp, type TestApp } from '../testing/testApp';
+import { notifications } from './areas/notifications';
+import { bootstrapParty, getPendingUpgradeUpload } from './bootstrap';
+import { disposePartyServices } from './disposal';
+import { triggerPartySyncPhases } from './syncPhases';
+
+let app: TestApp;
+let requests: NavigationRequest[];
+let stop: () => void;
+let mode: Lifetime;
+
+/** A navigator that stands on the wallet and is led nowhere. */
+const navigator = {
+  isReady: () => true,
+  getRootState: () => ({ routes: [{ name: 'MainApp' }] }),
+  dispatch: () => undefined,
+} as unknown as NavigationContainerRefWithCurrent<ParamListBase>;
+
+const synchronise = () => triggerPartySyncPhases(getPartyServices(), getSyncEngine(), () => undefined);
+
+async function open(person: PersonKey, isNewSignIn = false) {
+  await app.signIn(person);
+  mode = new Lifetime();
+  const isReady = new Promise((resolve) => bus.once(Events.APP_READY, resolve));
+  const services = await bootstrapParty();
+  await isReady;
+  await getPendingUpgradeUpload();
+  const { signal } = mode;
+  mode.atEnd(await notifications.begin.beforeScreens(services, { signal, isReinstall: false, isNewSignIn }));
+  services.routerService.setNavigationRef(navigator);
+}
+const close = async (): Promise<void> => {
+  await mode.end();
+  await disposePartyServices();
+};
+
+beforeEach(async () => {
+  await globalI18nManager.init();
+  app = await startTestApp();
+  requests = [];
+  stop = bus.on(Events.NAVIGATION_REQUESTED, (request) => requests.push(request));
+});
+afterEach(async () => {
+  stop();
+  await close();
+  clearAllTokens();
+});
+
+const card = cardId('mira', 'umaroku');
+const route = [{ card: { id: card } }, { offer: { id: 'o1' } }];
+const toast = { object: 'interact', action: 'toast', data: { message: 'Hello' } };
+const message = (payload: object, id = 'push') => ({
+  id,
+  title: 'Umaroku',
+  body: 'Two for one',
+  data: { payload: JSON.stringify(payload) },
+});
+const targets = () => requests.map((request) => extractCardDetailParams(request)).filter(Boolean);
+const toOffer = expect.objectContaining({ cardId: card, entityId: 'o1' });
+
+function countToasts() {
+  const shown = jest.fn();
+  const end = bus.on(Events.UI_TOAST_SHOW, shown);
+  mode.atEnd(end);
+  return shown;
+}
+
+it('shows a message that arrives in front, brings its records, and leads to them when it is pressed', async () => {
+  await open('mira');
+  const toasts = countToasts();
+  const fetches: unknown[] = [];
+  mode.atEnd(bus.on(Events.SYNC_FETCH_REQUESTED, (request) => fetches.push(request)));
+  const fetch = [{ model: 'Card', ids: [card] }];
+  await standIns.deliverPush(message({ fetch, nav: { route }, action: toast }));
+  await until(() => app.database.objectForPrimaryKey('Card', card) && toasts.mock.calls.length);
+  await until(() => standIns.shownNotifications().length);
+  expect(standIns.shownNotifications()).toMatchObject([{ id: 'push', title: 'Umaroku', body: 'Two for one' }]);
+  expect(requests).toEqual([]);
+
+  standIns.pressNotification('push');
+  await until(() => requests.length);
+  expect(targets()).toEqual([toOffer]);
+  // Both were done when it arrived.
+  expect([toasts.mock.calls.length, fetches]).toEqual([1, [{ model: 'Card', ids: [card] }]]);
+  expect(getPartyServices().notificationManager.consumeLaunchTap()).toBe('push');
+});
+
+it.each([{ payload: { options: { banner: false } } }, { payload: { options: { sound: 'none' } } }])(
+  'shows nothing for $payload',
+  async ({ payload }) => {
+    await open('mira');
+    await standIns.deliverPush(message(payload, 'silent'));
+    await standIns.deliverPush(message({}, 'told'));
+    await until(() => standIns.shownNotifications().length);
+    expect(standIns.shownNotifications()).toMatchObject([{ id: 'told' }]);
+  },
+);
+
+it('lets somebody who pays finish, and follows the last press then, with all that it wants', async () => {
+  await open('mira');
+  const toasts = countToasts();
+  store.dispatch(lock('payment'));
+  standIns.pressPush(message({ nav: { route: [{ card: { id: 'other' } }] } }, 'first'));
+  standIns.pressPush(message({ nav: { route }, action: toast }, 'last'));
+  await getPartyServices().routerService.ready;
+  expect([requests, toasts.mock.calls]).toEqual([[], []]);
+  store.dispatch(release('payment'));
+  expect(targets()).toEqual([toOffer]);
+  await until(() => toasts.mock.calls.length);
+});
+
+it('starts by what was pressed, a message or a reminder, once', async () => {
+  standIns.pressPush(message({ nav: { route } }));
+  await open('mira');
+  expect(targets()).toEqual([toOffer]);
+  await close();
+
+  await localNotifications.show({ id: 'reminder', data: { data: JSON.stringify({ nav: { route: [route[0]] } }) } });
+  standIns.pressNotification('reminder');
+  await open('mira');
+  expect(targets()).toEqual([toOffer, expect.objectContaining({ cardId: card })]);
+  await close();
+
+  await open('mira');
+  expect(targets()).toHaveLength(2);
+});
+
+it.each([
+  { person: 'mira', expected: [toOffer] },
+  { person: 'kenji', expected: [] },
+] as const)(
+  'leads $person after the sign-in to what is theirs, and does nothing else',
+  async ({ person, expected }) => {
+    standIns.pressPush(message({ nav: { route }, action: toast }));
+    await open(person, true);
+    const toasts = countToasts();
+    expect(requests).toEqual([]);
+    await synchronise();
+    await getPartyServices().routerService.ready;
+    expect([targets(), toasts.mock.calls]).toEqual([expected, []]);
+  },
+);
+
+describe('the phone’s address', () => {
+  const registrations = () =>
+    app.backend.received('Installations.register').flatMap(({ fields }) => (fields.tokens ? [fields.tokens] : []));
+  const settle = () => notifications.begin.settled(getPartyServices());
+
+  it('is told once, and anew when it changes', async () => {
+    await open('mira');
+    mode.atEnd(settle());
+    await until(() => getToken('fcm'));
+    bus.emit(Events.APP_FOREGROUNDED, { networkAvailable: true });
+    standIns.renewPushToken('another');
+    await until(() => getToken('fcm')?.token === 'another');
+    expect(registrations()).toHaveLength(2);
+  });
+
+  it('is not kept when the answer comes after the sign-out, and is given back with the next network', async () => {
+    await open('mira');
+    app.backend.faults.add({ call: 'Installations.register', fault: { kind: 'delay', ms: 200 } });
+    const end = settle();
+    await until(() => registrations().length);
+    await end();
+    await close();
+    expect(getToken('fcm')).toBeNull();
+
+    const unregister = jest.spyOn(push, 'unregister');
+    standIns.goOffline();
+    const stopReturning = returnPushToken();
+    expect(unregister).not.toHaveBeenCalled();
+    standIns.goOnline();
+    await until(() => unregister.mock.calls.length);
+    stopReturning();
+    await open('mira', true);
+  });
+});
+
+describe('reminders', () => {
+  const planned = async () => (await localNotifications.scheduled()).map(({ id }) => id);
+  const inDays = (days: number): Date => new Date(Date.now() + days * 86_400_000);
+  const setOffer = (id: string, values: object) =>
+    app.database.write(() =>
+      app.database.create(
+        'Offer',
+        {
+          id,
+          masterId: 'm',
+          cardId: card,
+          personId: personId('mira'),
+          createdAt: new Date(),
+          state: 'active',
+          ...values,
+        },
+        'modified',
+      ),
+    );
+  const idFor = (day: Date) => `offer-expiry::${card}::${day.toDateString()}`;
+
+  beforeEach(async () => {
+    await open('mira');
+    await synchronise();
+  });
+
+  it('follow the records, and leave with the person', async () => {
+    await permissions.requestNotifications(['alert']);
+    const endTime = inDays(30);
+    setOffer('o1', { endTime });
+    const end = getPartyServices().reminderService.begin();
+    // Leaving the app brings the phone in line at once.
+    standIns.sendToBackground();
+    await until(async () => (await planned()).includes(idFor(endTime)));
+    standIns.bringToForeground();
+    end();
+
+    setOffer('o1', { deletedAt: new Date() });
+    const endAgain = getPartyServices().reminderService.begin();
+    standIns.sendToBackground();
+    await until(async () => !(await planned()).includes(idFor(endTime)));
+    endAgain();
+    await localNotifications.show({ id: 'interact_notify::tea', fireAt: inDays(1) });
+    await notifications.forget();
+    expect(await planned()).toEqual([]);
+  });
+
+  it('are not scheduled for somebody who has left meanwhile', async () => {
+    const { notificationManager } = getPartyServices();
+    const showing = notificationManager.show({ id: 'late', fireAt: inDays(1) });
+    await mode.end();
+    await showing;
+    await notificationManager.show({ id: 'later', fireAt: inDays(1) });
+    expect(await planned()).toEqual([]);
+  });
+
+  it('need the permission to notify, but not to fall silent', async () => {
+    setOffer('o1', { endTime: inDays(30) });
+    await localNotifications.show({ id: idFor(inDays(3)), fireAt: inDays(1) });
+    const end = getPartyServices().reminderService.begin();
+    standIns.sendToBackground();
+    await until(async () => (await planned()).length === 0);
+    end();
+  });
+});
