@@ -37,19 +37,20 @@ export class Arrivals {
   }
 
   /**
-   * Where the `nav` of a notification's payload leads, if anywhere. One that started the app does so behind the splash.
+   * Where the `nav` of a notification's payload leads, if anywhere, which is the answer. One that started the app does so behind the splash.
    * `onArrival` is for what else the notification wants: somebody who is busy is spared that, too.
    */
   leadToNotification(
     nav: NotificationNav,
     { isLaunch = false, onArrival = () => undefined }: { isLaunch?: boolean; onArrival?: () => unknown } = {},
-  ): void {
+  ): boolean {
     const request = findNotificationTarget(nav);
     if (request && isLaunch) holdSplashFor(request);
     this.lead(() => {
       if (request) this.show(request);
       onArrival();
     });
+    return request !== null;
   }
 
   show(request: NavigationRequest): void {

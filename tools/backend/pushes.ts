@@ -33,5 +33,5 @@ export function sendPush(order: PlainObject, records: Records, sockets: Sockets)
     .flatMap(({ row }) => getText(row, 'tokens.fcm.token') ?? []);
   if (tokens.length === 0) throw new ApiFailure(422, 'request_validation_error', `No phone gets pushes for ${to}`);
   const message = { id: order.id ?? generateId(), title: order.title, body: order.body, data: dataOf(order) };
-  for (const token of tokens) sockets.obey({ socket: `/push/${token}`, say: message });
+  for (const token of tokens) sockets.deliver(`/push/${token}`, JSON.stringify(message));
 }

@@ -28,6 +28,8 @@ function followLine(socket: WebSocketPeer): void {
 
 export class Sockets {
   private readonly open = new Map<WebSocketPeer, string>();
+  /** By path: what nobody has heard yet. */
+  private readonly kept = new Map<string, string[]>();
 
   constructor(
     server: Server,
@@ -48,8 +50,17 @@ export class Sockets {
     const socket = new WebSocketPeer(request, stream);
     this.open.set(socket, pathname);
     stream.on('close', () => this.open.delete(socket));
+    for (const text of this.kept.get(pathname) ?? []) socket.say(text);
+    this.kept.delete(pathname);
     if (pathname === '/sales/umaroku') followLine(socket);
     else socket.onText = (text) => socket.say(text);
+  }
+
+  /** Says it to whoever is connected there, else to the next one. */
+  deliver(path: string, text: string): void {
+    const listening = [...this.open].filter(([, open]) => open === path);
+    for (const [socket] of listening) socket.say(text);
+    if (listening.length === 0) this.kept.set(path, [...(this.kept.get(path) ?? []), text]);
   }
 
   dropAll(): void {

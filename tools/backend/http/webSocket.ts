@@ -35,6 +35,8 @@ function readFrame(bytes: Buffer): Frame | null {
 function frame(opcode: number, content: Buffer): Buffer {
   const { length } = content;
   if (length < 126) return Buffer.concat([Buffer.from([0x80 | opcode, length]), content]);
+  // Browsers refuse a length that is written longer than it need be.
+  if (length < 2 ** 16) return Buffer.concat([Buffer.from([0x80 | opcode, 126, length >> 8, length & 0xff]), content]);
   const head = Buffer.alloc(10);
   head.writeUInt8(0x80 | opcode, 0);
   head.writeUInt8(127, 1);

@@ -1,0 +1,102 @@
+/** Messages of brands that reach the phone: pressed while the app is open, away, closed and signed out. */
+import { until } from '@/core/testing/until';
+import { cardId } from '../tools/backend/world/people';
+import { checkAccessibility } from './support/accessibility';
+import { type Journey, journey } from './support/journey';
+import { hasCard, isUpToDate, openTab } from './support/screens';
+import { signIn } from './support/signIn';
+import { button } from './support/taps';
+
+const CARD = cardId('mira', 'umaroku');
+const BOWL = 'S$5 off two bowls';
+
+const offerId = ({ backend }: Journey): string =>
+  String(backend.records.all('offer').find(({ row }) => row.cardId === CARD && row.name === BOWL)?.row.id);
+
+/** The brand sends something to Mira's phone, as soon as that can be reached. */
+async function send({ backend }: Journey, message: object): Promise<void> {
+  const order = { method: 'POST', body: JSON.stringify({ push: { to: 'mira', ...message } }) };
+  const headers = { 'content-type': 'application/json' };
+  await until(async () => (await fetch(`${backend.url}/control`, { ...order, headers })).ok);
+}
+
+const toOffer = (here: Journey) => ({
+  fetch: [{ model: 'Offer', ids: [offerId(here)] }],
+  nav: { route: [{ card: { id: CARD } }, { offer: { id: offerId(here) } }] },
+});
+
+/** What the phone shows by itself, while the app isn't in front. */
+const isShown = ({ page }: Journey, id: string) =>
+  until(() => page.evaluate((wanted) => orvikDevice?.shownPushes().some((push) => push.id === wanted), id));
+const press = ({ page }: Journey, id: string) => page.evaluate((pressed) => orvikDevice?.pressPush(pressed), id);
+
+const isAtOffer = async ({ page }: Journey): Promise<void> => {
+  await page.getByText('Bring someone who has never had the black garlic.').waitFor();
+  await checkAccessibility(page);
+};
+const isAtCard = ({ page }: Journey, brand: string) =>
+  page
+    .getByRole('heading', { name: new RegExp(`^${brand}`) })
+    .last()
+    .waitFor();
+
+async function signOut({ page }: Journey): Promise<void> {
+  await openTab(page, 'Profile Tab');
+  await button(page, 'Sign out').click();
+  await page.getByRole('heading', { name: /^All your loyalty cards/ }).waitFor();
+}
+
+journey('leads to the offer that a message is about, in front and from behind', async (here) => {
+  const { page } = here;
+  const upToDate = isUpToDate(page);
+  await signIn(here, 'mira');
+  await upToDate;
+  await send(here, { id: 'front', title: 'Umaroku', body: BOWL, payload: toOffer(here) });
+  await until(() => page.evaluate(() => orvikDevice?.shownNotifications().some(({ id }) => id === 'front')));
+  await page.evaluate(() => orvikDevice?.pressNotification('front'));
+  await isAtOffer(here);
+  await page.keyboard.press('Escape');
+  await isAtCard(here, 'Umaroku');
+  await page.keyboard.press('Escape');
+  await hasCard(page, 'Umaroku');
+
+  await page.evaluate(() => orvikDevice?.sendToBackground());
+  await send(here, { id: 'behind', title: 'Umaroku', body: BOWL, payload: toOffer(here), form: 'd' });
+  await isShown(here, 'behind');
+  await press(here, 'behind');
+  await isAtOffer(here);
+});
+
+journey('starts by a message, once', async (here) => {
+  const { page } = here;
+  await signIn(here, 'mira');
+  await hasCard(page, 'Umaroku');
+  await send(here, { payload: { options: { banner: false } } });
+  await page.evaluate(() => orvikDevice?.closeApp());
+  await send(here, { id: 'closed', title: 'Umaroku', body: BOWL, payload: toOffer(here), form: 'flat' });
+  await isShown(here, 'closed');
+  await press(here, 'closed');
+  await page.reload();
+  await isAtOffer(here);
+  await page.keyboard.press('Escape');
+  await isAtCard(here, 'Umaroku');
+  await page.reload();
+  await hasCard(page, 'Umaroku');
+});
+
+journey('leads through the sign-in to the card, and does nothing else', async (here) => {
+  const { page } = here;
+  await signIn(here, 'mira');
+  await hasCard(page, 'Umaroku');
+  await page.evaluate(() => orvikDevice?.sendToBackground());
+  const action = { object: 'interact', action: 'dialog', data: { message: 'Not for the next one' } };
+  const nav = { route: [{ card: { id: CARD } }] };
+  await send(here, { id: 'left', title: 'Umaroku', body: BOWL, payload: { nav, action } });
+  await isShown(here, 'left');
+  await page.evaluate(() => orvikDevice?.bringToForeground());
+  await signOut(here);
+  await press(here, 'left');
+  await signIn(here, 'mira');
+  await isAtCard(here, 'Umaroku');
+  expect(await page.getByText('Not for the next one').count()).toBe(0);
+});
