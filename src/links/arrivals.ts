@@ -8,13 +8,12 @@ import type { PartyServices } from '@/core/services';
 import { DND_SHEET, isOccupied } from '@/data/store/slices/dnd';
 import { store } from '@/data/store/store';
 import type { NotificationNav } from '@/notifications/pushPayload';
-import { MORPH_DND_CONTEXT } from '@/shared/ui/morph/events';
 import type { NavigationRequest } from './navigationRequest';
 import { findNotificationTarget } from './notificationTarget';
 import { holdSplashFor } from './splashHold';
 
-/** Sheets close, and a card in flight lands. */
-const PASSING = [DND_SHEET, MORPH_DND_CONTEXT];
+/** Sheets close. A card in flight has to land first: its screen would take the request with it. */
+const PASSING = [DND_SHEET];
 const EMITTER = 'Arrivals';
 
 export class Arrivals {
