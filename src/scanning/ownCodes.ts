@@ -7,8 +7,10 @@
  *     https://<code host>/<id>?o=…   a token, for which the server hands the action out once
  *     https://<code host>/<id>       the server knows the action
  */
+
 import { decrypt, encrypt } from '@/core/crypto/codeCipher';
 import { BASE_SETTINGS } from '@/core/settings/baseSettings';
+import { readTime } from '@/core/time/readTime';
 import { base64urlToText, textToBase64 } from '@/core/util/base64url';
 import { getField, isObject, type PlainObject } from '@/core/util/objects';
 import { getOrvikCodeEncryptionKey } from '@/data/secure/appCredentials';
@@ -50,7 +52,7 @@ export function isOrvikCode(text: string): boolean {
 }
 
 const dateOf = (value: unknown): Date | undefined =>
-  typeof value === 'string' || typeof value === 'number' ? new Date(value) : undefined;
+  typeof value === 'string' || typeof value === 'number' ? new Date(readTime(value)) : undefined;
 
 /** What else stands in the text is left out. Fails for what is no JSON object. */
 export function parsePayload(json: string): OrvikCodePayload {

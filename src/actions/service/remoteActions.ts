@@ -1,5 +1,7 @@
 /** Actions that the server keeps behind an id: a scanned code or a link holds no more than that. */
+
 import { logger } from '@/core/log/logger';
+import { readTime } from '@/core/time/readTime';
 import { getText, getValue, isObject, type PlainObject } from '@/core/util/objects';
 import type { Action } from '@/data/records/action';
 import { call } from '@/remote/service';
@@ -15,7 +17,7 @@ const log = logger('ActionService');
 export type RemoteAction = Pick<Action, 'id' | 'object' | 'action' | 'createdAt'> & PlainObject;
 
 const dateOf = (value: unknown): Date | undefined =>
-  typeof value === 'string' || typeof value === 'number' ? new Date(value) : undefined;
+  typeof value === 'string' || typeof value === 'number' ? new Date(readTime(value)) : undefined;
 
 function describe(id: string, reply: unknown): RemoteAction {
   if (!isObject(reply)) throw new Error(`Action not found: ${id}`);

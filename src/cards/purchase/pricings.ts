@@ -1,4 +1,5 @@
 /** What a card program sells, as its brand's server lists it. */
+import { readTime } from '@/core/time/readTime';
 import { getField, isObject, type PlainObject } from '@/core/util/objects';
 import type { CardMaster } from '@/data/records/cards/cardMaster';
 import { PaymentMethodType } from '@/settings/capabilities/paymentMethods';
@@ -85,7 +86,7 @@ export interface Charge {
 }
 
 function isOn({ value, startAt, endAt }: SalePrice, now: number): boolean {
-  return value > 0 && !(startAt && Date.parse(startAt) > now) && !(endAt && Date.parse(endAt) < now);
+  return value > 0 && !(readTime(startAt) > now) && !(readTime(endAt) < now);
 }
 
 export function chargeFor(pricing: CardMasterPricing, seller: Seller, now = Date.now()): Charge {

@@ -2,6 +2,7 @@
  * Events in the phone's calendar, for screens and for what pages and codes ask for: their
  * details come from outside and are read here. Whoever calls asks for the permission first.
  */
+import { readTime } from '@/core/time/readTime';
 import { asText, getField, getText, getValue, isError, objectsIn, type PlainObject } from '@/core/util/objects';
 import { calendar } from '@/platform/calendar';
 import type { CalendarEvent, NewCalendarEvent, PhoneCalendar } from '@/platform/calendar/types';
@@ -25,8 +26,7 @@ async function failingAs<T>(failure: string, work: () => Promise<T>): Promise<T>
 }
 
 function toDate(value: unknown): Date | undefined {
-  if (typeof value !== 'string' && typeof value !== 'number' && !(value instanceof Date)) return undefined;
-  const date = new Date(value);
+  const date = new Date(readTime(value));
   return Number.isNaN(date.getTime()) ? undefined : date;
 }
 

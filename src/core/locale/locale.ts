@@ -6,6 +6,7 @@
  * knows them at once. Every change reaches memory and store before it is published: this
  * module follows its own event and must find the country already in place.
  */
+
 import { getCurrencyForCountry } from '@/core/countries/currencies';
 import { globalEventEmitter } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
@@ -14,6 +15,7 @@ import { logger } from '@/core/log/logger';
 import { PermissionFeature, PermissionStatus } from '@/core/permissions/vocabulary';
 import { MMKV_INSTANCE_IDS } from '@/core/storage/catalogue';
 import { openStore } from '@/core/storage/stores';
+import { noticeDeviceZone } from '@/core/time/zones';
 import { appState } from '@/platform/appState';
 import { localeFacts } from '@/platform/localeFacts';
 
@@ -286,7 +288,9 @@ export function setupLocaleChangeListener(): void {
   isListening = true;
   const setUp = (): void => {
     appState.watch((phase) => {
-      if (phase === 'active') followDevice();
+      if (phase !== 'active') return;
+      noticeDeviceZone();
+      followDevice();
     });
     followDevice();
     globalEventEmitter.on(Events.PERMISSION_STATUS_CHANGED, ({ feature, status }) => {

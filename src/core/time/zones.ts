@@ -16,6 +16,7 @@ const MINUTE = 60_000;
 const DAY = 86_400_000;
 /** Zones change their offset only at quarters of an hour. */
 const SLOT = 15 * MINUTE;
+const MOST_REMEMBERED = 1000;
 
 export const LOCAL_ZONE: Zone = {
   toWall: (instant) => instant - new Date(instant).getTimezoneOffset() * MINUTE,
@@ -53,15 +54,21 @@ function namedZone(timeZone: string): Zone {
     return Date.UTC(year, month - 1, day, hour % 24, minute, second) - Math.floor(instant / 1000) * 1000;
   }
 
-  let lastSlot = Number.NaN;
-  let lastOffset = 0;
+  const offsets = new Map<number, number>();
+  function offsetOf(instant: number): number {
+    const known = offsets.get(instant);
+    if (known !== undefined) return known;
+    if (offsets.size >= MOST_REMEMBERED) offsets.clear();
+    const offset = readOffset(instant);
+    offsets.set(instant, offset);
+    return offset;
+  }
+
+  /** A day that ends as it began has no change in between, so most days are asked about once. */
   function offsetAt(instant: number): number {
-    const slot = Math.floor(instant / SLOT);
-    if (slot !== lastSlot) {
-      lastOffset = readOffset(slot * SLOT);
-      lastSlot = slot;
-    }
-    return lastOffset;
+    const day = Math.floor(instant / DAY) * DAY;
+    const offset = offsetOf(day);
+    return offset === offsetOf(day + DAY) ? offset : offsetOf(Math.floor(instant / SLOT) * SLOT);
   }
 
   return {
@@ -85,4 +92,18 @@ export function getZone(name: string): Zone {
   const zone = namedZone(name);
   zones.set(name, zone);
   return zone;
+}
+
+/** Years that hardly anybody asks about, and the last that the engine takes as they are. */
+const FAR_OFF = Date.UTC(2030, 0, 1);
+const MONTHS = 90;
+let noticed = 0;
+
+/**
+ * The phone's script engine remembers offsets, and finds out that the device is in another zone only when it has to
+ * work out a new one. So each call asks about a month that it has never known or has forgotten.
+ */
+export function noticeDeviceZone(): void {
+  noticed = (noticed + 1) % MONTHS;
+  new Date(FAR_OFF + noticed * 31 * DAY).getTimezoneOffset();
 }

@@ -11,7 +11,8 @@ const hostOf = (address: string | undefined): string | undefined =>
 function methodAt(host: string, templates: PlainObject): string | undefined {
   return Object.keys(templates)
     .filter((name) => !name.includes(':'))
-    .findLast((name) => name === host || hostOf(getText(templates[name], 'returnURL')) === host);
+    .filter((name) => name === host || hostOf(getText(templates[name], 'returnURL')) === host)
+    .at(-1);
 }
 
 const providersOf = (configuration: unknown): string[] =>

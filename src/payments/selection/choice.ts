@@ -144,7 +144,7 @@ export class PaymentChoice {
   /** Leaves the main method as much as it takes at least, or answers nothing. */
   private settled(): PaymentChoice | undefined {
     if (!this.leavesTooLittle || !this.main) return this;
-    const last = this.parts.findLast(({ method }) => isAdjustable(method));
+    const last = this.parts.filter(({ method }) => isAdjustable(method)).at(-1);
     const amount = last && this.round(last.amount - (this.leastOfMain(this.main) - this.rest));
     if (!last || !amount || amount < leastOf(last.method)) return undefined;
     return this.with(

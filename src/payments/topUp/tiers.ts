@@ -1,5 +1,7 @@
 /** What a brand sells its balance for. */
+
 import { roundToCurrency } from '@/core/money/money';
+import { readTime } from '@/core/time/readTime';
 import { getField, getText, isObject, objectsIn, type PlainObject } from '@/core/util/objects';
 
 export interface Tier {
@@ -12,7 +14,7 @@ export interface Tier {
 }
 
 const timeOf = (value: unknown, otherwise: number): number => {
-  const time = value instanceof Date ? value.getTime() : Date.parse(String(value ?? ''));
+  const time = readTime(value);
   return Number.isNaN(time) ? otherwise : time;
 };
 

@@ -6,11 +6,13 @@ import { RaisedScreen } from './raisedScreen';
 import type { ScreenBrightness } from './types';
 
 const BEFORE = 'before';
+const USUAL = 0.5;
 const store = openKeyValueStore('brightness');
 
 export const screenBrightness: ScreenBrightness = new RaisedScreen(
   {
-    read: getBrightnessAsync,
+    // Fails on a phone that sets its brightness itself and whose owner never has.
+    read: () => getBrightnessAsync().catch(() => USUAL),
     write: setBrightnessAsync,
     // Android only covers the system's brightness in this app's window; an iPhone has changed it.
     release: Platform.OS === 'android' ? restoreSystemBrightnessAsync : undefined,

@@ -9,6 +9,7 @@ import {
   getEventAsync,
 } from 'expo-calendar/legacy';
 import { Linking, Platform } from 'react-native';
+import { toAndroidEvent } from './androidEvent';
 import type { Calendar, CalendarEvent } from './types';
 
 const isIphone = Platform.OS === 'ios';
@@ -50,7 +51,8 @@ export const calendar: Calendar = {
     const chosen = primary ?? writable[0]?.id;
     return writable.map(({ id }) => ({ id, isPrimary: id === chosen }));
   },
-  add(calendarId, { recurrence, alarms = [], ...event }) {
+  add(calendarId, given) {
+    const { recurrence, alarms = [], ...event } = isIphone ? given : toAndroidEvent(given);
     return createEventAsync(calendarId, {
       ...event,
       alarms: alarms.map((minutes) => ({ relativeOffset: -minutes })),

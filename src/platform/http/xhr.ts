@@ -29,6 +29,8 @@ export const exchangeByXhr: HttpDifferences['exchange'] = ({ method, url, header
     if (signal.aborted) return fail('The request was cancelled');
     signal.addEventListener('abort', cancel);
     request.open(method, url);
+    // Else the cookies that brands' pages have set would go along.
+    request.withCredentials = false;
     for (const [name, value] of Object.entries({ 'Cache-Control': 'no-store', ...headers })) {
       request.setRequestHeader(name, value);
     }

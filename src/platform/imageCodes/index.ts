@@ -5,7 +5,7 @@ import type { ReadImageCodes } from './types';
 
 export const readImageCodes: ReadImageCodes = async (uri, formats) => {
   if (formats.length === 0) return [];
-  const picture = await loadImage({ filePath: decodeURI(uri.replace(/^file:\/\//, '')) });
+  const picture = await loadImage({ filePath: uri });
   const scanner = createBarcodeScanner({ barcodeFormats: formats.map(toScannerFormat) });
   try {
     return (await scanner.scanCodesInImageAsync(picture)).flatMap((code) => toFoundCode(code) ?? []);

@@ -56,7 +56,6 @@ export function MapMarker({ coordinate, label, onPress, pinColor, children, size
       pinColor={pinColor}
       onPress={() => onPress?.()}
       anchor={children ? CENTRE : undefined}
-      tracksViewChanges={false}
       zIndex={zIndex}
       accessibilityLabel={label}
     >

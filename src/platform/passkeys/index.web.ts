@@ -82,7 +82,9 @@ export const passkeys: Passkeys = {
   async get({ challenge, rpId, timeout, allowCredentials }) {
     const isAllowed = ({ id }: StoredPasskey) =>
       allowCredentials.length === 0 || allowCredentials.some((known) => known.id === id);
-    const passkey = stored().findLast((candidate) => candidate.rpId === rpId && isAllowed(candidate));
+    const passkey = stored()
+      .filter((candidate) => candidate.rpId === rpId && isAllowed(candidate))
+      .at(-1);
     if (!passkey) throw new PasskeyFailure(PasskeyFault.NO_CREDENTIALS, 'No passkey for this host');
     await requireConsent('Sign in with your passkey?', passkey.name, timeout);
     const response = {

@@ -3,7 +3,9 @@ import { getPermissionsAsync as checkContacts, requestPermissionsAsync as reques
 import { getCameraPermissionsAsync, requestCameraPermissionsAsync } from 'expo-image-picker';
 import * as Location from 'expo-location';
 import * as Notifications from 'expo-notifications';
+import { Platform } from 'react-native';
 import { checkBluetooth, requestBluetooth } from './bluetooth';
+import { blockedByRequest, type Way } from './refusals';
 import type { NotificationPermission, Permissions, SystemPermission, SystemPermissionStatus } from './types';
 
 interface Answer {
@@ -11,20 +13,15 @@ interface Answer {
   canAskAgain: boolean;
 }
 
-interface Way {
-  check(): Promise<SystemPermissionStatus>;
-  request(): Promise<SystemPermissionStatus>;
-}
-
 function toStatus({ granted, canAskAgain }: Answer): SystemPermissionStatus {
   if (granted) return 'granted';
   return canAskAgain ? 'denied' : 'blocked';
 }
 
-const way = (check: () => Promise<Answer>, request: () => Promise<Answer>): Way => ({
-  check: async () => toStatus(await check()),
-  request: async () => toStatus(await request()),
-});
+const sure = (way: Way): Way => (Platform.OS === 'android' ? blockedByRequest(way) : way);
+
+const way = (check: () => Promise<Answer>, request: () => Promise<Answer>): Way =>
+  sure({ check: async () => toStatus(await check()), request: async () => toStatus(await request()) });
 
 /** Exact position; an approximate one counts as granted in part. */
 function toPreciseStatus(answer: Location.LocationPermissionResponse): SystemPermissionStatus {
@@ -37,10 +34,10 @@ const WAYS: Record<SystemPermission, Way> = {
   contacts: way(checkContacts, requestContacts),
   calendar: way(getCalendarPermissions, requestCalendarPermissions),
   bluetooth: { check: checkBluetooth, request: requestBluetooth },
-  locationWhenInUse: {
+  locationWhenInUse: sure({
     check: async () => toPreciseStatus(await Location.getForegroundPermissionsAsync()),
     request: async () => toPreciseStatus(await Location.requestForegroundPermissionsAsync()),
-  },
+  }),
   locationCoarse: way(Location.getForegroundPermissionsAsync, Location.requestForegroundPermissionsAsync),
 };
 

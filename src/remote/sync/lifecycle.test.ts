@@ -63,11 +63,8 @@ it.each<{ why: string; event: string; data: object; offline?: boolean; expected:
 });
 
 it('leaves once when the app comes and goes quickly', async () => {
-  for (let count = 0; count < 2; count++) {
-    globalEventEmitter.emit(LEFT.event, LEFT.data);
-    await jest.advanceTimersByTimeAsync(100);
-  }
-  await jest.advanceTimersByTimeAsync(200);
+  for (let count = 0; count < 2; count++) globalEventEmitter.emit(LEFT.event, LEFT.data);
+  await jest.advanceTimersByTimeAsync(300);
   expect(calls).toEqual(['events', 'sync', 'search']);
   globalEventEmitter.emit(LEFT.event, LEFT.data);
   await jest.advanceTimersByTimeAsync(300);

@@ -6,15 +6,12 @@ import { globalEventEmitter } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
 import { logger } from '@/core/log/logger';
 import { getPartyServices, hasPartyServices } from '@/core/services';
-import { delay } from '@/core/util/timing';
 import { syncTime } from '../api/clock';
 import { NetworkMonitor } from '../network/networkMonitor';
 import type { SyncEngine } from './engine/engine';
+import { nextSyncTick } from './engine/pacing';
 import { getBackgroundSyncModels } from './models/models';
 import type { SyncOrchestrator } from './orchestrator';
-
-/** The writes of the last touch come first. One platform lets an app run only for a moment after that. */
-const PAUSE_MS = { ios: 10, others: 300 };
 
 const log = logger('SyncHelpers');
 
@@ -122,17 +119,18 @@ export class AppLifecycleSyncCoordinator {
     start(this.actions.processDeferredActions());
   };
 
-  private readonly onBackground = ({ platform }: { platform: string }): void => {
+  private readonly onBackground = (): void => {
     if (this.isLeaving) return;
     this.isLeaving = true;
     const end = (): void => {
       this.isLeaving = false;
     };
-    this.leave(platform).then(end, end);
+    this.leave().then(end, end);
   };
 
-  private async leave(platform: string): Promise<void> {
-    await delay(platform === 'ios' ? PAUSE_MS.ios : PAUSE_MS.others);
+  private async leave(): Promise<void> {
+    // The writes of the last touch come first. A pause would last until the app is back: its timers rest now.
+    await nextSyncTick();
     await this.appEvents.checkAndTriggerSync('app_background').catch(() => undefined);
     if (!NetworkMonitor.isNetworkAvailable()) return;
     await this.orchestrator.syncBackground();

@@ -1,5 +1,7 @@
 /** "interact": speaks to the person, now or later. */
+
 import { Events } from '@/core/events/catalogue';
+import { readTime } from '@/core/time/readTime';
 import { getText, isObject, type PlainObject } from '@/core/util/objects';
 import { renderObject } from '@/core/util/templates';
 import { toDisplayString } from '@/core/util/text';
@@ -36,7 +38,7 @@ function placeButton(button: PlainObject, run: CommandRun): PlainObject {
 /** Milliseconds since the epoch; a delay wins over a date. */
 function fireTimeOf({ after, date }: PlainObject): number {
   if (typeof after === 'number' && Number.isFinite(after)) return Date.now() + after;
-  return typeof date === 'string' || typeof date === 'number' || date instanceof Date ? new Date(date).getTime() : NaN;
+  return readTime(date);
 }
 
 export class InteractActionCommand extends BaseActionCommand<Services> {

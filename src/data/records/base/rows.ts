@@ -2,6 +2,7 @@
  * Brings data from outside (server rows, what screens entered) into the form in which a
  * record type stores it, at every depth: the schema says what each field and part holds.
  */
+import { readTime } from '@/core/time/readTime';
 import { isObject } from '@/core/util/objects';
 import { partOf, type RecordSchema } from './schema';
 import { toJsonText } from './stringified';
@@ -45,7 +46,7 @@ function formsOf(schema: RecordSchema): Forms {
 }
 
 function toDate(value: string | number): Date | null {
-  const time = new Date(value);
+  const time = new Date(readTime(value));
   return Number.isNaN(time.getTime()) ? null : time;
 }
 

@@ -1,4 +1,5 @@
 /** What an offer or a ticket shows at a given time. The stored state alone says little about it. */
+import { readTime } from '@/core/time/readTime';
 import { OfferComputedState, type OfferDisplayState, OfferState } from './offerVocabulary';
 
 type Time = Date | null | undefined;
@@ -62,7 +63,7 @@ export function calculateOfferState(offer: OfferFacts | null | undefined, at = n
 export function canCheckIn({ checkin }: OfferFacts, at = new Date()): boolean {
   if (!checkin?.startTime || !checkin.endTime) return false;
   // An unreadable date is not a number, and no comparison with it holds.
-  return new Date(checkin.startTime).getTime() <= at.getTime() && at.getTime() <= new Date(checkin.endTime).getTime();
+  return readTime(checkin.startTime) <= at.getTime() && at.getTime() <= readTime(checkin.endTime);
 }
 
 export function calculateTicketState(ticket: OfferFacts, at = new Date()): OfferDisplayState {

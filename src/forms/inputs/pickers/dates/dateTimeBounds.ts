@@ -1,14 +1,16 @@
 /** Between which moments a date can be chosen, and how the chosen one is stored. */
+
 import { logger } from '@/core/log/logger';
 import { type DateValueType, isValidDate, toDateDetail } from '@/core/time/dateValues';
 import { dateToHhmm } from '@/core/time/hourMinute';
+import { readTime } from '@/core/time/readTime';
 import type { JsonSchema } from '@/forms/definition/jsonSchema';
 import type { DateTimeConfig } from '@/forms/inputs/kit/inputConfigs';
 
 const log = logger('DateTimeInput');
 
 function momentOf(value: unknown): Date | undefined {
-  const date = typeof value === 'string' || typeof value === 'number' ? new Date(value) : value;
+  const date = new Date(readTime(value));
   return isValidDate(date) ? date : undefined;
 }
 

@@ -14,7 +14,7 @@ import expo.modules.core.interfaces.ReactActivityLifecycleListener
  * reopened, from the list of recent apps or by its icon. The link or the notification in it would act once more.
  */
 class LaunchIntentPackage : Package {
-  override fun createApplicationLifecycleListeners(context: Context) = listOf(
+  override fun createApplicationLifecycleListeners(context: Context): List<ApplicationLifecycleListener> = listOf(
     object : ApplicationLifecycleListener {
       override fun onCreate(application: Application) {
         application.registerActivityLifecycleCallbacks(OldIntents)
@@ -22,7 +22,8 @@ class LaunchIntentPackage : Package {
     }
   )
 
-  override fun createReactActivityLifecycleListeners(activityContext: Context) = listOf(NewIntents())
+  override fun createReactActivityLifecycleListeners(activityContext: Context): List<ReactActivityLifecycleListener> =
+    listOf(NewIntents())
 }
 
 private object OldIntents : Application.ActivityLifecycleCallbacks {

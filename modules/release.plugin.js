@@ -1,0 +1,45 @@
+/**
+ * What the generated Android project needs beyond its template. A release is signed with the key that the
+ * environment names; without one it keeps the template's, which no store takes.
+ */
+const { withAndroidManifest, withAppBuildGradle } = require('expo/config-plugins');
+
+/** It has the address of the web view's file provider, and only one of the two would get it: the photos of pages. */
+const PROVIDER = { 'android:name': 'com.reactnativestripesdk.StripeFileProvider', 'tools:node': 'remove' };
+/** React Native follows these by itself. Android would start the screens anew. */
+const FOLLOWED = ['fontScale', 'density'];
+
+const withManifest = (config) =>
+  withAndroidManifest(config, (result) => {
+    const [application] = result.modResults.manifest.application;
+    application.provider = [...(application.provider ?? []), { $: PROVIDER }];
+    const { $: main } = application.activity.find(({ $ }) => $['android:name'] === '.MainActivity');
+    main['android:configChanges'] = [...new Set([...main['android:configChanges'].split('|'), ...FOLLOWED])].join('|');
+    return result;
+  });
+
+const KEY = `
+        if (System.getenv('ORVIK_KEYSTORE')) release {
+            storeFile file(System.getenv('ORVIK_KEYSTORE'))
+            storePassword System.getenv('ORVIK_KEYSTORE_PASSWORD')
+            keyAlias System.getenv('ORVIK_KEY_ALIAS')
+            keyPassword System.getenv('ORVIK_KEY_PASSWORD')
+        }`;
+
+function replaceOnce(text, pattern, replacement) {
+  if (!pattern.test(text)) throw new Error(`The template of build.gradle has changed: ${pattern} is not in it`);
+  return text.replace(pattern, replacement);
+}
+
+const withSigning = (config) =>
+  withAppBuildGradle(config, (result) => {
+    const keys = replaceOnce(result.modResults.contents, /signingConfigs \{/, (start) => start + KEY);
+    result.modResults.contents = replaceOnce(
+      keys,
+      /(buildTypes \{[\s\S]*?release \{[\s\S]*?signingConfig )signingConfigs\.debug/,
+      "$1signingConfigs.findByName('release') ?: signingConfigs.debug",
+    );
+    return result;
+  });
+
+module.exports = (config) => withSigning(withManifest(config));
