@@ -98,6 +98,8 @@ describe('a notification', () => {
     expect(await reminders()).toMatchObject([{ key: 'bread' }, { key: 'tea', ...text }]);
     expect(wallet.heard(Events.NOTIFICATION_SCHEDULE_REQUESTED)[0]).toMatchObject({
       notification: { id: 'widget-reminder::c1::tea' },
+      // A press leads to the card.
+      payload: { nav: { route: [{ card: { id: 'c1' } }] } },
     });
 
     const cancel = () => runCommand(command, 'cancelnotify', { id: 'tea' }, onCard);

@@ -1,0 +1,33 @@
+import { findChanges } from './changes';
+import type { Reminder } from './reminder';
+
+const MINUTE = 60_000;
+const now = new Date('2026-03-03T10:05:00Z');
+const soon = new Date('2026-03-10T10:00:00Z');
+const planned: Reminder = {
+  id: 'card-expiry::c1',
+  kind: 'expiry',
+  fireAt: soon,
+  title: 'Umaroku',
+  body: 'Ends',
+  nav: {},
+};
+const later = (minutes: number): Date => new Date(soon.getTime() + minutes * MINUTE);
+
+it.each([
+  { why: 'is as planned', held: {}, cancelled: false, scheduled: false },
+  { why: 'is 4 minutes off', held: { fireAt: later(-4) }, cancelled: false, scheduled: false },
+  { why: 'is 6 minutes off', held: { fireAt: later(6) }, cancelled: false, scheduled: true },
+  { why: 'says something else', held: { body: 'Endet' }, cancelled: false, scheduled: true },
+  { why: 'is for something that is over', held: { id: 'card-expiry::c2' }, cancelled: true, scheduled: true },
+  { why: 'is no reminder', held: { id: 'interact_notify::tea' }, cancelled: false, scheduled: true },
+])('leaves, moves or cancels what the phone holds: it $why', ({ held, cancelled, scheduled }) => {
+  const { cancel, schedule } = findChanges([{ ...planned, ...held }], [planned], now);
+  expect([cancel.length > 0, schedule.length > 0]).toEqual([cancelled, scheduled]);
+});
+
+it('leaves one alone that the phone is about to show late', () => {
+  const due = { ...planned, fireAt: new Date(now.getTime() - 5 * MINUTE) };
+  expect(findChanges([due], [due], now)).toEqual({ cancel: [], schedule: [] });
+  expect(findChanges([], [due], now)).toEqual({ cancel: [], schedule: [] });
+});
