@@ -19,6 +19,10 @@ interface NameParts {
 const join = (name: string, part: string): string =>
   name && !(containsCJK(name) && containsCJK(part)) ? `${name} ${part}` : name + part;
 
+/** The order in which a name is shown when nobody has chosen one: that of its script. */
+export const usualNameOrder = (givenName?: string | null, familyName?: string | null): string =>
+  containsCJK(`${familyName ?? ''}${givenName ?? ''}`) ? 'familygiven' : 'givenfamily';
+
 /** The name to show; in the order of its script when none is chosen or the chosen parts are unknown. */
 export function getDisplayName({ givenName, familyName, alias, nameOrder }: NameParts): string {
   const parts = new Map([
@@ -28,8 +32,7 @@ export function getDisplayName({ givenName, familyName, alias, nameOrder }: Name
   ]);
   const inOrder = (order: string): string =>
     (order.match(/given|family|alias/g) ?? []).flatMap((part) => parts.get(part) || []).reduce(join, '');
-  const usual = containsCJK(`${familyName ?? ''}${givenName ?? ''}`) ? 'familygiven' : 'givenfamily';
-  return inOrder(nameOrder ?? '') || inOrder(usual) || inOrder('alias');
+  return inOrder(nameOrder ?? '') || inOrder(usualNameOrder(givenName, familyName)) || inOrder('alias');
 }
 
 export const computeFullName = (

@@ -33,6 +33,26 @@ const { ERRORS, DEFAULTS } = PERSON_CONSTANTS;
 export const CONTACT_LISTS = ['emailList', 'phoneList', 'dateList', 'addressList'] as const;
 type ContactList = (typeof CONTACT_LISTS)[number];
 
+const VERIFIED_FIELDS: ReadonlySet<string> = new Set([
+  'familyName',
+  'givenName',
+  'fullName',
+  'alias',
+  'gender',
+  'ethnicity',
+  'religion',
+  'name',
+  'emailList',
+  'addressList',
+  'dateList',
+  'image',
+  'brands',
+  'products',
+  'tags',
+  'createdAt',
+  'modifiedAt',
+  'registeredAt',
+]);
 const IMMUTABLE_FIELDS = ['id', 'createdAt'];
 const VALID: ValidationResult = { isValid: true, errors: [], warnings: [] };
 
@@ -148,6 +168,22 @@ export class PersonRepositoryService extends ModelRepository<Person> {
           person.modifiedAt = new Date();
         }
       });
+  }
+
+  /**
+   * The server's word on the person once it has proved a new number. Edits that it lacks stay; the numbers are its own.
+   */
+  keepVerified({ id, phoneList, ...fields }: Partial<Person>): void {
+    const person = this.realm.objectForPrimaryKey<Person>(this.schemaName, id ?? '');
+    if (!person || !phoneList?.length) return;
+    const unsent = new Set<string>(person._delta);
+    const known = Object.entries(fields).filter(([name]) => VERIFIED_FIELDS.has(name) && !unsent.has(name));
+    unsent.delete('phoneList');
+    const _delta = [...unsent];
+    const sync = { _delta, ...(_delta.length === 0 && { lastSyncedAt: new Date() }) };
+    this.realm.write(() =>
+      Object.assign(person, PersonModel.toStored({ ...Object.fromEntries(known), phoneList }), sync),
+    );
   }
 
   // Writing the person

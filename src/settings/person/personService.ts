@@ -10,6 +10,7 @@ import { logger } from '@/core/log/logger';
 import { generateId } from '@/core/util/ids';
 import { getValue, isObject, type PlainObject } from '@/core/util/objects';
 import { isEmail } from '@/core/util/text';
+import { isRemoteUrl } from '@/core/util/url';
 import { toPlainObject } from '@/data/records/base/stringified';
 import type { Address, Email, ImportantDate, Phone } from '@/data/records/person/contact';
 import type { Person, PersonName, ProfileImage } from '@/data/records/person/person';
@@ -38,7 +39,7 @@ type ProfileFields = Partial<
 >;
 
 /** An absent member stays as it is; null clears it, where it can be cleared. */
-interface PersonChanges extends ProfileFields, ContactEntries {
+export interface PersonChanges extends ProfileFields, ContactEntries {
   preference?: PlainObject | null;
   name?: Partial<PersonName> | null;
   image?: Partial<ProfileImage> | null;
@@ -104,9 +105,13 @@ const CLEARED_ON_SERVER: PlainObject = {
   religion: undefined,
 };
 
+/** A picture that is still a file of this phone means nothing anywhere else: its upload tells the server. */
+const isOnPhoneOnly = (image: unknown): boolean => isObject(image) && !isRemoteUrl(String(image.original));
+
 const serverChangesOf = (local: PlainObject): PlainObject =>
   Object.fromEntries(
     Object.entries(local)
+      .filter(([field, value]) => field !== 'image' || !isOnPhoneOnly(value))
       .map(([field, value]) => [field, value === null && field in CLEARED_ON_SERVER ? CLEARED_ON_SERVER[field] : value])
       .filter(([, value]) => value !== undefined),
   );
@@ -115,6 +120,7 @@ export class PersonService {
   /** The live record. */
   private currentPerson: Stored<Person> | null = null;
   private isSignedOut = false;
+  private lastUpload: Promise<unknown> = Promise.resolve();
   private subscriptions: ReadonlyArray<() => void> = [];
 
   constructor(
@@ -190,27 +196,45 @@ export class PersonService {
     });
   }
 
-  /** `original` is a path or address of a file on the phone. */
-  async uploadProfileImage({ id, original }: Partial<ProfileImage>): Promise<void> {
+  /**
+   * `original` is a path or address of a file on the phone. Pictures go up one after the other, so that the last one
+   * chosen is the last one that the server gets.
+   */
+  uploadProfileImage({ id, original }: Partial<ProfileImage>): Promise<void> {
+    const upload = this.lastUpload.then(() =>
+      reported('uploadProfileImage failed', () => this.uploadPicture(id ?? generateId(), original)),
+    );
+    this.lastUpload = upload.catch(() => undefined);
+    return upload;
+  }
+
+  private async uploadPicture(imageId: string, original: string | null | undefined): Promise<void> {
     if (!original) throw new Error('Image path is required');
     const personId = this.personRepository.getPerson()?.id;
     if (!personId) throw new Error('No current person found');
-    await reported('uploadProfileImage failed', async () => {
-      const created = await this.remoteService.call('Persons', 'profileImageCreate', {
-        id: personId,
-        imageId: id ?? generateId(),
-        ownerId: personId,
-      });
-      const imageId = getValue(created, 'id');
-      const reply = await this.remoteService.call('Images', 'profileUpload', {
-        id: imageId,
-        image: new MultipartForm([['image', picturePartOf(original)]]),
-      });
-      const url = getValue(reply, 'original.url');
-      if (typeof url !== 'string' || !url) throw new Error('Upload failed: missing remote URL in response');
-      void imageCache.prefetch(url, { profile: 'web' });
-      await this.personRepository.update(personId, { image: { id: imageId, original: url } });
+    const isShown = () => this.personRepository.getPerson()?.image?.original === original;
+    if (!isShown()) return;
+    const created = await this.remoteService.call('Persons', 'profileImageCreate', {
+      id: personId,
+      imageId,
+      ownerId: personId,
     });
+    const id = getValue(created, 'id');
+    const reply = await this.remoteService.call('Images', 'profileUpload', {
+      id,
+      image: new MultipartForm([['image', picturePartOf(original)]]),
+    });
+    const url = getValue(reply, 'original.url');
+    if (typeof url !== 'string' || !url) throw new Error('Upload failed: missing remote URL in response');
+    if (isShown()) {
+      void imageCache.prefetch(url, { profile: 'web' });
+      await this.personRepository.update(personId, { image: { id, original: url } });
+      return;
+    }
+    // Removed meanwhile, which the server had heard before the picture came.
+    if (!this.personRepository.getPerson()?.image?.original) {
+      await this.remoteService.call('Persons', 'update', { id: personId, image: CLEARED_ON_SERVER.image });
+    }
   }
 
   async deleteProfileImage(imageId: string): Promise<void> {

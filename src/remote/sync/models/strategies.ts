@@ -55,13 +55,24 @@ export const createAppEventStrategy = (): Strategy => ({
  */
 const CLOCK_LAG_MS = 5000;
 
+/** A picture that waits for its upload is a file that only this phone knows. It stays listed until then. */
+function withoutLocalPortrait(person: Person): Row {
+  const { image, ...row } = toPlainObject(person);
+  if (!image?.original || isRemoteUrl(image.original)) return { ...row, image };
+  return { ...row, _delta: row._delta.filter((field) => field !== 'image') };
+}
+
 /** A person also goes up when only their contexts have changed: those travel inside the person. */
-function getPersonChanges(): readonly object[] {
+function getPersonChanges(): readonly Row[] {
   const database = getRealmInstance();
   const since = new Date((cacheStorage.getNumber(syncCursorKey('Person')) ?? 0) - CLOCK_LAG_MS);
   const contexts = database.objects<PersonContext>('PersonContext').filtered('modifiedAt > $0', since);
   const ids = contexts.map(({ personId }) => personId);
-  return [...database.objects('Person').filtered('_delta.@count > 0 || id IN $0', ids)];
+  return database
+    .objects<Person>('Person')
+    .filtered('_delta.@count > 0 || id IN $0', ids)
+    .map(withoutLocalPortrait)
+    .filter(({ id, _delta }) => ids.includes(String(id)) || (Array.isArray(_delta) && _delta.length > 0));
 }
 
 /** Lists of contexts that a person's row carries beside `contexts`, by the type that they have. */

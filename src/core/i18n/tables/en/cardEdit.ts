@@ -45,4 +45,9 @@ export const cardEdit = {
     title: 'Save without a number?',
     message: 'Without a number or barcode there is nothing to show at the till.',
   },
+  updateNotice: {
+    message_one: '{{count}} card now has it, too',
+    message_other: '{{count}} cards now have it, too',
+    partialMessage: '{{success}} of {{total}} cards have it, too',
+  },
 };

@@ -65,4 +65,5 @@ export const form = {
   perOptionMax: 'up to {{count}} of each',
   individualDigitalCert: 'Citizen digital certificate',
   mobileBarcode: 'Mobile barcode',
+  addresses: 'Addresses',
 };

@@ -1,1 +1,21 @@
-export const passkey = {};
+export const passkey = {
+  title: 'Passkey',
+  on: 'On',
+  titleDefault: 'Sign in without codes',
+  titleLogout: 'Come back without codes',
+  descriptionDefault: 'A passkey on this phone lets you in with {{biometric}}.',
+  descriptionLogout: 'Set up a passkey before you go, and {{biometric}} lets you in next time.',
+  setupAndLogout: 'Set up and sign out',
+  benefitSimpleLabel: 'Simple',
+  benefitSimpleDesc: 'No code to wait for, nothing to type',
+  benefitSecureLabel: 'Secure',
+  benefitSecureDesc: 'Nobody can guess it or talk you out of it',
+  benefitSpeedyLabel: 'Fast',
+  benefitSpeedyDesc: 'You are in within a second',
+  biometricGeneric: 'your fingerprint or face',
+  bannerTitle: 'Sign in without codes',
+  bannerMessage: 'Set up a passkey on this phone',
+  bannerButton: 'Set up',
+  remove: 'Remove passkey?',
+  removeMessage: "You'll sign in with a code again.",
+};

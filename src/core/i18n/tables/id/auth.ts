@@ -5,4 +5,10 @@ export const auth: Texts<'auth'> = {
   value: 'Semua kartu anggota, penawaran, dan hadiah Anda di satu tempat',
   changeMobileSupportBody:
     'Halo,\n\nSaya ingin mengganti nomor telepon akun saya dan perlu bantuan.\n\nNomor baru saya: ',
+  updateMobileInfo: 'Kami akan mengirim kode ke nomor baru Anda. Kartu dengan nomor lama ikut diperbarui.',
+  newNumber: 'Nomor baru',
+  sendCode: 'Kirim kode',
+  mobileUpdated: 'Nomor baru Anda sudah aktif',
+  mobileCardsUpdated_one: '{{count}} kartu ikut diperbarui',
+  mobileCardsUpdated_other: '{{count}} kartu ikut diperbarui',
 };

@@ -47,4 +47,9 @@ export const cardEdit: Texts<'cardEdit'> = {
     title: 'Simpan tanpa nomor?',
     message: 'Tanpa nomor atau kode batang, tidak ada yang bisa ditunjukkan di kasir.',
   },
+  updateNotice: {
+    message_one: '{{count}} kartu ikut diperbarui',
+    message_other: '{{count}} kartu ikut diperbarui',
+    partialMessage: '{{success}} dari {{total}} kartu ikut diperbarui',
+  },
 };

@@ -2,6 +2,9 @@ import type { Texts } from '../en/table';
 
 export const discover: Texts<'discover'> = {
   title: 'Jelajahi',
-  empty: 'Belum ada apa-apa di sini',
   cardsAvailable: '{{total}} kartu tersedia',
+  emptyTitle: 'Belum Ada Konten',
+  emptyText: 'Tarik ke bawah atau ketuk segarkan untuk melihat konten baru',
+  topics_one: '{{count}} topik untuk dijelajahi',
+  topics_other: '{{count}} topik untuk dijelajahi',
 };

@@ -71,4 +71,5 @@ export const form: Texts<'form'> = {
   perOptionMax: 'masing-masing sampai {{count}}',
   individualDigitalCert: 'Sertifikat digital warga',
   mobileBarcode: 'Barcode ponsel',
+  addresses: 'Alamat',
 };

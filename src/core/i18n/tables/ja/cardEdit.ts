@@ -47,4 +47,9 @@ export const cardEdit: Texts<'cardEdit'> = {
     title: '番号なしで保存しますか？',
     message: '番号もバーコードもないと、レジで見せるものがありません。',
   },
+  updateNotice: {
+    message_one: '{{count}}枚のカードにも反映しました',
+    message_other: '{{count}}枚のカードにも反映しました',
+    partialMessage: '{{total}}枚のうち{{success}}枚のカードに反映しました',
+  },
 };

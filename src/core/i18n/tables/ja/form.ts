@@ -71,4 +71,5 @@ export const form: Texts<'form'> = {
   perOptionMax: '同じものは{{count}}つまで',
   individualDigitalCert: '自然人証明書',
   mobileBarcode: 'モバイルバーコード',
+  addresses: '住所',
 };

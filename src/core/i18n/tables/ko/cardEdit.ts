@@ -44,4 +44,9 @@ export const cardEdit: Texts<'cardEdit'> = {
     buttonScan: '스캔',
   },
   noCardNumber: { title: '번호 없이 저장할까요?', message: '번호나 바코드가 없으면 계산대에서 보여 줄 것이 없습니다.' },
+  updateNotice: {
+    message_one: '카드 {{count}}장에도 반영했어요',
+    message_other: '카드 {{count}}장에도 반영했어요',
+    partialMessage: '카드 {{total}}장 중 {{success}}장에 반영했어요',
+  },
 };

@@ -67,4 +67,5 @@ export const form: Texts<'form'> = {
   perOptionMax: '같은 것은 {{count}}개까지',
   individualDigitalCert: '개인 디지털 인증서',
   mobileBarcode: '모바일 바코드',
+  addresses: '주소',
 };

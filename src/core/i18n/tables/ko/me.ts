@@ -4,4 +4,13 @@ export const me: Texts<'me'> = {
   editName: '이름 편집',
   imageLabel: '프로필 사진',
   editAvatar: '프로필 사진 변경',
+  memberSince: '{{year}}년부터 멤버',
+  memberFor_one: '멤버 {{count}}년째',
+  memberFor_other: '멤버 {{count}}년째',
+  photoOf: '{{name}} 님의 프로필 사진',
+  zoomHint: '아래로 끌면 크게 볼 수 있어요',
+  paymentMethods: '결제 수단',
+  regions: '둘러보기 국가 및 지역',
+  accountHint: '전화번호, 도움말, 로그아웃',
+  arriving: '곧 프로필이 여기에 표시돼요.',
 };

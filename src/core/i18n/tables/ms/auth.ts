@@ -5,4 +5,10 @@ export const auth: Texts<'auth'> = {
   value: 'Semua kad ahli, tawaran dan ganjaran anda di satu tempat',
   changeMobileSupportBody:
     'Helo,\n\nSaya ingin menukar nombor telefon akaun saya dan memerlukan bantuan.\n\nNombor baharu saya: ',
+  updateMobileInfo: 'Kami akan menghantar kod ke nombor baharu anda. Kad dengan nombor lama turut dikemas kini.',
+  newNumber: 'Nombor baharu',
+  sendCode: 'Hantar kod',
+  mobileUpdated: 'Nombor baharu anda sudah aktif',
+  mobileCardsUpdated_one: '{{count}} kad turut dikemas kini',
+  mobileCardsUpdated_other: '{{count}} kad turut dikemas kini',
 };

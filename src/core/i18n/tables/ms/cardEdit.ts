@@ -47,4 +47,9 @@ export const cardEdit: Texts<'cardEdit'> = {
     title: 'Simpan tanpa nombor?',
     message: 'Tanpa nombor atau kod bar, tiada apa-apa untuk ditunjukkan di kaunter.',
   },
+  updateNotice: {
+    message_one: '{{count}} kad turut dikemas kini',
+    message_other: '{{count}} kad turut dikemas kini',
+    partialMessage: '{{success}} daripada {{total}} kad turut dikemas kini',
+  },
 };

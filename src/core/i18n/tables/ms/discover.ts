@@ -2,6 +2,9 @@ import type { Texts } from '../en/table';
 
 export const discover: Texts<'discover'> = {
   title: 'Terokai',
-  empty: 'Belum ada apa-apa di sini',
   cardsAvailable: '{{total}} kad tersedia',
+  emptyTitle: 'Belum Ada Kandungan',
+  emptyText: 'Tarik ke bawah atau ketik segar semula untuk melihat kandungan baharu',
+  topics_one: '{{count}} topik untuk diterokai',
+  topics_other: '{{count}} topik untuk diterokai',
 };

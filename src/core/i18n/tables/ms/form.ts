@@ -67,4 +67,5 @@ export const form: Texts<'form'> = {
   perOptionMax: 'setiap satu sehingga {{count}}',
   individualDigitalCert: 'Sijil digital warganegara',
   mobileBarcode: 'Kod bar mudah alih',
+  addresses: 'Alamat',
 };

@@ -4,4 +4,8 @@ export const regions: Texts<'regions'> = {
   add: 'Tambah wilayah',
   preferred: 'Berdekatan',
   other: 'Semua yang lain',
+  description: 'Terokai memaparkan berita jenama dari negara-negara ini.',
+  current: 'Lokasi anda',
+  maxRegions: 'Maksimum {{count}}. Buang satu untuk menambah yang lain.',
+  searchHint: 'Cari negara',
 };

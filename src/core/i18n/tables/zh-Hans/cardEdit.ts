@@ -44,4 +44,9 @@ export const cardEdit: Texts<'cardEdit'> = {
     buttonScan: '扫描',
   },
   noCardNumber: { title: '不填写卡号就保存？', message: '没有卡号或条形码，结账时就无法出示。' },
+  updateNotice: {
+    message_one: '{{count}} 张卡片也已更新',
+    message_other: '{{count}} 张卡片也已更新',
+    partialMessage: '{{total}} 张卡片中已更新 {{success}} 张',
+  },
 };

@@ -67,4 +67,5 @@ export const form: Texts<'form'> = {
   perOptionMax: '每种最多 {{count}} 份',
   individualDigitalCert: '自然人凭证',
   mobileBarcode: '手机条码',
+  addresses: '地址',
 };

@@ -44,4 +44,9 @@ export const cardEdit: Texts<'cardEdit'> = {
     buttonScan: '掃描',
   },
   noCardNumber: { title: '不填卡號就儲存？', message: '沒有卡號或條碼，付款時就無法出示。' },
+  updateNotice: {
+    message_one: '{{count}} 張卡片亦已更新',
+    message_other: '{{count}} 張卡片亦已更新',
+    partialMessage: '{{total}} 張卡片中已更新 {{success}} 張',
+  },
 };

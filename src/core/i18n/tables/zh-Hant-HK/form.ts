@@ -67,4 +67,5 @@ export const form: Texts<'form'> = {
   perOptionMax: '每款最多 {{count}} 份',
   individualDigitalCert: '自然人憑證',
   mobileBarcode: '手機條碼',
+  addresses: '地址',
 };

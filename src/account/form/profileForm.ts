@@ -1,0 +1,67 @@
+/** The form of the person's profile. Name, number and addresses have screens of their own behind their fields. */
+import { formatPhone } from '@/core/phone/mobileNumber';
+import { asText } from '@/core/util/objects';
+import type { FormDefinition } from '@/forms/definition/formDefinition';
+import type { JsonSchema } from '@/forms/definition/jsonSchema';
+import { InputType } from '@/forms/inputs/kit/inputTypes';
+
+export const MOST_ADDRESSES = 5;
+
+const ADDRESS: JsonSchema = { type: 'object' };
+
+function shownNumber(value: unknown): string {
+  const number = asText(value);
+  return number ? formatPhone({ number: `+${number.replace(/^\+/, '')}` }).formattedValue : '';
+}
+
+export const PROFILE_FORM: FormDefinition = {
+  name: 'profile',
+  schema: {
+    type: 'object',
+    properties: {
+      name: {},
+      gender: {},
+      birth: {},
+      // Not checked: it is changed elsewhere, and here a short one would keep everything else from being saved.
+      mobile: { type: 'string', title: 'i18n:form.mobile', pattern: undefined },
+      email: {},
+      addressList: { type: 'array', items: ADDRESS },
+    },
+    required: ['name', 'gender', 'birth'],
+  },
+  view: {
+    elements: [
+      { renderType: 'section', elements: ['name', 'gender', 'birth'] },
+      {
+        renderType: 'section',
+        elements: [
+          {
+            name: 'mobile',
+            type: InputType.EXTENDED,
+            label: 'i18n:form.mobile',
+            inputConfigs: {
+              extendedConfig: {
+                source: { type: 'navigation', config: { screen: 'ChangeMobile' } },
+                interactionMode: 'input',
+                inputMapping: { formatter: shownNumber },
+              },
+            },
+          },
+          'email',
+        ],
+      },
+      {
+        renderType: 'section',
+        elements: [
+          {
+            renderType: 'array',
+            name: 'addressList',
+            title: 'i18n:form.addresses',
+            elements: [{ name: 'addressObject' }],
+            arrayConfig: { maxItems: MOST_ADDRESSES, addButtonLabel: 'i18n:form.address', showDeleteButton: false },
+          },
+        ],
+      },
+    ],
+  },
+};

@@ -1,0 +1,90 @@
+/** Keeps what somebody has changed in the form of their profile, and has their cards follow. */
+import { translate } from '@/core/i18n/translate';
+import { getPartyServices } from '@/core/services';
+import { isFilled, isObject, type PlainObject } from '@/core/util/objects';
+import { toPlainObject } from '@/data/records/base/stringified';
+import { type Address, type Email, EmailType, type ImportantDate } from '@/data/records/person/contact';
+import type { Person } from '@/data/records/person/person';
+import { isSameAnswer } from '@/forms/values/formValues';
+import type { PersonChanges } from '@/settings/person/personService';
+import { BIRTH, formValuesOf, type ProfileFormValues } from '@/settings/person/profile';
+import { ToastPosition } from '@/shared/ui/overlays/overlayManager';
+import { showInfoToast, showSuccessToast } from '@/shared/ui/overlays/toasts';
+import { readProfileValues, updateFollowingCards } from './followingCards';
+import { cancelPictureUpload, queuePictureUpload } from './pictureUpload';
+
+/** The address of the new picture; null removes the old one. */
+export type PictureChange = string | null | undefined;
+
+const EMAIL_TYPES: ReadonlySet<string> = new Set(Object.values(EmailType));
+
+/** Only the first address is in the form. The server may send kinds that nobody else knows. */
+function emailsOf({ emailList }: Person, address: string): Array<Partial<Email>> {
+  const [first, ...others] = [...emailList].map((email) => {
+    const plain = toPlainObject(email);
+    return { ...plain, type: EMAIL_TYPES.has(plain.type) ? plain.type : EmailType.OTHERS };
+  });
+  if (!address) return others;
+  return [{ type: EmailType.HOME, ...first, address, valid: false }, ...others];
+}
+
+/** A person has other dates, too, and only one birthday. */
+function datesOf({ dateList }: Person, birth: PlainObject): Array<Partial<ImportantDate>> {
+  const dates = [...dateList].map((date) => toPlainObject(date));
+  const known = dates.find(({ name }) => name === BIRTH);
+  const next = { id: known?.id, ...birth, name: BIRTH };
+  if (!known) return [...dates, next];
+  return dates.flatMap((date): Array<Partial<ImportantDate>> => {
+    if (date === known) return [next];
+    return date.name === BIRTH ? [] : [date];
+  });
+}
+
+/** Consents stand beside an address, and in no form. */
+function addressesOf({ addressList }: Person, entries: readonly Partial<Address>[]): Array<Partial<Address>> {
+  const known = new Map([...addressList].map(({ id, optIn, valid }) => [id, { optIn, valid }]));
+  return entries
+    .filter((entry) => isFilled(entry.formatted) || isFilled(entry.short) || isFilled(entry.street))
+    .map((entry) => ({ ...known.get(entry.id ?? ''), ...entry }));
+}
+
+/** What the form says now against what the person's record says. */
+export function changesIn(person: Person, values: PlainObject, picture: PictureChange): PersonChanges {
+  const before = formValuesOf(person);
+  const { name, gender, birth, email, addressList }: Partial<ProfileFormValues> = values;
+  const isChanged = (key: keyof ProfileFormValues) => key in values && !isSameAnswer(values[key], before[key]);
+  return {
+    ...(isChanged('name') &&
+      name && {
+        givenName: name.givenName,
+        familyName: name.familyName || null,
+        alias: name.alias || null,
+        name: { displayAs: name.nameOrder },
+      }),
+    ...(isChanged('gender') && { gender }),
+    ...(isChanged('birth') && isObject(birth) && { dateList: datesOf(person, birth) }),
+    ...(isChanged('email') && { emailList: emailsOf(person, email?.trim() ?? '') }),
+    ...(isChanged('addressList') && { addressList: addressesOf(person, addressList ?? []) }),
+    ...(picture !== undefined && { image: picture === null ? null : { original: picture } }),
+  };
+}
+
+function tellOfCards({ changed, total }: { readonly changed: number; readonly total: number }): void {
+  if (total === 0) return;
+  const look = { position: ToastPosition.TOP };
+  if (changed === total) void showSuccessToast(translate('cardEdit.updateNotice.message', { count: total }), look);
+  else void showInfoToast(translate('cardEdit.updateNotice.partialMessage', { success: changed, total }), look);
+}
+
+export async function saveProfile(values: PlainObject, picture: PictureChange): Promise<void> {
+  const { personService } = getPartyServices();
+  const person = personService.getPerson();
+  if (!person) throw new Error('No current user to update');
+  const changes = changesIn(person, values, picture);
+  if (Object.keys(changes).length === 0) return;
+  const before = readProfileValues();
+  await personService.updatePerson(person.id, changes);
+  if (picture === null) cancelPictureUpload();
+  else if (picture) queuePictureUpload(picture);
+  tellOfCards(await updateFollowingCards(before));
+}
