@@ -11,6 +11,7 @@ import { logger } from '@/core/log/logger';
 import { ENCRYPTION_STORAGE_KEYS, MMKV_INSTANCE_IDS, PERSONAL_STORE_IDS } from '@/core/storage/catalogue';
 import { storageHealth } from '@/core/storage/health';
 import { cacheStorage, openStore } from '@/core/storage/stores';
+import type { Account } from '@/data/auth/authState';
 import { DatabaseManager } from '@/data/database/manager';
 import { deleteSyncCursors } from '@/data/database/syncCursors';
 import { deleteUnsent } from '@/data/database/unsent';
@@ -74,11 +75,6 @@ async function clearRecords(newcomer: string): Promise<void> {
 /** Also what an earlier database left to upload, in its file and in memory. */
 export const clearPersonalData = (newcomer = NOBODY): Promise<void> =>
   runAll([() => clearRecords(newcomer), getCapturedDirtyRecords, deleteUnsent]);
-
-export interface Account {
-  accountId: string;
-  personId: string;
-}
 
 /** Passkeys and payment methods go only with a deleted account; others find them at their next sign-in. */
 export async function clearSecurityCredentials(cardIds: readonly string[], deleted?: Account): Promise<void> {

@@ -6,29 +6,20 @@
  */
 import { logger, setErrorRecorder } from '@/core/log/logger';
 import { getPartyServices, hasPartyServices } from '@/core/services';
-import { AUTH_STORAGE_KEYS, MMKV_INSTANCE_IDS } from '@/core/storage/catalogue';
+import { MMKV_INSTANCE_IDS } from '@/core/storage/catalogue';
 import { openStore } from '@/core/storage/stores';
-import { getText } from '@/core/util/objects';
 import { isDoneWithin } from '@/core/util/timing';
-import { decodeJWT } from '@/data/auth/jwt';
+import { readAccount } from '@/data/auth/authState';
 import { DatabaseManager } from '@/data/database/manager';
 import { readUnsent } from '@/data/database/unsent';
 import { UPLOADED_TYPES } from '@/data/database/upgrade';
-import { SecureStorageService, SecurityDomain } from '@/data/secure/secureStorage';
 import { DeferredOperationsService } from '@/remote/deferred/queue';
 import { call, clearAuthToken } from '@/remote/service';
 import { getSyncEngine, resetSyncEngine, resetSyncOrchestrator } from '@/remote/sync/models/models';
 import { clearAllTokens } from '@/settings/installation/pushTokens';
 import { askedSignOut, type SignOutRequest } from './askedSignOut';
 import { startRemoteCalls } from './background/tasks';
-import {
-  type Account,
-  clearCachedData,
-  clearPersonalData,
-  clearSecurityCredentials,
-  disownPhone,
-  readCardIds,
-} from './personalData';
+import { clearCachedData, clearPersonalData, clearSecurityCredentials, disownPhone, readCardIds } from './personalData';
 import { runAll } from './services/lifetime';
 import { uploadKeptRecords } from './upgrade/unsentUpload';
 
@@ -111,15 +102,6 @@ async function endSession(): Promise<void> {
 
 // --- what leaves the phone
 
-async function readAccount(): Promise<Account | undefined> {
-  const { data } = await SecureStorageService.getCredentials(SecurityDomain.AUTH, AUTH_STORAGE_KEYS.AUTH_TOKEN);
-  const claims = decodeJWT(getText(data, 'token') ?? '');
-  const [accountId, personId] = [getText(claims, 'user.accountId'), getText(claims, 'user.personId')];
-  if (accountId && personId) return { accountId, personId };
-  log.error('Failed to extract account ID for passkey cleanup');
-  return undefined;
-}
-
 /** From here on nothing that is still under way may write records. */
 const endRecording = (): Promise<void> =>
   runAll([
@@ -137,6 +119,7 @@ async function logout({ accountDeleted = false }: SignOutRequest = {}): Promise<
   log.info('Starting secure logout...');
   // Both are read before they are cleared.
   const deleted = accountDeleted ? await readAccount() : undefined;
+  if (accountDeleted && !deleted) log.error('Failed to extract account ID for passkey cleanup');
   const cardIds = await readCardIds();
   const steps: ReadonlyArray<readonly [name: string, subject: string, step: () => unknown]> = [
     ['Recording', 'Recording', () => runAll([disownPhone, endRecording])],

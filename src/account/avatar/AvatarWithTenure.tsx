@@ -77,12 +77,14 @@ export function AvatarWithTenure({
       <GestureDetector gesture={drag}>
         <View {...said} style={styles.square}>
           {tenure.hasRing ? <Ring isPioneer={tenure.isPioneer} /> : null}
-          <Avatar
-            {...look}
-            size={size}
-            text={displayName}
-            {...(isEditing ? { editable: true, onImageChange, onError } : { editable: false })}
-          />
+          <View>
+            <Avatar
+              {...look}
+              size={size}
+              text={displayName}
+              {...(isEditing ? { editable: true, onImageChange, onError } : { editable: false })}
+            />
+          </View>
           {tenure.hasRing ? <Badge years={tenure.years} /> : null}
         </View>
       </GestureDetector>

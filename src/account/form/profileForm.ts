@@ -31,7 +31,10 @@ export const PROFILE_FORM: FormDefinition = {
   },
   view: {
     elements: [
-      { renderType: 'section', elements: ['name', 'gender', 'birth'] },
+      {
+        renderType: 'section',
+        elements: ['name', { name: 'gender', clearable: false }, { name: 'birth', clearable: false }],
+      },
       {
         renderType: 'section',
         elements: [
@@ -57,7 +60,7 @@ export const PROFILE_FORM: FormDefinition = {
             renderType: 'array',
             name: 'addressList',
             title: 'i18n:form.addresses',
-            elements: [{ name: 'addressObject' }],
+            elements: ['addressObject'],
             arrayConfig: { maxItems: MOST_ADDRESSES, addButtonLabel: 'i18n:form.address', showDeleteButton: false },
           },
         ],

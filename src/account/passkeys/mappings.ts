@@ -67,6 +67,14 @@ export async function clearAllCredentialMappings(): Promise<void> {
 export const removeAllCredentialsForAccount = (accountId: string): Promise<number> =>
   changeMappings((mappings) => withoutAccount(mappings, accountId));
 
+/** The ids of the passkeys that the account has here. Fails when nobody can tell now. */
+export async function findCredentials(accountId: string): Promise<string[]> {
+  const mappings = await readMappings();
+  if (!mappings) throw new Error('Credential mappings are out of reach');
+  const isTheirs = isOf(accountId);
+  return Object.keys(mappings).filter((id) => isTheirs(mappings[id]));
+}
+
 export async function hasAvailablePasskeys(): Promise<boolean> {
   return Object.keys((await readMappings()) ?? {}).length > 0;
 }

@@ -17,7 +17,14 @@ import { withPatience } from '@/remote/api/patience';
 import type { RemoteService } from '@/remote/service';
 import { formatCredentials, getPasskeyConfig, type PasskeyConfig } from './config';
 import { toPasskeyError } from './failures';
-import { clearAllCredentialMappings, hasAvailablePasskeys, readMappings, storeCredentialMapping } from './mappings';
+import {
+  clearAllCredentialMappings,
+  findCredentials,
+  hasAvailablePasskeys,
+  readMappings,
+  removeAllCredentialsForAccount,
+  storeCredentialMapping,
+} from './mappings';
 
 interface PasskeyRegistration {
   readonly success: boolean;
@@ -68,6 +75,21 @@ export class PasskeyService extends BaseService {
   /** For the signed-in person's own account. */
   register({ userId }: { readonly userId: string }): Promise<PasskeyRegistration> {
     return this.safeExecute(() => this.once(() => this.registerOnce(userId)), 'register');
+  }
+
+  /** Takes the account's passkey from this phone, and first its use from the server. */
+  remove({ userId }: { readonly userId: string }): Promise<void> {
+    return this.safeExecute(
+      () =>
+        this.once(async () => {
+          for (const credentialId of await findCredentials(userId)) {
+            await this.remoteService.call('Accounts', 'removePasskey', { userId, credentialId });
+          }
+          await removeAllCredentialsForAccount(userId);
+          this.eventEmitter.emit(Events.PASSKEY_DELETED, { userId });
+        }),
+      'remove',
+    );
   }
 
   /** Answers whose passkey it was; signing in is the caller's. */

@@ -25,6 +25,8 @@ interface VerificationContentProps extends OTPCodeInputProps {
   /** As people write it. */
   readonly number: string;
   readonly error: string | null;
+  /** By itself one that can be read on the amber of the first screens. */
+  readonly errorColor?: ComponentProps<typeof OrvikText>['color'];
   readonly resend: ComponentProps<typeof ResendCodeSection>;
   /** Absent while a complete code is submitted by itself. */
   readonly onVerify?: () => void;
@@ -35,6 +37,7 @@ export function VerificationContent({
   channel,
   number,
   error,
+  errorColor = '#8A1010',
   resend,
   onVerify,
   isBusy,
@@ -61,10 +64,17 @@ export function VerificationContent({
         <View accessibilityLiveRegion="polite">
           {error ? (
             <View style={[styles.line, { gap: spacing.xs }]}>
-              <OrvikIcon name="report" type="material" size="title1" color="#8A1010" accessible={false} aria-hidden />
+              <OrvikIcon
+                name="report"
+                type="material"
+                size="title1"
+                color={errorColor}
+                accessible={false}
+                aria-hidden
+              />
               <OrvikText
                 size="body1"
-                color="#8A1010"
+                color={errorColor}
                 weight="600"
                 numberOfLines={2}
                 adjustsFontSizeToFit

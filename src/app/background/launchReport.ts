@@ -6,10 +6,14 @@
  * A report belongs to the sign-in that it was begun in: an answer that comes after the sign-out
  * must neither bring back the token nor end the session of whoever has signed in since.
  */
+
+import { AppError } from '@/core/errors/appError';
 import { globalEventEmitter } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
 import { logger } from '@/core/log/logger';
 import { getPartyServices, hasPartyServices } from '@/core/services';
+import { MMKV_INSTANCE_IDS } from '@/core/storage/catalogue';
+import { openStore } from '@/core/storage/stores';
 import { getText, type PlainObject } from '@/core/util/objects';
 import { decodeJWT } from '@/data/auth/jwt';
 import { toPlainObject } from '@/data/records/base/stringified';
@@ -23,7 +27,11 @@ const SOURCE = 'AppLaunchTracker';
 /** A shorter absence is part of the same visit. */
 const NEW_VISIT_AFTER_MS = 180_000;
 
+const REFUSED_KEY = 'signIn.refused';
+
 const log = logger(SOURCE);
+/** Outlive the process: the next visit can be another start. */
+const notes = openStore(MMKV_INSTANCE_IDS.VERSION);
 
 let tracking: Lifetime | null = null;
 
@@ -39,7 +47,10 @@ export function trackAppLaunch(): void {
   };
   session.atEnd(
     globalEventEmitter.on(Events.APP_RESUME, follow),
-    globalEventEmitter.on(Events.AUTH_USER_LOGOUT, cleanupLaunchTracker),
+    globalEventEmitter.on(Events.AUTH_USER_LOGOUT, () => {
+      notes.delete(REFUSED_KEY);
+      cleanupLaunchTracker();
+    }),
   );
   tracking = session;
   void report(session);
@@ -55,6 +66,7 @@ async function report(session: Lifetime, leftAt?: number): Promise<void> {
     const notificationId = getPartyServices().notificationManager.consumeLaunchTap(leftAt);
     const request = await session.wait(describeLaunch(notificationId));
     const answer = await session.wait(call('Accounts', 'launch', request, { signal: session.signal }));
+    notes.delete(REFUSED_KEY);
     const token = getText(answer, 'token');
     if (token) {
       if (!hasExpiry(token)) {
@@ -68,7 +80,26 @@ async function report(session: Lifetime, leftAt?: number): Promise<void> {
     const update = checkForUpdates(latestVersion, getText(answer, 'minimumVersion'));
     if (update) globalEventEmitter.emit(Events.UPDATE_AVAILABLE, update, SOURCE);
   } catch (cause) {
-    if (!session.isOver) log.warn('App launch tracking failed (non-critical)', {}, cause);
+    if (session.isOver) return;
+    log.warn('App launch tracking failed (non-critical)', {}, cause);
+    if (isRefused(cause)) await doubtSignIn(session);
+  }
+}
+
+const isRefused = (cause: unknown): boolean => cause instanceof AppError && cause.statusCode === 401;
+
+/**
+ * The account may have been deleted on another phone. A server in trouble refuses people, too, and a sign-out takes
+ * what they have not sent yet: so only a second visit at which there is no new token either ends the session.
+ */
+async function doubtSignIn(session: Lifetime): Promise<void> {
+  try {
+    await session.wait(call('Accounts', 'refreshToken', {}, { retry: false, signal: session.signal }));
+  } catch (cause) {
+    if (session.isOver || !isRefused(cause)) return;
+    if (notes.getBoolean(REFUSED_KEY)) {
+      globalEventEmitter.emit(Events.AUTH_USER_LOGOUT, { reason: 'invalid_session' }, SOURCE);
+    } else notes.set(REFUSED_KEY, true);
   }
 }
 

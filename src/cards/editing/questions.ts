@@ -17,19 +17,6 @@ export function showSaveFailure(cause: unknown): Promise<number> {
   return showErrorDialog({ message: translate('err.card_save_failed') });
 }
 
-/** True when the person lets go of what they entered. */
-export async function confirmDiscard(): Promise<boolean> {
-  const answer = await showSystemDialog({
-    title: translate('cardEdit.discardDialog.titleUnmanaged'),
-    message: translate('cardEdit.discardDialog.messageUnmanaged'),
-    buttons: [
-      { title: translate('cardEdit.discardDialog.buttonKeepEditing'), style: 'cancel' },
-      { title: translate('cardEdit.discardDialog.buttonDiscard'), style: 'destructive' },
-    ],
-  });
-  return answer === 1;
-}
-
 export async function confirmDeletion(): Promise<boolean> {
   const answer = await showSystemDialog({
     title: translate('card.delete'),

@@ -4,7 +4,7 @@
  */
 import { useNavigation } from '@react-navigation/native';
 import { useEffect, useMemo, useRef } from 'react';
-import { confirmDiscard } from './questions';
+import { confirmDiscard } from '@/shared/ui/overlays/confirmDiscard';
 
 interface LeaveGuard {
   /** Asks where something would be lost. Once the answer is yes, the screen goes unasked. */

@@ -18,7 +18,7 @@ import {
 import type { CardFaceImage } from '../face/types';
 import { editCardPicture } from '../pictureEditor';
 import { scanCustomImageForCardNumber } from './photoCodes';
-import { showPictureFailure } from './pictureFailure';
+import { showPictureFailure } from '@/shared/ui/images/pictureFailure';
 import { hydrateCustomImageFromCard } from './storedPhoto';
 
 const log = logger('useCardEditImage');

@@ -6,7 +6,7 @@ import { type EventHandler, EventSource, emitSystemEvent, globalEventEmitter } f
 import { Events } from '@/core/events/catalogue';
 import { logger } from '@/core/log/logger';
 import { AUTH_STORAGE_KEYS } from '@/core/storage/catalogue';
-import { isObject } from '@/core/util/objects';
+import { getText, isObject } from '@/core/util/objects';
 import { SecureStorageService, SecurityDomain } from '@/data/secure/secureStorage';
 import { decodeJWT, isJWTExpired } from './jwt';
 
@@ -38,6 +38,19 @@ export async function verifyAuthState(): Promise<AuthRecord> {
     log.error('Error verifying auth state', cause);
     return SIGNED_OUT;
   }
+}
+
+export interface Account {
+  accountId: string;
+  personId: string;
+}
+
+/** Whose sign-in is stored. Never fails. */
+export async function readAccount(): Promise<Account | undefined> {
+  const { data } = await SecureStorageService.getCredentials(SecurityDomain.AUTH, AUTH_STORAGE_KEYS.AUTH_TOKEN);
+  const claims = decodeJWT(getText(data, 'token') ?? '');
+  const [accountId, personId] = [getText(claims, 'user.accountId'), getText(claims, 'user.personId')];
+  return accountId && personId ? { accountId, personId } : undefined;
 }
 
 /** Fails when the token is still there afterwards: the next start would be signed in again. */

@@ -4,6 +4,7 @@ import { useEffect, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { isVerificationChannel, VerificationChannel } from '@/account/oneTimeCode';
 import { useShake } from '@/account/verification/OTPCodeInput';
+import { useDetectedApps } from '@/account/verification/useDetectedApps';
 import { useResendCountdown } from '@/account/verification/useResendCountdown';
 import { VerificationContent } from '@/account/verification/VerificationContent';
 import { toAppError } from '@/core/errors/appError';
@@ -20,7 +21,6 @@ import { AmberScreen, INK } from '../AmberScreen';
 import { useOnboardingHost } from '../host';
 import type { ReceptionNavigation } from '../navigation/routes';
 import { LegalLinks } from './LegalLinks';
-import { useDetectedApps } from './useDetectedApps';
 import { useVerificationFlow } from './useVerificationFlow';
 
 const log = logger('PhoneVerificationScreen');

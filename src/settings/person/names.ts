@@ -19,9 +19,13 @@ interface NameParts {
 const join = (name: string, part: string): string =>
   name && !(containsCJK(name) && containsCJK(part)) ? `${name} ${part}` : name + part;
 
-/** The order in which a name is shown when nobody has chosen one: that of its script. */
-export const usualNameOrder = (givenName?: string | null, familyName?: string | null): string =>
+/** Nobody has chosen: the order of the script. */
+const usualOrder = ({ givenName, familyName }: NameParts): string =>
   containsCJK(`${familyName ?? ''}${givenName ?? ''}`) ? 'familygiven' : 'givenfamily';
+
+/** As "familygiven", also where a card's form has written "familyName,givenName". */
+export const nameOrderOf = (name: NameParts): string =>
+  name.nameOrder?.match(/given|family|alias/g)?.join('') || usualOrder(name);
 
 /** The name to show; in the order of its script when none is chosen or the chosen parts are unknown. */
 export function getDisplayName({ givenName, familyName, alias, nameOrder }: NameParts): string {
@@ -32,7 +36,7 @@ export function getDisplayName({ givenName, familyName, alias, nameOrder }: Name
   ]);
   const inOrder = (order: string): string =>
     (order.match(/given|family|alias/g) ?? []).flatMap((part) => parts.get(part) || []).reduce(join, '');
-  return inOrder(nameOrder ?? '') || inOrder(usualNameOrder(givenName, familyName)) || inOrder('alias');
+  return inOrder(nameOrder ?? '') || inOrder(usualOrder({ givenName, familyName })) || inOrder('alias');
 }
 
 export const computeFullName = (

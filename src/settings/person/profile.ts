@@ -4,7 +4,7 @@ import { useCurrentPerson } from '@/data/hooks/persons';
 import { toPlainObject } from '@/data/records/base/stringified';
 import type { Address, Email, ImportantDate, Phone } from '@/data/records/person/contact';
 import type { Person } from '@/data/records/person/person';
-import { getDisplayName, usualNameOrder } from './names';
+import { getDisplayName, nameOrderOf } from './names';
 
 export const BIRTH = 'birth';
 
@@ -37,12 +37,6 @@ export interface ProfileFormValues extends PlainObject {
   readonly addressList: readonly Address[];
 }
 
-/** Cards' forms write the same order as "givenName,familyName". */
-export function nameOrderOf({ givenName, familyName, name }: Pick<Person, 'givenName' | 'familyName' | 'name'>) {
-  const parts = name?.displayAs?.match(/given|family|alias/g) ?? [];
-  return parts.join('') || usualNameOrder(givenName, familyName);
-}
-
 export function profileOf(person: Person): Profile {
   const { id, givenName, familyName, alias, name, fullName, gender, image, registeredAt } = person;
   return {
@@ -57,14 +51,14 @@ export function profileOf(person: Person): Profile {
 }
 
 export function formValuesOf(person: Person): ProfileFormValues {
-  const { givenName, familyName, alias, gender, dateList, phoneList, emailList, addressList } = person;
-  const { year, month, day } = dateList.find(({ name }) => name === BIRTH) ?? {};
+  const { givenName, familyName, alias, name, gender, dateList, phoneList, emailList, addressList } = person;
+  const { year, month, day } = dateList.find((date) => date.name === BIRTH) ?? {};
   return {
     name: {
       givenName: givenName ?? '',
       familyName: familyName ?? '',
       alias: alias ?? '',
-      nameOrder: nameOrderOf(person),
+      nameOrder: nameOrderOf({ givenName, familyName, nameOrder: name?.displayAs }),
     },
     gender,
     ...([year, month, day].every(isFilled) && { birth: { year, month, day } as ProfileFormValues['birth'] }),

@@ -101,15 +101,14 @@ export class UserSettingsRepositoryService extends ModelRepository<UserSettings>
         name: getCountryName(country, getLanguage()) ?? '',
         country,
       }));
-      const record = this.preferences();
-      if (!record) {
-        await this.create({ discover: { cards: true, regions } });
-        return;
+      const known = this.preferences();
+      const record = known ?? (await this.create({ discover: { cards: true, regions } }));
+      if (known) {
+        this.realm.write(() => {
+          const discover = { cards: known.discover?.cards ?? true, regions };
+          this.performUpdate(known, { discover, modifiedAt: new Date() }, {});
+        });
       }
-      this.realm.write(() => {
-        const discover = { cards: record.discover?.cards ?? true, regions };
-        this.performUpdate(record, { discover, modifiedAt: new Date() }, {});
-      });
       const changes = { discover: { regions: countryCodes } };
       this.emitEvent(Events.USER_SETTINGS_UPDATED, { id: record.id, changes });
       this.eventEmitter.emit(Events.SETTINGS_REGIONS_UPDATED, { regions: countryCodes }, this.name);

@@ -30,6 +30,13 @@ interface Person {
   cards: readonly (BrandKey | Holding)[];
   /** Nothing but the product's own card and these. */
   withoutOwnCards?: boolean;
+  /** A little more than one unless given. */
+  yearsWithUs?: number;
+  /** In the order in which it is shown; none where nobody was asked. */
+  displayAs?: string | null;
+  /** After the first one. */
+  moreEmails?: readonly string[];
+  addresses?: ReadonlyArray<Readonly<Record<string, string>>>;
 }
 
 /** The numbers are the usual examples of their countries' forms. */
@@ -42,6 +49,7 @@ const PEOPLE = {
     country: 'SG',
     birth: { year: 1994, month: 5, day: 17 },
     registered: true,
+    yearsWithUs: 3,
     cards: [
       'morrowbean',
       'umaroku',
@@ -62,6 +70,22 @@ const PEOPLE = {
     country: 'JP',
     birth: { year: 1987, month: 11, day: 3 },
     registered: true,
+    yearsWithUs: 12,
+    moreEmails: ['arai@office.example'],
+    addresses: [
+      {
+        type: 'home',
+        house: '3-8',
+        street: 'Minato-dori',
+        level: '2',
+        unit: '201',
+        city: 'Yokohama',
+        postCode: '231-0001',
+        country: 'JP',
+        formatted: '3-8 Minato-dori 2F 201, Yokohama 231-0001',
+        short: '3-8 Minato-dori',
+      },
+    ],
     cards: [{ brand: 'umaroku', change: inviting }, 'strideon', 'tidewick', 'morrowbean'],
   },
   /** Has just begun: the product's own card is the only one. */
@@ -75,6 +99,18 @@ const PEOPLE = {
     registered: true,
     cards: [],
     withoutOwnCards: true,
+  },
+  /** Has a Chinese name, and was never asked for its order. Only her own kinds of cards: she may go at any time. */
+  xiaoming: {
+    givenName: '小明',
+    familyName: '王',
+    countryCode: '886',
+    number: '912345678',
+    country: 'TW',
+    birth: { year: 1992, month: 8, day: 8 },
+    registered: true,
+    displayAs: null,
+    cards: [],
   },
   /** Has something to do on every card. */
   emil: {
@@ -183,6 +219,9 @@ export const cardId = (person: PersonKey, brand: BrandKey): string => worldId('c
 const genderOf = (key: PersonKey): string => (key === 'mira' ? 'f' : 'm');
 const emailOf = (key: PersonKey): string => `${key}@mail.example`;
 
+const nameOf = ({ givenName, familyName, displayAs }: Person): string =>
+  displayAs === null ? familyName + givenName : `${givenName} ${familyName}`.trim();
+
 function profile(key: PersonKey, person: Person, today: number): WorldRow {
   const id = personId(key);
   const fullNumber = person.countryCode + person.number;
@@ -196,14 +235,25 @@ function profile(key: PersonKey, person: Person, today: number): WorldRow {
   const known = {
     givenName: person.givenName,
     familyName: person.familyName,
-    fullName: `${person.givenName} ${person.familyName}`,
-    name: { displayAs: 'givenName,familyName' },
+    fullName: nameOf(person),
+    ...(person.displayAs !== null && { name: { displayAs: person.displayAs ?? 'givenName,familyName' } }),
     gender: genderOf(key),
-    emailList: [{ id: worldId('email', key), address: emailOf(key), type: 'personal', valid: true }],
+    emailList: [emailOf(key), ...(person.moreEmails ?? [])].map((address) => ({
+      id: worldId('email', address),
+      address,
+      type: address === emailOf(key) ? 'personal' : 'work',
+      valid: true,
+    })),
     dateList: [{ id: worldId('birth', key), name: 'birth', ...person.birth }],
     brands: { favorites: [], nointerest: [], recommend: [] },
     products: { favorites: [], viewed: [] },
-    registeredAt: iso(today - 400 * DAY),
+    registeredAt: iso(today - (person.yearsWithUs ?? 1) * 366 * DAY - 30 * DAY),
+    addressList: (person.addresses ?? []).map((address, at) => ({
+      id: worldId('address', key, String(at)),
+      ...address,
+      optIn: true,
+      valid: true,
+    })),
   };
   const phoneList = [{ ...phone, type: 'mobile', lineType: 'mobile', valid: true }];
   return { owner: id, row: { id, _model: 'person', phoneList, addressList: [], ...(person.registered ? known : {}) } };
@@ -219,7 +269,7 @@ export function people(today: number): WorldRow[] {
       personId: id,
       mobile: person.countryCode + person.number,
     };
-    const name = `${person.givenName} ${person.familyName}`.trim();
+    const name = nameOf(person);
     const { familyName, givenName, birth } = person;
     const contact = { mobile: account.mobile, email: emailOf(key), emailOptIn: true };
     const answers = { familyName, givenName, gender: genderOf(key), birth, ...contact, policy: true };

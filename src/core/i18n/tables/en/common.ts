@@ -8,4 +8,5 @@ export const common = {
   searchCards: 'Search cards',
   copied: 'Copied',
   cannotBeUndone: "This can't be undone.",
+  areYouSure: 'Are you sure?',
 };

@@ -10,4 +10,5 @@ export const common: Texts<'common'> = {
   searchCards: 'Cari kartu',
   copied: 'Tersalin',
   cannotBeUndone: 'Ini tidak dapat dibatalkan.',
+  areYouSure: 'Anda yakin?',
 };

@@ -10,4 +10,5 @@ export const common: Texts<'common'> = {
   searchCards: 'カードを検索',
   copied: 'コピーしました',
   cannotBeUndone: 'この操作は取り消せません。',
+  areYouSure: 'よろしいですか？',
 };

@@ -10,4 +10,5 @@ export const common: Texts<'common'> = {
   searchCards: '카드 검색',
   copied: '복사했어요',
   cannotBeUndone: '되돌릴 수 없어요.',
+  areYouSure: '계속할까요?',
 };

@@ -10,4 +10,5 @@ export const common: Texts<'common'> = {
   searchCards: 'Cari kad',
   copied: 'Disalin',
   cannotBeUndone: 'Ini tidak boleh dibuat asal.',
+  areYouSure: 'Anda pasti?',
 };

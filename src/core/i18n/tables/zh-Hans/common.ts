@@ -10,4 +10,5 @@ export const common: Texts<'common'> = {
   searchCards: '搜索卡片',
   copied: '已复制',
   cannotBeUndone: '此操作无法撤销。',
+  areYouSure: '您确定吗？',
 };

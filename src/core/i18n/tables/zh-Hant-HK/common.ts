@@ -10,4 +10,5 @@ export const common: Texts<'common'> = {
   searchCards: '搵卡',
   copied: '已複製',
   cannotBeUndone: '此操作無法還原。',
+  areYouSure: '確定嗎？',
 };

@@ -10,4 +10,5 @@ export const common: Texts<'common'> = {
   searchCards: '搜尋卡片',
   copied: '已複製',
   cannotBeUndone: '此動作無法復原。',
+  areYouSure: '確定嗎？',
 };

@@ -1,0 +1,42 @@
+/** Invites people to make a passkey. */
+import { StyleSheet, View } from 'react-native';
+import { useTranslation } from '@/core/i18n/useTranslation';
+import { OrvikButton } from '@/shared/ui/buttons/OrvikButton';
+import { OrvikIcon } from '@/shared/ui/primitives/OrvikIcon';
+import { OrvikText } from '@/shared/ui/primitives/OrvikText';
+import { useTheme } from '@/shared/ui/theme/ThemeProvider';
+import { feel } from '../feel';
+
+export function PasskeyBanner({ onSetup }: { readonly onSetup: () => unknown }) {
+  const { t } = useTranslation();
+  const { colors, spacing, borderRadius } = useTheme();
+  const press = () => {
+    feel('selection', 'passkey_banner_setup');
+    return onSetup();
+  };
+  return (
+    <View
+      style={[
+        styles.row,
+        { gap: spacing.md, padding: spacing.lg },
+        { borderRadius: borderRadius.xl, backgroundColor: colors.background.grouped },
+      ]}
+    >
+      <OrvikIcon name="key" type="material" size="heading4" color="brand" aria-hidden />
+      <View style={styles.words}>
+        <OrvikText weight="bold">{t('passkey.bannerTitle')}</OrvikText>
+        <OrvikText size="caption2" color="secondary">
+          {t('passkey.bannerMessage')}
+        </OrvikText>
+      </View>
+      <OrvikButton
+        size="sm"
+        title={t('passkey.bannerButton')}
+        accessibilityLabel={t('passkey.bannerMessage')}
+        onPress={press}
+      />
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({ row: { flexDirection: 'row', alignItems: 'center' }, words: { flex: 1 } });

@@ -1,0 +1,98 @@
+/** Signing out, from the press to the first screen of a phone that belongs to nobody. */
+import type { NavigationProp, ParamListBase } from '@react-navigation/native';
+import { useRef, useState } from 'react';
+import { hasMatchingPasskey } from '@/account/passkeys/mappings';
+import { PasskeyPromptTracker } from '@/account/passkeys/promptTracker';
+import { globalEventEmitter } from '@/core/events/bus';
+import { Events } from '@/core/events/catalogue';
+import { translate } from '@/core/i18n/translate';
+import { logger } from '@/core/log/logger';
+import { performLogout } from '@/data/auth/authState';
+import { store } from '@/data/store/store';
+import { requireNetwork } from '@/remote/network/requireNetwork';
+import { showErrorDialog } from '@/shared/ui/overlays/showErrorDialog';
+import { showSystemDialog } from '@/shared/ui/overlays/showSystemDialog';
+import { feel } from '../feel';
+import { offerPasskey } from '../passkeySetup/PasskeySheet';
+
+const EMITTER = 'AccountScreen';
+const log = logger(EMITTER);
+const LONGEST_CLOSING_MS = 500;
+
+type Navigation = NavigationProp<ParamListBase>;
+
+/** The page is gone before the mode below it goes. */
+function close(navigation: Navigation): Promise<void> {
+  if (!navigation.canGoBack()) return Promise.resolve();
+  return new Promise((resolve) => {
+    const listen = navigation.addListener as (event: 'transitionEnd', hear: (event: unknown) => void) => () => void;
+    const end = () => {
+      clearTimeout(timer);
+      stop();
+      resolve();
+    };
+    const stop = listen('transitionEnd', (event) => {
+      if ((event as { data?: { closing?: boolean } }).data?.closing) end();
+    });
+    const timer = setTimeout(end, LONGEST_CLOSING_MS);
+    navigation.goBack();
+  });
+}
+
+/** What was changed here goes to the server first: without it that would be lost, so signing out needs the network. */
+async function signOut(navigation: Navigation): Promise<void> {
+  globalEventEmitter.emit(Events.UI_LOGOUT_STARTED, {}, EMITTER);
+  try {
+    await close(navigation);
+    await store.dispatch(performLogout()).unwrap();
+    feel('notificationSuccess', 'account_logout_success');
+  } catch (cause) {
+    log.error('Signing out failed', cause);
+    void showErrorDialog({ message: translate('err.unknown_generic'), buttons: 'ok' });
+  } finally {
+    globalEventEmitter.emit(Events.UI_LOGOUT_ENDED, {}, EMITTER);
+  }
+}
+
+const shouldOffer = async (accountId: string): Promise<boolean> =>
+  PasskeyPromptTracker.shouldShowPrompt(accountId) && !(await hasMatchingPasskey(accountId));
+
+async function confirm(): Promise<boolean> {
+  const answer = await showSystemDialog({
+    title: translate('account.logoutConfirm'),
+    buttons: [
+      { title: translate('buttons.cancel'), style: 'cancel' },
+      { title: translate('account.logout'), style: 'destructive' },
+    ],
+  });
+  return answer === 1;
+}
+
+/** `accountId` where it could have a passkey. */
+export function useSignOut(navigation: Navigation, accountId: string | null) {
+  const [isBusy, setBusy] = useState(false);
+  const isInFlight = useRef(false);
+  /** Once a visit: whoever has closed the invitation wants to leave. */
+  const hasOffered = useRef(false);
+
+  const ask = async (): Promise<boolean> => {
+    if (accountId && !hasOffered.current && (await shouldOffer(accountId))) {
+      hasOffered.current = true;
+      PasskeyPromptTracker.recordPrompt(accountId);
+      if (await offerPasskey(accountId, 'logout')) return true;
+    }
+    return confirm();
+  };
+  const start = async (): Promise<void> => {
+    if (isInFlight.current) return;
+    isInFlight.current = true;
+    feel('selection', 'account_logout');
+    if ((await ask()) && requireNetwork()) {
+      setBusy(true);
+      await signOut(navigation);
+      setBusy(false);
+    }
+    isInFlight.current = false;
+  };
+  return { isBusy, start };
+}

@@ -1,0 +1,128 @@
+/** What a passkey is good for, and the button that makes one. */
+import { useEffect, useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { useTranslation } from '@/core/i18n/useTranslation';
+import { BiometricService } from '@/data/secure/biometrics';
+import { OrvikButton } from '@/shared/ui/buttons/OrvikButton';
+import { type Asking, askInSheet } from '@/shared/ui/modals/askInSheet';
+import { OrvikIcon } from '@/shared/ui/primitives/OrvikIcon';
+import { OrvikText } from '@/shared/ui/primitives/OrvikText';
+import { BOTTOM_INSET_FALLBACK, getBottomInsetPadding } from '@/shared/ui/theme/layout';
+import { useTheme } from '@/shared/ui/theme/ThemeProvider';
+import { setUpPasskey } from './passkeySetup';
+
+const VARIANTS = {
+  default: { title: 'passkey.titleDefault', text: 'passkey.descriptionDefault', button: 'buttons.continue' },
+  logout: { title: 'passkey.titleLogout', text: 'passkey.descriptionLogout', button: 'passkey.setupAndLogout' },
+} as const;
+type Variant = keyof typeof VARIANTS;
+
+const OWN_NAMES: Readonly<Partial<Record<string, { readonly name: string; readonly glyph: string }>>> = {
+  FaceID: { name: 'Face ID', glyph: 'face' },
+  TouchID: { name: 'Touch ID', glyph: 'fingerprint' },
+};
+
+const BENEFITS = [
+  { glyph: 'lock_open', label: 'passkey.benefitSimpleLabel', text: 'passkey.benefitSimpleDesc' },
+  { glyph: 'verified_user', label: 'passkey.benefitSecureLabel', text: 'passkey.benefitSecureDesc' },
+  { glyph: 'electric_bolt', label: 'passkey.benefitSpeedyLabel', text: 'passkey.benefitSpeedyDesc' },
+] as const;
+
+interface PasskeySheetProps extends Asking<true> {
+  readonly variant: Variant;
+  readonly accountId: string;
+}
+
+export function PasskeySheet({ variant, accountId, onAnswer, safeAreaBottomInset }: PasskeySheetProps) {
+  const { t } = useTranslation();
+  const { colors, spacing, size, borderRadius } = useTheme();
+  const [sensor, setSensor] = useState<string>();
+  const [isBusy, setBusy] = useState(false);
+  useEffect(() => {
+    let isGone = false;
+    void BiometricService.isAvailable().then(({ biometryType }) => {
+      if (!isGone) setSensor(biometryType);
+    });
+    return () => {
+      isGone = true;
+    };
+  }, []);
+
+  const own = OWN_NAMES[sensor ?? ''];
+  const biometric = own?.name ?? t('passkey.biometricGeneric');
+  const { title, text, button } = VARIANTS[variant];
+  const setUp = async () => {
+    setBusy(true);
+    const isDone = await setUpPasskey(accountId);
+    setBusy(false);
+    if (isDone) onAnswer(true);
+  };
+  return (
+    <View
+      style={{
+        gap: spacing.xl,
+        padding: spacing.xl,
+        paddingBottom: getBottomInsetPadding(safeAreaBottomInset, spacing[BOTTOM_INSET_FALLBACK]),
+      }}
+    >
+      <View style={[styles.centred, { gap: spacing.md }]}>
+        <View
+          style={[
+            styles.centred,
+            { width: size.m72, height: size.m72, borderRadius: size.m36, backgroundColor: colors.primary.main },
+          ]}
+        >
+          <OrvikIcon name="key" type="material" size={size.m40} color={colors.primary.contrastText} aria-hidden />
+        </View>
+        <OrvikText size="heading3" weight="bold" accessibilityRole="header" style={styles.text}>
+          {t(title)}
+        </OrvikText>
+        <OrvikText color="secondary" style={styles.text}>
+          {t(text, { biometric })}
+        </OrvikText>
+      </View>
+      <View
+        style={{
+          gap: spacing.lg,
+          padding: spacing.lg,
+          borderRadius: borderRadius.xl,
+          backgroundColor: colors.background.grouped,
+        }}
+      >
+        {BENEFITS.map(({ glyph, label, text: benefit }, index) => (
+          <View key={label} style={[styles.row, { gap: spacing.lg }]}>
+            <OrvikIcon
+              name={(index === 0 && own?.glyph) || glyph}
+              type="material"
+              size="heading3"
+              color="brand"
+              aria-hidden
+            />
+            <View style={styles.fill}>
+              <OrvikText weight="600">{t(label)}</OrvikText>
+              <OrvikText size="caption2" color="secondary">
+                {t(benefit, { biometric })}
+              </OrvikText>
+            </View>
+          </View>
+        ))}
+      </View>
+      <OrvikButton size="lg" title={t(button)} loading={isBusy ? {} : null} onPress={setUp} />
+    </View>
+  );
+}
+
+/** True when there is a passkey afterwards. */
+export const offerPasskey = async (accountId: string, variant: Variant = 'default', title = ''): Promise<boolean> =>
+  (await askInSheet(
+    PasskeySheet,
+    { accountId, variant },
+    { title, backdropPressBehavior: 'close', hideHandle: false, edgeToEdgeBottom: true },
+  )) === true;
+
+const styles = StyleSheet.create({
+  centred: { alignItems: 'center', justifyContent: 'center' },
+  text: { textAlign: 'center' },
+  row: { flexDirection: 'row', alignItems: 'center' },
+  fill: { flex: 1 },
+});
