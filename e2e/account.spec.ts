@@ -1,16 +1,18 @@
 import { journey } from './support/journey';
+import { askToLeave, signOut } from './support/leave';
 import { hasCard, isWelcomed, openTab } from './support/screens';
 import { signIn } from './support/signIn';
+import { button } from './support/taps';
 
 journey("shows a person's cards and tabs, and leaves nothing of them to the next one", async (here) => {
   const { page } = here;
   await signIn(here, 'mira');
   await hasCard(page, 'Ostrella');
   await openTab(page, 'Discover Tab');
-  await page.getByText('Nothing here yet').waitFor();
+  await page.getByRole('button', { name: 'How a broth takes eighteen hours' }).waitFor();
   await openTab(page, 'Profile Tab');
-  await page.getByText('Mira Tan').waitFor();
-  await page.getByRole('button', { name: 'Sign out' }).click();
+  await page.getByRole('heading', { name: 'Mira Tan' }).waitFor();
+  await signOut(page);
   await isWelcomed(page);
 
   await signIn(here, 'kenji');
@@ -21,9 +23,9 @@ journey("shows a person's cards and tabs, and leaves nothing of them to the next
 journey('stays signed out when it is closed while the server keeps it waiting', async (here) => {
   const { page, backend } = here;
   await signIn(here, 'mira');
-  await openTab(page, 'Profile Tab');
+  await askToLeave(page);
   backend.faults.add({ fault: { kind: 'silence' } });
-  await Promise.all([page.waitForRequest(/./), page.getByRole('button', { name: 'Sign out' }).click()]);
+  await Promise.all([page.waitForRequest(/./), button(page, 'Sign out').click()]);
   await page.reload();
   await isWelcomed(page);
 });

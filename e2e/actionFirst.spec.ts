@@ -6,7 +6,8 @@ import { worldId } from '../tools/backend/world/ids';
 import { cardId, personId } from '../tools/backend/world/people';
 import { checkAccessibility } from './support/accessibility';
 import { type Journey, journey } from './support/journey';
-import { hasCard, isWelcomed, openTab } from './support/screens';
+import { signOut } from './support/leave';
+import { hasCard, isWelcomed } from './support/screens';
 import { signIn } from './support/signIn';
 import { button, tap } from './support/taps';
 
@@ -145,8 +146,7 @@ journey("keeps what waits for a card to the person who tapped, and runs nothing 
   await checkAccessibility(page);
   await tap(page, 'Back', page.getByRole('button', { name: 'Add your own card' }));
   await tap(page, 'Back', page.getByRole('heading', { name: 'Wallet' }));
-  await openTab(page, 'Profile Tab');
-  await page.getByRole('button', { name: 'Sign out' }).click();
+  await signOut(page);
   await isWelcomed(page);
   await signIn(here, 'kenji');
   await hasCard(page, 'Tidewick');

@@ -5,7 +5,8 @@ import { masterId } from '../tools/backend/world/cardMasters';
 import { checkAccessibility } from './support/accessibility';
 import { cardsOf } from './support/cards';
 import { journey } from './support/journey';
-import { hasCard, openTab } from './support/screens';
+import { signOut } from './support/leave';
+import { hasCard } from './support/screens';
 import { signIn } from './support/signIn';
 import { button, tap } from './support/taps';
 
@@ -149,8 +150,7 @@ journey('leaves a late answer about a card to the person who asked', async (here
   await tap(page, 'Add', alertOf(page, 'Save without a number?'));
   await hear(page, 'Save without a number?', 'Save anyway');
   await until(() => cardsOf(here, 'sora', GLIMMERFOLD).length > 0);
-  await openTab(page, 'Profile Tab');
-  await button(page, 'Sign out').click();
+  await signOut(page);
   backend.faults.clear();
   await signIn(here, 'kenji');
   await hasCard(page, 'Strideon');

@@ -2,7 +2,8 @@
 import type { FrameLocator, Page } from 'playwright-core';
 import { checkAccessibility } from './support/accessibility';
 import { type Journey, journey } from './support/journey';
-import { isWelcomed, openTab } from './support/screens';
+import { signOut } from './support/leave';
+import { isWelcomed } from './support/screens';
 import { signIn } from './support/signIn';
 
 /** By its title: a hidden page may sign somebody in beside it. */
@@ -143,8 +144,7 @@ journey('lets people in whom a site refuses, and forgets at the sign-out where t
   const trips = pageOf(page, 'My trips');
   await trips.getByText('Good to see you, Mira').waitFor();
   await restart(here);
-  await openTab(page, 'Profile Tab');
-  await page.getByRole('button', { name: 'Sign out' }).click();
+  await signOut(page);
   await isWelcomed(page);
 
   backend.faults.add({ call: 'File/sites/aerolune/session', fault: { kind: 'status', status: 401 } });

@@ -8,7 +8,8 @@ import { cardId, personId } from '../tools/backend/world/people';
 import { checkAccessibility } from './support/accessibility';
 import { showsCode } from './support/codes';
 import { type Journey, journey } from './support/journey';
-import { isUpToDate, isWelcomed, openTab } from './support/screens';
+import { signOut } from './support/leave';
+import { isUpToDate, isWelcomed } from './support/screens';
 import { signIn } from './support/signIn';
 
 const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).last();
@@ -54,8 +55,7 @@ journey('turns a card for the till, and takes whoever leaves in a hurry along', 
   await page.reload();
   await openCard(page, 'Morrowbean');
   await page.goBack();
-  await openTab(page, 'Profile Tab');
-  await tap(page, 'Sign out');
+  await signOut(page);
   await isWelcomed(page);
 });
 

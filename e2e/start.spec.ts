@@ -38,7 +38,7 @@ journey('starts without a network, with what it has', async (here) => {
   await page.reload();
   await hasCard(page, 'Ostrella');
   await openTab(page, 'Profile Tab');
-  await page.getByText('Mira Tan').waitFor();
+  await page.getByRole('heading', { name: 'Mira Tan' }).waitFor();
 });
 
 journey('offers another try when a start fails, before sign-in and after', async (here) => {

@@ -5,7 +5,8 @@ import { CUSTOM_CARD, masterId } from '../tools/backend/world/cardMasters';
 import { worldId } from '../tools/backend/world/ids';
 import { cardsOf } from './support/cards';
 import { journey } from './support/journey';
-import { isUpToDate, isWelcomed, openTab } from './support/screens';
+import { signOut } from './support/leave';
+import { isUpToDate, isWelcomed } from './support/screens';
 import { signIn } from './support/signIn';
 
 journey('no longer offers a shipped card that the backend has withdrawn', async (here) => {
@@ -15,8 +16,7 @@ journey('no longer offers a shipped card that the backend has withdrawn', async 
   await withdrawn.first().waitFor();
   backend.records.remove('cardmaster', masterId('fennmark'));
   await Promise.all([isUpToDate(page), signIn(here, 'kenji')]);
-  await openTab(page, 'Profile Tab');
-  await page.getByRole('button', { name: 'Sign out' }).click();
+  await signOut(page);
   await isWelcomed(page);
   expect(await withdrawn.count()).toBe(0);
 });

@@ -35,6 +35,8 @@ export class Call {
     readonly installationId: string,
     readonly receivedAt: number,
     readonly identity: Identity | null,
+    /** Countries that the person wants to hear of. */
+    readonly regions: readonly unknown[] = [],
   ) {}
 
   /** The signed-in person; the call is refused without one. */

@@ -5,7 +5,7 @@
  */
 import { createServer, type IncomingMessage, type ServerResponse } from 'node:http';
 import type { AddressInfo } from 'node:net';
-import { isObject, type PlainObject } from '@/core/util/objects';
+import { getField, getText, type PlainObject } from '@/core/util/objects';
 import { Call, type Handlers, type Peer } from './call';
 import { accountCalls } from './calls/accounts';
 import { actionCalls } from './calls/actions';
@@ -94,12 +94,12 @@ export interface Backend extends Peer {
 }
 
 /** The installation that a signed header names. */
-function installationOf(header = ''): string {
+function installationOf(header = ''): { readonly id: string; readonly regions: readonly unknown[] } {
   try {
     const payload: unknown = JSON.parse(Buffer.from(header.split('.')[1] ?? '', 'base64url').toString());
-    return isObject(payload) && typeof payload.id === 'string' ? payload.id : 'unknown';
+    return { id: getText(payload, 'id') ?? 'unknown', regions: getField(payload, 'regions', 'list') ?? [] };
   } catch {
-    return 'unknown';
+    return { id: 'unknown', regions: [] };
   }
 }
 
@@ -172,8 +172,8 @@ export async function startBackend(options: BackendOptions = {}): Promise<Backen
     const headers = headersOf(request);
     const arrived: ReceivedCall = { name, fields, headers };
     const met = await arrive(arrived, response);
-    const installationId = installationOf(headers['x-orvik-install']);
-    const call = new Call(name, fields, body.files, installationId, receivedAt, identify(arrived, peer));
+    const { id: installationId, regions } = installationOf(headers['x-orvik-install']);
+    const call = new Call(name, fields, body.files, installationId, receivedAt, identify(arrived, peer), regions);
     const handler = handlers[name] ?? handlers[name.replace(/\.\w+$/, '')];
     if (!handler) throw new ApiFailure(501, 'request_server_error', `${name} is not built yet`);
     const work = async () => handler(call, peer);

@@ -197,8 +197,10 @@ describe('updating', () => {
 });
 
 describe('the profile picture', () => {
+  const picture = (original: string) => ({ image: { original } as ProfileImage });
+
   it('goes to the server, and its address to the person', async () => {
-    store();
+    store(picture('/tmp/Me.PNG'));
     call.mockResolvedValueOnce({ id: 's1' }).mockResolvedValueOnce({ original: { url: 'https://x.example/s1' } });
     await service.uploadProfileImage({ id: 'i1', original: '/tmp/Me.PNG' });
     const image = new MultipartForm([['image', { uri: 'file:///tmp/Me.PNG', name: 'Me.PNG', type: 'image/png' }]]);
@@ -212,10 +214,48 @@ describe('the profile picture', () => {
 
   it('stays as it was when the upload brings no address', async () => {
     await expect(service.uploadProfileImage({ original: 'a' })).rejects.toThrow('No current person found');
-    store();
+    store(picture('a'));
     await expect(service.uploadProfileImage({})).rejects.toThrow('Image path is required');
     await expect(service.uploadProfileImage({ original: 'a' })).rejects.toThrow('missing remote URL in response');
+    expect(service.getPerson()?.image?.original).toBe('a');
+  });
+
+  it('is named to the server only by an address that others can open', async () => {
+    store();
+    await service.updatePerson('p1', { gender: 'f', ...picture('file:///tmp/me.webp') });
+    expect(call.mock.calls).toEqual([['Persons', 'update', { id: 'p1', gender: 'f' }]]);
+    expect(service.getPerson()?.image?.original).toBe('file:///tmp/me.webp');
+  });
+
+  /** The upload of "old", with what the person does while it is on its way. */
+  async function uploadWhile(change: () => Promise<unknown>): Promise<void> {
+    store(picture('old'));
+    call.mockImplementation(async (_group, name) => {
+      if (name === 'profileImageCreate') return { id: 's1' };
+      if (name !== 'profileUpload') return {};
+      if (call.mock.calls.filter(([, other]) => other === name).length === 1) await change();
+      return { original: { url: `https://x.example/${call.mock.calls.length}` } };
+    });
+    await service.uploadProfileImage({ original: 'old' });
+  }
+
+  it('is the newest one, also when an older one was still on its way', async () => {
+    let newer: Promise<unknown> = Promise.resolve();
+    await uploadWhile(async () => {
+      await service.updatePerson('p1', picture('new'));
+      newer = service.uploadProfileImage({ original: 'new' });
+    });
+    expect(service.getPerson()?.image?.original).toBe('new');
+    await newer;
+    const uploads = call.mock.calls.filter(([, name]) => name === 'profileUpload').map(([, , body]) => body);
+    expect(JSON.stringify(uploads.at(-1))).toContain('new');
+    expect(service.getPerson()?.image?.original).toMatch('https://x.example/');
+  });
+
+  it('stays away when it was removed while it was on its way', async () => {
+    await uploadWhile(() => service.updatePerson('p1', { image: null }));
     expect(service.getPerson()?.image).toBeNull();
+    expect(call.mock.calls.at(-1)).toEqual(['Persons', 'update', { id: 'p1', image: { original: '' } }]);
   });
 
   it('is deleted by its id', async () => {

@@ -48,11 +48,11 @@ describe('discover regions', () => {
     expect(stored()?.discover).toMatchObject({ cards: true, regions: [{ country: 'SG' }] });
   });
 
-  it('creates the record when there is none, and announces no more than that', async () => {
+  it('creates the record when there is none, and announces the choice all the same', async () => {
     expect(await preferences.getDiscoverRegions()).toEqual([]);
     await preferences.updateDiscoverRegions(['SG']);
     expect(stored()).toMatchObject({ discover: { cards: true }, bioAuth: true });
-    expect(events.map(([event]) => event)).toEqual([Events.USER_SETTINGS_CREATED]);
+    expect(events).toContainEqual([Events.SETTINGS_REGIONS_UPDATED, { regions: ['SG'] }]);
   });
 });
 

@@ -1,3 +1,4 @@
+import { parsePhoneDetails } from '@/core/phone/mobileNumber';
 import type { Call, Handlers, Peer } from '../call';
 import { mobileKey } from '../codes';
 import { ApiFailure } from '../http/failure';
@@ -27,7 +28,8 @@ function changeMobile(call: Call, peer: Peer): Row {
   peer.records.put({ id: call.requirePerson().accountId, _model: 'account', mobile }, call.requirePerson().personId);
   const person = peer.records.find('person', call.requirePerson().personId)?.row;
   const [first = {}, ...others] = Array.isArray(person?.phoneList) ? person.phoneList : [];
-  const phoneList = [{ ...first, fullNumber: mobile, number: mobile }, ...others];
+  const { countryCode, number, country } = parsePhoneDetails(`+${mobile}`);
+  const phoneList = [{ ...first, fullNumber: mobile, countryCode, number, regionCode: country }, ...others];
   return peer.records.put(
     { id: call.requirePerson().personId, _model: 'person', phoneList },
     call.requirePerson().personId,

@@ -97,15 +97,15 @@ const countryOf = (personId: string | null, peer: Peer): unknown => {
   return phone?.regionCode;
 };
 
-const isTold = ({ countries }: Row, country: unknown): boolean =>
-  !Array.isArray(countries) || countries.includes(country);
+const isTold = ({ countries }: Row, regions: readonly unknown[]): boolean =>
+  !Array.isArray(countries) || countries.some((country) => regions.includes(country));
 
 function visibility(model: string, call: Call, peer: Peer): (stored: StoredRow) => boolean {
   const personId = call.identity?.personId ?? null;
   const own = ({ owner }: StoredRow) => owner === null || owner === personId;
   if (model === 'discovermessage') {
-    const country = countryOf(personId, peer);
-    return (stored) => own(stored) && stored.row.kind === 'discover' && isTold(stored.row, country);
+    const regions = call.regions.length > 0 ? call.regions : [countryOf(personId, peer)];
+    return (stored) => own(stored) && stored.row.kind === 'discover' && isTold(stored.row, regions);
   }
   if (model === 'message') return (stored) => own(stored) && stored.row.kind !== 'discover';
   if ((model === 'place' || model === 'placelist') && personId) {

@@ -263,7 +263,7 @@ export class SyncEngine {
     this.changes.tickOff(config, changes);
 
     const { rows } = await this.write(modelType, config, reply.objects);
-    const written = { ...reply, objects: [...rows] };
+    const written = { ...reply, objects: [...rows], since: request.syncUntil };
     await config.afterSync?.(written, changes);
     // The cursor is kept elsewhere. With it, but without the rows, the next process would never ask for them.
     await this.database.saved();

@@ -30,6 +30,8 @@ export interface SyncReply {
   syncUntil: number;
   /** More rows wait. */
   partial: boolean;
+  /** The cursor that was asked with; 0 when these are the first rows. */
+  since?: number;
 }
 
 interface FetchRequest {

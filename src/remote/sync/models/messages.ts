@@ -1,6 +1,8 @@
 /** A Discover feed that is made for the person, with its pages. */
 import { getPartyServices, hasPartyServices } from '@/core/services';
 import { isObject, type PlainObject } from '@/core/util/objects';
+import { getRealmInstance } from '@/data/database/handle';
+import { type Message, MessageKind } from '@/data/records/message';
 import { inBackground } from '../engine/pacing';
 import type { SyncReply } from '../engine/transport';
 
@@ -12,8 +14,26 @@ interface MessageServices {
 }
 const services = (): Partial<MessageServices> => getPartyServices();
 
+/** What the feed consists of, while it is read from its beginning. */
+let feed: Set<unknown> | null = null;
+
+/** For other countries there is another feed. The old one stays until all of the new is here. */
+function dropOldFeed({ objects, since, partial }: SyncReply): void {
+  if (since === 0) feed = new Set();
+  if (!feed) return;
+  for (const { id } of objects) feed.add(id);
+  if (partial) return;
+  const [whole, database] = [feed, getRealmInstance()];
+  feed = null;
+  const left = database.objects<Message>('Message').filtered('kind == $0', MessageKind.DISCOVER);
+  const old = [...left].filter(({ id }) => !whole.has(id));
+  if (old.length > 0) database.write(() => database.delete(old));
+}
+
 /** The feed shows whole pages, so those that are new are fetched at once. */
-export function handleDiscoverMessageAfterSync({ objects }: SyncReply): void {
+export function handleDiscoverMessageAfterSync(reply: SyncReply): void {
+  dropOldFeed(reply);
+  const { objects } = reply;
   inBackground(async () => {
     const changed = objects.filter(({ when }) => isObject(when) && when.rsrcUpdated).map(({ id }) => String(id));
     const { messageRepository, messageResourceService } = services();

@@ -1,0 +1,89 @@
+import { startTestAccount, type TestAccount } from '@/account/testing/testAccount';
+import { globalI18nManager } from '@/core/i18n/manager';
+import { until } from '@/core/testing/until';
+import { getText } from '@/core/util/objects';
+import { toPlainObject } from '@/data/records/base/stringified';
+import { CardModel } from '@/data/records/cards/card';
+import { DeferredOperationsService } from '@/remote/deferred/queue';
+import { formValuesOf } from '@/settings/person/profile';
+import { resumePictureUpload } from './pictureUpload';
+import { changesIn, saveProfile } from './saveProfile';
+
+let app: TestAccount;
+beforeAll(() => globalI18nManager.init());
+beforeEach(async () => {
+  app = await startTestAccount('kenji');
+});
+
+const person = () => {
+  const found = app.personService.getPerson();
+  if (!found) throw new Error('Nobody here');
+  return found;
+};
+const values = (change: object = {}) => ({ ...formValuesOf(person()), ...change });
+const uploads = () => DeferredOperationsService.getPendingOperations().map(({ data }) => data);
+
+it('changes nothing for somebody who has changed nothing', () => {
+  expect(changesIn(person(), values(), undefined)).toEqual({});
+});
+
+it('keeps what the form does not show', async () => {
+  app.database.write(() => {
+    const { dateList } = person();
+    person().dateList = [...dateList, { ...toPlainObject(dateList[0]), id: 'w', name: 'others', year: 2019 }] as never;
+  });
+  const [home] = values().addressList;
+  const birth = { year: 1988, month: 1, day: 2 };
+  const { id: _id, optIn: _optIn, ...shown } = home ?? ({} as never);
+  const addressList = [{ ...shown, id: home?.id, level: '9' }, {}];
+  await saveProfile(values({ email: 'kenji@new.example', birth, addressList }), undefined);
+  await until(() => JSON.stringify(app.onServer()).includes('kenji@new.example'));
+  const kept = {
+    emailList: [
+      { address: 'kenji@new.example', type: 'personal', valid: false },
+      { address: 'arai@office.example', type: 'work', valid: true },
+    ],
+    dateList: [
+      { name: 'birth', ...birth },
+      { name: 'others', year: 2019 },
+    ],
+    addressList: [{ level: '9', optIn: true }],
+  };
+  expect(person().toJSON()).toMatchObject(kept);
+  expect(app.onServer()).toMatchObject(kept);
+});
+
+it('has every card follow, also two hundred of them, and keeps the screen alive meanwhile', async () => {
+  const [brandCard] = (await app.cardRepository.find()).filter((card) => getText(card.formData, 'email'));
+  const { masterId, formData } = brandCard ?? {};
+  app.database.write(() => {
+    for (let index = 0; index < 200; index += 1) {
+      CardModel.create(app.database, { personId: app.id, masterId, displayName: 'Kenji Arai', formData });
+    }
+  });
+  let turns = 0;
+  const timer = setInterval(() => {
+    turns += 1;
+  }, 1);
+  const startedAt = performance.now();
+  await saveProfile(values({ name: { ...values().name, givenName: 'Ken' } }), undefined);
+  const took = performance.now() - startedAt;
+  clearInterval(timer);
+  const names = (await app.cardRepository.find()).filter((card) => card.masterId === masterId);
+  expect(new Set(names.map(({ displayName }) => displayName))).toEqual(new Set(['Ken Arai']));
+  expect(new Set(names.map((card) => getText(card.formData, 'givenName')))).toEqual(new Set(['Ken']));
+  expect(turns).toBeGreaterThan(10);
+  expect(took).toBeLessThan(5000);
+});
+
+it('lets one picture wait for its upload, and takes it up again after a start', async () => {
+  await saveProfile(values(), 'file:///one.webp');
+  await saveProfile(values(), 'file:///two.webp');
+  expect(uploads()).toEqual([{ image: { original: 'file:///two.webp' } }]);
+  DeferredOperationsService.clearAll();
+  resumePictureUpload();
+  resumePictureUpload();
+  expect(uploads()).toHaveLength(1);
+  await saveProfile(values(), null);
+  expect([uploads(), person().image]).toEqual([[], null]);
+});
