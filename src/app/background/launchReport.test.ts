@@ -97,3 +97,26 @@ it.each([
   expect(heard[Events.AUTH_USER_LOGOUT]).toHaveLength(1);
   expect(heard[Events.UPDATE_AVAILABLE]).toEqual([]);
 });
+
+it('ends a session that is refused at two visits in a row, since once can be a server in trouble', async () => {
+  const { faults, received } = remote.backend;
+  const visit = async (isRefused: boolean) => {
+    const call = isRefused ? 'Accounts.refreshToken' : 'Accounts.launch';
+    const before = received(call).length;
+    faults.clear();
+    for (const refused of isRefused ? ['Accounts.launch', 'Accounts.refreshToken'] : []) {
+      faults.add({ call: refused, fault: { kind: 'status', status: 401 } });
+    }
+    comeBackAfter(200_000);
+    await until(() => received(call).length > before);
+    faults.clear();
+    await roundTrip();
+  };
+  trackAppLaunch();
+  await until(() => launches().length);
+  for (const isRefused of [true, false, true]) await visit(isRefused);
+  expect(heard[Events.AUTH_USER_LOGOUT]).toEqual([]);
+  await visit(true);
+  await until(() => heard[Events.AUTH_USER_LOGOUT]?.length);
+  expect(heard[Events.AUTH_USER_LOGOUT]).toEqual([{ reason: 'invalid_session' }]);
+});

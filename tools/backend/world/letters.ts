@@ -134,7 +134,8 @@ export const LETTERS: readonly Letter[] = [
     kind: 'discover',
     subject: 'How a broth takes eighteen hours',
     hoursAgo: 12,
-    topics: ['for_you', 'trending'],
+    // The last one is also a category.
+    topics: ['for_you', 'trending', 'dining'],
     text: [
       'Bones, water, patience. The rest is knowing when to leave the pot alone.',
       'Our night cook explains what happens at three in the morning.',

@@ -7,6 +7,7 @@ import type { BaseModel } from '@/data/records/base/baseModel';
 import type { Row } from '@/data/records/base/rows';
 import { CardModel } from '@/data/records/cards/card';
 import { WidgetDataModel } from '@/data/records/cards/widgetData';
+import { MessageModel } from '@/data/records/message';
 import { PersonModel } from '@/data/records/person/person';
 import { type PersonContext, PersonContextModel } from '@/data/records/person/personInsights';
 import { UserSettingsModel } from '@/data/records/person/userSettings';
@@ -206,6 +207,21 @@ describe('after the synchronisation', () => {
     await nextSyncTick();
     expect(fetched).toEqual([['story']]);
   });
+});
+
+it('replaces the Discover feed by the one of other countries when all of it is here', async () => {
+  const put = (id: string, deletedAt?: string) =>
+    remote.backend.records.put({ id, _model: 'message', templateId: 't', kind: 'discover', deletedAt }, null);
+  const feed = () => remote.database.objects('Message').map((message) => message.toJSON().id);
+  create(MessageModel, { id: 'letter', templateId: 't', kind: 'message' });
+  create(MessageModel, { id: 'there', templateId: 't', kind: 'discover' });
+  put('here');
+  getSyncEngine().setLastSyncTimestamp('DiscoverMessage', 1);
+  await sync('DiscoverMessage');
+  expect(feed()).toEqual(['letter', 'there', 'here']);
+  getSyncEngine().resetCursor('DiscoverMessage');
+  await sync('DiscoverMessage');
+  expect(feed()).toEqual(['letter', 'here']);
 });
 
 it('lets the server choose the Discover feed by what it knows of the person', async () => {
