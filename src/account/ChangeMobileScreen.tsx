@@ -12,11 +12,11 @@ import { IntlTelInput } from '@/forms/inputs/phone/IntlTelInput';
 import { useDoNotDisturb } from '@/shared/ui/browser/useDoNotDisturb';
 import { OrvikButton } from '@/shared/ui/buttons/OrvikButton';
 import { useScreenBackHandler } from '@/shared/ui/motion/useScreenBackHandler';
-import { OrvikIcon } from '@/shared/ui/primitives/OrvikIcon';
 import { OrvikLoading } from '@/shared/ui/primitives/OrvikLoading';
 import { OrvikText } from '@/shared/ui/primitives/OrvikText';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 import { useMobileChange } from './mobile/useMobileChange';
+import { ErrorLine } from './parts/ErrorLine';
 import { Page } from './parts/Page';
 import { writeToSupport } from './support';
 
@@ -82,16 +82,7 @@ function Entry({ entry, error, isBusy, submitNumber }: Change) {
             styles={{ inputText: { fontSize: fontSize.title2, minHeight: size.minHeight } }}
           />
         </View>
-        <View accessibilityLiveRegion="polite">
-          {error ? (
-            <View style={[styles.row, { gap: spacing.xs }]}>
-              <OrvikIcon name="report" type="material" size="title1" color="error" aria-hidden />
-              <OrvikText color="error" style={styles.fill}>
-                {error}
-              </OrvikText>
-            </View>
-          ) : null}
-        </View>
+        <ErrorLine text={error} />
       </View>
       <OrvikButton size="lg" title={t('auth.sendCode')} loading={isBusy ? {} : null} onPress={submitNumber} />
     </View>
@@ -147,5 +138,4 @@ function Success({ mobile, cardCount }: Change) {
 const styles = StyleSheet.create({
   row: { flexDirection: 'row', alignItems: 'center' },
   middle: { alignItems: 'center' },
-  fill: { flex: 1 },
 });

@@ -1,9 +1,13 @@
 /** The form of the person's profile. Name, number and addresses have screens of their own behind their fields. */
 import { formatPhone } from '@/core/phone/mobileNumber';
-import { asText } from '@/core/util/objects';
+import { asText, getText } from '@/core/util/objects';
+import { addressTypeOf } from '@/forms/catalogue/addressField';
+import { getFieldUI } from '@/forms/catalogue/fieldInputs';
 import type { FormDefinition } from '@/forms/definition/formDefinition';
 import type { JsonSchema } from '@/forms/definition/jsonSchema';
 import { InputType } from '@/forms/inputs/kit/inputTypes';
+import { getAddressIcon } from '@/location/addresses/savedAddresses';
+import { SPACING } from '@/shared/ui/theme/tokens';
 
 export const MOST_ADDRESSES = 5;
 
@@ -13,6 +17,29 @@ function shownNumber(value: unknown): string {
   const number = asText(value);
   return number ? formatPhone({ number: `+${number.replace(/^\+/, '')}` }).formattedValue : '';
 }
+
+const NAMED_TYPES: ReadonlySet<unknown> = new Set(['home', 'work']);
+
+/** By the name that the person gave it, else by what it is. */
+function addressLabel(value: unknown): string {
+  const type = addressTypeOf(value);
+  return getText(value, 'label') || `i18n:places.address.type.${NAMED_TYPES.has(type) ? type : 'others'}`;
+}
+
+const addressIcon = (value: unknown) => ({
+  name: getAddressIcon({ type: addressTypeOf(value) }),
+  style: { marginRight: SPACING.sm },
+});
+
+const addressRow = (index: number) => [
+  {
+    ...getFieldUI('addressObject'),
+    renderType: 'field',
+    name: `addressList.${index}`,
+    label: addressLabel,
+    icon: addressIcon,
+  },
+];
 
 export const PROFILE_FORM: FormDefinition = {
   name: 'profile',
@@ -60,8 +87,14 @@ export const PROFILE_FORM: FormDefinition = {
             renderType: 'array',
             name: 'addressList',
             title: 'i18n:form.addresses',
-            elements: ['addressObject'],
-            arrayConfig: { maxItems: MOST_ADDRESSES, addButtonLabel: 'i18n:form.address', showDeleteButton: false },
+            elements: [],
+            arrayConfig: {
+              template: addressRow,
+              defaultValue: '',
+              maxItems: MOST_ADDRESSES,
+              addButtonLabel: 'i18n:form.address',
+              showDeleteButton: false,
+            },
           },
         ],
       },

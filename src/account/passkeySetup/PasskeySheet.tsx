@@ -7,6 +7,7 @@ import { OrvikButton } from '@/shared/ui/buttons/OrvikButton';
 import { type Asking, askInSheet } from '@/shared/ui/modals/askInSheet';
 import { OrvikIcon } from '@/shared/ui/primitives/OrvikIcon';
 import { OrvikText } from '@/shared/ui/primitives/OrvikText';
+import { getContrastColor } from '@/shared/ui/theme/colors';
 import { BOTTOM_INSET_FALLBACK, getBottomInsetPadding } from '@/shared/ui/theme/layout';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 import { setUpPasskey } from './passkeySetup';
@@ -72,7 +73,13 @@ export function PasskeySheet({ variant, accountId, onAnswer, safeAreaBottomInset
             { width: size.m72, height: size.m72, borderRadius: size.m36, backgroundColor: colors.primary.main },
           ]}
         >
-          <OrvikIcon name="key" type="material" size={size.m40} color={colors.primary.contrastText} aria-hidden />
+          <OrvikIcon
+            name="key"
+            type="material"
+            size={size.m40}
+            color={getContrastColor(colors.primary.main)}
+            aria-hidden
+          />
         </View>
         <OrvikText size="heading3" weight="bold" accessibilityRole="header" style={styles.text}>
           {t(title)}

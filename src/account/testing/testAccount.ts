@@ -1,4 +1,3 @@
-import { createCardMasterRepositoryService } from '@/cards/records/cardMasterRepository';
 import { startTestCards, type TestCards } from '@/cards/testing/cardServices';
 import { globalEventEmitter } from '@/core/events/bus';
 import { getPartyServices, type PartyServices, setPartyServices } from '@/core/services';
@@ -27,7 +26,6 @@ export async function startTestAccount(who: PersonKey): Promise<TestAccount> {
     personRepository,
     personService,
     cardService: app.cards,
-    cardMasterRepository: createCardMasterRepositoryService(globalEventEmitter),
     remoteService: app.service,
     openOrders: { count: 0 },
   } as unknown as PartyServices);

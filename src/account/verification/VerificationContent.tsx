@@ -8,6 +8,7 @@ import { OrvikButton } from '@/shared/ui/buttons/OrvikButton';
 import { OrvikIcon } from '@/shared/ui/primitives/OrvikIcon';
 import { OrvikText } from '@/shared/ui/primitives/OrvikText';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
+import { ErrorLine } from '../parts/ErrorLine';
 import { OTPCodeInput, type OTPCodeInputProps } from './OTPCodeInput';
 import { ResendCodeSection } from './ResendCodeSection';
 
@@ -61,30 +62,7 @@ export function VerificationContent({
       </View>
       <View style={{ gap: spacing.sm }}>
         <OTPCodeInput {...boxes} onSubmitEditing={onVerify} disabled={isBusy} />
-        <View accessibilityLiveRegion="polite">
-          {error ? (
-            <View style={[styles.line, { gap: spacing.xs }]}>
-              <OrvikIcon
-                name="report"
-                type="material"
-                size="title1"
-                color={errorColor}
-                accessible={false}
-                aria-hidden
-              />
-              <OrvikText
-                size="body1"
-                color={errorColor}
-                weight="600"
-                numberOfLines={2}
-                adjustsFontSizeToFit
-                style={styles.message}
-              >
-                {error}
-              </OrvikText>
-            </View>
-          ) : null}
-        </View>
+        <ErrorLine text={error} color={errorColor} />
       </View>
       {onVerify || isLongWait ? (
         <OrvikButton
@@ -105,6 +83,5 @@ export function VerificationContent({
 
 const styles = StyleSheet.create({
   line: { flexDirection: 'row', alignItems: 'center' },
-  message: { flex: 1 },
   resend: { alignItems: 'flex-start' },
 });

@@ -8,6 +8,7 @@ import type { Card } from '@/data/records/cards/card';
 import type { CardMaster } from '@/data/records/cards/cardMaster';
 import { isSameValue } from '@/forms/values/formValues';
 import type { Stored } from '@/platform/database/types';
+import { showPictureFailure } from '@/shared/ui/images/pictureFailure';
 import type { CardNumberField } from '../editing/cardNumberField';
 import {
   convertMasterImagesToCardImages,
@@ -18,7 +19,6 @@ import {
 import type { CardFaceImage } from '../face/types';
 import { editCardPicture } from '../pictureEditor';
 import { scanCustomImageForCardNumber } from './photoCodes';
-import { showPictureFailure } from '@/shared/ui/images/pictureFailure';
 import { hydrateCustomImageFromCard } from './storedPhoto';
 
 const log = logger('useCardEditImage');

@@ -67,7 +67,7 @@ export async function startTestCards(personId = MIA): Promise<TestCards> {
     personId,
     cardMasterService,
   );
-  setPartyServices({ cardRepository, eventEmitter: bus } as PartyServices);
+  setPartyServices({ cardRepository, cardMasterRepository, eventEmitter: bus } as PartyServices);
   services = { ...remote, cards, cardRepository, cardMasterService };
   return services;
 }
