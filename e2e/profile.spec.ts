@@ -23,11 +23,11 @@ const onServer = ({ backend }: Journey) => backend.records.find('person', person
 
 async function choosePicture(page: Page): Promise<void> {
   const photo = await takePhoto(page, 'upright');
-  await button(page, 'Change profile picture').click();
+  await button(page, 'Edit profile picture').click();
   const chooser = page.waitForEvent('filechooser');
   await button(page, 'Choose a photo').click();
   await (await chooser).setFiles({ name: 'me.jpg', mimeType: 'image/jpeg', buffer: photo });
-  await tap(page, 'Done', button(page, 'Change profile picture'));
+  await tap(page, 'Done', button(page, 'Edit profile picture'));
 }
 
 /** What the phone itself has on the card. */
@@ -106,7 +106,8 @@ journey('brings what brands in other countries have to tell, and takes it away a
   await tap(page, 'Add region', search);
   await search.fill('jap');
   await checkAccessibility(page);
-  await tap(page, /Japan/, button(page, 'Delete, Japan'));
+  await page.getByRole('button', { name: 'Japan' }).click();
+  await page.getByText('Where you are').waitFor();
   await tap(page, 'Close', button(page, /^Account/));
   await look();
   await opening.waitFor();
@@ -137,11 +138,8 @@ journey('leaves nothing of an account that is deleted', async (here) => {
   const ask = page.getByRole('dialog').filter({ hasText: 'Are you sure?' });
   await tap(page, 'Delete account', page.getByRole('heading', { name: 'Delete your account?' }));
   await checkAccessibility(page);
-  // An answer that is lost on its way leaves people where they are, and the next press finds the account gone.
+  // The answer is lost on its way, and the account is gone all the same.
   backend.faults.add({ call: 'Accounts.delete', fault: { kind: 'drop', when: 'after' } });
-  await tap(page, 'Delete account', ask);
-  await ask.getByRole('button', { name: 'Delete account' }).click();
-  await page.getByRole('dialog').getByRole('button', { name: 'OK' }).click();
   await tap(page, 'Delete account', ask);
   await ask.getByRole('button', { name: 'Delete account' }).click();
   await isWelcomed(page);

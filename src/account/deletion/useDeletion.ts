@@ -1,7 +1,7 @@
 /** Deletes the account, or asks support to, and leaves nothing of it on the phone. */
 import type { NavigationProp, ParamListBase } from '@react-navigation/native';
 import { useRef, useState } from 'react';
-import { toAppError } from '@/core/errors/appError';
+import { type AppError, toAppError } from '@/core/errors/appError';
 import { errMessage } from '@/core/errors/userMessage';
 import { globalEventEmitter } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
@@ -55,6 +55,17 @@ async function confirm(): Promise<boolean> {
   return answer === 1;
 }
 
+/** When an answer is lost, the next try, or the network's own, finds no account any more. Nor is there a new token. */
+async function isGone(failure: AppError): Promise<boolean> {
+  if (!GONE.has(failure.statusCode)) return false;
+  try {
+    await call('Accounts', 'refreshToken', {}, { retry: false });
+    return false;
+  } catch (cause) {
+    return GONE.has(toAppError(cause).statusCode);
+  }
+}
+
 /** The account is gone: whatever fails now, the phone must not stay signed in to it. */
 async function leave(navigation: NavigationProp<ParamListBase>): Promise<void> {
   // Nothing may rise over what is left of the app.
@@ -78,8 +89,6 @@ export function useDeletion(navigation: NavigationProp<ParamListBase>) {
   const [memberships, setMemberships] = useState(read);
   const [isBusy, setBusy] = useState(false);
   const isInFlight = useRef(false);
-  /** The last try may have reached the server: its answer was lost. */
-  const isUnheard = useRef(false);
 
   const refresh = (): Memberships | null => {
     const found = read();
@@ -92,8 +101,7 @@ export function useDeletion(navigation: NavigationProp<ParamListBase>) {
       await call('Accounts', 'delete', {}, { retry: false });
     } catch (cause) {
       const failure = toAppError(cause);
-      if (!isUnheard.current || !GONE.has(failure.statusCode)) {
-        isUnheard.current = !failure.statusCode;
+      if (!(await isGone(failure))) {
         log.warn('The account was not deleted', {}, failure);
         await showErrorDialog({ message: errMessage(failure), buttons: 'ok' });
         return;

@@ -166,7 +166,7 @@ describe('an avatar', () => {
     );
     show(profile('https://x.example/me.png'));
     expect(screen.queryByText('M')).toBeNull();
-    fireEvent.press(screen.getByRole('button', { name: 'Change profile picture' }));
+    fireEvent.press(screen.getByRole('button', { name: 'Edit profile picture' }));
     expect(onImageChange).toHaveBeenCalledWith(null);
     expect(screen.getByText('M')).toBeTruthy();
     screen.rerender(profile(''));

@@ -1,7 +1,7 @@
 export const me = {
   editName: 'Edit name',
   imageLabel: 'Profile picture',
-  editAvatar: 'Change profile picture',
+  editAvatar: 'Edit profile picture',
   memberSince: 'Member since {{year}}',
   memberFor_one: 'Member for {{count}} year',
   memberFor_other: 'Member for {{count}} years',

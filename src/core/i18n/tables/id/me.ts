@@ -3,7 +3,7 @@ import type { Texts } from '../en/table';
 export const me: Texts<'me'> = {
   editName: 'Edit nama',
   imageLabel: 'Foto profil',
-  editAvatar: 'Ubah foto profil',
+  editAvatar: 'Edit foto profil',
   memberSince: 'Anggota sejak {{year}}',
   memberFor_one: 'Anggota selama {{count}} tahun',
   memberFor_other: 'Anggota selama {{count}} tahun',

@@ -3,7 +3,7 @@ import type { Texts } from '../en/table';
 export const me: Texts<'me'> = {
   editName: '名前を編集',
   imageLabel: 'プロフィール写真',
-  editAvatar: 'プロフィール写真を変更',
+  editAvatar: 'プロフィール写真を編集',
   memberSince: '{{year}}年からのメンバー',
   memberFor_one: 'メンバー歴{{count}}年',
   memberFor_other: 'メンバー歴{{count}}年',

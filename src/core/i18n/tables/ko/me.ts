@@ -3,7 +3,7 @@ import type { Texts } from '../en/table';
 export const me: Texts<'me'> = {
   editName: '이름 편집',
   imageLabel: '프로필 사진',
-  editAvatar: '프로필 사진 변경',
+  editAvatar: '프로필 사진 편집',
   memberSince: '{{year}}년부터 멤버',
   memberFor_one: '멤버 {{count}}년째',
   memberFor_other: '멤버 {{count}}년째',

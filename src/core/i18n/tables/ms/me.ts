@@ -3,7 +3,7 @@ import type { Texts } from '../en/table';
 export const me: Texts<'me'> = {
   editName: 'Sunting nama',
   imageLabel: 'Gambar profil',
-  editAvatar: 'Tukar gambar profil',
+  editAvatar: 'Sunting gambar profil',
   memberSince: 'Ahli sejak {{year}}',
   memberFor_one: 'Ahli selama {{count}} tahun',
   memberFor_other: 'Ahli selama {{count}} tahun',

@@ -3,7 +3,7 @@ import type { Texts } from '../en/table';
 export const me: Texts<'me'> = {
   editName: '编辑姓名',
   imageLabel: '头像',
-  editAvatar: '更换头像',
+  editAvatar: '编辑头像',
   memberSince: '{{year}} 年加入',
   memberFor_one: '已加入 {{count}} 年',
   memberFor_other: '已加入 {{count}} 年',

@@ -3,7 +3,7 @@ import type { Texts } from '../en/table';
 export const me: Texts<'me'> = {
   editName: '編輯姓名',
   imageLabel: '個人頭像',
-  editAvatar: '更換個人頭像',
+  editAvatar: '編輯個人頭像',
   memberSince: '{{year}} 年加入',
   memberFor_one: '已加入 {{count}} 年',
   memberFor_other: '已加入 {{count}} 年',
