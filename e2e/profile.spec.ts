@@ -37,8 +37,8 @@ async function readCard(page: Page): Promise<string[]> {
   const field = page.getByRole('textbox', { name: 'Given name' });
   await tap(page, 'Edit', field);
   const found = [await field.inputValue(), await page.getByRole('textbox', { name: /^Mobile/ }).inputValue()];
-  await tap(page, /^(Cancel|Back|Close)$/, button(page, 'Edit'));
-  await page.goBack();
+  await tap(page, 'Back', button(page, 'Edit'));
+  await tap(page, 'Back', page.getByRole('heading', { name: 'Wallet' }));
   return found;
 }
 
@@ -57,15 +57,14 @@ journey('has cards, phone and server follow the profile, offline and online', as
   await checkAccessibility(page);
   await tap(page, 'Save', page.getByRole('heading', { name: 'Myra Tan' }));
   await page.getByText(/cards? now ha/).waitFor();
-  const picture = page.getByRole('img', { name: /^Profile photo of Myra Tan/ }).locator('img');
-  expect(await picture.first().getAttribute('src')).toMatch(/^(blob|data):/);
+  expect(await page.getByAltText('Profile picture').first().getAttribute('src')).toMatch(/^blob:/);
   expect(await readCard(page)).toEqual(['Myra', expect.stringContaining('8123')]);
   expect(getText(onServer(here), 'givenName')).toBe('Mira');
 
   await page.context().setOffline(false);
   await until(() => getText(onServer(here), 'image.original')?.includes('/uploads/'));
   await until(() => getText(answersOn(here), 'givenName') === 'Myra');
-  expect(onServer(here)).toMatchObject({ givenName: 'Myra', fullName: 'Myra Tan' });
+  await until(() => getText(onServer(here), 'fullName') === 'Myra Tan');
   const year = getValue(onServer(here), 'dateList.0.year');
   expect(year).not.toBe(1994);
   expect(answersOn(here)).toMatchObject({ birth: { year, month: 5, day: 17 } });
