@@ -33,7 +33,7 @@ const FIRST = PAGES.find(({ name }) => name === process.env.EXPO_PUBLIC_GALLERY)
 
 export default function Gallery({ mode = 'dark' }: { readonly mode?: ColorMode }) {
   return (
-    <KeyboardProvider>
+    <KeyboardProvider statusBarTranslucent navigationBarTranslucent>
       <GestureHandlerRootView style={styles.root}>
         <SafeAreaProvider>
           <RealmProvider database={use(opening)}>

@@ -1,25 +1,30 @@
 import { useEffect } from 'react';
-import { Keyboard, type KeyboardEvent } from 'react-native';
+import { KeyboardEvents } from 'react-native-keyboard-controller';
 import { type SharedValue, useSharedValue, withTiming } from 'react-native-reanimated';
-import { IS_IOS } from '@/core/device/deviceFacts';
 import { DURATION_FAST, EASING_ENTRANCE, ESSENTIAL_MOTION } from '@/shared/ui/theme/motion';
 
-/** Only iOS tells before the keyboard moves. */
-const [SHOW, HIDE] = IS_IOS
-  ? (['keyboardWillShow', 'keyboardWillHide'] as const)
-  : (['keyboardDidShow', 'keyboardDidHide'] as const);
-
-/** The height of the on-screen keyboard, followed on the UI thread; 0 while it is down. */
+/**
+ * The height of the on-screen keyboard, followed on the UI thread; 0 while it is down. On Android, React Native's own
+ * events leave out the navigation bar, which the app draws behind.
+ */
 export function useKeyboardOffset(): SharedValue<number> {
   const offset = useSharedValue(0);
   useEffect(() => {
-    const follow = (height: number, { duration }: KeyboardEvent) => {
+    let target = 0;
+    const follow = (height: number, duration: number) => {
+      if (height === target) return;
+      target = height;
       const settings = { duration: duration || DURATION_FAST, easing: EASING_ENTRANCE, reduceMotion: ESSENTIAL_MOTION };
       offset.value = withTiming(height, settings);
     };
+    // A phone whose animations are off tells only afterwards.
     const subscriptions = [
-      Keyboard.addListener(SHOW, (event) => follow(event.endCoordinates.height, event)),
-      Keyboard.addListener(HIDE, (event) => follow(0, event)),
+      ...(['keyboardWillShow', 'keyboardDidShow'] as const).map((name) =>
+        KeyboardEvents.addListener(name, ({ height, duration }) => follow(height, duration)),
+      ),
+      ...(['keyboardWillHide', 'keyboardDidHide'] as const).map((name) =>
+        KeyboardEvents.addListener(name, ({ duration }) => follow(0, duration)),
+      ),
     ];
     return () => {
       for (const subscription of subscriptions) subscription.remove();
