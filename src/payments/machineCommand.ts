@@ -1,91 +1,104 @@
 /** "machine": holds money for a vending machine or a fridge, which then opens and charges what is taken out. */
-import { BaseActionCommand, type CommandHandler } from '@/actions/command/baseCommand';
+import { BaseActionCommand, type CommandHandler, type CommandRun } from '@/actions/command/baseCommand';
 import { done, failed } from '@/actions/command/results';
 import type { CommandServices } from '@/actions/command/services';
 import { ActionObject, MachineAction } from '@/actions/vocabulary';
-import { fromHold, toCheckoutPayload } from '@/commerce/orders';
-import { FulfillmentStatus, FulfillmentType } from '@/commerce/vocabulary';
+import type { Through } from '@/commerce/through';
 import { ACTION } from '@/core/errors/codes';
-import { translate } from '@/core/i18n/translate';
 import { logger } from '@/core/log/logger';
-import { getField, getText, type PlainObject } from '@/core/util/objects';
+import { getField, getText, getValue, type PlainObject } from '@/core/util/objects';
+import type { Card } from '@/data/records/cards/card';
+import type { CardMaster } from '@/data/records/cards/cardMaster';
 import type { Place } from '@/data/records/places/place';
 import type { SpotSessionManager } from '@/location/spots/sessions';
-import { showDialog } from '@/shared/ui/overlays/showDialog';
+import { PaymentMethodType } from '@/settings/capabilities/paymentMethods';
+import type { SettingsService } from '@/settings/service/settingsService';
+import type { HoldOutcome, HoldRequest } from './machine/request';
 import type { PaymentMethod } from './methods';
 import type { PaymentService } from './paymentService';
 import type { PaymentSheet } from './paymentSheet';
+import { toBalanceMethod } from './service/listing';
 
 interface MachineServices extends CommandServices {
   readonly paymentService: Pick<PaymentService, 'getAvailableMethods'>;
-  readonly paymentSheet: Pick<PaymentSheet, 'show'>;
+  readonly paymentSheet: Pick<PaymentSheet, 'hold'>;
   readonly placeRepository: { findByMachineId(machineId: string): Promise<Pick<Place, 'id'> | null> };
+  readonly settingsService: Pick<SettingsService, 'getUser'>;
   readonly spotSessionManager: Pick<SpotSessionManager, 'checkIn' | 'getActiveSession'>;
 }
 
 const log = logger('MachinePayActionCommand');
 const texts = (data: PlainObject, name: string): string[] => (getField(data, name, 'list') ?? []).map(String);
 
+/** They can hold an amount without taking it. */
+const HOLDING: ReadonlySet<string> = new Set([
+  PaymentMethodType.CARD,
+  PaymentMethodType.GOOGLEPAY,
+  PaymentMethodType.STOREDVALUE,
+]);
+
+const REASONS: Readonly<Record<Exclude<HoldOutcome, 'opened'>, string>> = {
+  cancelled: 'User cancelled authorization',
+  topUp: 'top_up_required',
+};
+
+/**
+ * Codes that anybody can print and brands' pages may ask for a door to be opened, and so may an action that has
+ * waited for its card. The person then stands before no machine, perhaps, and somebody else does.
+ */
+const isFromMachine = ({ command: { context = {} } }: CommandRun): boolean =>
+  !context.unsigned && context.pageMasterId === undefined && !context.wasKept;
+
 export class MachinePayActionCommand extends BaseActionCommand<MachineServices> {
   readonly object = ActionObject.MACHINE;
 
-  private readonly pay: CommandHandler = async (data, { context }) => {
+  private readonly pay: CommandHandler = async (data, run) => {
     const [machineId, machineType, currency] = ['machineId', 'machineType', 'currency'].map((name) =>
       getText(data, name),
     );
     const masterIds = texts(data, 'cardMasterIds');
     const amount = getField(data, 'holdAmount', 'number') ?? 0;
-    if (!machineId || !machineType || !currency || masterIds.length === 0 || !(amount > 0)) {
+    if (!machineId || !machineType || !currency || masterIds.length === 0 || !(amount >= 0)) {
       return failed(ACTION.ACTION_VALIDATION_ERROR, 'Invalid machine pay data');
     }
     // A door must not open for a code that somebody has photographed.
     if (Date.parse(getText(data, 'endTime') ?? '') < Date.now())
       return failed('PAYLOAD_EXPIRED', 'QR code has expired');
-    const { cardRepository, cardMasterService, personService, paymentService, paymentSheet } = this.services;
-    const card = context.card ?? (await cardRepository.findByMasterIds(masterIds.slice(0, 1)))[0];
+    const { cardRepository, cardMasterService, personService, paymentSheet } = this.services;
+    const card = run.context.card ?? (await cardRepository.findByMasterIds(masterIds.slice(0, 1)))[0];
     const personId = personService.getPerson()?.id;
     if (!card || !personId) return failed(ACTION.ACTION_CONTEXT_REQUIRED, 'Card context required');
-    const { id: cardId, masterId } = card;
     const placeId = await this.findPlace(data, machineId);
-    if (placeId) await this.checkIn(cardId, placeId, machineId, data);
+    if (placeId) await this.checkIn(card.id, placeId, machineId, data);
 
-    const types = texts(data, 'paymentMethods');
-    const methods = await paymentService.getAvailableMethods({ cardId, placeId, personId, currency, types });
-    const availableMethods = await this.acceptedOf(methods, masterIds, placeId);
-    if (availableMethods.length === 0) {
+    const master = await cardMasterService.findById(card.masterId);
+    const methods = await this.findMethods({ data, card, master, masterIds, currency, placeId, personId });
+    if (methods.length === 0) {
       return failed(ACTION.ACTION_EXECUTION_FAILED, 'No compatible payment methods available for this machine');
     }
-    const spot = getField(data, 'spot', 'object');
-    const order = fromHold({
-      ...{ masterId, personId, cardId, currency, amount, storeId: placeId },
-      fulfillment: {
-        type: FulfillmentType.VENDING,
-        status: FulfillmentStatus.PENDING,
-        destination: { machineId, placeId, name: getText(spot, 'name') ?? machineType } as object,
+    const biometric = getValue(data, 'options.biometric');
+    const isLeftOut = biometric === false && isFromMachine(run);
+    const isAsked = biometric === true || this.services.settingsService.getUser('bioAuth') !== false;
+    const request: HoldRequest = {
+      machine: {
+        id: machineId,
+        type: machineType,
+        provider: getText(data, 'provider'),
+        spot: getField(data, 'spot', 'object'),
       },
-    });
-    const master = await cardMasterService.findById(masterId);
-    const outcome = await paymentSheet.show({
-      order: { mode: 'orderpay', payload: toCheckoutPayload({ order, cardId, capture: false, skipItems: true }) },
-      context: {
-        ...{ masterId, payerCardId: cardId, personId, placeId },
-        brandName: master?.brand?.short || master?.name || '',
-      },
-      config: { availableMethods },
-    });
-    if (outcome.status !== 'success') {
-      const isCancelled = outcome.status === 'cancelled';
-      return failed(
-        ACTION.ACTION_EXECUTION_FAILED,
-        isCancelled ? 'User cancelled authorization' : 'Authorization failed',
-      );
-    }
-    void showDialog({
-      title: translate('machine.success.doorUnlocked'),
-      message: translate('machine.success.takeWhatYouNeed'),
-      buttons: [{ title: translate('buttons.ok') }],
-    });
-    return done({ action: MachineAction.PAY, machineId, machineType, cardId, authorized: true });
+      ...{ amount, currency, personId, placeId, methods },
+      cardId: card.id,
+      masterId: card.masterId,
+      payee: master?.brand?.short || master?.name || undefined,
+      mustConfirm: !isLeftOut && isAsked,
+      isFast: isLeftOut && methods.every(({ type }) => type === PaymentMethodType.STOREDVALUE),
+      through: getField(data, 'options.through', 'object') as Through | undefined,
+      saveMethod: getValue(data, 'options.saveMethod') === true || undefined,
+    };
+    const outcome = await paymentSheet.hold(request);
+    if (outcome !== 'opened') return failed(ACTION.ACTION_EXECUTION_FAILED, REASONS[outcome]);
+    const fast = request.isFast && { fastTrack: true };
+    return done({ action: MachineAction.PAY, machineId, machineType, cardId: card.id, authorized: true, ...fast });
   };
 
   readonly handlers = { [MachineAction.PAY]: this.pay };
@@ -101,17 +114,37 @@ export class MachinePayActionCommand extends BaseActionCommand<MachineServices> 
     if (!success) log.warn('machine.checkin.failed', { placeId, reason: errors[0]?.message });
   }
 
-  /** Balances only of the programs that the machine takes; cards only where the place is known, which holds them. */
-  private async acceptedOf(
-    methods: readonly PaymentMethod[],
-    masterIds: readonly string[],
-    placeId: string | undefined,
-  ): Promise<PaymentMethod[]> {
-    const cards = await this.services.cardRepository.findByMasterIds(masterIds);
-    const cardIds = new Set(cards.map(({ id }) => id));
-    return methods.filter(({ type, cardId }) => {
-      if (cardId) return cardIds.has(cardId);
-      return type !== 'voucher' && type !== 'manual' && (type !== 'card' || placeId !== undefined);
-    });
+  /**
+   * Balances of the programs that the machine takes first, in its own order; cards only where the place is known,
+   * which holds them. Somebody with an empty balance is shown it: they can top it up.
+   */
+  private async findMethods({ data, card, master, masterIds, placeId, ...query }: MethodQuery) {
+    const types = texts(data, 'paymentMethods');
+    const { paymentService, cardRepository } = this.services;
+    const listed = await paymentService.getAvailableMethods({ cardId: card.id, placeId, types, ...query });
+    const cards = await cardRepository.findByMasterIds(masterIds);
+    const placeOf = new Map(cards.map(({ id, masterId }) => [id, masterIds.indexOf(masterId)]));
+    const rankOf = ({ cardId }: PaymentMethod) => placeOf.get(cardId ?? '') ?? masterIds.length;
+    const balances = listed
+      .filter(({ type, cardId }) => type === PaymentMethodType.STOREDVALUE && cardId && placeOf.has(cardId))
+      .sort((one, other) => rankOf(one) - rankOf(other) || other.amount - one.amount);
+    const others = listed.filter(
+      ({ type, cardId }) => !cardId && HOLDING.has(type) && (type !== PaymentMethodType.CARD || placeId !== undefined),
+    );
+    const methods = [...balances, ...others];
+    const mayBeBalance = types.length === 0 || types.includes(PaymentMethodType.STOREDVALUE);
+    const own = card.storedValue?.currency ?? master?.storedValue?.currency;
+    if (methods.length > 0 || !mayBeBalance || own?.code !== query.currency) return methods;
+    return [toBalanceMethod(card, master ?? null, {})];
   }
+}
+
+interface MethodQuery {
+  readonly data: PlainObject;
+  readonly card: Card;
+  readonly master: CardMaster | null | undefined;
+  readonly masterIds: readonly string[];
+  readonly currency: string;
+  readonly placeId: string | undefined;
+  readonly personId: string;
 }

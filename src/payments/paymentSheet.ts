@@ -1,12 +1,16 @@
 /** Where people pay: whoever sells something asks here, and hears the end when nothing can be charged any more. */
 import { Events } from '@/core/events/catalogue';
-import { translateFromData } from '@/core/i18n/translate';
+import { translate, translateFromData } from '@/core/i18n/translate';
 import { logger } from '@/core/log/logger';
 import { getField, getText, objectsIn } from '@/core/util/objects';
 import type { Card } from '@/data/records/cards/card';
 import type { CardMaster } from '@/data/records/cards/cardMaster';
 import { PaymentMethodType } from '@/settings/capabilities/paymentMethods';
+import { showDialog } from '@/shared/ui/overlays/showDialog';
 import { showPendingNotice } from './authorise/PendingNotice';
+import { MachineHold } from './machine/hold';
+import { openMachineSheet } from './machine/openMachineSheet';
+import type { HoldOutcome, HoldRequest } from './machine/request';
 import type { PaymentLimits } from './methods';
 import { buildErrorMessage } from './paymentErrors';
 import type { PendingPayment } from './pendingPayments';
@@ -29,7 +33,7 @@ export type WelcomeCards = (result: PaymentResult, payment: PendingPayment) => v
 
 export class PaymentSheet {
   /** Those that somebody waits for. */
-  private readonly awaited = new Set<Payment>();
+  private readonly awaited = new Set<Pick<Payment, 'isFor'>>();
   private readonly ended = new AbortController();
   private readonly recoveries = new Recoveries(this.ended.signal);
   private releases: ReadonlyArray<() => void> = [];
@@ -64,19 +68,54 @@ export class PaymentSheet {
    * under way is told how that ends, and so is the caller.
    */
   async show(request: PaymentRequest): Promise<PaymentOutcome> {
+    const payment = new Payment(request, await this.findLimits(request), this.sources, this.ended.signal);
+    const [only, ...others] = request.config.availableMethods;
+    const topUp = others.length === 0 ? await this.findTopUp(only?.cardId) : undefined;
+    const end = await this.await(payment, async () => {
+      await openPaymentSheet(payment, topUp, this.sources.eventEmitter);
+      return payment.leave();
+    });
+    if (!end) return { status: 'cancelled' };
+    if (end.isLate) this.tellOfLate(payment, end.outcome);
+    this.tellOfCounter(payment, end.outcome);
+    return end.outcome;
+  }
+
+  /** Opens a machine: its door is open, or will stay shut, when this settles. */
+  async hold(request: HoldRequest): Promise<HoldOutcome> {
+    const hold = new MachineHold(request, this.sources, this.ended.signal);
+    const balance = request.methods.find(({ cardId }) => cardId);
+    const wayToTopUp = await this.findTopUp(balance?.cardId);
+    let hasLeftToTopUp = false;
+    const topUp = () => {
+      hasLeftToTopUp = true;
+      wayToTopUp?.();
+    };
+    const end = await this.await(hold, async () => {
+      await openMachineSheet(hold, wayToTopUp && topUp, this.sources.eventEmitter);
+      return hold.leave();
+    });
+    if (!end?.isOpen) return hasLeftToTopUp ? 'topUp' : 'cancelled';
+    if (end.isLate) {
+      void showDialog({
+        title: translate('machine.success.doorUnlocked'),
+        message: translate('machine.success.takeWhatYouNeed'),
+        buttons: [{ title: translate('buttons.ok') }],
+      });
+    }
+    return 'opened';
+  }
+
+  /** Nothing for somebody who has signed out meanwhile. */
+  private async await<End>(payment: Pick<Payment, 'isFor'>, work: () => Promise<End>): Promise<End | undefined> {
     const { signal } = this.ended;
-    const payment = new Payment(request, await this.findLimits(request), this.sources, signal);
+    const signedOut = new Promise<undefined>((resolve) => {
+      signal.addEventListener('abort', () => resolve(undefined));
+    });
     this.awaited.add(payment);
     try {
-      await openPaymentSheet(payment, await this.findTopUp(request), this.sources.eventEmitter);
-      const signedOut = new Promise<undefined>((resolve) => {
-        signal.addEventListener('abort', () => resolve(undefined));
-      });
-      const end = await Promise.race([payment.leave(), signedOut]);
-      if (!end || signal.aborted) return { status: 'cancelled' };
-      if (end.isLate) this.tellOfLate(payment, end.outcome);
-      this.tellOfCounter(payment, end.outcome);
-      return end.outcome;
+      const end = await Promise.race([work(), signedOut]);
+      return signal.aborted ? undefined : end;
     } finally {
       this.awaited.delete(payment);
     }
@@ -99,11 +138,9 @@ export class PaymentSheet {
     }
   }
 
-  /** For somebody with nothing but a balance: the way to the card that holds it, where it can be topped up. */
-  private async findTopUp({ config }: PaymentRequest): Promise<(() => void) | undefined> {
-    const [only, ...others] = config.availableMethods;
-    if (!only?.cardId || others.length > 0) return undefined;
-    const { cardId } = only;
+  /** The way to a card that holds a balance, where it can be topped up. */
+  private async findTopUp(cardId: string | undefined): Promise<(() => void) | undefined> {
+    if (!cardId) return undefined;
     const { cardRepository, cardMasterRepository, eventEmitter } = this.sources;
     const card = await cardRepository.findById(cardId).catch(() => null);
     const master = card && (await cardMasterRepository.findById(card.masterId).catch(() => null));

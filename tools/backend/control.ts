@@ -12,9 +12,11 @@
  * - `paid`: the bank or the wallet reports the order of this id as paid
  * - `push`: somebody's phones get a message, see pushes.ts
  * - `till`: see till.ts
+ * - `machine`: see calls/commerce/machines.ts
  */
 import { isObject, type PlainObject } from '@/core/util/objects';
 import type { Peer } from './call';
+import { obeyMachine } from './calls/commerce/machines';
 import { reportPaid } from './calls/commerce/orderDesk';
 import { ApiFailure } from './http/failure';
 import { type Fault, type Faults, isFault } from './http/faults';
@@ -49,6 +51,7 @@ export function obey(order: PlainObject, faults: Faults, sockets: Sockets, peer:
   if (order.socket !== undefined) sockets.obey(order);
   if (isObject(order.push)) sendPush(order.push, records, sockets);
   if (order.till) obeyTill(order, peer);
+  if (order.machine) obeyMachine(order, peer);
   if (typeof order.paid === 'string') reportPaid(peer, order.paid);
   if (order.crowd) for (const { row, owner } of crowd()) records.put(row, owner);
   if (typeof order.tokenLifetimeSeconds === 'number') tokens.lifetimeSeconds = order.tokenLifetimeSeconds;

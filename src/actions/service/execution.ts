@@ -152,7 +152,7 @@ export class Execution {
   private prepareCard(command: ActionCommand, run: Run): Promise<PreflightOutcome> {
     const { given, known, goOn, isStored } = run;
     const replay = async (card: Card): Promise<void> => {
-      const context = { ...given.context, cardId: card.id, cardMasterId: card.masterId };
+      const context = { ...given.context, cardId: card.id, cardMasterId: card.masterId, wasKept: true };
       const again = { ...run, given: { ...given, context }, known: { ...known, card, cardMaster: undefined } };
       const result = await this.runOne(again, { ...again.known });
       if (!isDeferred(result)) await goOn(result, card);

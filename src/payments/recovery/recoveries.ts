@@ -1,6 +1,7 @@
 /** One after the other: two payments that end at once would cover each other. */
 import { logger } from '@/core/log/logger';
-import { type RecoveredPayment, RecoveryNews, showRecovery } from './recoverySheet';
+import { ShownState } from '../shownState';
+import { type RecoveredPayment, type RecoveryNews, showRecovery } from './recoverySheet';
 
 const log = logger('PaymentRecovery');
 
@@ -14,7 +15,7 @@ export class Recoveries {
   tell(payment: RecoveredPayment): void {
     if (this.signal.aborted) return;
     if (this.shown?.read().correlationId === payment.correlationId) {
-      this.shown.tell(payment);
+      this.shown.change(payment);
       return;
     }
     if (!this.shown) void this.show(payment);
@@ -23,7 +24,7 @@ export class Recoveries {
   }
 
   private async show(payment: RecoveredPayment): Promise<void> {
-    this.shown = new RecoveryNews(payment);
+    this.shown = new ShownState(payment);
     try {
       await showRecovery(this.shown);
     } catch (cause) {

@@ -1,5 +1,5 @@
 /** Tells people how a payment ended that no sheet waits for any more: after a restart, or since they closed it. */
-import { useEffect, useSyncExternalStore } from 'react';
+import { useEffect } from 'react';
 import { View } from 'react-native';
 import { useTranslation } from '@/core/i18n/useTranslation';
 import { Header } from '@/shared/ui/headers/Header';
@@ -7,6 +7,7 @@ import { ModalManager } from '@/shared/ui/modals/ModalManager';
 import type { GivenToContent } from '@/shared/ui/modals/types';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 import { PaymentResultContent } from '../PaymentResultContent';
+import { type ShownState, useShownState } from '../shownState';
 
 export interface RecoveredPayment {
   readonly correlationId: string;
@@ -21,30 +22,14 @@ export interface RecoveredPayment {
 /** Somebody who comes back to the app has to see what it is about before they can read how it ended. */
 const SEEN_MS = { success: 2500, fail: 4000 };
 
-export class RecoveryNews {
-  private readonly listeners = new Set<() => void>();
-
-  constructor(private payment: RecoveredPayment) {}
-
-  readonly read = (): RecoveredPayment => this.payment;
-
-  readonly follow = (listener: () => void): (() => void) => {
-    this.listeners.add(listener);
-    return () => void this.listeners.delete(listener);
-  };
-
-  tell(changes: Partial<RecoveredPayment>): void {
-    this.payment = { ...this.payment, ...changes };
-    for (const listener of this.listeners) listener();
-  }
-}
+export type RecoveryNews = ShownState<RecoveredPayment>;
 
 type RecoveryProps = { readonly news: RecoveryNews } & Pick<GivenToContent, 'onClose' | 'safeAreaBottomInset'>;
 
 function Recovery({ news, onClose, safeAreaBottomInset }: RecoveryProps) {
   const { t } = useTranslation();
   const { spacing } = useTheme();
-  const { payee, totalPrice, currency, result, problem } = useSyncExternalStore(news.follow, news.read, news.read);
+  const { payee, totalPrice, currency, result, problem } = useShownState(news);
   useEffect(() => {
     if (!result) return;
     const timer = setTimeout(onClose, SEEN_MS[result]);

@@ -11,7 +11,7 @@ interface PaymentStatusIconProps {
   readonly result: 'success' | 'fail' | undefined;
 }
 
-function feel(type: 'notificationSuccess' | 'notificationError', sound: SoundName): void {
+export function feel(type: 'notificationSuccess' | 'notificationError', sound: SoundName): void {
   emitSystemEvent(Events.UI_HAPTIC_FEEDBACK, { type }, undefined, 'PaymentStatusIcon');
   emitSystemEvent(Events.UI_PLAY_SOUND, { sound }, undefined, 'PaymentStatusIcon');
 }

@@ -132,7 +132,8 @@ export class PaymentRun {
     } catch (cause) {
       if (isVerdict(cause)) sources.openOrders.refuse(orderId);
       else if ((await sources.pendingPayments.end(orderId)) === 'accepted') return this.paidAfterAll(parts);
-      this.giveBack(parts);
+      // Behind an open door somebody takes what this money is held for.
+      if (!AppError.is(cause, Service.ORDER.ORDER_MACHINE_DOOR_OPENED)) this.giveBack(parts);
       throw cause;
     }
     return this.confirm(parts, reply);

@@ -25,6 +25,8 @@ export interface MethodRowProps {
   readonly amount?: number;
   /** Another one pays as well, so people want to know how much this one does. */
   readonly isShared: boolean;
+  /** It is chosen in place of the others, also where it could pay a part. */
+  readonly isAlone?: boolean;
   readonly disabled: boolean;
   readonly isBusy: boolean;
   readonly onPress: () => void;
@@ -41,7 +43,16 @@ function useDetail(method: PaymentMethod, format: (amount: number) => string): s
   return [balance, end].filter(Boolean).join(' · ');
 }
 
-export function MethodRow({ method, amount, isShared, disabled, isBusy, onPress, onAdjust }: MethodRowProps) {
+export function MethodRow({
+  method,
+  amount,
+  isShared,
+  isAlone = false,
+  disabled,
+  isBusy,
+  onPress,
+  onAdjust,
+}: MethodRowProps) {
   const { t, locale } = useTranslation();
   const { spacing, size, borderRadius } = useTheme();
   const isChosen = amount !== undefined;
@@ -56,11 +67,12 @@ export function MethodRow({ method, amount, isShared, disabled, isBusy, onPress,
   const worth = method.type === 'voucher' ? method.amount : undefined;
   const paid = isChosen && isShared ? amount : worth;
   const share = paid === undefined ? undefined : format(paid);
-  const isAdjusted = isChosen && isAdjustable(method);
+  const isAdjusted = isChosen && !isAlone && isAdjustable(method);
+  const isOneOfMany = !isAlone && isPart(method);
   return (
     <View style={[styles.row, styles.wrapping, { paddingRight: spacing.lg }, disabled && styles.faint]}>
       <Pressable
-        accessibilityRole={requiresSetup ? 'button' : isPart(method) ? 'checkbox' : 'radio'}
+        accessibilityRole={requiresSetup ? 'button' : isOneOfMany ? 'checkbox' : 'radio'}
         accessibilityLabel={[name, detail, share].filter(Boolean).join(', ')}
         aria-checked={requiresSetup ? undefined : isChosen}
         aria-busy={isBusy}
@@ -100,7 +112,7 @@ export function MethodRow({ method, amount, isShared, disabled, isBusy, onPress,
           <OrvikIcon name="add" type="material" size="heading1" color="secondary" />
         ) : (
           <SelectMark
-            type={isPart(method) ? 'circleCheck' : 'radio'}
+            type={isOneOfMany ? 'circleCheck' : 'radio'}
             isSelected={isChosen}
             size="heading1"
             color="primary"

@@ -1,18 +1,12 @@
 /** The sheet's one button: it names what will be paid. */
-import { StyleSheet, View } from 'react-native';
-import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { useTranslation } from '@/core/i18n/useTranslation';
 import { formatCurrencyDisplay } from '@/core/money/money';
 import { OrvikButton } from '@/shared/ui/buttons/OrvikButton';
-import { Fog } from '@/shared/ui/scrolling/Fog';
-import { BOTTOM_SHEET, getBottomSheetFooterStyles } from '@/shared/ui/theme/layout';
-import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 import { AuthorizeWithLabel } from '../authorise/AuthorizeWithLabel';
 import { primaryMethodOf } from '../request';
+import { PinnedFooter } from './PinnedFooter';
 import type { Payment } from './payment';
 import { usePaymentView } from './usePaymentView';
-
-export const FOOTER_SIZE = 'lg';
 
 interface PayFooterProps {
   readonly payment: Payment;
@@ -22,10 +16,7 @@ interface PayFooterProps {
 
 export function PayFooter({ payment, onTopUp }: PayFooterProps) {
   const { t, locale } = useTranslation();
-  const theme = useTheme();
-  const { bottom } = useSafeAreaInsets();
   const { stage, choice, methods, isElsewhere, settingUp } = usePaymentView(payment);
-  const { footerStyle, footerReserve } = getBottomSheetFooterStyles(theme, bottom, FOOTER_SIZE);
   const main = primaryMethodOf(choice.payments);
 
   const button = () => {
@@ -54,18 +45,5 @@ export function PayFooter({ payment, onTopUp }: PayFooterProps) {
       </OrvikButton>
     );
   };
-  const shown = button();
-  const surface = theme.colors.background[BOTTOM_SHEET.background];
-  return (
-    <View>
-      {shown ? (
-        <View pointerEvents="none" style={styles.fog}>
-          <Fog isUpward color={surface} height={footerReserve + theme.spacing.md} denseHeight={footerReserve / 2} />
-        </View>
-      ) : null}
-      <View style={[footerStyle, { paddingHorizontal: theme.spacing.xl }]}>{shown}</View>
-    </View>
-  );
+  return <PinnedFooter>{button()}</PinnedFooter>;
 }
-
-const styles = StyleSheet.create({ fog: { position: 'absolute', left: 0, right: 0, bottom: 0 } });

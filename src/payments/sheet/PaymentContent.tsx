@@ -9,10 +9,12 @@ import { getBottomSheetFooterStyles } from '@/shared/ui/theme/layout';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 import { PATIENCE_MS, PaymentResultContent } from '../PaymentResultContent';
 import { AmountPanel } from '../result/AmountPanel';
+import { useIsSlow } from '../useIsSlow';
 import { ItemList } from './ItemList';
 import { MethodList } from './MethodList';
 import { MethodSummary } from './MethodSummary';
-import { FOOTER_SIZE, PayFooter } from './PayFooter';
+import { PayFooter } from './PayFooter';
+import { FOOTER_SIZE } from './PinnedFooter';
 import type { Payment } from './payment';
 import { usePaymentView } from './usePaymentView';
 
@@ -23,27 +25,13 @@ export interface PaymentContentProps extends Omit<GivenToContent, 'visible'> {
 
 const CLOSE = { name: 'close', type: 'material' } as const;
 
-/** A payment that takes longer can be left alone: whoever leaves is told how it ends. */
-function useIsSlow(isPaying: boolean): boolean {
-  const [isSlow, setSlow] = useState(false);
-  useEffect(() => {
-    if (!isPaying) return;
-    const timer = setTimeout(() => setSlow(true), PATIENCE_MS);
-    return () => {
-      clearTimeout(timer);
-      setSlow(false);
-    };
-  }, [isPaying]);
-  return isSlow;
-}
-
 export function PaymentContent({ payment, onTopUp, onClose, setFooter, safeAreaBottomInset }: PaymentContentProps) {
   const { t } = useTranslation();
   const theme = useTheme();
   const { spacing, colors, borderRadius } = theme;
   const view = usePaymentView(payment);
   const { stage, choice, problem, isElsewhere } = view;
-  const isSlow = useIsSlow(stage === 'paying');
+  const isSlow = useIsSlow(stage === 'paying', PATIENCE_MS);
   /** The result takes as much room as the choice, so that the sheet doesn't jump. */
   const [height, setHeight] = useState(0);
 

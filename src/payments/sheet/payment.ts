@@ -24,7 +24,9 @@ import type { PaymentService } from '../paymentService';
 import type { PendingPayments } from '../pendingPayments';
 import type { PaymentOutcome, PaymentRequest, SelectedPayment } from '../request';
 import type { PaymentLeg, PaymentResult } from '../run';
+import { addMethod } from '../selection/addMethod';
 import { PaymentChoice } from '../selection/choice';
+import { ShownState } from '../shownState';
 
 export type Stage = 'items' | 'choice' | 'asking' | 'paying' | 'paid' | 'refused' | 'over';
 
@@ -70,15 +72,8 @@ function failureOf(cause: unknown): PaymentResult {
   return { success: false, status: 'failed', transactionStatus: 'failed', error: { code, message, details } };
 }
 
-/** The machine's door stands open: whatever is taken is paid. */
-const openedAnyway = (result: PaymentResult): PaymentResult =>
-  result.error?.code === Service.ORDER.ORDER_MACHINE_DOOR_OPENED
-    ? { success: true, status: 'completed', transactionStatus: 'authorized' }
-    : result;
-
 export class Payment {
-  private view: PaymentView;
-  private readonly listeners = new Set<() => void>();
+  private readonly state: ShownState<PaymentView>;
   private payload: CheckoutPayload | undefined;
   private orderId: string;
   private outcome: PaymentOutcome = { status: 'cancelled' };
@@ -97,11 +92,11 @@ export class Payment {
     this.orderId = this.payload?.order.id ?? ((order.mode === 'pay' && order.id) || generateId());
     const terms = { total: this.total, currency: this.currency, limits };
     const methods = config.availableMethods;
-    this.view = {
+    this.state = new ShownState<PaymentView>({
       stage: config.showItems && this.items.length > 0 ? 'items' : 'choice',
       methods,
       choice: preselect(new PaymentChoice(terms).withVouchers(methods), methods),
-    };
+    });
   }
 
   get total(): number {
@@ -130,12 +125,17 @@ export class Payment {
     return this.orderId === orderId;
   }
 
-  readonly read = (): PaymentView => this.view;
+  get read(): () => PaymentView {
+    return this.state.read;
+  }
 
-  readonly follow = (listener: () => void): (() => void) => {
-    this.listeners.add(listener);
-    return () => void this.listeners.delete(listener);
-  };
+  get follow() {
+    return this.state.follow;
+  }
+
+  private get view(): PaymentView {
+    return this.state.read();
+  }
 
   // --- choosing
 
@@ -164,41 +164,31 @@ export class Payment {
     if (this.view.stage === 'choice') this.show({ choice: this.view.choice.adjust(key, delta) });
   };
 
+  /** The new card is chosen at once: that is what the person has added it for. */
   private async setUp(method: PaymentMethod): Promise<void> {
     if (this.view.settingUp) return;
-    const { context } = this.request;
-    const { paymentService } = this.sources;
-    const { masterId, personId, placeId, payerCardId: cardId } = context;
+    const { masterId: cardMasterId, payerCardId: cardId, ...context } = this.request.context;
+    const { personId, placeId, country, fulfillmentType, explicitPayments } = context;
+    const query = { cardMasterId, cardId, personId, placeId, country, fulfillmentType, explicitPayments };
     this.show({ settingUp: method.key, problem: undefined });
     try {
-      const { type, provider } = method;
-      const result = await paymentService.setupPaymentMethod({
-        ...{ type, provider, masterId, personId, placeId, cardId },
-        source: 'payment_sheet',
-      });
-      if (!result.success) throw Object.assign(new Error(), { code: result.error?.code });
-      await this.offerAgain(result.paymentMethod?.paymentMethodId);
+      const { paymentService } = this.sources;
+      const added = await addMethod(
+        { method, source: 'payment_sheet' },
+        { ...query, currency: this.currency },
+        paymentService,
+      );
+      if (added) this.offer(added);
     } catch (cause) {
-      const { code } = toAppError(cause);
-      const isGivenUp = code === Service.PAYMENT.PAYMENT_CANCELED;
-      if (!isGivenUp) this.show({ problem: translate('payment.setupFailed') });
+      log.warn('A payment method could not be added', { type: method.type }, cause);
+      this.show({ problem: translate('payment.setupFailed') });
     } finally {
       this.show({ settingUp: undefined });
     }
   }
 
-  /** The new card is chosen at once: that is what the person has added it for. */
-  private async offerAgain(paymentMethodId: string | undefined): Promise<void> {
-    const { context } = this.request;
-    const { masterId: cardMasterId, payerCardId: cardId, personId, placeId, country, fulfillmentType } = context;
-    const listed = await this.sources.paymentService.getAvailableMethods({
-      ...{ cardMasterId, cardId, personId, placeId, country, fulfillmentType },
-      currency: this.currency,
-      explicitPayments: context.explicitPayments,
-    });
+  private offer(added: PaymentMethod): void {
     const { methods, choice } = this.view;
-    const added = listed.find((method) => method.paymentMethodId && method.paymentMethodId === paymentMethodId);
-    if (!added) return;
     // Whoever sells may have left out some of the others.
     const others = methods.filter(({ requiresSetup, key }) => !requiresSetup && key !== added.key);
     this.show({ methods: [...others, added], choice: choice.select(added) });
@@ -256,7 +246,7 @@ export class Payment {
       this.show({ isElsewhere: true });
     });
     try {
-      const sent = openedAnyway(await this.send(payments, proof).catch(failureOf));
+      const sent = await this.send(payments, proof).catch(failureOf);
       this.settle(sent.success && sent.status === 'processing' ? await this.waitForEnd(sent) : sent);
     } finally {
       release();
@@ -403,8 +393,7 @@ export class Payment {
   }
 
   private show(changes: Partial<PaymentView>): void {
-    this.view = { ...this.view, ...changes };
-    for (const tell of this.listeners) tell();
+    this.state.change(changes);
   }
 }
 

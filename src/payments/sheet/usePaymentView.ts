@@ -1,4 +1,4 @@
-import { useSyncExternalStore } from 'react';
+import { useShownState } from '../shownState';
 import type { Payment, PaymentView } from './payment';
 
-export const usePaymentView = ({ follow, read }: Payment): PaymentView => useSyncExternalStore(follow, read, read);
+export const usePaymentView = (payment: Payment): PaymentView => useShownState(payment);

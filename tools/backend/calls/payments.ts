@@ -25,7 +25,7 @@ export const paymentCalls: Handlers = {
   'Cards.payIntent': (call, peer) => {
     const { personId } = call.requirePerson();
     const details = call.record('details');
-    if (!details.storeId || !(Number(call.record('request').amount) > 0))
+    if (!details.storeId || !(Number(call.record('request').amount) >= 0))
       throw new ApiFailure(422, 'request_validation_error');
     const intentId = generateId();
     peer.records.put({ id: intentId, _model: 'hold', state: 'held', ...call.record('request') }, personId);

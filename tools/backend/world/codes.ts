@@ -6,7 +6,8 @@ import { encodePayload, type OrvikCodePayload } from '@/scanning/ownCodes';
 import type { BrandKey } from './brands';
 import { masterId, placeListId } from './cardMasters';
 import { intentId } from './commands';
-import { DAY } from './ids';
+import { DAY, worldId } from './ids';
+import { MACHINES } from './machines';
 import { places } from './places';
 
 /** Of all builds that speak to this backend. */
@@ -43,6 +44,19 @@ function table(brand: BrandKey, number: number, ttl = 120) {
     ttl,
   };
   return { spot, type: 'dinein', cardMasterIds: [masterId(brand)] };
+}
+
+const whatIs = (id: string): string => MACHINES[id]?.what ?? id;
+
+/** As it stands on the machine's display, for whoever is before it. */
+function machine(id: string): string {
+  const { type, quarter, hold, isFast = false } = MACHINES[id] ?? {};
+  const spot = { placeId: worldId('place', 'umaroku', quarter ?? ''), name: quarter, type, resourceId: id };
+  const holdAmount = hold === 0 ? undefined : hold;
+  const options = isFast ? { biometric: false } : {};
+  const data = { machineId: id, machineType: type, currency: 'SGD', holdAmount, spot, options };
+  const cardMasterIds = [masterId('umaroku')];
+  return sealed(id, { object: 'machine', action: 'pay', data: { ...data, cardMasterIds } });
 }
 
 const note = (title: string, message: string) => ({ object: 'interact', action: 'dialog', data: { title, message } });
@@ -96,6 +110,10 @@ export const codes = (now = Date.now()) =>
       type: 'QRCODE',
       value: link(intentId('once'), '?o=first'),
     },
+    vending: { what: whatIs('UM-0417'), type: 'QRCODE', value: machine('UM-0417') },
+    fridge: { what: whatIs('UM-0733'), type: 'QRCODE', value: machine('UM-0733') },
+    busyMachine: { what: whatIs('UM-0501'), type: 'QRCODE', value: machine('UM-0501') },
+    cellarFridge: { what: whatIs('UM-0888'), type: 'QRCODE', value: machine('UM-0888') },
     menu: { what: 'The menu, on a page of the brand', type: 'QRCODE', value: 'https://umaroku.example/menu' },
     packet: { what: 'A packet of noodles', type: 'EAN13', value: '4006381333931' },
     text: { what: 'A text, for a tag', type: 'QRCODE', value: 'Bring your own cup' },

@@ -47,6 +47,11 @@ export const toGive =
     shareModes: ['transfer'],
   });
 
+/** With money on it. */
+export const loaded = (): PlainObject => ({
+  storedValue: { balance: 25, currency: { code: 'SGD', symbol: 'S$', precision: 2 } },
+});
+
 /** Of use only in an app that nobody has yet. */
 export const outdated = (): PlainObject => ({ minAppVersion: '99.0.0' });
 

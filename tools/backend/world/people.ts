@@ -9,6 +9,7 @@ import {
   invited,
   invitedByKenji,
   inviting,
+  loaded,
   outdated,
   passingOn,
   pinned,
@@ -143,7 +144,7 @@ const PEOPLE = {
     registered: true,
     cards: [
       'morrowbean',
-      'umaroku',
+      { brand: 'umaroku', change: loaded },
       { brand: 'ostrella', change: pinned },
       'quillfin',
       { brand: 'quillfin', name: 'second' },

@@ -4,6 +4,7 @@ import { type BrandKey, brandEntries } from './brands';
 import type { Brand } from './brands/brand';
 import { masterId, placeListId } from './cardMasters';
 import { type WorldRow, worldId } from './ids';
+import { MACHINES } from './machines';
 import { picture } from './pictures';
 
 interface City {
@@ -181,18 +182,15 @@ const SELDOM: ReadonlyArray<Spot & { more: (today: number) => PlainObject; isLis
     },
   },
   { quarter: 'Kiosk', lat: 1.2838, lng: 103.8302, street: '1 Kim Tian Walk', more: () => ({ openingHours: null }) },
-  {
-    quarter: 'Broth Machine',
-    lat: 1.2869,
-    lng: 103.8311,
-    street: '7 Outram Lane',
+  ...Object.entries(MACHINES).map(([machineId, { quarter, street, lat, lng }]) => ({
+    ...{ quarter, street, lat, lng },
     more: () => ({
       type: 'vending',
       openingHours: { periods: every([0, 1, 2, 3, 4, 5, 6], '0000', '2400'), specific: [] },
-      external: { vending: { machineId: 'UM-0417' } },
+      external: { vending: { machineId } },
       pickup: { available: true },
     }),
-  },
+  })),
   {
     quarter: 'Upstairs',
     name: 'Plaza (Level 2)',

@@ -117,8 +117,8 @@ function take(call: Call, peer: Peer): object {
   if (known) return answer(peer, known);
 
   const payments = call.records('payments');
-  const parts = readParts(call, peer, payments);
   const isHold = call.record('options').skipItems === true;
+  const parts = readParts(call, peer, payments).filter(({ amount }) => !isHold || amount > 0);
   const type = isHold ? 'machine' : call.name === 'Cards.pay' ? 'payment' : call.text('type');
   const order = tradeOf(type).read(call, peer);
   claimHolds(peer, payments, personId);

@@ -1,0 +1,57 @@
+/** What somebody at a machine agrees to, and with what it is held. */
+import { View } from 'react-native';
+import { useTranslation } from '@/core/i18n/useTranslation';
+import { formatCurrencyDisplay } from '@/core/money/money';
+import { Divider } from '@/shared/ui/controls/Divider';
+import { OrvikText } from '@/shared/ui/primitives/OrvikText';
+import { useTheme } from '@/shared/ui/theme/ThemeProvider';
+import { MethodRow } from '../sheet/MethodRow';
+import type { HoldView, MachineHold } from './hold';
+
+interface AuthorizationCardProps {
+  readonly hold: MachineHold;
+  readonly view: HoldView;
+}
+
+export function AuthorizationCard({ hold, view }: AuthorizationCardProps) {
+  const { t, locale } = useTranslation();
+  const { spacing, colors, borderRadius } = useTheme();
+  const { amount, currency } = hold.request;
+  const { phase, methods, chosen, settingUp, problem } = view;
+  const held = amount > 0 ? t('machine.auth.held', { amount: formatCurrencyDisplay(amount, currency, locale) }) : '';
+  return (
+    <View style={{ gap: spacing.xl }}>
+      <View style={{ gap: spacing.xs }}>
+        <OrvikText size="heading1" weight="bold">
+          {t('machine.auth.onlyPayForWhatYouTake')}
+        </OrvikText>
+        <OrvikText color="secondary">{held || t('machine.auth.authorizeNowPayLater')}</OrvikText>
+      </View>
+      <View
+        accessibilityRole="radiogroup"
+        style={{ backgroundColor: colors.background.elevated, borderRadius: borderRadius.lg, overflow: 'hidden' }}
+      >
+        {methods.map((method, index) => (
+          <View key={method.key}>
+            {index > 0 ? <Divider color="secondary" style={{ marginLeft: spacing.lg }} /> : null}
+            <MethodRow
+              method={method}
+              isAlone
+              isShared={false}
+              amount={method.key === chosen?.key ? amount : undefined}
+              disabled={phase !== 'choice' || (settingUp !== undefined && settingUp !== method.key)}
+              isBusy={settingUp === method.key}
+              onPress={() => hold.choose(method)}
+              onAdjust={() => undefined}
+            />
+          </View>
+        ))}
+      </View>
+      {problem ? (
+        <View accessibilityRole="alert">
+          <OrvikText color="error">{problem}</OrvikText>
+        </View>
+      ) : null}
+    </View>
+  );
+}

@@ -1,0 +1,117 @@
+/** The sheet before a machine: who runs it, what is held, and what becomes of its door. */
+import { useEffect, useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { useTranslation } from '@/core/i18n/useTranslation';
+import { backButton } from '@/platform/backButton';
+import { Header } from '@/shared/ui/headers/Header';
+import { CachedImage } from '@/shared/ui/images/CachedImage';
+import type { GivenToContent } from '@/shared/ui/modals/types';
+import { OrvikLoading } from '@/shared/ui/primitives/OrvikLoading';
+import { OrvikText } from '@/shared/ui/primitives/OrvikText';
+import { getBottomSheetFooterStyles } from '@/shared/ui/theme/layout';
+import { useBrandMeta, useTheme } from '@/shared/ui/theme/ThemeProvider';
+import { FOOTER_SIZE } from '../sheet/PinnedFooter';
+import { useShownState } from '../shownState';
+import { useIsSlow } from '../useIsSlow';
+import { AuthorizationCard } from './AuthorizationCard';
+import type { MachineHold } from './hold';
+import { MachineFooter } from './MachineFooter';
+import { MachineOutcome } from './MachineOutcome';
+
+const CLOSE = { name: 'close', type: 'material' } as const;
+/** Nobody stands before a shut door for longer without wanting to go. */
+const PATIENCE_MS = 10_000;
+
+interface MachineContentProps extends Omit<GivenToContent, 'visible'> {
+  readonly hold: MachineHold;
+  readonly onTopUp?: () => void;
+}
+
+function Ring({ masterId }: { readonly masterId: string }) {
+  const { t } = useTranslation();
+  const { size, spacing } = useTheme();
+  const logo = useBrandMeta(masterId)?.logo;
+  const side = { width: size.m100, height: size.m100 };
+  return (
+    <View style={[styles.centred, { gap: spacing.xl, paddingVertical: spacing.xl }]}>
+      <View style={styles.ring}>
+        <OrvikLoading size={size.m160} />
+        {logo ? <CachedImage source={{ uri: logo }} resizeMode="contain" style={[styles.logo, side]} /> : null}
+      </View>
+      <View accessibilityLiveRegion="polite" style={{ gap: spacing.xs }}>
+        <OrvikText size="heading1" weight="bold" style={styles.text}>
+          {t('machine.auth.opening')}
+        </OrvikText>
+        <OrvikText color="secondary" style={styles.text}>
+          {t('machine.auth.onlyPayForWhatYouTake')}
+        </OrvikText>
+      </View>
+    </View>
+  );
+}
+
+export function MachineContent({ hold, onTopUp, onClose, setFooter, safeAreaBottomInset }: MachineContentProps) {
+  const { t } = useTranslation();
+  const theme = useTheme();
+  const view = useShownState(hold);
+  const { phase, error } = view;
+  const { isFast, masterId, payee } = hold.request;
+  const isHolding = phase === 'holding';
+  const isSlow = useIsSlow(isHolding, PATIENCE_MS);
+  const mayLeave = !isHolding || isSlow;
+  /** The outcome takes as much room as the choice, so that the sheet doesn't jump. */
+  const [height, setHeight] = useState(0);
+
+  useEffect(() => hold.begin(), [hold]);
+  useEffect(() => {
+    const topUp = () => {
+      onClose();
+      onTopUp?.();
+    };
+    setFooter(<MachineFooter hold={hold} onClose={onClose} onTopUp={onTopUp && topUp} />);
+    return () => setFooter(null);
+  }, [hold, onTopUp, onClose, setFooter]);
+  useEffect(() => {
+    if (phase === 'over') onClose();
+  }, [phase, onClose]);
+  // The door may open at any moment.
+  useEffect(() => (mayLeave ? undefined : backButton.watch(() => true)), [mayLeave]);
+
+  const isBefore = phase === 'choice' || phase === 'asking' || isHolding;
+  const { footerReserve } = getBottomSheetFooterStyles(theme, safeAreaBottomInset, FOOTER_SIZE);
+  return (
+    <View style={{ paddingBottom: isFast && isBefore ? safeAreaBottomInset : footerReserve }}>
+      <Header
+        variant="bottomSheet"
+        largeTitle
+        title={payee ?? t('machine.auth.grabAndGo')}
+        leftButton={null}
+        rightButton={mayLeave ? { icon: CLOSE, onPress: onClose } : undefined}
+      />
+      <View
+        style={{ paddingHorizontal: theme.spacing.xl, paddingTop: theme.spacing.sm, minHeight: isBefore ? 0 : height }}
+        onLayout={({ nativeEvent }) => isBefore && setHeight(nativeEvent.layout.height)}
+      >
+        {!isBefore ? (
+          <MachineOutcome phase={phase} error={error} />
+        ) : isFast ? (
+          <Ring masterId={masterId} />
+        ) : (
+          <AuthorizationCard hold={hold} view={view} />
+        )}
+        {isSlow ? (
+          <OrvikText color="secondary" accessibilityLiveRegion="polite" style={{ paddingVertical: theme.spacing.lg }}>
+            {t('machine.auth.slow')}
+          </OrvikText>
+        ) : null}
+      </View>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  centred: { alignItems: 'center' },
+  ring: { alignItems: 'center', justifyContent: 'center' },
+  logo: { position: 'absolute' },
+  text: { textAlign: 'center' },
+});

@@ -1,0 +1,37 @@
+import type { Through } from '@/commerce/through';
+import type { PlainObject } from '@/core/util/objects';
+import type { PaymentMethod } from '../methods';
+
+export interface Machine {
+  readonly id: string;
+  /** "vending" or "smartfridge". */
+  readonly type: string;
+  /** Who runs it; has nothing to do with the payment. */
+  readonly provider?: string;
+  /** Where exactly it stands, as its code says. */
+  readonly spot?: PlainObject;
+}
+
+export interface HoldRequest {
+  readonly machine: Machine;
+  /** Major units; a fridge that trusts people holds 0. */
+  readonly amount: number;
+  /** The code. */
+  readonly currency: string;
+  /** The card that the order belongs to, and its program. */
+  readonly cardId: string;
+  readonly masterId: string;
+  readonly personId: string;
+  readonly placeId?: string;
+  readonly payee?: string;
+  readonly methods: readonly PaymentMethod[];
+  /** The person proves who they are before a card or a balance is used. */
+  readonly mustConfirm: boolean;
+  /** Without a choice and without a tap: the first balance that suffices is held at once. */
+  readonly isFast: boolean;
+  readonly through?: Through;
+  readonly saveMethod?: boolean;
+}
+
+/** "topUp": the person has left for the card whose balance doesn't suffice. */
+export type HoldOutcome = 'opened' | 'cancelled' | 'topUp';
