@@ -1,29 +1,12 @@
-import type { Barcode } from '@/scanning/drawing/drawBarcode';
 import { encodePayload } from '@/scanning/ownCodes';
-import { printCode } from '@/scanning/testing/paper';
 import { codes } from '../tools/backend/world/codes';
 import { checkAccessibility } from './support/accessibility';
 import { type Journey, journey } from './support/journey';
+import { hold, scan } from './support/scan';
 import { signIn } from './support/signIn';
 import { button } from './support/taps';
 
 const CODES = codes();
-
-/** Holds a code before the phone's camera; null for the dark. */
-async function hold({ page }: Journey, code: Barcode | null): Promise<void> {
-  const picture = code && (await printCode(code));
-  await page.evaluate((scene) => {
-    orvikDevice?.setPermission('camera', 'granted');
-    orvikDevice?.pointCameraAt(scene);
-  }, picture);
-}
-
-async function scan(here: Journey, code: Barcode): Promise<void> {
-  await hold(here, null);
-  await button(here.page, 'Scan code').click();
-  await here.page.getByText('Point the camera at a code').waitFor();
-  await hold(here, code);
-}
 
 async function answer({ page }: Journey, title: string): Promise<void> {
   await page

@@ -1,72 +1,106 @@
 import { runCommand } from '@/actions/testing/runCommand';
-import { openWallet, PERSON_ID } from '@/actions/testing/wallet';
+import { openWallet, PERSON_ID, type TestWallet } from '@/actions/testing/wallet';
 import { globalI18nManager } from '@/core/i18n/manager';
-import { showDialog } from '@/shared/ui/overlays/showDialog';
 import { MachinePayActionCommand } from './machineCommand';
 
-jest.mock('@/shared/ui/overlays/showDialog', () => ({ showDialog: jest.fn() }));
-
 const DATA = { machineId: 'UM-0417', machineType: 'vending', currency: 'SGD', holdAmount: 20, cardMasterIds: ['soup'] };
+const balance = { key: 'own', type: 'storedvalue', cardId: 'card', amount: 30 };
 const METHODS = [
-  { key: 'own', type: 'storedvalue', cardId: 'card' },
+  balance,
   { key: 'other', type: 'storedvalue', cardId: 'stranger' },
   { key: 'visa', type: 'card' },
   { key: 'off', type: 'voucher' },
+  { key: 'elsewhere', type: 'paynow' },
 ];
-const show = jest.fn();
+const hold = jest.fn();
 const checkIn = jest.fn(async () => ({ success: true, errors: [] }));
 const findByMachineId = jest.fn();
+const getAvailableMethods = jest.fn();
+const getUser = jest.fn();
 
 let command: MachinePayActionCommand;
+let wallet: TestWallet;
 
 beforeAll(() => globalI18nManager.init());
 beforeEach(async () => {
   jest.clearAllMocks();
-  show.mockResolvedValue({ status: 'success', result: { success: true } });
+  hold.mockResolvedValue('opened');
   findByMachineId.mockResolvedValue({ id: 'lane' });
-  const wallet = await openWallet();
+  getAvailableMethods.mockResolvedValue(METHODS);
+  getUser.mockReturnValue(true);
+  wallet = await openWallet();
   wallet.addMaster('soup', { name: 'Soup' });
   wallet.addCard('card', 'soup', { personId: PERSON_ID });
   const services = {
     ...wallet.services,
-    paymentService: { getAvailableMethods: async () => METHODS },
-    paymentSheet: { show },
+    paymentService: { getAvailableMethods },
+    paymentSheet: { hold },
     placeRepository: { findByMachineId },
+    settingsService: { getUser },
     spotSessionManager: { checkIn, getActiveSession: async () => undefined },
   };
   command = new MachinePayActionCommand(() => services as never);
 });
 
-const run = (more: object = {}) => runCommand(command, 'pay', { ...DATA, ...more });
+const run = (more: object = {}, context?: object) => runCommand(command, 'pay', { ...DATA, ...more }, context);
+const keysOffered = () => hold.mock.calls[0][0].methods.map(({ key }: { key: string }) => key);
 
 it('holds the money at the machine’s place before its door opens', async () => {
   expect(await run()).toMatchObject({ success: true, data: { authorized: true, cardId: 'card' } });
-  const [[{ order, config }]] = show.mock.calls;
-  expect(order.payload).toMatchObject({
-    options: { capture: false, skipItems: true },
-    order: { totalPrice: 20, storeId: 'lane', items: [], fulfillment: { destination: { machineId: 'UM-0417' } } },
-  });
-  expect(config.availableMethods.map(({ key }: { key: string }) => key)).toEqual(['own', 'visa']);
-  expect(showDialog).toHaveBeenCalledTimes(1);
+  expect(hold.mock.calls).toMatchObject([
+    [{ machine: { id: 'UM-0417', type: 'vending' }, amount: 20, placeId: 'lane', mustConfirm: true, isFast: false }],
+  ]);
+  expect(keysOffered()).toEqual(['own', 'visa']);
+});
+
+it('holds nothing for a fridge that names no amount', async () => {
+  await run({ machineType: 'smartfridge', holdAmount: undefined });
+  expect(hold.mock.calls).toMatchObject([[{ amount: 0 }]]);
 });
 
 it('offers no card where nobody knows the place that would hold it', async () => {
   findByMachineId.mockResolvedValue(null);
   await run();
-  expect(show.mock.calls[0][0].config.availableMethods).toMatchObject([{ key: 'own' }]);
+  expect(keysOffered()).toEqual(['own']);
+});
+
+it('shows an empty balance where the machine takes balances, and else refuses', async () => {
+  getAvailableMethods.mockResolvedValue([]);
+  const storedValue = { balance: 0, currency: { code: 'SGD', symbol: 'S$', precision: 2 } };
+  wallet.addCard('empty', 'soup', { personId: PERSON_ID, storedValue });
+  const named = { cardId: 'empty' };
+  expect(await run({ ...named, paymentMethods: ['card'] })).toMatchObject({ success: false });
+  expect(hold).not.toHaveBeenCalled();
+  await run(named);
+  expect(keysOffered()).toEqual(['empty']);
+});
+
+const QUIET = { options: { biometric: false } };
+it.each([
+  { what: 'a machine that asks for nothing', more: QUIET, isFast: true, mustConfirm: false },
+  { what: 'a machine that says nothing of it', more: {}, isFast: false, mustConfirm: true },
+  { what: 'a code that anybody can print', more: QUIET, from: { unsigned: true }, isFast: false, mustConfirm: true },
+  { what: 'a brand’s page', more: QUIET, from: { pageMasterId: 'soup' }, isFast: false, mustConfirm: true },
+  { what: 'an action that waited', more: QUIET, from: { wasKept: true }, isFast: false, mustConfirm: true },
+])('asks as much as it should for $what', async ({ more, from, isFast, mustConfirm }) => {
+  getAvailableMethods.mockResolvedValue([balance, { key: 'new', type: 'card', requiresSetup: true }]);
+  await run(more, from);
+  expect(hold.mock.calls).toMatchObject([[{ isFast, mustConfirm }]]);
 });
 
 it.each([
   ['an old code', { endTime: '2020-01-01T00:00:00Z' }],
-  ['a code without an amount', { holdAmount: 0 }],
+  ['a code that owes something', { holdAmount: -5 }],
   ['a code for nobody', { cardMasterIds: [] }],
 ])('holds nothing for %s', async (_, more) => {
   expect(await run(more)).toMatchObject({ success: false });
-  expect(show).not.toHaveBeenCalled();
+  expect(hold).not.toHaveBeenCalled();
 });
 
-it('opens nothing for somebody who has left', async () => {
-  show.mockResolvedValue({ status: 'cancelled' });
-  expect(await run()).toMatchObject({ success: false, error: { message: 'User cancelled authorization' } });
-  expect(showDialog).not.toHaveBeenCalled();
+it.each([
+  ['cancelled', 'User cancelled authorization'],
+  ['topUp', 'top_up_required'],
+])('tells the action when the door stays shut: %s', async (outcome, message) => {
+  hold.mockResolvedValue(outcome);
+  expect(await run()).toMatchObject({ success: false, error: { message } });
 });

@@ -76,6 +76,8 @@ export class MachinePayActionCommand extends BaseActionCommand<MachineServices> 
     if (methods.length === 0) {
       return failed(ACTION.ACTION_EXECUTION_FAILED, 'No compatible payment methods available for this machine');
     }
+    const ready = methods.filter(({ requiresSetup }) => !requiresSetup);
+    const hasBalancesOnly = ready.length > 0 && ready.every(({ type }) => type === PaymentMethodType.STOREDVALUE);
     const biometric = getValue(data, 'options.biometric');
     const isLeftOut = biometric === false && isFromMachine(run);
     const isAsked = biometric === true || this.services.settingsService.getUser('bioAuth') !== false;
@@ -91,7 +93,7 @@ export class MachinePayActionCommand extends BaseActionCommand<MachineServices> 
       masterId: card.masterId,
       payee: master?.brand?.short || master?.name || undefined,
       mustConfirm: !isLeftOut && isAsked,
-      isFast: isLeftOut && methods.every(({ type }) => type === PaymentMethodType.STOREDVALUE),
+      isFast: isLeftOut && hasBalancesOnly,
       through: getField(data, 'options.through', 'object') as Through | undefined,
       saveMethod: getValue(data, 'options.saveMethod') === true || undefined,
     };

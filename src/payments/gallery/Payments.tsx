@@ -1,5 +1,6 @@
 /** The payment sheet in each state that it can have, with the amounts and names that are hardest to show. */
 
+import { AppError } from '@/core/errors/appError';
 import { Service } from '@/core/errors/codes';
 import { OrvikEventEmitter } from '@/core/events/bus';
 import { delay } from '@/core/util/timing';
@@ -7,6 +8,9 @@ import { OrvikButton } from '@/shared/ui/buttons/OrvikButton';
 import { Row, Section } from '@/shared/ui/gallery/parts';
 import { showPendingNotice } from '../authorise/PendingNotice';
 import { showStaffCode } from '../authorise/StaffSheet';
+import { type HoldSources, MachineHold } from '../machine/hold';
+import { openMachineSheet } from '../machine/openMachineSheet';
+import type { HoldRequest } from '../machine/request';
 import type { PaymentMethod } from '../methods';
 import { showPreview } from '../preview/PreviewSheet';
 import { Recoveries } from '../recovery/recoveries';
@@ -77,6 +81,42 @@ function play({ methods, total = 24.6, currency = 'SGD', brand = 'Morrowbean Cof
   );
 }
 
+interface MachineCase {
+  readonly title: string;
+  readonly methods?: readonly PaymentMethod[];
+  readonly amount?: number;
+  /** Why the door stays shut. */
+  readonly code?: string;
+  readonly isFast?: boolean;
+  readonly isSlow?: boolean;
+}
+
+const MACHINES: readonly MachineCase[] = [
+  { title: 'Choice', methods: [giftCard(15), visa, googlePay] },
+  { title: 'No card at hand', methods: [newCard] },
+  { title: 'At once', isFast: true },
+  { title: 'Busy', code: Service.ORDER.ORDER_MACHINE_BUSY },
+  { title: 'Empty balance', methods: [giftCard(3)], isFast: true, amount: 20 },
+  { title: 'Never answers', isSlow: true },
+];
+
+function playMachine({ methods = [giftCard(50)], amount = 0, code, isFast = false, isSlow }: MachineCase) {
+  const eventEmitter = new OrvikEventEmitter();
+  const processOrderPayment = async (): Promise<PaymentResult> => {
+    await delay(isSlow ? 60_000 : 1500);
+    if (code) throw new AppError({ code });
+    return { success: true, status: 'completed', transactionStatus: 'authorized' };
+  };
+  const sources = { eventEmitter, paymentService: { processOrderPayment }, pendingPayments: { end: async () => '' } };
+  const request: HoldRequest = {
+    machine: { id: 'm', type: 'vending' },
+    ...{ amount: amount || (isFast ? 0 : 20), currency: 'SGD', methods, isFast, mustConfirm: false },
+    ...{ cardId: 'c', masterId: 'm', personId: 'p', payee: 'Umaroku' },
+  };
+  const hold = new MachineHold(request, sources as unknown as HoldSources, new AbortController().signal);
+  void openMachineSheet(hold, () => undefined, eventEmitter);
+}
+
 const recoveries = new Recoveries(new AbortController().signal);
 const FACTS = { correlationId: 'c', totalPrice: 24.6, currency: 'SGD', payee: 'Morrowbean Coffee' };
 
@@ -110,6 +150,13 @@ export default function Payments() {
         <Row>
           {CASES.map((shown) => (
             <OrvikButton key={shown.title} title={shown.title} onPress={() => play(shown)} />
+          ))}
+        </Row>
+      </Section>
+      <Section title="At a machine">
+        <Row>
+          {MACHINES.map((shown) => (
+            <OrvikButton key={shown.title} title={shown.title} onPress={() => playMachine(shown)} />
           ))}
         </Row>
       </Section>

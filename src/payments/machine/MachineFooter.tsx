@@ -29,6 +29,7 @@ export function MachineFooter({ hold, onClose, onTopUp }: MachineFooterProps) {
       return <OrvikButton size="lg" title={t('machine.actions.topUpNow')} onPress={onTopUp} />;
     return <OrvikButton size="lg" title={t('buttons.done')} onPress={onClose} />;
   };
+  const toAdd = methods.find(({ requiresSetup }) => requiresSetup);
   const button = () => {
     if (phase === 'failed') return failed();
     if (phase === 'offline') return <OrvikButton size="lg" title={t('buttons.retry')} onPress={hold.retry} />;
@@ -39,11 +40,11 @@ export function MachineFooter({ hold, onClose, onTopUp }: MachineFooterProps) {
         size="lg"
         title={chosen ? undefined : t('machine.auth.addPaymentMethod')}
         accessibilityLabel={chosen ? `${t('payment.authorizeWith')} ${chosen.name}` : undefined}
-        disabled={!chosen || settingUp !== undefined}
+        disabled={!(chosen ?? toAdd) || settingUp !== undefined}
         loading={phase === 'choice' ? undefined : {}}
-        onPress={hold.authorise}
+        onPress={() => (chosen || !toAdd ? hold.authorise() : hold.choose(toAdd))}
       >
-        {chosen ? <AuthorizeWithLabel method={chosen} /> : null}
+        {chosen && phase === 'choice' ? <AuthorizeWithLabel method={chosen} /> : null}
       </OrvikButton>
     );
   };

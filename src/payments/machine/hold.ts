@@ -117,9 +117,9 @@ export class MachineHold {
   /** The sheet has closed. Resolves when no door can open any more, or one has. */
   async leave(): Promise<{ readonly isOpen: boolean; readonly isLate: boolean }> {
     this.isLeft = true;
-    this.stopWaiting();
     const isLate = this.read().phase === 'holding';
     if (isLate) await this.stop();
+    this.stopWaiting();
     return { isOpen: this.isOpen, isLate };
   }
 
@@ -180,7 +180,8 @@ export class MachineHold {
     if (!error) {
       this.isOpen = true;
       this.state.change({ phase: 'open' });
-      setTimeout(() => this.state.change({ phase: 'over' }), OPEN_MS);
+      const timer = setTimeout(() => this.state.change({ phase: 'over' }), OPEN_MS);
+      this.stopWaiting = () => clearTimeout(timer);
     } else if (GIVEN_UP.has(error.code)) {
       this.state.change({ phase: this.request.isFast ? 'over' : 'choice' });
     } else {

@@ -41,7 +41,7 @@ export function PayFooter({ payment, onTopUp }: PayFooterProps) {
         loading={stage === 'asking' ? {} : undefined}
         onPress={() => payment.pay()}
       >
-        {isAuthorised ? <AuthorizeWithLabel method={main} /> : null}
+        {isAuthorised && stage === 'choice' ? <AuthorizeWithLabel method={main} /> : null}
       </OrvikButton>
     );
   };

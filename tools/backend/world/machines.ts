@@ -64,7 +64,7 @@ export const MACHINES: Readonly<Record<string, WorldMachine>> = {
     street: '30 Cellar Steps',
     lat: 1.2849,
     lng: 103.8325,
-    hold: 30,
+    hold: 20,
     item: { title: 'Ramen for two', price: 12 },
     state: 'away',
   },

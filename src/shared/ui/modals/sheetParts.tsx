@@ -26,6 +26,7 @@ interface BackdropProps extends BottomSheetBackdropProps {
 
 export function SheetBackdrop({ pressBehavior, color, ...place }: BackdropProps) {
   const { t } = useTranslation();
+  const isButton = pressBehavior !== 'none';
   return (
     <BottomSheetBackdrop
       {...place}
@@ -33,10 +34,11 @@ export function SheetBackdrop({ pressBehavior, color, ...place }: BackdropProps)
       disappearsOnIndex={-1}
       opacity={1}
       pressBehavior={pressBehavior}
-      accessible={pressBehavior !== 'none'}
-      accessibilityLabel={t('buttons.close')}
+      accessible={isButton}
+      accessibilityRole={isButton ? 'button' : null}
+      accessibilityLabel={isButton ? t('buttons.close') : null}
       // Without one the library says something in English.
-      accessibilityHint=" "
+      accessibilityHint={isButton ? ' ' : null}
       style={[place.style, styles.clear]}
     >
       <View pointerEvents="none" style={[FIXED_POSITION, { backgroundColor: color }]} />

@@ -1,0 +1,50 @@
+/** Cards that cost something, from the library to the wallet. */
+import { personId } from '../tools/backend/world/people';
+import { checkAccessibility } from './support/accessibility';
+import { type Journey, journey } from './support/journey';
+import { hasCard } from './support/screens';
+import { signIn } from './support/signIn';
+import { button } from './support/taps';
+
+async function find(here: Journey, programme: string): Promise<void> {
+  const { page } = here;
+  await signIn(here, 'mira');
+  await button(page, 'Add card').click();
+  await page.getByPlaceholder('Search brands and cards').fill(programme);
+  await button(page, new RegExp(programme)).click();
+}
+
+async function pay({ page }: Journey, amount: string): Promise<void> {
+  await button(page, 'Add a card').click();
+  await page.getByRole('radio', { name: /4242/, checked: true }).waitFor();
+  await checkAccessibility(page);
+  await button(page, `Pay ${amount}`).click();
+  await page.getByText('Payment successful').waitFor();
+}
+
+const paidOrders = ({ backend }: Journey) =>
+  backend.records.live('purchase', personId('mira')).filter(({ status }) => status === 'completed').length;
+
+journey('buys a membership, and has its card', async (here) => {
+  const { page } = here;
+  await find(here, 'Lanternhall Friend');
+  await page.getByRole('radio', { name: /1 Year/ }).click();
+  await button(page, /^Join · S\$60/).click();
+  await pay(here, 'S$60.00');
+  await page.waitForTimeout(3000);
+  await page.reload();
+  await hasCard(page, 'Lanternhall');
+  expect(paidOrders(here)).toBe(1);
+});
+
+journey('buys a gift card, and has the money on it', async (here) => {
+  const { page } = here;
+  await find(here, 'Pixelyard');
+  await button(page, /Increase.*S\$50/).click();
+  await button(page, /^Buy Gift Card · S\$50/).click();
+  await pay(here, 'S$50.00');
+  await page.waitForTimeout(3000);
+  await page.reload();
+  await hasCard(page, 'Pixelyard');
+  expect(paidOrders(here)).toBe(1);
+});

@@ -1,0 +1,107 @@
+/** Machines open for money that is held: whatever breaks off, nobody pays for a door that stayed shut. */
+
+import { codes } from '../tools/backend/world/codes';
+import type { PersonKey } from '../tools/backend/world/people';
+import { cardId, personId } from '../tools/backend/world/people';
+import { checkAccessibility } from './support/accessibility';
+import { type Journey, journey } from './support/journey';
+import { scan } from './support/scan';
+import { signIn } from './support/signIn';
+import { button } from './support/taps';
+
+const CODES = codes();
+const OPEN = 'The door is open';
+
+const holdsOf = ({ backend }: Journey, person: PersonKey) =>
+  backend.records.live('hold', personId(person)).map(({ state }) => state);
+const ordersOf = ({ backend }: Journey, person: PersonKey) =>
+  backend.records.live('purchase', personId(person)).map(({ status }) => status);
+const balanceOf = ({ backend }: Journey) => backend.records.find('card', cardId('priya', 'umaroku'))?.row.storedValue;
+
+/** `curl …/control`, as somebody who plays the machine does it. */
+const play = ({ backend }: Journey, order: object) =>
+  fetch(`${backend.url}/control`, { method: 'POST', body: JSON.stringify(order) });
+
+async function addCard({ page }: Journey): Promise<void> {
+  await button(page, 'Add a card').click();
+}
+
+journey('opens a machine with a new card, and charges what was taken out', async (here) => {
+  const { page } = here;
+  await signIn(here, 'mira');
+  await scan(here, CODES.vending);
+  await page.getByText('You pay only for what you take').waitFor();
+  await checkAccessibility(page);
+  await addCard(here);
+  await page.getByText(OPEN).waitFor();
+  await checkAccessibility(page);
+  await page.getByText(OPEN).waitFor({ state: 'detached' });
+  expect([holdsOf(here, 'mira'), ordersOf(here, 'mira')]).toEqual([['claimed'], ['completed']]);
+  expect((await play(here, { machine: 'UM-0417', taken: 2 })).ok).toBe(true);
+  const receipts = here.backend.records.live('message', personId('mira')).filter(({ kind }) => kind === 'receipt');
+  expect(receipts).toContainEqual(expect.objectContaining({ lines: [['2 × Hot broth', 9]] }));
+});
+
+journey('opens a fridge for a balance without a tap, and takes no more than its things cost', async (here) => {
+  const { page } = here;
+  await signIn(here, 'priya');
+  await scan(here, CODES.fridge);
+  await page.getByText(OPEN).waitFor();
+  expect(balanceOf(here)).toMatchObject({ balance: 25 });
+  await play(here, { machine: 'UM-0733', taken: 1 });
+  expect(balanceOf(here)).toMatchObject({ balance: 18.2 });
+});
+
+journey('says that a machine is busy or away, and holds nothing', async (here) => {
+  const { page } = here;
+  await signIn(here, 'priya');
+  for (const [code, title] of [
+    [CODES.busyMachine, 'Somebody is using the machine'],
+    [CODES.cellarFridge, "The machine isn't available"],
+  ] as const) {
+    await scan(here, code);
+    await button(page, /^Authorise with/).click();
+    await page.getByText(title).waitFor();
+    await checkAccessibility(page);
+    await button(page, 'Done').click();
+    await page.getByText(title).waitFor({ state: 'detached' });
+  }
+  expect([ordersOf(here, 'priya'), balanceOf(here)]).toMatchObject([[], { balance: 25 }]);
+});
+
+journey('gives the money back to somebody who leaves while it is held', async (here) => {
+  const { page, backend } = here;
+  await signIn(here, 'priya');
+  await scan(here, CODES.vending);
+  backend.faults.add({ call: 'Cards.orderPay', times: 1, fault: { kind: 'delay', ms: 20_000 } });
+  await button(page, /^Authorise with/).click();
+  // The door may open at any moment: there is no way back yet.
+  await page.waitForTimeout(1000);
+  await page.keyboard.press('Escape');
+  expect(await button(page, 'Close').count()).toBe(0);
+  await page.getByText(/^The machine takes longer than usual/).waitFor({ timeout: 15_000 });
+  await button(page, 'Close').click();
+  await page.getByText('You pay only for what you take').waitFor({ state: 'detached' });
+  while (ordersOf(here, 'priya')[0] !== 'cancelled') await page.waitForTimeout(200);
+  await page.waitForTimeout(10_000);
+  expect([ordersOf(here, 'priya'), balanceOf(here)]).toMatchObject([['cancelled'], { balance: 25 }]);
+  expect(await page.getByText(OPEN).count()).toBe(0);
+});
+
+journey('holds the money once when the connection breaks off, and says what became of the door', async (here) => {
+  const { page, backend } = here;
+  await signIn(here, 'priya');
+  await scan(here, CODES.vending);
+  await button(page, /^Authorise with/).waitFor();
+  await page.context().setOffline(true);
+  await button(page, /^Authorise with/).click();
+  await page.getByText('Internet connection needed').waitFor();
+  await page.context().setOffline(false);
+  await page.getByText('Back online').waitFor();
+  await checkAccessibility(page);
+  await button(page, 'Continue').click();
+  backend.faults.add({ call: 'Cards.orderPay', times: 1, fault: { kind: 'drop', when: 'after' } });
+  await button(page, /^Authorise with/).click();
+  await page.getByText(OPEN).waitFor({ timeout: 40_000 });
+  expect([ordersOf(here, 'priya'), balanceOf(here)]).toMatchObject([['completed'], { balance: 5 }]);
+});
