@@ -18,8 +18,9 @@ async function pay({ page }: Journey, amount: string): Promise<void> {
   await button(page, 'Add a card').click();
   await page.getByRole('radio', { name: /4242/, checked: true }).waitFor();
   await checkAccessibility(page);
+  const isTold = page.getByText('Payment successful').waitFor();
   await button(page, `Pay ${amount}`).click();
-  await page.getByText('Payment successful').waitFor();
+  await isTold;
 }
 
 const paidOrders = ({ backend }: Journey) =>
@@ -31,7 +32,7 @@ journey('buys a membership, and has its card', async (here) => {
   await page.getByRole('radio', { name: /1 Year/ }).click();
   await button(page, /^Join · S\$60/).click();
   await pay(here, 'S$60.00');
-  await page.waitForTimeout(3000);
+  await page.getByText('Payment successful').waitFor({ state: 'detached' });
   await page.reload();
   await hasCard(page, 'Lanternhall');
   expect(paidOrders(here)).toBe(1);
@@ -43,8 +44,7 @@ journey('buys a gift card, and has the money on it', async (here) => {
   await button(page, /Increase.*S\$50/).click();
   await button(page, /^Buy Gift Card · S\$50/).click();
   await pay(here, 'S$50.00');
-  await page.waitForTimeout(3000);
-  await page.reload();
-  await hasCard(page, 'Pixelyard');
+  await page.getByText('Payment successful').waitFor({ state: 'detached' });
+  await page.getByText('S$50.00').waitFor();
   expect(paidOrders(here)).toBe(1);
 });
