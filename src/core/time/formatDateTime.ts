@@ -7,8 +7,10 @@
  * same with the time, "LT" a time. "lyx", "LYX" and "LTX" leave out what goes without saying:
  * the current year and the minutes of a full hour.
  */
+
 import { currentDateLocale, dateLocales, selectDateLocale } from './locales/registry';
 import type { DateLocale } from './locales/types';
+import { readTime } from './readTime';
 import { closeMomentText, relativeText } from './relativeText';
 import { getZone, LOCAL_ZONE, type Zone } from './zones';
 
@@ -74,7 +76,7 @@ function spellOut(pattern: string, at: DateTime): string {
 function toInstant(value: DateTimeInput): number {
   // A date without a time means that day here, not midnight in Greenwich.
   if (typeof value === 'string' && DATE_ONLY.test(value)) return new Date(`${value}T00:00:00`).getTime();
-  return typeof value === 'string' ? new Date(value).getTime() : value.valueOf();
+  return typeof value === 'string' ? readTime(value) : value.valueOf();
 }
 
 /** A moment on the clock of one zone. It never changes: the setters give a new one. */

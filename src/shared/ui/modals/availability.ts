@@ -1,5 +1,6 @@
 import { formatDateTime } from '@/core/time/formatDateTime';
 import { normalizeTimeInput } from '@/core/time/hourMinute';
+import { readTime } from '@/core/time/readTime';
 import { toYYYYMMDDInTz } from '@/core/time/timeZone';
 
 /** The opening times of single days, as requests from outside carry them. */
@@ -27,7 +28,7 @@ const CALENDAR_DAY = /^\d{4}-\d{2}-\d{2}$/;
 
 function toCalendarDay(date: DatedSchedule['date'], timeZone?: string): string {
   if (typeof date === 'string' && CALENDAR_DAY.test(date)) return date;
-  const moment = new Date(date);
+  const moment = new Date(readTime(date));
   return timeZone ? toYYYYMMDDInTz(moment, timeZone) : formatDateTime(moment).format('YYYY-MM-DD');
 }
 
