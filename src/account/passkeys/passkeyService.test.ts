@@ -125,3 +125,16 @@ describe('the notes of whose passkeys are here', () => {
     expect(stored).not.toHaveBeenCalled();
   });
 });
+
+it('takes a passkey from phone and server, and from neither while the server can’t be told', async () => {
+  await enrol(MIA);
+  const userId = accountOf(MIA);
+  remote.backend.faults.add({ call: 'Accounts.removePasskey', fault: { kind: 'status', status: 422 } });
+  await expect(service.remove({ userId })).rejects.toThrow();
+  expect(await hasMatchingPasskey(userId)).toBe(true);
+  remote.backend.faults.clear();
+  await service.remove({ userId });
+  expect(await hasMatchingPasskey(userId)).toBe(false);
+  const question = service.authenticate({ skipAvailabilityCheck: true, userIds: [userId] });
+  await expect(question).rejects.toMatchObject({ code: 'passkey_credential_mismatch' });
+});
