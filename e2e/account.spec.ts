@@ -8,9 +8,9 @@ journey("shows a person's cards and tabs, and leaves nothing of them to the next
   const { page } = here;
   await signIn(here, 'mira');
   await hasCard(page, 'Ostrella');
-  await openTab(page, 'Discover Tab');
+  await openTab(page, 'Discover');
   await page.getByRole('button', { name: 'How a broth takes eighteen hours' }).waitFor();
-  await openTab(page, 'Profile Tab');
+  await openTab(page, 'Profile');
   await page.getByRole('heading', { name: 'Mira Tan' }).waitFor();
   await signOut(page);
   await isWelcomed(page);

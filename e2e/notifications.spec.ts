@@ -41,7 +41,7 @@ const isAtCard = ({ page }: Journey, brand: string) =>
     .waitFor();
 
 async function signOut({ page }: Journey): Promise<void> {
-  await openTab(page, 'Profile Tab');
+  await openTab(page, 'Profile');
   await button(page, 'Sign out').click();
   await page.getByRole('heading', { name: /^All your loyalty cards/ }).waitFor();
 }

@@ -223,7 +223,7 @@ journey('leaves no photo on the phone when its owner signs out', async (here) =>
   const isPhoto = (path: string) => /\.(jpg|webp)$/.test(path);
   expect((await filesOf(page)).filter(isPhoto)).not.toEqual([]);
   await button(page, 'Back').click();
-  await openTab(page, 'Profile Tab');
+  await openTab(page, 'Profile');
   await button(page, 'Sign out').click();
   await isWelcomed(page);
   await until(async () => !(await filesOf(page)).some(isPhoto));

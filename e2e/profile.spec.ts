@@ -32,7 +32,7 @@ async function choosePicture(page: Page): Promise<void> {
 
 /** What the phone itself has on the card. */
 async function readCard(page: Page): Promise<string[]> {
-  await openTab(page, 'Wallet Tab');
+  await openTab(page, 'Wallet');
   await tap(page, /^Umaroku/, button(page, 'Edit'));
   const field = page.getByRole('textbox', { name: 'Given name' });
   await tap(page, 'Edit', field);
@@ -45,7 +45,7 @@ async function readCard(page: Page): Promise<string[]> {
 journey('has cards, phone and server follow the profile, offline and online', async (here) => {
   const { page } = here;
   await Promise.all([isUpToDate(page), signIn(here, 'mira')]);
-  await openTab(page, 'Profile Tab');
+  await openTab(page, 'Profile');
   await page.context().setOffline(true);
   await tap(page, 'Edit', button(page, 'Save'));
   await tap(page, /^Name/, page.getByRole('textbox', { name: 'Given name' }));
@@ -69,7 +69,7 @@ journey('has cards, phone and server follow the profile, offline and online', as
   expect(year).not.toBe(1994);
   expect(answersOn(here)).toMatchObject({ birth: { year, month: 5, day: 17 } });
 
-  await openTab(page, 'Profile Tab');
+  await openTab(page, 'Profile');
   await tap(page, 'Edit', button(page, 'Save'));
   const number = page.getByRole('textbox', { name: 'New number' });
   await tap(page, /^Mobile number/, number);
@@ -91,14 +91,14 @@ journey('brings what brands in other countries have to tell, and takes it away a
   const opening = page.getByRole('button', { name: 'The counter on the sixth street opens again' });
   const walks = page.getByRole('button', { name: 'Five walks for a wet weekend' });
   const look = async () => {
-    await openTab(page, 'Discover Tab');
+    await openTab(page, 'Discover');
     await page.getByRole('checkbox', { name: 'New This Week' }).click();
     await walks.waitFor();
   };
   await look();
   expect(await opening.count()).toBe(0);
 
-  await openTab(page, 'Profile Tab');
+  await openTab(page, 'Profile');
   await tap(page, /^Countries in Discover/, button(page, 'Add region'));
   await checkAccessibility(page);
   const search = page.getByPlaceholder('Search countries');
@@ -111,7 +111,7 @@ journey('brings what brands in other countries have to tell, and takes it away a
   await look();
   await opening.waitFor();
 
-  await openTab(page, 'Profile Tab');
+  await openTab(page, 'Profile');
   await tap(page, /^Countries in Discover/, button(page, 'Add region'));
   await button(page, 'Delete, Japan').press('Enter');
   await button(page, 'Delete, Japan').waitFor({ state: 'detached' });
@@ -146,6 +146,6 @@ journey('leaves nothing of an account that is deleted', async (here) => {
 
   await signIn(here, 'kenji');
   await hasCard(page, 'Strideon');
-  await openTab(page, 'Profile Tab');
+  await openTab(page, 'Profile');
   await page.getByRole('heading', { name: 'Kenji Arai' }).waitFor();
 });

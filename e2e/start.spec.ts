@@ -37,7 +37,7 @@ journey('starts without a network, with what it has', async (here) => {
   backend.faults.add({ fault: { kind: 'drop', when: 'before' } });
   await page.reload();
   await hasCard(page, 'Ostrella');
-  await openTab(page, 'Profile Tab');
+  await openTab(page, 'Profile');
   await page.getByRole('heading', { name: 'Mira Tan' }).waitFor();
 });
 

@@ -5,7 +5,7 @@ import { openTab } from './screens';
 import { button, tap } from './taps';
 
 export async function openAccount(page: Page): Promise<void> {
-  await openTab(page, 'Profile Tab');
+  await openTab(page, 'Profile');
   await tap(page, /^Account/, page.getByRole('heading', { name: 'Account', exact: true }));
   await checkAccessibility(page);
 }

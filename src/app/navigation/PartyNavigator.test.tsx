@@ -42,7 +42,7 @@ async function draw(): Promise<NavigationContainerRefWithCurrent<ParamListBase>>
   return setNavigationRef.mock.calls[0]?.[0] as NavigationContainerRefWithCurrent<ParamListBase>;
 }
 
-const TABS = ['Wallet Tab', 'Discover Tab', 'Card Library Tab', 'Profile Tab'];
+const TABS = ['Wallet', 'Discover', 'Card library', 'Profile'];
 const tabs = () => TABS.filter((name) => screen.queryByRole('button', { name }));
 
 beforeAll(() => globalI18nManager.init());
@@ -54,15 +54,15 @@ afterEach(() => {
 
 it('shows Discover while it has messages, and leads to the library at the next step when they are gone', async () => {
   const container = await draw();
-  expect(tabs()).toEqual(['Wallet Tab', 'Discover Tab', 'Profile Tab']);
+  expect(tabs()).toEqual(['Wallet', 'Discover', 'Profile']);
   const ticks = follow(Events.UI_HAPTIC_FEEDBACK);
-  fireEvent.press(screen.getByRole('button', { name: 'Discover Tab' }));
+  fireEvent.press(screen.getByRole('button', { name: 'Discover' }));
   expect(container.getCurrentRoute()?.name).toBe('Discover');
   expect(ticks).toEqual([{ type: 'impactLight', reason: 'tab_bar_icon_press' }]);
 
   act(() => database.write(() => database.delete(database.objects('Message'))));
   expect(container.getCurrentRoute()?.name).toBe('Discover');
-  expect(tabs()).toEqual(['Wallet Tab', 'Card Library Tab', 'Profile Tab']);
+  expect(tabs()).toEqual(['Wallet', 'Card library', 'Profile']);
   act(() => container.setParams({ seen: true }));
   expect(container.getCurrentRoute()?.name).toBe('CardLibrary');
 });

@@ -4,6 +4,7 @@ import { Events } from '@/core/events/catalogue';
 import { translate } from '@/core/i18n/translate';
 import type { CardMaster } from '@/data/records/cards/cardMaster';
 import type { Person } from '@/data/records/person/person';
+import { getDisplayName } from '@/settings/person/names';
 import { showErrorDialog } from '@/shared/ui/overlays/showErrorDialog';
 import { buildCheckoutPayload } from './checkoutPayload';
 import { type CardMasterPricing, currencyOf, getCardMasterPricings } from './pricings';
@@ -25,7 +26,7 @@ export function getCardStepPrice(master: Pick<CardMaster, 'commerce' | 'payments
 }
 
 const recipientOf = ({ alias, givenName, familyName, phoneList, emailList }: Person) => ({
-  name: alias || [givenName, familyName].filter(Boolean).join(' '),
+  name: alias || getDisplayName({ givenName, familyName }),
   phone: phoneList[0]?.fullNumber ?? '',
   email: emailList[0]?.address ?? '',
 });

@@ -1,6 +1,7 @@
 /** Lists what is wrong with the fields of a form or a section, one line a message. */
 import { useFormState, useWatch } from 'react-hook-form';
 import { type StyleProp, type TextStyle, View } from 'react-native';
+import { useTranslation } from '@/core/i18n/useTranslation';
 import { getText, getValue, isObject } from '@/core/util/objects';
 import { useLabelTranslator } from '@/forms/labels/useLabelTranslator';
 import { resolveValidationMessage, type ValidationMessages } from '@/forms/validation/messages';
@@ -72,6 +73,7 @@ function Summary({
   const { styles: formStyles, fieldMetadata } = useFormSettings();
   const { spacing } = useTheme();
   const translateLabel = useLabelTranslator();
+  const { t } = useTranslation();
 
   const warned = isObject(warnings) ? warnings : {};
   const names = scope.length ? scope : [...new Set([...collectErrorPaths(errors), ...Object.keys(warned)])];
@@ -98,7 +100,7 @@ function Summary({
           color={severity}
           style={[own?.item, itemStyle, severity === 'warning' && own?.itemWarning]}
         >
-          {`${fields.map(labelOf).join(', ')}: ${text}`}
+          {t('common.labelled', { label: fields.map(labelOf).join(t('common.listSeparator')), text })}
         </OrvikText>
       ))}
     </View>

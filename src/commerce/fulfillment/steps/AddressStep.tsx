@@ -137,7 +137,8 @@ export function AddressStep({ address, countries, onAnswer, ...step }: AddressSt
     const current = form.current.getValues();
     if (!isFilled(current)) return;
     if (!isAllowed(current.country, countries)) {
-      const allowedCountries = (countries ?? []).map((code) => getCountryName(code, getLanguage()) ?? code).join(', ');
+      const names = (countries ?? []).map((code) => getCountryName(code, getLanguage()) ?? code);
+      const allowedCountries = names.join(t('common.listSeparator'));
       await showSystemDialog({
         title: t('bag.address.invalidCountry'),
         message: t('bag.address.invalidCountryMessage', { allowedCountries }),

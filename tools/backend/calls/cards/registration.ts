@@ -6,6 +6,7 @@
  * marks the repetition as one. Where a programme gives one card a person, that card is the answer.
  */
 import type { PlainObject } from '@/core/util/objects';
+import { getDisplayName } from '@/settings/person/names';
 import type { Call, Handlers, Peer } from '../../call';
 import { ApiFailure } from '../../http/failure';
 import { partOf, type Row } from '../../records';
@@ -27,7 +28,8 @@ const isRegistered = (card: Row): boolean => Boolean(partOf(card, 'when').regist
 function nameOf(values: PlainObject, personId: string, peer: Peer): string {
   const person = peer.records.find('person', personId)?.row;
   const part = (name: string) => values[name] ?? person?.[name];
-  return String(values.displayName || [part('givenName'), part('familyName')].filter(Boolean).join(' '));
+  const text = (name: string) => String(part(name) ?? '');
+  return String(values.displayName || getDisplayName({ givenName: text('givenName'), familyName: text('familyName') }));
 }
 
 interface Application {

@@ -4,9 +4,12 @@ export const common = {
   notCopied: "That couldn't be copied",
   noMatch: 'No matches',
   savingsPercent: 'Save {{percent}}%',
-  tabs: { Wallet: 'Wallet Tab', Discover: 'Discover Tab', Library: 'Card Library Tab', Me: 'Profile Tab' },
+  tabs: { Wallet: 'Wallet', Discover: 'Discover', Library: 'Card library', Me: 'Profile' },
   searchCards: 'Search cards',
   copied: 'Copied',
   cannotBeUndone: "This can't be undone.",
   areYouSure: 'Are you sure?',
+  /** Between the parts of a list, and a label with what is said of it. */
+  listSeparator: ', ',
+  labelled: '{{label}}: {{text}}',
 };

@@ -7,7 +7,7 @@ export const buttons: Texts<'buttons'> = {
   back: 'Kembali',
   cancel: 'Batal',
   claim: 'Klaim',
-  clear: 'Hapus',
+  clear: 'Kosongkan',
   close: 'Tutup',
   confirm: 'Konfirmasi',
   contactUs: 'Hubungi kami',

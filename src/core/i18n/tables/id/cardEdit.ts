@@ -18,7 +18,7 @@ export const cardEdit: Texts<'cardEdit'> = {
   form: {
     welcomeGift: 'Hadiah selamat datang',
     welcomeGiftMessage: 'Bergabung hari ini dan dapatkan %offer%',
-    usingOrvikProfile: 'Diisi dari profil Orvik kamu',
+    usingOrvikProfile: 'Diisi dari profil Orvik Anda',
   },
   fallbackTitle: 'Edit kartu',
   addPhoto: 'Gunakan foto Anda',

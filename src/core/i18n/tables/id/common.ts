@@ -11,4 +11,6 @@ export const common: Texts<'common'> = {
   copied: 'Tersalin',
   cannotBeUndone: 'Ini tidak dapat dibatalkan.',
   areYouSure: 'Anda yakin?',
+  listSeparator: ', ',
+  labelled: '{{label}}: {{text}}',
 };

@@ -4,7 +4,7 @@ export const engagement: Texts<'engagement'> = {
   zarbo: {
     atBrand: 'di {{avatarName}}',
     sharedOffer: '{{name}} membagikan penawaran untuk Anda',
-    sharedCard: '{{name}} membagikan kartu untukmu',
+    sharedCard: '{{name}} membagikan kartu untuk Anda',
     sharedStamps: '{{name}} berbagi stempel dengan Anda',
   },
   dialogs: {

@@ -49,7 +49,7 @@ export const form: Texts<'form'> = {
   removeRow: 'Hapus',
   opensAgreement: 'Membuka persetujuan kebijakan',
   select: 'Pilih',
-  day: 'Hari',
+  day: 'Tanggal',
   month: 'Bulan',
   year: 'Tahun',
   hour: 'Jam',
@@ -70,6 +70,6 @@ export const form: Texts<'form'> = {
   selectMax: 'Pilih sampai {{count}}',
   perOptionMax: 'masing-masing sampai {{count}}',
   individualDigitalCert: 'Sertifikat digital warga',
-  mobileBarcode: 'Barcode ponsel',
+  mobileBarcode: 'Kode batang ponsel',
   addresses: 'Alamat',
 };

@@ -24,7 +24,7 @@ export const reception: Texts<'reception'> = {
   start: {
     mobile: 'Nomor ponsel',
     unsure: 'Nomor ini tampak tidak biasa. Periksa lagi, atau tetap lanjutkan.',
-    passkey: 'Masuk dengan passkey',
+    passkey: 'Masuk dengan kunci sandi',
   },
   valueProp: {
     headline: 'Satu dompet untuk semua kartu',

@@ -27,7 +27,7 @@ export const widgets: Texts<'widgets'> = {
   loadFailed: 'Fitur kartu ini tidak dapat dimuat.',
   product_one: '{{count}} produk',
   product_other: '{{count}} produk',
-  order: 'Pesan',
+  order: 'Order',
   web: 'Web',
   book: 'Reservasi',
   website: 'Situs web',

@@ -9,7 +9,7 @@ export const buttons: Texts<'buttons'> = {
   claim: '受け取る',
   clear: 'クリア',
   close: '閉じる',
-  confirm: '確認する',
+  confirm: '決定',
   contactUs: 'お問い合わせ',
   continue: '続ける',
   copy: 'コピー',

@@ -9,7 +9,7 @@ export const card: Texts<'card'> = {
     notLoaded: 'カードをまだ読み込めていません',
   },
   add: 'カードを追加',
-  custom: '自作カード',
+  custom: 'マイカード',
   one: 'カード',
   'new': '新しいカード',
   categories: { other: 'その他', all: 'すべて' },

@@ -5,7 +5,7 @@ export const cardLibrary: Texts<'cardLibrary'> = {
     'お世話になっております。\n\n一部の情報が不足しているため、次のカードを追加できません。\n\nカード：{{cardId}}\n日時：{{timestamp}}',
   cta: {
     pricingUnavailable: '価格情報なし',
-    joinNow: '参加する',
+    joinNow: '入会する',
     renewNow: '更新する',
     upgradeNow: 'アップグレード',
     buyGiftCard: 'ギフトカードを購入',

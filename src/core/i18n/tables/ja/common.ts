@@ -11,4 +11,6 @@ export const common: Texts<'common'> = {
   copied: 'コピーしました',
   cannotBeUndone: 'この操作は取り消せません。',
   areYouSure: 'よろしいですか？',
+  listSeparator: '、',
+  labelled: '{{label}}：{{text}}',
 };

@@ -11,7 +11,7 @@ const busy = 'サービスが混み合っています。数分後にもう一度
 const checkDetails = '入力内容をご確認のうえ、もう一度お試しください。';
 const nfcProtected = 'このタグは保護されているため、開けませんでした。';
 const passkeyOpen = 'パスキーでのログインが完了していません。もう一度お試しください。';
-const passkeyMissing = 'この端末には、このアカウントのパスキーがありません。電話番号でログインしてください。';
+const passkeyMissing = 'このスマートフォンには、このアカウントのパスキーがありません。電話番号でログインしてください。';
 const passkeyInvalid = 'このパスキーは使えませんでした。電話番号でログインしてください。';
 const payAgain = 'お支払いを完了できませんでした。もう一度お試しください。';
 const orderAgain = 'ご注文を完了できませんでした。もう一度お試しください。';
@@ -20,7 +20,7 @@ const methodDown = 'このお支払い方法は現在ご利用いただけませ
 const declined = 'お支払いが承認されませんでした。別の方法をお試しになるか、カード会社にお問い合わせください。';
 const phoneEmpty = '電話番号を入力してください。';
 const phoneInvalid = '電話番号をご確認ください。';
-const codeInvalid = '認証コードが一致しません。ご確認のうえ、もう一度お試しください。';
+const codeInvalid = '確認コードが正しくありません。ご確認のうえ、もう一度お試しください。';
 const codeLimit = '少し時間をおいてから、もう一度コードを取得してください。';
 const suspended = 'このアカウントは現在ご利用いただけません。お問い合わせください。';
 const verifyPhone = '続けるには、電話番号を確認してください。';
@@ -77,7 +77,8 @@ export const err: Texts<'err'> = {
   notification_display_failed: again,
   notification_badge_failed: again,
   system_critical: 'Orvikで問題が発生しました。アプリを閉じて、もう一度開いてください。',
-  system_installation: 'この端末でOrvikの設定を完了できませんでした。アプリを閉じて、もう一度開いてください。',
+  system_installation:
+    'このスマートフォンでOrvikの設定を完了できませんでした。アプリを閉じて、もう一度開いてください。',
   network_offline: 'オフラインです。接続を確認して、もう一度お試しください。',
   network_required: 'インターネット接続が必要です',
   network_timeout: slow,
@@ -108,14 +109,14 @@ export const err: Texts<'err'> = {
   request_circuit_open: busy,
   request_validation_error: checkDetails,
   form_invalid: checkDetails,
-  scan_read_failed: '読み取れませんでした。端末を動かさずに、もう一度お試しください。',
+  scan_read_failed: '読み取れませんでした。スマートフォンを動かさずに、もう一度お試しください。',
   scan_tag_invalid: 'このタグはここでは使えません。別のタグをお試しください。',
-  scan_not_supported: 'この端末ではスキャンを利用できません。',
+  scan_not_supported: 'このスマートフォンではスキャンを利用できません。',
   scan_disabled: 'スキャンがオフになっています。設定でオンにできます。',
-  nfc_not_supported: 'この端末にはNFCがありません。',
+  nfc_not_supported: 'このスマートフォンにはNFCがありません。',
   nfc_not_enabled: 'NFCがオフになっています。設定でオンにして、もう一度お試しください。',
-  nfc_read_failed: 'タグを読み取れませんでした。端末をタグに近づけて、もう一度お試しください。',
-  nfc_write_failed: 'タグに書き込めませんでした。端末をタグに近づけて、もう一度お試しください。',
+  nfc_read_failed: 'タグを読み取れませんでした。スマートフォンをタグに近づけて、もう一度お試しください。',
+  nfc_write_failed: 'タグに書き込めませんでした。スマートフォンをタグに近づけて、もう一度お試しください。',
   nfc_auth_failed: nfcProtected,
   nfc_password_failed: nfcProtected,
   passkey_user_cancelled: 'パスキーでのログインをキャンセルしました。',
@@ -129,7 +130,7 @@ export const err: Texts<'err'> = {
   passkey_invalid: passkeyInvalid,
   invalid_passkey: passkeyInvalid,
   passkey_credential_mismatch: passkeyInvalid,
-  passkey_not_supported: 'この端末ではパスキーを利用できません。',
+  passkey_not_supported: 'このスマートフォンではパスキーを利用できません。',
   validation_required: '入力してください。',
   validation_format: '入力内容をご確認ください。',
   validation_min_length: '最小値を下回っています。',
@@ -169,10 +170,10 @@ export const err: Texts<'err'> = {
   account_mobile_required: phoneEmpty,
   phone_invalid: phoneInvalid,
   account_mobile_invalid: phoneInvalid,
-  code_empty: 'お送りした認証コードを入力してください。',
+  code_empty: 'お送りした確認コードを入力してください。',
   code_invalid: codeInvalid,
   account_vcode_invalid: codeInvalid,
-  account_vcode_expired: '認証コードの有効期限が切れました。新しいコードを取得してください。',
+  account_vcode_expired: '確認コードの有効期限が切れました。新しいコードを取得してください。',
   account_vcode_request_limit: codeLimit,
   account_password_request_limit: codeLimit,
   account_suspended: suspended,
@@ -239,7 +240,7 @@ export const err: Texts<'err'> = {
   share_mode_invalid: shareAgain,
   sharing_not_found: shareGone,
   share_not_found: shareGone,
-  sharing_cancel_failed: '取り消せませんでした。もう一度お試しください。',
+  sharing_cancel_failed: '取り戻せませんでした。もう一度お試しください。',
   sharing_accept_failed: '受け取れませんでした。もう一度お試しください。',
   sharing_decline_failed: '辞退できませんでした。もう一度お試しください。',
   share_to_self: 'ご自身には共有できません。別の方を選んでください。',
@@ -263,7 +264,7 @@ export const err: Texts<'err'> = {
   provider_not_found: serviceDown,
   action_disabled: serviceDown,
   business_rule_violation: serviceDown,
-  provider_feature_not_supported: 'この端末ではご利用いただけません。',
+  provider_feature_not_supported: 'このスマートフォンではご利用いただけません。',
   provider_user_cancelled: cancelled,
   cancelled: cancelled,
   me_no_profile_data: 'プロフィールを読み込めませんでした。もう一度お試しください。',

@@ -37,7 +37,7 @@ export const permissions: Texts<'permissions'> = {
     backgroundfetch: 'カードや特典を最新の状態に保ちます。',
     cellulardata: 'Wi-Fiがない場所でもOrvikを使えます。',
     bluetooth: '店内の機器に接続できます。',
-    nfc: '端末をタグにかざして、チェックインやお支払いができます。',
+    nfc: 'スマートフォンをタグにかざして、チェックインやお支払いができます。',
   },
   prompt: {
     required: '{{feature}}の許可が必要です',

@@ -11,7 +11,7 @@ export const cardLibrary: Texts<'cardLibrary'> = {
     buyGiftCard: '기프트 카드 구매',
   },
   notEligibleTitle: '이용할 수 없어요',
-  offerFailed: '이 카드로 할 수 있는 일을 확인하지 못했습니다.',
+  offerFailed: '이 카드로 할 수 있는 일을 확인하지 못했어요.',
   membership: {
     newMember: '신규 회원',
     perYearBreakdown: '({{price}}/년)',
@@ -30,7 +30,7 @@ export const cardLibrary: Texts<'cardLibrary'> = {
   badgesNew: '신규',
   reason: { featured: '추천 브랜드', popular: '인기', recommended: '맞춤 추천', 'new': '신규' },
   search: { resultsCount: '카드 {{count}}개' },
-  seeAll: '이 카테고리의 카드를 모두 표시합니다',
+  seeAll: '이 카테고리의 카드를 모두 표시해요',
   loading: '카드를 불러오는 중',
   empty: '가입할 수 있는 브랜드가 여기에 표시돼요.',
 };

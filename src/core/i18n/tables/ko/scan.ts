@@ -2,13 +2,13 @@ import type { Texts } from '../en/table';
 
 export const scan: Texts<'scan'> = {
   description: '카메라를 코드에 맞춰 주세요',
-  notForPaying: '이 코드로는 결제할 수 없습니다.',
+  notForPaying: '이 코드로는 결제할 수 없어요.',
   scanOrvikCode: '카메라를 브랜드의 코드에 맞춰 주세요',
   scannedQrCodeTitle: 'QR 코드',
   scannedBarcodeTitle: '바코드',
   qrCodeErrorTitle: '사용할 수 없는 코드예요',
   reading: '코드를 읽는 중이에요…',
-  detected: '코드를 찾았어요. 사용하려면 탭하세요.',
+  detected: '코드를 찾았어요. 사용하려면 탭해 주세요.',
   undetected: '코드를 찾지 못했어요',
   imageUndetected: '이 사진에는 읽을 수 있는 코드가 없어요. 코드가 더 크고 선명한 사진으로 다시 시도해 주세요.',
   unavailable: '지금은 카메라를 사용할 수 없어요. 대신 코드 사진을 선택할 수 있어요.',

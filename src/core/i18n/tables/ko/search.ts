@@ -2,6 +2,6 @@ import type { Texts } from '../en/table';
 
 export const search: Texts<'search'> = {
   placeholder: '검색',
-  noResults: '아직 선택할 항목이 없습니다',
+  noResults: '아직 선택할 항목이 없어요',
   close: '검색 닫기',
 };

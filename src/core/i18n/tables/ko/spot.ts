@@ -6,8 +6,8 @@ export const spot: Texts<'spot'> = {
   checkOutPrompt: '{{spotName}}에서 체크아웃할까요?',
   thisPlace: '이 장소',
   checkedInAt: '체크인: {{date}}',
-  checkInFailedTitle: '체크인하지 못했습니다',
-  checkOutFailedTitle: '체크아웃하지 못했습니다',
+  checkInFailedTitle: '체크인하지 못했어요',
+  checkOutFailedTitle: '체크아웃하지 못했어요',
   nfcCheckInRetry: '다시 시도해 주세요.',
   cannotCheckIn: '체크인할 수 없어요',
   checkingIn: '체크인 중',
@@ -19,5 +19,5 @@ export const spot: Texts<'spot'> = {
   unreadableCode: '이 코드는 여기서 읽을 수 없어요.',
   tryDifferentCode: '테이블이나 자리의 코드를 사용해 주세요.',
   checkInFailed: '체크인하지 못했어요. 다시 시도해 주세요.',
-  scanTable: '테이블이나 자리의 QR 코드를 스캔하세요',
+  scanTable: '테이블이나 자리의 QR 코드를 스캔해 주세요',
 };

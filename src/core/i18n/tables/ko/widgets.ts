@@ -24,7 +24,7 @@ export const widgets: Texts<'widgets'> = {
   receipt_other: '영수증',
   unread: '{{label}}, 새 항목 {{count}}개',
   somethingNew: '{{label}}, 새 항목 있음',
-  loadFailed: '이 카드의 기능을 불러오지 못했습니다.',
+  loadFailed: '이 카드의 기능을 불러오지 못했어요.',
   product_one: '상품 {{count}}개',
   product_other: '상품 {{count}}개',
   order: '주문',
@@ -41,6 +41,6 @@ export const widgets: Texts<'widgets'> = {
   wifiConnected: '연결됨',
   wifiSignIn: '로그인',
   wifiConnectedTo: '{{ssid}}에 연결됨',
-  wifiSettingsMessage: '휴대폰의 Wi-Fi 설정에서 {{ssid}} 네트워크를 선택하세요.',
-  wifiSignInFailed: '네트워크에 로그인할 수 없습니다. 다시 시도해 주세요.',
+  wifiSettingsMessage: '휴대폰의 Wi-Fi 설정에서 {{ssid}} 네트워크를 선택해 주세요.',
+  wifiSignInFailed: '네트워크에 로그인할 수 없어요. 다시 시도해 주세요.',
 };

@@ -23,7 +23,7 @@ export const bag: Texts<'bag'> = {
   gst: 'Cukai',
   taxIncluded: 'termasuk {{label}} {{amount}}',
   taxAdded: 'ditambah {{label}} {{amount}}',
-  checkout: 'Daftar keluar',
+  checkout: 'Buat pesanan',
   checkoutEnded: 'Pesanan telah ditutup',
   checkoutStartsIn: 'Pesanan dibuka dalam {{time}}',
   checkoutStartsAt: 'Pesanan dibuka {{date}}',

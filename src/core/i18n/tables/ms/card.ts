@@ -9,7 +9,7 @@ export const card: Texts<'card'> = {
     notLoaded: 'Kad anda belum dimuatkan',
   },
   add: 'Tambah kad',
-  custom: 'Kad buatan sendiri',
+  custom: 'Kad sendiri',
   one: 'Kad',
   'new': 'Kad baharu',
   categories: { other: 'Lain-lain', all: 'Semua' },
@@ -36,8 +36,8 @@ export const card: Texts<'card'> = {
     loading: 'Memuatkan kad anda',
   },
   actions: { pinToTop: 'Semat di atas', repinToTop: 'Alih ke paling atas', unpinFromTop: 'Nyahsemat' },
-  join: 'Sertai',
-  expire: 'Tamat',
+  join: 'Ahli sejak',
+  expire: 'Sah hingga',
   code: 'Kod kad',
   steps: {
     payment: {

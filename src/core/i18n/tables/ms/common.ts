@@ -11,4 +11,6 @@ export const common: Texts<'common'> = {
   copied: 'Disalin',
   cannotBeUndone: 'Ini tidak boleh dibuat asal.',
   areYouSure: 'Anda pasti?',
+  listSeparator: ', ',
+  labelled: '{{label}}: {{text}}',
 };

@@ -56,7 +56,7 @@ export const offer: Texts<'offer'> = {
     scanToRedeem: 'Imbas untuk guna',
     tapToRedeem: 'Sentuh tag untuk guna',
     scanHint: 'Halakan kamera pada kod di kaunter',
-    autoApplyCheckout: 'Potongan dibuat secara automatik semasa daftar keluar.',
+    autoApplyCheckout: 'Potongan dibuat secara automatik semasa membayar.',
     confirmTitle: 'Guna tawaran ini sekarang?',
     confirmMessage_zero: 'Sahkan di kaunter apabila tiba giliran anda.',
     confirmMessage_one: 'Selepas ini, anda boleh menggunakannya sekali lagi.',

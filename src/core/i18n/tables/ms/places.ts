@@ -77,7 +77,7 @@ export const places: Texts<'places'> = {
   },
   actions: {
     add: 'Tambah {{category}}',
-    edit: 'Ubah {{category}}',
+    edit: 'Sunting {{category}}',
   },
   map: {
     title: 'Peta',
@@ -86,7 +86,7 @@ export const places: Texts<'places'> = {
   },
   address: {
     add: 'Tambah alamat',
-    edit: 'Edit alamat',
+    edit: 'Sunting alamat',
     delete: 'Padam entri ini?',
     tapToUseAddress: 'Ketik untuk menggunakan alamat ini',
     type: {

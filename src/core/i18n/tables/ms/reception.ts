@@ -23,7 +23,7 @@ export const reception: Texts<'reception'> = {
   },
   start: {
     mobile: 'Nombor telefon bimbit',
-    unsure: 'Nombor ini kelihatan luar biasa. Semak semula, atau teruskan sahaja.',
+    unsure: 'Nombor ini nampak tidak betul. Semak semula, atau teruskan sahaja.',
     passkey: 'Log masuk dengan kunci laluan',
   },
   valueProp: {

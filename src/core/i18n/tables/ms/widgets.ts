@@ -5,7 +5,7 @@ export const widgets: Texts<'widgets'> = {
   bag: 'Beg',
   balance: 'Baki',
   notifications: 'Pemberitahuan',
-  openingHours: 'Waktu buka',
+  openingHours: 'Waktu operasi',
   pay: 'Bayar',
   payment: 'Pembayaran',
   scanner: 'Imbas',

@@ -2,13 +2,13 @@ import type { Texts } from '../en/table';
 
 export const cardEdit: Texts<'cardEdit'> = {
   copyNumber: '复制卡号',
-  copyBarcode: '复制条形码',
+  copyBarcode: '复制条码',
   cardNumberInvalid: '这似乎不是该品牌的卡号',
-  barcode: '条形码',
+  barcode: '条码',
   imageSelector: { yourPhoto: '您的照片', page: '第 {{number}} 张图片，共 {{total}} 张' },
   discardDialog: {
     titleManaged: '以后再完成？',
-    messageManaged: '你在这里填写的内容不会保留。',
+    messageManaged: '您在这里填写的内容不会保留。',
     buttonKeepEditing: '继续填写',
     buttonLater: '以后再说',
     titleUnmanaged: '放弃更改？',
@@ -18,7 +18,7 @@ export const cardEdit: Texts<'cardEdit'> = {
   form: {
     welcomeGift: '迎新礼',
     welcomeGiftMessage: '今天加入，即可获得 %offer%',
-    usingOrvikProfile: '已用你的 Orvik 资料填写',
+    usingOrvikProfile: '已用您的 Orvik 资料填写',
   },
   fallbackTitle: '编辑卡片',
   addPhoto: '使用您自己的照片',
@@ -33,17 +33,17 @@ export const cardEdit: Texts<'cardEdit'> = {
   duplicateDialog: {
     title: '您已有此卡片',
     message: '“{{cardName}}”的{{identifier}}相同。要更新该卡片吗？',
-    identifierBarcode: '条形码',
+    identifierBarcode: '条码',
     identifierNumber: '卡号',
     buttonMerge: '更新该卡片',
     buttonAddAnyway: '仍然添加',
   },
   barcodeMissingWarning: {
-    title: '要添加条形码吗？',
-    message: '收银台读取的是条形码而不是卡号。扫描卡片上的条形码以便随时使用。',
+    title: '要添加条码吗？',
+    message: '收银台读取的是条码而不是卡号。扫描卡片上的条码以便随时使用。',
     buttonScan: '扫描',
   },
-  noCardNumber: { title: '不填写卡号就保存？', message: '没有卡号或条形码，结账时就无法出示。' },
+  noCardNumber: { title: '不填写卡号就保存？', message: '没有卡号或条码，结账时就无法出示。' },
   updateNotice: {
     message_one: '{{count}} 张卡片也已更新',
     message_other: '{{count}} 张卡片也已更新',

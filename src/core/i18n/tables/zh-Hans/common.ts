@@ -11,4 +11,6 @@ export const common: Texts<'common'> = {
   copied: '已复制',
   cannotBeUndone: '此操作无法撤销。',
   areYouSure: '您确定吗？',
+  listSeparator: '、',
+  labelled: '{{label}}：{{text}}',
 };

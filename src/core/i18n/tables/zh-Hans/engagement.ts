@@ -4,7 +4,7 @@ export const engagement: Texts<'engagement'> = {
   zarbo: {
     atBrand: '来自{{avatarName}}',
     sharedOffer: '{{name}}与您分享了一项优惠',
-    sharedCard: '{{name}}与你分享了一张卡',
+    sharedCard: '{{name}}与您分享了一张卡',
     sharedStamps: '{{name}}与您分享了印章',
   },
   dialogs: {

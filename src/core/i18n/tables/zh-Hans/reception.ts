@@ -4,7 +4,7 @@ export const reception: Texts<'reception'> = {
   phoneVerification: {
     supportTopic: '收不到验证码',
     supportEmailBody: '您好：\n\n我正在登录，但一直收不到验证码。请帮帮我。',
-    title: '我们已通过{{channel}}发送验证码',
+    title: '已通过{{channel}}发送验证码',
     code: '验证码',
     codeHint: '请输入 {{length}} 位验证码',
     verify: '验证',
@@ -15,7 +15,7 @@ export const reception: Texts<'reception'> = {
     whatsappChannel: 'WhatsApp',
     voiceChannel: '语音电话',
     contactSupport: '联系客服',
-    termsAgreement: '继续即表示你同意我们的',
+    termsAgreement: '继续即表示您同意我们的',
     and: '和',
     errors: {
       invalidCodeFormat: '请输入完整的五位验证码。',
@@ -38,9 +38,9 @@ export const reception: Texts<'reception'> = {
     shopping: '购物',
   },
   profile: {
-    privacy: '只有你注册了其卡片的品牌才能看到这些信息。',
+    privacy: '只有您注册了其卡片的品牌才能看到这些信息。',
     submit: '打开我的卡包',
-    title: '很高兴认识你',
-    description: '介绍一下自己吧。品牌会叫出你的名字，表格也会自动填好。',
+    title: '很高兴认识您',
+    description: '介绍一下自己吧。品牌会叫出您的名字，表格也会自动填好。',
   },
 };

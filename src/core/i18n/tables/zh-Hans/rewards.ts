@@ -25,7 +25,7 @@ export const rewards: Texts<'rewards'> = {
     upsellStampsToGo_other: '还差 {{count}} 个印章',
   },
   listScreen: {
-    title: '奖励',
+    title: '奖赏',
     emptyTitle: '还没有集章卡',
     emptyMessage: '此卡的印章会显示在这里。',
     sectionAvailable: '可以使用',
@@ -33,8 +33,8 @@ export const rewards: Texts<'rewards'> = {
   },
   lifetimeHero: {
     lifetimeEarned: '累计获得',
-    rewardsEarned_one: '{{count}} 份奖励',
-    rewardsEarned_other: '{{count}} 份奖励',
+    rewardsEarned_one: '{{count}} 份奖赏',
+    rewardsEarned_other: '{{count}} 份奖赏',
     standToEarnMore: '还可获得 {{amount}}',
     moreToEarn_one: '还可获得 {{count}} 份',
     moreToEarn_other: '还可获得 {{count}} 份',

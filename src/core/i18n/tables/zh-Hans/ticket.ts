@@ -13,7 +13,7 @@ export const ticket: Texts<'ticket'> = {
     transferred: '已送出',
   },
   checkIn: {
-    scanHint: '扫描入口处的代码',
+    scanHint: '扫描入口处的二维码',
     failed: '签到未成功，请重试。',
   },
   calendarFailed: '无法将此票添加到您的日历。',

@@ -2,20 +2,20 @@ import type { Texts } from '../en/table';
 
 export const actions: Texts<'actions'> = {
   checkInFirst: {
-    title: '請先報到',
-    message: '請先掃描 QR code 報到。',
+    title: '請先簽到',
+    message: '請先掃描 二維碼 簽到。',
   },
   cardFound: {
-    title: '搵到張卡',
-    message: '你張卡已經返返嚟卡包。',
+    title: '已找到卡片',
+    message: '你的卡片已回到卡包。',
   },
   cardHeld: {
-    title: '已經加咗呢張卡',
-    message: '你個卡包已經有呢張卡。',
+    title: '卡片已加入',
+    message: '你的卡包裏已經有這張卡片。',
   },
-  cardRefused: '加唔到呢張卡',
+  cardRefused: '無法加入卡片',
   notYet: {
-    title: '暫時未有',
-    message: 'Orvik 暫時未做到呢樣嘢，之後更新就會有。',
+    title: '暫未提供',
+    message: 'Orvik 暫時未支援此功能，稍後的更新將會加入。',
   },
 };

@@ -82,7 +82,7 @@ export const bag: Texts<'bag'> = {
     noStore: '附近沒有分店',
   },
   savings: {
-    saved: '已慳',
+    saved: '已節省',
     original: '原價',
     change: '切換優惠顯示方式',
   },

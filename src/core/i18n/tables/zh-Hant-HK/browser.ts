@@ -3,7 +3,7 @@ import type { Texts } from '../en/table';
 export const browser: Texts<'browser'> = {
   loadError: '未能開啟此頁面',
   shareTitle: '分享此頁面',
-  shareMessage: '睇下呢個：{{url}}',
+  shareMessage: '看看這個：{{url}}',
   share: '分享',
   openOutside: '以瀏覽器開啟',
   hideToolbar: '隱藏工具列',

@@ -3,12 +3,14 @@ import type { Texts } from '../en/table';
 export const common: Texts<'common'> = {
   copiedToClipboard: '已複製',
   copiedValueToClipboard: '已複製 {{value}}',
-  notCopied: '複製唔到',
+  notCopied: '無法複製',
   noMatch: '沒有符合的結果',
-  savingsPercent: '慳 {{percent}}%',
+  savingsPercent: '節省 {{percent}}%',
   tabs: { Wallet: '卡包', Discover: '探索', Library: '卡片庫', Me: '個人資料' },
-  searchCards: '搵卡',
+  searchCards: '搜尋卡片',
   copied: '已複製',
   cannotBeUndone: '此操作無法還原。',
   areYouSure: '確定嗎？',
+  listSeparator: '、',
+  labelled: '{{label}}：{{text}}',
 };

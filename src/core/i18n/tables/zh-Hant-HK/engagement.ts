@@ -4,7 +4,7 @@ export const engagement: Texts<'engagement'> = {
   zarbo: {
     atBrand: '來自{{avatarName}}',
     sharedOffer: '{{name}}與你分享了一項優惠',
-    sharedCard: '{{name}}同你分享咗一張卡',
+    sharedCard: '{{name}}與你分享了一張卡',
     sharedStamps: '{{name}} 與你分享了印花',
   },
   dialogs: {

@@ -1,54 +1,54 @@
 import type { Texts } from '../en/table';
 
-const again = '出咗少少問題，請再試一次。';
-const slow = '今次等得耐咗少少，請再試一次。';
-const connection = '暫時連接唔到服務。請檢查網絡連線，再試一次。';
+const again = '發生了一點問題，請再試一次。';
+const slow = '等候時間比平常長，請再試一次。';
+const connection = '暫時無法連上服務。請檢查網絡連線後再試一次。';
 const signIn = '請重新登入再繼續。';
-const notAllowed = '你嘅戶口暫時用唔到呢項功能。';
-const notFound = '搵唔到呢項內容，可能已經冇提供。';
+const notAllowed = '你的戶口目前無法使用這項功能。';
+const notFound = '找不到這項內容，可能已不再提供。';
 const wait = '請等一陣再試過。';
 const busy = '服務暫時繁忙，請過幾分鐘再試。';
-const checkDetails = '有啲資料要再確認。請檢查後再試一次。';
-const nfcProtected = '呢個標籤受保護，開唔到。';
+const checkDetails = '有些資料需要確認。請檢查後再試一次。';
+const nfcProtected = '這個標籤受到保護，無法開啟。';
 const passkeyOpen = '用通行密鑰登入未完成，請再試一次。';
-const passkeyMissing = '呢部手機冇呢個戶口嘅通行密鑰。請用電話號碼登入。';
-const passkeyInvalid = '呢個通行密鑰用唔到。請用電話號碼登入。';
+const passkeyMissing = '這部手機上沒有這個戶口的通行密鑰。請改用電話號碼登入。';
+const passkeyInvalid = '這個通行密鑰無法使用。請改用電話號碼登入。';
 const payAgain = '付款未能完成，請再試一次。';
 const orderAgain = '訂單未能完成，請再試一次。';
-const otherMethod = '呢度用唔到呢種付款方式。請揀另一種。';
-const methodDown = '呢種付款方式暫時用唔到。請揀另一種。';
-const declined = '付款未獲批核。請試另一種付款方式，或者問吓銀行。';
-const phoneEmpty = '請輸入你嘅電話號碼。';
-const phoneInvalid = '電話號碼好似唔啱，請檢查吓。';
-const codeInvalid = '驗證碼唔啱。請檢查後再試一次。';
-const codeLimit = '請等一陣再攞驗證碼。';
-const suspended = '呢個戶口而家用唔到。請聯絡我哋。';
+const otherMethod = '這裏無法使用這個付款方式。請選擇其他方式。';
+const methodDown = '這個付款方式暫時無法使用。請選擇其他方式。';
+const declined = '付款未獲批核。請改用其他付款方式或查詢銀行。';
+const phoneEmpty = '請輸入你的電話號碼。';
+const phoneInvalid = '電話號碼似乎不正確，請檢查。';
+const codeInvalid = '驗證碼不正確。請檢查後再試一次。';
+const codeLimit = '請稍候再取得驗證碼。';
+const suspended = '這個戶口目前無法使用。請聯絡我們。';
 const verifyPhone = '請先驗證電話號碼再繼續。';
-const phoneInUse = '呢個電話號碼已經有人用。請用佢登入，或者用另一個號碼。';
-const passwordInvalid = '密碼唔啱。請檢查後再試一次。';
-const accountUnknown = '搵唔到呢個戶口。請檢查你嘅資料。';
+const phoneInUse = '這個電話號碼已被使用。請用它登入，或改用其他號碼。';
+const passwordInvalid = '密碼不符。請檢查後再試一次。';
+const accountUnknown = '找不到這個戶口。請檢查你的資料。';
 const update = '請更新個 App 再繼續。';
-const cardServiceDown = '呢張卡嘅服務暫時用唔到，請遲啲再試。';
-const cardNeeded = '要有相應嘅卡先得。請先加入。';
-const shareAgain = '分享唔到，請再試一次。';
-const shareGone = '分享畀你嘅內容已經用唔到。';
-const locationUnknown = '搵唔到你嘅位置，請等一陣再試。';
-const addressUnknown = '搵唔到呢個地址，請檢查吓。';
-const checkedOut = '你嘅報到已經完咗。請再報到。';
-const serviceDown = '暫時用唔到，請遲啲再試。';
+const cardServiceDown = '這張卡片的服務暫時無法使用，請稍後再試。';
+const cardNeeded = '需要先有對應的卡片。請先加入。';
+const shareAgain = '無法分享，請再試一次。';
+const shareGone = '與你分享的內容已無法使用。';
+const locationUnknown = '無法取得你的位置，請稍後再試。';
+const addressUnknown = '找不到這個地址，請檢查一下。';
+const checkedOut = '你的簽到已結束。請重新簽到。';
+const serviceDown = '暫時無法使用，請稍後再試。';
 const cancelled = '已取消。';
-const imageSave = '儲存唔到張相，請再試一次。';
-const imageLarge = '張相太大。請揀細啲嘅相。';
-const imageInvalid = '開唔到呢張相。請揀另一張。';
-const pageLoad = '載入唔到呢個頁面。請檢查網絡連線，再試一次。';
-const offerGone = '呢個優惠已經冇提供。';
-const offerAgain = '用唔到呢個優惠，請再試一次。';
-const notificationsDown = '通知暫時用唔到，請遲啲再試。';
-const rewardAgain = '更新唔到你嘅獎賞，請再試一次。';
-const rewardGone = '呢個獎賞已經冇提供。';
+const imageSave = '無法儲存圖片，請再試一次。';
+const imageLarge = '圖片過大。請選擇較小的圖片。';
+const imageInvalid = '無法開啟這張圖片。請選擇其他圖片。';
+const pageLoad = '無法載入這個頁面。請檢查網絡連線後再試一次。';
+const offerGone = '這項優惠已不再提供。';
+const offerAgain = '無法使用這項優惠，請再試一次。';
+const notificationsDown = '通知暫時無法使用，請稍後再試。';
+const rewardAgain = '無法更新你的獎賞，請再試一次。';
+const rewardGone = '這項獎賞已不再提供。';
 
 export const err: Texts<'err'> = {
-  title: '出咗少少問題',
+  title: '發生了一點問題',
   unknown_generic: again,
   system_error: again,
   request_invalid: again,
@@ -76,9 +76,9 @@ export const err: Texts<'err'> = {
   journey_failed: again,
   notification_display_failed: again,
   notification_badge_failed: again,
-  system_critical: 'Orvik 遇到問題。請閂咗個 App 再開過。',
-  system_installation: 'Orvik 未能喺呢部手機完成設定。請閂咗個 App 再開過。',
-  network_offline: '你而家離線。請檢查網絡連線，再試一次。',
+  system_critical: 'Orvik 遇到問題。請關閉應用程式後重新開啟。',
+  system_installation: 'Orvik 無法在這部手機上完成設定。請關閉應用程式後重新開啟。',
+  network_offline: '你目前離線。請檢查網絡連線後再試一次。',
   network_required: '需要連接網絡',
   network_timeout: slow,
   provider_timeout: slow,
@@ -100,7 +100,7 @@ export const err: Texts<'err'> = {
   repository_not_found: notFound,
   not_found: notFound,
   action_not_found: notFound,
-  request_conflict: '內容已經更新咗。請重新整理，再試一次。',
+  request_conflict: '內容已經更新。請重新整理後再試一次。',
   request_rate_limited: wait,
   provider_rate_limited: wait,
   location_quota_exceeded: wait,
@@ -108,20 +108,20 @@ export const err: Texts<'err'> = {
   request_circuit_open: busy,
   request_validation_error: checkDetails,
   form_invalid: checkDetails,
-  scan_read_failed: '讀取唔到。請揸穩手機，再試一次。',
-  scan_tag_invalid: '呢個標籤喺呢度用唔到。請試另一個。',
-  scan_not_supported: '呢部手機用唔到掃描。',
-  scan_disabled: '掃描已經閂咗。你可以喺設定開返。',
-  nfc_not_supported: '呢部手機冇 NFC 功能。',
-  nfc_not_enabled: 'NFC 未開。請喺設定開啟，再試一次。',
-  nfc_read_failed: '讀取唔到標籤。請將手機貼近標籤，再試一次。',
-  nfc_write_failed: '寫入唔到標籤。請將手機貼近標籤，再試一次。',
+  scan_read_failed: '讀取不到。請拿穩手機後再試一次。',
+  scan_tag_invalid: '這個標籤不能在這裏使用。請換一個試試。',
+  scan_not_supported: '這部手機無法使用掃描。',
+  scan_disabled: '掃描已關閉。你可以在設定中開啟。',
+  nfc_not_supported: '這部手機沒有 NFC 功能。',
+  nfc_not_enabled: 'NFC 已關閉。請在設定中開啟後再試一次。',
+  nfc_read_failed: '讀取不到標籤。請將手機靠近標籤後再試一次。',
+  nfc_write_failed: '無法寫入標籤。請將手機靠近標籤後再試一次。',
   nfc_auth_failed: nfcProtected,
   nfc_password_failed: nfcProtected,
   passkey_user_cancelled: '已取消用通行密鑰登入。',
   passkey_timeout: passkeyOpen,
   passkey_in_progress: passkeyOpen,
-  passkey_setup_failed: '設定唔到通行密鑰，請再試一次。',
+  passkey_setup_failed: '無法設定通行密鑰，請再試一次。',
   passkey_no_credentials: passkeyMissing,
   passkey_not_found: passkeyMissing,
   passkey_not_registered: passkeyMissing,
@@ -129,11 +129,11 @@ export const err: Texts<'err'> = {
   passkey_invalid: passkeyInvalid,
   invalid_passkey: passkeyInvalid,
   passkey_credential_mismatch: passkeyInvalid,
-  passkey_not_supported: '呢部手機用唔到通行密鑰。',
-  validation_required: '請填寫呢項。',
-  validation_format: '請檢查呢項內容。',
-  validation_min_length: '低過最低要求。',
-  validation_max_length: '超過咗上限。',
+  passkey_not_supported: '這部手機無法使用通行密鑰。',
+  validation_required: '請填寫這一項。',
+  validation_format: '請檢查這一項的內容。',
+  validation_min_length: '低於最低要求。',
+  validation_max_length: '超過上限。',
   system_payment_error: payAgain,
   payment_processing_error: payAgain,
   payment_invalid_state: payAgain,
@@ -141,11 +141,11 @@ export const err: Texts<'err'> = {
   payment_failed: payAgain,
   system_order_error: orderAgain,
   order_failed: orderAgain,
-  system_card_error: '呢張卡出咗少少問題，請再試一次。',
-  navigation_failed: '開唔到呢個頁面，請再試一次。',
-  payment_no_method_selected: '請揀付款方式再繼續。',
-  payment_card_not_selected: '請揀一張卡再繼續。',
-  payment_insufficient_balance: '餘額唔夠完成付款。請增值或者揀另一種付款方式。',
+  system_card_error: '這張卡片發生了一點問題，請再試一次。',
+  navigation_failed: '無法開啟這個頁面，請再試一次。',
+  payment_no_method_selected: '請選擇付款方式後繼續。',
+  payment_card_not_selected: '請選擇卡片後繼續。',
+  payment_insufficient_balance: '餘額不足以完成付款。請增值或選擇其他付款方式。',
   payment_method_unavailable: otherMethod,
   payment_invalid_method: otherMethod,
   payment_method_not_supported: otherMethod,
@@ -154,25 +154,25 @@ export const err: Texts<'err'> = {
   payment_type_unsupported: otherMethod,
   payment_provider_config_error: methodDown,
   payment_provider_auth_failed: methodDown,
-  payment_authentication_required: '銀行需要你確認呢筆付款。請再試一次，跟住步驟做。',
+  payment_authentication_required: '銀行需要你確認這筆付款。請再試一次並依照步驟操作。',
   payment_card_invalid: '請檢查卡資料，再試一次。',
-  payment_intent_already_claimed: '呢筆付款處理緊。再畀錢之前，請先睇吓你嘅訂單。',
+  payment_intent_already_claimed: '這筆付款正在處理中。再次付款前，請先查看你的訂單。',
   payment_canceled: '付款已取消。',
   payment_declined: declined,
   payment_card_declined: declined,
   payment_not_authorized: declined,
-  payment_card_expired: '呢張卡已經過期。請用另一張。',
-  payment_insufficient_funds: '張卡餘額唔夠。請用另一種付款方式。',
-  payment_pending: '付款仲處理緊，遲啲會更新結果。',
-  amount_too_small: '金額低過呢種付款方式嘅最低要求。',
+  payment_card_expired: '這張卡已過期。請使用其他卡片。',
+  payment_insufficient_funds: '卡片餘額不足。請使用其他付款方式。',
+  payment_pending: '付款仍在處理中，稍後會更新結果。',
+  amount_too_small: '金額低於這個付款方式的最低要求。',
   phone_empty: phoneEmpty,
   account_mobile_required: phoneEmpty,
   phone_invalid: phoneInvalid,
   account_mobile_invalid: phoneInvalid,
-  code_empty: '請輸入我哋傳送畀你嘅驗證碼。',
+  code_empty: '請輸入我們傳送給你的驗證碼。',
   code_invalid: codeInvalid,
   account_vcode_invalid: codeInvalid,
-  account_vcode_expired: '驗證碼已經過期。請再攞過。',
+  account_vcode_expired: '驗證碼已過期。請重新取得。',
   account_vcode_request_limit: codeLimit,
   account_password_request_limit: codeLimit,
   account_suspended: suspended,
@@ -180,73 +180,73 @@ export const err: Texts<'err'> = {
   account_verification_required: verifyPhone,
   account_mobile_not_verified: verifyPhone,
   reception_session_invalid: '登入已經逾時，請重新開始。',
-  reception_profile_save_failed: '儲存唔到你嘅個人資料，請再試一次。',
+  reception_profile_save_failed: '無法儲存你的個人資料，請再試一次。',
   account_mobile_in_use: phoneInUse,
   account_mobile_registered: phoneInUse,
-  account_mobile_same: '呢個已經係你而家嘅電話號碼。請輸入新號碼。',
-  account_mobile_not_registered: '呢個電話號碼仲未有戶口。',
-  account_mobile_verified: '呢個電話號碼已經驗證咗。',
-  account_mobile_change_limit: '暫時唔可以再改電話號碼，請遲啲再試。',
-  account_password_expired: '你嘅密碼已經過期。請設定新密碼。',
+  account_mobile_same: '這已是你目前的電話號碼。請輸入新的號碼。',
+  account_mobile_not_registered: '這個電話號碼還沒有戶口。',
+  account_mobile_verified: '這個電話號碼已經驗證過了。',
+  account_mobile_change_limit: '暫時無法再次更改電話號碼，請稍後再試。',
+  account_password_expired: '你的密碼已過期。請設定新密碼。',
   account_password_invalid: passwordInvalid,
   auth_invalid_password: passwordInvalid,
-  account_password_too_long: '密碼太長。請用短啲嘅密碼。',
-  account_password_change_limit: '暫時唔可以再改密碼，請遲啲再試。',
-  account_password_not_match: '兩次輸入嘅密碼唔一樣，請再輸入。',
+  account_password_too_long: '密碼過長。請使用較短的密碼。',
+  account_password_change_limit: '暫時無法再次更改密碼，請稍後再試。',
+  account_password_not_match: '兩次輸入的密碼不一致，請重新輸入。',
   account_not_found: accountUnknown,
   auth_user_not_found: accountUnknown,
   auth_account_not_found: accountUnknown,
-  auth_invalid_login: '登入唔到。請檢查你嘅資料，再試一次。',
+  auth_invalid_login: '無法登入。請檢查你的資料後再試一次。',
   account_version_mismatch: update,
   account_prompt_upgrade_limit: update,
   app_upgrade_required: update,
   card_registration_provider_unavailable: cardServiceDown,
   card_qualification_service_unavailable: cardServiceDown,
-  card_eligibility_check_failed: '確認唔到你可唔可以攞呢張卡，請再試一次。',
-  card_registration_failed: '登記唔到呢張卡',
-  card_save_failed: '儲存唔到張卡，請再試一次。',
-  card_data_missing: '呢張卡欠缺部分資料。請聯絡我哋。',
-  card_not_found: '搵唔到呢張卡，可能已經移除咗。',
-  card_maximum_limit: '你已經有呢張卡。',
-  card_not_qualify: '你而家仲未可以攞呢張卡。',
+  card_eligibility_check_failed: '無法確認你是否可以領取這張卡，請再試一次。',
+  card_registration_failed: '無法登記這張卡',
+  card_save_failed: '無法儲存卡片，請再試一次。',
+  card_data_missing: '這張卡片缺少部分資料。請聯絡我們。',
+  card_not_found: '找不到這張卡片，可能已被移除。',
+  card_maximum_limit: '你已經有這張卡了。',
+  card_not_qualify: '你目前還不能領取這張卡。',
   card_is_required: cardNeeded,
   card_required: cardNeeded,
-  cardmaster_not_found: '呢張卡已經冇提供。',
-  bag_not_found: '呢個購物袋已經用唔到。',
-  bag_locked: '你嘅購物袋結緊帳，請等等。',
-  place_closed: '呢間分店而家休息緊。請揀另一個時間或者分店。',
-  checkout_cancelled: '已取消結帳。',
-  product_not_found: '呢件貨品已經冇提供。',
-  fulfillment_expired: '揀咗嘅時間已經過咗。請再揀過。',
+  cardmaster_not_found: '這張卡片已不再提供。',
+  bag_not_found: '這個購物袋已無法使用。',
+  bag_locked: '你的購物袋正在結賬，請稍候。',
+  place_closed: '分店目前休息中。請選擇其他時間或分店。',
+  checkout_cancelled: '已取消結賬。',
+  product_not_found: '這項貨品已不再提供。',
+  fulfillment_expired: '所選的時間已過。請重新選擇。',
   order_invalid_quantity: '請檢查數量。',
   order_invalid_amount: '請檢查金額。',
-  order_price_mismatch: '價錢有變動。請睇吓購物袋，再試一次。',
+  order_price_mismatch: '價格有變動。請查看購物袋後再試一次。',
   order_minimum_not_met: '訂單未夠最低金額。加多少少就可以繼續。',
-  order_invalid: '落唔到單。請檢查購物袋。',
-  order_not_found: '搵唔到呢張訂單。',
-  item_not_found: '有貨品已經冇提供。請睇吓購物袋。',
-  item_no_stock: '有貨品賣晒。請睇吓購物袋。',
-  discount_cannot_use: '呢個折扣唔適用於呢張訂單。',
-  fulfillment_unavailable: '呢種送貨或者自取方式暫時用唔到。請揀另一種。',
-  order_machine_busy: '部機用緊，請等一陣再試。',
-  order_machine_door_opened: '部機道門開咗。請閂返，再試一次。',
-  order_machine_unavailable: '呢部機暫時用唔到。請試另一部。',
-  sharing_sms_failed: '短訊傳送唔到，請再試一次。',
-  sharing_notification_failed: '通知唔到對方，請再試一次。',
-  sharing_contact_permission_denied: '想同聯絡人分享，請喺設定允許存取通訊錄。',
+  order_invalid: '無法送出訂單。請檢查購物袋。',
+  order_not_found: '找不到這張訂單。',
+  item_not_found: '有貨品已不再提供。請查看購物袋。',
+  item_no_stock: '有貨品已售罄。請查看購物袋。',
+  discount_cannot_use: '這項折扣不適用於這張訂單。',
+  fulfillment_unavailable: '這個配送或自取方式暫時無法使用。請選擇其他方式。',
+  order_machine_busy: '機器正在使用中，請稍後再試。',
+  order_machine_door_opened: '機器的門仍開着。請關上後再試一次。',
+  order_machine_unavailable: '這部機器暫時無法使用。請試用另一部。',
+  sharing_sms_failed: '短訊未能傳送，請再試一次。',
+  sharing_notification_failed: '無法通知對方，請再試一次。',
+  sharing_contact_permission_denied: '若要與聯絡人分享，請在設定中允許存取通訊錄。',
   sharing_cancelled: '已取消分享。',
   sharing_failed: shareAgain,
   share_mode_invalid: shareAgain,
   sharing_not_found: shareGone,
   share_not_found: shareGone,
-  sharing_cancel_failed: '收回唔到，請再試一次。',
-  sharing_accept_failed: '接受唔到，請再試一次。',
-  sharing_decline_failed: '婉拒唔到，請再試一次。',
-  share_to_self: '唔可以分享畀自己。請揀其他人。',
-  share_already_have: '對方已經有咗。請揀其他人。',
+  sharing_cancel_failed: '無法收回，請再試一次。',
+  sharing_accept_failed: '無法接受，請再試一次。',
+  sharing_decline_failed: '無法婉拒，請再試一次。',
+  share_to_self: '無法分享給自己。請選擇其他人。',
+  share_already_have: '對方已經有了。請選擇其他人。',
   share_recalled: '對方已經收回分享。',
-  share_inconsistent: '而家接受唔到呢張卡。請聯絡我哋。',
-  location_permission_denied: '想用呢項功能，請喺設定允許存取你嘅位置。',
+  share_inconsistent: '目前無法接受這張卡片。請聯絡我們。',
+  location_permission_denied: '若要使用，請在設定中允許存取你的位置。',
   location_unavailable: locationUnknown,
   location_timeout: locationUnknown,
   location_low_accuracy: locationUnknown,
@@ -255,18 +255,18 @@ export const err: Texts<'err'> = {
   location_no_results: addressUnknown,
   spot_session_not_found: checkedOut,
   spot_session_expired: checkedOut,
-  spot_capacity_exceeded: '呢度而家滿咗，請遲啲再試。',
-  spot_gps_out_of_range: '距離遠咗少少，報到唔到。行近啲再試。',
+  spot_capacity_exceeded: '這裏目前已滿，請稍後再試。',
+  spot_gps_out_of_range: '距離有點遠，無法簽到。請靠近一點再試。',
   provider_unavailable: serviceDown,
   provider_invalid_credentials: serviceDown,
   provider_invalid_config: serviceDown,
   provider_not_found: serviceDown,
   action_disabled: serviceDown,
   business_rule_violation: serviceDown,
-  provider_feature_not_supported: '呢部手機唔支援呢項功能。',
+  provider_feature_not_supported: '這部手機不支援這項功能。',
   provider_user_cancelled: cancelled,
   cancelled: cancelled,
-  me_no_profile_data: '載入唔到你嘅個人資料，請再試一次。',
+  me_no_profile_data: '無法載入你的個人資料，請再試一次。',
   image_surface_failed: imageSave,
   image_snapshot_failed: imageSave,
   image_canvas_failed: imageSave,
@@ -277,23 +277,23 @@ export const err: Texts<'err'> = {
   image_invalid_file: imageInvalid,
   image_no_uri: imageInvalid,
   image_select_failed: imageInvalid,
-  image_capture_failed: '影唔到相，請再試一次。',
+  image_capture_failed: '無法拍照，請再試一次。',
   processing: '處理緊，請等等。',
-  deferred_limit_exceeded: '仲有幾項嘢等緊傳送。請連接網絡，再試一次。',
-  action_not_start: '活動仲未開始，請遲啲再嚟。',
+  deferred_limit_exceeded: '還有幾項內容等待傳送。請連上網絡後再試一次。',
+  action_not_start: '活動尚未開始，請稍後再來。',
   action_has_expired: '已經過期。',
-  action_used: '已經用咗。',
-  orvikcode_invalid_period: '呢個碼而家唔喺使用時間內。',
+  action_used: '已經使用過了。',
+  orvikcode_invalid_period: '這個條碼目前不在使用時間內。',
   applet_resource_missing: pageLoad,
   applet_load_failed: pageLoad,
-  applet_runtime_error: '呢個頁面遇到問題。請再開過。',
-  offer_was_redeemed: '呢個優惠已經用咗。',
+  applet_runtime_error: '這個頁面遇到問題。請重新開啟。',
+  offer_was_redeemed: '這項優惠已經使用過了。',
   offer_was_deleted: offerGone,
   offer_not_found: offerGone,
-  offer_exceeded_limit: '你已經用晒呢個優惠嘅次數。',
-  offer_fully_issued: '呢個優惠已經派晒。',
-  offer_has_end: '呢個優惠已經完咗。',
-  offer_qualify_failed: '呢個優惠而家用唔到。',
+  offer_exceeded_limit: '你已用完這項優惠的使用次數。',
+  offer_fully_issued: '這項優惠已派完。',
+  offer_has_end: '這項優惠已結束。',
+  offer_qualify_failed: '這項優惠目前不適用。',
   offer_reserve_failed: offerAgain,
   offer_process_failed: offerAgain,
   notification_init_failed: notificationsDown,
@@ -301,7 +301,7 @@ export const err: Texts<'err'> = {
   notification_no_providers: notificationsDown,
   notification_provider_unavailable: notificationsDown,
   notification_token_failed: notificationsDown,
-  notification_permission_denied: '想收到最新消息，請喺設定允許通知。',
+  notification_permission_denied: '若要收到最新消息，請在設定中允許通知。',
   reward_invalid_data: rewardAgain,
   reward_qualification_failed: rewardAgain,
   reward_calculation_failed: rewardAgain,

@@ -8,7 +8,7 @@ export const form: Texts<'form'> = {
     min_other: '至少 {{count}} 個字元',
   },
   email: '電郵',
-  mobile: '流動電話號碼',
+  mobile: '手提電話號碼',
   phone: '電話號碼',
   optInMobile: '以手機接收訊息',
   optInPhone: '以電話接收消息',

@@ -1,7 +1,7 @@
 import type { Texts } from '../en/table';
 
 export const photo: Texts<'photo'> = {
-  selectSource: '您的相片',
+  selectSource: '你的相片',
   edit: '調整相片',
   take: '拍照',
   chooseFromGallery: '選擇相片',

@@ -29,7 +29,7 @@ export const places: Texts<'places'> = {
     yearly: '{{date}}, 每年',
     monthly: '每月 {{day}} 日',
   },
-  at: '您在{{name}}',
+  at: '你在{{name}}',
   nearest: '最近的{{name}}',
   empty: {
     title: '新增地點',
@@ -39,7 +39,7 @@ export const places: Texts<'places'> = {
     duration: '{{count}} 分鐘',
     meters: '{{value}} 米',
     kilometers: '{{value}} 公里',
-    chooseApp: '選擇地圖 App',
+    chooseApp: '選擇地圖應用程式',
     directions: '路線，{{time}}',
   },
   detail: {

@@ -4,12 +4,12 @@ export const reception: Texts<'reception'> = {
   phoneVerification: {
     supportTopic: '收不到驗證碼',
     supportEmailBody: '你好：\n\n我正在登入，但一直收不到驗證碼，請協助我。',
-    title: '我們已透過{{channel}}傳送驗證碼',
+    title: '已透過{{channel}}傳送驗證碼',
     code: '驗證碼',
     codeHint: '請輸入 {{length}} 位數字驗證碼',
     verify: '驗證',
     resendCountdown: '{{time}} 後可重新傳送',
-    resendCode: '收唔到驗證碼？',
+    resendCode: '沒有收到驗證碼？',
     resendVia: '重新傳送驗證碼的方式',
     smsChannel: '短訊',
     whatsappChannel: 'WhatsApp',
@@ -23,12 +23,12 @@ export const reception: Texts<'reception'> = {
   },
   start: {
     mobile: '手提電話號碼',
-    unsure: '呢個號碼好似唔太對。請核對，或者直接繼續。',
+    unsure: '這個號碼似乎不正確。請核對，或直接繼續。',
     passkey: '以通行密鑰登入',
   },
   valueProp: {
     headline: '所有卡片，一個卡包',
-    subheadline: '喺喜愛嘅品牌儲分、探索、購物',
+    subheadline: '在喜愛的品牌儲分、探索、購物',
     cta: '設定我的卡包',
     ctaHint: '繼續填寫個人資料',
   },
@@ -38,9 +38,9 @@ export const reception: Texts<'reception'> = {
     shopping: '購物',
   },
   profile: {
-    privacy: '只有你登記咗卡嘅品牌先會見到呢啲資料。',
+    privacy: '只有你登記了卡片的品牌才能看到這些資料。',
     submit: '開啟我的卡包',
-    title: '好高興認識你',
-    description: '介紹吓自己啦。品牌會叫得出你個名，表格亦會自動填好。',
+    title: '很高興認識你',
+    description: '介紹一下自己吧。品牌會叫出你的名字，表格也會自動填好。',
   },
 };

@@ -1,7 +1,7 @@
 import type { Texts } from '../en/table';
 
 export const scan: Texts<'scan'> = {
-  description: '將相機對準二維碼',
+  description: '將相機對準條碼或二維碼',
   notForPaying: '此二維碼不能用於付款。',
   scanOrvikCode: '將相機對準品牌的二維碼',
   scannedQrCodeTitle: '二維碼',

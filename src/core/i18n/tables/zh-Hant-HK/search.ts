@@ -3,5 +3,5 @@ import type { Texts } from '../en/table';
 export const search: Texts<'search'> = {
   placeholder: '搜尋',
   noResults: '暫時沒有可選項目',
-  close: '閂咗搜尋',
+  close: '關閉搜尋',
 };

@@ -13,7 +13,7 @@ export const ticket: Texts<'ticket'> = {
     transferred: '已送出',
   },
   checkIn: {
-    scanHint: '掃描入口處的代碼',
+    scanHint: '掃描入口處的二維碼',
     failed: '簽到未成功，請再試一次。',
   },
   calendarFailed: '無法將門票加入你的日曆。',

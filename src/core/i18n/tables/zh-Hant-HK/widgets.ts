@@ -1,7 +1,7 @@
 import type { Texts } from '../en/table';
 
 export const widgets: Texts<'widgets'> = {
-  account: '帳戶',
+  account: '戶口',
   bag: '購物袋',
   balance: '餘額',
   notifications: '通知',

@@ -3,7 +3,7 @@ import type { Texts } from '../en/table';
 export const auth: Texts<'auth'> = {
   updateMobile: '變更手機號碼',
   value: '會員卡、優惠與獎賞，一處搞定',
-  changeMobileSupportBody: '您好：\n\n我想變更帳號的手機號碼，需要您的協助。\n\n我的新號碼：',
+  changeMobileSupportBody: '您好：\n\n我想變更帳號的手機號碼，需要你的協助。\n\n我的新號碼：',
   updateMobileInfo: '我們會傳送驗證碼到你的新號碼。使用舊號碼的卡片會自動更新。',
   newNumber: '新號碼',
   sendCode: '傳送驗證碼',

@@ -11,4 +11,6 @@ export const common: Texts<'common'> = {
   copied: '已複製',
   cannotBeUndone: '此動作無法復原。',
   areYouSure: '確定嗎？',
+  listSeparator: '、',
+  labelled: '{{label}}：{{text}}',
 };

@@ -1,7 +1,7 @@
 import type { Texts } from '../en/table';
 
 export const photo: Texts<'photo'> = {
-  selectSource: '您的照片',
+  selectSource: '你的照片',
   edit: '調整照片',
   take: '拍照',
   chooseFromGallery: '選擇照片',

@@ -29,7 +29,7 @@ export const places: Texts<'places'> = {
     yearly: '{{date}}, 每年',
     monthly: '每月 {{day}} 日',
   },
-  at: '您在{{name}}',
+  at: '你在{{name}}',
   nearest: '最近的{{name}}',
   empty: {
     title: '新增地點',

@@ -4,7 +4,7 @@ export const reception: Texts<'reception'> = {
   phoneVerification: {
     supportTopic: '收不到驗證碼',
     supportEmailBody: '您好：\n\n我正在登入，但一直收不到驗證碼，請協助我。',
-    title: '我們已透過{{channel}}傳送驗證碼',
+    title: '已透過{{channel}}傳送驗證碼',
     code: '驗證碼',
     codeHint: '請輸入 {{length}} 位數驗證碼',
     verify: '驗證',

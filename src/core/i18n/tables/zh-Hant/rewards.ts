@@ -25,7 +25,7 @@ export const rewards: Texts<'rewards'> = {
     upsellStampsToGo_other: '還差 {{count}} 個印章',
   },
   listScreen: {
-    title: '獎勵',
+    title: '獎賞',
     emptyTitle: '還沒有集章卡',
     emptyMessage: '此卡的印章會顯示在這裡。',
     sectionAvailable: '可以使用',
@@ -33,8 +33,8 @@ export const rewards: Texts<'rewards'> = {
   },
   lifetimeHero: {
     lifetimeEarned: '累計獲得',
-    rewardsEarned_one: '{{count}} 份獎勵',
-    rewardsEarned_other: '{{count}} 份獎勵',
+    rewardsEarned_one: '{{count}} 份獎賞',
+    rewardsEarned_other: '{{count}} 份獎賞',
     standToEarnMore: '還可獲得 {{amount}}',
     moreToEarn_one: '還可獲得 {{count}} 份',
     moreToEarn_other: '還可獲得 {{count}} 份',

@@ -4,7 +4,7 @@ export const scan: Texts<'scan'> = {
   description: '將相機對準條碼',
   notForPaying: '此條碼無法用於付款。',
   scanOrvikCode: '將相機對準品牌的條碼',
-  scannedQrCodeTitle: 'QR 碼',
+  scannedQrCodeTitle: 'QR Code',
   scannedBarcodeTitle: '條碼',
   qrCodeErrorTitle: '無法使用此條碼',
   reading: '正在讀取條碼…',

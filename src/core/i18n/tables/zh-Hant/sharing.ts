@@ -9,7 +9,7 @@ export const sharing: Texts<'sharing'> = {
   recallCardMessage: '收回後，{{name}}將無法再接受此卡。',
   recallFailed: '無法收回此卡，請稍後再試。',
   title: '分享',
-  messages: { transfer: { item: '{{recipientName}}，您好！您的{{name}}正在 Orvik 等您領取：{{url}}' } },
+  messages: { transfer: { item: '{{recipientName}}，您好！你的{{name}}正在 Orvik 等你領取：{{url}}' } },
   fallbackRecipient: '對方',
   callPrompt: '致電{{name}}',
   notYet: '暫時還不能送給別人。',

@@ -1,7 +1,7 @@
 import type { Texts } from '../en/table';
 
 export const widgets: Texts<'widgets'> = {
-  account: '帳戶',
+  account: '帳號',
   bag: '購物袋',
   balance: '餘額',
   notifications: '通知',
@@ -16,8 +16,8 @@ export const widgets: Texts<'widgets'> = {
   offer_other: '優惠',
   ticket_one: '票券',
   ticket_other: '票券',
-  reward_one: '獎勵',
-  reward_other: '獎勵',
+  reward_one: '獎賞',
+  reward_other: '獎賞',
   message_one: '訊息',
   message_other: '訊息',
   receipt_one: '收據',
