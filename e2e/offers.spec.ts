@@ -5,6 +5,7 @@ import { personId } from '../tools/backend/world/people';
 import { checkAccessibility } from './support/accessibility';
 import { showsCode } from './support/codes';
 import { type Journey, journey } from './support/journey';
+import { hasHeardAll } from './support/news';
 import { signIn } from './support/signIn';
 import { button, tap } from './support/taps';
 
@@ -13,6 +14,7 @@ const heading = (page: Page, name: string) => page.getByRole('heading', { name }
 /** The widget of a card that lists them. */
 async function openList(here: Journey, card: string, widget: RegExp, title: string): Promise<void> {
   const { page } = here;
+  hasHeardAll(here, 'lina');
   await signIn(here, 'lina');
   await tap(page, new RegExp(`^${card}`), button(page, widget));
   await tap(page, widget, heading(page, title));

@@ -8,7 +8,7 @@ import { button } from './support/taps';
 /** In Tiong Bahru, where the invented brands have a branch each. */
 const HERE = {
   geolocation: { latitude: 1.2853, longitude: 103.8321 },
-  permissions: ['geolocation'],
+  permissions: ['geolocation', 'notifications'],
   timezoneId: 'Asia/Singapore',
 };
 

@@ -19,6 +19,8 @@ export const PHONE: BrowserContextOptions = {
   hasTouch: true,
   locale: 'en-GB',
   timezoneId: 'Europe/Berlin',
+  // Nobody is asked for it, nor for anything else that a browser guards: it refuses what isn't named here.
+  permissions: ['notifications'],
 };
 
 export interface Journey {

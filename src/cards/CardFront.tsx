@@ -7,18 +7,18 @@ import { type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
 import type { CardFaceFront, CardRenderData } from '@/cards/face/types';
 import { logger } from '@/core/log/logger';
 import type { ImageError } from '@/shared/ui/images/CachedImage';
+import { LightSweep, type LightSweepProps } from '@/shared/ui/motion/LightSweep';
 import { ForcedTheme, useTheme } from '@/shared/ui/theme/ThemeProvider';
 import type { Size } from './cardGeometry';
 import { CardImageComponent, type CardImageProps, sizeOf, useCardImageBox } from './presentation/CardImageComponent';
 import { CardOverlay, type CardOverlayProps } from './presentation/CardOverlay';
-import { CardSweep, type CardSweepProps } from './presentation/CardSweep';
 
 const log = logger('CardFront');
 
 /** What a face reads of a card; without `front` only its picture is drawn. */
 export type CardFaceData = Pick<CardRenderData, 'id' | 'image'> & { readonly front?: CardFaceFront };
 
-export interface CardFrontProps extends Partial<CardSweepProps>, Pick<CardOverlayProps, 'isUnderInitials'> {
+export interface CardFrontProps extends Partial<LightSweepProps>, Pick<CardOverlayProps, 'isUnderInitials'> {
   readonly data: CardFaceData;
   /** The box that the card has to fit into, in points. */
   readonly slotSize: Size;
@@ -98,7 +98,7 @@ export const CardFront = memo(function CardFront({
           </ForcedTheme>
         )}
         {shimmerStyle && (
-          <CardSweep
+          <LightSweep
             shimmerStyle={shimmerStyle}
             borderStyle={borderStyle}
             shimmerContainerWidth={shimmerContainerWidth}

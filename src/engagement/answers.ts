@@ -1,72 +1,59 @@
-/**
- * Carries out what the person answers to an engagement: a card that a brand offers, an offer or a
- * stamp that has arrived.
- */
-import { type EventBus, globalEventEmitter } from '@/core/events/bus';
+/** Carries out what the person answers to an engagement, and tells it to whoever waits for the next one. */
 import { Events } from '@/core/events/catalogue';
 import { logger } from '@/core/log/logger';
 import type { PartyServices } from '@/core/services';
+import { getField, getText } from '@/core/util/objects';
+import type { Engage, EngagementAnswer } from './engagement';
 
-export interface Engagement {
-  /** Of the card, or of the engagement itself. */
-  engageId: string;
-  object: string;
-  data?: { ids?: readonly string[]; notifyId?: string };
-}
+export type AnsweringServices = Pick<
+  PartyServices,
+  'eventEmitter' | 'cardService' | 'offerService' | 'rewardService' | 'personService'
+>;
+/** "closed" says neither yes nor no. */
+export type Answer = 'accepted' | 'declined' | 'closed';
 
-interface CloseOptions {
-  skipRediscovery?: boolean;
-  /** Not to be shown again before the next start. */
-  sessionDismiss?: boolean;
-}
-
-type Answered = Pick<PartyServices, 'cardService' | 'offerService' | 'rewardService'>;
-
-const EMITTER = 'lazyServices';
+const EMITTER = 'EngagementPresenter';
 const log = logger(EMITTER);
 
-/** Offers and stamps come in numbers: after one of them the next is not looked for at once. */
-const COMES_IN_NUMBERS: readonly string[] = ['offer', 'reward'];
+export const firstIdOf = ({ data }: Pick<Engage, 'data'>): string | undefined => getText(data, 'ids.0');
 
-/** The services are asked for at each answer: the engagement service is built before some of them are needed. */
-export function engagementCallbacks(services: Answered, eventEmitter: EventBus = globalEventEmitter) {
-  const notifyStamps = async ({ object, data }: Engagement, isAccepted: boolean): Promise<void> => {
-    const [id] = data?.ids ?? [];
-    if (object === 'reward' && id && data?.notifyId) {
-      await services.rewardService.notifyStamps(id, data.notifyId, isAccepted);
-    }
-  };
+/** The wallet shows a card that was sent from now on; whoever sent it hears of it when there is a network. */
+async function noteCard({ cardService }: AnsweringServices, cardId: string, answer: Answer): Promise<void> {
+  if (answer === 'accepted') {
+    const accepted = await cardService.acceptCard(cardId).catch((cause: unknown) => {
+      log.warn('The card was not accepted yet', { cardId }, cause);
+    });
+    if (accepted && accepted.outcome !== 'accepted') return;
+  }
+  await cardService.markNotified([cardId]);
+}
 
-  return {
-    onAccept: async (engagement: Engagement): Promise<void> => {
-      const { engageId, object, data } = engagement;
-      log.debug('Engagement accepted', { engageId, object });
-      const skipRediscovery = COMES_IN_NUMBERS.includes(object);
-      eventEmitter.emit(Events.ENGAGEMENT_ACCEPTED, { engageId, skipRediscovery }, EMITTER);
-      if (object === 'card') {
-        services.cardService
-          .acceptCard(engageId)
-          .catch((cause: unknown) => log.error('Accept trigger failed', { engageId }, cause));
-      }
-      const [id] = data?.ids ?? [];
-      if (object === 'offer' && id) await services.offerService.markOfferAsViewed(id);
-      await notifyStamps(engagement, true);
-    },
+/** Ends with what the phone has to remember, lest the same pop-up comes again. */
+async function note(services: AnsweringServices, engage: Engage, answer: Answer): Promise<void> {
+  const id = firstIdOf(engage);
+  if (!id) return;
+  if (engage.object === 'card') {
+    noteCard(services, id, answer).catch((cause: unknown) => log.warn('The card waits', { cardId: id }, cause));
+  }
+  if (engage.object === 'offer' && answer === 'accepted') await services.offerService.markOfferAsViewed(id);
+  const stamps = getField(engage.data, 'notifyId', 'text');
+  if (engage.object === 'reward' && stamps) {
+    await services.rewardService.notifyStamps(id, stamps, answer === 'accepted');
+  }
+}
 
-    onDecline: async (engagement: Engagement): Promise<void> => {
-      const { engageId, object } = engagement;
-      log.debug('Engagement declined', { engageId, object });
-      if (object === 'card') {
-        services.cardService
-          .declineCard(engageId)
-          .catch((cause: unknown) => log.error('Decline trigger failed', { engageId }, cause));
-      }
-      await notifyStamps(engagement, false);
-      eventEmitter.emit(Events.ENGAGEMENT_DECLINED, { engageId }, EMITTER);
-    },
-
-    onClose: ({ engageId }: Engagement, { skipRediscovery, sessionDismiss }: CloseOptions = {}): void => {
-      eventEmitter.emit(Events.ENGAGEMENT_CLOSED, { engageId, skipRediscovery, sessionDismiss }, EMITTER);
-    },
-  };
+export async function giveAnswer(
+  services: AnsweringServices,
+  engage: Engage,
+  answer: Answer,
+  more: EngagementAnswer = {},
+): Promise<void> {
+  const { engageId } = engage;
+  await note(services, engage, answer).catch((cause: unknown) => log.warn('Answer not noted', { engageId }, cause));
+  const told = { ...more, engageId };
+  const { ENGAGEMENT_ACCEPTED, ENGAGEMENT_CLOSED, ENGAGEMENT_DECLINED } = Events;
+  if (answer !== 'closed') {
+    services.eventEmitter.emit(answer === 'accepted' ? ENGAGEMENT_ACCEPTED : ENGAGEMENT_DECLINED, told, EMITTER);
+  }
+  services.eventEmitter.emit(ENGAGEMENT_CLOSED, told, EMITTER);
 }

@@ -25,6 +25,12 @@ export interface ZarboRequest {
   mode: 'add' | 'complete';
   options?: { through: PlainObject };
   cancelable: false;
+  /** The brand's, for the statistics. */
+  memberCount?: number;
+  /** False leaves the person no choice but to join. */
+  toAccept?: boolean;
+  /** Who shared the card. */
+  sharer?: { name: string; imageUrl?: string };
 }
 
 declare module '@/core/events/bus' {

@@ -23,6 +23,7 @@ export const GALLERY_PAGES: Readonly<Record<string, () => Promise<{ default: Com
   rewards: () => import('@/rewards/gallery/Rewards'),
   scanning: () => import('@/scanning/gallery/Scanning'),
   messages: () => import('@/messages/gallery/Messages'),
+  engagement: () => import('@/engagement/gallery/Engagement'),
   applets: () => import('@/applets/gallery/Applets'),
   pictures: () => import('@/media/gallery/Pictures'),
 };

@@ -4,10 +4,10 @@ import { View } from 'react-native';
 import { CardFront } from '@/cards/CardFront';
 import type { CardFaceImage } from '@/cards/face/types';
 import { CardImageSelector } from '@/cards/images/CardImageSelector';
-import { useShimmerAnimation } from '@/cards/images/useShimmerAnimation';
 import { useCardSize } from '@/cards/useCardSize';
 import { OrvikButton } from '@/shared/ui/buttons/OrvikButton';
 import { Section } from '@/shared/ui/gallery/parts';
+import { useShimmerAnimation } from '@/shared/ui/motion/useShimmerAnimation';
 import { facePicture } from './facePicture';
 
 const face = (from: string, to: string): CardFaceImage => ({

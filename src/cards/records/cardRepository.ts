@@ -132,12 +132,13 @@ export class CardRepositoryService extends CardOperations {
     }, 'findOneActiveById');
   }
 
-  /** The latest card of which the person has to be told; "*" stands for any. */
-  nextEngage(cardId?: string): Promise<CardEngagement | undefined> {
+  /** The latest card of which the person has to be told; "*" stands for any. Those that were tried are passed over. */
+  nextEngage(cardId?: string, attempted: readonly string[] = []): Promise<CardEngagement | undefined> {
     return this.safeExecute(() => {
       const cards = this.records(true).filtered(UNANNOUNCED, new Date());
       const isAny = cardId === undefined || cardId === '*';
-      const [card] = this.toArray(isAny ? cards.sorted('when.issued', true) : cards.filtered('id == $0', cardId));
+      const wanted = isAny ? cards.sorted('when.issued', true) : cards.filtered('id == $0', cardId);
+      const card = this.toArray(wanted).find(({ id }) => !attempted.includes(id));
       const master = card && this.masterOf(card);
       if (!master) return undefined;
       this.logger.info('engagement.discovery.success', { cardId: card.id, masterId: card.masterId });

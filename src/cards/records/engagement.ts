@@ -64,7 +64,8 @@ export function describeEngagement(card: Card, master: CardMaster): CardEngageme
       : undefined,
     memberCount: master.userCount ?? undefined,
     managed: isManagedCard(master),
-    toAccept: master.options?.toAccept === true,
+    // What a friend gives can always be left for later.
+    toAccept: master.options?.toAccept === true || Boolean(sharer?.name),
     sharer: sharer?.name
       ? { name: sharer.name, imageUrl: sharer.imageUrl ?? undefined, mode: sharer.mode ?? undefined }
       : undefined,

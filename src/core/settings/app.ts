@@ -63,7 +63,7 @@ const unitFormats = {
 };
 
 export const APP_SETTINGS = {
-  app: { secret: buildSettings.appSecret, permissionCooldownHours: 1 },
+  app: { secret: buildSettings.appSecret, permissionCooldownHours: 168 },
   /** Other apps to look for, by country; "*" stands for all of them. */
   apps: { '*': [] as string[] },
   /** The leading dot takes in every host below it. */

@@ -17,8 +17,8 @@ import { Pager, type PagerHandle } from '@/shared/ui/pager/Pager';
 import { unreachable } from '@/shared/ui/primitives/unreachable';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 import type { Page } from '../lists/pages';
+import { useView } from '../useView';
 import { RowList, type RowListHandle } from './RowList';
-import { useView } from './useRecords';
 
 interface Size {
   readonly width: number;

@@ -1,8 +1,5 @@
 import { useNavigation } from '@react-navigation/native';
-import { useEffect, useRef, useState } from 'react';
-import { emitSystemEvent } from '@/core/events/bus';
-import { Events } from '@/core/events/catalogue';
-import type { Offer } from '@/data/records/offers/offer';
+import { useEffect, useState } from 'react';
 import type { Page } from '../lists/pages';
 import { type ShownOffers, useShownOffers } from '../useOfferInstances';
 
@@ -24,14 +21,4 @@ export function useNamedInRoute(name: 'offerId' | 'ticketId', page: Page | undef
     // What was to be done with the one asked for is not meant for others.
     if (!isNamed) navigation.setParams({ [name]: id, pendingRedemption: undefined } as never);
   }, [isNamed, id, name, navigation]);
-}
-
-/** Tells once that the person looks at it, however often it changes meanwhile. */
-export function useView(offer: Offer | undefined): void {
-  const seen = useRef<string | undefined>(undefined);
-  useEffect(() => {
-    if (!offer || seen.current === offer.id) return;
-    seen.current = offer.id;
-    emitSystemEvent(Events.OFFER_VIEW, { id: offer.id, cardId: offer.cardId, first: !offer.when?.viewed });
-  }, [offer]);
 }

@@ -173,6 +173,7 @@ function offer(person: PersonKey, plan: OfferPlan, today: number): WorldRow {
   });
   const when = {
     ...partOf(row, 'when'),
+    notified: iso(issuedAt),
     ...(seen && { viewed: iso(issuedAt) }),
     ...(redeemed && { redeemed: iso(today - 6 * DAY) }),
   };
@@ -222,7 +223,12 @@ const tickets = (person: PersonKey, film: Film, today: number): WorldRow[] =>
       barcodeType: 'QRCODE',
       code: { store: code },
       redemption: { limit: 1, remain: past ? 0 : 1, channels: ['store'] },
-      when: { issued: iso(today - 14 * DAY), viewed: iso(today - 14 * DAY), ...(past ? { redeemed: iso(start) } : {}) },
+      when: {
+        issued: iso(today - 14 * DAY),
+        notified: iso(today - 14 * DAY),
+        viewed: iso(today - 14 * DAY),
+        ...(past ? { redeemed: iso(start) } : {}),
+      },
       options: { groupCheckin: film.seats.length > 1 },
       shareModes: ['transfer'],
     };

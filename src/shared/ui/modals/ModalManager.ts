@@ -103,6 +103,14 @@ class ModalManagerClass {
     return this.contextRef !== null;
   }
 
+  /** Whether anything lies over the screens, whoever shows it. */
+  isCovering(): boolean {
+    return this.contextGetters.some((getter) => {
+      const context = getter();
+      return context !== null && context.modals.length + context.bottomSheets.length > 0;
+    });
+  }
+
   getModalCount(): number {
     return this.contextRef?.modals.length ?? 0;
   }

@@ -4,6 +4,8 @@ import { ModalManager } from '@/shared/ui/modals/ModalManager';
 interface DialogRequest extends Omit<DialogProps, 'onClose'> {
   /** Without it, a tap beside the dialog closes it when no buttons are given. */
   readonly backdropDismiss?: boolean;
+  /** Only a button closes it. */
+  readonly disableBack?: boolean;
 }
 
 /** The answer when a dialog or sheet was closed without a choice. */
@@ -31,13 +33,14 @@ function AnsweringDialog({ buttons, onAnswer, onClose, ...dialog }: AnsweringDia
 
 /** Resolves with the index of the pressed button, or with -1. */
 export function showDialog(request: DialogRequest): Promise<number> {
-  const { backdropDismiss = request.buttons === undefined, ...dialog } = request;
+  const { backdropDismiss = request.buttons === undefined, disableBack, ...dialog } = request;
   return new Promise((resolve) => {
     void ModalManager.showModal({
       component: AnsweringDialog,
       props: { ...dialog, onAnswer: resolve },
       position: 'center',
       backdropDismiss,
+      disableBack,
       onClose: () => resolve(NO_CHOICE),
     });
   });

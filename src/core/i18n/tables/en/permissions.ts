@@ -72,4 +72,19 @@ export const permissions = {
     },
   },
   locationPlaceMessage: 'Orvik needs your location to put this place on the map. You can allow it in Settings.',
+  primer: {
+    notifications: {
+      titleOnboarding: 'Never miss what your cards bring',
+      benefitUpdates: 'Know when your order is ready',
+      benefitRewards: 'Hear of new stamps and rewards',
+      benefitOffers: 'Get offers before they end',
+      enableButton: 'Turn on notifications',
+    },
+    location: {
+      title: 'Find what is near you',
+      benefitNearestStore: 'See your nearest stores first',
+      benefitDirections: 'Get directions from where you are',
+      enableButton: 'Use my location',
+    },
+  },
 };

@@ -6,6 +6,7 @@ export const engagement: Texts<'engagement'> = {
     sharedOffer: '{{name}} membagikan penawaran untuk Anda',
     sharedCard: '{{name}} membagikan kartu untuk Anda',
     sharedStamps: '{{name}} berbagi stempel dengan Anda',
+    shared: '{{name}} membagikan sesuatu dengan Anda',
   },
   dialogs: {
     specialOffer_other: '{{count}} penawaran baru untuk Anda',
@@ -13,5 +14,18 @@ export const engagement: Texts<'engagement'> = {
     earnedStamps_other: 'Anda mendapat {{count}} stempel baru',
     earnedStamps_one: 'Anda mendapat stempel baru',
     joinAndGet: 'Bergabung dan dapatkan',
+    newCard: 'Kartu baru untuk Anda',
+    addToMyCards: 'Tambahkan ke kartu saya',
+    notNow: 'Nanti saja',
+    notification: 'Kabar untuk Anda',
+  },
+  rating: {
+    title: 'Beri nilai aplikasi kami',
+    message: 'Bagaimana pengalaman Anda?',
+    improveTitle: 'Bantu kami menjadi lebih baik',
+    improveMessage: 'Masukan Anda sangat berarti',
+    placeholder: 'Apa yang dapat kami tingkatkan?',
+    stars_other: '{{count}} bintang',
+    stars_one: '{{count}} bintang',
   },
 };

@@ -73,4 +73,19 @@ export const permissions: Texts<'permissions'> = {
   },
   locationPlaceMessage:
     'Orvik memerlukan lokasi Anda untuk menaruh tempat ini di peta. Anda dapat mengizinkannya di Pengaturan.',
+  primer: {
+    notifications: {
+      titleOnboarding: 'Jangan lewatkan manfaat kartu Anda',
+      benefitUpdates: 'Tahu saat pesanan Anda siap',
+      benefitRewards: 'Dapatkan kabar stempel dan hadiah baru',
+      benefitOffers: 'Pakai penawaran sebelum berakhir',
+      enableButton: 'Aktifkan notifikasi',
+    },
+    location: {
+      title: 'Temukan yang ada di dekat Anda',
+      benefitNearestStore: 'Lihat toko terdekat lebih dulu',
+      benefitDirections: 'Dapatkan petunjuk arah dari tempat Anda',
+      enableButton: 'Gunakan lokasi saya',
+    },
+  },
 };

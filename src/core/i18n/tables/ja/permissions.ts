@@ -72,4 +72,19 @@ export const permissions: Texts<'permissions'> = {
     },
   },
   locationPlaceMessage: 'この場所を地図に載せるには位置情報が必要です。「設定」で許可できます。',
+  primer: {
+    notifications: {
+      titleOnboarding: 'カードの特典を逃しません',
+      benefitUpdates: '注文の準備ができたらわかります',
+      benefitRewards: '新しいスタンプや特典が届きます',
+      benefitOffers: '期限が切れる前に特典を使えます',
+      enableButton: '通知をオンにする',
+    },
+    location: {
+      title: '近くのお店を見つけましょう',
+      benefitNearestStore: 'いちばん近い店舗が先に表示されます',
+      benefitDirections: '現在地からの道順がわかります',
+      enableButton: '現在地を使う',
+    },
+  },
 };

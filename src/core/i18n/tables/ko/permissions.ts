@@ -72,4 +72,19 @@ export const permissions: Texts<'permissions'> = {
     },
   },
   locationPlaceMessage: '이 장소를 지도에 표시하려면 위치 정보가 필요해요. 설정에서 허용할 수 있어요.',
+  primer: {
+    notifications: {
+      titleOnboarding: '카드 혜택을 놓치지 마세요',
+      benefitUpdates: '주문이 준비되면 알려 드려요',
+      benefitRewards: '새 스탬프와 리워드를 알려 드려요',
+      benefitOffers: '끝나기 전에 혜택을 받을 수 있어요',
+      enableButton: '알림 켜기',
+    },
+    location: {
+      title: '가까운 곳을 찾아보세요',
+      benefitNearestStore: '가장 가까운 매장이 먼저 보여요',
+      benefitDirections: '지금 있는 곳에서 길을 안내해요',
+      enableButton: '내 위치 사용',
+    },
+  },
 };

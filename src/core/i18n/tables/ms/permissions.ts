@@ -74,4 +74,19 @@ export const permissions: Texts<'permissions'> = {
   },
   locationPlaceMessage:
     'Orvik memerlukan lokasi anda untuk meletakkan tempat ini pada peta. Anda boleh membenarkannya dalam Tetapan.',
+  primer: {
+    notifications: {
+      titleOnboarding: 'Jangan terlepas manfaat kad anda',
+      benefitUpdates: 'Tahu apabila pesanan anda siap',
+      benefitRewards: 'Dengar tentang cop dan ganjaran baharu',
+      benefitOffers: 'Gunakan tawaran sebelum tamat',
+      enableButton: 'Hidupkan pemberitahuan',
+    },
+    location: {
+      title: 'Cari yang berdekatan dengan anda',
+      benefitNearestStore: 'Lihat kedai terdekat dahulu',
+      benefitDirections: 'Dapatkan arah dari tempat anda',
+      enableButton: 'Guna lokasi saya',
+    },
+  },
 };

@@ -72,4 +72,19 @@ export const permissions: Texts<'permissions'> = {
     },
   },
   locationPlaceMessage: 'Orvik 需要您的位置信息才能将此地点放到地图上。您可以在“设置”中允许。',
+  primer: {
+    notifications: {
+      titleOnboarding: '不错过您的卡带来的好处',
+      benefitUpdates: '订单准备好时通知您',
+      benefitRewards: '及时知道新的印章和奖励',
+      benefitOffers: '在优惠结束前收到提醒',
+      enableButton: '开启通知',
+    },
+    location: {
+      title: '发现您附近的门店',
+      benefitNearestStore: '优先显示离您最近的门店',
+      benefitDirections: '从您所在的位置获取路线',
+      enableButton: '使用我的位置',
+    },
+  },
 };

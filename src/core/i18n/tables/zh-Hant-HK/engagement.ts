@@ -6,6 +6,7 @@ export const engagement: Texts<'engagement'> = {
     sharedOffer: '{{name}}與你分享了一項優惠',
     sharedCard: '{{name}}與你分享了一張卡',
     sharedStamps: '{{name}} 與你分享了印花',
+    shared: '{{name}}與你分享了內容',
   },
   dialogs: {
     specialOffer_other: '給你的 {{count}} 項新優惠',
@@ -13,5 +14,18 @@ export const engagement: Texts<'engagement'> = {
     earnedStamps_other: '你獲得了 {{count}} 個新印花',
     earnedStamps_one: '你獲得了一個新印花',
     joinAndGet: '加入即可獲得',
+    newCard: '給你的新卡',
+    addToMyCards: '加入我的卡',
+    notNow: '暫時不用',
+    notification: '有給你的新消息',
+  },
+  rating: {
+    title: '為應用程式評分',
+    message: '你覺得使用體驗如何？',
+    improveTitle: '協助我們改進',
+    improveMessage: '多謝你的意見',
+    placeholder: '告訴我們哪裏可以改進……',
+    stars_other: '{{count}} 粒星',
+    stars_one: '{{count}} 粒星',
   },
 };

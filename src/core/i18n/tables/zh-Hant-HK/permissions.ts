@@ -72,4 +72,19 @@ export const permissions: Texts<'permissions'> = {
     },
   },
   locationPlaceMessage: 'Orvik 需要你的位置，才可把此地點放到地圖上。你可以在「設定」中允許。',
+  primer: {
+    notifications: {
+      titleOnboarding: '不錯過卡帶來的好處',
+      benefitUpdates: '訂單準備好時通知你',
+      benefitRewards: '及時知道新的印花和獎賞',
+      benefitOffers: '在優惠結束前收到提示',
+      enableButton: '開啟通知',
+    },
+    location: {
+      title: '找到你附近的分店',
+      benefitNearestStore: '優先顯示離你最近的分店',
+      benefitDirections: '由你所在的位置取得路線',
+      enableButton: '使用我的位置',
+    },
+  },
 };

@@ -72,4 +72,19 @@ export const permissions: Texts<'permissions'> = {
     },
   },
   locationPlaceMessage: 'Orvik 需要你的位置，才能把這個地點放到地圖上。你可以在「設定」中允許。',
+  primer: {
+    notifications: {
+      titleOnboarding: '不錯過卡片帶來的好處',
+      benefitUpdates: '訂單準備好時通知你',
+      benefitRewards: '及時知道新的印章和獎勵',
+      benefitOffers: '在優惠結束前收到提醒',
+      enableButton: '開啟通知',
+    },
+    location: {
+      title: '找到你附近的門市',
+      benefitNearestStore: '優先顯示離你最近的門市',
+      benefitDirections: '從你所在的位置取得路線',
+      enableButton: '使用我的位置',
+    },
+  },
 };

@@ -18,7 +18,7 @@ import { standIns } from '@/platform/standIns';
 import { NetworkMonitor } from '@/remote/network/networkMonitor';
 import { resetGlobalThrottle } from '@/shared/ui/primitives/tapGuard';
 import { draw } from '@/shared/ui/testing/draw';
-import { createRegistrationHost } from './registrationHost';
+import { Registrations } from './registrations';
 
 // Nothing flies: what is tested here is who may come and go.
 jest.mock('@/shared/ui/motion/reducedMotion', () => ({
@@ -30,7 +30,7 @@ const PHONE = { type: 'mobile', fullNumber: '6581234567', countryCode: '65', num
 const told: string[] = [];
 const registerCard = jest.fn();
 const acceptCard = jest.fn(async () => undefined);
-let host: ReturnType<typeof createRegistrationHost>;
+let host: Registrations;
 let stops: Array<() => void>;
 
 beforeAll(() => globalI18nManager.init());
@@ -58,7 +58,7 @@ beforeEach(async () => {
     globalEventEmitter.on(Events.NAVIGATION_REQUESTED, note('card opened')),
     globalEventEmitter.on(Events.UI_MORPH_COMPLETED, note('landed')),
   ];
-  host = createRegistrationHost();
+  host = new Registrations(() => undefined);
   draw(null, { database });
 });
 afterEach(() => {

@@ -1,4 +1,4 @@
-/** Light that runs once over a card's face, and the rim that shines with it. */
+/** Light that runs once over a card or a picture, and the rim that shines with it. */
 import { LinearGradient } from 'expo-linear-gradient';
 import type { StyleProp, ViewStyle } from 'react-native';
 import Animated, { type AnimatedStyle } from 'react-native-reanimated';
@@ -6,7 +6,7 @@ import { FIXED_POSITION } from '@/shared/ui/theme/layout';
 
 type MovingStyle = StyleProp<AnimatedStyle<StyleProp<ViewStyle>>>;
 
-export interface CardSweepProps {
+export interface LightSweepProps {
   /** Moves the light; the caller animates it. */
   readonly shimmerStyle: MovingStyle;
   readonly borderStyle?: MovingStyle;
@@ -23,12 +23,12 @@ const LIGHT = [
 const PLACES = [0, 0.35, 0.5, 0.65, 1] as const;
 const RIM = { borderWidth: 1, borderColor: 'rgba(255, 255, 255, 0.15)' } as const;
 
-export function CardSweep({
+export function LightSweep({
   shimmerStyle,
   borderStyle,
   shimmerContainerWidth,
   borderRadius,
-}: CardSweepProps & { readonly borderRadius: number }) {
+}: LightSweepProps & { readonly borderRadius: number }) {
   return (
     <>
       <Animated.View pointerEvents="none" style={[FIXED_POSITION, { width: shimmerContainerWidth }, shimmerStyle]}>

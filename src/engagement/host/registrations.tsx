@@ -15,13 +15,16 @@ import { globalEventEmitter } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
 import { translate } from '@/core/i18n/translate';
 import { logger } from '@/core/log/logger';
+import { getPartyServices, hasPartyServices } from '@/core/services';
 import { DND_ALL, lock, release } from '@/data/store/slices/dnd';
 import { store } from '@/data/store/store';
 import { ModalManager } from '@/shared/ui/modals/ModalManager';
 import { detachBrandStyle } from '@/shared/ui/theme/roles';
+import { openCard } from '../openCard';
 
-const EMITTER = 'registrationHost';
-const WITHOUT_MOTION = { animation: 'none' } as const;
+const EMITTER = 'useEngagement';
+/** The trigger of an invitation that nobody has asked for. */
+const CAME_BY_ITSELF = 'zarbo';
 const log = logger(EMITTER);
 
 type Request = Omit<CardRegistrationFlowProps, 'ref' | 'visible' | 'onComplete' | 'onDismiss'>;
@@ -37,17 +40,20 @@ const HostedFlow = ({ title: _title, onClose, ...flow }: HostedFlowProps) => (
   <CardRegistrationFlow {...flow} onDismiss={onClose} />
 );
 
-function openCard(cardId: string): void {
-  const card = { cardId, morphOnBack: true, options: WITHOUT_MOTION };
-  const params = { screen: 'Wallet', params: { screen: 'CardDetail', params: card } };
-  globalEventEmitter.emit(Events.NAVIGATION_REQUESTED, { route: 'MainApp', directNav: true, params }, EMITTER);
+/** Whoever says "later" finds the card in the wallet. */
+function putOff(cardId: string): void {
+  // A sign-out may have ended it.
+  if (!hasPartyServices()) return;
+  getPartyServices()
+    .cardService.markNotified([cardId])
+    .catch((cause: unknown) => log.warn('The card waits', { cardId }, cause));
 }
 
 /** An offer without words is none. */
 const offerOf = ({ name, summary, imageUrl }: NonNullable<Request['welcomeOffer']>): Request['welcomeOffer'] =>
   name || summary ? { name, summary: summary ?? '', imageUrl } : undefined;
 
-class RegistrationHost {
+export class Registrations {
   private open: Request | null = null;
   private waiting: Request | null = null;
   private isOver = false;
@@ -56,6 +62,9 @@ class RegistrationHost {
     globalEventEmitter.on(Events.CARD_REGISTRATION_REQUESTED, (request) => this.register(request), EMITTER),
     globalEventEmitter.on(Events.CARD_REGISTRATION_COMPLETE, ({ cardId }) => this.showRegistered(cardId), EMITTER),
   ];
+
+  /** `makeRoom` takes away a pop-up that is on the screen. */
+  constructor(private readonly makeRoom: () => void) {}
 
   dispose(): void {
     this.isOver = true;
@@ -92,25 +101,32 @@ class RegistrationHost {
 
   private show(request: Request): void {
     this.open = request;
+    this.makeRoom();
     store.dispatch(lock(DND_ALL));
+    let isCompleted = false;
+    const complete = (cardId: string): void => {
+      isCompleted = true;
+      openCard(cardId);
+    };
     const flow = createRef<RegistrationFlowHandle>();
     void ModalManager.showModal({
       component: HostedFlow,
-      props: { ...request, title: request.brand.name, ref: flow, onComplete: openCard },
+      props: { ...request, title: request.brand.name, ref: flow, onComplete: complete },
       renderModal: true,
       position: 'full',
       animationType: 'none',
       backdrop: false,
       backdropDismiss: false,
       onBack: () => flow.current?.goBack(),
-      onClose: () => this.finish(request.cardId),
+      onClose: () => this.finish(request, isCompleted),
     });
   }
 
   /** However it ended: also when the person signs out in the middle of it. */
-  private finish(cardId: string): void {
+  private finish({ cardId, trigger }: Request, isCompleted: boolean): void {
     this.open = null;
-    globalEventEmitter.emit(Events.ENGAGEMENT_CLOSED, { engageId: cardId }, EMITTER);
+    if (trigger === CAME_BY_ITSELF && !isCompleted) putOff(cardId);
+    globalEventEmitter.emit(Events.ENGAGEMENT_CLOSED, { engageId: cardId, sessionDismiss: !isCompleted }, EMITTER);
     store.dispatch(release(DND_ALL));
     globalEventEmitter.emit(Events.DND_RELEASED, { dndContext: DND_ALL }, EMITTER);
     const next = this.waiting;
@@ -123,5 +139,3 @@ class RegistrationHost {
     if (cardId && !this.open) openCard(cardId);
   }
 }
-
-export const createRegistrationHost = () => new RegistrationHost();

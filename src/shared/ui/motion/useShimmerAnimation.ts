@@ -1,4 +1,4 @@
-/** The light that runs once over a card when it is presented; `CardFront` draws it. */
+/** The light that runs once over a card when it is presented; `LightSweep` draws it. */
 import { useEffect } from 'react';
 import {
   cancelAnimation,

@@ -1,0 +1,86 @@
+/** What the app puts before people by itself: once, one after the other, and never in their way. */
+import type { Page } from 'playwright-core';
+import { until } from '@/core/testing/until';
+import { partOf } from '../tools/backend/records';
+import { cardId, personId } from '../tools/backend/world/people';
+import { checkAccessibility } from './support/accessibility';
+import { type Journey, journey } from './support/journey';
+import { hasHeardAll } from './support/news';
+import { isUpToDate } from './support/screens';
+import { signIn } from './support/signIn';
+import { button } from './support/taps';
+
+const dialog = (page: Page) => page.getByRole('dialog');
+const isFree = (page: Page) => dialog(page).waitFor({ state: 'detached' });
+
+/** Whatever there is to come has had its time. */
+async function staysQuiet(page: Page): Promise<void> {
+  await page.waitForTimeout(2500);
+  expect(await dialog(page).count()).toBe(0);
+}
+
+const unheard = ({ backend }: Journey) =>
+  backend.records.live('offer', personId('lina')).filter((offer) => !partOf(offer, 'when').notified);
+
+journey('tells of a new offer and of new tickets once, and leads to them', async (here) => {
+  const { page } = here;
+  expect(unheard(here).length).toBeGreaterThan(0);
+  await signIn(here, 'lina');
+  const news = { offer: false, tickets: false };
+  while (!(news.offer && news.tickets)) {
+    const view = button(page, 'View');
+    const close = dialog(page).getByRole('button', { name: 'Close' });
+    await view.or(close).first().waitFor();
+    await checkAccessibility(page);
+    if (await view.count()) {
+      await view.click();
+      await page.getByRole('heading', { name: 'Offers' }).last().waitFor();
+      news.offer = true;
+      await button(page, 'Close').click();
+    } else {
+      await close.first().click();
+      news.tickets = true;
+    }
+  }
+  await until(() => unheard(here).length === 0);
+  await staysQuiet(page);
+  const upToDate = isUpToDate(page);
+  await page.reload();
+  await upToDate;
+  await staysQuiet(page);
+});
+
+journey('lets a card that a friend shares wait in the wallet', async (here) => {
+  const { page, backend } = here;
+  const id = cardId('noor', 'umaroku');
+  for (const { id: action } of backend.records.live('action', personId('noor')))
+    backend.records.remove('action', action);
+  hasHeardAll(here, 'noor');
+  backend.records.put({ id, _model: 'card', when: { issued: new Date().toISOString() } }, personId('noor'));
+  await signIn(here, 'noor');
+  await page.getByText('Kenji Arai shared a card with you').waitFor();
+  await checkAccessibility(page);
+  await button(page, 'Later').click();
+  await isFree(page);
+  await button(page, /^Umaroku/).waitFor();
+  await until(() => {
+    const card = backend.records.live('card', personId('noor')).find((held) => held.id === id);
+    return card !== undefined && Boolean(partOf(card, 'when').notified);
+  });
+  await staysQuiet(page);
+});
+
+journey('asks for notifications once, and takes no for an answer', async (here) => {
+  const { page } = here;
+  await page.evaluate(() => orvikDevice?.setPermission('notifications', 'denied'));
+  await signIn(here, 'sora');
+  await page.getByRole('heading', { name: 'Never miss what your cards bring' }).waitFor();
+  await checkAccessibility(page);
+  await page.keyboard.press('Escape');
+  await isFree(page);
+  await page.evaluate(() => {
+    orvikDevice?.sendToBackground();
+    orvikDevice?.bringToForeground();
+  });
+  await staysQuiet(page);
+});

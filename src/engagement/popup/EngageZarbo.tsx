@@ -1,0 +1,243 @@
+/** A card, an offer or stamps that have come, in a pop-up in the middle of the screen. */
+import { type Ref, useImperativeHandle, useRef } from 'react';
+import { ScrollView, StyleSheet, useWindowDimensions, View } from 'react-native';
+import Animated from 'react-native-reanimated';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { getCardBorderRadius, getCardDetailTargetRect } from '@/cards/cardGeometry';
+import { useCardRenderData } from '@/cards/useCardRenderData';
+import { globalEventEmitter } from '@/core/events/bus';
+import { Events } from '@/core/events/catalogue';
+import type { TranslationKey } from '@/core/i18n/tables/en/table';
+import { useTranslation } from '@/core/i18n/useTranslation';
+import { getHumaneDateTime } from '@/core/time/humanePeriod';
+import { BlurView } from '@/platform/blur';
+import { OrvikButton } from '@/shared/ui/buttons/OrvikButton';
+import { Avatar } from '@/shared/ui/controls/Avatar';
+import { activateForwardMorph } from '@/shared/ui/morph/orchestrator';
+import { useSharedElementSource } from '@/shared/ui/morph/useSharedElementSource';
+import { OrvikText } from '@/shared/ui/primitives/OrvikText';
+import { applyOpacity } from '@/shared/ui/theme/colors';
+import {
+  FIXED_POSITION,
+  getBackdropBlurType,
+  getModalWidth,
+  MODAL_BACKDROP_COLOR,
+  MODAL_BACKDROP_OPACITY,
+  MODAL_BORDER_RADIUS_KEY,
+  MODAL_MARGIN_KEY,
+} from '@/shared/ui/theme/layout';
+import { shadowStyle } from '@/shared/ui/theme/shadows';
+import { BrandTheme, useTheme } from '@/shared/ui/theme/ThemeProvider';
+import { openCard } from '../openCard';
+import { PopUpCard, PopUpPicture, PopUpStamps } from './contents';
+import type { PopUp, PopUpButton } from './popUp';
+import { usePopUpMotion } from './usePopUpMotion';
+
+const EMITTER = 'EngageZarbo';
+/** What has just come needs no time. */
+const JUST_NOW_MS = 60_000;
+
+export interface PopUpHandle {
+  /** What the phone's way back does. */
+  readonly goBack: () => void;
+}
+
+export interface EngageZarboProps {
+  readonly ref?: Ref<PopUpHandle>;
+  /** What screen readers call it. */
+  readonly 'aria-label'?: string;
+  readonly popUp: PopUp;
+  /** From now on only the answer counts. */
+  readonly onAnswer: () => void;
+  /** Comes from the modal. */
+  readonly onClose: () => void;
+}
+
+export function EngageZarbo({ popUp, ...given }: EngageZarboProps) {
+  const { mode } = useTheme();
+  const { panelStyle, backdropStyle, leave } = usePopUpMotion();
+  return (
+    <View style={FIXED_POSITION}>
+      <Animated.View style={[FIXED_POSITION, backdropStyle]}>
+        <BlurView
+          blurType={getBackdropBlurType(mode)}
+          blurAmount={10}
+          overlayColor={applyOpacity(MODAL_BACKDROP_COLOR, MODAL_BACKDROP_OPACITY)}
+          style={FIXED_POSITION}
+        />
+      </Animated.View>
+      <BrandTheme masterId={popUp.masterId ?? ''} brand={popUp.brandStyle} themeMode="light">
+        <Animated.View pointerEvents="box-none" style={[FIXED_POSITION, styles.centre, panelStyle]}>
+          <Panel popUp={popUp} leave={leave} {...given} />
+        </Animated.View>
+      </BrandTheme>
+    </View>
+  );
+}
+
+interface PanelProps extends EngageZarboProps {
+  readonly leave: () => Promise<void>;
+}
+
+function Panel({ ref, popUp, leave, onAnswer, onClose }: PanelProps) {
+  const { kind, contentId = '', picture, amount, buttons } = popUp;
+  const { t } = useTranslation();
+  const { colors, spacing, borderRadius, shadow } = useTheme();
+  const theme = useTheme();
+  const window = useWindowDimensions();
+  const { top, bottom } = useSafeAreaInsets();
+  const width = getModalWidth(window.width, spacing[MODAL_MARGIN_KEY]);
+  const inner = width - 2 * spacing.xl;
+  const { renderData } = useCardRenderData(kind === 'card' ? contentId : undefined, false);
+  const source = useSharedElementSource(contentId);
+
+  const isAnswered = useRef(false);
+  const answer = async ({ onPress, leadsTo }: PopUpButton): Promise<void> => {
+    if (isAnswered.current) return;
+    isAnswered.current = true;
+    onAnswer();
+    await leave();
+    onClose();
+    await onPress();
+    if (leadsTo) globalEventEmitter.emit(Events.NAVIGATION_REQUESTED, leadsTo, EMITTER);
+  };
+  /** The card flies to its place on its own screen. */
+  const fly = (button: PopUpButton, data: NonNullable<typeof renderData>): void => {
+    const navigate = (): void => {
+      openCard(contentId);
+      void answer({ ...button, leadsTo: undefined });
+    };
+    activateForwardMorph({
+      id: contentId,
+      element: { elementType: 'card', payload: { data } },
+      source: source.ref,
+      borderRadius: getCardBorderRadius(inner),
+      targetRect: getCardDetailTargetRect(window.width, top, theme, data.image),
+      readyStrategy: 'immediate',
+      navigate,
+    });
+  };
+  const [main, other] = buttons;
+  const press = (button: PopUpButton): unknown =>
+    renderData && button === main && button.leadsTo ? fly(button, renderData) : answer(button);
+  useImperativeHandle(ref, () => ({
+    goBack: () => {
+      const later = other ?? main;
+      if (later) void answer(later);
+    },
+  }));
+
+  return (
+    <View
+      style={[
+        styles.panel,
+        {
+          width,
+          maxHeight: window.height - top - bottom - spacing.lg,
+          borderRadius: borderRadius[MODAL_BORDER_RADIUS_KEY],
+          backgroundColor: colors.background.elevated,
+        },
+        shadowStyle(shadow.primary),
+      ]}
+    >
+      <ScrollView
+        alwaysBounceVertical={false}
+        style={styles.shrinking}
+        contentContainerStyle={{ padding: spacing.xl, gap: spacing.lg }}
+      >
+        <Context {...popUp} />
+        <Title {...popUp} />
+        <View style={styles.content}>
+          {renderData ? (
+            <PopUpCard data={renderData} width={inner} cardRef={source.ref} visibilityStyle={source.visibilityStyle} />
+          ) : kind === 'reward' ? (
+            <PopUpStamps uri={picture} width={inner} amount={amount} />
+          ) : (
+            <PopUpPicture uri={picture} width={inner} amount={kind === 'offer' ? amount : 1} />
+          )}
+        </View>
+      </ScrollView>
+      <View style={{ gap: spacing.xxs, paddingHorizontal: spacing.xl, paddingBottom: other ? spacing.sm : spacing.xl }}>
+        <OrvikButton size="sm" title={main?.text ?? t('buttons.ok')} onPress={() => main && press(main)} />
+        {other ? <OrvikButton size="sm" variant="clear" title={other.text} onPress={() => answer(other)} /> : null}
+      </View>
+    </View>
+  );
+}
+
+const SHARED: Readonly<Record<PopUp['kind'], TranslationKey>> = {
+  card: 'engagement.zarbo.sharedCard',
+  offer: 'engagement.zarbo.sharedOffer',
+  reward: 'engagement.zarbo.sharedStamps',
+  other: 'engagement.zarbo.shared',
+};
+
+/** Who gives it, and when. */
+function Context({ kind, brand, sharer, issuedAt }: PopUp) {
+  const { t } = useTranslation();
+  const { spacing } = useTheme();
+  const isOld = issuedAt !== undefined && Date.now() - issuedAt.getTime() >= JUST_NOW_MS;
+  const name = sharer ? t(SHARED[kind], { name: sharer.name }) : brand.name;
+  if (!name) return null;
+  return (
+    <View style={[styles.row, { gap: spacing.md }]}>
+      <Avatar
+        size={sharer ? 'md' : 'xs'}
+        source={(sharer ?? brand).imageUrl}
+        text={(sharer ?? brand).name}
+        accessibilityLabel=""
+      />
+      <OrvikText size={sharer ? 'body2' : 'body1'} weight="bold" numberOfLines={2} style={styles.fill}>
+        {name}
+      </OrvikText>
+      {isOld ? (
+        <OrvikText size="tip2" color="secondary">
+          {getHumaneDateTime(issuedAt)}
+        </OrvikText>
+      ) : null}
+    </View>
+  );
+}
+
+function useTitle({ kind, title, amount, welcomeOffer }: PopUp): string {
+  const { t } = useTranslation();
+  if (title) return title;
+  if (kind === 'card') return t(welcomeOffer ? 'engagement.dialogs.joinAndGet' : 'engagement.dialogs.newCard');
+  if (kind === 'offer') return t('engagement.dialogs.specialOffer', { count: amount });
+  return kind === 'reward'
+    ? t('engagement.dialogs.earnedStamps', { count: amount })
+    : t('engagement.dialogs.notification');
+}
+
+function Title(popUp: PopUp) {
+  const { spacing } = useTheme();
+  const title = useTitle(popUp);
+  const highlight = popUp.kind === 'card' ? popUp.welcomeOffer?.name : popUp.value;
+  if (!highlight) {
+    return (
+      <OrvikText size="title2" weight="bold" numberOfLines={3} accessibilityRole="header" style={styles.centred}>
+        {title}
+      </OrvikText>
+    );
+  }
+  return (
+    <View style={{ gap: spacing.xxs }}>
+      <OrvikText size="body2" weight="bold" numberOfLines={2}>
+        {title}
+      </OrvikText>
+      <OrvikText size="heading3" weight="bold" color="brand" numberOfLines={2} accessibilityRole="header">
+        {highlight}
+      </OrvikText>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  centre: { alignItems: 'center', justifyContent: 'center' },
+  panel: { overflow: 'hidden' },
+  shrinking: { flexGrow: 0, flexShrink: 1 },
+  content: { alignItems: 'center' },
+  row: { flexDirection: 'row', alignItems: 'center' },
+  fill: { flex: 1 },
+  centred: { textAlign: 'center' },
+});

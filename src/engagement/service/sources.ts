@@ -1,0 +1,62 @@
+/** Where engagements come from, the most important first. */
+import type { PartyServices } from '@/core/services';
+import type { PlainObject } from '@/core/util/objects';
+import type { Engage } from '../engagement';
+
+interface Found {
+  readonly action: string;
+  readonly engageId: string;
+  readonly issuedAt?: Date;
+  readonly data: object;
+}
+
+export interface EngagementSource {
+  readonly name: 'card' | 'reward' | 'offer' | 'action';
+  /** The next one of the card, or of any for "*", that is not among those to pass over. */
+  find(cardId: string, passOver: readonly string[]): Promise<Engage | undefined>;
+}
+
+export type SourceServices = Pick<
+  PartyServices,
+  'actionRepository' | 'cardRepository' | 'cardService' | 'offerRepository' | 'offerService'
+>;
+
+function source<Candidate extends Found>(
+  name: EngagementSource['name'],
+  next: (cardId: string, passOver: readonly string[]) => Promise<Candidate | undefined>,
+  /** Adds what the person sees of it. Fails when it is gone. */
+  prepare: (candidate: Candidate) => Promise<object> | object,
+): EngagementSource {
+  return {
+    name,
+    async find(cardId, passOver) {
+      const found = await next(cardId, passOver);
+      if (!found) return undefined;
+      const data: PlainObject = { ...(await prepare(found)) };
+      const { engageId, action, issuedAt } = found;
+      const card = typeof data.cardId === 'string' ? data.cardId : undefined;
+      const isStored = name === 'action';
+      return { engageId, action, issuedAt, isStored, object: String(data.object), cardId: card, data };
+    },
+  };
+}
+
+/** Each service is asked for when it is needed: this is made before some of them are. */
+export const engagementSources = (services: SourceServices): readonly EngagementSource[] => [
+  source(
+    'card',
+    (cardId, passOver) => services.cardRepository.nextEngage(cardId, passOver),
+    (candidate) => services.cardService.prepareEngage(candidate),
+  ),
+  source(
+    'offer',
+    (cardId, passOver) => services.offerRepository.nextEngage(cardId, passOver),
+    // Tickets present themselves.
+    (candidate) => (candidate.action === 'ticket' ? candidate.data : services.offerService.prepareEngage(candidate)),
+  ),
+  source(
+    'action',
+    (cardId, passOver) => services.actionRepository.nextEngage(cardId, passOver),
+    ({ data }) => data,
+  ),
+];
