@@ -155,6 +155,8 @@ export class OfferService {
     const offer = await this.offerRepository.findById(offerId);
     if (!offer || offer.when?.viewed) return;
     const { cardId, masterId } = offer;
+    // The first look at a gift accepts it; the others like it are still to be had back.
+    if (offer.sharer) await this.markOffersAsNotified([offerId], new Date(), true);
     const like = { cardId, masterId, isActive: true, limit: Number.POSITIVE_INFINITY };
     const unseen = (await this.offerRepository.findWithOptions(like)).filter(
       ({ deletedAt, when }) => !deletedAt && !when?.viewed,

@@ -11,6 +11,7 @@ import { getCardBorderRadius, getCardDetailTargetRect } from '@/cards/cardGeomet
 import type { CardRenderData } from '@/cards/face/types';
 import { PAGINATION_SIZE_KEY, PAGINATION_SIZE_SPACING_KEY } from '@/cards/images/CardImageSelector';
 import { type MorphHandoff, useMorphHandoff } from '@/cards/registration/motion/useMorphHandoff';
+import type { AcceptResult } from '@/cards/services/invitations';
 import { logger } from '@/core/log/logger';
 import { getPartyServices } from '@/core/services';
 import type { CardMasterImage } from '@/data/records/cards/cardMasterParts';
@@ -87,11 +88,13 @@ function Flow({ ref, initialStage = 'zarbo', ...flow }: FlowProps) {
   useImperativeHandle(ref, () => ({ goBack: () => (stage === 'form' ? void closeForm() : decline()) }));
   useInvitationView(flow, initialStage);
 
-  const accept = (): void => {
+  const accept = async (): Promise<void> => {
     // The panel takes taps until it is gone.
     if (isLeaving()) return;
-    if (sharer) acceptSharedCard(request.cardId);
-    expand();
+    const outcome = sharer ? await acceptSharedCard(request.cardId) : 'accepted';
+    if (isLeaving()) return;
+    if (outcome === 'accepted') expand();
+    else if (outcome) onDismiss();
   };
   const chosenImage = images?.[selectedImageIndex];
   const card = data && (
@@ -170,9 +173,12 @@ function useFlowHandoff({ flow, motion, layout, data, cardRef, cardScale }: Flow
   });
 }
 
-/** The person who shared it hears of it whether or not the form is finished now. */
-function acceptSharedCard(cardId: string): void {
-  getPartyServices()
-    .cardService.acceptCard(cardId)
-    .catch((cause: unknown) => log.warn('The shared card was not accepted', { cardId }, cause));
+/** Whoever shared it may have taken it back. Nothing when nobody answers: the person may try again. */
+async function acceptSharedCard(cardId: string): Promise<AcceptResult['outcome'] | undefined> {
+  try {
+    return (await getPartyServices().cardService.acceptCard(cardId)).outcome;
+  } catch (cause) {
+    log.warn('The shared card was not accepted', { cardId }, cause);
+    return undefined;
+  }
 }

@@ -187,7 +187,7 @@ function Context({ kind, brand, sharer, issuedAt }: PopUp) {
         text={(sharer ?? brand).name}
         accessibilityLabel=""
       />
-      <OrvikText size={sharer ? 'body2' : 'body1'} weight="bold" numberOfLines={2} style={styles.fill}>
+      <OrvikText size={sharer ? 'body2' : 'body1'} weight="bold" numberOfLines={3} style={styles.fill}>
         {name}
       </OrvikText>
       {isOld ? (

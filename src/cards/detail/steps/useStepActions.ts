@@ -45,8 +45,10 @@ export function useStepActions(card: Card, cardMaster: CardMaster, imageIndex: n
     return {
       onRegister: () => register('card_detail_register'),
       /** The answer to the brand needs no waiting for: the service keeps it until the network is there. */
-      onAccept: () => {
-        cardService.acceptCard(cardId).catch(() => undefined);
+      onAccept: async () => {
+        const answer = cardService.acceptCard(cardId).catch(() => undefined);
+        // A friend may have taken the card back.
+        if (card.sharer && (await answer)?.outcome !== 'accepted') return;
         register('card_detail_accept');
       },
       onDecline: () => {

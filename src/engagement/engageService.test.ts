@@ -1,0 +1,186 @@
+import { OrvikEventEmitter } from '@/core/events/bus';
+import { Events } from '@/core/events/catalogue';
+import { MMKV_INSTANCE_IDS } from '@/core/storage/catalogue';
+import { openStore } from '@/core/storage/stores';
+import type { Engage, EngagementAnswer, EngagementRequest } from './engagement';
+import { EngageService } from './engageService';
+import type { EngagementSource } from './service/sources';
+
+const SECOND = 1000;
+const bus = new OrvikEventEmitter();
+let service: EngageService;
+let shown: string[];
+let items: Record<EngagementSource['name'], string[]>;
+let statuses: Record<string, string>;
+let broken: string[];
+const execute = jest.fn();
+const addPendingAction = jest.fn();
+const completed: string[] = [];
+let stopHosting: () => void;
+
+const source = (name: EngagementSource['name']): EngagementSource => ({
+  name,
+  find: async (_cardId, passOver) => {
+    if (broken.includes(name)) throw new Error('Gone');
+    const id = items[name].find((one) => !passOver.includes(one));
+    const isNested = name === 'action' && id?.startsWith('do');
+    const engage: Engage | undefined = id
+      ? {
+          engageId: id,
+          object: name === 'action' ? 'engage' : name,
+          action: isNested ? 'action' : 'zarbo',
+          isStored: name === 'action',
+          data: { ids: [id], ...(isNested && { nestedAction: { object: 'offer', action: 'request' } }) },
+        }
+      : undefined;
+    return engage;
+  },
+});
+
+beforeEach(() => {
+  jest.useFakeTimers();
+  openStore(MMKV_INSTANCE_IDS.ENGAGEMENT).clearAll();
+  shown = [];
+  broken = [];
+  completed.length = 0;
+  items = { card: [], reward: [], offer: [], action: [] };
+  statuses = { notifications: 'allowed', location: 'allowed' };
+  execute.mockReset().mockResolvedValue({ success: true, uiActions: [] });
+  addPendingAction.mockReset();
+  const services = {
+    eventEmitter: bus,
+    permissionRepository: { checkPermission: async (feature: string) => ({ status: statuses[feature] }) },
+    offerService: {
+      markOffersAsNotified: async (ids: readonly string[]) => {
+        items.offer = items.offer.filter((id) => !ids.includes(id));
+      },
+    },
+    actionRepository: { markActionCompleted: async (id: string) => void completed.push(id) },
+    actionService: { execute, addPendingAction },
+  } as unknown as ConstructorParameters<typeof EngageService>[0];
+  service = new EngageService(services, [source('card'), source('reward'), source('offer'), source('action')]);
+  stopHosting = bus.on(Events.ENGAGEMENT_READY, ({ engageId, onOutcome }: EngagementRequest) => {
+    shown.push(engageId);
+    onOutcome?.('shown');
+  });
+});
+afterEach(() => {
+  service.dispose();
+  stopHosting();
+  jest.useRealTimers();
+});
+
+const wait = (milliseconds = 0) => jest.advanceTimersByTimeAsync(milliseconds);
+async function begin(): Promise<void> {
+  service.signalPartyReady(() => false);
+  bus.emit(Events.PARTY_CARD_RESTORATION_COMPLETED, { personId: 'p' });
+  await wait();
+}
+async function answer(more: EngagementAnswer = {}): Promise<void> {
+  bus.emit(Events.ENGAGEMENT_CLOSED, { ...more, engageId: shown.at(-1) });
+  await wait();
+}
+const ticket = (engageId: string): Engage => ({ engageId, object: 'offer', action: 'ticket', data: { ids: ['t'] } });
+
+it('waits for screens and the first synchronisation, but not for ever', async () => {
+  items.offer = ['offer'];
+  expect(await service.nextEngage()).toMatchObject({ reason: 'party_not_ready' });
+  service.signalPartyReady(() => false);
+  await wait(9 * SECOND);
+  expect(shown).toEqual([]);
+  await wait(SECOND + 1);
+  expect(shown).toEqual(['offer']);
+});
+
+it('shows the most important first, each once', async () => {
+  items = { card: ['card'], reward: ['reward'], offer: ['offer'], action: ['action'] };
+  statuses.notifications = 'unknown';
+  bus.emit(Events.UPDATE_AVAILABLE, { type: 'recommended', current: '1', latest: '2' });
+  service.queueEngage(ticket('door'));
+  await begin();
+  for (let left = 7; left > 0; left -= 1) await answer();
+  expect(shown).toEqual(['door', 'primer_notifications', 'update-2', 'card', 'reward', 'offer', 'action']);
+});
+
+it('lets nothing but tickets past a needed update', async () => {
+  items.offer = ['offer'];
+  await begin();
+  bus.emit(Events.UPDATE_AVAILABLE, { type: 'force', current: '1', latest: '2' });
+  await answer();
+  await answer();
+  service.queueEngage(ticket('door'));
+  await service.nextEngage();
+  await answer();
+  expect(shown.filter((id) => id !== 'update-2')).toEqual(['offer', 'door']);
+  expect(shown).toContain('update-2');
+});
+
+it('goes on with the others when a source fails', async () => {
+  items = { ...items, card: ['card'], offer: ['offer'] };
+  broken = ['card', 'reward'];
+  await begin();
+  expect(shown).toEqual(['offer']);
+});
+
+it('asks for the place only when the person has come back from a card', async () => {
+  statuses.location = 'unknown';
+  await begin();
+  service.setFocusedCard('c');
+  await wait();
+  expect(shown).toEqual([]);
+  service.setFocusedCard();
+  service.triggerDeferredDiscovery();
+  await wait();
+  expect(shown).toEqual(['primer_location']);
+});
+
+it('shows five pop-ups in two minutes, and the sixth when the first is two minutes ago', async () => {
+  items.offer = ['1', '2', '3', '4', '5', '6'];
+  await begin();
+  for (let left = 6; left > 0; left -= 1) await answer();
+  expect(shown).toHaveLength(5);
+  await wait(119 * SECOND);
+  expect(shown).toHaveLength(5);
+  await wait(2 * SECOND);
+  expect(shown.at(-1)).toBe('6');
+});
+
+it('hears only the answer to what is shown', async () => {
+  items.offer = ['one', 'two'];
+  await begin();
+  bus.emit(Events.ENGAGEMENT_CLOSED, { engageId: 'another' });
+  await wait(SECOND);
+  expect(shown).toEqual(['one']);
+  await answer({ isInterrupted: true });
+  await wait(SECOND);
+  expect(shown).toEqual(['one', 'one']);
+});
+
+it('ends a stored pop-up with its answer', async () => {
+  items.action = ['stored'];
+  await begin();
+  expect(completed).toEqual([]);
+  await answer();
+  expect(completed).toEqual(['stored']);
+});
+
+it.each([
+  ['was done', { success: true }, ['do']],
+  ['was refused', { success: false, error: { code: 'NO', category: 'business' } }, ['do']],
+  ['found no network', { success: false, error: { code: 'network_error', category: 'network' } }, []],
+])('settles a stored action that %s, and has its turn for others', async (_what, result, ended) => {
+  execute.mockResolvedValue({ uiActions: [], ...result });
+  items.action = ['do', 'stored'];
+  await begin();
+  expect([completed, shown]).toEqual([ended, ['stored']]);
+});
+
+it.each(['joined', 'declined'])('keeps an action for a card that the person lacks until it is %s', async (end) => {
+  execute.mockResolvedValue({ success: true, uiActions: [], data: { deferred: true, masterId: 'm' } });
+  items.action = ['do'];
+  await begin();
+  expect([completed, addPendingAction.mock.calls]).toMatchObject([[], [['m', { id: 'engage:do' }]]]);
+  if (end === 'joined') await addPendingAction.mock.calls[0][1].replay();
+  else bus.emit(Events.CARD_ZARBO_DECLINE, { masterId: 'm' });
+  expect(completed).toEqual(['do']);
+});

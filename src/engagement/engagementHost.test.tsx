@@ -1,0 +1,198 @@
+import { act, fireEvent, screen } from '@testing-library/react-native';
+import { globalEventEmitter } from '@/core/events/bus';
+import { Events } from '@/core/events/catalogue';
+import { globalI18nManager } from '@/core/i18n/manager';
+import { clearPartyServices, type PartyServices, setPartyServices } from '@/core/services';
+import { MMKV_INSTANCE_IDS } from '@/core/storage/catalogue';
+import { openStore } from '@/core/storage/stores';
+import { OfferModel } from '@/data/records/offers/offer';
+import { DND_ALL, lock, release } from '@/data/store/slices/dnd';
+import { store } from '@/data/store/store';
+import { openTestDatabase } from '@/data/testing/testDatabase';
+import { standIns } from '@/platform/standIns';
+import { resetGlobalThrottle } from '@/shared/ui/primitives/tapGuard';
+import { draw } from '@/shared/ui/testing/draw';
+import type { Engage, EngagementRequest, Outcome } from './engagement';
+import { EngagementHost } from './engagementHost';
+import type { PopUp } from './popup/popUp';
+import { primerStates } from './primerState';
+
+const told: unknown[] = [];
+const queued: Engage[] = [];
+const pressed: string[] = [];
+const marked: unknown[] = [];
+let status: string;
+let willAllow: boolean;
+let host: EngagementHost;
+let stops: ReadonlyArray<() => void>;
+
+beforeAll(() => globalI18nManager.init());
+beforeEach(async () => {
+  for (const list of [told, queued, pressed, marked]) list.length = 0;
+  status = 'unknown';
+  openStore(MMKV_INSTANCE_IDS.ENGAGEMENT).clearAll();
+  setPartyServices({
+    permissionRepository: { checkPermission: async () => ({ status }), requestPermission: async () => willAllow },
+    offerService: {
+      markOffersAsNotified: async (ids: unknown, _at: unknown, view: unknown) => marked.push([ids, view]),
+    },
+  } as unknown as PartyServices);
+  const database = await openTestDatabase();
+  database.write(() =>
+    OfferModel.create(database, {
+      id: 't1',
+      masterId: 'm',
+      personId: 'p',
+      kind: 'ticket',
+      state: 'active',
+      visible: true,
+    }),
+  );
+  jest.useFakeTimers({ doNotFake: ['queueMicrotask'] });
+  const { ENGAGEMENT_ACCEPTED, ENGAGEMENT_DECLINED, ENGAGEMENT_CLOSED, NAVIGATION_REQUESTED } = Events;
+  const followed = [ENGAGEMENT_ACCEPTED, ENGAGEMENT_DECLINED, ENGAGEMENT_CLOSED, NAVIGATION_REQUESTED] as const;
+  stops = [...followed, Events.RATING_RATED, Events.RATING_REVIEWED].map((event) =>
+    globalEventEmitter.on(event, (data: unknown) => void told.push([event, data])),
+  );
+  host = new EngagementHost({
+    queueEngage: (engage) => void queued.push(engage),
+    nextEngage: async () => ({ success: true }),
+  });
+  draw(null, { database });
+});
+afterEach(() => {
+  host.dispose();
+  for (const stop of stops) stop();
+  jest.useRealTimers();
+  standIns.reset();
+  clearPartyServices();
+});
+
+const wait = (milliseconds = 2000) => act(async () => void (await jest.advanceTimersByTimeAsync(milliseconds)));
+const pressNow = (name: string): void => {
+  resetGlobalThrottle();
+  fireEvent.press(screen.getByRole('button', { name }));
+};
+const press = (name: string) => act(async () => pressNow(name));
+
+async function show(request: Partial<EngagementRequest>): Promise<Outcome[]> {
+  const outcomes: Outcome[] = [];
+  await act(async () =>
+    globalEventEmitter.emit(Events.ENGAGEMENT_READY, {
+      ...{ engageId: 'e', action: 'zarbo', onOutcome: (outcome) => void outcomes.push(outcome) },
+      ...request,
+    }),
+  );
+  await wait();
+  return outcomes;
+}
+
+const leadsTo = { route: 'OfferDetail', params: { offerId: 'o' } };
+const POP_UP: PopUp = {
+  ...{ kind: 'offer', brand: { name: 'Tea' }, title: 'A cup on us', amount: 1 },
+  buttons: [
+    { text: 'View', onPress: async () => void pressed.push('View'), leadsTo },
+    { text: 'Later', onPress: async () => void pressed.push('Later') },
+  ],
+};
+
+it.each([
+  {
+    what: 'the main button',
+    answer: () => pressNow('View'),
+    button: 'View',
+    led: [[Events.NAVIGATION_REQUESTED, leadsTo]],
+  },
+  { what: 'the way back', answer: () => standIns.pressBack(), button: 'Later', led: [] },
+])('answers a pop-up once by $what', async ({ answer, button, led }) => {
+  expect(await show({ props: POP_UP })).toEqual(['shown']);
+  expect(screen.getByRole('header', { name: 'A cup on us' })).toBeTruthy();
+  await act(async () => {
+    answer();
+    answer();
+  });
+  await wait();
+  expect([pressed, told, screen.queryByText('A cup on us')]).toEqual([[button], led, null]);
+});
+
+it('shows nothing to whoever has begun something meanwhile, and takes a pop-up away for a link', async () => {
+  store.dispatch(lock(DND_ALL));
+  expect(await show({ props: POP_UP })).toEqual(['busy']);
+  store.dispatch(release(DND_ALL));
+  expect(await show({ props: POP_UP })).toEqual(['shown']);
+  await act(async () => host.withdraw());
+  expect(told).toEqual([[Events.ENGAGEMENT_CLOSED, { engageId: 'e', isInterrupted: true }]]);
+});
+
+it.each([
+  { what: 'allows it', allows: true, answer: 'Turn on notifications', event: Events.ENGAGEMENT_ACCEPTED },
+  { what: 'refuses it', allows: false, answer: 'Turn on notifications', event: Events.ENGAGEMENT_DECLINED },
+  {
+    what: 'changes nothing in the settings',
+    now: 'blocked',
+    answer: 'Open Settings',
+    event: Events.ENGAGEMENT_DECLINED,
+  },
+  { what: 'goes back', event: Events.ENGAGEMENT_DECLINED },
+])('asks for notifications once when the person $what', async ({ allows = false, now = 'unknown', answer, event }) => {
+  status = now;
+  willAllow = allows;
+  const primer = { action: 'primer', type: 'primer', permission: 'notifications' };
+  expect(await show(primer)).toEqual(['shown']);
+  if (answer) await press(answer);
+  else await act(async () => void standIns.pressBack());
+  await wait();
+  expect(told).toEqual([[event, { engageId: 'e' }]]);
+  expect(primerStates.notifications.isInCooldown()).toBe(true);
+  expect(await show(primer)).toEqual(['void']);
+});
+
+it.each([
+  { stars: '5 stars', told: [Events.RATING_RATED, { rating: 5 }] },
+  {
+    stars: '2 stars',
+    text: ' Bigger letters ',
+    told: [Events.RATING_REVIEWED, { rating: 2, feedback: 'Bigger letters' }],
+  },
+])('takes $stars, and asks why when they are few', async ({ stars, text, told: heard }) => {
+  await show({ action: 'rateapp', props: { redirectToStore: false } });
+  await act(async () => {
+    pressNow(stars);
+    pressNow('1 star');
+  });
+  await wait();
+  if (text) {
+    await act(async () => fireEvent.changeText(screen.getByLabelText(/^Tell us/), text));
+    await press('Submit');
+  }
+  await wait();
+  expect(told).toEqual([
+    heard,
+    [Events.ENGAGEMENT_ACCEPTED, { engageId: 'e' }],
+    [Events.ENGAGEMENT_CLOSED, { engageId: 'e' }],
+  ]);
+});
+
+it('marks all tickets when they are closed, and closes by itself when there are none', async () => {
+  expect(await show({ action: 'ticket', props: { ids: ['t1', 'gone'] } })).toEqual(['shown']);
+  await wait();
+  await act(async () => void standIns.pressBack());
+  await wait();
+  expect(marked).toEqual([
+    [['t1'], true],
+    [['gone'], false],
+  ]);
+  told.length = 0;
+  await show({ action: 'ticket', props: { ids: ['gone'] } });
+  expect(told).toEqual([[Events.ENGAGEMENT_CLOSED, { engageId: 'e' }]]);
+});
+
+it('lets prompts that nobody waits for have their turn', async () => {
+  await show({ action: 'primer', permission: 'notifications', variant: 'checkout', onOutcome: undefined });
+  await show({ action: 'rateapp', props: { minRating: 3 }, onOutcome: undefined });
+  expect(queued).toMatchObject([
+    { engageId: 'primer_notifications', data: { options: { variant: 'checkout' } } },
+    { engageId: 'e', data: { options: { minRating: 3 } } },
+  ]);
+  expect(screen.queryByRole('header')).toBeNull();
+});
