@@ -22,28 +22,30 @@ async function staysQuiet(page: Page): Promise<void> {
 const unheard = ({ backend }: Journey) =>
   backend.records.live('offer', personId('lina')).filter((offer) => !partOf(offer, 'when').notified);
 
-journey('tells of a new offer and of new tickets once, and leads to them', async (here) => {
+journey('tells of stamps, an offer and tickets once, one after the other, and leads to them', async (here) => {
   const { page } = here;
-  expect(unheard(here).length).toBeGreaterThan(0);
   await signIn(here, 'lina');
-  const news = { offer: false, tickets: false };
-  while (!(news.offer && news.tickets)) {
-    const view = button(page, 'View');
-    const close = dialog(page).getByRole('button', { name: 'Close' });
-    await view.or(close).first().waitFor();
-    await checkAccessibility(page);
-    if (await view.count()) {
-      await view.click();
-      await page.getByRole('heading', { name: 'Offers' }).last().waitFor();
-      news.offer = true;
-      await button(page, 'Close').click();
-    } else {
-      await close.first().click();
-      news.tickets = true;
-    }
-  }
-  await until(() => unheard(here).length === 0);
+  await page.getByRole('heading', { name: 'You got a new stamp' }).waitFor();
+  await checkAccessibility(page);
+  await button(page, 'View').click();
+  await page.getByRole('img', { name: '7 of 8 stamps' }).last().waitFor();
   await staysQuiet(page);
+
+  // On the brand's card only the brand speaks up.
+  await button(page, 'Close').click();
+  await page.getByText('Iced coffee').last().waitFor();
+  await checkAccessibility(page);
+  await page.keyboard.press('Escape');
+  await isFree(page);
+  await staysQuiet(page);
+
+  await page.keyboard.press('Escape');
+  await dialog(page).getByText('Midnight in Paper Town').first().waitFor();
+  await checkAccessibility(page);
+  await page.keyboard.press('Escape');
+  await isFree(page);
+  await until(() => unheard(here).length === 0);
+
   const upToDate = isUpToDate(page);
   await page.reload();
   await upToDate;

@@ -4,6 +4,7 @@ import { obeyTill } from '../tools/backend/till';
 import { personId } from '../tools/backend/world/people';
 import { checkAccessibility } from './support/accessibility';
 import { type Journey, journey } from './support/journey';
+import { hasHeardAll } from './support/news';
 import { signIn } from './support/signIn';
 import { button, tap } from './support/taps';
 
@@ -30,6 +31,7 @@ async function pressUntil(page: Page, name: string, outcome: Locator): Promise<v
 
 async function openStampCards(here: Journey, person: 'lina' | 'mira'): Promise<void> {
   const { page } = here;
+  hasHeardAll(here, person);
   await signIn(here, person);
   await tap(page, /^Morrowbean/, button(page, /^Rewards/));
   await tap(page, /^Rewards/, heading(page, 'Rewards'));

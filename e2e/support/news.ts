@@ -1,12 +1,17 @@
+import { objectsIn } from '@/core/util/objects';
 import { partOf } from '../../tools/backend/records';
-import { iso } from '../../tools/backend/world/ids';
 import { type PersonKey, personId } from '../../tools/backend/world/people';
 import type { Journey } from './journey';
 
-/** The person was told of all offers and tickets that they have: none of them comes up by itself. */
+/** The person was told of all offers, tickets and stamps that they have: none of them comes up by itself. */
 export function hasHeardAll({ backend: { records } }: Journey, person: PersonKey): void {
-  for (const { id, when } of records.live('offer', personId(person))) {
-    const heard = { ...partOf({ when }, 'when'), notified: iso(Date.now()) };
-    records.put({ id, _model: 'offer', when: heard }, personId(person));
+  const owner = personId(person);
+  const notified = new Date().toISOString();
+  for (const offer of records.live('offer', owner)) {
+    records.put({ id: offer.id, _model: 'offer', when: { ...partOf(offer, 'when'), notified } }, owner);
+  }
+  for (const { id, transactions } of records.live('reward', owner)) {
+    const told = objectsIn(transactions).map((stamp) => ({ notifiedAt: notified, ...stamp }));
+    records.put({ id, _model: 'reward', transactions: told }, owner);
   }
 }

@@ -142,14 +142,15 @@ export class RewardService {
     if (failures.length > 0) throw failures[0];
   }
 
-  /** The stamps of which the person has to be told next, of one card or, for "*", of any. */
-  async nextEngage(cardId = '*'): Promise<RewardEngagement | undefined> {
+  /** The stamps of which the person has to be told next, of one card or, for "*", of any that was not tried. */
+  async nextEngage(cardId = '*', attempted: readonly string[] = []): Promise<RewardEngagement | undefined> {
     const { rewardRepository, cardRepository } = this;
     const rewards = cardId === '*' ? await rewardRepository.findHeld() : await rewardRepository.findByCardId(cardId);
     const news = rewards
       .filter(isOpen)
       .flatMap((reward) => (reward.cardId ? (engagementOf(reward, reward.cardId) ?? []) : []));
     for (const engagement of news) {
+      if (attempted.includes(engagement.engageId)) continue;
       if (await cardRepository.findOneActiveById(engagement.engageId)) return engagement;
     }
     return undefined;

@@ -18,7 +18,7 @@ export interface EngagementSource {
 
 export type SourceServices = Pick<
   PartyServices,
-  'actionRepository' | 'cardRepository' | 'cardService' | 'offerRepository' | 'offerService'
+  'actionRepository' | 'cardRepository' | 'cardService' | 'offerRepository' | 'offerService' | 'rewardService'
 >;
 
 function source<Candidate extends Found>(
@@ -47,6 +47,11 @@ export const engagementSources = (services: SourceServices): readonly Engagement
     'card',
     (cardId, passOver) => services.cardRepository.nextEngage(cardId, passOver),
     (candidate) => services.cardService.prepareEngage(candidate),
+  ),
+  source(
+    'reward',
+    (cardId, passOver) => services.rewardService.nextEngage(cardId, passOver),
+    (candidate) => services.rewardService.prepareEngage(candidate),
   ),
   source(
     'offer',
