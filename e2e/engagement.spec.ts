@@ -58,7 +58,10 @@ journey('lets a card that a friend shares wait in the wallet', async (here) => {
   for (const { id: action } of backend.records.live('action', personId('noor')))
     backend.records.remove('action', action);
   hasHeardAll(here, 'noor');
-  backend.records.put({ id, _model: 'card', when: { issued: new Date().toISOString() } }, personId('noor'));
+  backend.records.put(
+    { id, _model: 'card', state: 'active', when: { issued: new Date().toISOString() } },
+    personId('noor'),
+  );
   await signIn(here, 'noor');
   await page.getByText('Kenji Arai shared a card with you').waitFor();
   await checkAccessibility(page);
