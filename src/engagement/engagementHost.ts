@@ -4,6 +4,7 @@
  */
 import { createRef } from 'react';
 import { ActionObject, EngageAction } from '@/actions/vocabulary';
+import { Registrations } from '@/cards/registrations';
 import { globalEventEmitter } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
 import { logger } from '@/core/log/logger';
@@ -13,7 +14,6 @@ import { imageCache } from '@/platform/imageCache';
 import { ModalManager } from '@/shared/ui/modals/ModalManager';
 import type { EngagementAnswer, EngagementRequest, Outcome } from './engagement';
 import type { EngageService } from './engageService';
-import { Registrations } from './host/registrations';
 import { EngageZarbo, type PopUpHandle } from './popup/EngageZarbo';
 import type { PopUp } from './popup/popUp';
 import { readRatingOptions } from './presenter';

@@ -6,9 +6,9 @@ import type { CardFaceImage } from '@/cards/face/types';
 import { CardImageSelector } from '@/cards/images/CardImageSelector';
 import { useCardSize } from '@/cards/useCardSize';
 import { OrvikButton } from '@/shared/ui/buttons/OrvikButton';
+import { facePicture } from '@/shared/ui/gallery/facePicture';
 import { Section } from '@/shared/ui/gallery/parts';
 import { useShimmerAnimation } from '@/shared/ui/motion/useShimmerAnimation';
-import { facePicture } from './facePicture';
 
 const face = (from: string, to: string): CardFaceImage => ({
   ...facePicture(from, to),

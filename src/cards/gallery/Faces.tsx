@@ -7,9 +7,9 @@ import type { CardFaceBack, CardFaceFront, CardRenderData } from '@/cards/face/t
 import { CardSize, useCardSize } from '@/cards/useCardSize';
 import type { BarcodeType } from '@/core/barcodes/barcodeTypes';
 import { OrvikButton } from '@/shared/ui/buttons/OrvikButton';
+import { facePicture } from '@/shared/ui/gallery/facePicture';
 import { Row, Section } from '@/shared/ui/gallery/parts';
 import { OrvikText } from '@/shared/ui/primitives/OrvikText';
-import { facePicture } from './facePicture';
 
 const TEAL = facePicture('#0f766e', '#134e4a');
 const SAND = facePicture('#fde68a', '#f59e0b');

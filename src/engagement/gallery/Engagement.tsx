@@ -1,11 +1,11 @@
 /** Everything that the app puts before people by itself; each opens at a press. */
 import { useEffect } from 'react';
-import { facePicture } from '@/cards/gallery/facePicture';
 import { globalI18nManager } from '@/core/i18n/manager';
 import { useRealm } from '@/data/hooks/live';
 import { CardModel } from '@/data/records/cards/card';
 import { CardMasterModel } from '@/data/records/cards/cardMaster';
 import { OrvikButton } from '@/shared/ui/buttons/OrvikButton';
+import { facePicture } from '@/shared/ui/gallery/facePicture';
 import { Section } from '@/shared/ui/gallery/parts';
 import { askInSheet } from '@/shared/ui/modals/askInSheet';
 import { ModalManager } from '@/shared/ui/modals/ModalManager';

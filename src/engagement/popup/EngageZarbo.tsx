@@ -4,6 +4,7 @@ import { ScrollView, StyleSheet, useWindowDimensions, View } from 'react-native'
 import Animated from 'react-native-reanimated';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { getCardBorderRadius, getCardDetailTargetRect } from '@/cards/cardGeometry';
+import { openCard } from '@/cards/openCard';
 import { useCardRenderData } from '@/cards/useCardRenderData';
 import { globalEventEmitter } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
@@ -28,7 +29,6 @@ import {
 } from '@/shared/ui/theme/layout';
 import { shadowStyle } from '@/shared/ui/theme/shadows';
 import { BrandTheme, useTheme } from '@/shared/ui/theme/ThemeProvider';
-import { openCard } from '../openCard';
 import { PopUpCard, PopUpPicture, PopUpStamps } from './contents';
 import type { PopUp, PopUpButton } from './popUp';
 import { usePopUpMotion } from './usePopUpMotion';

@@ -1,7 +1,7 @@
 /** The gallery's page of the library's parts: with pictures, without them, and before they are known. */
 import { View } from 'react-native';
-import { facePicture } from '@/cards/gallery/facePicture';
 import { EmptyPanel } from '@/cards/presentation/EmptyPanel';
+import { facePicture } from '@/shared/ui/gallery/facePicture';
 import type { FeaturedCard, FeaturedReason } from '../ranking/featured';
 import { CategoryRow } from '../views/CategoryRow';
 import { CustomCardInvitation } from '../views/CustomCardInvitation';

@@ -3,7 +3,6 @@ import { NavigationContainer, NavigationIndependentTree } from '@react-navigatio
 import { createNativeStackNavigator } from '@react-navigation/native-stack';
 import { useEffect, useState } from 'react';
 import { View } from 'react-native';
-import { facePicture } from '@/cards/gallery/facePicture';
 import { DenominationCarousel } from '@/cards/giftCards/DenominationCarousel';
 import { buildDenominations } from '@/cards/giftCards/denominations';
 import { useGiftCardDenominations } from '@/cards/giftCards/useGiftCardDenominations';
@@ -16,6 +15,7 @@ import { useCardMaster } from '@/data/hooks/cardMasters';
 import { useRealm } from '@/data/hooks/live';
 import { type CardMaster, CardMasterModel } from '@/data/records/cards/cardMaster';
 import type { Stored } from '@/platform/database/types';
+import { facePicture } from '@/shared/ui/gallery/facePicture';
 import { Section } from '@/shared/ui/gallery/parts';
 import { HighlightsList } from '../program/HighlightsList';
 

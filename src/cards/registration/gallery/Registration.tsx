@@ -2,8 +2,8 @@
 import { useEffect } from 'react';
 import { View } from 'react-native';
 import { CardEditToolbar, type CardEditToolbarProps } from '@/cards/editing/CardEditToolbar';
-import { facePicture } from '@/cards/gallery/facePicture';
 import { globalI18nManager } from '@/core/i18n/manager';
+import { facePicture } from '@/shared/ui/gallery/facePicture';
 import { Section } from '@/shared/ui/gallery/parts';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 import { JoinCard } from '../flow/JoinCard';

@@ -5,12 +5,6 @@
  */
 import { createRef } from 'react';
 import type { ZarboRequest } from '@/actions/command/invitation';
-import {
-  CardRegistrationFlow,
-  type CardRegistrationFlowProps,
-  type RegistrationFlowHandle,
-} from '@/cards/registration/CardRegistrationFlow';
-import type { CardRegistrationRequest } from '@/cards/registrationRequest';
 import { globalEventEmitter } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
 import { translate } from '@/core/i18n/translate';
@@ -20,7 +14,13 @@ import { DND_ALL, lock, release } from '@/data/store/slices/dnd';
 import { store } from '@/data/store/store';
 import { ModalManager } from '@/shared/ui/modals/ModalManager';
 import { detachBrandStyle } from '@/shared/ui/theme/roles';
-import { openCard } from '../openCard';
+import { openCard } from './openCard';
+import {
+  CardRegistrationFlow,
+  type CardRegistrationFlowProps,
+  type RegistrationFlowHandle,
+} from './registration/CardRegistrationFlow';
+import type { CardRegistrationRequest } from './registrationRequest';
 
 const EMITTER = 'useEngagement';
 /** The trigger of an invitation that nobody has asked for. */

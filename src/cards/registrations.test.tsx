@@ -1,7 +1,5 @@
 import { act, fireEvent, screen } from '@testing-library/react-native';
 import type { ZarboRequest } from '@/actions/command/invitation';
-import type { InvitationSharer } from '@/cards/registration/invitation/ZarboStage';
-import type { CardRegistrationRequest } from '@/cards/registrationRequest';
 import { AppError } from '@/core/errors/appError';
 import { Service } from '@/core/errors/codes';
 import { globalEventEmitter } from '@/core/events/bus';
@@ -18,6 +16,8 @@ import { standIns } from '@/platform/standIns';
 import { NetworkMonitor } from '@/remote/network/networkMonitor';
 import { resetGlobalThrottle } from '@/shared/ui/primitives/tapGuard';
 import { draw } from '@/shared/ui/testing/draw';
+import type { InvitationSharer } from './registration/invitation/ZarboStage';
+import type { CardRegistrationRequest } from './registrationRequest';
 import { Registrations } from './registrations';
 
 // Nothing flies: what is tested here is who may come and go.
