@@ -1,14 +1,14 @@
 import { until } from '@/core/testing/until';
 import { personId } from '../tools/backend/world/people';
 import { checkAccessibility } from './support/accessibility';
-import { journey } from './support/journey';
+import { ALLOWED, journey } from './support/journey';
 import { signIn } from './support/signIn';
 import { button } from './support/taps';
 
 /** In Tiong Bahru, where the invented brands have a branch each. */
 const HERE = {
   geolocation: { latitude: 1.2853, longitude: 103.8321 },
-  permissions: ['geolocation', 'notifications'],
+  permissions: ['geolocation', ...ALLOWED],
   timezoneId: 'Asia/Singapore',
 };
 

@@ -12,6 +12,9 @@ import { findChromium } from '../../tools/chromium';
 import { type Site, serveSite } from './site';
 
 const FAILURES = join(__dirname, '../../test-results');
+/** What the phones of most people let the app do; where they are is for a few journeys. */
+export const ALLOWED = ['notifications', 'camera', 'clipboard-read', 'clipboard-write'] as const;
+
 export const PHONE: BrowserContextOptions = {
   viewport: { width: 390, height: 844 },
   deviceScaleFactor: 2,
@@ -19,8 +22,8 @@ export const PHONE: BrowserContextOptions = {
   hasTouch: true,
   locale: 'en-GB',
   timezoneId: 'Europe/Berlin',
-  // Nobody is asked for it, nor for anything else that a browser guards: it refuses what isn't named here.
-  permissions: ['notifications'],
+  // The browser refuses all others. Who has answered is not asked by the app either.
+  permissions: [...ALLOWED],
 };
 
 export interface Journey {

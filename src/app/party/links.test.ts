@@ -126,12 +126,12 @@ it('tells of a payment that comes back, also while somebody pays', async () => {
 
 it('leads a notification to what the person knows, and to what is new by its card or the wallet', async () => {
   await synchronise();
-  const known = anyOf('Offer');
+  const news = anyOf('Offer');
   app.database.write(() => {
-    const offer = app.database.objectForPrimaryKey<Offer>('Offer', known.id);
-    if (offer) OfferModel.update(app.database, offer, { when: { notified: new Date() } });
+    const offer = app.database.objectForPrimaryKey<Offer>('Offer', news.id);
+    if (offer) OfferModel.update(app.database, offer, { when: { notified: null } });
   });
-  const news = anyOf('Offer', 'when.notified == null && cardId != null');
+  const known = anyOf('Offer', 'when.notified != null && cardId != null');
   const navOf = ({ id, cardId }: typeof known) => ({
     route: [{ card: { id: cardId } }, { offer: { id } }],
     engage: { object: 'offer', param: { id } },
