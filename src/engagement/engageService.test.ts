@@ -49,7 +49,12 @@ beforeEach(() => {
   addPendingAction.mockReset();
   const services = {
     eventEmitter: bus,
-    permissionRepository: { checkPermission: async (feature: string) => ({ status: statuses[feature] }) },
+    permissionRepository: {
+      checkPermission: async (feature: string) => {
+        if (broken.includes('permissions')) throw new Error('No answer');
+        return { status: statuses[feature] };
+      },
+    },
     offerService: {
       markOffersAsNotified: async (ids: readonly string[]) => {
         items.offer = items.offer.filter((id) => !ids.includes(id));
@@ -117,7 +122,7 @@ it('lets nothing but tickets past a needed update', async () => {
 
 it('goes on with the others when a source fails', async () => {
   items = { ...items, card: ['card'], offer: ['offer'] };
-  broken = ['card', 'reward'];
+  broken = ['card', 'reward', 'permissions'];
   await begin();
   expect(shown).toEqual(['offer']);
 });
@@ -167,7 +172,7 @@ it('ends a stored pop-up with its answer', async () => {
 it.each([
   ['was done', { success: true }, ['do']],
   ['was refused', { success: false, error: { code: 'NO', category: 'business' } }, ['do']],
-  ['found no network', { success: false, error: { code: 'network_error', category: 'network' } }, []],
+  ['found no network', { success: false, error: { code: 'network_offline', category: 'permission' } }, []],
 ])('settles a stored action that %s, and has its turn for others', async (_what, result, ended) => {
   execute.mockResolvedValue({ uiActions: [], ...result });
   items.action = ['do', 'stored'];

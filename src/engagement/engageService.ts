@@ -9,6 +9,7 @@ import { isDeferred } from '@/actions/command/results';
 import { PENDING_ACTION_TTL_MS } from '@/actions/service/pendingActions';
 import { showUIActions } from '@/actions/uiActions';
 import { ActionObject, EngageAction } from '@/actions/vocabulary';
+import { isNetworkError } from '@/core/errors/actionErrors';
 import { Events } from '@/core/events/catalogue';
 import { logger } from '@/core/log/logger';
 import { PermissionFeature, PermissionStatus } from '@/core/permissions/vocabulary';
@@ -64,6 +65,8 @@ const NAVIGATION_MS = 3000;
 const FIRST_SYNC_MS = 10_000;
 /** Those that show nothing don't keep the next ones waiting, but not for ever. */
 const MOST_TRIES = 3;
+/** The moment passes by itself. */
+const PASSING: readonly Reason[] = ['DND_ACTIVE', 'navigation_in_progress'];
 const SYNCHRONISED: readonly unknown[] = ['Card', 'Offer', 'Reward', 'Action', undefined];
 
 const log = logger(SERVICE);
@@ -191,15 +194,18 @@ export class EngageService {
   ): Promise<EngageResult> {
     const refusal = this.findRefusal();
     if (refusal) {
-      if (refusal === 'DND_ACTIVE' || refusal === 'navigation_in_progress') this.lookSoon();
+      // What is being looked for may have been asked before the latest news came.
+      const isLooking = refusal === 'engaging' && !this.run?.engage;
+      if (isLooking || PASSING.includes(refusal)) this.lookSoon();
       return { success: false, reason: refusal, activeEngagementId: this.run?.engage?.engageId };
     }
     const run: Run = {};
     this.run = run;
+    const focused = this.focusedCardId;
     const cardId = (typeof context === 'string' ? context : getText(context, 'cardId')) || '*';
     try {
-      const engage = await this.findNext(this.focusedCardId ?? cardId, includeCards, ids);
-      return await this.carryOut(run, engage);
+      const engage = await this.findNext(focused ?? cardId, includeCards, ids);
+      return await this.carryOut(run, engage, this.focusedCardId !== focused);
     } catch (cause) {
       this.end(run);
       log.error('engagement.execution.failed', {}, cause);
@@ -251,7 +257,8 @@ export class EngageService {
     };
     const isNews = update && !this.attempted.has(update.engageId);
     if (isForced) return isNews ? update : undefined;
-    return (await this.findPrimer()) ?? (isNews ? update : undefined);
+    const asked = await this.findPrimer().catch((cause: unknown) => log.warn('Permissions not read', {}, cause));
+    return asked || (isNews ? update : undefined);
   }
 
   private async findPrimer(): Promise<Engage | undefined> {
@@ -296,7 +303,7 @@ export class EngageService {
 
   // --- showing it
 
-  private async carryOut(run: Run, engage: Engage | undefined): Promise<EngageResult> {
+  private async carryOut(run: Run, engage: Engage | undefined, hasMoved: boolean): Promise<EngageResult> {
     if (this.run !== run) return { success: false, reason: 'engage_inactive' };
     if (!engage) {
       this.end(run);
@@ -305,7 +312,8 @@ export class EngageService {
     }
     run.engage = engage;
     const obstacle = findObstacle(this.isCovered());
-    const outcome = obstacle ? 'busy' : await this.show(engage);
+    // It was looked for on another screen.
+    const outcome = obstacle || hasMoved ? 'busy' : await this.show(engage);
     if (this.isOver) return { success: false, reason: 'engage_inactive' };
     if (outcome === 'busy') {
       this.end(run);
@@ -397,7 +405,7 @@ export class EngageService {
       const replay = () => this.complete(engageId);
       const expiresAt = Date.now() + PENDING_ACTION_TTL_MS;
       actionService.addPendingAction(masterId, { id: `engage:${engageId}`, expiresAt, replay });
-    } else if (result.error?.category !== 'network') {
+    } else if (!isNetworkError(result.error)) {
       await this.complete(engageId);
     }
   }
@@ -480,8 +488,9 @@ export class EngageService {
 
   private async look(): Promise<void> {
     this.again = null;
-    for (let tries = 0; tries < MOST_TRIES && !this.run; tries += 1) {
-      if (!(await this.nextEngage()).success) return;
+    for (let tries = 0; tries < MOST_TRIES; tries += 1) {
+      const { success } = await this.nextEngage();
+      if (!success || this.run) return;
     }
   }
 }

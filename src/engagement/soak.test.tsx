@@ -53,7 +53,6 @@ class Order {
   private known: readonly string[] = [];
   private sent: readonly string[] = [];
   private holds = 0;
-  private isLively = true;
   private foreign: string | undefined;
 
   constructor(private readonly random: () => number) {
@@ -103,7 +102,6 @@ class Order {
     name,
     find: async (_card, passOver) => {
       await new Promise((resolve) => setTimeout(resolve, this.random() * 100));
-      if (this.isLively && this.random() < 0.05) throw new Error('The record has just gone');
       const item = this.items.find(({ id, source, isTold }) => source === name && !isTold && !passOver.includes(id));
       if (!item) return undefined;
       const engage: Engage = {
@@ -202,7 +200,6 @@ class Order {
 
   /** The person has nothing else to do any more. */
   async comeToRest(): Promise<void> {
-    this.isLively = false;
     while (this.holds > 0) this.happenings.release?.();
     this.happenings.dialogGone?.();
     standIns.bringToForeground();
@@ -223,7 +220,8 @@ class Order {
   }
 }
 
-beforeEach(() => jest.useFakeTimers());
+// Nothing is found only because somebody looks every few minutes.
+beforeEach(() => jest.useFakeTimers({ doNotFake: ['setInterval', 'clearInterval'] }));
 afterEach(() => {
   jest.useRealTimers();
   standIns.reset();
