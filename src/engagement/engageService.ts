@@ -14,7 +14,7 @@ import { Events } from '@/core/events/catalogue';
 import { logger } from '@/core/log/logger';
 import { PermissionFeature, PermissionStatus } from '@/core/permissions/vocabulary';
 import type { PartyServices } from '@/core/services';
-import { getText, isObject, type PlainObject } from '@/core/util/objects';
+import { getText, getValue, isObject, type PlainObject } from '@/core/util/objects';
 import type { AnsweringServices } from './answers';
 import type { Engage, EngagementAnswer, EngagementRequest, Outcome } from './engagement';
 import { idsOf, presentPopUp, readRatingOptions } from './presenter';
@@ -351,7 +351,12 @@ export class EngageService {
       case EngageAction.PRIMER: {
         const permission = getText(data, 'options.permission') ?? 'notifications';
         const variant = getText(data, 'options.variant') ?? 'scheduled';
-        const outcome = await this.announce(engage, { type: 'primer', permission, variant });
+        const outcome = await this.announce(engage, {
+          type: 'primer',
+          permission,
+          variant,
+          force: getValue(data, 'options.force'),
+        });
         // It was not needed: whatever comes next has its turn.
         if (outcome === 'void') this.lookSoon(0);
         return outcome;

@@ -187,6 +187,14 @@ it('marks all tickets when they are closed, and closes by itself when there are 
   expect(told).toEqual([[Events.ENGAGEMENT_CLOSED, { engageId: 'e' }]]);
 });
 
+it('asks for the camera at once, and keeps nobody waiting for it', async () => {
+  status = 'blocked';
+  const outcomes = await show({ action: 'primer', permission: 'camera' });
+  await act(async () => void standIns.pressAlertButton('Cancel'));
+  await wait();
+  expect(outcomes).toEqual(['void']);
+});
+
 it('lets prompts that nobody waits for have their turn', async () => {
   await show({ action: 'primer', permission: 'notifications', variant: 'checkout', onOutcome: undefined });
   await show({ action: 'rateapp', props: { minRating: 3 }, onOutcome: undefined });

@@ -68,7 +68,7 @@ export class EngagementHost {
 
   private async receive(request: EngagementRequest): Promise<void> {
     const { onOutcome, permission, force } = request;
-    if (permission === 'camera') {
+    if (!onOutcome && permission === 'camera') {
       await askForCamera();
       return;
     }
@@ -126,9 +126,13 @@ export class EngagementHost {
     return !this.isOver && !findObstacle(ModalManager.isCovering());
   }
 
-  private end(answer: EngagementAnswer): void {
+  private free(): void {
     this.isTaken = false;
     this.hide = () => undefined;
+  }
+
+  private end(answer: EngagementAnswer): void {
+    this.free();
     globalEventEmitter.emit(Events.ENGAGEMENT_CLOSED, answer, EMITTER);
   }
 
@@ -143,7 +147,7 @@ export class EngagementHost {
     let isAnswered = false;
     const onAnswer = (): void => {
       isAnswered = true;
-      this.isTaken = false;
+      this.free();
     };
     this.hideBy(
       ModalManager.showModal({
@@ -204,6 +208,7 @@ export class EngagementHost {
   }
 
   private async showPrimer({ engageId, permission, force }: EngagementRequest): Promise<Outcome> {
+    if (permission === 'camera') await askForCamera();
     if (!isExplained(permission) || !(await isPrimerNeeded(permission, force === true))) return 'void';
     if (this.isOver || (force !== true && !this.isFree())) return 'busy';
     void explainPermission(permission).then((isGiven) => {
