@@ -31,15 +31,15 @@ journey('tells of stamps, an offer and tickets once, one after the other, and le
   await page.getByRole('img', { name: '7 of 8 stamps' }).last().waitFor();
   await staysQuiet(page);
 
-  // On the brand's card only the brand speaks up.
+  // Nothing comes over the code of the card.
   await button(page, 'Close').click();
-  await page.getByText('Iced coffee').last().waitFor();
-  await checkAccessibility(page);
-  await page.keyboard.press('Escape');
-  await isFree(page);
+  await page.getByRole('img', { name: 'Card code' }).waitFor();
   await staysQuiet(page);
 
   await page.keyboard.press('Escape');
+  await dialog(page).getByText('Iced coffee').first().waitFor();
+  await checkAccessibility(page);
+  await button(page, 'Later').click();
   await dialog(page).getByText('Midnight in Paper Town').first().waitFor();
   await checkAccessibility(page);
   await page.keyboard.press('Escape');

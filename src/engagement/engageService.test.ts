@@ -139,6 +139,20 @@ it('asks for the place only when the person has come back from a card', async ()
   expect(shown).toEqual(['primer_location']);
 });
 
+it('leaves a code alone that the person holds to a reader', async () => {
+  items.offer = ['offer'];
+  let isShown = true;
+  await begin();
+  await answer();
+  items.offer = ['another'];
+  service.setFocusedCard('c', () => isShown);
+  await wait(5 * SECOND);
+  expect(shown).toEqual(['offer']);
+  isShown = false;
+  await wait(SECOND);
+  expect(shown).toEqual(['offer', 'another']);
+});
+
 it('shows five pop-ups in two minutes, and the sixth when the first is two minutes ago', async () => {
   items.offer = ['1', '2', '3', '4', '5', '6'];
   await begin();
@@ -148,6 +162,15 @@ it('shows five pop-ups in two minutes, and the sixth when the first is two minut
   expect(shown).toHaveLength(5);
   await wait(2 * SECOND);
   expect(shown.at(-1)).toBe('6');
+});
+
+it('shows what a notification is about before all that is older', async () => {
+  items.offer = ['one', 'two', 'three'];
+  service.signalPartyReady(() => false);
+  bus.emit(Events.PARTY_CARD_RESTORATION_COMPLETED, { personId: 'p' });
+  expect(await service.nextEngage('*', { about: { object: 'offer', id: 'two' } })).toMatchObject({ success: true });
+  await answer();
+  expect(shown.slice(0, 2)).toEqual(['two', 'one']);
 });
 
 it('hears only the answer to what is shown', async () => {

@@ -47,8 +47,13 @@ interface EngageResult {
 
 interface EngageOptions {
   readonly includeCards?: boolean;
-  /** Only what is about one of these records. */
-  readonly ids?: readonly string[];
+  readonly about?: About;
+}
+
+/** The one thing that a notification has told of, or all of its kind. */
+interface About {
+  readonly object: string;
+  readonly id?: string;
 }
 
 /** What is being looked for or shown. */
@@ -78,11 +83,15 @@ const primer = (permission: Explained, variant: string): Engage => ({
   data: { options: { permission, variant } },
 });
 
+const isAbout = (engage: Engage, { object, id }: About): boolean =>
+  engage.object === object && (id === undefined || idsOf(engage).includes(id));
+
 export class EngageService {
   private run: Run | null = null;
   private isOver = false;
   private isReady = false;
   private isCovered = (): boolean => false;
+  private showsCode = (): boolean => false;
   private queue: readonly Engage[] = [];
   /** Until nothing else is left. */
   private readonly attempted = new Set<string>();
@@ -147,9 +156,18 @@ export class EngageService {
     this.updates.forgetDismissal();
   }
 
-  /** The card on screen, whose pop-ups are the only ones then; none when it leaves. */
-  setFocusedCard(cardId?: string): void {
+  /** Why nothing may come up now; null when the person is free. */
+  findObstacle() {
+    return findObstacle(this.isCovered() || this.showsCode());
+  }
+
+  /**
+   * The card on screen, whose pop-ups are the only ones then; none when it leaves. `showsCode` says whether the person
+   * holds its code to a reader, or is about to.
+   */
+  setFocusedCard(cardId?: string, showsCode = (): boolean => false): void {
     const previous = this.focusedCardId;
+    this.showsCode = showsCode;
     this.focusedCardId = cardId;
     this.isDeferred = !cardId && (this.isDeferred || previous !== undefined);
     if (!cardId) return;
@@ -190,7 +208,7 @@ export class EngageService {
   /** Shows the next engagement if this is a good moment. Never fails, and ends when it is on the screen. */
   async nextEngage(
     context: string | PlainObject = '*',
-    { includeCards = true, ids }: EngageOptions = {},
+    { includeCards = true, about }: EngageOptions = {},
   ): Promise<EngageResult> {
     const refusal = this.findRefusal();
     if (refusal) {
@@ -204,7 +222,7 @@ export class EngageService {
     const focused = this.focusedCardId;
     const cardId = (typeof context === 'string' ? context : getText(context, 'cardId')) || '*';
     try {
-      const engage = await this.findNext(focused ?? cardId, includeCards, ids);
+      const engage = await this.findNext(focused ?? cardId, includeCards, about);
       return await this.carryOut(run, engage, this.focusedCardId !== focused);
     } catch (cause) {
       this.end(run);
@@ -218,21 +236,17 @@ export class EngageService {
     if (this.isOver) return 'engage_inactive';
     if (!this.isReady) return 'party_not_ready';
     if (Date.now() < this.navigatesUntil) return 'navigation_in_progress';
-    return findObstacle(this.isCovered());
+    return this.findObstacle();
   }
 
   // --- what comes next
 
-  private async findNext(
-    cardId: string,
-    includeCards: boolean,
-    ids: readonly string[] | undefined,
-  ): Promise<Engage | undefined> {
-    const prompt = ids ? undefined : (this.firstQueued() ?? (await this.findPrompt()));
-    if (prompt || (this.updates.isForced && !ids)) return prompt;
+  private async findNext(cardId: string, includeCards: boolean, about: About | undefined): Promise<Engage | undefined> {
+    const prompt = about ? undefined : (this.firstQueued() ?? (await this.findPrompt()));
+    if (prompt || this.updates.isForced) return prompt;
     for (const source of this.sources) {
       if (source.name === 'card' && !includeCards) continue;
-      const engage = await this.findIn(source, cardId, ids);
+      const engage = await this.findIn(source, cardId, about);
       // A ticket at the door is queued while others are still being looked for.
       if (engage) return this.firstQueued() ?? engage;
     }
@@ -280,7 +294,7 @@ export class EngageService {
   private async findIn(
     source: EngagementSource,
     cardId: string,
-    ids: readonly string[] | undefined,
+    about: About | undefined,
   ): Promise<Engage | undefined> {
     const passOver = [...this.attempted, ...(source.name === 'card' ? this.answeredCards : [])];
     try {
@@ -292,7 +306,7 @@ export class EngageService {
           this.lookSoon(wait);
           return undefined;
         }
-        if (!ids || ids.some((id) => idsOf(engage).includes(id))) return engage;
+        if (!about || isAbout(engage, about)) return engage;
         passOver.push(engage.engageId);
       }
     } catch (cause) {
@@ -311,7 +325,7 @@ export class EngageService {
       return { success: false, reason: 'NO_ENGAGEMENT_AVAILABLE' };
     }
     run.engage = engage;
-    const obstacle = findObstacle(this.isCovered());
+    const obstacle = this.findObstacle();
     // It was looked for on another screen.
     const outcome = obstacle || hasMoved ? 'busy' : await this.show(engage);
     if (this.isOver) return { success: false, reason: 'engage_inactive' };
@@ -476,7 +490,7 @@ export class EngageService {
   };
 
   private readonly followDeletion = ({ cardId }: { cardId: string }): void => {
-    if (cardId === this.focusedCardId) this.focusedCardId = undefined;
+    if (cardId === this.focusedCardId) this.setFocusedCard();
     this.answeredCards.delete(cardId);
   };
 

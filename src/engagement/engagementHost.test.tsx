@@ -10,12 +10,14 @@ import { DND_ALL, lock, release } from '@/data/store/slices/dnd';
 import { store } from '@/data/store/store';
 import { openTestDatabase } from '@/data/testing/testDatabase';
 import { standIns } from '@/platform/standIns';
+import { ModalManager } from '@/shared/ui/modals/ModalManager';
 import { resetGlobalThrottle } from '@/shared/ui/primitives/tapGuard';
 import { draw } from '@/shared/ui/testing/draw';
 import type { Engage, EngagementRequest, Outcome } from './engagement';
 import { EngagementHost } from './engagementHost';
 import type { PopUp } from './popup/popUp';
 import { primerStates } from './primerState';
+import { findObstacle } from './service/obstacle';
 
 const told: unknown[] = [];
 const queued: Engage[] = [];
@@ -57,6 +59,7 @@ beforeEach(async () => {
   host = new EngagementHost({
     queueEngage: (engage) => void queued.push(engage),
     nextEngage: async () => ({ success: true }),
+    findObstacle: () => findObstacle(ModalManager.isCovering()),
   });
   draw(null, { database });
 });

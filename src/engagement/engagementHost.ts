@@ -19,7 +19,6 @@ import type { PopUp } from './popup/popUp';
 import { readRatingOptions } from './presenter';
 import { askForCamera, explainPermission, isExplained, isPrimerNeeded } from './primers/primers';
 import { EngageRateAppDialog, type Rating } from './rating/EngageRateAppDialog';
-import { findObstacle } from './service/obstacle';
 import { EngageTicketCarousel } from './tickets/EngageTicketCarousel';
 import { showUpdate } from './updates/showUpdate';
 import type { UpdateCheck } from './updates/updateChecks';
@@ -53,7 +52,7 @@ export class EngagementHost {
     EMITTER,
   );
 
-  constructor(private readonly engageService: Pick<EngageService, 'queueEngage' | 'nextEngage'>) {}
+  constructor(private readonly engageService: Pick<EngageService, 'queueEngage' | 'nextEngage' | 'findObstacle'>) {}
 
   dispose(): void {
     this.isOver = true;
@@ -123,7 +122,7 @@ export class EngagementHost {
 
   /** A moment ago the person was free, but they may have begun something since. */
   private isFree(): boolean {
-    return !this.isOver && !findObstacle(ModalManager.isCovering());
+    return !this.isOver && !this.engageService.findObstacle();
   }
 
   private free(): void {

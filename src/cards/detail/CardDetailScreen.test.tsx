@@ -79,7 +79,7 @@ async function open(card: Row | null = {}, params: Partial<WalletRoutes['CardDet
 
 it('turns to its number by itself, and to its front again before the screen closes', async () => {
   await open();
-  expect([side(), setFocusedCard.mock.lastCall]).toEqual(['back', ['c1']]);
+  expect([side(), setFocusedCard.mock.lastCall]).toEqual(['back', ['c1', expect.any(Function)]]);
   act(() => void standIns.pressBack());
   await wait(100);
   expect([side(), route()]).toEqual(['front', 'CardDetail']);

@@ -64,12 +64,17 @@ export function useCardDetailMachine({
     [cardId, handleLanding],
   );
 
+  const isTurning = useRef(true);
+  useEffect(() => {
+    isTurning.current = renderData?.shouldAutoFlip !== false && !state.attrs.autoFlipped;
+  });
   useFocusEffect(
     useCallback(() => {
       // The screen may have come late for its own card's landing.
       if (morphContext.value.phase === MorphPhase.IDLE) dispatch({ type: 'MORPH_LANDED' });
       const { engageService } = getPartyServices();
-      engageService.setFocusedCard(cardId);
+      const showsCode = () => isTurning.current || stage.current?.getIsFlipped() === true;
+      engageService.setFocusedCard(cardId, showsCode);
       const timers = [setTimeout(resyncOrientation, RESYNC_AFTER_MS)];
       if (takeFlipIntent(cardId)) timers.push(setTimeout(() => stage.current?.requestFlip('back'), FLIP_AFTER_MS));
       return () => {
