@@ -65,5 +65,7 @@ export function issueWelcomeOffer(peer: Peer, master: Row, card: Row): Row[] {
     endsAt: now + WELCOME_DAYS * DAY,
     ...(isDiscount(discount) && { discount }),
   });
-  return [peer.records.put(row, String(card.personId))];
+  // The invitation has told of it.
+  const when = { ...partOf(row, 'when'), notified: new Date(now).toISOString() };
+  return [peer.records.put({ ...row, when }, String(card.personId))];
 }
