@@ -35,6 +35,12 @@ export const files: Files = {
   temporaryPath: cachesPath,
   exists: async (path) => (await FileSystem.getInfoAsync(toUri(path))).exists,
   size: sizeOf,
+  inspect: async (path) => {
+    const info = await FileSystem.getInfoAsync(toUri(path));
+    if (!info.exists) return null;
+    // The library counts seconds.
+    return { isFolder: info.isDirectory, size: info.size, modifiedAt: new Date(info.modificationTime * 1000) };
+  },
   makeFolder: (path) => FileSystem.makeDirectoryAsync(toUri(path), { intermediates: true }),
   list: (path) => FileSystem.readDirectoryAsync(toUri(path)),
   read: (path, encoding) => FileSystem.readAsStringAsync(toUri(path), { encoding }),

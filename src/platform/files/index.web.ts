@@ -73,6 +73,13 @@ export const files: Files = {
     return entries.has(clean(path));
   },
   size: async (path) => (await fileAt(path)).size,
+  inspect: async (path) => {
+    await loaded;
+    const entry = entries.get(clean(path));
+    if (entry === undefined) return null;
+    const held = [...entries].flatMap(([place, held]) => (held !== FOLDER && isWithin(clean(path))(place) ? held : []));
+    return { isFolder: entry === FOLDER, size: held.reduce((sum, { size }) => sum + size, 0) };
+  },
   makeFolder: async (path) => {
     const missing: Array<[string, Entry]> = [];
     await loaded;

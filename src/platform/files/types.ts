@@ -15,6 +15,14 @@ interface DownloadOutcome {
   bytesWritten: number;
 }
 
+export interface FileFacts {
+  readonly isFolder: boolean;
+  /** In bytes; of a folder with all that it holds. */
+  readonly size: number;
+  /** A browser doesn't keep it. */
+  readonly modifiedAt?: Date;
+}
+
 /**
  * Files of the app's own folders. Paths are absolute and begin with one of the folders here. The address
  * of a file, as the phone's libraries and `toUri` give it, is taken for its path as it is.
@@ -25,6 +33,8 @@ export interface Files {
   readonly temporaryPath: string;
   exists(path: string): Promise<boolean>;
   size(path: string): Promise<number>;
+  /** Null for an absent path. */
+  inspect(path: string): Promise<FileFacts | null>;
   makeFolder(path: string): Promise<void>;
   list(path: string): Promise<string[]>;
   read(path: string, encoding: 'utf8' | 'base64'): Promise<string>;

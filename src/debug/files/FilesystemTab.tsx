@@ -1,0 +1,215 @@
+/** The app's folders: what lies in them and how much room it takes. */
+import { useCallback, useEffect, useState } from 'react';
+import { ScrollView, View } from 'react-native';
+import { useDebounced } from '@/core/util/useDebounced';
+import { DB_PATH } from '@/data/database/databaseFile';
+import { databaseFiles } from '@/platform/database';
+import { files } from '@/platform/files';
+import { imageCache } from '@/platform/imageCache';
+import { shareFile } from '@/remote/transfer/fileOperations';
+import { OrvikButton } from '@/shared/ui/buttons/OrvikButton';
+import { ListItem } from '@/shared/ui/controls/ListItem';
+import { SearchInputHeaderContent } from '@/shared/ui/headers/SearchInputHeaderContent';
+import { useTheme } from '@/shared/ui/theme/ThemeProvider';
+import { attempt, chooseAction, confirm, copyText, tell } from '../parts/acts';
+import { formatBytes } from '../parts/formatBytes';
+import { DebugList, Overview } from '../parts/frame';
+import { useInnerBack } from '../parts/useInnerBack';
+import { useLoaded } from '../parts/useLoaded';
+import { canDelete, type FileEntry, listFolder, searchFiles, shortPath } from './walk';
+
+const TYPING_MS = 300;
+
+const ICONS: Readonly<Record<string, string>> = {
+  jpg: 'image',
+  jpeg: 'image',
+  png: 'image',
+  gif: 'image',
+  webp: 'image',
+  mp4: 'movie',
+  mov: 'movie',
+  mp3: 'music_note',
+  wav: 'music_note',
+  pdf: 'picture_as_pdf',
+  json: 'code',
+  realm: 'storage',
+  html: 'language',
+  htm: 'language',
+};
+
+export function getFileIcon({ isFolder, name }: Pick<FileEntry, 'isFolder' | 'name'>): string {
+  return isFolder ? 'folder' : (ICONS[name.slice(name.lastIndexOf('.') + 1).toLowerCase()] ?? 'description');
+}
+
+async function readRoom() {
+  const roots = await listFolder('');
+  return { database: await databaseFiles.size(DB_PATH), folders: roots.reduce((sum, { size }) => sum + size, 0) };
+}
+
+async function clearPictures(): Promise<void> {
+  await imageCache.clear();
+  tell('Image cache cleared', 'Memory + disk cache wiped. Next image load will be cold.');
+}
+
+/** What the query finds in all folders; undefined while it is blank or still looked for. */
+function useSearch(query: string): readonly FileEntry[] | undefined {
+  const [found, setFound] = useState<{ readonly query: string; readonly entries: readonly FileEntry[] }>();
+  useEffect(() => {
+    if (!query.trim()) return;
+    const search = new AbortController();
+    void searchFiles(query, search.signal).then((entries) => {
+      if (!search.signal.aborted) setFound({ query, entries });
+    });
+    return () => search.abort();
+  }, [query]);
+  return found?.query === query ? found.entries : undefined;
+}
+
+export function FilesystemTab() {
+  const [folder, setFolder] = useState('');
+  const [query, setQuery] = useState('');
+  const isSearching = query.trim() !== '';
+  const found = useSearch(useDebounced(query, TYPING_MS));
+  const [listed, reload] = useLoaded(
+    useCallback(async () => ({ folder, entries: await listFolder(folder) }), [folder]),
+  );
+  const shown = isSearching ? found : listed?.folder === folder ? listed.entries : undefined;
+
+  const open = (path: string) => {
+    setQuery('');
+    setFolder(path);
+  };
+  const trail = trailOf(folder);
+  useInnerBack(trail.length > 0, () => open(trail.at(-2) ?? ''));
+
+  const remove = async (entry: FileEntry) => {
+    if (!(await confirm('Delete File', `Are you sure you want to delete "${entry.name}"?`, 'Delete'))) return;
+    await attempt(
+      async () => {
+        await files.delete(entry.path);
+        await reload();
+        tell('Deleted', `"${entry.name}" has been deleted`);
+      },
+      'Error',
+      () => `Failed to delete "${entry.name}"`,
+    );
+  };
+  const offer = async (entry: FileEntry) => {
+    const { path, name, isFolder } = entry;
+    const share = () =>
+      attempt(
+        () => shareFile({ url: files.toUri(path), fileName: name }),
+        'Error',
+        () => 'Failed to share file',
+      );
+    await chooseAction(`${shortPath(path)}\n${describe(entry)}`, [
+      { label: 'Copy path', run: () => copyText(path, 'File path copied to clipboard') },
+      ...(isFolder ? [] : [{ label: 'Share', run: share }]),
+      ...((await canDelete(entry)) ? [{ label: 'Delete', run: () => remove(entry) }] : []),
+    ]);
+  };
+
+  return (
+    <DebugList
+      items={shown ?? []}
+      keyOf={({ path }) => path}
+      renderItem={(entry) => (
+        <Row
+          entry={entry}
+          subtitle={isSearching ? shortPath(entry.path) : describe(entry)}
+          onPress={() => (entry.isFolder ? open(entry.path) : void offer(entry))}
+          onLongPress={() => void offer(entry)}
+        />
+      )}
+      empty={shown ? (isSearching ? 'No files found' : 'Empty directory') : 'Loading...'}
+      header={<Head trail={trail} query={query} onSearch={setQuery} onOpen={open} />}
+    />
+  );
+}
+
+/** The folders from a root to the one that is open. */
+function trailOf(folder: string): string[] {
+  const steps = folder.split('/');
+  const depth = folder ? shortPath(folder).split('/').length : 0;
+  return Array.from({ length: depth }, (_, place) => steps.slice(0, steps.length - depth + place + 1).join('/'));
+}
+
+const describe = ({ size, modifiedAt, isFolder }: FileEntry): string =>
+  [formatBytes(size, 1), ...(modifiedAt && !isFolder ? [modifiedAt.toLocaleString()] : [])].join(' · ');
+
+interface HeadProps {
+  readonly trail: readonly string[];
+  readonly query: string;
+  readonly onSearch: (query: string) => void;
+  readonly onOpen: (path: string) => void;
+}
+
+function Head({ trail, query, onSearch, onOpen }: HeadProps) {
+  const { spacing } = useTheme();
+  return (
+    <View style={{ gap: spacing.md }}>
+      <SearchInputHeaderContent searchValue={query} onSearchChange={onSearch} placeholder="Search files..." />
+      {trail.length > 0 ? (
+        <ScrollView horizontal showsHorizontalScrollIndicator={false} contentContainerStyle={{ gap: spacing.xs }}>
+          {['', ...trail].map((path) => (
+            <OrvikButton
+              key={path}
+              size="sm"
+              variant="clear"
+              color="secondary"
+              title={path ? `› ${shortPath(path).split('/').at(-1)}` : 'Root'}
+              onPress={() => onOpen(path)}
+            />
+          ))}
+        </ScrollView>
+      ) : (
+        <Room />
+      )}
+    </View>
+  );
+}
+
+function Room() {
+  const [room, refresh] = useLoaded(readRoom);
+  const clear = () =>
+    attempt(
+      () => clearPictures().then(refresh),
+      'Error',
+      () => 'Failed to clear the image cache.',
+    );
+  return (
+    <Overview
+      title="Room"
+      stats={[
+        { label: 'Database', value: room && formatBytes(room.database, 1) },
+        { label: 'Folders', value: room && formatBytes(room.folders, 1) },
+      ]}
+      actions={[
+        { label: 'Refresh', run: refresh },
+        { label: 'Clear image cache', run: clear },
+      ]}
+    />
+  );
+}
+
+interface RowProps {
+  readonly entry: FileEntry;
+  readonly subtitle: string;
+  readonly onPress: () => void;
+  readonly onLongPress: () => void;
+}
+
+function Row({ entry, subtitle, onPress, onLongPress }: RowProps) {
+  const { colors, borderRadius } = useTheme();
+  return (
+    <ListItem
+      icon={{ name: getFileIcon(entry), type: 'material', color: entry.isFolder ? 'brand' : 'secondary' }}
+      title={entry.name}
+      subtitle={subtitle}
+      chevronIcon={entry.isFolder ? undefined : null}
+      onPress={onPress}
+      touchableProps={{ onLongPress }}
+      style={{ borderRadius: borderRadius.md, backgroundColor: colors.background.elevated }}
+    />
+  );
+}
