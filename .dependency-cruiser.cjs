@@ -97,6 +97,13 @@ module.exports = {
       to: { dynamic: true, path: '^src/(?!app/later|core/i18n/tables/)' },
     },
     {
+      name: 'one-door-to-debug',
+      comment: 'only that door is shut in a released app, and tools/release.ts looks at no other',
+      severity: 'error',
+      from: { path: '^src/(?!debug/|app/party/areas/debug\\.ts)' },
+      to: { path: '^src/debug/' },
+    },
+    {
       name: 'no-tools-in-app',
       comment: 'the app never imports its development tools',
       severity: 'error',

@@ -7,6 +7,7 @@ import { availableParallelism } from 'node:os';
 import { join } from 'node:path';
 import { ensureChromium } from './chromium';
 import { checkFirstScreen } from './firstScreen';
+import { checkRelease, RELEASED_DOOR_COMMAND } from './release';
 import { BUNDLES, endChildrenWithUs, ROOT, start, TEST_BUILD, TEST_SEED_COMMAND } from './run';
 
 const RESULTS = join(ROOT, 'test-results');
@@ -77,6 +78,13 @@ const STAGES: readonly (readonly Step[])[] = [
   [
     // The bundles' own folder is made anew with them.
     { name: 'seed', title: 'Database seed', command: TEST_SEED_COMMAND, env: () => TEST_BUILD },
+    {
+      name: 'release',
+      title: 'No dashboard in a released app',
+      command: RELEASED_DOOR_COMMAND,
+      env: () => ({ EXPO_PUBLIC_ENV: 'prod' }),
+      check: checkRelease,
+    },
   ],
   [
     {

@@ -6,7 +6,13 @@ import { Header } from '@/shared/ui/headers/Header';
 import { OrvikText } from '@/shared/ui/primitives/OrvikText';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 import { RealmTab } from './database/RealmTab';
+import { AppletDeviceTab } from './device/AppletDeviceTab';
+import { ContextTab } from './device/ContextTab';
+import { PrimerTab } from './device/PrimerTab';
 import { FilesystemTab } from './files/FilesystemTab';
+import { BadgeTab } from './notifications/BadgeTab';
+import { NotificationsTab } from './notifications/NotificationsTab';
+import { NotificationTab } from './notifications/NotificationTab';
 import { KeychainTab } from './stores/KeychainTab';
 import { MMKVTab } from './stores/MMKVTab';
 import { ReduxTab } from './stores/ReduxTab';
@@ -15,6 +21,12 @@ const DEBUG_TABS = {
   Realm: RealmTab,
   MMKV: MMKVTab,
   Keychain: KeychainTab,
+  Primer: PrimerTab,
+  Context: ContextTab,
+  Applet: AppletDeviceTab,
+  Manager: NotificationsTab,
+  Notification: NotificationTab,
+  Badge: BadgeTab,
   Filesystem: FilesystemTab,
   Redux: ReduxTab,
 } satisfies Readonly<Record<string, ComponentType>>;

@@ -15,6 +15,7 @@ import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 import { attempt } from '../parts/acts';
 import { DebugList, Note } from '../parts/frame';
 import { JSONViewer } from '../parts/JSONViewer';
+import { extractTitleFromData } from '../parts/json';
 import { useInnerBack } from '../parts/useInnerBack';
 import { type AnyRecord, countMarks, type Filters, type Mark, NO_FILTERS, searchRecords } from './search';
 import { validateRealmObject } from './validation';
@@ -166,6 +167,14 @@ function deleteRecord(database: Database, type: string, key: string): void {
   });
 }
 
+/** Most of a person's records are told apart by the brand, whose name their card master has. */
+function titleOf(record: AnyRecord, database: Database): string {
+  const { masterId, displayName } = record;
+  const master = typeof masterId === 'string' ? database.objectForPrimaryKey('CardMaster', masterId) : null;
+  const names = [master?.name, displayName, extractTitleFromData(record)];
+  return [...new Set(names.filter(Boolean))].slice(0, 2).join(' · ');
+}
+
 interface RecordRowProps {
   readonly record: Stored<AnyRecord>;
   readonly type: string;
@@ -179,6 +188,7 @@ function RecordRow({ record, type, searchTerm }: RecordRowProps) {
     const plain = record.toJSON();
     return {
       key: keyOf(type, plain),
+      title: titleOf(plain, database),
       data: openTexts(plain, type),
       findings: validateRealmObject(plain, type, database),
     };
@@ -190,5 +200,13 @@ function RecordRow({ record, type, searchTerm }: RecordRowProps) {
       'Error',
       (cause) => `Failed to delete: ${cause instanceof Error ? cause.message : cause}`,
     );
-  return <JSONViewer data={shown.data} findings={shown.findings} searchTerm={searchTerm} onDelete={remove} />;
+  return (
+    <JSONViewer
+      title={shown.title}
+      data={shown.data}
+      findings={shown.findings}
+      searchTerm={searchTerm}
+      onDelete={remove}
+    />
+  );
 }

@@ -1,5 +1,6 @@
 /** Finds records by what a developer knows of them: a piece of text, a date, a state. */
 import { getSchema } from '@/data/database/schemas';
+import { UPLOADED_TYPES } from '@/data/database/upgrade';
 import type { Database, PropertyDefinition, Results } from '@/platform/database/types';
 
 export type AnyRecord = Record<string, unknown>;
@@ -44,10 +45,16 @@ const fieldsOfType = (type: string, wanted: string): string[] =>
 
 const hasField = (type: string, field: string): boolean => fieldsOf(type).some(([name]) => name === field);
 
+/** Others note their changes, too, but nobody sends them. */
+const isUploaded = (type: string): boolean => UPLOADED_TYPES.some((uploaded) => uploaded === type);
+
+const hasMark = (type: string, mark: Mark): boolean =>
+  hasField(type, MARKS[mark].field) && (mark !== 'unsent' || isUploaded(type));
+
 /** How many records there are of each mark and state, the most frequent state first. */
 export function countMarks(all: Results<AnyRecord>, type: string) {
   const marks = (Object.keys(MARKS) as Mark[])
-    .filter((mark) => hasField(type, MARKS[mark].field))
+    .filter((mark) => hasMark(type, mark))
     .map((mark) => ({ mark, count: all.filtered(MARKS[mark].query).length }))
     .filter(({ count }) => count > 0);
   const states = new Map<string, number>();
@@ -65,7 +72,7 @@ export function countMarks(all: Results<AnyRecord>, type: string) {
 }
 
 export const countUnsent = (all: Results<AnyRecord>, type: string): number =>
-  hasField(type, MARKS.unsent.field) ? all.filtered(MARKS.unsent.query).length : 0;
+  hasMark(type, 'unsent') ? all.filtered(MARKS.unsent.query).length : 0;
 
 const idsOf = (records: Iterable<AnyRecord>): string[] => [...records].map(({ id }) => String(id));
 

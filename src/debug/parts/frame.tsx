@@ -1,7 +1,8 @@
 /** The frame of every tab: one list, its cards, and the overview at its head. */
 import type { ReactElement, ReactNode } from 'react';
-import { FlatList, Pressable, StyleSheet, View } from 'react-native';
+import { FlatList, Pressable, ScrollView, StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { OrvikButton } from '@/shared/ui/buttons/OrvikButton';
 import { OrvikText, type OrvikTextProps } from '@/shared/ui/primitives/OrvikText';
 import { SCROLLVIEW_PROPS } from '@/shared/ui/theme/layout';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
@@ -18,9 +19,13 @@ interface DebugListProps<Item> {
   readonly empty?: string;
 }
 
-export function DebugList<Item>({ items, keyOf, renderItem, header, empty }: DebugListProps<Item>) {
+function usePageStyle() {
   const { spacing } = useTheme();
   const { bottom } = useSafeAreaInsets();
+  return { padding: spacing.lg, paddingBottom: spacing.lg + bottom, gap: spacing.md };
+}
+
+export function DebugList<Item>({ items, keyOf, renderItem, header, empty }: DebugListProps<Item>) {
   return (
     <FlatList
       {...SCROLLVIEW_PROPS}
@@ -30,8 +35,29 @@ export function DebugList<Item>({ items, keyOf, renderItem, header, empty }: Deb
       ListHeaderComponent={header}
       ListEmptyComponent={empty ? <Note text={empty} /> : null}
       style={styles.fill}
-      contentContainerStyle={{ padding: spacing.lg, paddingBottom: spacing.lg + bottom, gap: spacing.md }}
+      contentContainerStyle={usePageStyle()}
     />
+  );
+}
+
+/** For what is no list but a few sections. */
+export function DebugPage({ children }: { readonly children: ReactNode }) {
+  return (
+    <ScrollView {...SCROLLVIEW_PROPS} style={styles.fill} contentContainerStyle={usePageStyle()}>
+      {children}
+    </ScrollView>
+  );
+}
+
+/** A button takes no further press until its work is done. */
+export function ActionRow({ actions }: { readonly actions: readonly DebugAction[] }) {
+  const { spacing } = useTheme();
+  return (
+    <View style={[styles.row, styles.wrapping, { gap: spacing.sm }]}>
+      {actions.map(({ label, run }) => (
+        <OrvikButton key={label} size="sm" variant="outline" color="secondary" title={label} onPress={run} />
+      ))}
+    </View>
   );
 }
 
@@ -142,6 +168,7 @@ export function Overview({ title, stats, actions }: OverviewProps) {
 const styles = StyleSheet.create({
   fill: { flex: 1 },
   row: { flexDirection: 'row', alignItems: 'center' },
+  wrapping: { flexWrap: 'wrap' },
   grow: { flex: 1 },
   atEnd: { textAlign: 'right' },
 });

@@ -53,6 +53,8 @@ export const localNotifications: LocalNotifications = {
     await Notifications.dismissAllNotificationsAsync();
   },
   scheduled: async () => (await Notifications.getAllScheduledNotificationsAsync()).map(toLocal),
+  shown: async () =>
+    (await Notifications.getPresentedNotificationsAsync()).filter(isOwn).map(({ request }) => toLocal(request)),
   takeUnheardPress: async () => {
     const response = takeUnheard(isOwn);
     return response && toLocal(response.notification.request);

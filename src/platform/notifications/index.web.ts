@@ -60,6 +60,7 @@ export const localNotifications: LocalNotifications = {
   cancel: async (id) => cancel(id),
   cancelAll: async () => cancelAll(),
   scheduled: async () => [...waiting.values()].map(({ notification }) => notification),
+  shown: async () => [...shown.values()],
   takeUnheardPress: async () => launches.take(),
   watchPressed: listeners.add,
   readBadge: async () => badge,

@@ -26,6 +26,8 @@ export interface LocalNotifications {
   cancel(id: string): Promise<void>;
   cancelAll(): Promise<void>;
   scheduled(): Promise<LocalNotification[]>;
+  /** Those that the phone shows now. */
+  shown(): Promise<LocalNotification[]>;
   /** One that was pressed while nobody watched, such as the one that started the app. Handed out once. */
   takeUnheardPress(): Promise<LocalNotification | null>;
   watchPressed(listener: (notification: LocalNotification) => void): () => void;

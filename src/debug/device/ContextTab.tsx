@@ -1,0 +1,121 @@
+/** What the app knows of its installation, the phone and the place, and whether its failures reach us. */
+import { useState } from 'react';
+import { crashReporter } from '@/core/crash/crashReporter';
+import { messageOr } from '@/core/errors/caught';
+import { logger } from '@/core/log/logger';
+import { PermissionFeature } from '@/core/permissions/vocabulary';
+import { getPartyServices } from '@/core/services';
+import { deviceFacts } from '@/platform/device';
+import { getCurrentLocation, getInstallationContext } from '@/settings/installation/context';
+import { attempt, tell } from '../parts/acts';
+import { ActionRow, DebugPage, DebugSection, KeyValueRow, Note, StatRow } from '../parts/frame';
+import { JSONViewer } from '../parts/JSONViewer';
+import { useLoaded } from '../parts/useLoaded';
+
+const log = logger('DebugDashboard');
+
+function sendTestLog(): void {
+  log.error('Test of the log', { trigger: 'manual', timestamp: new Date().toISOString() });
+  tell('Logged', 'Stored as an AppEvent, unless there was one within five minutes. The next upload sends it.');
+}
+
+function sendTestReport(): void {
+  crashReporter.notify(new Error('Crash reporting test from the debug dashboard'), (report) => {
+    report.metadata.debug = { source: 'debug_dashboard', timestamp: new Date().toISOString() };
+  });
+  // The reporter drops what it gets before its start.
+  if (crashReporter.isReady()) tell('Sent', 'Wait a minute, then look at the crash service.');
+  else tell('Not sent', 'The crash reporter has not started: the build has no key.');
+}
+
+export function ContextTab() {
+  return (
+    <DebugPage>
+      <Installation />
+      <Device />
+      <Location />
+      <DebugSection title="Failures" badge={crashReporter.isReady() ? 'Reporter ready' : 'Reporter not ready'}>
+        <Note text="A logged error becomes an AppEvent, which is uploaded. A report goes to the crash service." />
+        <ActionRow
+          actions={[
+            { label: 'Log an error', run: sendTestLog },
+            { label: 'Send a report', run: sendTestReport },
+          ]}
+        />
+      </DebugSection>
+    </DebugPage>
+  );
+}
+
+function Installation() {
+  const [context] = useLoaded(getInstallationContext);
+  if (!context) return <Note text="Loading context data..." />;
+  const { id, app, os, locale } = context;
+  return (
+    <DebugSection title="Installation">
+      <KeyValueRow monospace label="ID" value={id} />
+      <KeyValueRow label="Version" value={`${app.version} (${app.env})`} />
+      <KeyValueRow label="OS" value={`${os.name} ${os.version}`} />
+      <KeyValueRow label="Language" value={locale.languages[0] ?? 'Unknown'} />
+      <KeyValueRow label="Locale" value={`${locale.country || 'Unknown'} • ${locale.currency || 'N/A'}`} />
+      <KeyValueRow label="Measurement" value={locale.useMetric ? 'Metric' : 'Imperial'} />
+      <KeyValueRow monospace label="Timezone" value={locale.timeZone || 'Unknown'} />
+      <JSONViewer title="Installation data" data={context} />
+    </DebugSection>
+  );
+}
+
+function Device() {
+  const { brand, model, osName, osVersion, appVersion, buildNumber, isEmulator, hasNotch } = deviceFacts;
+  return (
+    <DebugSection title="Device" badge={isEmulator ? 'Emulator' : 'Device'}>
+      <KeyValueRow label="Brand" value={brand} />
+      <KeyValueRow label="Model" value={model} />
+      <KeyValueRow label="System" value={`${osName} ${osVersion}`} />
+      <KeyValueRow label="Version" value={`${appVersion} (${buildNumber})`} />
+      <KeyValueRow label="Notch" value={hasNotch ? 'Yes' : 'No'} />
+    </DebugSection>
+  );
+}
+
+type Place = Awaited<ReturnType<typeof getCurrentLocation>>;
+
+function Location() {
+  const [place, setPlace] = useState<Place>(null);
+  const locate = () =>
+    attempt(
+      async () => {
+        const isAllowed = await getPartyServices().permissionRepository.requestPermission(PermissionFeature.LOCATION);
+        if (isAllowed) setPlace(await getCurrentLocation());
+        else tell('Permission Required', 'Location permission is required to get location data');
+      },
+      'Location Error',
+      (cause) => messageOr(cause, 'Failed to get location'),
+    );
+  return (
+    <DebugSection title="Location">
+      {place ? <Position {...place} /> : <Note text="No location data" />}
+      <ActionRow actions={[{ label: 'Get Location', run: locate }]} />
+    </DebugSection>
+  );
+}
+
+function Position(place: NonNullable<Place>) {
+  const { lat, lng, accuracy, speed, altitude, heading } = place;
+  const trust = accuracy < 20 ? 'success' : accuracy < 100 ? 'warning' : 'error';
+  return (
+    <>
+      <StatRow
+        stats={[
+          { label: 'Accuracy', value: `${Math.round(accuracy)}m`, color: trust },
+          { label: 'km/h', value: Math.round(speed * 3.6) },
+          { label: 'Altitude', value: `${Math.round(altitude)}m` },
+        ]}
+      />
+      <KeyValueRow monospace label="Latitude" value={lat.toFixed(6)} />
+      <KeyValueRow monospace label="Longitude" value={lng.toFixed(6)} />
+      <KeyValueRow label="Heading" value={`${Math.round(heading)}°`} />
+      <JSONViewer title="Location data" data={place} />
+    </>
+  );
+}

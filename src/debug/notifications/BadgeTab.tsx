@@ -1,0 +1,105 @@
+/** Whether the number on the app's icon is what the records say, and which card it comes from. */
+import { useState } from 'react';
+import { getPartyServices } from '@/core/services';
+import { useCardMaster } from '@/data/hooks/cardMasters';
+import { useEffectiveCards } from '@/data/hooks/cards';
+import { countUnseen, totalOf, type Unseen, useUnseen } from '@/data/hooks/unseen';
+import type { Card } from '@/data/records/cards/card';
+import { localNotifications } from '@/platform/notifications';
+import { AdaptiveTextInput } from '@/shared/ui/primitives/AdaptiveTextInput';
+import { useTheme } from '@/shared/ui/theme/ThemeProvider';
+import { attempt } from '../parts/acts';
+import { ActionRow, DebugList, DebugSection, KeyValueRow, StatRow } from '../parts/frame';
+import { useLoaded } from '../parts/useLoaded';
+
+/** What of the unseen belongs to one card. */
+const ofCard = ({ offers, rewards, messages, widgets }: Unseen, id: string): Unseen => ({
+  offers: offers.filter(({ cardId }) => cardId === id),
+  rewards: rewards.filter(({ cardId }) => cardId === id),
+  messages: messages.filter(({ cardId }) => cardId === id),
+  widgets: widgets.filter(({ cardId }) => cardId === id),
+});
+
+export function BadgeTab() {
+  const unseen = useUnseen();
+  const cards = useEffectiveCards();
+  return (
+    <DebugList
+      items={cards}
+      keyOf={({ id }) => id}
+      renderItem={(card) => <CardBadgeRow card={card} unseen={unseen} />}
+      empty="No cards found"
+      header={<Total unseen={unseen} />}
+    />
+  );
+}
+
+function Total({ unseen }: { readonly unseen: Unseen }) {
+  const { colors, size } = useTheme();
+  const [text, setText] = useState('');
+  const [onIcon, refresh] = useLoaded(localNotifications.readBadge);
+  const counts = countUnseen(unseen);
+  const drift = onIcon === undefined ? 0 : onIcon - totalOf(counts);
+  const typed = Number.parseInt(text, 10);
+
+  const set = (count: number) =>
+    attempt(
+      () => getPartyServices().notificationManager.setBadgeCount(count).then(refresh),
+      'Error',
+      () => 'Failed to set badge count',
+    );
+  const setTyped = async () => {
+    if (!(typed >= 0)) return;
+    await set(typed);
+    setText('');
+  };
+
+  return (
+    <DebugSection title="App icon badge" badge={drift === 0 ? 'IN SYNC' : `DRIFT ${drift > 0 ? '+' : ''}${drift}`}>
+      <StatRow
+        stats={[
+          { label: 'On the icon', value: onIcon, color: drift === 0 ? 'success' : 'error' },
+          { label: 'By the records', value: totalOf(counts) },
+        ]}
+      />
+      <Counts counts={counts} />
+      <AdaptiveTextInput
+        value={text}
+        onChangeText={setText}
+        onSubmitEditing={setTyped}
+        placeholder="Enter count…"
+        accessibilityLabel="Count"
+        inputMode="numeric"
+        returnKeyType="done"
+        style={{ minHeight: size.minHeight, borderBottomWidth: 1, borderBottomColor: colors.border.primary }}
+      />
+      <ActionRow
+        actions={[
+          { label: 'Set', run: setTyped },
+          { label: 'Clear', run: () => set(0) },
+          { label: 'Refresh', run: refresh },
+        ]}
+      />
+    </DebugSection>
+  );
+}
+
+const Counts = ({ counts }: { readonly counts: ReturnType<typeof countUnseen> }) =>
+  Object.entries(counts).map(([kind, count]) => <KeyValueRow key={kind} label={kind} value={count} />);
+
+interface CardBadgeRowProps {
+  readonly card: Pick<Card, 'id' | 'masterId' | 'displayName'>;
+  readonly unseen: Unseen;
+}
+
+function CardBadgeRow({ card: { id, masterId, displayName }, unseen }: CardBadgeRowProps) {
+  const master = useCardMaster(masterId);
+  const counts = countUnseen(ofCard(unseen, id));
+  const total = totalOf(counts);
+  const names = [master?.brand?.short || master?.brand?.long, master?.name || displayName].filter(Boolean);
+  return (
+    <DebugSection title={names.join(' · ') || id} badge={total > 0 ? `${total} unread` : '—'}>
+      {total > 0 ? <Counts counts={counts} /> : null}
+    </DebugSection>
+  );
+}
