@@ -2,12 +2,12 @@
 import { useMemo } from 'react';
 import { imageChoiceOf, resolveCardImageData } from '@/cards/face/images';
 import type { CardFaceBack, CardImageSources, CardRenderData, FaceCard, FaceMaster } from '@/cards/face/types';
-import { stepAt } from '@/cards/flow/steps';
 import { useCardMaster } from '@/data/hooks/cardMasters';
 import { useCard } from '@/data/hooks/cards';
 import type { Card } from '@/data/records/cards/card';
 import { type CardMaster, StepType } from '@/data/records/cards/cardMaster';
 import type { Stored } from '@/platform/database/types';
+import { getCardStep } from './presentation/cardStep';
 import { getCardRenderData } from './renderData';
 
 export function findCardImageSources(card: Partial<FaceCard>, master?: FaceMaster | null): CardImageSources {
@@ -27,7 +27,7 @@ const hasSomethingToShow = ({ barcode, number, expireDate }: Partial<CardFaceBac
 
 /** A card turns by itself when its back is what the person came for: the code for the till, not a balance. */
 function shouldAutoFlip(card: Card, master: CardMaster, back: CardFaceBack | undefined): boolean {
-  const step = stepAt(card.flow ?? {}) ?? StepType.DONE;
+  const step = getCardStep(card, master);
   const hasBalance = (card.storedValue?.balance ?? 0) > 0;
   return step === StepType.DONE && hasSomethingToShow(back) && !hasBalance && master.options?.noAutoFlip !== true;
 }

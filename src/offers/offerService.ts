@@ -145,8 +145,10 @@ export class OfferService {
       const news = { offerId, notifiedAt: notified.toISOString(), view, source, notificationDetails };
       this.eventEmitter.emit(Events.OFFER_NOTIFIED, news, EMITTER);
     }
+    const report = { idList, at: notified.getTime(), view };
+    // Waits for the network if it has to: it can be the person's yes to a gift.
     this.remoteService
-      .call('Offer', 'notified', { idList, at: notified.getTime(), view })
+      .call('Offer', 'notified', report, { deferrable: { operation: 'offers_notified', data: report } })
       .catch((cause) => this.log.warn('notified_sync.failed', { idList }, cause));
   }
 

@@ -1,6 +1,6 @@
 /** Cards that the person has, as actions see them. */
 import { Events } from '@/core/events/catalogue';
-import { type Card, isBeingGiven, isCardExpired } from '@/data/records/cards/card';
+import { type Card, isBeingGiven, isCardExpired, stepAt } from '@/data/records/cards/card';
 import { type CardMaster, isManagedCard, StepType } from '@/data/records/cards/cardMaster';
 import type { CommandServices } from './services';
 
@@ -17,7 +17,7 @@ export const needsRegistration = (card: Card, cardMaster: CardMaster): boolean =
 export const isActive = (card: Card, cardMaster: CardMaster): boolean =>
   isVisible(card) &&
   !isCardExpired(card) &&
-  (card.flow?.steps?.[card.flow.at ?? 0] === StepType.DONE || !needsRegistration(card, cardMaster));
+  (stepAt(card.flow ?? {}) === StepType.DONE || !needsRegistration(card, cardMaster));
 
 /** The one of several that an action of this program is about. */
 export const chooseCard = (

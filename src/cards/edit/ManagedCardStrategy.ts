@@ -1,9 +1,9 @@
 import { showNetworkRequired } from '@/cards/editing/questions';
 import { progressCard } from '@/cards/flow/progressCard';
-import { cardNeedsRegistration, stepAt } from '@/cards/flow/steps';
+import { cardNeedsRegistration } from '@/cards/flow/steps';
 import { translate } from '@/core/i18n/translate';
 import { getPartyServices } from '@/core/services';
-import type { Card } from '@/data/records/cards/card';
+import { type Card, stepAt } from '@/data/records/cards/card';
 import { StepType } from '@/data/records/cards/cardMaster';
 import { cleanValues } from '@/forms/values/formValues';
 import { NetworkMonitor } from '@/remote/network/networkMonitor';

@@ -1,8 +1,9 @@
 import { Events } from '@/core/events/catalogue';
 import { getPartyServices } from '@/core/services';
 import { SharedRuns } from '@/core/util/sharedRuns';
+import { stepAt } from '@/data/records/cards/card';
 import type { StepType } from '@/data/records/cards/cardMaster';
-import { progressCardFlow, stepAt } from './steps';
+import { progressCardFlow } from './steps';
 
 const runs = new SharedRuns<void>();
 

@@ -1,6 +1,6 @@
 /** How far a card has come on its way to the person: a brand's own cards are registered, paid for, shared. */
 import { type BarcodeType, DEFAULT_BARCODE_TYPE, resolveBarcodeType } from '@/core/barcodes/barcodeTypes';
-import { type Card, type CardFlow, isCardExpired } from '@/data/records/cards/card';
+import { type Card, type CardFlow, isCardExpired, stepAt } from '@/data/records/cards/card';
 import { type CardMaster, isManagedCard, StepType } from '@/data/records/cards/cardMaster';
 
 type Given<T> = Partial<T> | null | undefined;
@@ -15,9 +15,6 @@ export function cardNeedsRegistration(card: Given<Card>, master: Given<CardMaste
   if (!card || !isManagedCard(master)) return false;
   return getCardFlowSteps(card, master).includes(StepType.REGISTER) && !card.when?.registered;
 }
-
-/** The step at which the card stands; a flow that hasn't begun stands before its first one. */
-export const stepAt = ({ steps, at }: CardFlow): StepType | undefined => steps?.[Math.max(0, at ?? 0)];
 
 /** The wallet marks cards that can't be used, or that the person has yet to register. */
 export function computeNeedsAttention(card: Card, master: CardMaster): boolean {

@@ -1,6 +1,5 @@
-import { stepAt } from '@/cards/flow/steps';
 import { appMeetsMinVersion } from '@/core/version/compareVersions';
-import { type Card, CardState } from '@/data/records/cards/card';
+import { type Card, CardState, isBeingGiven, stepAt } from '@/data/records/cards/card';
 import { type CardMaster, StepType } from '@/data/records/cards/cardMaster';
 
 const ENDED: ReadonlySet<string> = new Set([CardState.TERMINATED, CardState.REVOKED, CardState.CANCELLED]);
@@ -14,6 +13,8 @@ export const hasEnded = ({ state }: Pick<Card, 'state'>): boolean => ENDED.has(s
 /** What the person has to do next with a card; "done" when it can simply be used. */
 export function getCardStep(card: CardFacts | null | undefined, master: MasterFacts | null | undefined): StepType {
   if (card?.state && hasEnded({ state: card.state })) return StepType.DONE;
+  // Whoever is to get it may use it from now on; here it can only be taken back.
+  if (card?.state && isBeingGiven({ state: card.state })) return StepType.SHARE;
   const leastVersion = card?.minAppVersion || master?.minAppVersion;
   if (leastVersion && !appMeetsMinVersion(leastVersion)) return StepType.UPDATE;
   return stepAt(card?.flow ?? {}) ?? StepType.DONE;

@@ -1,9 +1,8 @@
 /** A card that a brand has sent, as the pop-up presents it that asks the person to take it. */
 import { ActionObject, EngageAction } from '@/actions/vocabulary';
 import { translateEntity } from '@/core/i18n/translateEntity';
-import type { Card } from '@/data/records/cards/card';
+import { type Card, stepAt } from '@/data/records/cards/card';
 import { type CardMaster, isManagedCard, StepType } from '@/data/records/cards/cardMaster';
-import { stepAt } from '../flow/steps';
 
 interface Invitation {
   name?: string;

@@ -9,11 +9,9 @@ import { useAnimatedRef } from 'react-native-reanimated';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { getCardBorderRadius, getCardDetailTargetRect } from '@/cards/cardGeometry';
 import type { CardRenderData } from '@/cards/face/types';
+import { acceptSharedCard } from '@/cards/flow/acceptSharedCard';
 import { PAGINATION_SIZE_KEY, PAGINATION_SIZE_SPACING_KEY } from '@/cards/images/CardImageSelector';
 import { type MorphHandoff, useMorphHandoff } from '@/cards/registration/motion/useMorphHandoff';
-import type { AcceptResult } from '@/cards/services/invitations';
-import { logger } from '@/core/log/logger';
-import { getPartyServices } from '@/core/services';
 import type { CardMasterImage } from '@/data/records/cards/cardMasterParts';
 import { useReattachOnResume } from '@/shared/ui/motion/useReattach';
 import { ForcedTheme, useDarkTheme, useTheme } from '@/shared/ui/theme/ThemeProvider';
@@ -30,8 +28,6 @@ import type { RegistrationRequest } from './form/useRegistration';
 import type { WelcomeOffer } from './invitation/welcomeOffer';
 import type { InvitationSharer, InvitingBrand } from './invitation/ZarboStage';
 import { type ExpansionAnimation, useExpansionAnimation } from './motion/useExpansionAnimation';
-
-const log = logger('CardRegistrationFlow');
 
 export interface RegistrationFlowHandle {
   /** What the phone's way back does. */
@@ -88,13 +84,16 @@ function Flow({ ref, initialStage = 'zarbo', ...flow }: FlowProps) {
   useImperativeHandle(ref, () => ({ goBack: () => (stage === 'form' ? void closeForm() : decline()) }));
   useInvitationView(flow, initialStage);
 
-  const accept = async (): Promise<void> => {
+  const acceptFromFriend = async (): Promise<void> => {
+    const answer = await acceptSharedCard(request.cardId);
+    if (isLeaving()) return;
+    if (answer === 'accepted') expand();
+    else if (answer === 'gone') motion.triggerExit(onDismiss);
+  };
+  const accept = (): void | Promise<void> => {
     // The panel takes taps until it is gone.
     if (isLeaving()) return;
-    const outcome = sharer ? await acceptSharedCard(request.cardId) : 'accepted';
-    if (isLeaving()) return;
-    if (outcome === 'accepted') expand();
-    else if (outcome) onDismiss();
+    return sharer ? acceptFromFriend() : expand();
   };
   const chosenImage = images?.[selectedImageIndex];
   const card = data && (
@@ -171,14 +170,4 @@ function useFlowHandoff({ flow, motion, layout, data, cardRef, cardScale }: Flow
     targetRect: getCardDetailTargetRect(layout.window.width, top, theme, data?.image),
     dissolving,
   });
-}
-
-/** Whoever shared it may have taken it back. Nothing when nobody answers: the person may try again. */
-async function acceptSharedCard(cardId: string): Promise<AcceptResult['outcome'] | undefined> {
-  try {
-    return (await getPartyServices().cardService.acceptCard(cardId)).outcome;
-  } catch (cause) {
-    log.warn('The shared card was not accepted', { cardId }, cause);
-    return undefined;
-  }
 }

@@ -81,7 +81,9 @@ export class CardRegistration {
     };
     return this.runs.run(id, () =>
       this.reported({ cardId: id }, async () => {
-        await this.send('registerIssued', { id, profile, options }, findRegistered);
+        const sharer = (await find())?.sharer?.personId;
+        const origin = sharer ? { sharer, ...options } : options;
+        await this.send('registerIssued', { id, profile, options: origin }, findRegistered);
         const card = await this.bringCard(find, sync);
         if (!card) throw cardMissing({ cardId: id, reason: 'not_found_after_registration' });
         const { masterId, personId } = card;

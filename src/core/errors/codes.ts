@@ -362,6 +362,8 @@ export const Service = {
     SHARE_NOT_FOUND: 'share_not_found',
     SHARE_RECALLED: 'share_recalled',
     SHARE_INCONSISTENT: 'share_inconsistent',
+    SHARE_GENERATION_LIMIT: 'share_generation_limit',
+    SHARE_MAXIMUM_LIMIT: 'share_maximum_limit',
   },
   ACTION: {
     ACTION_NOT_FOUND: 'action_not_found',

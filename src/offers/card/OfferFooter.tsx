@@ -12,7 +12,6 @@ import { OrvikText } from '@/shared/ui/primitives/OrvikText';
 import { FLEX_ROW_CENTER } from '@/shared/ui/theme/layout';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 import { RecipientPanel } from '../giving/RecipientPanel';
-import { offerName } from '../offerNames';
 import { Countdown } from './Countdown';
 import { UseControl } from './UseControl';
 
@@ -62,7 +61,7 @@ export function OfferFooter({ offer, now, onShowAgain, ...control }: OfferFooter
   const isUnderWay = control.isBusy || control.result !== null;
   if (isUnderWay) return <UseControl {...control} screenBgColor={colors.background.elevated} />;
   if (state === OfferState.TRANSFERRING || state === OfferState.TRANSFERRED) {
-    return <RecipientPanel offer={offer} name={offerName(offer)} />;
+    return <RecipientPanel offer={offer} />;
   }
   const end = endOf(offer, state);
   if (end) {

@@ -173,7 +173,7 @@ function whereOf({ redemption }: Offer) {
 function Rows({ offer, config, onTurn }: Pick<OfferFrontProps, 'offer' | 'config' | 'onTurn'>) {
   const { t } = useTranslation();
   const { colors, spacing, borderRadius } = useTheme();
-  const { share } = useGiving(offer, offerName(offer));
+  const { share } = useGiving(offer);
   const { limit, remain } = offer.redemption ?? {};
   const where = whereOf(offer);
   const rows = [

@@ -17,7 +17,7 @@ it.each([
   ],
   ['asks for what only a newer app knows', redemption({ authorize: 'face' }), { authorize: undefined }],
   ['begins later', { startTime: later, shareModes: ['transfer'] }, { authorize: undefined, canShare: true }],
-  ['waits for its day', { state: 'pending', activeTime: later }, { authorize: undefined }],
+  ['waits for its day', { state: 'pending', activeTime: later, shareModes: ['transfer'] }, { canShare: false }],
   ['is used up', redemption({ limit: 1, remain: 0 }), { authorize: undefined, canShare: false }],
   [
     'is being given away',

@@ -56,7 +56,7 @@ export function resolveRedemptionConfig(offer: Offer, now = new Date()): Redempt
   if (OVER.includes(state) || computed === OfferComputedState.EXPIRED) return CLOSED;
   const channels = redemption?.channels ?? [];
   const canShop = channels.includes(RedemptionChannelType.ORVIK);
-  const open: RedemptionConfig = { ...CLOSED, canShop, canShare: shareModes.length > 0 };
+  const open: RedemptionConfig = { ...CLOSED, canShop, canShare: state === OfferState.ACTIVE && shareModes.length > 0 };
   if (AHEAD.includes(computed)) return open;
   if (isUsedUp) return CLOSED;
   const isOnlyInApp = canShop && !channels.some((channel) => STORE_OR_ONLINE.includes(channel));

@@ -120,7 +120,8 @@ function playServices(database: ReturnType<typeof useRealm>): void {
     offerService: { redeemOffer },
     personService: { getPersonId: () => 'p' },
     cardRepository: { findById: async () => null },
-    cardSharing: { getContactByMobile: async () => undefined, cancelSharing: async () => ({ success: false }) },
+    contactService: { getContactByMobile: async () => undefined },
+    sharingService: { takeBack: async () => false },
   } as unknown as PartyServices);
 }
 

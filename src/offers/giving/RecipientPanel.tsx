@@ -15,15 +15,14 @@ import { useGiving } from './gift';
 
 interface RecipientPanelProps {
   readonly offer: Offer;
-  readonly name: string;
   /** On paper of a brand's colour. */
   readonly ink?: string;
 }
 
-export function RecipientPanel({ offer, name, ink }: RecipientPanelProps) {
+export function RecipientPanel({ offer, ink }: RecipientPanelProps) {
   const { t } = useTranslation();
   const { spacing } = useTheme();
-  const { recipient, isRecalling, recall, remind, call } = useGiving(offer, name);
+  const { recipient, isRecalling, recall, remind, call } = useGiving(offer);
   const photo = useContactPhoto(recipient.imageUrl ? undefined : recipient.mobile);
   const isUnderWay = offer.state === OfferState.TRANSFERRING;
   const transferred = recipient.givenAt;

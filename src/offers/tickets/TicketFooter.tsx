@@ -18,7 +18,6 @@ import { FLEX_ROW_CENTER } from '@/shared/ui/theme/layout';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 import { useGiving } from '../giving/gift';
 import { RecipientPanel } from '../giving/RecipientPanel';
-import { offerName } from '../offerNames';
 import { admitsMore } from '../redemption/checks';
 import { positionOf } from '../redemption/places';
 import { useTicketCalendar } from './useTicketCalendar';
@@ -85,7 +84,7 @@ export function TicketFooter(props: TicketFooterProps) {
     );
   }
   if (state === OfferState.TRANSFERRING || (state === OfferState.TRANSFERRED && ticket.when?.transferred)) {
-    return <RecipientPanel offer={ticket} name={offerName(ticket)} ink={ink} />;
+    return <RecipientPanel offer={ticket} ink={ink} />;
   }
   const end = ENDS[state];
   if (end) {
@@ -114,7 +113,7 @@ function Actions(props: TicketFooterProps) {
   const { ticket, state, ink, width } = props;
   const { t } = useTranslation();
   const { spacing } = useTheme();
-  const { share } = useGiving(ticket, offerName(ticket));
+  const { share } = useGiving(ticket);
   const addToCalendar = useTicketCalendar(ticket);
   const quiet = applyOpacity(ink, 0.14);
   const iconOf = (name: string) => ({ name, color: ink });
@@ -128,7 +127,7 @@ function Actions(props: TicketFooterProps) {
         onPress={addToCalendar}
       />
       {state === TOCHECKIN ? <CheckInButton {...props} /> : null}
-      {ticket.shareModes.length > 0 ? (
+      {ticket.state === OfferState.ACTIVE && ticket.shareModes.length > 0 ? (
         <IconButton
           variant="solid"
           color={quiet}

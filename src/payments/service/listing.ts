@@ -3,7 +3,7 @@ import { getCardThumbnail } from '@/cards/cardThumbnail';
 import { translate, translateFromData } from '@/core/i18n/translate';
 import { requireCurrency } from '@/core/money/money';
 import { filledText, getField, getText, type PlainObject } from '@/core/util/objects';
-import { type Card, isCardExpired } from '@/data/records/cards/card';
+import { type Card, isCardExpired, stepAt } from '@/data/records/cards/card';
 import { type CardMaster, StepType } from '@/data/records/cards/cardMaster';
 import type { Offer } from '@/data/records/offers/offer';
 import { DiscountKind } from '@/data/records/offers/offerVocabulary';
@@ -96,7 +96,7 @@ export function toVoucherMethod(offer: Offer, { increment, min, max }: PaymentMe
 /** Ready to be used, and worth something. */
 export function isPayingCard(card: Card): boolean {
   const { when, flow, storedValue } = card;
-  const step = flow?.steps?.[flow.at ?? 0] ?? StepType.DONE;
+  const step = stepAt(flow ?? {}) ?? StepType.DONE;
   const isGone = Boolean(when?.cancelled || when?.transferred || when?.revoked || when?.terminated || card.deletedAt);
   const isHeld = card.state === 'active' && step === StepType.DONE && Boolean(when?.accepted);
   return isHeld && !isGone && !isCardExpired(card) && (storedValue?.balance ?? 0) > 0;

@@ -15,6 +15,7 @@ import { calendarControls } from '../calendar/index.web';
 import { cameraControls } from '../camera/played';
 import { clipboardControls } from '../clipboard/index.web';
 import { clockControls } from '../clock/index.web';
+import { contactControls } from '../contacts/index.web';
 import { crashControls } from '../crash/index.web';
 import { deviceControls } from '../device/index.web';
 import { geolocationControls } from '../geolocation/index.web';
@@ -52,6 +53,7 @@ export const standIns = {
   ...cameraControls,
   ...clipboardControls,
   ...clockControls,
+  ...contactControls,
   ...crashControls,
   ...deviceControls,
   ...geolocationControls,

@@ -50,7 +50,7 @@ export function StartupProfile({ cardId, master, initialStage, hasParty, onForm,
   }, [isFormMounted, onForm]);
 
   const { sharer } = useCard(cardId) ?? {};
-  const card: StartupCard = { id: cardId, name: data?.cardName ?? name, sharerId: sharer?.id };
+  const card: StartupCard = { id: cardId, name: data?.cardName ?? name, sharerId: sharer?.personId ?? undefined };
   return (
     <View style={styles.screen}>
       <JoinSurface

@@ -46,7 +46,7 @@ beforeEach(async () => {
   openStore('reception').clearAll();
   database = await openTestDatabase();
   givenMaster(database, { brand: { short: 'Café' }, features: { managed: true } });
-  givenCard(database, { id: 'sent', sharer: { id: 's1', name: 'Kenji' } });
+  givenCard(database, { id: 'sent', sharer: { id: 's1', personId: 'kenji', name: 'Kenji' } });
   const eventEmitter = new OrvikEventEmitter();
   eventEmitter.on(Events.RECEPTION_COMPLETED, left);
   receptionService = new ReceptionService(eventEmitter, {
@@ -90,7 +90,7 @@ it('makes the newcomer a member, and lets them in also when that fails', async (
   expect(registrations()).toEqual([
     {
       id: 'sent',
-      options: { sharer: 's1' },
+      options: { sharer: 'kenji' },
       profile: {
         ...{ givenName: 'Mia', gender: 'f', mobile: '6581234567', birth: { year: 1990, month: 4, day: 2 } },
         ...{ mobileOptIn: false, emailOptIn: false, policy: true },

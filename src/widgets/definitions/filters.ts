@@ -5,6 +5,7 @@ import { isWithinActiveWindow } from '@/core/time/activeWindow';
 import { matchesCondition } from '@/core/util/conditions';
 import { isObject } from '@/core/util/objects';
 import { appIsBelowMaxVersion } from '@/core/version/compareVersions';
+import { stepAt } from '@/data/records/cards/card';
 import { StepType } from '@/data/records/cards/cardMaster';
 import type { Spot } from '@/location/spots/types';
 import type { WidgetContext, WidgetDefinition } from '../types';
@@ -33,7 +34,7 @@ function isPresenceRight(wanted: boolean | undefined, spot: Spot | undefined, { 
 }
 
 function stepOf({ card }: WidgetContext): string {
-  return card.flow?.steps?.[card.flow.at ?? 0] ?? StepType.DONE;
+  return stepAt(card.flow ?? {}) ?? StepType.DONE;
 }
 
 const RULES: readonly Rule[] = [

@@ -29,7 +29,7 @@ it('passes a ticket on, which its giver can take back until it was accepted', as
 
   const first = await give();
   expect(first).toMatchObject({ recipients: [{ shared: true }], sync: [{ state: 'transferring' }] });
-  expect(offersOf('mira', title)).toMatchObject([{ state: 'pending' }]);
+  expect(offersOf('mira', title)).toMatchObject([{ state: 'active', sharer: { name: expect.any(String) } }]);
   expect(await recall(first)).toMatchObject({ sync: [{ state: 'active' }] });
   expect(offersOf('mira', title)).toEqual([]);
 

@@ -6,8 +6,10 @@ import { ApiFailure } from '../http/failure';
 import { partOf, type Row } from '../records';
 import { DAY } from '../world/ids';
 import { isDiscount, voucherRow } from '../world/voucher';
+import { issueCard } from './cards/issue';
 import { momentOf, ownCard } from './cards/ownCards';
-import { cancelShare } from './cards/shares';
+import { programme } from './cards/qualification';
+import { cancelShare, noteShare, sharingsOf } from './cards/shares';
 import { type Issue, shareWith } from './cards/sharing';
 import { noteOfferCall } from './storedActions';
 
@@ -97,32 +99,51 @@ function redeem(call: Call, peer: Peer): { sync: Row[] } {
   return { sync: [peer.records.put(usedUp(row, redeemed, count), personId)] };
 }
 
-/** The receiver's waits for them, on their card of the brand if they have one. */
+const remainOf = (offer: Row): number => Number(partOf(offer, 'redemption').remain) || 0;
+
+/** One use more or less for whoever shares the others. */
+const withUses = (offer: Row, change: number) => ({
+  redemption: { ...partOf(offer, 'redemption'), remain: remainOf(offer) + change },
+});
+
+/** The receiver's, on their card of the brand. Who has none gets an invitation to it. */
 const issueCopy =
   (peer: Peer, source: Row): Issue =>
-  (personId, sharer) => {
+  (personId, sharer, mode) => {
     const { modifiedAt: _changed, sharings: _given, ...copy } = source;
-    const given = peer.records.find('card', String(source.cardId))?.row;
-    const card = peer.records.live('card', personId).find(({ masterId }) => masterId === given?.masterId);
+    const masterId = String(peer.records.find('card', String(source.cardId))?.row.masterId);
+    const { sharingId: _ofTheOffer, ...friend } = sharer;
+    const card =
+      peer.records.live('card', personId).find((held) => held.masterId === masterId) ??
+      issueCard(peer, personId, programme(peer, masterId), { state: 'pending', preIssued: true, sharer: friend });
     const when = { issued: new Date().toISOString() };
-    peer.records.put(
-      { ...copy, id: generateId(), personId, cardId: card?.id ?? null, state: 'pending', sharer, when },
-      personId,
-    );
+    const part = mode === 'subobject' ? { redemption: { ...partOf(source, 'redemption'), limit: 1, remain: 1 } } : {};
+    peer.records.put({ ...copy, ...part, id: generateId(), personId, cardId: card.id, sharer, when }, personId);
   };
 
 function share(call: Call, peer: Peer): object {
   const source = ownOffer(call, peer);
   if (source.state !== 'active') throw new ApiFailure(409, 'offer_was_redeemed');
+  const mode = call.text('mode');
+  const isPart = mode === 'subobject';
+  if (isPart && remainOf(source) < 2) throw new ApiFailure(409, 'share_maximum_limit');
   const when = { ...partOf(source, 'when'), transferred: new Date().toISOString() };
-  return shareWith(call, peer, source, issueCopy(peer, source), { when });
+  const change = isPart ? withUses(source, -1) : mode === 'transfer' ? { when } : {};
+  return shareWith(call, peer, source, issueCopy(peer, source), change);
+}
+
+function takeBack(call: Call, peer: Peer): { sync: Row[] } {
+  const before = ownOffer(call, peer);
+  const sharingId = call.requiredText('sharingId');
+  const row = cancelShare(peer, before, sharingId);
+  const isPart = sharingsOf(row).some(({ id, mode }) => id === sharingId && mode === 'subobject');
+  if (!isPart || row === before) return { sync: [row] };
+  return { sync: [peer.records.put({ id: row.id, _model: row._model, ...withUses(row, 1) }, String(row.personId))] };
 }
 
 export const offerCalls: Handlers = {
   'Offer.shareToMany': share,
-  'Offer.shareCancel': (call, peer) => ({
-    sync: [cancelShare(peer, ownOffer(call, peer), call.requiredText('sharingId'))],
-  }),
+  'Offer.shareCancel': takeBack,
   'Offer.request': request,
   'Offer.redeem': redeem,
   'Offer.notified': (call, peer) => {
@@ -133,7 +154,9 @@ export const offerCalls: Handlers = {
       const stored = peer.records.find('offer', id);
       if (stored?.owner !== personId) continue;
       const when = { ...partOf(stored.row, 'when'), notified, ...(call.fields.view === true && { viewed: notified }) };
-      peer.records.put({ id, _model: 'offer', when }, personId);
+      const offer = peer.records.put({ id, _model: 'offer', when }, personId);
+      // The first look is the yes to a friend's gift.
+      if (call.fields.view === true) noteShare(peer, offer, 'accepted', notified);
     }
     return {};
   },

@@ -9,6 +9,7 @@ import { payments } from './programmes/payments';
 import { placeRules } from './programmes/places';
 import type { ProgrammePart } from './programmes/programme';
 import { registration } from './programmes/registration';
+import { sharing } from './programmes/sharing';
 import { shop } from './programmes/shop';
 
 /** Ids that the app knows by heart. */
@@ -35,7 +36,7 @@ function widgets(brand: string, plans: readonly (string | WidgetPlan)[]) {
 }
 
 /** What each area knows about a programme. A new area adds its line here, and says all else in its own file. */
-const PARTS: readonly ProgrammePart[] = [discovery, registration, paidProgramme, shop, placeRules, payments];
+const PARTS: readonly ProgrammePart[] = [discovery, registration, paidProgramme, shop, placeRules, payments, sharing];
 
 /** Without the parts of the areas. */
 const basis: ProgrammePart = (key, brand) => ({

@@ -1,16 +1,23 @@
-import type { CardSharing } from '@/cards/sharing';
+import { ContactService } from '@/sharing/contactService';
 import { ShareWidget } from '@/sharing/shareWidget';
+import { SharingService } from '@/sharing/sharingService';
+import { showHistory } from '@/sharing/showHistory';
+import { showShare } from '@/sharing/showShare';
 import type { Area } from './area';
-import { showComing } from './coming/modal';
-
-/** Gifts are neither taken back nor looked up among the contacts. */
-const cardSharing: CardSharing = {
-  cancelSharing: async () => ({ success: false }),
-  getContactByMobile: async () => undefined,
-};
 
 export const sharing = {
-  services: { cardSharing: () => cardSharing },
+  services: {
+    contactService: (services) => new ContactService(services.personService),
+    sharingService: (services) =>
+      new SharingService(
+        services.cardRepository,
+        services.cardMasterRepository,
+        services.offerRepository,
+        services.personService,
+        services.eventEmitter,
+        services.remoteService,
+      ),
+  },
   widgets: { share: () => ShareWidget },
-  modals: { share: (request) => showComing(request), sharingHistory: (request) => showComing(request) },
+  modals: { share: (request) => showShare(request), sharingHistory: (request) => showHistory(request) },
 } satisfies Area;

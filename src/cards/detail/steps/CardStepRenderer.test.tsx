@@ -1,5 +1,5 @@
 import { NavigationContainer } from '@react-navigation/native';
-import { fireEvent, screen, waitFor } from '@testing-library/react-native';
+import { act, fireEvent, screen, waitFor } from '@testing-library/react-native';
 import { givenCard, givenMaster } from '@/cards/testing/records';
 import { globalEventEmitter } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
@@ -18,7 +18,8 @@ import { CardStepRenderer } from './CardStepRenderer';
 
 let database: Database;
 const cardService = { acceptCard: jest.fn(), declineCard: jest.fn(), updateCard: jest.fn() };
-const cardSharing = { cancelSharing: jest.fn(), getContactByMobile: async () => undefined };
+const sharingService = { takeBack: jest.fn() };
+const contactService = { getContactByMobile: async () => undefined };
 
 beforeEach(async () => {
   await globalI18nManager.init();
@@ -26,7 +27,7 @@ beforeEach(async () => {
   resetGlobalThrottle();
   jest.resetAllMocks();
   const personService = { getPerson: () => null };
-  setPartyServices({ cardService, cardSharing, personService } as unknown as PartyServices);
+  setPartyServices({ cardService, sharingService, contactService, personService } as unknown as PartyServices);
 });
 afterEach(() => {
   clearPartyServices();
@@ -97,6 +98,21 @@ it('opens the form of a card that is accepted, also when the brand can not hear 
   expect(asked.mock.calls[0]).toMatchObject([{ cardId: 'c1', mode: 'issued', trigger: 'card_detail_accept' }]);
 });
 
+it.each([
+  { outcome: 'accepted', opened: 1 },
+  { outcome: 'recalled', opened: 0 },
+])('opens the form of a friend’s card only once it is the person’s: $outcome', async ({ outcome, opened }) => {
+  const asked = jest.fn();
+  const stop = globalEventEmitter.on(Events.CARD_REGISTRATION_REQUESTED, asked);
+  cardService.acceptCard.mockResolvedValue({ cardId: 'c1', outcome });
+  show('register', { sharer: { name: 'Kenji', sharingId: 's1' } });
+  press('Accept');
+  expect(asked).not.toHaveBeenCalled();
+  await act(async () => undefined);
+  stop();
+  expect(asked).toHaveBeenCalledTimes(opened);
+});
+
 it('saves the chosen face before a card is given away', async () => {
   const order: string[] = [];
   cardService.updateCard.mockImplementation(async () => void order.push('saved'));
@@ -108,12 +124,12 @@ it('saves the chosen face before a card is given away', async () => {
 });
 
 it('takes a gift back once that is confirmed, and says when it can not', async () => {
-  cardSharing.cancelSharing.mockResolvedValue({ success: false });
+  sharingService.takeBack.mockResolvedValue(false);
   show('share', gift({ state: CardState.TRANSFERRING }));
   press('Take back');
   await waitFor(() => expect(standIns.shownAlerts).toHaveLength(1));
-  expect(cardSharing.cancelSharing).not.toHaveBeenCalled();
+  expect(sharingService.takeBack).not.toHaveBeenCalled();
   standIns.pressAlertButton('Confirm');
   await waitFor(() => expect(standIns.shownAlerts).toMatchObject([{ title: translate('sharing.recallFailed') }]));
-  expect(cardSharing.cancelSharing).toHaveBeenCalledWith('s1');
+  expect(sharingService.takeBack).toHaveBeenCalledWith({ type: 'card', id: 'c1' }, 's1');
 });

@@ -42,7 +42,7 @@ function Payment({ card, cardMaster, actions: { onJoin, onPayment } }: StepProps
 const STEPS: Readonly<Partial<Record<StepType, (props: StepProps) => ReactNode>>> = {
   [StepType.REGISTER]: ({ card, actions }) => <RegisterStep accepted={Boolean(card.when?.accepted)} {...actions} />,
   [StepType.PAYMENT]: (props) => <Payment {...props} />,
-  [StepType.SHARE]: ({ actions, ...given }) => <ShareStep {...given} onShare={actions.onShare} />,
+  [StepType.SHARE]: ({ card, actions }) => <ShareStep card={card} onShare={actions.onShare} />,
   [StepType.SHAREORUSE]: ({ actions }) => <ShareOrUseStep onShare={actions.onShare} onUse={actions.onUse} />,
   [StepType.APPROVAL]: () => <ApprovalStep />,
   [StepType.UPDATE]: ({ card, cardMaster }) => (

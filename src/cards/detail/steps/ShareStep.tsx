@@ -2,7 +2,6 @@
 import { Image } from 'react-native';
 import { useTranslation } from '@/core/i18n/useTranslation';
 import { type Card, isBeingGiven } from '@/data/records/cards/card';
-import type { CardMaster } from '@/data/records/cards/cardMaster';
 import { IMAGES } from '@/shared/ui/images/pictures';
 import { StepComponent } from './StepComponent';
 import { StepHeader } from './StepHeader';
@@ -12,13 +11,12 @@ const PICTURE = { width: 42, height: 42 };
 
 interface ShareStepProps {
   readonly card: Card;
-  readonly cardMaster: CardMaster;
   readonly onShare: () => unknown;
 }
 
-export function ShareStep({ card, cardMaster, onShare }: ShareStepProps) {
+export function ShareStep({ card, onShare }: ShareStepProps) {
   const { t } = useTranslation();
-  if (isBeingGiven(card)) return <TransferStep card={card} cardMaster={cardMaster} />;
+  if (isBeingGiven(card)) return <TransferStep card={card} />;
   return (
     <StepComponent
       header={

@@ -1,7 +1,7 @@
 /** What the buttons of a card's steps do. */
 import { useNavigation } from '@react-navigation/native';
 import { useMemo } from 'react';
-import { getBrandName } from '@/cards/cardNames';
+import { acceptSharedCard } from '@/cards/flow/acceptSharedCard';
 import { progressCard } from '@/cards/flow/progressCard';
 import { payForCard } from '@/cards/purchase/cardStepPayment';
 import { buildCardRegistrationRequest, buildWelcomeOfferPayload } from '@/cards/registrationRequest';
@@ -12,7 +12,6 @@ import { logger } from '@/core/log/logger';
 import { getPartyServices } from '@/core/services';
 import type { Card } from '@/data/records/cards/card';
 import type { CardMaster } from '@/data/records/cards/cardMaster';
-import { ShareMode } from '@/data/records/person/sharing';
 import { releaseMorphSuppression } from '@/shared/ui/morph/chrome';
 
 const EMITTER = 'CardStepRenderer';
@@ -44,11 +43,10 @@ export function useStepActions(card: Card, cardMaster: CardMaster, imageIndex: n
 
     return {
       onRegister: () => register('card_detail_register'),
-      /** The answer to the brand needs no waiting for: the service keeps it until the network is there. */
+      /** Only a friend can take a card back; the answer to a brand is kept until the network is there. */
       onAccept: async () => {
-        const answer = cardService.acceptCard(cardId).catch(() => undefined);
-        // A friend may have taken the card back.
-        if (card.sharer && (await answer)?.outcome !== 'accepted') return;
+        if (!card.sharer) cardService.acceptCard(cardId).catch(() => undefined);
+        else if ((await acceptSharedCard(cardId)) !== 'accepted') return;
         register('card_detail_accept');
       },
       onDecline: () => {
@@ -64,9 +62,7 @@ export function useStepActions(card: Card, cardMaster: CardMaster, imageIndex: n
       onPayment: () => payForCard(cardId, cardMaster, personService.getPerson(), fetchCards),
       onShare: async () => {
         if (hasNewFace()) await cardService.updateCard(cardId, { imageIndex });
-        const shareMode = Object.values(ShareMode).find((mode) => mode === card.shareModes[0]) ?? ShareMode.CLONE;
-        const gift = { cardId, masterId: cardMaster.id, title: getBrandName(cardMaster), shareMode };
-        globalEventEmitter.emit(Events.UI_MODAL_SHOW, { modalType: 'share', ...gift }, EMITTER);
+        globalEventEmitter.emit(Events.UI_MODAL_SHOW, { modalType: 'share', cardId }, EMITTER);
       },
       onUse: async () => {
         try {

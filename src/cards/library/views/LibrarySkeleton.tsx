@@ -3,8 +3,8 @@ import type { ReactNode } from 'react';
 import { StyleSheet, useWindowDimensions, View } from 'react-native';
 import Animated from 'react-native-reanimated';
 import { getCardBorderRadius, type Size } from '@/cards/cardGeometry';
-import { useBreathing } from '@/cards/presentation/useBreathing';
 import { useTranslation } from '@/core/i18n/useTranslation';
+import { useBreathing } from '@/shared/ui/motion/useBreathing';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 import { getFeaturedCardMetrics, getTileSize } from './measures';
 

@@ -2,11 +2,11 @@
 import { StyleSheet, View } from 'react-native';
 import Animated from 'react-native-reanimated';
 import { getCardBorderRadius, SKELETON_COUNTS } from '@/cards/cardGeometry';
-import { useBreathing } from '@/cards/presentation/useBreathing';
 import type { CardViewMode } from '@/cards/presentation/useCardViewModePersistence';
 import { CardSize, useCardSize } from '@/cards/useCardSize';
 import { useTranslation } from '@/core/i18n/useTranslation';
 import { useCurrentPerson } from '@/data/hooks/persons';
+import { useBreathing } from '@/shared/ui/motion/useBreathing';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 import { BIG_CARD_ROW_PADDING_V } from '../rows/BigCardRow';
 

@@ -2,6 +2,7 @@
  * The invitation to a brand's card: who invites, what joining brings, and an empty place over which
  * the screen around it draws the card. It reports presses and where things stand, nothing else.
  */
+import { useState } from 'react';
 import { type LayoutChangeEvent, StyleSheet, View } from 'react-native';
 import { CARD_ASPECT_RATIO } from '@/cards/cardGeometry';
 import { useTranslation } from '@/core/i18n/useTranslation';
@@ -35,7 +36,8 @@ interface InvitationTexts {
 export interface ZarboStageProps extends InvitationTexts {
   readonly masterId?: string;
   readonly brandStyle?: BrandStyle;
-  readonly onAccept: () => void;
+  /** The button is busy until it resolves. */
+  readonly onAccept: () => void | Promise<void>;
   /** Without it there is no way to say "later". */
   readonly onDecline?: () => void;
   readonly onPressIn?: () => void;
@@ -73,6 +75,14 @@ function Invitation({
 }: Omit<ZarboStageProps, 'masterId' | 'brandStyle'>) {
   const { t } = useTranslation();
   const { spacing } = useTheme();
+  const [isBusy, setBusy] = useState(false);
+  const accept = async () => {
+    const answer = onAccept();
+    if (!answer) return;
+    setBusy(true);
+    await answer;
+    setBusy(false);
+  };
   const canDecline = toAccept && onDecline !== undefined;
   const report = (event: LayoutChangeEvent) => onContentLayout?.(event.nativeEvent.layout.height);
   const reportSlot = (event: LayoutChangeEvent) => onCardSlotLayout?.(event.nativeEvent.layout.y);
@@ -88,7 +98,8 @@ function Invitation({
       <OrvikButton
         size="sm"
         title={t(texts.sharer ? 'buttons.accept' : 'card.joinNow')}
-        onPress={onAccept}
+        loading={isBusy ? {} : null}
+        onPress={accept}
         onPressIn={onPressIn}
         onPressOut={onPressOut}
       />

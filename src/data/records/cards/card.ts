@@ -128,6 +128,9 @@ export interface Card extends RecordOf<typeof CardSchema> {}
 export const isBeingGiven = ({ state }: Pick<Card, 'state'>): boolean =>
   state === CardState.TRANSFERRING || state === CardState.TRANSFERRED;
 
+/** The step at which the card stands; a flow that hasn't begun stands before its first one. */
+export const stepAt = ({ steps, at }: CardFlow): StepType | undefined => steps?.[Math.max(0, at ?? 0)];
+
 export const isCardExpired = ({ endTime }: Partial<Pick<Card, 'endTime'>>): boolean =>
   Boolean(endTime && endTime.getTime() <= Date.now());
 
@@ -261,6 +264,6 @@ export class CardInstance extends BaseInstance<Card> {
 
   private step(ahead: number): StepType | null {
     const { steps, at } = this.instance.flow ?? {};
-    return steps?.[(at ?? 0) + ahead] ?? null;
+    return steps?.[Math.max(0, at ?? 0) + ahead] ?? null;
   }
 }

@@ -1,5 +1,5 @@
 /** A bottom sheet that asks for something. */
-import type { FunctionComponent } from 'react';
+import { type FunctionComponent, useCallback } from 'react';
 import { ModalManager } from './ModalManager';
 import type { GivenToContent, SheetOptions } from './types';
 
@@ -20,10 +20,13 @@ interface SheetProps extends Given {
 }
 
 function AskingSheet({ content: Content, settings, note, title: _title, onClose, ...given }: SheetProps) {
-  const answer = (value: unknown) => {
-    note(value);
-    onClose();
-  };
+  const answer = useCallback(
+    (value: unknown) => {
+      note(value);
+      onClose();
+    },
+    [note, onClose],
+  );
   return <Content {...settings} {...given} onClose={onClose} onAnswer={answer} />;
 }
 

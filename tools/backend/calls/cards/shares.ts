@@ -46,7 +46,7 @@ export function cancelShare(peer: Peer, { id, _model }: Row, sharingId: string):
   if (!share || share.source.row.id !== id) throw new ApiFailure(404, 'share_not_found');
   const { accepted, cancelled } = partOf(share.entry, 'when');
   if (cancelled) return share.source.row;
-  if (accepted) throw new ApiFailure(409, 'request_conflict', 'Already accepted');
+  if (accepted) throw new ApiFailure(409, 'request_conflict', 'Already accepted', { sync: [share.source.row] });
   peer.records.remove(_model, received.row.id);
   const isTransfer = share.entry.mode === 'transfer';
   return changeEntry(peer, share, { cancelled: new Date().toISOString() }, isTransfer ? { state: 'active' } : {});

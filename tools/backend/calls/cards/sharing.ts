@@ -33,7 +33,9 @@ const issueLike =
       state: 'pending',
       preIssued: true,
       sharer,
-      ...(mode === 'transfer' && { ...worthOf(source), flow: { steps, at: 0 } }),
+      ...(mode === 'transfer' && worthOf(source)),
+      // It begins with the receiver's yes.
+      flow: { steps: mode === 'transfer' ? steps : signupSteps(master), at: -1 },
     });
   };
 
@@ -53,13 +55,13 @@ function give(peer: Peer, source: Row, mode: string, recipient: PlainObject, iss
     originId,
     generation: 0,
     mode,
-    recipient: { ...recipient, mobile, personId: receiverId },
+    recipient: { ...recipient, mobile: `+${mobile}`, personId: receiverId },
     when: {},
     createdAt: new Date().toISOString(),
   };
 }
 
-/** The answer says of each receiver whether it went well. `more` is what passing it on changes besides the state. */
+/** The answer says of each receiver whether it went well. `more` is what giving it changes besides the state. */
 export function shareWith(call: Call, peer: Peer, source: Row, issue: Issue, more: PlainObject = {}): object {
   const mode = call.text('mode') || 'invite';
   if (mode === 'transfer' && source.state === 'transferring') throw new ApiFailure(409, 'share_already_have');
@@ -73,9 +75,9 @@ export function shareWith(call: Call, peer: Peer, source: Row, issue: Issue, mor
     }
   });
   const { id, _model } = source;
-  const state = mode === 'transfer' && given.length > 0 ? { state: 'transferring', ...more } : {};
+  const change = given.length > 0 ? { ...(mode === 'transfer' && { state: 'transferring' }), ...more } : {};
   const sharings = [...sharingsOf(source), ...given];
-  return { recipients, sync: [peer.records.put({ id, _model, sharings, ...state }, String(source.personId))] };
+  return { recipients, sync: [peer.records.put({ id, _model, sharings, ...change }, String(source.personId))] };
 }
 
 export const sharingCalls: Handlers = {

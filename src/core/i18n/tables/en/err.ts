@@ -251,6 +251,8 @@ export const err = {
   share_already_have: 'This person already has it. Please choose someone else.',
   share_recalled: 'The sender has taken this back.',
   share_inconsistent: "This card can't be accepted right now. Please contact us for help.",
+  share_generation_limit: 'This has been passed on as often as it can be.',
+  share_maximum_limit: "This can't be shared with any more people.",
   location_permission_denied: 'To use this, allow access to your location in Settings.',
   location_unavailable: locationUnknown,
   location_timeout: locationUnknown,

@@ -246,6 +246,8 @@ export const err: Texts<'err'> = {
   share_already_have: 'Orang ini sudah memilikinya. Pilih orang lain.',
   share_recalled: 'Pengirim sudah menariknya kembali.',
   share_inconsistent: 'Kartu ini belum bisa diterima. Hubungi kami untuk bantuan.',
+  share_generation_limit: 'Ini sudah mencapai batas penerusan dan tidak bisa diberikan lagi.',
+  share_maximum_limit: 'Ini tidak bisa dibagikan ke lebih banyak orang.',
   location_permission_denied: 'Untuk memakai ini, izinkan akses lokasi di Pengaturan.',
   location_unavailable: locationUnknown,
   location_timeout: locationUnknown,

@@ -247,6 +247,8 @@ export const err: Texts<'err'> = {
   share_already_have: '相手はすでに持っています。別の方を選んでください。',
   share_recalled: '送り主が共有を取り消しました。',
   share_inconsistent: '現在このカードを受け取れません。お問い合わせください。',
+  share_generation_limit: '譲渡できる回数の上限に達したため、これ以上は渡せません。',
+  share_maximum_limit: '共有できる人数の上限に達しました。',
   location_permission_denied: '利用するには、設定で位置情報へのアクセスを許可してください。',
   location_unavailable: locationUnknown,
   location_timeout: locationUnknown,

@@ -246,6 +246,8 @@ export const err: Texts<'err'> = {
   share_already_have: '이미 가지고 있는 분이에요. 다른 사람을 선택해 주세요.',
   share_recalled: '보낸 사람이 공유를 취소했어요.',
   share_inconsistent: '지금은 이 카드를 받을 수 없어요. 고객센터에 문의해 주세요.',
+  share_generation_limit: '전달할 수 있는 횟수를 모두 써서 더 이상 줄 수 없어요.',
+  share_maximum_limit: '더 많은 사람과 공유할 수 없어요.',
   location_permission_denied: '이 기능을 쓰려면 설정에서 위치 접근을 허용해 주세요.',
   location_unavailable: locationUnknown,
   location_timeout: locationUnknown,

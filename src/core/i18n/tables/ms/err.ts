@@ -247,6 +247,8 @@ export const err: Texts<'err'> = {
   share_already_have: 'Orang ini sudah memilikinya. Pilih orang lain.',
   share_recalled: 'Penghantar telah menariknya balik.',
   share_inconsistent: 'Kad ini tidak dapat diterima buat masa ini. Hubungi kami untuk bantuan.',
+  share_generation_limit: 'Ini sudah mencapai had pemindahan dan tidak boleh diberikan lagi.',
+  share_maximum_limit: 'Ini tidak boleh dikongsi dengan lebih ramai orang.',
   location_permission_denied: 'Untuk menggunakan ini, benarkan akses lokasi dalam Tetapan.',
   location_unavailable: locationUnknown,
   location_timeout: locationUnknown,

@@ -246,6 +246,8 @@ export const err: Texts<'err'> = {
   share_already_have: '对方已经拥有。请选择其他人。',
   share_recalled: '对方已撤回分享。',
   share_inconsistent: '目前无法接受此卡片。请联系我们获取帮助。',
+  share_generation_limit: '已达到可转送次数上限，无法再送给他人。',
+  share_maximum_limit: '分享人数已达上限。',
   location_permission_denied: '如需使用，请在设置中允许访问您的位置。',
   location_unavailable: locationUnknown,
   location_timeout: locationUnknown,

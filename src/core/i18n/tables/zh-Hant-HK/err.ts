@@ -246,6 +246,8 @@ export const err: Texts<'err'> = {
   share_already_have: '對方已經有了。請選擇其他人。',
   share_recalled: '對方已經收回分享。',
   share_inconsistent: '目前無法接受這張卡片。請聯絡我們。',
+  share_generation_limit: '已達可轉送次數上限，不能再送給別人。',
+  share_maximum_limit: '分享人數已達上限。',
   location_permission_denied: '若要使用，請在設定中允許存取你的位置。',
   location_unavailable: locationUnknown,
   location_timeout: locationUnknown,

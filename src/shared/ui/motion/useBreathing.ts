@@ -14,7 +14,7 @@ import { EASING_GLOW, ESSENTIAL_MOTION } from '@/shared/ui/theme/motion';
 
 const BREATH_MS = 1200;
 
-/** For the shape of a card that is on its way. It tells that the app is at work, so it moves for everybody. */
+/** For the shape of something that is on its way. It tells that the app is at work, so it moves for everybody. */
 export function useBreathing(delay: number): AnimatedStyle<ViewStyle> {
   const breath = useSharedValue(0);
   useEffect(() => {

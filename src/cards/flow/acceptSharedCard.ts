@@ -1,0 +1,24 @@
+/** The yes to a card that a friend has sent: what comes after it waits until the card is the person's. */
+import { toAppError } from '@/core/errors/appError';
+import { errMessage } from '@/core/errors/userMessage';
+import { translate } from '@/core/i18n/translate';
+import { logger } from '@/core/log/logger';
+import { getPartyServices, hasPartyServices } from '@/core/services';
+import { isConnectionLevelError } from '@/remote/api/retry';
+import { showInfoToast } from '@/shared/ui/overlays/toasts';
+
+const log = logger('acceptSharedCard');
+
+/** "gone" when the friend was quicker to take it back, which the person has read by then; "later" for another try. */
+export async function acceptSharedCard(cardId: string): Promise<'accepted' | 'gone' | 'later'> {
+  try {
+    const { outcome } = await getPartyServices().cardService.acceptCard(cardId);
+    return outcome === 'accepted' ? outcome : 'gone';
+  } catch (cause) {
+    log.warn('The shared card was not accepted', { cardId }, cause);
+    const error = toAppError(cause);
+    if (hasPartyServices())
+      await showInfoToast(isConnectionLevelError(error) ? translate('sharing.acceptLater') : errMessage(error));
+    return 'later';
+  }
+}

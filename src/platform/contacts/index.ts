@@ -1,0 +1,22 @@
+import { Contact, ContactField } from 'expo-contacts';
+import type { AddressBook } from './types';
+
+const FIELDS = [
+  ContactField.GIVEN_NAME,
+  ContactField.FAMILY_NAME,
+  ContactField.PHONES,
+  ContactField.THUMBNAIL,
+] as const;
+
+export const addressBook: AddressBook = {
+  async read() {
+    const contacts = await Contact.getAllDetails(FIELDS);
+    return contacts.map(({ id, givenName, familyName, phones, thumbnail }) => ({
+      id,
+      givenName: givenName ?? '',
+      familyName: familyName ?? '',
+      phones: (phones ?? []).map(({ label, number }) => ({ label: label ?? '', number: number ?? '' })),
+      imageUrl: thumbnail ?? undefined,
+    }));
+  },
+};

@@ -1,0 +1,136 @@
+import { act, fireEvent, screen, waitFor } from '@testing-library/react-native';
+import { globalI18nManager } from '@/core/i18n/manager';
+import { clearPartyServices, type PartyServices, setPartyServices } from '@/core/services';
+import { selectLocks } from '@/data/store/slices/dnd';
+import { store } from '@/data/store/store';
+import { openTestDatabase } from '@/data/testing/testDatabase';
+import { standIns } from '@/platform/standIns';
+import { NetworkMonitor } from '@/remote/network/networkMonitor';
+import { resetGlobalThrottle } from '@/shared/ui/primitives/tapGuard';
+import { draw } from '@/shared/ui/testing/draw';
+import { ContactService } from './contactService';
+import type { Gift, Receipt, Recipient } from './sharingService';
+import { type ShareAnswer, type ShareRequest, showShare } from './showShare';
+
+const CARD: Gift = { type: 'card', id: 'c1', name: 'Club', cardMasterId: 'master-abcdef', modes: ['invite'] };
+const TICKET: Gift = { ...CARD, type: 'ticket', id: 't1', modes: ['transfer'] };
+
+const giveAll = async (recipients: readonly Recipient[]): Promise<Receipt[]> => [...recipients];
+const share = jest.fn();
+let answers: ShareAnswer[];
+let isAllowed: boolean;
+
+async function open(gift: Gift | null, request: Partial<ShareRequest> = {}): Promise<void> {
+  const personService = { getPerson: () => ({ id: 'p1', phoneList: [{ fullNumber: '6581234567' }] }) };
+  setPartyServices({
+    contactService: new ContactService(personService as never),
+    permissionRepository: { requestPermission: async () => isAllowed, refreshPermissions: async () => [] },
+    sharingService: { findGift: async () => gift, findRefusal: async () => undefined, share, isOver: false },
+  } as unknown as PartyServices);
+  draw(null, { database: await openTestDatabase() });
+  await act(async () => {
+    void showShare({ entityType: gift?.type, entityId: gift?.id, ...request, onResult: (one) => answers.push(one) });
+  });
+}
+const press = (role: 'button' | 'checkbox' | 'radio', name: RegExp | string) =>
+  act(async () => {
+    resetGlobalThrottle();
+    fireEvent.press(screen.getByRole(role, { name }));
+  });
+const answered = () => waitFor(() => expect(answers).toHaveLength(1), { timeout: 4000 });
+
+beforeEach(async () => {
+  await globalI18nManager.init();
+  await NetworkMonitor.initialize();
+  standIns.setPermission('contacts', 'granted');
+  answers = [];
+  isAllowed = true;
+  share.mockReset().mockImplementation((_gift, _mode, recipients) => giveAll(recipients));
+});
+afterEach(() => {
+  clearPartyServices();
+  standIns.reset();
+});
+
+it('invites several people at once, and names those who could not be', async () => {
+  share.mockImplementation(async (_gift, _mode, [first, second]) => [
+    first,
+    { ...second, refusal: 'share_already_have' },
+  ]);
+  await open(CARD);
+  await screen.findByText('Emil Brandt');
+  await press('checkbox', /Emil Brandt/);
+  await press('checkbox', /Priya Raman/);
+  await press('button', 'Send to 2 people');
+  expect(share).toHaveBeenCalledWith(CARD, 'invite', [
+    { name: 'Emil Brandt', mobile: '+4915123456789' },
+    { name: 'Priya Raman', mobile: '+6591234567' },
+  ]);
+  await answered();
+  expect(answers).toEqual([{ dismissed: false, data: { success: true, recipientCount: 1 } }]);
+  expect(standIns.sharedItems).toMatchObject([{ message: expect.stringMatching(/Club.*\/abcdef$/) }]);
+  await waitFor(() => expect(standIns.shownAlerts).toMatchObject([{ message: 'Priya Raman already has it' }]));
+  expect(selectLocks(store.getState())).toEqual([]);
+});
+
+it('gives a ticket to one person, at the number that is chosen, without a further tap', async () => {
+  await open(TICKET);
+  await screen.findByText('Kenji Arai');
+  await press('button', /Kenji Arai/);
+  await screen.findByText('Send to Kenji Arai?');
+  await press('radio', /8111 2222/);
+  await press('button', 'Confirm');
+  expect(share).toHaveBeenCalledWith(TICKET, 'transfer', [{ name: 'Kenji Arai', mobile: '+6581112222' }]);
+  await answered();
+});
+
+it('sends to a number that nobody has stored', async () => {
+  await open(CARD);
+  await screen.findByText('Emil Brandt');
+  await act(async () => fireEvent.changeText(screen.getByLabelText('Name or number'), '9000 1234'));
+  await screen.findByText('Not in your contacts');
+  await press('checkbox', /9000 1234/);
+  await press('button', 'Send to 1 person');
+  expect(share).toHaveBeenCalledWith(CARD, 'invite', [{ name: '9000 1234', mobile: '+6590001234' }]);
+  await answered();
+});
+
+it('stays open for another try when nobody has got it, and answers once when it is closed', async () => {
+  share.mockRejectedValue(new Error('lost'));
+  await open(CARD);
+  await screen.findByText('Emil Brandt');
+  await press('checkbox', /Emil Brandt/);
+  await press('button', 'Send to 1 person');
+  await waitFor(() => expect(standIns.shownAlerts).toMatchObject([{ title: 'Not sent' }]), { timeout: 3000 });
+  await act(async () => standIns.pressAlertButton('OK'));
+  expect(answers).toEqual([]);
+  await press('button', 'Close');
+  await answered();
+  expect(answers).toEqual([{ dismissed: true }]);
+});
+
+it('tells the outcome also when the sheet was closed meanwhile', async () => {
+  let finish: (receipts: Receipt[]) => void = () => undefined;
+  share.mockReturnValue(new Promise((resolve) => (finish = resolve)));
+  await open(CARD);
+  await screen.findByText('Emil Brandt');
+  await press('checkbox', /Emil Brandt/);
+  await press('button', 'Send to 1 person');
+  await press('button', 'Close');
+  await act(async () => finish([{ name: 'Emil Brandt', mobile: '+49' }]));
+  await answered();
+  expect(answers).toMatchObject([{ data: { recipientCount: 1 } }]);
+});
+
+it.each([
+  { why: 'the contacts are out of reach', gift: CARD, prepare: () => (isAllowed = false), alert: /contacts is off/ },
+  { why: 'it is gone', gift: null, prepare: () => undefined, alert: /Not sent/ },
+])('opens nothing when $why, and says so', async ({ gift, prepare, alert }) => {
+  prepare();
+  await open(gift);
+  await waitFor(() => expect(standIns.shownAlerts).toMatchObject([{ title: expect.stringMatching(alert) }]));
+  await act(async () => standIns.pressAlertButton(gift ? 'Cancel' : 'OK'));
+  await answered();
+  expect(answers).toEqual([{ dismissed: true }]);
+  expect(screen.queryByLabelText('Name or number')).toBeNull();
+});

@@ -1,0 +1,103 @@
+import { createCardMasterRepositoryService } from '@/cards/records/cardMasterRepository';
+import { startTestCards, type TestCards } from '@/cards/testing/cardServices';
+import { globalEventEmitter as bus } from '@/core/events/bus';
+import { Events } from '@/core/events/catalogue';
+import type { PartyServices } from '@/core/services';
+import { until } from '@/core/testing/until';
+import type { Card } from '@/data/records/cards/card';
+import type { Offer } from '@/data/records/offers/offer';
+import { createOfferRepositoryService } from '@/offers/offerRepository';
+import { getSyncEngine } from '@/remote/sync/models/models';
+import { cardId, mobileOf, type PersonKey, personId } from '../../tools/backend/world/people';
+import { type GivenThing, type Recipient, SharingService } from './sharingService';
+
+let app: TestCards;
+let sharing: SharingService;
+
+async function start(person: PersonKey): Promise<void> {
+  app = await startTestCards(personId(person));
+  await getSyncEngine().sync('Offer');
+  const giver = { id: personId(person), phoneList: [{ fullNumber: mobileOf(person), number: '' }] };
+  sharing = new SharingService(
+    app.cardRepository,
+    createCardMasterRepositoryService(bus),
+    createOfferRepositoryService(bus, app.cardRepository),
+    { getPerson: () => giver } as unknown as PartyServices['personService'],
+    bus,
+    app.service,
+  );
+}
+afterEach(() => sharing.dispose());
+
+const to = (person: PersonKey): Recipient => ({ name: person, mobile: `+${mobileOf(person).replace(/\D/g, '')}` });
+const cardAt = (person: PersonKey, brand: Parameters<typeof cardId>[1]): GivenThing => ({
+  type: 'card',
+  id: cardId(person, brand),
+});
+const storedCard = ({ id }: GivenThing) => app.database.objectForPrimaryKey<Card>('Card', id);
+const offerNamed = (title: string): Offer => {
+  const [offer] = app.database.objects<Offer>('Offer').filtered('title == $0', title);
+  if (!offer) throw new Error(`No offer ${title}`);
+  return offer;
+};
+
+it('invites several people, says who could not be, and has one press counted once', async () => {
+  await start('mira');
+  const card = cardAt('mira', 'morrowbean');
+  expect(await sharing.findGift(card)).toMatchObject({ name: 'Morrowbean Circle', modes: ['invite'] });
+  // The work is done, and its answer lost: the app asks again.
+  app.backend.faults.add({ call: 'Cards.shareToMany', times: 1, fault: { kind: 'drop', when: 'after' } });
+  const recipients = [to('emil'), to('kenji'), to('mira'), { name: 'short', mobile: '+123' }];
+  expect(await sharing.share(card, 'invite', recipients)).toMatchObject([
+    { name: 'emil', refusal: undefined },
+    { name: 'kenji', refusal: 'share_already_have' },
+    { name: 'mira', refusal: 'share_to_self' },
+    { name: 'short', refusal: 'account_mobile_invalid' },
+  ]);
+  expect(storedCard(card)).toMatchObject({ state: 'active', sharings: [{ recipient: { name: 'emil' } }] });
+});
+
+it('gives a ticket, which stays usable when nobody could be reached, and takes it back', async () => {
+  await start('lina');
+  const ticket: GivenThing = { type: 'ticket', id: offerNamed('The Long Tide').id };
+  app.backend.faults.add({ call: 'Offer.shareToMany', times: 9, fault: { kind: 'status', status: 503 } });
+  await expect(sharing.share(ticket, 'transfer', [to('mira')])).rejects.toMatchObject({ name: 'AppError' });
+  expect(offerNamed('The Long Tide')).toMatchObject({ state: 'active', sharings: [] });
+  app.backend.faults.clear();
+  app.service.resetCircuitBreaker();
+
+  expect(await sharing.share(ticket, 'transfer', [to('mira')])).toMatchObject([{ refusal: undefined }]);
+  const { state, sharings } = offerNamed('The Long Tide');
+  expect([state, sharings[0]?.recipient?.mobile]).toEqual(['transferring', to('mira').mobile]);
+  const sharingId = String(sharings[0]?.id);
+  expect(await sharing.takeBack(ticket, sharingId)).toBe(true);
+  expect(offerNamed('The Long Tide').state).toBe('active');
+
+  await sharing.share(ticket, 'transfer', [to('mira')]);
+  await fetch(`${app.backend.url}/control`, {
+    method: 'POST',
+    body: JSON.stringify({ till: 'accept', person: 'lina', title: 'The Long Tide' }),
+  });
+  const asked = jest.fn();
+  const stop = bus.on(Events.SYNC_MODEL_REQUESTED, asked);
+  const latest = offerNamed('The Long Tide').sharings.find(({ when }) => !when?.cancelled);
+  expect(await sharing.takeBack(ticket, String(latest?.id))).toBe(false);
+  stop();
+  // What the friend has by now is shown by the next synchronisation.
+  await until(() => asked.mock.calls.length > 0);
+});
+
+it.each([
+  { why: 'is somebody else’s', change: { personId: 'other' }, code: 'sharing_failed' },
+  { why: 'has yet to be accepted', change: { state: 'pending' }, code: 'sharing_failed' },
+  { why: 'was passed on too often', change: { sharer: { generation: 5 } }, code: 'share_generation_limit' },
+])('refuses a card that $why without asking the server', async ({ change, code }) => {
+  await start('mira');
+  const card = cardAt('mira', 'morrowbean');
+  app.database.write(() => {
+    const stored = storedCard(card);
+    if (stored) Object.assign(stored, change);
+  });
+  await expect(sharing.share(card, 'invite', [to('emil')])).rejects.toMatchObject({ code });
+  expect(app.backend.received('Cards.shareToMany')).toEqual([]);
+});

@@ -1,0 +1,96 @@
+/** Sends what the person gives, and says what has become of it. */
+import { toAppError } from '@/core/errors/appError';
+import { Service } from '@/core/errors/codes';
+import { errMessage } from '@/core/errors/userMessage';
+import { translate } from '@/core/i18n/translate';
+import { logger } from '@/core/log/logger';
+import { stripMobilePlus } from '@/core/phone/digits';
+import { getPartyServices } from '@/core/services';
+import type { ShareMode } from '@/data/records/person/sharing';
+import { clipboard } from '@/platform/clipboard';
+import { requireNetwork } from '@/remote/network/requireNetwork';
+import { showSystemDialog } from '@/shared/ui/overlays/showSystemDialog';
+import { showInfoToast, showSuccessToast } from '@/shared/ui/overlays/toasts';
+import { inviteByMessage } from '../invitation';
+import type { Gift, Receipt, Recipient } from '../sharingService';
+
+const TOLD_FOR_MS = 1000;
+/** Further ones are counted. */
+const MOST_NAMES = 3;
+
+const log = logger('sharing.deliver');
+
+export interface Delivery {
+  readonly gift: Gift;
+  readonly mode: ShareMode;
+}
+
+/** For the messenger that follows: its search takes digits. */
+async function copyNumbers(recipients: readonly Recipient[]): Promise<void> {
+  try {
+    await clipboard.write(recipients.map(({ mobile }) => stripMobilePlus(mobile)).join(', '));
+    const message = translate('sharing.numbersCopied', { count: recipients.length });
+    await showInfoToast(message, { duration: TOLD_FOR_MS });
+    await new Promise((resolve) => setTimeout(resolve, TOLD_FOR_MS));
+  } catch (cause) {
+    log.warn('Numbers could not be copied', {}, cause);
+  }
+}
+
+const hasIt = ({ refusal }: Receipt): boolean => refusal === Service.SHARE.SHARE_ALREADY_HAVE;
+
+const describe = (receipt: Receipt): string =>
+  hasIt(receipt)
+    ? translate('sharing.alreadyHas', { name: receipt.name })
+    : `${receipt.name}: ${errMessage(receipt.refusal)}`;
+
+const tellRefused = (refused: readonly Receipt[]): Promise<number> =>
+  showSystemDialog({ title: translate('sharing.notSent'), message: refused.map(describe).join('\n') });
+
+function listNames(receipts: readonly Receipt[]): string {
+  const names = receipts.map(({ name }) => name);
+  const more = names.length - MOST_NAMES;
+  if (more > 0) return `${names.slice(0, MOST_NAMES).join(', ')} +${more}`;
+  return [names.slice(0, -1).join(', '), names.at(-1)].filter(Boolean).join(' & ');
+}
+
+/** Everybody's receipt when the sheet has done its work; null when it stays, for another try. */
+export async function deliver(
+  { gift, mode }: Delivery,
+  recipients: readonly Recipient[],
+): Promise<readonly Receipt[] | null> {
+  if (!requireNetwork()) return null;
+  const { sharingService } = getPartyServices();
+  try {
+    const [receipts] = await Promise.all([sharingService.share(gift, mode, recipients), copyNumbers(recipients)]);
+    if (sharingService.isOver) return null;
+    const got = receipts.filter(({ refusal }) => !refusal);
+    const [first] = receipts;
+    if (got.length === 0 && receipts.length === 1 && first && hasIt(first)) {
+      const buttons = [
+        { title: translate('buttons.no'), style: 'cancel' as const },
+        { title: translate('buttons.yes') },
+      ];
+      const message = translate('sharing.sendReminder');
+      if ((await showSystemDialog({ title: describe(first), message, buttons })) !== 1) return null;
+    } else if (got.length === 0) {
+      await tellRefused(receipts);
+      return null;
+    }
+    await inviteByMessage({ ...gift, mode, recipientName: (got[0] ?? first)?.name ?? '' });
+    return receipts;
+  } catch (cause) {
+    if (sharingService.isOver) return null;
+    log.warn('Sharing failed', { type: gift.type, id: gift.id }, cause);
+    await showSystemDialog({ title: translate('sharing.notSent'), message: errMessage(toAppError(cause)) });
+    return null;
+  }
+}
+
+/** Once the sheet has gone. */
+export async function tellDelivered(receipts: readonly Receipt[]): Promise<void> {
+  const got = receipts.filter(({ refusal }) => !refusal);
+  const refused = receipts.filter(({ refusal }) => refusal);
+  if (got.length > 0) await showSuccessToast(translate('sharing.sent', { names: listNames(got) }));
+  if (got.length > 0 && refused.length > 0) await tellRefused(refused);
+}
