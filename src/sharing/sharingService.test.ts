@@ -1,4 +1,3 @@
-import { createCardMasterRepositoryService } from '@/cards/records/cardMasterRepository';
 import { startTestCards, type TestCards } from '@/cards/testing/cardServices';
 import { globalEventEmitter as bus } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
@@ -20,7 +19,7 @@ async function start(person: PersonKey): Promise<void> {
   const giver = { id: personId(person), phoneList: [{ fullNumber: mobileOf(person), number: '' }] };
   sharing = new SharingService(
     app.cardRepository,
-    createCardMasterRepositoryService(bus),
+    { findById: async (id: string) => app.database.objectForPrimaryKey('CardMaster', id) } as never,
     createOfferRepositoryService(bus, app.cardRepository),
     { getPerson: () => giver } as unknown as PartyServices['personService'],
     bus,

@@ -1,16 +1,13 @@
 /** Who is to have the offer or the ticket, and how far that is. */
-import type { ReactNode } from 'react';
-import { Pressable, StyleSheet, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import { useTranslation } from '@/core/i18n/useTranslation';
 import { formatDateTime } from '@/core/time/formatDateTime';
 import type { Offer } from '@/data/records/offers/offer';
 import { OfferState } from '@/data/records/offers/offerVocabulary';
 import { OrvikButton } from '@/shared/ui/buttons/OrvikButton';
-import { Avatar } from '@/shared/ui/controls/Avatar';
-import { IMAGES } from '@/shared/ui/images/pictures';
 import { OrvikText } from '@/shared/ui/primitives/OrvikText';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
-import { useContactPhoto } from '@/sharing/gifts';
+import { RecipientAvatar } from '@/sharing/RecipientAvatar';
 import { useGiving } from './gift';
 
 interface RecipientPanelProps {
@@ -23,20 +20,12 @@ export function RecipientPanel({ offer, ink }: RecipientPanelProps) {
   const { t } = useTranslation();
   const { spacing } = useTheme();
   const { recipient, isRecalling, recall, remind, call } = useGiving(offer);
-  const photo = useContactPhoto(recipient.imageUrl ? undefined : recipient.mobile);
   const isUnderWay = offer.state === OfferState.TRANSFERRING;
   const transferred = recipient.givenAt;
   return (
     <View style={{ gap: spacing.md }}>
       <View style={[styles.row, { gap: spacing.md }]}>
-        <Callable name={recipient.name} onPress={call}>
-          <Avatar
-            size="md"
-            source={recipient.imageUrl ?? photo}
-            placeholder={IMAGES.AVATAR_UNKNOWN}
-            text={recipient.name}
-          />
-        </Callable>
+        <RecipientAvatar {...recipient} onCall={call} />
         <View style={styles.words}>
           <OrvikText size="caption1" color={ink ?? 'secondary'} numberOfLines={2}>
             {isUnderWay
@@ -65,27 +54,6 @@ export function RecipientPanel({ offer, ink }: RecipientPanelProps) {
         </View>
       ) : null}
     </View>
-  );
-}
-
-interface CallableProps {
-  readonly name: string;
-  readonly onPress?: () => void;
-  readonly children: ReactNode;
-}
-
-function Callable({ name, onPress, children }: CallableProps) {
-  const { t } = useTranslation();
-  if (!onPress) return children;
-  return (
-    <Pressable
-      accessibilityRole="button"
-      accessibilityLabel={t('sharing.callPrompt', { name })}
-      hitSlop={8}
-      onPress={onPress}
-    >
-      {children}
-    </Pressable>
   );
 }
 

@@ -1,6 +1,6 @@
 /** With whom a card is shared, and how far each of them is. */
 import { useEffect } from 'react';
-import { Pressable, StyleSheet, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import { useTranslation } from '@/core/i18n/useTranslation';
 import { cleanseMobileNumber } from '@/core/phone/digits';
 import { formatMobileNumberAdvanced } from '@/core/phone/mobileNumber';
@@ -9,15 +9,14 @@ import { useCard } from '@/data/hooks/cards';
 import { EntityType, type Sharing } from '@/data/records/person/sharing';
 import { links } from '@/platform/links';
 import { OrvikButton } from '@/shared/ui/buttons/OrvikButton';
-import { Avatar } from '@/shared/ui/controls/Avatar';
 import { Divider } from '@/shared/ui/controls/Divider';
 import { Header } from '@/shared/ui/headers/Header';
 import type { Asking } from '@/shared/ui/modals/askInSheet';
 import { showSystemDialog } from '@/shared/ui/overlays/showSystemDialog';
 import { OrvikText } from '@/shared/ui/primitives/OrvikText';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
-import { useContactPhoto } from '../gifts';
 import { remindOfGift } from '../invitation';
+import { RecipientAvatar } from '../RecipientAvatar';
 import { FooterButton, useFooterReserve } from '../sheet/FooterButton';
 import { askToTakeBack } from '../takeBack';
 import { colorOf, isOpen, statusOf } from './statuses';
@@ -60,7 +59,6 @@ function Row({ cardId, sharing }: { readonly cardId: string; readonly sharing: S
   const { spacing } = useTheme();
   const { recipient, when, createdAt, mode } = sharing;
   const { mobile, imageUrl } = recipient ?? {};
-  const photo = useContactPhoto(imageUrl ? undefined : mobile);
   const number = mobile ? formatMobileNumberAdvanced(mobile) : '';
   const name = recipient?.name || number || t('sharing.fallbackRecipient');
   const status = statusOf(sharing);
@@ -70,17 +68,10 @@ function Row({ cardId, sharing }: { readonly cardId: string; readonly sharing: S
     const choice = await showSystemDialog({ title: t('sharing.callPrompt', { name }), message: number, buttons });
     if (choice === 1) await links.open(`tel:+${cleanseMobileNumber(mobile)}`).catch(() => undefined);
   };
-  const avatar = <Avatar size="md" source={imageUrl ?? photo} text={name} />;
   return (
     <View style={{ paddingVertical: spacing.md, gap: spacing.md }}>
       <View style={[styles.row, { gap: spacing.md }]}>
-        {mobile ? (
-          <Pressable accessibilityRole="button" accessibilityLabel={t('sharing.callPrompt', { name })} onPress={call}>
-            {avatar}
-          </Pressable>
-        ) : (
-          avatar
-        )}
+        <RecipientAvatar {...{ name, mobile, imageUrl }} onCall={mobile ? call : undefined} />
         <View style={styles.fill}>
           <OrvikText weight="bold" numberOfLines={1}>
             {name}

@@ -1,6 +1,6 @@
 /** Who is to get it so far; a tap takes somebody out again. */
 import { useRef } from 'react';
-import { Pressable, ScrollView, StyleSheet } from 'react-native';
+import { Pressable, ScrollView, StyleSheet, View } from 'react-native';
 import { useTranslation } from '@/core/i18n/useTranslation';
 import { Avatar } from '@/shared/ui/controls/Avatar';
 import { OrvikIcon } from '@/shared/ui/primitives/OrvikIcon';
@@ -36,7 +36,9 @@ export function ChosenContacts({ contacts, onRemove }: ChosenContactsProps) {
           onPress={() => onRemove(contact)}
           style={[styles.one, { width: size.m64, gap: spacing.xxs }]}
         >
-          <Avatar size="md" source={contact.imageUrl} text={contact.isTyped ? '?' : contact.name} />
+          <View aria-hidden>
+            <Avatar size="md" source={contact.imageUrl} text={contact.isTyped ? '?' : contact.name} />
+          </View>
           <OrvikIcon
             name="cancel"
             type="material"

@@ -1,5 +1,5 @@
 import { memo } from 'react';
-import { useTranslation } from '@/core/i18n/useTranslation';
+import { View } from 'react-native';
 import { formatMobileNumberAdvanced } from '@/core/phone/mobileNumber';
 import { Avatar } from '@/shared/ui/controls/Avatar';
 import { ListItem } from '@/shared/ui/controls/ListItem';
@@ -24,7 +24,6 @@ export const ContactRow = memo(function ContactRow({
   isFaded = false,
   onPress,
 }: ContactRowProps) {
-  const { t } = useTranslation();
   const { spacing } = useTheme();
   const { name, numbers, imageUrl, isTyped } = contact;
   const [first, second] = numbers;
@@ -36,7 +35,11 @@ export const ContactRow = memo(function ContactRow({
       onPress={() => onPress(contact)}
       title={name}
       subtitle={second ? `${number} +${numbers.length - 1}` : number}
-      left={<Avatar size="sm" source={imageUrl} text={isTyped ? '?' : name} accessibilityLabel={t('me.imageLabel')} />}
+      left={
+        <View aria-hidden>
+          <Avatar size="sm" source={imageUrl} text={isTyped ? '?' : name} />
+        </View>
+      }
       right={isChoice ? <SelectMark type="circleCheck" color="success" isSelected={isChosen} /> : undefined}
       chevronIcon={isChoice ? null : undefined}
       touchableProps={isChoice ? { accessibilityRole: 'checkbox', 'aria-checked': isChosen } : undefined}
