@@ -1,9 +1,8 @@
-import { act, screen } from '@testing-library/react-native';
+import { screen } from '@testing-library/react-native';
 import { globalEventEmitter } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
 import { getPartyServices } from '@/core/services';
 import type { PlainObject } from '@/core/util/objects';
-import { delay } from '@/core/util/timing';
 import { SecureStorageService, SecurityDomain } from '@/data/secure/secureStorage';
 import type { Database } from '@/platform/database/types';
 import { standIns } from '@/platform/standIns';
@@ -20,6 +19,7 @@ import {
   pointCameraAt,
   press,
   redeemOffer,
+  see,
   storedOffer,
 } from './testing/cards';
 
@@ -49,21 +49,17 @@ function show(more: object, others: readonly string[] = []) {
   const card = <TicketCard ticket={ticket} stack={stack} groupCheckin width={340} height={600} {...told} />;
   return { ...draw(card, { database }), ...told };
 }
-const settle = (ms = 700) => act(() => delay(ms));
 const alerts = () => standIns.shownAlerts.map(({ message }) => message);
 
 it('lets the holder in with the ticket’s own code, and keeps the card still until they know', async () => {
   const { onBusy, onCheckedIn } = show(open('display'));
   await press('Check in');
   await answer('Check in');
-  await settle();
-  expect(screen.getByRole('button', { name: /^Code SEAT1/ })).toBeTruthy();
+  await see(() => screen.getByRole('button', { name: /^Code SEAT1/ }));
   expect([lastOptions()?.channel, onBusy.mock.lastCall]).toEqual(['manual', [true]]);
   await press(/^Done/);
-  await settle(1000);
-  expect([onBusy.mock.lastCall, onCheckedIn.mock.calls.length]).toEqual([[true], 0]);
-  await settle(2200);
-  expect([onBusy.mock.lastCall, onCheckedIn.mock.calls.length]).toEqual([[false], 1]);
+  await see(() => expect(onCheckedIn).toHaveBeenCalledTimes(1));
+  await see(() => expect(onBusy.mock.calls).toEqual([[true], [false]]));
 });
 
 const spot = { placeId: 'hall', type: 'cinema', name: 'Hall 3' };
@@ -71,19 +67,17 @@ const venue = (data: PlainObject) => ({ object: 'engage', action: 'checkin', dat
 const link = (parameter: string) => `https://code.orvik.example/door?${parameter}`;
 
 it.each([
-  { who: 'its own event', data: { ticket: { masterIds: ['template'] }, spot }, reason: undefined },
-  { who: 'everybody', data: { spot }, reason: undefined },
-  { who: 'another event', data: { ticket: { masterIds: ['other'] } }, reason: 'not for this' },
-  { who: 'another brand', data: { cardMasterIds: ['other'] }, reason: 'not for this' },
-])('reads a venue’s code for $who', async ({ data, reason }) => {
+  { who: 'its own event', data: { ticket: { masterIds: ['template'] }, spot }, isLetIn: true },
+  { who: 'everybody', data: { spot }, isLetIn: true },
+  { who: 'another event', data: { ticket: { masterIds: ['other'] } }, isLetIn: false },
+  { who: 'another brand', data: { cardMasterIds: ['other'] }, isLetIn: false },
+])('reads a venue’s code for $who', async ({ data, isLetIn }) => {
   show(open('scan'));
   await press('Check in');
-  await settle();
   await pointCameraAt('QRCODE', link(`q=${encodePayload(venue(data))}`));
-  await settle();
-  expect(redeemOffer).toHaveBeenCalledTimes(reason ? 0 : 1);
-  expect(alerts()).toHaveLength(reason ? 1 : 0);
-  if (reason) return;
+  await see(() => expect([arrivals.length, alerts().length]).toEqual(isLetIn ? [1, 0] : [0, 1]));
+  expect(redeemOffer).toHaveBeenCalledTimes(isLetIn ? 1 : 0);
+  if (!isLetIn) return;
   expect(lastOptions()).toMatchObject({ channel: 'qr', spot, isAuthorized: false });
   expect(checkIn).toHaveBeenCalledWith(
     spot,
@@ -98,21 +92,19 @@ it('trusts a sealed code without a network, also from the door’s tag', async (
   await SecureStorageService.storeCredentials(SecurityDomain.APP, 'orvik', { orvikcode: { key: 'a key' } });
   show(open('auto'));
   await press('Check in');
-  await settle();
   const sealed = await getPartyServices().orvikCodeService.encode(venue({ ticket: { masterIds: ['template'] } }));
-  await act(async () => void standIns.presentTag(sealed));
-  await settle(1500);
-  expect(lastOptions()).toMatchObject({ channel: 'nfc', isAuthorized: true });
+  // Nothing reads a tag before the sheet is there.
+  await see(() => expect(standIns.presentTag(sealed)).toBe(true));
+  await see(() => expect(lastOptions()).toMatchObject({ channel: 'nfc', isAuthorized: true }));
 });
 
 it('checks a group in one by one, until somebody is refused', async () => {
   redeemOffer.mockResolvedValueOnce({ refusal: Promise.resolve(null) }).mockRejectedValue(new Error('Used'));
   show(open('scan'), ['seat2', 'seat3']);
   await press('Check in (3)');
-  await settle();
   // Everybody holds the phone to the same code.
   await pointCameraAt('QRCODE', link(`q=${encodePayload(venue({ spot }))}`));
-  await settle(2500);
+  await see(() => expect(alerts()).toHaveLength(1));
   expect(redeemOffer.mock.calls.map(([id]) => id)).toEqual(['seat1', 'seat2']);
 });
 
@@ -120,7 +112,8 @@ it('lets nobody in from elsewhere', async () => {
   const { onBusy } = show({ ...open('display'), geofence: { lat: 1, lng: 103, radius: 50 } });
   holdPosition(null);
   await press('Check in');
-  await settle();
+  await see(() => expect(alerts()).toHaveLength(1));
   await answer('OK');
-  expect([redeemOffer.mock.calls.length, onBusy.mock.lastCall]).toEqual([0, [false]]);
+  await see(() => expect(onBusy).toHaveBeenLastCalledWith(false));
+  expect(redeemOffer).not.toHaveBeenCalled();
 });

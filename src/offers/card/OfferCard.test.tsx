@@ -13,6 +13,7 @@ import {
   pointCameraAt,
   press,
   redeemOffer,
+  see,
   storedOffer,
 } from '../testing/cards';
 import { OfferCard } from './OfferCard';
@@ -37,7 +38,6 @@ const slide = () =>
     fireEvent(screen.getByTestId('use-offer'), 'accessibilityAction', { nativeEvent: { actionName: 'activate' } });
   });
 const showsCode = () => screen.queryByRole('button', { name: /^Code 12345/ }) !== null;
-const settle = (ms = 700) => act(() => delay(ms));
 
 it('uses an offer when the person means it, and shows its code on a bright screen until it was read', async () => {
   const { onBusy } = show();
@@ -46,49 +46,48 @@ it('uses an offer when the person means it, and shows its code on a bright scree
   expect(redeemOffer).not.toHaveBeenCalled();
   await slide();
   await answer('Use now');
-  await settle();
-  expect([redeemOffer.mock.calls.length, showsCode(), standIns.screenBrightness()]).toEqual([1, true, 1]);
-  expect(onBusy).toHaveBeenLastCalledWith(true);
+  await see(() => expect([showsCode(), standIns.screenBrightness(), onBusy.mock.lastCall]).toEqual([true, 1, [true]]));
+  expect(redeemOffer).toHaveBeenCalledTimes(1);
   await press(/^Done/);
-  await settle(1200);
-  expect([showsCode(), standIns.screenBrightness()]).toEqual([false, 0.5]);
-  expect(onBusy).toHaveBeenLastCalledWith(false);
+  await see(() =>
+    expect([showsCode(), standIns.screenBrightness(), onBusy.mock.lastCall]).toEqual([false, 0.5, [false]]),
+  );
 });
 
 it('gives the screen its brightness back when the person leaves with the code in sight', async () => {
   const { unmount, onBusy } = show();
   await slide();
   await answer('Use now');
-  await settle();
+  await see(() => expect(standIns.screenBrightness()).toBe(1));
   unmount();
   expect([standIns.screenBrightness(), onBusy.mock.lastCall]).toEqual([0.5, [false]]);
 });
 
 it.each([
-  ['at once', () => redeemOffer.mockRejectedValue(used), () => screen.queryByText(/already been used/) !== null],
-  [
-    'when the code shows already',
-    () => redeemOffer.mockResolvedValue({ refusal: delay(50).then(() => used) }),
-    () => true,
-  ],
-])('shows no code for an offer that is refused %s', async (_when, refuse, isSaid) => {
+  ['at once', () => redeemOffer.mockRejectedValue(used)],
+  ['before the code is drawn', () => redeemOffer.mockResolvedValue({ refusal: Promise.resolve(used) })],
+  ['when the code shows already', () => redeemOffer.mockResolvedValue({ refusal: delay(50).then(() => used) })],
+])('shows no code for an offer that is refused %s', async (_when, refuse) => {
   refuse();
   show();
   await slide();
   await answer('Use now');
-  await settle(1500);
-  expect([showsCode(), standIns.screenBrightness(), isSaid()]).toEqual([false, 0.5, true]);
+  await see(() => screen.getByText(/already been used/));
+  await see(() => expect([showsCode(), standIns.screenBrightness()]).toEqual([false, 0.5]));
 });
 
-it('lets the till’s code allow the use, and says whether it did', async () => {
+it('lets the till’s code allow the use', async () => {
   show({ redemption: { authorize: 'scan' } });
+  const isScanning = () => screen.queryByRole('button', { name: 'Close' }) !== null;
   await press('Scan to use');
+  await see(() => expect(isScanning()).toBe(true));
   await act(async () => void standIns.pressBack());
+  await see(() => expect(isScanning()).toBe(false));
   expect(redeemOffer).not.toHaveBeenCalled();
-  await settle();
   await press('Scan to use');
   await pointCameraAt('CODE128', 'TILL-7');
-  await settle(100);
   const through = { id: 'TILL-7', type: 'pos' };
-  expect(lastOptions()).toMatchObject({ channel: 'qr', authorizationData: { method: 'scan', data: { through } } });
+  await see(() =>
+    expect(lastOptions()).toMatchObject({ channel: 'qr', authorizationData: { method: 'scan', data: { through } } }),
+  );
 });

@@ -1,5 +1,5 @@
 /** Cards of offers and tickets as people hold them, with a till that answers as told. */
-import { act, fireEvent, screen } from '@testing-library/react-native';
+import { act, fireEvent, screen, waitFor } from '@testing-library/react-native';
 import { globalEventEmitter } from '@/core/events/bus';
 import { globalI18nManager } from '@/core/i18n/manager';
 import { clearPartyServices, type PartyServices, setPartyServices } from '@/core/services';
@@ -57,6 +57,9 @@ export const press = (name: string | RegExp) =>
     resetGlobalThrottle();
     fireEvent.press(screen.getByRole('button', { name }));
   });
+
+/** Waits for what people see, however busy the machine is. */
+export const see = (look: () => void) => waitFor(look, { timeout: 20_000 });
 
 export const answer = (button: string) => act(async () => standIns.pressAlertButton(button));
 
