@@ -17,10 +17,11 @@ import { useMoment } from './hooks/useMoment';
 import { pileUp, pileUpSections } from './lists/offerPiles';
 import { groupOffers, SECTION_TITLES } from './lists/offerSections';
 import { indexOfPage } from './lists/pages';
-import { CardsScreen } from './screen/CardsScreen';
+import { CardsScreen, type ListProps } from './screen/CardsScreen';
 import { OFFER_ROW_HEIGHT, OfferRow } from './screen/OfferRow';
+import { RowList } from './screen/RowList';
 import { usePages } from './screen/usePages';
-import { useNamedInRoute, useRecords } from './screen/useRecords';
+import { useOpeningWish, useRecords } from './screen/useRecords';
 
 interface OfferScreenParams {
   readonly cardId?: string;
@@ -52,15 +53,23 @@ function readParams(params: unknown): OfferScreenParams {
   };
 }
 
-/** Like offers lie on each other, in the order in which they matter. */
-function useSorted(offers: readonly Offer[], now: Date) {
-  const sections = useMemo(() => groupOffers(offers, now), [offers, now]);
-  const piles = useMemo(() => {
-    const sorted = sections.flatMap(({ items }) => items);
-    return pileUp(sorted, now);
-  }, [sections, now]);
-  const rows = useMemo(() => pileUpSections(sections, now), [sections, now]);
-  return { piles, rows };
+interface OfferListProps extends ListProps {
+  readonly offers: readonly Offer[];
+  readonly now: Date;
+}
+
+function OfferList({ offers, now, onPress, ...list }: OfferListProps) {
+  const { t } = useTranslation();
+  const rows = useMemo(() => pileUpSections(groupOffers(offers, now), now), [offers, now]);
+  const counts = new Map(rows.flatMap(({ items }) => items.map(({ id, ids }) => [id, ids.length])));
+  return (
+    <RowList
+      {...list}
+      sections={rows.map(({ status, items }) => ({ title: t(SECTION_TITLES[status]), ids: items.map(({ id }) => id) }))}
+      rowHeight={OFFER_ROW_HEIGHT}
+      renderRow={(id) => <OfferRow id={id} count={counts.get(id) ?? 1} onPress={onPress} />}
+    />
+  );
 }
 
 export function OfferScreen() {
@@ -70,7 +79,11 @@ export function OfferScreen() {
   const offers = useMemo(() => records.filter(({ kind }) => kind !== OfferKind.TICKET), [records]);
   const byId = useMemo(() => new Map(offers.map((offer) => [offer.id, offer])), [offers]);
   const now = useMoment(offers);
-  const { piles, rows } = useSorted(offers, now);
+  /** In the order in which they matter. */
+  const piles = useMemo(() => {
+    const sorted = groupOffers(offers, now).flatMap(({ items }) => items);
+    return pileUp(sorted, now);
+  }, [offers, now]);
   const [isBusy, setBusy] = useState(false);
   const { pages, index, select, ask } = usePages(piles, { asked: offerId, isBusy });
   const page = pages[index];
@@ -84,12 +97,8 @@ export function OfferScreen() {
     },
     [cardId],
   );
-  useNamedInRoute('offerId', page, offerId);
+  useOpeningWish('offerId', offerId, pages, index);
 
-  const counts = useMemo(
-    () => new Map(rows.flatMap(({ items }) => items.map(({ id, ids: all }) => [id, all.length]))),
-    [rows],
-  );
   const choose = (id: string) => {
     const chosen = indexOfPage(pages, id);
     if (chosen >= 0) select(chosen);
@@ -118,9 +127,7 @@ export function OfferScreen() {
           />
         ) : null;
       }}
-      sections={rows.map(({ status, items }) => ({ title: t(SECTION_TITLES[status]), ids: items.map(({ id }) => id) }))}
-      rowHeight={OFFER_ROW_HEIGHT}
-      renderRow={(id, onPress) => <OfferRow id={id} count={counts.get(id) ?? 1} onPress={onPress} />}
+      renderList={(list) => <OfferList offers={offers} now={now} {...list} />}
       startsAsList={isList}
       empty={<Nothing />}
     />

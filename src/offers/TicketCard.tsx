@@ -44,7 +44,7 @@ export const TicketCard = memo(function TicketCard({
   onCheckedIn,
   ...controls
 }: TicketCardProps) {
-  const now = useMoment([ticket]);
+  const now = useMoment(useMemo(() => [ticket], [ticket]));
   const card = useRef<TurningCardHandle>(null);
   const code = useMemo(
     () => ({

@@ -13,9 +13,10 @@ import { indexOfPage } from './lists/pages';
 import { groupTicketsByDate } from './lists/ticketDates';
 import { isUsable, stackTickets } from './lists/ticketStacks';
 import { CardsScreen } from './screen/CardsScreen';
+import { RowList } from './screen/RowList';
 import { TICKET_ROW_HEIGHT, TicketRow } from './screen/TicketRow';
 import { usePages } from './screen/usePages';
-import { useNamedInRoute, useRecords } from './screen/useRecords';
+import { useOpeningWish, useRecords } from './screen/useRecords';
 import { TicketCard } from './TicketCard';
 
 const KINDS = [OfferKind.TICKET];
@@ -77,7 +78,7 @@ export function TicketScreen() {
     },
     [cardId],
   );
-  useNamedInRoute('ticketId', page, ticketId);
+  useOpeningWish('ticketId', ticketId, pages, index);
 
   const isEmpty = tickets.length === 0;
   useEffect(() => {
@@ -139,9 +140,14 @@ export function TicketScreen() {
           />
         ) : null;
       }}
-      sections={sections.filter((section) => section.ids.length > 0)}
-      rowHeight={TICKET_ROW_HEIGHT}
-      renderRow={(id, onPress) => <TicketRow id={id} onPress={onPress} />}
+      renderList={({ onPress, ...list }) => (
+        <RowList
+          {...list}
+          sections={sections.filter((section) => section.ids.length > 0)}
+          rowHeight={TICKET_ROW_HEIGHT}
+          renderRow={(id) => <TicketRow id={id} onPress={onPress} />}
+        />
+      )}
       empty={null}
     />
   );

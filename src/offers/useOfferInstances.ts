@@ -3,7 +3,7 @@ import { useCallback, useMemo, useState } from 'react';
 import { getPartyServices } from '@/core/services';
 import { useRealmQuery } from '@/data/hooks/live';
 import type { Card } from '@/data/records/cards/card';
-import { type Offer, OfferInstance } from '@/data/records/offers/offer';
+import { type Offer, OfferInstance, OfferSchema } from '@/data/records/offers/offer';
 import { OfferState } from '@/data/records/offers/offerVocabulary';
 import type { Stored } from '@/platform/database/types';
 import { VISIBLE } from './records/offerQueries';
@@ -25,6 +25,10 @@ function conditionOf({ cardId, ids, kinds = [] }: ShownOffers): string {
   return conditions.join(' && ') || 'id != null';
 }
 
+/** The rest changes while somebody only turns the pages: what they have looked at is marked each time. */
+const UNSEEN: readonly string[] = ['when', 'lastSyncedAt', '_model'];
+const WATCHED = Object.keys(OfferSchema.properties).filter((field) => !UNSEEN.includes(field));
+
 /** Offers of a card that is hidden or gone are not shown either. */
 export function useShownOffers(shown: ShownOffers = {}): readonly Stored<Offer>[] {
   const { cardId = '', ids = [], kinds = [], also = [] } = shown;
@@ -34,6 +38,8 @@ export function useShownOffers(shown: ShownOffers = {}): readonly Stored<Offer>[
     (all) =>
       all.filtered(`${VISIBLE} && (id IN $0 || (${condition}))`, also, ids, cardId, kinds).sorted('createdAt', true),
     [condition, cardId, ids.join(), kinds.join(), also.join()],
+    false,
+    WATCHED,
   );
   const cards = useRealmQuery<Card>('Card', (all) => all.filtered('deletedAt == null && hiddenAt == null'), [], true, [
     'deletedAt',

@@ -14,6 +14,7 @@ import { CROWD, crowd } from '../backend/world/crowd';
 import { exportBundle, openProfile } from './browser';
 import { watchFrames } from './frames';
 import { type Measure, medianOf } from './measures';
+import { measureOffers } from './offers';
 
 const SLOWED_DOWN = 4;
 const STARTS = 5;
@@ -159,7 +160,9 @@ async function measureUse(
       await close(page);
     }
     const left = (await usedMemory(session)) - before;
+    await session.send('Emulation.setCPUThrottlingRate', { rate: SLOWED_DOWN });
     return [
+      ...(await measureOffers(page)),
       {
         name: 'Tap to the first moving frame',
         value: medianOf(answers),

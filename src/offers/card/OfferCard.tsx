@@ -39,7 +39,7 @@ export const OfferCard = memo(function OfferCard({
   pending,
   onBusy,
 }: OfferCardProps) {
-  const now = useMoment([offer]);
+  const now = useMoment(useMemo(() => [offer], [offer]));
   const card = useRef<TurningCardHandle>(null);
   const slide = useRef<SlideButtonHandle>(null);
   const fresh = useMemo(() => resolveRedemptionConfig(offer, now), [offer, now]);

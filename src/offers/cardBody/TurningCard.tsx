@@ -5,6 +5,7 @@
 import { type ReactNode, type Ref, useEffect, useImperativeHandle, useMemo } from 'react';
 import { StyleSheet, View } from 'react-native';
 import Animated, { useAnimatedStyle, useSharedValue, withTiming } from 'react-native-reanimated';
+import { useDebounced } from '@/core/util/useDebounced';
 import type { Offer } from '@/data/records/offers/offer';
 import type { FlipTouch } from '@/shared/ui/motion/flipGeometry';
 import { useFlip } from '@/shared/ui/motion/useFlip';
@@ -18,6 +19,8 @@ import { CodeFace } from './CodeFace';
 import { edgeOffset } from './edges';
 import { StackEdges } from './StackEdges';
 import { useCodeFace } from './useCodeFace';
+
+const TERMS_MS = 1000;
 
 export type Turn = (touch?: FlipTouch) => void;
 
@@ -85,6 +88,8 @@ export function TurningCard({
     }),
     [offer, showCode, hideCode],
   );
+  // Long terms take a while, and whoever turns the pages doesn't read them.
+  const isRead = useDebounced(isActive, TERMS_MS) || flip.isFlipped;
   const { flipToBack, flipToFront } = flip;
   const turns = useMemo(
     () => ({
@@ -116,8 +121,7 @@ export function TurningCard({
               {renderFace(
                 code ? (
                   <CodeFace title={title} code={code} width={width} onDone={hideCode} />
-                ) : isActive ? (
-                  // Only here: long terms take a while, and whoever turns the pages doesn't read them.
+                ) : isRead ? (
                   <TermsFace title={title} terms={terms} width={width} onTurn={turns.toFront} />
                 ) : null,
                 faceHeight,

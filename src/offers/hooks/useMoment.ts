@@ -1,3 +1,4 @@
+import { useMemo } from 'react';
 import { useTimePassing } from '@/core/time/useTimePassing';
 import type { Offer } from '@/data/records/offers/offer';
 
@@ -13,4 +14,5 @@ function momentsOf({ activeTime, startTime, endTime, checkin }: Timed): Array<Da
 }
 
 /** The time as far as the offers care: it moves on when one of them begins, ends or opens its doors. */
-export const useMoment = (offers: readonly Timed[]): Date => useTimePassing(offers.flatMap(momentsOf));
+export const useMoment = (offers: readonly Timed[]): Date =>
+  useTimePassing(useMemo(() => offers.flatMap(momentsOf), [offers]));

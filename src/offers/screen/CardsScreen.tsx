@@ -1,12 +1,13 @@
 /** A brand's offers or tickets: side by side as cards, or below each other as a list. */
 
-import { type ReactElement, type ReactNode, useCallback, useEffect, useRef, useState } from 'react';
+import { type ReactElement, type ReactNode, startTransition, useCallback, useEffect, useRef, useState } from 'react';
 import { StyleSheet, useWindowDimensions, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { useTranslation } from '@/core/i18n/useTranslation';
 import { useCardMaster } from '@/data/hooks/cardMasters';
 import { useCard } from '@/data/hooks/cards';
 import type { Offer } from '@/data/records/offers/offer';
+import type { Stored } from '@/platform/database/types';
 import { useDoNotDisturb } from '@/shared/ui/browser/useDoNotDisturb';
 import { BrandTitle } from '@/shared/ui/headers/BrandTitle';
 import { Header } from '@/shared/ui/headers/Header';
@@ -18,11 +19,17 @@ import { unreachable } from '@/shared/ui/primitives/unreachable';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 import type { Page } from '../lists/pages';
 import { useView } from '../useView';
-import { RowList, type RowListHandle } from './RowList';
+import type { RowListHandle, RowListProps } from './RowList';
 
 interface Size {
   readonly width: number;
   readonly height: number;
+}
+
+/** What a list of the same things has from the screen. */
+export interface ListProps extends Pick<RowListProps, 'ref' | 'initialId' | 'paddingTop'> {
+  /** Stays the same. */
+  readonly onPress: (id: string) => void;
 }
 
 interface CardsScreenProps<Item extends Page> {
@@ -33,7 +40,7 @@ interface CardsScreenProps<Item extends Page> {
   readonly pages: readonly Item[];
   readonly index: number;
   /** What the page in front shows. */
-  readonly current?: Offer;
+  readonly current?: Stored<Offer>;
   /** A card is being used: nothing may move. */
   readonly isBusy: boolean;
   /** The person has gone on to another one. */
@@ -41,10 +48,7 @@ interface CardsScreenProps<Item extends Page> {
   /** Chosen in the list. */
   readonly onSelect: (id: string) => void;
   readonly renderCard: (page: Item, index: number, size: Size) => ReactNode;
-  readonly sections: ReadonlyArray<{ readonly title: string; readonly ids: readonly string[] }>;
-  readonly rowHeight: number;
-  /** The handler stays the same. */
-  readonly renderRow: (id: string, onPress: (id: string) => void) => ReactElement;
+  readonly renderList: (list: ListProps) => ReactElement;
   readonly startsAsList?: boolean;
   /** In place of cards, where there are none. */
   readonly empty: ReactNode;
@@ -97,14 +101,7 @@ export function CardsScreen<Item extends Page>(props: CardsScreenProps<Item>) {
       {pages.length === 0 ? (
         empty
       ) : isList ? (
-        <RowList
-          ref={list}
-          sections={props.sections}
-          rowHeight={props.rowHeight}
-          initialId={current?.id}
-          paddingTop={top + size.headerBar}
-          renderRow={(id) => props.renderRow(id, choose)}
-        />
+        props.renderList({ ref: list, initialId: current?.id, paddingTop: top + size.headerBar, onPress: choose })
       ) : (
         <Cards {...props} />
       )}
@@ -138,10 +135,16 @@ function Cards<Item extends Page>({ pages, index, isBusy, onIndex, renderCard }:
   const { size, spacing } = useTheme();
   const pager = useRef<PagerHandle>(null);
   const count = pages.length;
+  /** Where the person has turned to. The rest of the screen follows when there is time. */
+  const settled = useRef(index);
+  const follow = (place: number) => {
+    settled.current = place;
+    startTransition(() => onIndex(place));
+  };
   // biome-ignore lint/correctness/useExhaustiveDependencies: other pages may have another one at the same place
   useEffect(() => {
     const timer = setTimeout(() => {
-      if (pager.current && pager.current.currentIndex() !== index) pager.current.scrollTo(index);
+      if (settled.current !== index) pager.current?.scrollTo(index);
     }, NEW_PAGES_MS);
     return () => clearTimeout(timer);
   }, [index, count]);
@@ -153,11 +156,11 @@ function Cards<Item extends Page>({ pages, index, isBusy, onIndex, renderCard }:
       keyOf={({ key }) => key}
       renderItem={(page, place) => (
         <View {...unreachable(place !== index)} style={styles.page}>
-          {renderCard(page, place, card)}
+          <Unhurried isInFront={place === index}>{renderCard(page, place, card)}</Unhurried>
         </View>
       )}
       firstIndex={index}
-      onSettle={onIndex}
+      onSettle={follow}
       scrollEnabled={!isBusy}
       width={width}
       height={cardHeight}
@@ -165,6 +168,13 @@ function Cards<Item extends Page>({ pages, index, isBusy, onIndex, renderCard }:
       style={{ marginTop: (top || spacing.md) + size.headerBar + spacing.lg }}
     />
   );
+}
+
+/** Draws a neighbour between the frames: a whole card takes longer than one, and the person turns pages just then. */
+function Unhurried({ isInFront, children }: { readonly isInFront: boolean; readonly children: ReactNode }) {
+  const [isDrawn, setDrawn] = useState(isInFront);
+  useEffect(() => startTransition(() => setDrawn(true)), []);
+  return isDrawn || isInFront ? children : null;
 }
 
 const styles = StyleSheet.create({

@@ -19,7 +19,7 @@ interface RowSection {
   readonly ids: readonly string[];
 }
 
-interface RowListProps {
+export interface RowListProps {
   readonly ref?: Ref<RowListHandle>;
   readonly sections: readonly RowSection[];
   /** Without enlarged text. */

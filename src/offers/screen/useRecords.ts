@@ -1,6 +1,6 @@
 import { useNavigation } from '@react-navigation/native';
 import { useEffect, useState } from 'react';
-import type { Page } from '../lists/pages';
+import { indexOfPage, type Page } from '../lists/pages';
 import { type ShownOffers, useShownOffers } from '../useOfferInstances';
 
 /** What a screen was opened with, and what is asked for later: of another kind, or newer than the screen. */
@@ -12,13 +12,21 @@ export function useRecords(shown: ShownOffers, asked: string | undefined) {
   return { records, reach };
 }
 
-/** Whoever asks for something compares it with what the route names, to know whether the screen has to move. */
-export function useNamedInRoute(name: 'offerId' | 'ticketId', page: Page | undefined, asked: string | undefined): void {
+/**
+ * Whoever asks for something compares it with what the route names, and the screen hears of others only. So
+ * the route names nothing any more once the person has gone on from there.
+ */
+export function useOpeningWish(
+  name: 'offerId' | 'ticketId',
+  asked: string | undefined,
+  pages: readonly Page[],
+  index: number,
+): void {
   const navigation = useNavigation();
-  const isNamed = !page || (asked !== undefined && page.ids.includes(asked));
-  const id = page?.id;
+  const place = indexOfPage(pages, asked);
+  const isOver = place >= 0 && place !== index;
   useEffect(() => {
     // What was to be done with the one asked for is not meant for others.
-    if (!isNamed) navigation.setParams({ [name]: id, pendingRedemption: undefined } as never);
-  }, [isNamed, id, name, navigation]);
+    if (isOver) navigation.setParams({ [name]: undefined, pendingRedemption: undefined } as never);
+  }, [isOver, name, navigation]);
 }

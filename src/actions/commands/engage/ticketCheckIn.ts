@@ -121,7 +121,10 @@ export async function checkIn(
 
   if (spot) {
     const method = through === 'nfc' ? CheckinMethodType.NFC : CheckinMethodType.QR;
-    const { success, errors } = await spotSessionManager.checkIn(spot, { cardId: cardId ?? '' }, method);
+    // By its program the card's widgets know that the person is there.
+    const sessionOptions = { cardMasterIds: card ? [card.masterId] : [] };
+    const request = { cardId: cardId ?? '', fulfillments: [], sessionOptions };
+    const { success, errors } = await spotSessionManager.checkIn(spot, request, method);
     if (cardId && !success) {
       return failed('CHECKIN_ERROR', `Checkin failed: ${errors[0]?.message ?? 'refused'}`, { action });
     }
