@@ -48,6 +48,16 @@ it.each([
 });
 
 it.each([
+  ['id', '19.30'],
+  ['ms', '7:30pm'],
+  ['ja', '19:30'],
+  ['ko', '오후 7:30'],
+])('tells the time of day as people do in %s', (language, text) => {
+  syncDateTimeWithI18n(language);
+  expect(formatDateTime('2025-08-17T19:30:00').format('LTX')).toBe(text);
+});
+
+it.each([
   ['en-GB', '17 Aug 2025'],
   ['de-DE', '17 Aug 2025'],
   ['en-US', 'Aug 17, 2025'],

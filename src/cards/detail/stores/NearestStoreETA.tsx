@@ -6,6 +6,7 @@ import { Events } from '@/core/events/catalogue';
 import { translateFromData } from '@/core/i18n/translate';
 import { useTranslation } from '@/core/i18n/useTranslation';
 import { getText } from '@/core/util/objects';
+import { capitalized } from '@/core/util/text';
 import type { CardMaster } from '@/data/records/cards/cardMaster';
 import { TransportMode } from '@/location/types';
 import { addPlace } from '@/places/addPlace';
@@ -70,9 +71,9 @@ function StoreLine({ cardId, store, category, isRefreshing }: StoreLineProps) {
   const { width } = useWindowDimensions();
   const { name, point, atPlace, mode, distance, duration } = store;
   const kind = translateFromData(`placeCategories.${category.toLowerCase()}.singular`, { defaultValue: category });
-  const title = atPlace
-    ? t('places.at', { name: name || kind })
-    : t('places.nearest', { name: kind.toLocaleLowerCase() });
+  const title = capitalized(
+    atPlace ? t('places.at', { name: name || kind }) : t('places.nearest', { name: kind.toLocaleLowerCase() }),
+  );
   const way = duration === undefined ? formatDistance(distance, t) : formatDuration(duration, t);
   const initialRegion = point && {
     latitude: point.lat,

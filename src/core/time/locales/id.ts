@@ -23,9 +23,9 @@ export const indonesian: DateLocale = {
   monthsShort: ['Jan', 'Feb', 'Mar', 'Apr', 'Mei', 'Jun', 'Jul', 'Agt', 'Sep', 'Okt', 'Nov', 'Des'],
   weekStart: 1,
   formats: {
-    LTS: 'ha',
-    LT: 'h.mma',
-    LTN: 'h.mma',
+    LTS: 'HH.mm',
+    LT: 'HH.mm',
+    LTN: 'HH.mm',
     L: 'D MMM, LTX',
     LL: 'D MMM YYYY, LTX',
     LLL: 'dddd, D MMM, LTX',

@@ -23,7 +23,7 @@ export const reception: Texts<'reception'> = {
   },
   start: {
     mobile: 'Nomor ponsel',
-    unsure: 'Nomor ini tampak tidak biasa. Periksa lagi, atau tetap lanjutkan.',
+    unsure: 'Nomor ini tampaknya belum benar. Periksa lagi, atau tetap lanjutkan.',
     passkey: 'Masuk dengan kunci sandi',
   },
   valueProp: {

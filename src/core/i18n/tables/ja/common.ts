@@ -2,7 +2,7 @@ import type { Texts } from '../en/table';
 
 export const common: Texts<'common'> = {
   copiedToClipboard: 'コピーしました',
-  copiedValueToClipboard: '{{value}} をコピーしました',
+  copiedValueToClipboard: '{{value}}をコピーしました',
   notCopied: 'コピーできませんでした',
   noMatch: '一致する項目がありません',
   savingsPercent: '{{percent}}%お得',

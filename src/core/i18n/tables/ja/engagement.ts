@@ -9,9 +9,9 @@ export const engagement: Texts<'engagement'> = {
     shared: '{{name}}さんから共有が届きました',
   },
   dialogs: {
-    specialOffer_other: '新しい特典が {{count}} 件届きました',
+    specialOffer_other: '新しい特典が {{count}}件届きました',
     specialOffer_one: '新しい特典が届きました',
-    earnedStamps_other: '新しいスタンプを {{count}} 個獲得しました',
+    earnedStamps_other: '新しいスタンプを {{count}}個獲得しました',
     earnedStamps_one: '新しいスタンプを獲得しました',
     joinAndGet: '入会すると',
     newCard: '新しいカードが届きました',
@@ -25,7 +25,7 @@ export const engagement: Texts<'engagement'> = {
     improveTitle: '改善にご協力ください',
     improveMessage: 'ご意見をお待ちしています',
     placeholder: '改善してほしい点をお聞かせください',
-    stars_other: '星 {{count}} つ',
-    stars_one: '星 {{count}} つ',
+    stars_other: '星 {{count}}つ',
+    stars_one: '星 {{count}}つ',
   },
 };

@@ -2,10 +2,10 @@ import type { Texts } from '../en/table';
 
 export const form: Texts<'form'> = {
   character: {
-    max_one: '{{count}} 文字まで',
-    max_other: '{{count}} 文字まで',
-    min_one: '{{count}} 文字以上',
-    min_other: '{{count}} 文字以上',
+    max_one: '{{count}}文字まで',
+    max_other: '{{count}}文字まで',
+    min_one: '{{count}}文字以上',
+    min_other: '{{count}}文字以上',
   },
   email: 'メールアドレス',
   mobile: '携帯電話番号',

@@ -26,7 +26,7 @@ export const places: Texts<'places'> = {
     invalidHours: '時間が合いません',
     sameTimes: '開店と閉店がどちらも{{time}}です。',
     overlap: '{{first}}と{{second}}が重なっています。',
-    yearly: '{{date}}, 毎年',
+    yearly: '{{date}}、毎年',
     monthly: '毎月{{day}}日',
   },
   at: '{{name}}にいます',

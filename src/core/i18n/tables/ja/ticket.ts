@@ -20,7 +20,7 @@ export const ticket: Texts<'ticket'> = {
   a11y: {
     calendar: 'カレンダーに追加',
     share: 'チケットを誰かに譲る',
-    expand: '{{total}} 枚のチケットをすべて表示',
+    expand: '{{total}}枚のチケットをすべて表示',
     collapse: 'チケットをまとめる',
     directions: '{{address}}への道順',
   },

@@ -6,12 +6,12 @@ export const update: Texts<'update'> = {
   updateNow: '今すぐ更新',
   recommended: {
     title: '新しいバージョンがあります',
-    message: 'Orvik {{version}} をご利用いただけます。',
+    message: 'Orvik {{version}}をご利用いただけます。',
     benefit: 'より速く、より安全に。最新の修正も含みます',
   },
   required: {
     message: '続けるには、Orvikをバージョン{{minVersion}}以降に更新してください。',
     updateApp: 'アップデート',
-    generic: 'このカードを使うには Orvik を更新してください。',
+    generic: 'このカードを使うにはOrvikを更新してください。',
   },
 };

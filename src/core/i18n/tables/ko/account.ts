@@ -6,7 +6,7 @@ export const account: Texts<'account'> = {
   logout: '로그아웃',
   support: '고객 지원',
   deleteRequestBody:
-    '안녕하세요.\n\n계정 삭제를 요청합니다. 아직 다음 멤버십이 남아 있습니다.\n\n{{memberships}}\n\n감사합니다.',
+    '안녕하세요.\n\n계정을 삭제해 주세요. 아직 다음 멤버십이 남아 있어요.\n\n{{memberships}}\n\n감사합니다.',
   noPhone: '전화번호 없음',
   verified: '인증됨',
   network: '연결',

@@ -3,7 +3,7 @@ import type { Texts } from '../en/table';
 export const reception: Texts<'reception'> = {
   phoneVerification: {
     supportTopic: '인증번호가 오지 않음',
-    supportEmailBody: '안녕하세요.\n\n로그인하려고 하는데 인증번호가 오지 않습니다. 도와주세요.',
+    supportEmailBody: '안녕하세요.\n\n로그인하려고 하는데 인증번호가 오지 않아요. 도와주세요.',
     title: '{{channel}} 인증번호를 보냈어요',
     code: '인증번호',
     codeHint: '인증번호 {{length}}자리를 입력해 주세요',

@@ -26,7 +26,7 @@ export const places: Texts<'places'> = {
     invalidHours: '时间有冲突',
     sameTimes: '{{time}} 既是开始时间又是结束时间。',
     overlap: '{{first}} 与 {{second}} 重叠。',
-    yearly: '{{date}}, 每年',
+    yearly: '{{date}}，每年',
     monthly: '每月 {{day}} 日',
   },
   at: '您在{{name}}',

@@ -66,7 +66,7 @@ export const card: Texts<'card'> = {
   cantFindMessage: '你可以用卡號或條碼自行新增。',
   queryTooShort: '請至少輸入兩個字。',
   addCustomCard: '新增自己的卡',
-  categoryEmpty: { title: '這裡暫時沒有卡片', subtitle: '此類別的品牌會在這裡顯示。' },
+  categoryEmpty: { title: '這裏暫時沒有卡片', subtitle: '此類別的品牌會在這裏顯示。' },
   share: { title: '一份待送出的禮物', message: '選擇將此卡送給誰。' },
   shareOrKeep: {
     title: '送人還是自用？',

@@ -31,5 +31,5 @@ export const cardLibrary: Texts<'cardLibrary'> = {
   search: { resultsCount: '找到 {{count}} 張卡' },
   seeAll: '顯示此類別的所有卡片',
   loading: '正在載入卡片',
-  empty: '你可以加入的品牌會在這裡顯示。',
+  empty: '你可以加入的品牌會在這裏顯示。',
 };

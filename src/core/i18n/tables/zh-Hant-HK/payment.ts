@@ -3,7 +3,7 @@ import type { Texts } from '../en/table';
 export const payment: Texts<'payment'> = {
   management: {
     title: '付款方式',
-    description: '儲存在這裡的信用卡可在應用程式各處付款。',
+    description: '儲存在這裏的信用卡可在應用程式各處付款。',
     addCard: '新增信用卡',
     available: '這部手機亦可使用',
     install: '下載應用程式',

@@ -26,7 +26,7 @@ export const places: Texts<'places'> = {
     invalidHours: '時間有衝突',
     sameTimes: '{{time}} 既是開門時間又是關門時間。',
     overlap: '{{first}} 與 {{second}} 重疊。',
-    yearly: '{{date}}, 每年',
+    yearly: '{{date}}，每年',
     monthly: '每月 {{day}} 日',
   },
   at: '你在{{name}}',
@@ -56,7 +56,7 @@ export const places: Texts<'places'> = {
   seeAll: '查看所有{{plural}}',
   selectPlural: '選擇{{plural}}',
   select: '選擇',
-  noStores: '這裡還沒有地點',
+  noStores: '這裏還沒有地點',
   sections: {
     in: '{{count}} 分鐘內',
     further: '{{distance}} {{unit}} 以外',

@@ -27,7 +27,7 @@ export const rewards: Texts<'rewards'> = {
   listScreen: {
     title: '獎賞',
     emptyTitle: '尚未有印花卡',
-    emptyMessage: '此卡的印花會在這裡顯示。',
+    emptyMessage: '此卡的印花會在這裏顯示。',
     sectionAvailable: '可以使用',
     sectionHistory: '過往記錄',
   },

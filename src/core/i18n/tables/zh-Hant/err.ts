@@ -10,9 +10,9 @@ const wait = '請稍候片刻再試一次。';
 const busy = '服務暫時忙線中，請過幾分鐘再試。';
 const checkDetails = '有些資料需要確認。請檢查後再試一次。';
 const nfcProtected = '這個標籤受到保護，無法開啟。';
-const passkeyOpen = '通行密鑰登入尚未完成，請再試一次。';
-const passkeyMissing = '這支手機上沒有這個帳號的通行密鑰。請改用手機號碼登入。';
-const passkeyInvalid = '這個通行密鑰無法使用。請改用手機號碼登入。';
+const passkeyOpen = '密碼金鑰登入尚未完成，請再試一次。';
+const passkeyMissing = '這支手機上沒有這個帳號的密碼金鑰。請改用手機號碼登入。';
+const passkeyInvalid = '這個密碼金鑰無法使用。請改用手機號碼登入。';
 const payAgain = '付款未能完成，請再試一次。';
 const orderAgain = '訂單未能完成，請再試一次。';
 const otherMethod = '這裡無法使用這個付款方式。請選擇其他方式。';
@@ -118,10 +118,10 @@ export const err: Texts<'err'> = {
   nfc_write_failed: '無法寫入標籤。請將手機靠近標籤後再試一次。',
   nfc_auth_failed: nfcProtected,
   nfc_password_failed: nfcProtected,
-  passkey_user_cancelled: '已取消通行密鑰登入。',
+  passkey_user_cancelled: '已取消密碼金鑰登入。',
   passkey_timeout: passkeyOpen,
   passkey_in_progress: passkeyOpen,
-  passkey_setup_failed: '無法設定通行密鑰，請再試一次。',
+  passkey_setup_failed: '無法設定密碼金鑰，請再試一次。',
   passkey_no_credentials: passkeyMissing,
   passkey_not_found: passkeyMissing,
   passkey_not_registered: passkeyMissing,
@@ -129,7 +129,7 @@ export const err: Texts<'err'> = {
   passkey_invalid: passkeyInvalid,
   invalid_passkey: passkeyInvalid,
   passkey_credential_mismatch: passkeyInvalid,
-  passkey_not_supported: '這支手機無法使用通行密鑰。',
+  passkey_not_supported: '這支手機無法使用密碼金鑰。',
   validation_required: '請填寫這一項。',
   validation_format: '請檢查這一項的內容。',
   validation_min_length: '低於最低要求。',

@@ -26,7 +26,7 @@ export const places: Texts<'places'> = {
     invalidHours: '時間有衝突',
     sameTimes: '{{time}} 既是開始時間又是結束時間。',
     overlap: '{{first}} 與 {{second}} 重疊。',
-    yearly: '{{date}}, 每年',
+    yearly: '{{date}}，每年',
     monthly: '每月 {{day}} 日',
   },
   at: '你在{{name}}',

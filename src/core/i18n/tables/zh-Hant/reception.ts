@@ -24,7 +24,7 @@ export const reception: Texts<'reception'> = {
   start: {
     mobile: '手機號碼',
     unsure: '這個號碼看起來不太對。請核對，或直接繼續。',
-    passkey: '使用通行密鑰登入',
+    passkey: '使用密碼金鑰登入',
   },
   valueProp: {
     headline: '所有卡片，一個卡包',
