@@ -61,8 +61,11 @@ journey('is told why a card is out of reach, and finds the library as it was', a
 
   const paid = /^Join · S\$/;
   await choose(page, 'Pedalisk', button(page, paid));
-  await tap(page, paid, page.getByText('No payment methods available'));
+  const pay = button(page, 'Pay S$89.00');
+  await tap(page, paid, pay);
   await checkAccessibility(page);
+  await page.keyboard.press('Escape');
+  await pay.waitFor({ state: 'detached' });
   await page.keyboard.press('Escape');
   await button(page, paid).waitFor({ state: 'detached' });
 
