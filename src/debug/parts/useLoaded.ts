@@ -14,7 +14,9 @@ export function useLoaded<T>(load: () => T | Promise<T>): readonly [value: T | u
     const turn = {};
     latest.current = turn;
     try {
-      const answer = await load();
+      const loading = load();
+      // What is there at once is shown at once.
+      const answer = loading instanceof Promise ? await loading : loading;
       if (latest.current === turn) setValue(() => answer);
     } catch (cause) {
       if (latest.current === turn) tell('Error', messageOf(cause));

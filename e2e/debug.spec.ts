@@ -1,0 +1,31 @@
+import { checkAccessibility } from './support/accessibility';
+import { journey } from './support/journey';
+import { signIn } from './support/signIn';
+import { button } from './support/taps';
+
+journey('shows developers which change has not reached the server, and all else that the phone keeps', async (here) => {
+  const { page, backend } = here;
+  await signIn(here, 'mira');
+  await button(page, /City Library/).waitFor();
+  backend.faults.add({ call: 'Sync.sync.card', fault: { kind: 'drop', when: 'before' } });
+  await button(page, /City Library/).click();
+  await button(page, 'Edit').click();
+  await page.getByLabel('Note').fill('Lost on its way');
+  await button(page, 'Save').click();
+  await button(page, 'Edit').waitFor();
+  await page.goBack();
+
+  const longPress = { delay: 900 };
+  await page.getByRole('heading', { name: 'Wallet' }).click(longPress);
+  await button(page, /^Card 1 unsent/).click();
+  await page.getByRole('checkbox', { name: 'unsent 1' }).click();
+  await button(page, /City Library/).click();
+  await page.getByText('Lost on its way').waitFor();
+  await page.getByText('"formData"').first().waitFor();
+
+  const dashboard = page.getByTestId('debug-dashboard');
+  for (const tab of await dashboard.getByRole('tab').all()) {
+    await tab.click();
+    await checkAccessibility(page);
+  }
+});

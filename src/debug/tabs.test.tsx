@@ -1,0 +1,84 @@
+import { act, fireEvent, renderHook, screen, waitFor } from '@testing-library/react-native';
+import { clearPartyServices, type PartyServices, setPartyServices } from '@/core/services';
+import { storageRegistry } from '@/core/storage/stores';
+import { openTestDatabase } from '@/data/testing/testDatabase';
+import { localNotifications } from '@/platform/notifications';
+import { standIns } from '@/platform/standIns';
+import { resetGlobalThrottle } from '@/shared/ui/primitives/tapGuard';
+import { draw } from '@/shared/ui/testing/draw';
+import { RealmTab } from './database/RealmTab';
+import { NotificationsTab } from './notifications/NotificationsTab';
+import { useLoaded } from './parts/useLoaded';
+import { MMKVTab } from './stores/MMKVTab';
+
+/** The newest: what it opens can have one of the same name. */
+async function press(text: string): Promise<void> {
+  const found = await screen.findAllByText(text);
+  resetGlobalThrottle();
+  await act(async () => fireEvent.press(found[found.length - 1] ?? screen.root));
+}
+
+/** The alert comes once the sheet with the choices is gone. */
+async function chooseDelete(answer: 'Cancel' | 'Delete'): Promise<void> {
+  await press('Actions');
+  await press('Delete');
+  await waitFor(() => expect(standIns.shownAlerts).toMatchObject([{ title: 'Confirm Delete' }]));
+  await act(async () => standIns.pressAlertButton(answer));
+}
+
+afterEach(() => {
+  clearPartyServices();
+  standIns.reset();
+});
+
+it('deletes a record once the developer is sure', async () => {
+  const database = await openTestDatabase();
+  const card = { id: 'one', personId: 'mira', masterId: 'm', displayName: 'City Library', createdAt: new Date(1000) };
+  database.write(() => database.create('Card', card));
+  await draw(<RealmTab />, { database });
+  await press('Card');
+  await press('City Library · one');
+  for (const [answer, left] of [
+    ['Cancel', 1],
+    ['Delete', 0],
+  ] as const) {
+    await chooseDelete(answer);
+    expect(database.objects('Card')).toHaveLength(left);
+  }
+  await screen.findByText('No records');
+});
+
+it('shows what the stores hold after a deletion', async () => {
+  storageRegistry.SETTINGS.set('wrong', '1');
+  await draw(<MMKVTab />);
+  await press('Settings · wrong');
+  await chooseDelete('Delete');
+  expect(screen.queryByText('Settings · wrong')).toBeNull();
+  expect(storageRegistry.SETTINGS.contains('wrong')).toBe(false);
+});
+
+it('lets a reminder come in a moment instead of tomorrow', async () => {
+  const notificationManager = { show: localNotifications.show };
+  setPartyServices({ notificationManager } as unknown as PartyServices);
+  const reminder = { id: 'expiry', title: 'Your offer ends', data: { data: '{}' } };
+  await localNotifications.show({ ...reminder, fireAt: new Date(Date.now() + 86_400_000) });
+  await draw(<NotificationsTab />);
+  await press('→ 10s');
+  const [moved, ...others] = await localNotifications.scheduled();
+  expect(others).toEqual([]);
+  expect(moved).toMatchObject(reminder);
+  expect(moved?.fireAt?.getTime()).toBeLessThanOrEqual(Date.now() + 10_000);
+});
+
+it('keeps the answer to the latest question, whichever comes last', async () => {
+  const answers = new Map<string, (answer: string) => void>();
+  const ask = (name: string) => () => new Promise<string>((resolve) => answers.set(name, resolve));
+  const [first, second] = [ask('first'), ask('second')];
+  const { result, rerender } = await renderHook(({ load }: { load: () => Promise<string> }) => useLoaded(load)[0], {
+    initialProps: { load: first },
+  });
+  await rerender({ load: second });
+  await act(async () => answers.get('second')?.('new'));
+  await act(async () => answers.get('first')?.('old'));
+  expect(result.current).toBe('new');
+});
