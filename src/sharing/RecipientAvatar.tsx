@@ -4,6 +4,7 @@ import { useTranslation } from '@/core/i18n/useTranslation';
 import type { SharingRecipient } from '@/data/records/person/sharing';
 import { Avatar } from '@/shared/ui/controls/Avatar';
 import { IMAGES } from '@/shared/ui/images/pictures';
+import { FIXED_POSITION } from '@/shared/ui/theme/layout';
 import { useContactPhoto } from './gifts';
 
 interface RecipientAvatarProps extends Partial<Pick<SharingRecipient, 'imageUrl' | 'mobile'>> {
@@ -20,14 +21,17 @@ export function RecipientAvatar({ name, imageUrl, mobile, onCall }: RecipientAva
     </View>
   );
   if (!onCall) return picture;
+  // The initials are no part of the button, which has a name of its own.
   return (
-    <Pressable
-      accessibilityRole="button"
-      accessibilityLabel={t('sharing.callPrompt', { name })}
-      hitSlop={8}
-      onPress={onCall}
-    >
+    <View>
       {picture}
-    </Pressable>
+      <Pressable
+        accessibilityRole="button"
+        accessibilityLabel={t('sharing.callPrompt', { name })}
+        hitSlop={8}
+        onPress={onCall}
+        style={FIXED_POSITION}
+      />
+    </View>
   );
 }

@@ -5,6 +5,7 @@ import { useTranslation } from '@/core/i18n/useTranslation';
 import { Avatar } from '@/shared/ui/controls/Avatar';
 import { OrvikIcon } from '@/shared/ui/primitives/OrvikIcon';
 import { OrvikText } from '@/shared/ui/primitives/OrvikText';
+import { FIXED_POSITION } from '@/shared/ui/theme/layout';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 import type { Contact } from '../contacts/contacts';
 
@@ -29,13 +30,7 @@ export function ChosenContacts({ contacts, onRemove }: ChosenContactsProps) {
       contentContainerStyle={{ paddingHorizontal: spacing.xl, paddingVertical: spacing.sm, gap: spacing.md }}
     >
       {contacts.map((contact) => (
-        <Pressable
-          key={contact.id}
-          accessibilityRole="button"
-          accessibilityLabel={t('sharing.remove', { name: contact.name })}
-          onPress={() => onRemove(contact)}
-          style={[styles.one, { width: size.m64, gap: spacing.xxs }]}
-        >
+        <View key={contact.id} style={[styles.one, { width: size.m64, gap: spacing.xxs }]}>
           <View aria-hidden>
             <Avatar size="md" source={contact.imageUrl} text={contact.isTyped ? '?' : contact.name} />
           </View>
@@ -49,7 +44,13 @@ export function ChosenContacts({ contacts, onRemove }: ChosenContactsProps) {
           <OrvikText size="tip2" numberOfLines={1} ellipsizeMode="middle">
             {contact.name}
           </OrvikText>
-        </Pressable>
+          <Pressable
+            accessibilityRole="button"
+            accessibilityLabel={t('sharing.remove', { name: contact.name })}
+            onPress={() => onRemove(contact)}
+            style={FIXED_POSITION}
+          />
+        </View>
       ))}
     </ScrollView>
   );
