@@ -1,6 +1,4 @@
 /** The scanner for fields that take a number from a code; its own floor hands it over at the start. */
-import { translate } from '@/core/i18n/translate';
-import { showInfoToast } from '@/shared/ui/overlays/toasts';
 
 export interface ScannedCode {
   /** A `BarcodeType`. */
@@ -26,14 +24,8 @@ interface CodeScanner {
   readPicture?(uri: string, preferredTypes: readonly string[]): Promise<ScannedCode | null>;
 }
 
-/** Until there is a scanner, whoever asks for it hears why nothing opens. */
-let codeScanner: CodeScanner = {
-  mayOpen: async () => {
-    await showInfoToast(translate('actions.notYet.message'));
-    return false;
-  },
-  scan: async () => null,
-};
+/** Set by the signed-in mode before it shows any form. */
+let codeScanner: CodeScanner = { mayOpen: async () => false, scan: async () => null };
 
 export const setCodeScanner = (scanner: CodeScanner): void => {
   codeScanner = scanner;

@@ -9,7 +9,6 @@ import { TransparentModalScreen } from '@/shared/ui/overlays/TransparentModalScr
 import { requestIdOf, TRANSPARENT_MODAL_ROUTE } from '@/shared/ui/overlays/transparentModal';
 import { DURATION_STANDARD } from '@/shared/ui/theme/motion';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
-import { ComingScreen } from '../interim/ComingScreen';
 import type { Look, Route } from '../party/areas/area';
 import { routes } from '../party/areas/list';
 import { MainTabs } from './MainTabs';
@@ -66,10 +65,6 @@ export function RootStack({ onTransitionEnd }: { readonly onTransitionEnd: () =>
   );
 }
 
-function screenOf(name: string, { screen, options, getId }: Route, look: Look) {
-  const shared = { name, getId };
-  if (screen) return <Stack.Screen key={name} {...shared} getComponent={screen} options={options(look)} />;
-  // What isn't there yet has nothing under a title, and its own way back.
-  const untitled = { ...options(look), headerShown: false };
-  return <Stack.Screen key={name} {...shared} getComponent={() => ComingScreen} options={untitled} />;
-}
+const screenOf = (name: string, { screen, options, getId }: Route, look: Look) => (
+  <Stack.Screen key={name} name={name} getId={getId} getComponent={screen} options={options(look)} />
+);

@@ -106,8 +106,7 @@ export type RouteOptions =
     }) => NativeStackNavigationOptions);
 
 export interface Route {
-  /** Without one people read that it is still to come. */
-  readonly screen?: () => ComponentType;
+  readonly screen: () => ComponentType;
   readonly options: (look: Look) => RouteOptions;
   /** Routes with different answers are different screens; others replace one of the same name in front. */
   readonly getId?: (given: { readonly params?: object }) => string | undefined;

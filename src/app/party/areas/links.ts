@@ -6,6 +6,7 @@ import { createRouterService } from '@/links/routerService';
 import { forgetFindings, SearchIndexService } from '@/links/searchIndex/service';
 import { followCode, scanAnything } from '@/scanning/scanAnything';
 import { showErrorToast } from '@/shared/ui/overlays/toasts';
+import { NotAvailableScreen } from '../../navigation/NotAvailableScreen';
 import { page } from '../../navigation/routeOptions';
 import type { Area } from './area';
 
@@ -28,5 +29,5 @@ export const links = {
     drawn: ({ searchIndexService }) => searchIndexService.begin(),
   },
   forget: () => forgetFindings(),
-  routes: { NotAvailable: { options: () => page('slide_from_right') } },
+  routes: { NotAvailable: { screen: () => NotAvailableScreen, options: () => page('slide_from_right') } },
 } satisfies Area;

@@ -24,7 +24,8 @@ export const scanning = {
         spotSessionManager,
       }),
   },
-  begin: { beforeScreens: () => setCodeScanner(formScanner) },
+  // Before any form, also those of the onboarding's profile.
+  begin: { ready: () => setCodeScanner(formScanner) },
   commands: {
     nfc: () => new NfcActionCommand(getPartyServices),
     orvikcode: () => new OrvikCodeActionCommand(getPartyServices),

@@ -1,4 +1,4 @@
-/** Every screen above the tabs that is not built yet, with the way back. */
+/** Where links and messages lead that this version of the app knows no screen for, with the way back. */
 import { useNavigation } from '@react-navigation/native';
 import { StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
@@ -7,7 +7,7 @@ import { OrvikButton } from '@/shared/ui/buttons/OrvikButton';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 import { EmptyState } from './EmptyState';
 
-export function ComingScreen() {
+export function NotAvailableScreen() {
   const { t } = useTranslation();
   const { colors, spacing } = useTheme();
   const { bottom } = useSafeAreaInsets();

@@ -1,2 +1,0 @@
-/** For areas that are not built yet. */
-export type Anything = readonly unknown[];
