@@ -26,7 +26,7 @@ export const sharing: Texts<'sharing'> = {
     received: '届きました',
     accepted: '受け取り済み',
     declined: '辞退されました',
-    cancelled: '取り消し済み',
+    cancelled: '取り戻し済み',
     registered: '入会済み',
     activated: '利用中',
   },

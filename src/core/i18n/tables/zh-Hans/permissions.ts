@@ -76,7 +76,7 @@ export const permissions: Texts<'permissions'> = {
     notifications: {
       titleOnboarding: '不错过您的卡带来的好处',
       benefitUpdates: '订单准备好时通知您',
-      benefitRewards: '及时知道新的印章和奖励',
+      benefitRewards: '及时知道新的印章和奖赏',
       benefitOffers: '在优惠结束前收到提醒',
       enableButton: '开启通知',
     },

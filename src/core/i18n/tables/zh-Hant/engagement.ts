@@ -20,7 +20,7 @@ export const engagement: Texts<'engagement'> = {
     notification: '有給你的新消息',
   },
   rating: {
-    title: '為應用程式評分',
+    title: '為 App 評分',
     message: '你覺得使用體驗如何？',
     improveTitle: '協助我們改進',
     improveMessage: '感謝你的意見',

@@ -76,7 +76,7 @@ export const permissions: Texts<'permissions'> = {
     notifications: {
       titleOnboarding: '不錯過卡片帶來的好處',
       benefitUpdates: '訂單準備好時通知你',
-      benefitRewards: '及時知道新的印章和獎勵',
+      benefitRewards: '及時知道新的印章和獎賞',
       benefitOffers: '在優惠結束前收到提醒',
       enableButton: '開啟通知',
     },
