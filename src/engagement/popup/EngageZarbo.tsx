@@ -191,7 +191,7 @@ function Context({ kind, brand, sharer, issuedAt }: PopUp) {
         {name}
       </OrvikText>
       {isOld ? (
-        <OrvikText size="tip2" color="secondary">
+        <OrvikText size="tip2" color="secondary" numberOfLines={1} style={styles.date}>
           {getHumaneDateTime(issuedAt)}
         </OrvikText>
       ) : null}
@@ -238,6 +238,7 @@ const styles = StyleSheet.create({
   shrinking: { flexGrow: 0, flexShrink: 1 },
   content: { alignItems: 'center' },
   row: { flexDirection: 'row', alignItems: 'center' },
+  date: { flexShrink: 0 },
   fill: { flex: 1 },
   centred: { textAlign: 'center' },
 });

@@ -42,7 +42,7 @@ const hasIt = ({ refusal }: Receipt): boolean => refusal === Service.SHARE.SHARE
 const describe = (receipt: Receipt): string =>
   hasIt(receipt)
     ? translate('sharing.alreadyHas', { name: receipt.name })
-    : `${receipt.name}: ${errMessage(receipt.refusal)}`;
+    : translate('common.labelled', { label: receipt.name, text: errMessage(receipt.refusal) });
 
 const tellRefused = (refused: readonly Receipt[]): Promise<number> =>
   showSystemDialog({ title: translate('sharing.notSent'), message: refused.map(describe).join('\n') });
@@ -50,8 +50,8 @@ const tellRefused = (refused: readonly Receipt[]): Promise<number> =>
 function listNames(receipts: readonly Receipt[]): string {
   const names = receipts.map(({ name }) => name);
   const more = names.length - MOST_NAMES;
-  if (more > 0) return `${names.slice(0, MOST_NAMES).join(', ')} +${more}`;
-  return [names.slice(0, -1).join(', '), names.at(-1)].filter(Boolean).join(' & ');
+  const told = names.slice(0, MOST_NAMES).join(translate('common.listSeparator'));
+  return more > 0 ? `${told} +${more}` : told;
 }
 
 /** Everybody's receipt when the sheet has done its work; null when it stays, for another try. */

@@ -14,7 +14,7 @@ export const cardLibrary: Texts<'cardLibrary'> = {
   offerFailed: 'このカードで利用できる内容を確認できませんでした。',
   membership: {
     newMember: '新規メンバー',
-    perYearBreakdown: '（{{price}}/年）',
+    perYearBreakdown: '{{price}}/年',
     tenure: {
       year: '/年',
       years: '/{{count}}年',

@@ -74,7 +74,7 @@ export const permissions: Texts<'permissions'> = {
   locationPlaceMessage: 'この場所を地図に載せるには位置情報が必要です。「設定」で許可できます。',
   primer: {
     notifications: {
-      titleOnboarding: 'カードの特典を逃しません',
+      titleOnboarding: 'カードの特典を逃さないために',
       benefitUpdates: '注文の準備ができたらわかります',
       benefitRewards: '新しいスタンプや特典が届きます',
       benefitOffers: '期限が切れる前に特典を使えます',

@@ -13,7 +13,7 @@ export const cardLibrary: Texts<'cardLibrary'> = {
   offerFailed: '无法确认您能否办理此卡。',
   membership: {
     newMember: '新会员',
-    perYearBreakdown: '（{{price}}/年）',
+    perYearBreakdown: '{{price}}/年',
     tenure: {
       year: '/年',
       years: '/{{count}} 年',

@@ -74,7 +74,7 @@ export const permissions: Texts<'permissions'> = {
   locationPlaceMessage: 'Orvik 需要您的位置信息才能将此地点放到地图上。您可以在“设置”中允许。',
   primer: {
     notifications: {
-      titleOnboarding: '不错过您的卡带来的好处',
+      titleOnboarding: '不错过会员卡的每项好处',
       benefitUpdates: '订单准备好时通知您',
       benefitRewards: '及时知道新的印章和奖赏',
       benefitOffers: '在优惠结束前收到提醒',

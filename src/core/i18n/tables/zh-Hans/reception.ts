@@ -15,7 +15,7 @@ export const reception: Texts<'reception'> = {
     whatsappChannel: 'WhatsApp',
     voiceChannel: '语音电话',
     contactSupport: '联系客服',
-    termsAgreement: '继续即表示您同意我们的',
+    termsAgreement: '继续即表示您同意',
     and: '和',
     errors: {
       invalidCodeFormat: '请输入完整的五位验证码。',

@@ -15,7 +15,7 @@ export const reception: Texts<'reception'> = {
     whatsappChannel: 'WhatsApp',
     voiceChannel: '語音電話',
     contactSupport: '聯絡客戶服務',
-    termsAgreement: '繼續即表示你同意我們的',
+    termsAgreement: '繼續即表示你同意',
     and: '及',
     errors: {
       invalidCodeFormat: '請輸入完整的五位數字驗證碼。',

@@ -74,7 +74,7 @@ export const permissions: Texts<'permissions'> = {
   locationPlaceMessage: 'Orvik 需要你的位置，才能把這個地點放到地圖上。你可以在「設定」中允許。',
   primer: {
     notifications: {
-      titleOnboarding: '不錯過卡片帶來的好處',
+      titleOnboarding: '不錯過會員卡的每項好處',
       benefitUpdates: '訂單準備好時通知你',
       benefitRewards: '及時知道新的印章和獎賞',
       benefitOffers: '在優惠結束前收到提醒',

@@ -15,7 +15,7 @@ export const reception: Texts<'reception'> = {
     whatsappChannel: 'WhatsApp',
     voiceChannel: '語音電話',
     contactSupport: '聯絡客服',
-    termsAgreement: '繼續即表示你同意我們的',
+    termsAgreement: '繼續即表示你同意',
     and: '和',
     errors: {
       invalidCodeFormat: '請輸入完整的五位數驗證碼。',
