@@ -2,11 +2,13 @@ import { act, fireEvent, renderHook, screen, waitFor } from '@testing-library/re
 import { clearPartyServices, type PartyServices, setPartyServices } from '@/core/services';
 import { storageRegistry } from '@/core/storage/stores';
 import { openTestDatabase } from '@/data/testing/testDatabase';
+import { primerStates } from '@/engagement/primerState';
 import { localNotifications } from '@/platform/notifications';
 import { standIns } from '@/platform/standIns';
 import { resetGlobalThrottle } from '@/shared/ui/primitives/tapGuard';
 import { draw } from '@/shared/ui/testing/draw';
 import { RealmTab } from './database/RealmTab';
+import { PrimerTab } from './device/PrimerTab';
 import { NotificationsTab } from './notifications/NotificationsTab';
 import { useLoaded } from './parts/useLoaded';
 import { MMKVTab } from './stores/MMKVTab';
@@ -68,6 +70,15 @@ it('lets a reminder come in a moment instead of tomorrow', async () => {
   expect(others).toEqual([]);
   expect(moved).toMatchObject(reminder);
   expect(moved?.fireAt?.getTime()).toBeLessThanOrEqual(Date.now() + 10_000);
+});
+
+it('lets the notification primer be offered again', async () => {
+  primerStates.notifications.recordDismissal();
+  await draw(<PrimerTab />);
+  expect(screen.getByText(/^In Cooldown \(\d+ min remaining\)$/)).toBeTruthy();
+  await press('Reset Cooldown');
+  expect(screen.getByText('Ready to Show')).toBeTruthy();
+  expect(primerStates.notifications.isInCooldown()).toBe(false);
 });
 
 it('keeps the answer to the latest question, whichever comes last', async () => {

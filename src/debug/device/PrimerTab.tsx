@@ -4,10 +4,15 @@ import { messageOf } from '@/core/errors/caught';
 import { globalEventEmitter } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
 import { getPartyServices } from '@/core/services';
+import { primerStates } from '@/engagement/primerState';
 import { attempt, tell } from '../parts/acts';
-import { ActionRow, DebugPage, DebugSection, Note } from '../parts/frame';
+import { ActionRow, DebugPage, DebugSection, KeyValueRow, Note } from '../parts/frame';
+import { useLoaded } from '../parts/useLoaded';
 
+/** Newer than any app. */
 const LATEST = '99.0.0';
+const MINUTE_MS = 60_000;
+const { notifications: primer } = primerStates;
 
 const discover = () =>
   attempt(
@@ -29,9 +34,42 @@ function announceUpdate(type: 'force' | 'recommended'): Promise<void> {
   return discover();
 }
 
+const readPrimer = () => ({ ...primer.getState(), waitsFor: Math.ceil(primer.getRemainingCooldown() / MINUTE_MS) });
+
+function PrimerStatus() {
+  const [state, refresh] = useLoaded(readPrimer);
+  if (!state) return null;
+  const { completed, lastDismissedAt, waitsFor } = state;
+  const status = completed
+    ? 'Completed (Permission Granted)'
+    : waitsFor > 0
+      ? `In Cooldown (${waitsFor} min remaining)`
+      : 'Ready to Show';
+  const reset = async () => {
+    primer.reset();
+    await refresh();
+  };
+  return (
+    <DebugSection title="Notification primer">
+      <KeyValueRow label="Status" value={status} />
+      <KeyValueRow
+        label="Last Dismissed"
+        value={lastDismissedAt === null ? 'Never' : new Date(lastDismissedAt).toLocaleString()}
+      />
+      <ActionRow
+        actions={[
+          { label: 'Refresh', run: refresh },
+          { label: 'Reset Cooldown', run: reset },
+        ]}
+      />
+    </DebugSection>
+  );
+}
+
 export function PrimerTab() {
   return (
     <DebugPage>
+      <PrimerStatus />
       <DebugSection title="Engagement">
         <Note text="Shows what is due: an explained permission that was not allowed yet, then cards, rewards and offers. Not while something holds interruptions back." />
         <ActionRow actions={[{ label: 'Discover', run: discover }]} />
