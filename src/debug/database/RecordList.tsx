@@ -17,7 +17,7 @@ import { DebugList, Note } from '../parts/frame';
 import { JSONViewer } from '../parts/JSONViewer';
 import { extractTitleFromData } from '../parts/json';
 import { useInnerBack } from '../parts/useInnerBack';
-import { type AnyRecord, countMarks, type Filters, type Mark, NO_FILTERS, searchRecords } from './search';
+import { type AnyRecord, countMarks, type Filters, type Mark, NO_FILTERS, newestFirst, searchRecords } from './search';
 import { validateRealmObject } from './validation';
 
 const PAGE = 100;
@@ -46,7 +46,7 @@ export function RecordList({ type, onClose }: RecordListProps) {
   const all = useRealmQuery<AnyRecord>(type, (records) => records, [], true, fields);
   const found = useRealmQuery<AnyRecord>(
     type,
-    (records) => searchRecords(database, records, type, text, filters),
+    (records) => newestFirst(searchRecords(database, records, type, text, filters), type),
     [text, filters],
     true,
     fields,

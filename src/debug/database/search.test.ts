@@ -1,7 +1,7 @@
 import { allSchemas } from '@/data/database/schemas';
 import { openTestDatabase } from '@/data/testing/testDatabase';
 import type { Database } from '@/platform/database/types';
-import { type AnyRecord, countMarks, type Filters, NO_FILTERS, searchRecords } from './search';
+import { type AnyRecord, countMarks, type Filters, NO_FILTERS, newestFirst, searchRecords } from './search';
 import { validateRealmObject } from './validation';
 
 const OCCURRED = new Date('2025-02-03T14:05:09Z');
@@ -59,10 +59,11 @@ it.each<{ type: string; text?: string; filters?: Partial<Filters>; found: string
   expect(ids.sort()).toEqual(found.sort());
 });
 
-it('can be asked for a text in every type', async () => {
+it('can be asked for a text in every type, newest first', async () => {
   const database = await openFilled();
   for (const { name } of allSchemas.filter(({ embedded }) => !embedded)) {
     expect(() => find(database, name, "it's")).not.toThrow();
+    expect(() => newestFirst(database.objects(name), name).length).not.toThrow();
     expect(() => countMarks(database.objects(name), name)).not.toThrow();
   }
 });

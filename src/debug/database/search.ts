@@ -96,6 +96,10 @@ function datedLike(all: Results<AnyRecord>, type: string, text: string): string[
   return idsOf(all.filter((record) => dates.some((field) => isMeant(record[field]))));
 }
 
+/** What has just happened is what developers look for. */
+export const newestFirst = (found: Results<AnyRecord>, type: string): Results<AnyRecord> =>
+  hasField(type, 'createdAt') ? found.sorted('createdAt', true) : found;
+
 /** Each condition narrows what is left: the numbers of their arguments can't get into each other's way. */
 export function searchRecords(
   database: Database,
