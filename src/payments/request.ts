@@ -61,8 +61,6 @@ export interface PaymentConfig {
   readonly limits?: PaymentLimits;
   /** The items are shown before the person chooses how to pay. */
   readonly showItems?: boolean;
-  /** Called as soon as the payment has succeeded, while the sheet still says so. */
-  readonly onSuccess?: (result: PaymentResult) => void;
   /** Called whenever the sheet closes. */
   readonly onDismiss?: () => void;
 }

@@ -89,27 +89,17 @@ it('announces, accepts and opens what was paid for, at the price of the day', as
   const { ended } = await begin(...(await giftSale(2)));
   expect(payments.request.order.display).toMatchObject({ totalPrice: 180, currency: 'SGD' });
   const result = await payments.charge();
-  payments.request.config.onSuccess?.(result);
   const [first, second] = ids(result);
-  const expected = [
+  // As long as the sheet says that it is paid, nothing covers it.
+  expect(told).toEqual([]);
+  payments.close({ status: 'success', result });
+  expect(await ended).toBe('success');
+  expect(told).toEqual([
     [Events.CARD_CREATED, first],
     [Events.CARD_CREATED, second],
     [Events.NAVIGATION_REQUESTED, first],
-  ];
-  expect(told).toEqual(expected);
-  payments.close({ status: 'success', result });
-  expect(await ended).toBe('success');
-  expect(told).toEqual(expected);
+  ]);
   expect(accepted.mock.calls).toEqual([[first], [second]]);
-});
-
-it('does the same when the sheet was closed, and only its late answer tells of the payment', async () => {
-  const { ended } = await begin(...(await giftSale(1)));
-  const result = await payments.charge();
-  expect(told).toEqual([]);
-  payments.close({ status: 'success', result });
-  await ended;
-  expect(told.map(([event]) => event)).toEqual([Events.CARD_CREATED, Events.NAVIGATION_REQUESTED]);
 });
 
 it.each(['cancelled', 'failed'] as const)('announces nothing after "%s"', async (status) => {

@@ -15,23 +15,11 @@ export interface Sale {
   readonly merchantIds?: readonly string[];
 }
 
-type Paid = (result: unknown) => void;
-
-/** The sheet tells of a success at once, unless it was closed meanwhile: then only its answer does. */
-function once(onPaid: Paid): Paid {
-  let isPaid = false;
-  return (result) => {
-    if (isPaid) return;
-    isPaid = true;
-    onPaid(result);
-  };
-}
-
 /**
- * Lets the person pay and calls `onPaid` exactly once if the money has gone. Whoever sells keeps its button
- * locked until this settles: until then the payment may still succeed.
+ * Lets the person pay and calls `onPaid` if the money has gone, once the sheet has said so. Whoever sells keeps its
+ * button locked until this settles: until then the payment may still succeed.
  */
-export async function sell(sale: Sale, onPaid: Paid): Promise<PaymentOutcome['status']> {
+export async function sell(sale: Sale, onPaid: (result: unknown) => void): Promise<PaymentOutcome['status']> {
   const { checkoutPayload: payload, items, allowedMethodTypes, brandName, merchantIds } = sale;
   const { masterId, personId, currency, totalPrice } = payload.order;
   const { cardId } = payload.options;
@@ -41,16 +29,14 @@ export async function sell(sale: Sale, onPaid: Paid): Promise<PaymentOutcome['st
   const availableMethods = await cardPayments.getAvailableMethods(query);
   if (availableMethods.length === 0) throw new SaleRefused(SaleRefusal.NO_METHODS);
 
-  const finish = once((result) => {
-    // The next person has nothing to do with it; the buyer gets the card with the next synchronisation.
-    if (hasPartyServices() && getPartyServices() === services) onPaid(result);
-  });
   const request: PaymentRequest = {
     order: { mode: 'orderpay', payload, display: { items, totalPrice, currency } },
     context: { masterId, payerCardId: cardId, personId, merchantIds, brandName },
-    config: { availableMethods, onSuccess: finish },
+    config: { availableMethods },
   };
   const { status, result } = await cardPayments.show(request);
-  if (status === 'success') finish(result);
+  // The next person has nothing to do with it; the buyer gets the card with the next synchronisation.
+  const isSignedIn = hasPartyServices() && getPartyServices() === services;
+  if (status === 'success' && isSignedIn) onPaid(result);
   return status;
 }

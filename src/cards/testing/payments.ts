@@ -56,10 +56,8 @@ export class PlayedPayments implements CardPayments {
   /** The money has gone; nobody has been told yet. */
   readonly charge = async () => (await this.takeMoney(this.request)) as Paid;
 
-  /** The usual way: the sheet tells of the success at once, and closes a moment later. */
   async succeed(): Promise<void> {
     const result = await this.charge();
-    this.request.config.onSuccess?.(result);
     this.close({ status: 'success', result });
   }
 

@@ -7,7 +7,6 @@ import { globalI18nManager } from '@/core/i18n/manager';
 import { settled, until } from '@/core/testing/until';
 import { BiometricService } from '@/data/secure/biometrics';
 import type { PaymentMethod } from '../methods';
-import type { PaymentConfig } from '../request';
 import type { PaymentResult } from '../run';
 import { giftCard, newCard, visa, voucher } from '../testing/playedMethods';
 import { Payment } from './payment';
@@ -43,13 +42,13 @@ const sources = {
   orderService: { submitOrder },
 };
 
-function payFor(price: number, availableMethods: readonly PaymentMethod[], config: Partial<PaymentConfig> = {}) {
+function payFor(price: number, availableMethods: readonly PaymentMethod[]) {
   const items = [{ title: 'Flat white', unitPrice: price }];
   const order = fromItems({ masterId: 'cafe', personId: 'anna', currency: 'SGD', items });
   const request = {
     order: { mode: 'orderpay', payload: toCheckoutPayload({ order }) },
     context: { masterId: 'cafe', personId: 'anna' },
-    config: { availableMethods, ...config },
+    config: { availableMethods },
   } as const;
   return new Payment(request, undefined, sources as never, signedOut.signal);
 }
@@ -87,15 +86,6 @@ it('orders anew after the server has refused', async () => {
   const [first, second] = idsSent();
   expect(first).not.toBe(second);
   expect([payment.isFor(first), payment.isFor(second)]).toEqual([false, true]);
-});
-
-it('stays paid when what the seller does next fails', async () => {
-  const onSuccess = () => {
-    throw new Error('The seller has fallen over');
-  };
-  const payment = payFor(5, [visa], { onSuccess });
-  await payment.pay();
-  expect(await payment.leave()).toMatchObject({ outcome: { status: 'success' } });
 });
 
 it('takes nothing from somebody who leaves while they are asked', async () => {

@@ -350,12 +350,6 @@ export class Payment {
     if (this.signal.aborted) return;
     if (result.success) {
       this.outcome = { status: 'success', result };
-      try {
-        this.request.config.onSuccess?.(result);
-      } catch (cause) {
-        // It is paid, whatever the seller makes of it.
-        log.error('What follows a payment has failed', {}, cause);
-      }
       this.finish('paid', 'over');
       return;
     }
