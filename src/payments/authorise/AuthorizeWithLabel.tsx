@@ -3,31 +3,35 @@ import { StyleSheet, View } from 'react-native';
 import { useTranslation } from '@/core/i18n/useTranslation';
 import { CachedImage } from '@/shared/ui/images/CachedImage';
 import { OrvikText } from '@/shared/ui/primitives/OrvikText';
-import type { ColorName } from '@/shared/ui/theme/roles';
+import { toReadablePair } from '@/shared/ui/theme/colors';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 import type { PaymentMethod } from '../methods';
 import { getCardBrandIcon, getPaymentMethodIcon, scalePaymentIcon } from '../paymentIcons';
 
+const ICON = scalePaymentIcon(28);
+
 interface AuthorizeWithLabelProps {
   readonly method: Pick<PaymentMethod, 'type' | 'brand' | 'icon'>;
-  readonly iconHeight?: number;
-  readonly textColor?: ColorName;
 }
 
-export function AuthorizeWithLabel({ method, iconHeight = 28, textColor }: AuthorizeWithLabelProps) {
+export function AuthorizeWithLabel({ method }: AuthorizeWithLabelProps) {
   const { t } = useTranslation();
   const { colors, spacing, borderRadius } = useTheme();
   const { type, brand, icon } = method;
   return (
     <View style={[styles.row, { gap: spacing.sm }]}>
-      <OrvikText size="title1" weight="600" color={textColor ?? colors.primary.contrastText}>
+      <OrvikText
+        size="title1"
+        weight="600"
+        color={toReadablePair(colors.primary.main, colors.primary.contrastText).onFill}
+      >
         {t('payment.authorizeWith')}
       </OrvikText>
       <CachedImage
         source={(type === 'card' && getCardBrandIcon(brand)) || icon}
         placeholder={getPaymentMethodIcon('card')}
         cacheProfile="immutable"
-        style={[scalePaymentIcon(iconHeight), { borderRadius: borderRadius.xxs }]}
+        style={[ICON, { borderRadius: borderRadius.xxs }]}
       />
     </View>
   );

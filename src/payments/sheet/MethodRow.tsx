@@ -91,21 +91,23 @@ export function MethodRow({
           cacheProfile="immutable"
           style={[ICON, { borderRadius: borderRadius.xxs }]}
         />
-        <View style={styles.fill}>
-          <OrvikText weight={isChosen ? '600' : undefined} numberOfLines={2}>
-            {shownName}
-          </OrvikText>
-          {detail ? (
-            <OrvikText size="caption1" color="secondary">
-              {detail}
+        <View style={[styles.row, styles.wrapping, styles.fill, { columnGap: spacing.md }]}>
+          <View style={styles.name}>
+            <OrvikText weight={isChosen ? '600' : undefined} numberOfLines={2}>
+              {shownName}
+            </OrvikText>
+            {detail ? (
+              <OrvikText size="caption1" color="secondary">
+                {detail}
+              </OrvikText>
+            ) : null}
+          </View>
+          {share && !isAdjusted ? (
+            <OrvikText weight="600" color={isChosen ? 'primary' : 'secondary'} style={styles.figures}>
+              {share}
             </OrvikText>
           ) : null}
         </View>
-        {share && !isAdjusted ? (
-          <OrvikText weight="600" color={isChosen ? 'primary' : 'secondary'} style={styles.figures}>
-            {share}
-          </OrvikText>
-        ) : null}
         {isAdjusted ? null : isBusy ? (
           <OrvikLoading size="xs" />
         ) : requiresSetup ? (
@@ -148,6 +150,8 @@ const styles = StyleSheet.create({
   choice: { flexGrow: 1, flexShrink: 1, flexBasis: 160 },
   stepper: { marginLeft: 'auto' },
   fill: { flex: 1 },
+  // Wide enough for the last digits of a card; a sum that has no room beside them goes below.
+  name: { flexGrow: 1, flexShrink: 1, flexBasis: 88 },
   faint: { opacity: 0.5 },
   figures: { fontVariant: ['tabular-nums'] },
 });
