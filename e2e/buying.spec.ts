@@ -45,6 +45,6 @@ journey('buys a gift card, and has the money on it', async (here) => {
   await button(page, /^Buy Gift Card · S\$50/).click();
   await pay(here, 'S$50.00');
   await page.getByText('Payment successful').waitFor({ state: 'detached' });
-  await page.getByText('S$50.00').waitFor();
+  await page.getByText('S$50.00').last().waitFor();
   expect(paidOrders(here)).toBe(1);
 });

@@ -1,6 +1,6 @@
 /** On a staff member's phone: the amount to be taken, then a code that agrees to it for a few seconds at a time. */
 import { useEffect, useState } from 'react';
-import { StyleSheet, View } from 'react-native';
+import { StyleSheet, useWindowDimensions, View } from 'react-native';
 import { useTranslation } from '@/core/i18n/useTranslation';
 import { logger } from '@/core/log/logger';
 import { formatCurrencyDisplay, getPrecision } from '@/core/money/money';
@@ -27,7 +27,9 @@ export interface StaffCodeRequest {
   readonly codes: Pick<OrvikCodeService, 'encode'>;
 }
 
-const CODE_SIZE = { width: 240, height: 240 };
+const CODE_SIZE = 240;
+/** Of a phone that lies on its side: the whole code has to be seen at once. */
+const CODE_SHARE = 0.42;
 const MOST_DIGITS = 10;
 /** Whoever scans at the last moment still has time to pay. */
 const GRACE_S = 3;
@@ -67,6 +69,7 @@ function StaffContent({
   const [digits, setDigits] = useState('');
   const [total, setTotal] = useState<number>();
   const code = useStaffCode(request, total);
+  const side = Math.min(CODE_SIZE, useWindowDimensions().height * CODE_SHARE);
   const precision = getPrecision(currency);
   // Digits come in from the right, as on a till.
   const amount = Number(digits || 0) / 10 ** precision;
@@ -107,7 +110,9 @@ function StaffContent({
           />
         ) : (
           <>
-            {code ? <BarcodeRenderer barcode={{ type: 'QRCODE', value: code }} fixedSize={CODE_SIZE} /> : null}
+            {code ? (
+              <BarcodeRenderer barcode={{ type: 'QRCODE', value: code }} fixedSize={{ width: side, height: side }} />
+            ) : null}
             <OrvikText color="secondary" style={styles.text}>
               {t('payment.authorize.customerScans')}
             </OrvikText>
