@@ -2,7 +2,6 @@
 import { useEffect, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useTranslation } from '@/core/i18n/useTranslation';
-import { backButton } from '@/platform/backButton';
 import { Header } from '@/shared/ui/headers/Header';
 import { CachedImage } from '@/shared/ui/images/CachedImage';
 import type { GivenToContent } from '@/shared/ui/modals/types';
@@ -12,15 +11,12 @@ import { getBottomSheetFooterStyles } from '@/shared/ui/theme/layout';
 import { useBrandMeta, useTheme } from '@/shared/ui/theme/ThemeProvider';
 import { FOOTER_SIZE } from '../sheet/PinnedFooter';
 import { useShownState } from '../shownState';
-import { useIsSlow } from '../useIsSlow';
 import { AuthorizationCard } from './AuthorizationCard';
 import type { MachineHold } from './hold';
 import { MachineFooter } from './MachineFooter';
 import { MachineOutcome } from './MachineOutcome';
 
 const CLOSE = { name: 'close', type: 'material' } as const;
-/** Nobody stands before a shut door for longer without wanting to go. */
-const PATIENCE_MS = 10_000;
 
 interface MachineContentProps extends Omit<GivenToContent, 'visible'> {
   readonly hold: MachineHold;
@@ -54,11 +50,8 @@ export function MachineContent({ hold, onTopUp, onClose, setFooter, safeAreaBott
   const { t } = useTranslation();
   const theme = useTheme();
   const view = useShownState(hold);
-  const { phase, error } = view;
+  const { phase, error, isSlow } = view;
   const { isFast, masterId, payee } = hold.request;
-  const isHolding = phase === 'holding';
-  const isSlow = useIsSlow(isHolding, PATIENCE_MS);
-  const mayLeave = !isHolding || isSlow;
   /** The outcome takes as much room as the choice, so that the sheet doesn't jump. */
   const [height, setHeight] = useState(0);
 
@@ -74,10 +67,8 @@ export function MachineContent({ hold, onTopUp, onClose, setFooter, safeAreaBott
   useEffect(() => {
     if (phase === 'over') onClose();
   }, [phase, onClose]);
-  // The door may open at any moment.
-  useEffect(() => (mayLeave ? undefined : backButton.watch(() => true)), [mayLeave]);
 
-  const isBefore = phase === 'choice' || phase === 'asking' || isHolding;
+  const isBefore = phase === 'choice' || phase === 'asking' || phase === 'holding';
   const { footerReserve } = getBottomSheetFooterStyles(theme, safeAreaBottomInset, FOOTER_SIZE);
   return (
     <View style={{ paddingBottom: isFast && isBefore ? safeAreaBottomInset : footerReserve }}>
@@ -86,7 +77,7 @@ export function MachineContent({ hold, onTopUp, onClose, setFooter, safeAreaBott
         largeTitle
         title={payee ?? t('machine.auth.grabAndGo')}
         leftButton={null}
-        rightButton={mayLeave ? { icon: CLOSE, onPress: onClose } : undefined}
+        rightButton={hold.mayLeave ? { icon: CLOSE, onPress: onClose } : undefined}
       />
       <View
         style={{ paddingHorizontal: theme.spacing.xl, paddingTop: theme.spacing.sm, minHeight: isBefore ? 0 : height }}

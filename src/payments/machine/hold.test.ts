@@ -126,6 +126,7 @@ it('ends a hold that somebody leaves, also one that is sent only afterwards', as
   const hold = holdWith([visa]);
   void hold.authorise();
   await until(() => processOrderPayment.mock.calls.length > 0);
+  expect(hold.mayLeave).toBe(false);
   const left = hold.leave();
   await until(() => end.mock.calls.length > 1);
   const [{ order }] = processOrderPayment.mock.calls[0];

@@ -32,6 +32,8 @@ export interface HoldView {
   /** Why a method could not be added, in the person's words. */
   readonly problem?: string;
   readonly error?: AppError;
+  /** The machine takes longer than people stand before a shut door. */
+  readonly isSlow?: boolean;
 }
 
 export interface HoldSources {
@@ -45,6 +47,7 @@ const OPEN_MS = 4200;
 /** A ring that only flashes up looks like a fault. */
 const SHORTEST_RING_MS = 1500;
 const STOP_PAUSE_MS = 500;
+const PATIENCE_MS = 10_000;
 
 const CONFIRMED: ReadonlySet<string> = new Set([PaymentMethodType.CARD, PaymentMethodType.STOREDVALUE]);
 const GIVEN_UP: ReadonlySet<string> = new Set([Service.PAYMENT.PAYMENT_CANCELED, PROVIDER.PROVIDER_USER_CANCELLED]);
@@ -75,6 +78,12 @@ export class MachineHold {
 
   get follow() {
     return this.state.follow;
+  }
+
+  /** Not while the door may open at any moment. */
+  get mayLeave(): boolean {
+    const { phase, isSlow } = this.read();
+    return phase !== 'holding' || isSlow === true;
   }
 
   isFor(orderId: string): boolean {
@@ -175,8 +184,11 @@ export class MachineHold {
 
   private async run(method: PaymentMethod): Promise<void> {
     const shown = this.request.isFast ? delay(SHORTEST_RING_MS, this.signal) : undefined;
+    const patience = setTimeout(() => this.state.change({ isSlow: true }), PATIENCE_MS);
     const [error] = await Promise.all([this.hold(method), shown]);
+    clearTimeout(patience);
     if (this.signal.aborted) return;
+    this.state.change({ isSlow: false });
     if (!error) {
       this.isOpen = true;
       this.state.change({ phase: 'open' });

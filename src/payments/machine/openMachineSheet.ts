@@ -10,5 +10,6 @@ export const openMachineSheet = (
   eventEmitter: EventBus,
 ): Promise<void> => {
   const { masterId } = hold.request;
-  return showUndisturbed({ component: MachineContent, props: { hold, onTopUp }, masterId }, eventEmitter);
+  const disableBack = () => !hold.mayLeave;
+  return showUndisturbed({ component: MachineContent, props: { hold, onTopUp }, masterId, disableBack }, eventEmitter);
 };

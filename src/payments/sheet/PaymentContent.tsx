@@ -9,13 +9,13 @@ import { getBottomSheetFooterStyles } from '@/shared/ui/theme/layout';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 import { PATIENCE_MS, PaymentResultContent } from '../PaymentResultContent';
 import { AmountPanel } from '../result/AmountPanel';
-import { useIsSlow } from '../useIsSlow';
 import { ItemList } from './ItemList';
 import { MethodList } from './MethodList';
 import { MethodSummary } from './MethodSummary';
 import { PayFooter } from './PayFooter';
 import { FOOTER_SIZE } from './PinnedFooter';
 import type { Payment } from './payment';
+import { useIsSlow } from './useIsSlow';
 import { usePaymentView } from './usePaymentView';
 
 export interface PaymentContentProps extends Omit<GivenToContent, 'visible'> {

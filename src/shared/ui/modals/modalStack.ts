@@ -189,7 +189,8 @@ export class ModalStack implements ModalContext {
   readonly goBack = (): boolean => {
     const top = this.entries.filter((entry) => isSheet(entry) || entry.visible).at(-1);
     if (!top) return false;
-    if (top.config.disableBack) return true;
+    const { disableBack } = top.config;
+    if (typeof disableBack === 'function' ? disableBack() : disableBack) return true;
     if (isSheet(top)) this.hideBottomSheet(top.config.id);
     // The system's window hears of the press itself.
     else if (!top.config.coverScreen) this.leave(top);

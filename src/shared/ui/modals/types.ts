@@ -84,7 +84,8 @@ export interface SheetOptions extends Omit<BottomSheetProps, OwnSettings> {
   readonly edgeToEdgeBottom?: boolean;
   /** At most one open sheet has this key. */
   readonly dedupeKey?: string;
-  readonly disableBack?: boolean;
+  /** Keeps the phone's way back from closing it; a function is asked at each press. */
+  readonly disableBack?: boolean | (() => boolean);
   /** Told once when the sheet has closed, in whatever way. */
   readonly onClose?: () => void;
   /** The sheet rests at another snap point; -1 is closed. */
