@@ -17,8 +17,10 @@ const Own = ({ visible, onClose }: { readonly visible?: boolean; readonly onClos
 
 const open = (name: string, options: ModalOptions = {}) =>
   act(() => ModalManager.showModal({ component: Named, props: { name }, ...options }));
-const openSheet = (name: string, options: { disableBack?: boolean; dedupeKey?: string; onClose?: () => void } = {}) =>
-  act(() => ModalManager.showBottomSheet({ component: Named, props: { name }, ...options }));
+const openSheet = (
+  name: string,
+  options: { disableBack?: () => boolean; dedupeKey?: string; onClose?: () => void } = {},
+) => act(() => ModalManager.showBottomSheet({ component: Named, props: { name }, ...options }));
 const wait = (milliseconds: number) => act(async () => void jest.advanceTimersByTime(milliseconds));
 const names = () => screen.queryAllByText(/./, { includeHiddenElements: true }).map(({ props }) => props.children);
 
@@ -115,16 +117,21 @@ it('refuses a modal without content also while nothing could show it', async () 
 
 it('gives the way back to whatever lies on top', async () => {
   const onClose = jest.fn();
+  let isHeld = true;
   draw(<Text>screen</Text>);
   expect(standIns.pressBack()).toBe(false);
   await open('modal');
-  await openSheet('sheet', { onClose });
+  await openSheet('sheet', { onClose, disableBack: () => isHeld });
   await open('locked', { disableBack: true });
   const back = () => act(async () => expect(standIns.pressBack()).toBe(true));
 
   await back();
   expect(names()).toContain('locked');
   await act(async () => ModalManager.hideModal(ModalManager.contextRef?.modals.at(-1)?.id ?? ''));
+  await back();
+  await wait(500);
+  expect(onClose).not.toHaveBeenCalled();
+  isHeld = false;
   await back();
   await wait(500);
   expect(onClose).toHaveBeenCalledTimes(1);
