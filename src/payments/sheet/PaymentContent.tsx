@@ -2,6 +2,7 @@
 import { useEffect, useState } from 'react';
 import { View } from 'react-native';
 import { useTranslation } from '@/core/i18n/useTranslation';
+import { useLongWait } from '@/core/util/useLongWait';
 import { Header } from '@/shared/ui/headers/Header';
 import type { GivenToContent } from '@/shared/ui/modals/types';
 import { OrvikText } from '@/shared/ui/primitives/OrvikText';
@@ -15,7 +16,6 @@ import { MethodSummary } from './MethodSummary';
 import { PayFooter } from './PayFooter';
 import { FOOTER_SIZE } from './PinnedFooter';
 import type { Payment } from './payment';
-import { useIsSlow } from './useIsSlow';
 import { usePaymentView } from './usePaymentView';
 
 export interface PaymentContentProps extends Omit<GivenToContent, 'visible'> {
@@ -31,7 +31,7 @@ export function PaymentContent({ payment, onTopUp, onClose, setFooter, safeAreaB
   const { spacing, colors, borderRadius } = theme;
   const view = usePaymentView(payment);
   const { stage, choice, problem, isElsewhere } = view;
-  const isSlow = useIsSlow(stage === 'paying', PATIENCE_MS);
+  const isSlow = useLongWait(stage === 'paying', PATIENCE_MS);
   /** The result takes as much room as the choice, so that the sheet doesn't jump. */
   const [height, setHeight] = useState(0);
 
