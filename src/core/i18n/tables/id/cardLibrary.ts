@@ -14,7 +14,7 @@ export const cardLibrary: Texts<'cardLibrary'> = {
   offerFailed: 'Pilihan Anda untuk kartu ini tidak dapat diperiksa.',
   membership: {
     newMember: 'Anggota Baru',
-    perYearBreakdown: '({{price}}/thn)',
+    perYearBreakdown: '{{price}}/thn',
     tenure: {
       year: '/tahun',
       years: '/{{count}} thn',

@@ -14,7 +14,7 @@ export const cardLibrary: Texts<'cardLibrary'> = {
   offerFailed: 'Pilihan anda untuk kad ini tidak dapat disemak.',
   membership: {
     newMember: 'Ahli Baharu',
-    perYearBreakdown: '({{price}}/thn)',
+    perYearBreakdown: '{{price}}/thn',
     tenure: {
       year: '/tahun',
       years: '/{{count}} thn',
