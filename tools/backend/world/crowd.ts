@@ -20,7 +20,7 @@ const OFFER_KINDS = ['voucher', 'discount', 'action'];
 const FIRST = ['Amber', 'Bright', 'Cobble', 'Dapper', 'Ember', 'Feather', 'Gentle', 'Hazel', 'Ivory', 'Juniper'];
 const SECOND = ['brook', 'field', 'gate', 'hatch', 'kettle', 'lark', 'mill', 'stone'];
 
-export const CROWD = { personId: worldId('person', 'crowd'), mobile: '886912345678' };
+export const CROWD = { personId: worldId('person', 'crowd'), mobile: '886912345679' };
 
 /** A brand more, with the pictures of a drawn one. */
 function likeDrawn(key: string, brand: Brand, index: number): Brand {
