@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core';
 import { until } from '@/core/testing/until';
-import { type PersonKey, personId } from '../tools/backend/world/people';
+import { cardId, type PersonKey, personId } from '../tools/backend/world/people';
 import { checkAccessibility } from './support/accessibility';
 import { type Journey, journey, PHONE } from './support/journey';
 import { signIn } from './support/signIn';
@@ -50,4 +50,23 @@ journey('gives a ticket to a friend, who has it with the first look', async (her
   await tap(page, 'Take back', page.getByText('Take it back?'));
   await button(page, 'Take back').click();
   await page.getByText('Accepted').waitFor();
+});
+
+journey('invites friends to a programme, sees how far they are, and takes one invitation back', async (here) => {
+  const { page, backend } = here;
+  await signIn(here, 'mira');
+  await tap(page, /^Morrowbean/, button(page, /^Share/));
+  await tap(page, /^Share/, heading(page, 'Share'));
+  for (const name of [/Emil Brandt/, /Sora/]) await page.getByRole('checkbox', { name }).click();
+  await checkAccessibility(page);
+  await button(page, 'Send to 2 people').click();
+  await page.getByText(/^Sent to Emil Brandt/).waitFor();
+
+  const sharings = () => JSON.stringify(backend.records.find('card', cardId('mira', 'morrowbean'))?.row.sharings);
+  await tap(page, /^Share/, heading(page, 'Shared with'));
+  await checkAccessibility(page);
+  await tap(page, 'Take back', button(page, 'Confirm'));
+  await button(page, 'Confirm').click();
+  await until(() => sharings().includes('cancelled'));
+  await page.getByText('Taken back').waitFor();
 });

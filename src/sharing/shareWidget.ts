@@ -1,15 +1,19 @@
 /** Shares the card, or shows with whom it is shared already. */
 import { Events } from '@/core/events/catalogue';
+import type { PartyServices } from '@/core/services';
 import { stepAt } from '@/data/records/cards/card';
 import { StepType } from '@/data/records/cards/cardMaster';
 import { ShareMode } from '@/data/records/person/sharing';
 import type { ModalRequest } from '@/shared/ui/modals/modalTypes';
 import { BaseWidget } from '@/widgets/baseWidget';
+import type { WidgetServices } from '@/widgets/services';
 import { isPassedOnTooOften } from './rules';
 
 const SHARE_STEPS: readonly string[] = [StepType.SHARE, StepType.SHAREORUSE];
 
-export class ShareWidget extends BaseWidget {
+type Services = WidgetServices & Pick<PartyServices, 'cardRepository'>;
+
+export class ShareWidget extends BaseWidget<Services> {
   /** Named by the parameters, or by the widget's own key. */
   private get shareMode(): ShareMode {
     const named = [this.definition.param.mode, this.key];
@@ -24,8 +28,9 @@ export class ShareWidget extends BaseWidget {
     return policy !== undefined && !isPassedOnTooOften(policy, card.sharer) && super.qualify();
   }
 
-  protected open(): void {
-    const { card } = this.context;
+  protected async open(): Promise<void> {
+    // The widget may have been built before the card was shared.
+    const card = (await this.services.cardRepository.findById(this.cardId)) ?? this.context.card;
     const { limit } = this.definition.param;
     const request = {
       cardId: this.cardId,
