@@ -9,8 +9,8 @@ config.resolver.assetExts.push('wasm');
 const EMPTY_ON_WEB = /^(@stripe\/stripe-react-native|react-native-nitro-modules)$/;
 const EMPTY_ALWAYS = /sqlite3-(worker1|opfs-async-proxy)/;
 
-// A release has one copy of each package, but for these small ones, whose versions serve different callers.
-const COPIED = /^(react-is|entities)$/;
+// A release has one copy of each package, but for this small one, whose versions serve different callers.
+const COPIED = /^react-is$/;
 const folders = new Map();
 function refuseSecondCopy({ filePath = '' }, platform) {
   const [folder, name] = /^.*node_modules.((?:@[^/\\]+.)?[^/\\]+)/.exec(filePath) ?? [];

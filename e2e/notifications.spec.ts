@@ -3,9 +3,9 @@ import { until } from '@/core/testing/until';
 import { cardId } from '../tools/backend/world/people';
 import { checkAccessibility } from './support/accessibility';
 import { type Journey, journey } from './support/journey';
-import { hasCard, isUpToDate, openTab } from './support/screens';
+import { signOut } from './support/leave';
+import { hasCard, isUpToDate } from './support/screens';
 import { signIn } from './support/signIn';
-import { button } from './support/taps';
 
 const CARD = cardId('mira', 'umaroku');
 const BOWL = 'S$5 off two bowls';
@@ -39,12 +39,6 @@ const isAtCard = ({ page }: Journey, brand: string) =>
     .getByRole('heading', { name: new RegExp(`^${brand}`) })
     .last()
     .waitFor();
-
-async function signOut({ page }: Journey): Promise<void> {
-  await openTab(page, 'Profile');
-  await button(page, 'Sign out').click();
-  await page.getByRole('heading', { name: /^All your loyalty cards/ }).waitFor();
-}
 
 journey('leads to the offer that a message is about, in front and from behind', async (here) => {
   const { page } = here;
@@ -94,7 +88,8 @@ journey('leads through the sign-in to the card, and does nothing else', async (h
   await send(here, { id: 'left', title: 'Umaroku', body: BOWL, payload: { nav, action } });
   await isShown(here, 'left');
   await page.evaluate(() => orvikDevice?.bringToForeground());
-  await signOut(here);
+  await signOut(here.page);
+  await here.page.getByRole('heading', { name: /^All your loyalty cards/ }).waitFor();
   await press(here, 'left');
   await signIn(here, 'mira');
   await isAtCard(here, 'Umaroku');

@@ -8,8 +8,9 @@ import { checkAccessibility } from './support/accessibility';
 import { cardsOf } from './support/cards';
 import { moveFingers } from './support/fingers';
 import { type Journey, journey, PHONE } from './support/journey';
+import { signOut } from './support/leave';
 import { type Colour, colourAt, coloursOf, coloursOnScreen, type Held, type Place, takePhoto } from './support/pixels';
-import { isWelcomed, openTab } from './support/screens';
+import { isWelcomed } from './support/screens';
 import { signIn } from './support/signIn';
 import { button } from './support/taps';
 
@@ -223,8 +224,7 @@ journey('leaves no photo on the phone when its owner signs out', async (here) =>
   const isPhoto = (path: string) => /\.(jpg|webp)$/.test(path);
   expect((await filesOf(page)).filter(isPhoto)).not.toEqual([]);
   await button(page, 'Back').click();
-  await openTab(page, 'Profile');
-  await button(page, 'Sign out').click();
+  await signOut(page);
   await isWelcomed(page);
   await until(async () => !(await filesOf(page)).some(isPhoto));
 });
