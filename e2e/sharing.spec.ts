@@ -3,6 +3,7 @@ import { until } from '@/core/testing/until';
 import { cardId, type PersonKey, personId } from '../tools/backend/world/people';
 import { checkAccessibility } from './support/accessibility';
 import { type Journey, journey, PHONE } from './support/journey';
+import { hasHeardAll } from './support/news';
 import { signIn } from './support/signIn';
 import { button, tap } from './support/taps';
 
@@ -23,6 +24,7 @@ const ticketOf = ({ backend }: Journey, person: PersonKey, title: string) =>
 journey('gives a ticket to a friend, who has it with the first look', async (here) => {
   const { page } = here;
   const title = 'The Long Tide';
+  hasHeardAll(here, 'lina');
   await signIn(here, 'lina');
   await tap(page, /^Cinevane/, button(page, /^Tickets/));
   await tap(page, /^Tickets/, heading(page, 'Tickets'));
@@ -42,7 +44,16 @@ journey('gives a ticket to a friend, who has it with the first look', async (her
   expect(ticketOf(here, 'mira', title)).toMatchObject({ state: 'active', sharer: { name: 'Lina Wirawan' } });
 
   const friend = await friendOf(here, 'mira');
-  await tap(friend, /^Cinevane/, button(friend, /^Tickets/));
+  // The news of the gift can come up before the friend gets to it.
+  const later = button(friend, 'Later');
+  await until(async () => {
+    if (await later.isVisible()) await later.click();
+    else
+      await button(friend, /^Cinevane/)
+        .click({ timeout: 1000 })
+        .catch(() => undefined);
+    return button(friend, /^Tickets/).isVisible();
+  });
   await tap(friend, /^Tickets/, heading(friend, 'Tickets'));
   await until(() => ticketOf(here, 'lina', title)?.state === 'transferred');
 

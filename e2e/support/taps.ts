@@ -4,6 +4,8 @@ import type { Locator, Page } from 'playwright-core';
 export const button = (page: Page, name: string | RegExp): Locator =>
   page.getByRole('button', { name, exact: typeof name === 'string' }).last();
 
+const PATIENCE_MS = 60_000;
+
 /** The app takes a tap that follows another one at once for a slip: then people tap again. */
 export async function tap(page: Page, name: string | RegExp, outcome: Locator): Promise<void> {
   const isThere = (timeout: number) =>
@@ -11,9 +13,11 @@ export async function tap(page: Page, name: string | RegExp, outcome: Locator): 
       () => true,
       () => false,
     );
-  do
+  const start = Date.now();
+  do {
+    if (Date.now() - start > PATIENCE_MS) throw new Error(`Tapped in vain: ${name}, for ${outcome}`);
     await button(page, name)
       .click({ timeout: 1000 })
       .catch(() => undefined);
-  while (!(await isThere(2000)));
+  } while (!(await isThere(2000)));
 }

@@ -2,6 +2,8 @@
 import { globalEventEmitter as bus } from '@/core/events/bus';
 import { globalI18nManager } from '@/core/i18n/manager';
 import { clearPartyServices, type PartyServices, setPartyServices } from '@/core/services';
+import { MMKV_INSTANCE_IDS } from '@/core/storage/catalogue';
+import { openStore } from '@/core/storage/stores';
 import { deleteSyncCursors } from '@/data/database/syncCursors';
 import type { Card } from '@/data/records/cards/card';
 import type { CardMaster } from '@/data/records/cards/cardMaster';
@@ -41,6 +43,8 @@ export async function startTestMessages(person: PersonKey = 'mira'): Promise<Tes
   const remote = await startTestRemote();
   const { database, service: remoteService, settings } = remote;
   const personId = personIdOf(person);
+  // The feed is that of the countries that the phone names.
+  openStore(MMKV_INSTANCE_IDS.INSTALLATION_CONTEXT).set('regions', '["SG"]');
   await remote.signIn(personId);
   await NetworkMonitor.initialize();
   const sync = async () => {
