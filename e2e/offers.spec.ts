@@ -1,4 +1,3 @@
-import { BarcodeFormat } from '@zxing/library';
 import type { Page } from 'playwright-core';
 import { until } from '@/core/testing/until';
 import { personId } from '../tools/backend/world/people';
@@ -39,7 +38,7 @@ journey('uses offers at a till, with and without a network', async (here) => {
   await choose(page, 'Three flat whites');
   await button(page, 'Use now').press('Enter');
   await tap(page, 'Use now', button(page, /^Done/));
-  await showsCode(page, BarcodeFormat.CODE_128, String(stored(here, 'Three flat whites')[0]?.barcode));
+  await showsCode(page, 'code-128', String(stored(here, 'Three flat whites')[0]?.barcode));
   await checkAccessibility(page);
   await tap(page, /^Done/, page.getByText('2 of 3'));
   expect(stored(here, 'Three flat whites')).toMatchObject([{ redemption: { remain: 2 } }]);

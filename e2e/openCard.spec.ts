@@ -1,7 +1,7 @@
-import { BarcodeFormat } from '@zxing/library';
 import type { Page } from 'playwright-core';
 import type { BarcodeType } from '@/core/barcodes/barcodeTypes';
 import { until } from '@/core/testing/until';
+import type { CodeFormat } from '@/platform/imageCodes/types';
 import { CUSTOM_CARD } from '../tools/backend/world/cardMasters';
 import { worldId } from '../tools/backend/world/ids';
 import { cardId, personId } from '../tools/backend/world/people';
@@ -36,11 +36,11 @@ journey('turns a card for the till, and takes whoever leaves in a hurry along', 
   const number = String(backend.records.find('card', cardId('mira', 'morrowbean'))?.row.barcode);
   await signIn(here, 'mira');
   await openCard(page, 'Morrowbean');
-  await showsCode(page, BarcodeFormat.QR_CODE, number);
+  await showsCode(page, 'qr', number);
   await checkAccessibility(page);
   await page.getByRole('button', { name: /^Card number/ }).click();
   await tap(page, 'Morrowbean Morrowbean Circle');
-  await showsCode(page, BarcodeFormat.QR_CODE, number);
+  await showsCode(page, 'qr', number);
   await button(page, 'Back').dblclick();
 
   // Called back while it still flies.
@@ -51,7 +51,7 @@ journey('turns a card for the till, and takes whoever leaves in a hurry along', 
 
   // The phone dies with the card open.
   await openCard(page, 'Morrowbean');
-  await showsCode(page, BarcodeFormat.QR_CODE, number);
+  await showsCode(page, 'qr', number);
   await page.reload();
   await openCard(page, 'Morrowbean');
   await page.goBack();
@@ -90,7 +90,7 @@ journey('registers a card that a brand has sent, though answers come late or nev
   await tap(page, 'Accept');
   await page.getByRole('checkbox', { name: /^I agree/ }).click();
   await tap(page, 'Register');
-  await showsCode(page, BarcodeFormat.QR_CODE, String(backend.records.find('card', card)?.row.barcode));
+  await showsCode(page, 'qr', String(backend.records.find('card', card)?.row.barcode));
   await tap(page, 'Back');
   await lateAnswer;
   await openCard(page, 'Kettlewren');
@@ -119,16 +119,16 @@ journey('leads on from cards that can not be used yet, or no longer', async (her
 });
 
 /** The longest numbers that cards print, that a symbology has, or whose bars get two pixels each on the smallest phone. */
-const CODES: readonly (readonly [type: BarcodeType, format: BarcodeFormat, number: string])[] = [
-  ['QRCODE', BarcodeFormat.QR_CODE, '301234567890123456789012345678'],
-  ['AZTEC', BarcodeFormat.AZTEC, '311234567890123456789012345678'],
-  ['DATAMATRIX', BarcodeFormat.DATA_MATRIX, '321234567890123456789012345678'],
-  ['PDF417', BarcodeFormat.PDF_417, '331234567890123456789012345678'],
-  ['CODE128', BarcodeFormat.CODE_128, '341234567890123456789012345678'],
-  ['ITF', BarcodeFormat.ITF, '351234567890123456789012'],
-  ['ITF14', BarcodeFormat.ITF, '15400141288763'],
-  ['CODE39', BarcodeFormat.CODE_39, 'GYM-0042-881'],
-  ['EAN13', BarcodeFormat.EAN_13, '4006381333931'],
+const CODES: readonly (readonly [type: BarcodeType, format: CodeFormat, number: string])[] = [
+  ['QRCODE', 'qr', '301234567890123456789012345678'],
+  ['AZTEC', 'aztec', '311234567890123456789012345678'],
+  ['DATAMATRIX', 'data-matrix', '321234567890123456789012345678'],
+  ['PDF417', 'pdf-417', '331234567890123456789012345678'],
+  ['CODE128', 'code-128', '341234567890123456789012345678'],
+  ['ITF', 'itf', '351234567890123456789012'],
+  ['ITF14', 'itf', '15400141288763'],
+  ['CODE39', 'code-39', 'GYM-0042-881'],
+  ['EAN13', 'ean-13', '4006381333931'],
 ];
 
 function addCards({ backend }: Journey): void {

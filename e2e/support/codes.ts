@@ -1,13 +1,7 @@
 /** Reads the code that a person holds out to a till, from the pixels on the screen. */
-import {
-  type BarcodeFormat,
-  BinaryBitmap,
-  DecodeHintType,
-  HybridBinarizer,
-  MultiFormatReader,
-  RGBLuminanceSource,
-} from '@zxing/library';
 import type { Locator, Page } from 'playwright-core';
+import type { CodeFormat } from '@/platform/imageCodes/types';
+import { findCodes } from '@/platform/imageCodes/zxing';
 
 interface Picture {
   width: number;
@@ -32,28 +26,24 @@ async function photograph(code: Locator): Promise<Picture> {
   }, file);
 }
 
-/** Fails where a till would. */
-async function readCode(code: Locator, format: BarcodeFormat): Promise<string> {
+/** Nothing where a till would find nothing. */
+async function readCode(code: Locator, format: CodeFormat): Promise<string | undefined> {
   const { width, height, reds } = await photograph(code);
-  const light = Uint8ClampedArray.from(reds, (letter) => letter.charCodeAt(0));
-  const hints = new Map<DecodeHintType, unknown>([
-    [DecodeHintType.POSSIBLE_FORMATS, [format]],
-    [DecodeHintType.TRY_HARDER, true],
-  ]);
-  const picture = new BinaryBitmap(new HybridBinarizer(new RGBLuminanceSource(light, width, height)));
-  return new MultiFormatReader().decode(picture, hints).getText();
+  const data = Uint8ClampedArray.from({ length: 4 * reds.length }, (_, at) => reds.charCodeAt(at >> 2));
+  const [found] = await findCodes({ data, width, height }, [format]);
+  return found?.text;
 }
 
 /** A card that is still turning can't be read yet. */
 const LOOKS = 10;
 
 /** The card on screen has its code turned up, and a till reads this number off it. */
-export async function showsCode(page: Page, format: BarcodeFormat, number: string): Promise<void> {
+export async function showsCode(page: Page, format: CodeFormat, number: string): Promise<void> {
   const code = page.getByRole('img', { name: 'Card code' });
   await code.waitFor();
-  let seen: unknown;
+  let seen: string | undefined;
   for (let look = 0; look < LOOKS && seen !== number; look += 1) {
-    seen = await readCode(code, format).catch((cause: unknown) => cause);
+    seen = await readCode(code, format);
   }
   expect(seen).toBe(number);
 }
