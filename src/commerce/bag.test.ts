@@ -33,6 +33,7 @@ describe('the price of a line', () => {
     ],
     ['leaves out what was not chosen', { options: [{ values: [{ price: 3, selected: false, quantity: 1 }] }] }, 10],
     ['takes a number for a choice', { options: [{ values: [{ price: 3, quantity: 2 }, { price: 9 }] }] }, 16],
+    ['is never less than nothing', { options: [{ values: [{ price: -30, selected: true }] }] }, 0],
     ['survives lists that are null', { options: [{ values: null }], bundles: null }, 10],
     [
       'charges for what is chosen inside a bundle',
@@ -127,6 +128,8 @@ describe('limits', () => {
     expect(() => bag.updateItemQuantity('tea', -1)).toThrow(refusal('Quantity cannot be negative'));
     expect(() => bag.removeItem('cake')).toThrow(isMissing);
     expect(() => bag.updateItem('cake', { quantity: 2 })).toThrow(isMissing);
+    expect(() => bag.updateItem('tea', { quantity: -2 })).toThrow(refusal('Invalid item data'));
+    expect(() => bag.updateItemQuantity('tea', Number.POSITIVE_INFINITY)).toThrow();
     expect(() => bagOf([item({ unitPrice: undefined })])).toThrow('unitPrice is missing');
   });
 });

@@ -80,6 +80,9 @@ const WRITTEN_FIELDS = [
 /** The bag works them out itself. */
 const OWN_FIELDS: ReadonlySet<string> = new Set(['price', 'discount']);
 
+/** Numbers from outside can be endless, too. */
+const isCount = (value: unknown): boolean => Number.isFinite(value) && Number(value) > 0;
+
 const now = (): string => new Date().toISOString();
 const notFound = (message: string): AppError => new AppError({ code: Service.ORDER.ITEM_NOT_FOUND, message });
 
@@ -174,7 +177,7 @@ export class Bag {
   /** Adds to the line with the item's id if there is one. Refused when it goes against a limit. */
   addItem(item: NewBagItem): void {
     const { quantity = 1 } = item;
-    if (!item.id || !item.title || !(quantity > 0)) throw invalidOrder('Invalid item data');
+    if (!item.id || !item.title || !isCount(quantity)) throw invalidOrder('Invalid item data');
     const known = this.items.find(({ id }) => id === item.id);
     if (known) {
       this.updateItemQuantity(item.id, known.quantity + quantity);
@@ -203,7 +206,7 @@ export class Bag {
 
   /** 0 removes the line. */
   updateItemQuantity(itemId: string, quantity: number): void {
-    if (!(quantity >= 0)) throw invalidOrder('Quantity cannot be negative');
+    if (quantity !== 0 && !isCount(quantity)) throw invalidOrder('Quantity cannot be negative');
     const line = this.items.find(({ id }) => id === itemId);
     if (!line) throw notFound('Item not found in bag');
     if (quantity === 0) {
@@ -218,6 +221,11 @@ export class Bag {
   /** Changes anything of a line but what the bag works out itself. No limit counts here. */
   updateItem(itemId: string, updates: PlainObject): void {
     if (!this.items.some(({ id }) => id === itemId)) throw notFound(`Item '${itemId}' not found in bag`);
+    if (updates.quantity === 0) {
+      this.removeItem(itemId);
+      return;
+    }
+    if ('quantity' in updates && !isCount(updates.quantity)) throw invalidOrder('Invalid item data');
     const changes = Object.fromEntries(Object.entries(updates).filter(([name]) => !OWN_FIELDS.has(name)));
     this.setItems(this.withLine(itemId, changes));
   }

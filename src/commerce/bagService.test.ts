@@ -91,6 +91,18 @@ describe('what the person’s offers take off', () => {
     expect(totals).toEqual([19.2, 19.2, 19.2]);
   });
 
+  it('goes with its line, and makes nothing else cheaper', async () => {
+    await add({ ...beans, id: 'beans' });
+    await add({ ...tea, id: 'tea' });
+    expect((await refresh())?.totalPrice).toBe(28.2);
+    const totals = [
+      (await add({ ...beans, id: 'beans' })).totalPrice,
+      (await shop.bags.removeItem(shop.cardId, BAG, 'beans')).totalPrice,
+    ];
+    expect(totals).toEqual([47.4, 9]);
+    expect(await bagNow()).toMatchObject({ totalPrice: 9, totalDiscounts: 0, discountsApplied: [] });
+  });
+
   it('can be taken out, and had back', async () => {
     const { bags, cardId } = shop;
     await add(beans);

@@ -157,6 +157,7 @@ export class BagService implements SharedBagService {
         }
         held.addItem(item);
         held.through ??= through;
+        this.rules.reprice(held);
       });
       if (isNew) this.news.tell(Events.BAG_CREATED, bag);
       this.news.tellOfItem(bag, item, toast);
@@ -228,7 +229,6 @@ export class BagService implements SharedBagService {
     this.rules.setFulfillmentWanted(cardId, bagName, choice !== null);
     const bag = await this.change(cardId, bagName, (held) => {
       held.fulfillment = choice ? mapMethodToFulfillmentInfo(choice, held, ofCard) : undefined;
-      held.calculateTotals();
     });
     this.news.tell(Events.BAG_ITEM_UPDATED, bag);
     return bag;
@@ -383,7 +383,7 @@ export class BagService implements SharedBagService {
         bagName,
         async (bag) => {
           await leaveClosedPlace(bag, this.rules);
-          bag.calculateTotals();
+          this.rules.reprice(bag);
         },
         { isCurrent: false },
       );
@@ -405,13 +405,14 @@ export class BagService implements SharedBagService {
     );
   }
 
-  private change(cardId: string, bagName: string, edit: (bag: Bag) => unknown): Promise<Bag> {
+  private change(cardId: string, bagName: string, edit: (bag: Bag) => void): Promise<Bag> {
     return attempting('change bag', async () => {
       await this.locks.requireFree(cardId, bagName);
       return this.storage.change(cardId, bagName, (bag) => {
         // Its turn may have come only after a checkout has begun.
         this.locks.refuse(cardId, bagName);
-        return edit(bag);
+        edit(bag);
+        this.rules.reprice(bag);
       });
     });
   }

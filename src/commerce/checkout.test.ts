@@ -1,12 +1,17 @@
 /** From the bag to the order, against a backend that works out every price itself. */
+import { messageOr } from '@/core/errors/caught';
 import { Events } from '@/core/events/catalogue';
 import { globalI18nManager } from '@/core/i18n/manager';
 import { until } from '@/core/testing/until';
 import { getValue, objectsIn, type PlainObject } from '@/core/util/objects';
+import { getSyncEngine } from '@/remote/sync/models/models';
 import { partOf } from '../../tools/backend/records';
 import { masterId } from '../../tools/backend/world/cardMasters';
+import { worldId } from '../../tools/backend/world/ids';
+import { menuOf } from '../../tools/backend/world/products';
 import type { CheckoutResult, PreparedCheckout } from './checkout';
 import { fromBag, toCheckoutPayload } from './orders';
+import { RandomShop, randomFrom } from './testing/randomBags';
 import { startTestShop, type TestShop } from './testing/testShop';
 
 const BAG = 'default';
@@ -184,6 +189,41 @@ describe('an order that is paid', () => {
     expect(await bags.finalizeCheckout(checkoutId, reply)).toMatchObject({ success: true });
     expect(shop.heard(Events.CHECKOUT_COMPLETED)).toHaveLength(1);
     expect(await ordersOf()).toEqual([order.id]);
+  });
+
+  it.each([true, false])('adds up for the server, whatever is in the bag (taxes included: %s)', async (taxIncluded) => {
+    const { bags, backend, cardId, personId } = shop;
+    const commerce = { taxIncluded, taxes: [{ rate: 0.09 }, { rate: 0.015 }] };
+    backend.records.put({ id: masterId('morrowbean'), _model: 'cardmaster', commerce }, null);
+    await getSyncEngine().sync('CardMaster');
+    const [model] = backend.records.live('offer', personId).filter((offer) => offer.cardId === cardId);
+    const menu = menuOf('morrowbean').filter(({ inventory }) => Number(inventory) > 100);
+    const seed = Date.now() % 1_000_000;
+    for (let round = 0; round < 25; round += 1) {
+      const random = new RandomShop(randomFrom(seed + round), { code: 'SGD', precision: 2 });
+      for (const [at, { id = '', discount }] of random.some(4, (number) => random.offer(number)).entries()) {
+        const rules = { ...discount, name: id, qualifiers: { entitled: random.chance(0.5) ? { tags: 'coffee' } : {} } };
+        const ids = { id: worldId('offer', `${round}.${at}`), masterId: worldId('offermaster', `${round}.${at}`) };
+        backend.records.put({ _model: 'offer', ...model, ...ids, discount: { ...rules, entitled: null } }, personId);
+      }
+      await getSyncEngine().sync('Offer');
+      await bags.clearBag(cardId, BAG);
+      for (const { id: _id, options, ...product } of random.shuffled(menu).slice(0, random.upTo(5))) {
+        const choose = (value: PlainObject) => ({ ...value, selected: random.chance(0.4) });
+        const groups = objectsIn(options).map((group) => ({ ...group, values: objectsIn(group.values).map(choose) }));
+        await add({ ...product, quantity: random.upTo(3), options: groups });
+      }
+      const addressParts = { street: 'Eng Hoon St', postCode: random.oneOf(['160055', '440011']), country: 'SG' };
+      if (random.chance(0.5))
+        await bags.updateFulfillment(cardId, BAG, { type: 'deliver', address: 'x', addressParts });
+      const { checkoutId, payload } = await prepare();
+      const { totalPrice } = payload.order;
+      const payments = totalPrice > 0 ? [{ method: 'card', amount: totalPrice }] : [];
+      await pay(payload, payments).catch((cause) => {
+        throw new Error(`The bag of seed ${seed + round}: ${messageOr(cause)}`);
+      });
+      await bags.finalizeCheckout(checkoutId);
+    }
   });
 
   it('is refused when the phone has worked out another price', async () => {

@@ -21,7 +21,7 @@ export function choicesPrice(groups: readonly ChoiceGroup[] | null | undefined):
 
 type Priced = Pick<BagItem, 'unitPrice' | 'options' | 'bundles'>;
 
-/** Of one piece as the person wants it. */
+/** Of one piece as the person wants it. What a choice takes off makes nothing else in the bag cheaper. */
 export function configuredUnitPrice({ unitPrice, options, bundles }: Priced): number {
   if (typeof unitPrice !== 'number') {
     throw new AppError({
@@ -29,7 +29,7 @@ export function configuredUnitPrice({ unitPrice, options, bundles }: Priced): nu
       message: 'Cannot calculate price: unitPrice is missing',
     });
   }
-  return unitPrice + choicesPrice(options) + choicesPrice(bundles);
+  return Math.max(0, unitPrice + choicesPrice(options) + choicesPrice(bundles));
 }
 
 /** Each rate takes its part of the whole amount; none is taken of another. */

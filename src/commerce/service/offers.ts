@@ -65,7 +65,8 @@ export function applyOffers(bag: Bag, offers: readonly PolicyOffer[]): void {
     return;
   }
   clear(bag);
-  const candidates = offers.flatMap(candidateOf);
+  // Nobody gets a gift for an empty bag.
+  const candidates = bag.items.length > 0 ? offers.flatMap(candidateOf) : [];
   if (candidates.length === 0) return;
 
   const take = (context: DiscountContext, qualified: readonly QualifiedDiscount[]): void => {

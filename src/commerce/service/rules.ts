@@ -45,6 +45,13 @@ export class BagRules implements PresenceSources {
     else this.withoutFulfillment.add(key);
   }
 
+  /** After each change: what a discount took off a line that is gone must not make the others cheaper. */
+  reprice(bag: Bag): void {
+    const offers = bag.policy?.offers ?? [];
+    if (offers.length > 0) applyOffers(bag, this.removedOffers.without(bag.cardId ?? '', offers));
+    else bag.calculateTotals();
+  }
+
   /** Says whether the bag has got a receipt by it. */
   async apply(bag: Bag, policy: BagPolicy, guest?: boolean): Promise<boolean> {
     const checkout = policy.checkout ?? bag.policy?.checkout;

@@ -27,8 +27,11 @@ export class RandomShop {
   readonly taxes: BagRecord['taxes'];
   readonly taxIncluded: boolean;
 
-  constructor(private readonly random: Random) {
-    this.currency = this.oneOf(CURRENCIES);
+  constructor(
+    private readonly random: Random,
+    currency?: BagRecord['currency'],
+  ) {
+    this.currency = currency ?? this.oneOf(CURRENCIES);
     this.taxIncluded = this.chance(0.5);
     this.taxes = this.some(2, () => ({ rate: this.oneOf([0.05, 0.07, 0.09, 0.1]) }));
   }

@@ -136,9 +136,10 @@ export function priceGoods(order: PlainObject, master: Row, personId: string, pe
   const given = sumOf(discounts.map(({ amount }) => cents(amount)));
   requireEqual('Discounts', given, order.totalDiscounts);
   const { taxes, taxIncluded } = partOf(master, 'commerce');
-  const rate = sumOf(objectsIn(taxes).map((tax) => numberOf(tax, 'rate')));
   const taxed = net + handling;
-  const tax = Math.round((taxIncluded ? taxed - taxed / (1 + rate) : taxed * rate) + 1e-6);
+  // Each is a part of the whole price, whatever the others are.
+  const ofRate = (rate: number): number => (taxIncluded ? taxed - taxed / (1 + rate) : taxed * rate);
+  const tax = Math.round(sumOf(objectsIn(taxes).map((each) => ofRate(numberOf(each, 'rate')))) + 1e-6);
   requireEqual('Taxes', tax, order.totalTax);
   const ofOrder = given - sumOf(items.map(shareOf));
   const due = Math.max(0, taxed + (taxIncluded ? 0 : tax) - ofOrder);
