@@ -72,13 +72,17 @@ it('lets a reminder come in a moment instead of tomorrow', async () => {
   expect(moved?.fireAt?.getTime()).toBeLessThanOrEqual(Date.now() + 10_000);
 });
 
-it('lets the notification primer be offered again', async () => {
-  primerStates.notifications.recordDismissal();
+it('lets each explained permission be asked for again', async () => {
+  const primers = Object.values(primerStates);
+  for (const primer of primers) primer.recordDismissal();
   await draw(<PrimerTab />);
-  expect(screen.getByText(/^In Cooldown \(\d+ min remaining\)$/)).toBeTruthy();
-  await press('Reset Cooldown');
-  expect(screen.getByText('Ready to Show')).toBeTruthy();
-  expect(primerStates.notifications.isInCooldown()).toBe(false);
+  expect(screen.getAllByText(/^In Cooldown \(\d+ min remaining\)$/)).toHaveLength(2);
+  for (const reset of screen.getAllByRole('button', { name: 'Reset Cooldown' })) {
+    resetGlobalThrottle();
+    await act(async () => fireEvent.press(reset));
+  }
+  expect(screen.getAllByText('Ready to Show')).toHaveLength(2);
+  expect(primers.some((primer) => primer.isInCooldown())).toBe(false);
 });
 
 it('keeps the answer to the latest question, whichever comes last', async () => {

@@ -36,9 +36,9 @@ async function note(services: AnsweringServices, engage: Engage, answer: Answer)
     noteCard(services, id, answer).catch((cause: unknown) => log.warn('The card waits', { cardId: id }, cause));
   }
   if (engage.object === 'offer' && answer === 'accepted') await services.offerService.markOfferAsViewed(id);
-  const stamps = getField(engage.data, 'notifyId', 'text');
-  if (engage.object === 'reward' && stamps) {
-    await services.rewardService.notifyStamps(id, stamps, answer === 'accepted');
+  if (engage.object !== 'reward') return;
+  for (const stamps of getField(engage.data, 'notifyIds', 'list') ?? []) {
+    await services.rewardService.notifyStamps(id, String(stamps), answer === 'accepted');
   }
 }
 

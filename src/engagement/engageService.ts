@@ -58,8 +58,9 @@ interface About {
 
 /** What is being looked for or shown. */
 interface Run {
+  /** The card that was on screen then. */
+  readonly focusedCardId?: string;
   engage?: Engage;
-  answer?: EngagementAnswer;
 }
 
 const SERVICE = 'EngageService';
@@ -156,9 +157,10 @@ export class EngageService {
     this.updates.forgetDismissal();
   }
 
-  /** Why nothing may come up now; null when the person is free. */
+  /** Why nothing may come up now; null when the person is free. What was looked for on another screen may not either. */
   findObstacle() {
-    return findObstacle(this.isCovered() || this.showsCode());
+    const hasMoved = this.run !== null && this.run.focusedCardId !== this.focusedCardId;
+    return findObstacle(hasMoved || this.isCovered() || this.showsCode());
   }
 
   /**
@@ -217,13 +219,12 @@ export class EngageService {
       if (isLooking || PASSING.includes(refusal)) this.lookSoon();
       return { success: false, reason: refusal, activeEngagementId: this.run?.engage?.engageId };
     }
-    const run: Run = {};
+    const run: Run = { focusedCardId: this.focusedCardId };
     this.run = run;
-    const focused = this.focusedCardId;
     const cardId = (typeof context === 'string' ? context : getText(context, 'cardId')) || '*';
     try {
-      const engage = await this.findNext(focused ?? cardId, includeCards, about);
-      return await this.carryOut(run, engage, this.focusedCardId !== focused);
+      const engage = await this.findNext(run.focusedCardId ?? cardId, includeCards, about);
+      return await this.carryOut(run, engage);
     } catch (cause) {
       this.end(run);
       log.error('engagement.execution.failed', {}, cause);
@@ -317,7 +318,7 @@ export class EngageService {
 
   // --- showing it
 
-  private async carryOut(run: Run, engage: Engage | undefined, hasMoved: boolean): Promise<EngageResult> {
+  private async carryOut(run: Run, engage: Engage | undefined): Promise<EngageResult> {
     if (this.run !== run) return { success: false, reason: 'engage_inactive' };
     if (!engage) {
       this.end(run);
@@ -326,8 +327,7 @@ export class EngageService {
     }
     run.engage = engage;
     const obstacle = this.findObstacle();
-    // It was looked for on another screen.
-    const outcome = obstacle || hasMoved ? 'busy' : await this.show(engage);
+    const outcome = obstacle ? 'busy' : await this.show(engage);
     if (this.isOver) return { success: false, reason: 'engage_inactive' };
     if (outcome === 'busy') {
       this.end(run);

@@ -53,11 +53,11 @@ it.each<Press>([
   { object: 'offer', button: 'View', result: [['viewed', 'id'], ...accepted(leaving)], route: 'OfferDetail' },
   { object: 'offer', button: 'Later', result: declined },
   {
-    ...{ object: 'reward', data: { notifyId: 's', levelIndex: 2 }, button: 'View', route: 'RewardDetail' },
-    result: [['stamps', 'id', 's', true], ...accepted(leaving)],
+    ...{ object: 'reward', data: { notifyIds: ['s', 't'], levelIndex: 2 }, button: 'View', route: 'RewardDetail' },
+    result: [['stamps', 'id', 's', true], ['stamps', 'id', 't', true], ...accepted(leaving)],
   },
   {
-    ...{ object: 'reward', data: { notifyId: 's' }, button: 'Later' },
+    ...{ object: 'reward', data: { notifyIds: ['s'] }, button: 'Later' },
     result: [['stamps', 'id', 's', false], ...declined],
   },
   {

@@ -110,7 +110,7 @@ class Order {
         action: 'zarbo',
         cardId: 'c',
         isStored: name === 'action',
-        data: { ids: [item.id], notifyId: 's', title: item.id },
+        data: { ids: [item.id], notifyIds: ['s'], title: item.id },
       };
       return engage;
     },

@@ -5,18 +5,29 @@ import {
   type NavigationState,
   type ParamListBase,
   type PartialState,
+  useFocusEffect,
+  useRoute,
 } from '@react-navigation/native';
 import { createNativeStackNavigator } from '@react-navigation/native-stack';
 import { act, render } from '@testing-library/react-native';
-import { type ComponentType, useEffect } from 'react';
+import { type ComponentType, useCallback, useEffect } from 'react';
 import { OrvikEventEmitter } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
 import type { NavigationRequest } from './navigationRequest';
 import { RouterService } from './routerService';
 
 const drawn = jest.fn();
+/** Screens that take themselves for the one in front. */
+const attentive = new Set<string>();
 const Nothing = () => {
+  const { name } = useRoute();
   useEffect(() => drawn(), []);
+  useFocusEffect(
+    useCallback(() => {
+      attentive.add(name);
+      return () => void attentive.delete(name);
+    }, [name]),
+  );
   return null;
 };
 
@@ -183,6 +194,14 @@ it('draws nothing anew that stands already', async () => {
   drawn.mockClear();
   await ask(card('c1'));
   expect([opened(), drawn.mock.calls.length]).toEqual(['CardsList > CardDetail c1', 1]);
+});
+
+it('tells the wallet that a card and its offer lie over it', async () => {
+  draw();
+  await ask({ route: 'OfferDetail', cardId: 'c1', offer: 'o1' });
+  expect([...attentive]).toEqual(['OfferDetail']);
+  act(() => container.goBack());
+  expect([...attentive]).toEqual(['CardDetail']);
 });
 
 it('leaves no card open in the wallet behind what it leads to in the library', async () => {

@@ -271,7 +271,7 @@ export class RouterService {
     if (directNav && target === 'CardDetail' && this.openCard(data)) return;
     if (directNav && target === 'CardsList' && this.openCardList(navigator)) return;
     if (directNav && this.openLibrary(request.params)) return;
-    if (!directNav && route && SCREENS_OF_A_CARD.has(route) && this.openOverCard(route, data)) return;
+    if (!directNav && route && SCREENS_OF_A_CARD.has(route) && this.openOverCard(navigator, route, data)) return;
 
     const name = route || screen;
     if (name) this.openRoute(navigator, name, route ? screen : undefined, data);
@@ -342,13 +342,19 @@ export class RouterService {
     return true;
   }
 
-  private openOverCard(name: string, data: PlainObject): boolean {
+  private openOverCard(navigator: Navigator, name: string, data: PlainObject): boolean {
     const { cardId } = data;
     if (typeof cardId !== 'string' || !cardId) return false;
     const focused = this.getFocusedRoute();
     if (focused?.name === 'CardDetail' && getValue(focused.params, 'cardId') === cardId) return false;
     const card = { name: 'CardDetail', params: { cardId } };
-    this.reset([tabState('Wallet', [{ name: 'CardsList' }, card]), { name, params: without(data) }]);
+    const shown = { name, params: without(data) };
+    // In one step the screen that was in front would never hear that it is no more.
+    const release = navigator.addListener('state', () => {
+      release();
+      this.reset([tabState('Wallet', [{ name: 'CardsList' }, card]), shown]);
+    });
+    this.navigate(shown);
     return true;
   }
 

@@ -36,7 +36,7 @@ function useSeen({ instance }: RewardInstance): void {
   // biome-ignore lint/correctness/useExhaustiveDependencies: each stamp is news
   useEffect(() => {
     getPartyServices()
-      .rewardRepository.markAsViewed(id)
+      .rewardService.markAsViewed(id)
       .catch((cause: unknown) => log.warn('markAsViewed failed', { id }, cause));
   }, [id, stamps]);
 }

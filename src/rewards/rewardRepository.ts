@@ -41,9 +41,13 @@ export class RewardRepositoryService extends ModelRepository<Reward> {
     return this.safeExecute(() => this.toArray(heldRewards(this.records())), 'findHeld');
   }
 
+  /** Its latest stamp is seen, too, also when the phone's clock has not come to it yet. */
   async markAsViewed(id: string): Promise<void> {
-    const viewed = new Date();
-    await this.renew(id, ({ when }) => ({ when: { ...toPlainObject(when), viewed }, modifiedAt: viewed }));
+    const now = Date.now();
+    await this.renew(id, ({ when, transactions }) => {
+      const viewed = new Date(Math.max(now, ...transactions.map(({ createdAt }) => Number(createdAt))));
+      return { when: { ...toPlainObject(when), viewed }, modifiedAt: new Date(now) };
+    });
   }
 
   /** The person has been told of these stamps. */

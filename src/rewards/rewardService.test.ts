@@ -2,6 +2,7 @@ import { globalEventEmitter as bus } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
 import { until } from '@/core/testing/until';
 import { RewardModel } from '@/data/records/rewards/reward';
+import { isRewardUnreadForBadge } from '@/data/records/rewards/rewardInstance';
 import { standIns } from '@/platform/standIns';
 import { DeferredOperationsService as queue } from '@/remote/deferred/queue';
 import { masterId } from '../../tools/backend/world/cardMasters';
@@ -17,20 +18,19 @@ beforeEach(async () => {
 const CARD = cardId('lina', 'morrowbean');
 const teapot = [masterId('morrowbean'), CARD, worldId('rewardmaster', 'roasts')] as const;
 
-it('tells of new stamps one after the other, also of the one that fills a card', async () => {
+it('tells of all new stamps of a level at once, also of the one that fills it', async () => {
   const news: object[] = [];
   await app.till({ till: 'stamp', name: 'Autumn roasts', count: 5 });
   for (let next = await app.rewards.nextEngage(); next; next = await app.rewards.nextEngage()) {
-    const { title, message, notifyId, levelIndex, ids } = await app.rewards.prepareEngage(next);
+    const { title, message, notifyIds, levelIndex, ids } = await app.rewards.prepareEngage(next);
     news.push({ title, message, levelIndex });
-    await app.rewards.notifyStamps(ids[0] ?? '', notifyId, true);
+    for (const stamps of notifyIds) await app.rewards.notifyStamps(ids[0] ?? '', stamps, true);
   }
-  const stamp = { title: 'You got a new stamp', levelIndex: 0 };
-  expect(news).toHaveLength(6);
+  expect(news).toHaveLength(2);
   expect(news).toEqual(
     expect.arrayContaining([
-      { ...stamp, message: 'Eight cups' },
-      { ...stamp, message: 'Autumn roasts' },
+      { title: 'You got a new stamp', message: 'Eight cups', levelIndex: 0 },
+      { title: 'You got 5 new stamps', message: 'Autumn roasts', levelIndex: 0 },
     ]),
   );
   // The server sends its rows again with each change; what the phone has told stays told.
@@ -48,18 +48,33 @@ it('passes over stamps that are nowhere on their card', async () => {
   await expect(app.rewards.prepareEngage(engagement)).rejects.toThrow('Reward level not found');
 });
 
+it('tells of no stamp that the person has seen on its card, whatever the clocks say', async () => {
+  const { id } = app.reward('Eight cups');
+  const ahead = new Date(Date.now() + 60_000);
+  app.database.write(() => {
+    const [stamps] = app.reward('Eight cups').transactions.slice(-1);
+    if (stamps) stamps.createdAt = ahead;
+  });
+  expect(isRewardUnreadForBadge(app.reward('Eight cups'))).toBe(true);
+  await app.rewards.markAsViewed(id);
+  expect(await app.rewards.nextEngage()).toBeUndefined();
+  expect(isRewardUnreadForBadge(app.reward('Eight cups'))).toBe(false);
+  await until(() => app.backend.received('Reward.notifiedStamps').length === 1);
+});
+
 it('lets nobody wait for the server to learn what the person has seen, and tells it later', async () => {
   const next = await app.rewards.nextEngage();
   if (!next) throw new Error('No news');
-  const { ids, notifyId } = await app.rewards.prepareEngage(next);
+  const { ids, notifyIds } = await app.rewards.prepareEngage(next);
+  const [stamps = ''] = notifyIds;
   standIns.goOffline();
-  await app.rewards.notifyStamps(ids[0] ?? '', notifyId, true);
+  await app.rewards.notifyStamps(ids[0] ?? '', stamps, true);
   expect(await app.rewards.nextEngage()).toBeUndefined();
   await until(() => queue.getPendingCount() === 1);
   standIns.goOnline();
   await until(() => queue.getPendingCount() === 0);
   expect(app.backend.received('Reward.notifiedStamps').at(-1)?.fields).toMatchObject({
-    transactionId: notifyId,
+    transactionId: stamps,
     view: true,
   });
 });

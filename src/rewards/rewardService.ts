@@ -13,7 +13,13 @@ import { RewardInstance } from '@/data/records/rewards/rewardInstance';
 import type { Stored } from '@/platform/database/types';
 import { DEFERRED_OPERATIONS } from '@/remote/deferred/operations';
 import type { RemoteService } from '@/remote/service';
-import { engagementOf, presentStamps, type RewardEngagement, type StampsPresentation } from './engagement/engagement';
+import {
+  engagementOf,
+  presentStamps,
+  type RewardEngagement,
+  type StampsPresentation,
+  unannouncedStamps,
+} from './engagement/engagement';
 import type { RewardRepositoryService } from './rewardRepository';
 import { projectUpsell, type UpsellProjection } from './upsell/projection';
 
@@ -95,6 +101,14 @@ export class RewardService {
       this.eventEmitter.emit(Events.ACTION_REWARD_REQUEST_COMPLETED, news, EMITTER);
       return rewards;
     });
+  }
+
+  /** The person looks at the card: none of its stamps is news any more. */
+  async markAsViewed(id: string): Promise<void> {
+    await this.rewardRepository.markAsViewed(id);
+    const reward = await this.rewardRepository.findById(id);
+    const seen = reward ? unannouncedStamps(reward).flatMap((stamps) => stamps.id ?? []) : [];
+    for (const stamps of seen) await this.notifyStamps(id, stamps, true);
   }
 
   /**

@@ -19,10 +19,13 @@ import { rewards } from '../../tools/backend/world/rewards';
 import { RewardDetailScreen } from './RewardDetailScreen';
 import { RewardsListScreen } from './RewardsListScreen';
 import { createRewardRepositoryService } from './rewardRepository';
+import { createRewardService } from './rewardService';
 
 const Stack = createNativeStackNavigator();
 const container = createNavigationContainerRef<ParamListBase>();
 const Nothing = () => null;
+/** Nobody asks for a card or its program here. */
+const none = {} as never;
 
 let database: Database;
 beforeEach(async () => {
@@ -34,7 +37,10 @@ beforeEach(async () => {
       if (row._model !== 'rewardmaster') getModelClass(capitalizeModelName(row._model))?.create(database, row);
     }
   });
-  setPartyServices({ rewardRepository: createRewardRepositoryService(globalEventEmitter) } as unknown as PartyServices);
+  const repository = createRewardRepositoryService(globalEventEmitter);
+  const server = { call: async () => ({}) };
+  const rewardService = createRewardService(repository, none, none, globalEventEmitter, server as never, () => true);
+  setPartyServices({ rewardService } as unknown as PartyServices);
 });
 afterEach(clearPartyServices);
 

@@ -1,10 +1,11 @@
 /** Has the app look for something to interrupt the person with, also for an update that doesn't exist. */
+import { useCallback } from 'react';
 import { app } from '@/core/device/deviceFacts';
 import { messageOf } from '@/core/errors/caught';
 import { globalEventEmitter } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
 import { getPartyServices } from '@/core/services';
-import { primerStates } from '@/engagement/primerState';
+import { type Explained, primerStates } from '@/engagement/primerState';
 import { attempt, tell } from '../parts/acts';
 import { ActionRow, DebugPage, DebugSection, KeyValueRow, Note } from '../parts/frame';
 import { useLoaded } from '../parts/useLoaded';
@@ -12,7 +13,6 @@ import { useLoaded } from '../parts/useLoaded';
 /** Newer than any app. */
 const LATEST = '99.0.0';
 const MINUTE_MS = 60_000;
-const { notifications: primer } = primerStates;
 
 const discover = () =>
   attempt(
@@ -34,10 +34,14 @@ function announceUpdate(type: 'force' | 'recommended'): Promise<void> {
   return discover();
 }
 
-const readPrimer = () => ({ ...primer.getState(), waitsFor: Math.ceil(primer.getRemainingCooldown() / MINUTE_MS) });
-
-function PrimerStatus() {
-  const [state, refresh] = useLoaded(readPrimer);
+/** What it remembers of the person's answers, and a way to make it forget. */
+function PrimerStatus({ permission }: { readonly permission: Explained }) {
+  const primer = primerStates[permission];
+  const read = useCallback(
+    () => ({ ...primer.getState(), waitsFor: Math.ceil(primer.getRemainingCooldown() / MINUTE_MS) }),
+    [primer],
+  );
+  const [state, refresh] = useLoaded(read);
   if (!state) return null;
   const { completed, lastDismissedAt, waitsFor } = state;
   const status = completed
@@ -50,7 +54,7 @@ function PrimerStatus() {
     await refresh();
   };
   return (
-    <DebugSection title="Notification primer">
+    <DebugSection title={`Primer: ${permission}`}>
       <KeyValueRow label="Status" value={status} />
       <KeyValueRow
         label="Last Dismissed"
@@ -69,7 +73,8 @@ function PrimerStatus() {
 export function PrimerTab() {
   return (
     <DebugPage>
-      <PrimerStatus />
+      <PrimerStatus permission="notifications" />
+      <PrimerStatus permission="location" />
       <DebugSection title="Engagement">
         <Note text="Shows what is due: an explained permission that was not allowed yet, then cards, rewards and offers. Not while something holds interruptions back." />
         <ActionRow actions={[{ label: 'Discover', run: discover }]} />

@@ -157,7 +157,7 @@ function Panel({ ref, popUp, leave, onAnswer, onClose }: PanelProps) {
           )}
         </View>
       </ScrollView>
-      <View style={{ gap: spacing.xxs, paddingHorizontal: spacing.xl, paddingBottom: other ? spacing.sm : spacing.xl }}>
+      <View style={{ gap: spacing.sm, paddingHorizontal: spacing.xl, paddingBottom: other ? spacing.sm : spacing.xl }}>
         <OrvikButton size="sm" title={main?.text ?? t('buttons.ok')} onPress={() => main && press(main)} />
         {other ? <OrvikButton size="sm" variant="clear" title={other.text} onPress={() => answer(other)} /> : null}
       </View>
@@ -179,6 +179,11 @@ function Context({ kind, brand, sharer, issuedAt }: PopUp) {
   const isOld = issuedAt !== undefined && Date.now() - issuedAt.getTime() >= JUST_NOW_MS;
   const name = sharer ? t(SHARED[kind], { name: sharer.name }) : brand.name;
   if (!name) return null;
+  const date = isOld ? (
+    <OrvikText size="tip2" color="secondary" numberOfLines={1} style={styles.date}>
+      {getHumaneDateTime(issuedAt)}
+    </OrvikText>
+  ) : null;
   return (
     <View style={[styles.row, { gap: spacing.md }]}>
       <Avatar
@@ -187,14 +192,13 @@ function Context({ kind, brand, sharer, issuedAt }: PopUp) {
         text={(sharer ?? brand).name}
         accessibilityLabel=""
       />
-      <OrvikText size={sharer ? 'body2' : 'body1'} weight="bold" numberOfLines={3} style={styles.fill}>
-        {name}
-      </OrvikText>
-      {isOld ? (
-        <OrvikText size="tip2" color="secondary" numberOfLines={1} style={styles.date}>
-          {getHumaneDateTime(issuedAt)}
+      <View style={styles.fill}>
+        <OrvikText size={sharer ? 'body2' : 'body1'} weight="bold" numberOfLines={3}>
+          {name}
         </OrvikText>
-      ) : null}
+        {sharer ? date : null}
+      </View>
+      {sharer ? null : date}
     </View>
   );
 }

@@ -57,6 +57,8 @@ function statusOf(reward: RewardInstance, levelIndex: number): Status {
 }
 
 const day = (time: Date): string => formatDateTime(time).format('lyx');
+/** The till's clock may be ahead of the phone's. */
+const sinceThen = (time: Date): string => formatDateTime(new Date(Math.min(time.getTime(), Date.now()))).fromNow();
 
 /** Until when a voucher can be used, or since when it can't any more. */
 function voucherTime({ status, redeemedAt, endTime }: LevelVoucher, now: Date, t: Translate): string | undefined {
@@ -90,7 +92,7 @@ function describe(
   if (voucher) {
     const isUsed = voucher.status === 'redeemed';
     const { completedAt } = instance.levels[levelIndex] ?? {};
-    const since = completedAt && t('rewards.card.completedAgo', { time: formatDateTime(completedAt).fromNow() });
+    const since = completedAt && t('rewards.card.completedAgo', { time: sinceThen(completedAt) });
     return {
       title: isUsed ? t('rewards.card.youRedeemed') : t('rewards.card.youEarned'),
       subtitle: since || t('rewards.card.completed'),
@@ -194,7 +196,12 @@ export function RewardFront(props: RewardFrontProps) {
               />
             </View>
             <View style={styles.words}>
-              <OrvikText size="title1" weight="bold" color={isUsable ? GREEN.fill : 'primary'} style={styles.centred}>
+              <OrvikText
+                size={isSmall ? 'body1' : 'title1'}
+                weight="bold"
+                color={isUsable ? 'success' : 'primary'}
+                style={styles.centred}
+              >
                 {title}
               </OrvikText>
               {subtitle ? (

@@ -31,19 +31,20 @@ export interface StampsPresentation {
   avatarName?: string;
   brandStyle?: BrandStyleConfig;
   /** Of the stamps, for the answer. */
-  notifyId: string;
+  notifyIds: readonly string[];
   issuedAt?: Date;
   /** Where they are. */
   levelIndex: number;
 }
 
-const unannounced = ({ transactions }: Reward): RewardTransaction | undefined =>
-  transactions.find(({ type, notifiedAt }) => type === RewardTransactionType.ISSUE && !notifiedAt);
+/** Stamps of which the person has not been told, the oldest first. */
+export const unannouncedStamps = ({ transactions }: Reward): readonly RewardTransaction[] =>
+  transactions.filter(({ id, type, notifiedAt }) => id && type === RewardTransactionType.ISSUE && !notifiedAt);
 
 /** Nothing for a card without news, and for stamps that are nowhere on it. */
 export function engagementOf(reward: Reward, cardId: string): RewardEngagement | undefined {
-  const stamps = unannounced(reward);
-  if (!stamps?.id || levelIndexOf(reward, stamps) < 0) return undefined;
+  const [stamps] = unannouncedStamps(reward);
+  if (!stamps || levelIndexOf(reward, stamps) < 0) return undefined;
   return {
     action: EngageAction.ZARBO,
     engageId: cardId,
@@ -52,11 +53,12 @@ export function engagementOf(reward: Reward, cardId: string): RewardEngagement |
   };
 }
 
+/** All that came on the same level, in however many visits, is one piece of news. */
 export function presentStamps(reward: Reward | null, master: CardMaster | null): StampsPresentation {
   if (!reward) {
     throw new AppError({ code: Service.REWARD.REWARD_NOT_FOUND_DIGITAL, message: 'Reward not found for engagement' });
   }
-  const stamps = unannounced(reward);
+  const [stamps, ...later] = unannouncedStamps(reward);
   if (!stamps) throw new AppError({ code: REWARD.REWARD_INVALID_DATA, message: 'No unnotified transaction found' });
   const levelIndex = levelIndexOf(reward, stamps);
   const level = reward.levels[levelIndex];
@@ -65,7 +67,8 @@ export function presentStamps(reward: Reward | null, master: CardMaster | null):
   const { sharer, logoImage, brand, name } = reward;
   const avatarName = master ? getBrandName(master) : (brand ?? name ?? '');
   const front = level.images[level.stamps[0]?.stampImageNdx ?? level.images.length - 1]?.url;
-  const amount = stamps.quantity ?? 1;
+  const news = [stamps, ...later.filter((other) => other.level === stamps.level)];
+  const amount = news.reduce((sum, { quantity }) => sum + (quantity ?? 1), 0);
   return {
     title: translate('engagement.dialogs.earnedStamps', { count: amount }),
     message: sharer?.name
@@ -76,8 +79,8 @@ export function presentStamps(reward: Reward | null, master: CardMaster | null):
     avatarImage: master?.brand?.logos[0]?.front || logoImage?.url || sharer?.imageUrl || undefined,
     avatarName: avatarName || sharer?.name || undefined,
     brandStyle: toPlainObject(master?.brand?.style) ?? undefined,
-    notifyId: stamps.id ?? '',
-    issuedAt: stamps.createdAt ?? undefined,
+    notifyIds: news.flatMap(({ id }) => id ?? []),
+    issuedAt: news.at(-1)?.createdAt ?? undefined,
     levelIndex,
   };
 }

@@ -76,7 +76,7 @@ export function ReadyCard({ item, currency, onPress }: ListCardProps<ReadyItem>)
             : t('rewards.lifetimeHero.rewardsEarned', { count: completedCount })
         }
         label={t('rewards.readyToUse.earnedLabel')}
-        color={GREEN.fill}
+        color="success"
         name={reward.instance.name}
         lines={[
           t('rewards.readyToUse.vouchersAvailable', { count: ready.length }),

@@ -119,27 +119,29 @@ export function Dialog({
           {children}
         </ScrollArea>
       ) : null}
-      <View style={[isColumn ? styles.column : styles.row, { gap: spacing.md, marginTop: spacing.sm }]}>
-        {Object.entries(buttons).map(([place, button]) => (
-          <OrvikButton
-            key={place}
-            size="sm"
-            {...button}
-            color={button.color ?? 'secondary'}
-            style={[!isColumn && [styles.share, { paddingHorizontal: spacing.sm }], button.style]}
-          />
-        ))}
-        {buttons.length === 0 && onClose ? (
-          <OrvikButton
-            variant="outline"
-            color="info"
-            size="sm"
-            title={t('buttons.ok')}
-            onPress={onClose}
-            style={styles.share}
-          />
-        ) : null}
-      </View>
+      {buttons.length > 0 || onClose ? (
+        <View style={[isColumn ? styles.column : styles.row, { gap: spacing.md, marginTop: spacing.sm }]}>
+          {Object.entries(buttons).map(([place, button]) => (
+            <OrvikButton
+              key={place}
+              size="sm"
+              {...button}
+              color={button.color ?? 'secondary'}
+              style={[!isColumn && [styles.share, { paddingHorizontal: spacing.sm }], button.style]}
+            />
+          ))}
+          {buttons.length === 0 && onClose ? (
+            <OrvikButton
+              variant="outline"
+              color="info"
+              size="sm"
+              title={t('buttons.ok')}
+              onPress={onClose}
+              style={styles.share}
+            />
+          ) : null}
+        </View>
+      ) : null}
     </View>
   );
 }
