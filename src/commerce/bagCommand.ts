@@ -219,9 +219,12 @@ export class BagActionCommand extends BaseActionCommand<BagCommandServices> {
     return failed(ACTION.ACTION_EXECUTION_FAILED, `Bag action execution failed: ${messageOr(cause)}`, { action });
   }
 
-  private async requireCard(data: PlainObject, { context }: CommandRun): Promise<Card> {
-    const card = context.card ?? (await this.services.cardRepository.findById(getText(data, 'cardId') ?? ''));
+  private async requireCard(data: PlainObject, run: CommandRun): Promise<Card> {
+    const card = run.context.card ?? (await this.services.cardRepository.findById(getText(data, 'cardId') ?? ''));
     if (!card) throw missing('Card context is required');
+    if (await this.refuseStranger(card, run)) {
+      throw new CommandError(ACTION.ACTION_NO_PERMISSION, "Pages cannot fill or empty other brands' bags");
+    }
     return card;
   }
 

@@ -4,7 +4,7 @@
  * place before the server has said what became of it.
  */
 import { AppError, toAppError } from '@/core/errors/appError';
-import { NETWORK } from '@/core/errors/codes';
+import { ACTION, NETWORK } from '@/core/errors/codes';
 import type { EventBus } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
 import { logger } from '@/core/log/logger';
@@ -13,6 +13,7 @@ import { getText, isObject, parseJson } from '@/core/util/objects';
 import { SharedRuns } from '@/core/util/sharedRuns';
 import { delay, isDoneWithin } from '@/core/util/timing';
 import type { KeyValueStore } from '@/platform/keyValue/types';
+import { NetworkMonitor } from '@/remote/network/networkMonitor';
 import type { RemoteService } from '@/remote/service';
 import { isVerdict } from '@/remote/verdict';
 
@@ -43,6 +44,8 @@ export interface OrderNote {
 export type Verdict = PaymentState;
 
 const KEY = 'open-orders';
+/** As long as somebody looks at a sheet that says "processing". */
+const PATIENCE_MS = 30_000;
 /** The server ends what is unpaid by then, too. */
 const PAYABLE_MS = 30 * 60_000;
 const LONGEST_PAUSE_MS = 8000;
@@ -120,6 +123,26 @@ export class OpenOrders {
     } finally {
       this.underWay.delete(orderId);
     }
+  }
+
+  /**
+   * Sends an order that nobody pays here. Resolves when the server has accepted it and everything that follows is
+   * done, whatever became of the first answer: then there is no reply.
+   */
+  async submit<Reply>(note: OrderNote, work: () => Promise<Reply>): Promise<Reply | undefined> {
+    if (!NetworkMonitor.isNetworkAvailable()) throw new AppError({ code: NETWORK.NETWORK_OFFLINE });
+    const { orderId } = note;
+    const reply = await this.send(note, async () => {
+      try {
+        return await work();
+      } catch (cause) {
+        if (isVerdict(cause)) this.refuse(orderId);
+        else if ((await this.verdictOn(orderId)) === 'accepted') return undefined;
+        throw cause;
+      }
+    });
+    await this.accept(orderId);
+    return reply;
   }
 
   amend(orderId: string, changes: Partial<OrderNote>): void {
@@ -205,6 +228,12 @@ export class OpenOrders {
         log.info('An order’s end is not known yet', { orderId, code: toAppError(cause).code });
       }
     }
+  }
+
+  private async verdictOn(orderId: string): Promise<Verdict> {
+    const verdict = await this.settleWithin(orderId, PATIENCE_MS).catch(() => 'open' as const);
+    if (verdict !== 'open') return verdict;
+    throw new AppError({ code: ACTION.ACTION_PROCESSING, message: 'Nobody knows yet what became of the order' });
   }
 
   private async ask(orderId: string, isWanted: boolean): Promise<Verdict> {

@@ -5,13 +5,19 @@ import { clearPartyServices, type PartyServices, setPartyServices } from '@/core
 import type { PlainObject } from '@/core/util/objects';
 import { OrderActionCommand } from './orderCommand';
 
+const mockAsk = jest.fn();
+// Shows a sheet, which plain Node can't.
+jest.mock('./bagScreen/order/OrderSheet', () => ({ showOrderSheet: (request: unknown) => mockAsk(request) }));
+
 const show = jest.fn();
 const submitOrder = jest.fn(async () => ({}));
+const submit = jest.fn();
 const call = jest.fn(async () => ({}));
 const checkIn = jest.fn(async () => ({ success: true, errors: [] }));
 const offer = {
   id: 'off',
   masterId: 'club',
+  images: [],
   discount: { id: 'd', kind: 'fixed', value: 4, targetType: 'item', targetSelection: 'all', currency: 'SGD' },
 };
 
@@ -21,6 +27,7 @@ let command: OrderActionCommand;
 beforeEach(async () => {
   jest.clearAllMocks();
   show.mockResolvedValue({ status: 'success', result: { success: true, status: 'completed' } });
+  mockAsk.mockImplementation(({ onConfirm }) => onConfirm().then(() => 'success'));
   wallet = await openWallet();
   const commerce = {
     pricings: [
@@ -33,8 +40,10 @@ beforeEach(async () => {
   const services = {
     ...wallet.services,
     bagService: { getCurrentBag: async () => null },
-    offerRepository: { findById: async () => offer },
+    offerRepository: { findValidDiscountOffers: async () => [{ ...offer, id: 'other', masterId: 'other' }, offer] },
+    openOrders: { submit: (note: PlainObject, work: () => unknown) => submit(note) ?? work() },
     orderService: { submitOrder },
+    placeListService: { getPlacesForCard: async () => [] },
     paymentService: { getAvailableMethods: async () => [] },
     paymentSheet: { show },
     remoteService: { call },
@@ -54,14 +63,26 @@ it('sells a membership at the price of its tier, and gives away what is free', a
   await expect(run('card', { pricingName: 'none' })).rejects.toThrow('"none" not found');
 });
 
+it('asks before it orders for free, unless the brand’s own page has', async () => {
+  mockAsk.mockResolvedValueOnce('cancelled');
+  expect(await run('card', { pricing: 0 })).toMatchObject({ success: true, data: { status: 'cancelled' } });
+  expect(submitOrder).not.toHaveBeenCalled();
+  const free = { withoutPayment: true, items: [{ title: 'Towel', unitPrice: 10 }], discounts: [{ offerId: 'off' }] };
+  const ofPage = (pageMasterId: string) => runCommand(command, 'products', free, { cardId: 'card', pageMasterId });
+  expect(await ofPage('club')).toMatchObject({ data: { status: 'created_without_payment', totalPrice: 6 } });
+  // Nobody else uses the offer up where nothing is paid.
+  expect(submit.mock.calls).toMatchObject([[{ total: 6, offerIds: ['off'] }]]);
+  expect(await ofPage('stranger')).toMatchObject({ success: false });
+  expect([mockAsk.mock.calls.length, submitOrder.mock.calls.length]).toEqual([1, 1]);
+});
+
 it('takes the offers that an action names off what is ordered', async () => {
   const items = [{ title: 'Towel', unitPrice: 10, quantity: 2 }];
   await run('products', { items });
   await run('products', { items, discounts: [{ offerId: 'off' }] });
   const [full, reduced] = show.mock.calls.map(([{ order }]) => order.payload.order);
   expect(full.totalPrice).toBe(20);
-  expect(reduced.totalPrice).toBe(20 - reduced.discounts[0].amount);
-  expect(reduced.totalPrice).toBeLessThan(20);
+  expect(reduced.totalPrice).toBe(16);
   await expect(run('products', { items, bagId: 'b' })).rejects.toThrow('bagless');
 });
 
@@ -81,4 +102,8 @@ it('checks people in where the code is, and shows their card', async () => {
   expect(checkIn).toHaveBeenCalledWith(expect.objectContaining(spot), expect.objectContaining({ cardId: 'card' }));
   const heard = wallet.heard(Events.NAVIGATION_REQUESTED);
   expect(heard).toMatchObject([{ route: 'CardDetail', params: { cardId: 'card', widgetKey: 'bag' } }]);
+  // Somebody who scans a code and is shown nothing else has to hear that it didn't work.
+  checkIn.mockResolvedValue({ success: false, errors: [] });
+  expect(await run('at', { spot, to: 'bag' })).toMatchObject({ success: true });
+  await expect(run('at', { spot })).rejects.toThrow('refused');
 });

@@ -7,8 +7,9 @@ import type { CommandResult } from '@/actions/types';
 import { ActionObject, OrderAction } from '@/actions/vocabulary';
 import { messageOr } from '@/core/errors/caught';
 import { ACTION } from '@/core/errors/codes';
+import { errMessage } from '@/core/errors/userMessage';
 import { Events } from '@/core/events/catalogue';
-import { requireCurrency } from '@/core/money/money';
+import { precisionOf, requireCurrency } from '@/core/money/money';
 import { getField, getText, getValue, objectsIn, type PlainObject } from '@/core/util/objects';
 import type { Card } from '@/data/records/cards/card';
 import type { CardMaster } from '@/data/records/cards/cardMaster';
@@ -18,25 +19,23 @@ import type { PaymentService } from '@/payments/paymentService';
 import type { PaymentOutcome, PaymentRequest } from '@/payments/request';
 import type { RemoteService } from '@/remote/service';
 import type { BagService } from '@/shared/bag/bagService';
-import type { BagItem, DiscountApplied } from './bagRecord';
-import {
-  applyDiscounts,
-  bestDiscounts,
-  buildQualificationContext,
-  qualifyDiscounts,
-  toDiscountApplied,
-} from './discounts';
+import { Bag } from './bag';
+import { type OrderOutcome, showOrderSheet } from './bagScreen/order/OrderSheet';
+import type { OpenOrders } from './openOrders';
 import type { OrderService } from './orderService';
-import { fromItems, type Order, toCheckoutPayload } from './orders';
+import { type CheckoutPayload, fromItems, type Order, toCheckoutPayload } from './orders';
 import { getBagConfigForCardMaster } from './programs';
-import { candidateOf } from './service/offers';
+import { applyOffers } from './service/offers';
+import { toPolicyOffer } from './service/policy';
 import type { Through } from './through';
 import { OrderPaymentType, OrderState } from './vocabulary';
 
 interface OrderServices extends CommandServices {
   readonly bagService: Pick<BagService, 'getCurrentBag'>;
   readonly orderService: Pick<OrderService, 'updateOrderStatusForCard' | 'markOrderAsPaid' | 'submitOrder'>;
-  readonly offerRepository: { findById(id: string): Promise<Offer | null> };
+  readonly openOrders: Pick<OpenOrders, 'submit'>;
+  readonly offerRepository: { findValidDiscountOffers(cardId: string): Promise<readonly Offer[]> };
+  readonly placeListService: { getPlacesForCard(cardId: string): Promise<readonly unknown[]> };
   readonly paymentService: Pick<PaymentService, 'getAvailableMethods'>;
   readonly paymentSheet: { show(request: PaymentRequest): Promise<PaymentOutcome> };
   readonly remoteService: Pick<RemoteService, 'call'>;
@@ -66,9 +65,11 @@ export class OrderActionCommand extends BaseActionCommand<OrderServices> {
   /** The code on a table or at a door: the person is there, and sees their card. */
   private readonly at: CommandHandler = async (data, run) => {
     const card = await this.findCard(data, run);
+    const refusal = await this.refuseStranger(card, run);
+    if (refusal) return refusal;
     const { id: cardId, masterId } = card;
     const navigated = data.nav !== undefined || data.to !== undefined;
-    const spot = await this.checkIn(card, data);
+    const spot = await this.checkIn(card, data, { mustSucceed: !navigated });
     if (navigated) {
       const [, widget] = objectsIn(data.nav);
       const widgetKey = Object.keys(widget ?? {}).find((key) => key !== 'card') ?? (getText(data, 'to') || undefined);
@@ -106,16 +107,18 @@ export class OrderActionCommand extends BaseActionCommand<OrderServices> {
     const items = objectsIn(data.items).map((item) => ({ ...item, title: getText(item, 'title') ?? '' }));
     const order = await this.orderOf(card, master, { items, currency: getText(data, 'currency') });
     const offerIds = objectsIn(data.discounts).flatMap((discount) => getText(discount, 'offerId') ?? []);
-    const discounts = await this.discountsOf(order, offerIds);
     const { id: orderId, currency } = order;
-    const priced =
-      discounts.length > 0 ? await this.orderOf(card, master, { items, currency, discounts, orderId }) : order;
+    const reduced = offerIds.length > 0 && (await this.reduce(order, card, offerIds));
+    const priced = reduced ? await this.orderOf(card, master, { ...reduced, currency, orderId }) : order;
     this.publish(Events.ORDER_CREATED, { orderId, cardId: card.id, totalPrice: priced.totalPrice, currency });
     return this.sell(priced, { action: OrderAction.PRODUCTS, type: OrderPaymentType.PRODUCT, data, master, run });
   };
 
   private readonly commit: CommandHandler = async (data, run) => {
-    const { id: cardId } = this.requireCard(run, 'Card context required for commit');
+    const card = this.requireCard(run, 'Card context required for commit');
+    const refusal = await this.refuseStranger(card, run);
+    if (refusal) return refusal;
+    const { id: cardId } = card;
     const orderId = requireOrderId(data);
     const { orderService } = this.services;
     const { state } = await orderService.updateOrderStatusForCard(cardId, orderId, OrderState.PAID);
@@ -125,18 +128,22 @@ export class OrderActionCommand extends BaseActionCommand<OrderServices> {
   };
 
   private readonly cancel: CommandHandler = async (data, run) => {
-    const { id: cardId } = this.requireCard(run, 'Card context required for cancel');
+    const card = this.requireCard(run, 'Card context required for cancel');
+    const refusal = await this.refuseStranger(card, run);
+    if (refusal) return refusal;
+    const { id: cardId } = card;
     const orderId = requireOrderId(data);
     const { state } = await this.services.orderService.updateOrderStatusForCard(cardId, orderId, OrderState.EXPIRED);
     return done({ action: OrderAction.CANCEL, orderId, cardId, status: 'cancelled', state });
   };
 
-  private readonly store: CommandHandler = (data, run) => {
+  private readonly store: CommandHandler = async (data, run) => {
     const { card, master } = this.requireBoth(run);
     const { category, plural, types, options } = data;
     const facts = { category, plural, types, options };
     this.publish(Events.WIDGET_STORE_SELECTOR_SHOW, { ...facts, masterId: master.id, cardId: card.id });
-    return done({ action: OrderAction.STORE, ...facts, uiAction: 'show_store_selector' });
+    const { length: placeCount } = await this.services.placeListService.getPlacesForCard(card.id);
+    return done({ action: OrderAction.STORE, ...facts, placeCount, uiAction: 'show_store_selector' });
   };
 
   readonly handlers = {
@@ -180,7 +187,12 @@ export class OrderActionCommand extends BaseActionCommand<OrderServices> {
     return card;
   }
 
-  private async checkIn(card: Card, data: PlainObject): Promise<PlainObject | undefined> {
+  /** Whoever is shown no card either would wait for something to happen. */
+  private async checkIn(
+    card: Card,
+    data: PlainObject,
+    { mustSucceed }: { readonly mustSucceed: boolean },
+  ): Promise<PlainObject | undefined> {
     const spot = getField(data, 'spot', 'object');
     const placeId = getText(spot, 'placeId');
     if (!spot || !placeId) return undefined;
@@ -189,10 +201,11 @@ export class OrderActionCommand extends BaseActionCommand<OrderServices> {
     const sessionOptions = { cardMasterIds: (getField(data, 'cardMasterIds', 'list') ?? []).map(String) };
     const { spotSessionManager, remoteService, cardMasterService } = this.services;
     const options = { cardId: card.id, fulfillments: types.map(String), sessionOptions };
-    const { success } = await spotSessionManager.checkIn(
+    const { success, errors } = await spotSessionManager.checkIn(
       known,
       options as Parameters<SpotSessionManager['checkIn']>[1],
     );
+    if (!success && mustSucceed) throw new Error(errors[0]?.message ?? 'The check-in was refused');
     if (!success) return undefined;
     this.publish(Events.WIDGET_CHECKIN, { cardId: card.id, spot: known });
     const tenant = (await cardMasterService.findById(card.masterId))?.tenant?.code ?? undefined;
@@ -218,18 +231,15 @@ export class OrderActionCommand extends BaseActionCommand<OrderServices> {
     return fromItems({ masterId, personId, cardId, currency: code, taxIncluded, taxes, ...content });
   }
 
-  /** The offers that the action names, as far as they hold for what is ordered. */
-  private async discountsOf(
-    { items, currency, subtotalPrice }: Order,
-    offerIds: readonly string[],
-  ): Promise<DiscountApplied[]> {
-    if (offerIds.length === 0) return [];
-    const offers = await Promise.all(offerIds.map((id) => this.services.offerRepository.findById(id)));
-    const candidates = offers.flatMap((offer) => (offer ? candidateOf(offer as never) : []));
-    const priced = { items: items as unknown as BagItem[], totalPrice: subtotalPrice, currency: { code: currency } };
-    const context = buildQualificationContext(priced as unknown as Parameters<typeof buildQualificationContext>[0]);
-    const { discounts } = applyDiscounts(bestDiscounts(qualifyDiscounts(null, context, candidates)), context);
-    return discounts.map((discount) => toDiscountApplied(discount));
+  /** With the offers that the action names, as far as the person can use them for what is ordered. */
+  private async reduce({ items, currency }: Order, { id: cardId }: Card, offerIds: readonly string[]) {
+    const offers = await this.services.offerRepository.findValidDiscountOffers(cardId);
+    const bag = new Bag({ cardId, currency: { code: currency }, items });
+    applyOffers(
+      bag,
+      offers.filter(({ id }) => offerIds.includes(id)).map((offer) => toPolicyOffer(offer)),
+    );
+    return { items: bag.items, discounts: bag.discountsApplied };
   }
 
   private async sell(order: Order, { action, type, data, master, run }: Sale): Promise<CommandResult> {
@@ -237,6 +247,7 @@ export class OrderActionCommand extends BaseActionCommand<OrderServices> {
     const { id: masterId, merchantId, brand, name } = master;
     const types = (getField(data, 'methods', 'list') ?? []).map(String);
     const answer = { action, orderId, cardId, totalPrice, currency };
+    const brandName = brand?.short || brand?.long || name || '';
     const payload = toCheckoutPayload({
       ...{ order, type, cardId },
       through: throughOf(data),
@@ -248,8 +259,9 @@ export class OrderActionCommand extends BaseActionCommand<OrderServices> {
     if (totalPrice === 0 || data.withoutPayment) {
       const stranger = await this.refuseStranger({ masterId }, run);
       if (stranger) return stranger;
-      await this.services.orderService.submitOrder(payload);
-      return done({ ...answer, status: 'created_without_payment' });
+      const outcome = await this.orderForFree(payload, brandName, run);
+      if (outcome === 'failed') return { success: false, data: { ...answer, status: outcome } };
+      return done({ ...answer, status: outcome === 'success' ? 'created_without_payment' : outcome });
     }
     const availableMethods = await this.services.paymentService.getAvailableMethods({
       ...{ cardId, personId, currency, types },
@@ -266,7 +278,7 @@ export class OrderActionCommand extends BaseActionCommand<OrderServices> {
       context: {
         ...{ masterId, payerCardId: cardId, personId },
         merchantIds: merchantId ? [merchantId] : [],
-        brandName: brand?.short || brand?.long || name || '',
+        brandName,
       },
       config: { availableMethods, showItems: true },
     });
@@ -274,6 +286,34 @@ export class OrderActionCommand extends BaseActionCommand<OrderServices> {
     if (status === 'failed') return { success: false, data: { ...answer, status: 'failed', results: [result] } };
     const end = getValue(result, 'status') === 'processing' ? 'pending_payment' : 'committed';
     return done({ ...answer, status: end, results: [result] });
+  }
+
+  /** A brand's page has shown its order; whoever scans a code or follows a link sees it here first. */
+  private async orderForFree(
+    payload: CheckoutPayload,
+    brandName: string,
+    { command }: CommandRun,
+  ): Promise<OrderOutcome> {
+    const { openOrders, orderService, personService } = this.services;
+    const personId = personService.getPerson()?.id ?? payload.personId;
+    const { id: orderId, masterId, totalPrice: total, currency, discounts } = payload.order;
+    const offerIds = discounts.map(({ offerId }) => offerId);
+    const order = async (): Promise<void> => {
+      const note = { orderId, masterId, personId, total, currency, offerIds, sentAt: new Date().toISOString() };
+      await openOrders.submit(note, () => orderService.submitOrder(payload));
+    };
+    if (command.context?.pageMasterId !== undefined) {
+      await order();
+      return 'success';
+    }
+    return showOrderSheet({
+      ...{ totalPrice: total, currency: { code: currency, precision: precisionOf(currency) }, brandName },
+      isZeroTotal: total === 0,
+      onConfirm: () =>
+        order().catch((cause: unknown) => {
+          throw new Error(errMessage(cause), { cause });
+        }),
+    });
   }
 }
 

@@ -4,14 +4,12 @@
  */
 import { AppError, toAppError } from '@/core/errors/appError';
 import { messageOr } from '@/core/errors/caught';
-import { ACTION, COMMERCE, NETWORK, SYSTEM } from '@/core/errors/codes';
+import { COMMERCE, SYSTEM } from '@/core/errors/codes';
 import type { EventBus } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
 import { logger } from '@/core/log/logger';
 import { generateShortId } from '@/core/util/ids';
 import type { Place } from '@/data/records/places/place';
-import { NetworkMonitor } from '@/remote/network/networkMonitor';
-import { isVerdict } from '@/remote/verdict';
 import type { Bag } from '../bag';
 import type { BagRecord, Destination } from '../bagRecord';
 import type {
@@ -31,8 +29,6 @@ import { resolveStaffAttribution } from './staff';
 const EMITTER = 'CheckoutOrchestrator';
 const log = logger(EMITTER);
 
-/** As long as somebody looks at a sheet that says "processing". */
-const PATIENCE_MS = 30_000;
 const PRIMER_DELAY_MS = 500;
 const GUEST = 'guest';
 
@@ -152,11 +148,14 @@ export class CheckoutOrchestrator {
   async complete(note: OrderNote): Promise<void> {
     const { cardId, bagName, checkoutId = '' } = note;
     const session = this.sessions.get(checkoutId);
-    if (!cardId || !bagName || session?.isOrdered) return;
+    if (session?.isOrdered) return;
     if (session) session.isOrdered = true;
-    const bag = session?.request.bagData ?? (await this.bags.findBag(cardId, bagName))?.toJSON();
-    if (note.offerIds && bag) await this.keep(note, bag, session);
+    const findBag = async () => (cardId && bagName ? (await this.bags.findBag(cardId, bagName))?.toJSON() : undefined);
+    const bag = session?.request.bagData ?? (await findBag());
+    // An empty one was emptied for this very order, just before the app was killed.
+    if (note.offerIds && bag && bag.items.length > 0) await this.keep(note, bag, session);
     for (const offerId of note.offerIds ?? []) await this.spendOffer(offerId, note);
+    if (!cardId || !bagName) return;
     const { totalTax = 0, currency } = bag ?? {};
     await this.tolerate('The bag of an order stays full', () => this.bags.clearBag(cardId, bagName));
     const orderId = session?.orderId ?? note.orderId;
@@ -174,8 +173,7 @@ export class CheckoutOrchestrator {
     try {
       if (session.decision.type === CheckoutType.PAID) throw systemError('This order has to be paid');
       this.validate(session);
-      await openOrders.send(note, () => this.submit(session));
-      await openOrders.accept(note.orderId);
+      await openOrders.submit(note, () => this.send(session));
     } catch (cause) {
       return this.fail(session, cause);
     }
@@ -183,29 +181,13 @@ export class CheckoutOrchestrator {
     return this.resultOf(session);
   }
 
-  /** Resolves when the server has accepted the order, whatever became of the first answer. */
-  private async submit(session: CheckoutSession): Promise<void> {
-    const { openOrders, orderService } = this.sources;
+  private async send(session: CheckoutSession): Promise<void> {
+    const { orderService } = this.sources;
     const { payload, decision } = session;
-    const { id } = payload.order;
-    try {
-      const isFree = decision.type === CheckoutType.FREE;
-      const reply = await (isFree ? orderService.submitOrder(payload) : orderService.submitOrderPay(payload));
-      session.orderId = orderIdOf(reply);
-    } catch (cause) {
-      if (isVerdict(cause)) {
-        openOrders.refuse(id);
-        throw cause;
-      }
-      const verdict = await openOrders.settleWithin(id, PATIENCE_MS).catch(() => 'open' as const);
-      if (verdict === 'accepted') return;
-      if (verdict === 'cancelled') throw cause;
-      throw new AppError({
-        code: ACTION.ACTION_PROCESSING,
-        message: 'Nobody knows yet what became of the order',
-        cause,
-      });
-    }
+    const isFree = decision.type === CheckoutType.FREE;
+    session.orderId = orderIdOf(
+      await (isFree ? orderService.submitOrder(payload) : orderService.submitOrderPay(payload)),
+    );
   }
 
   private validate(session: CheckoutSession): void {
@@ -217,7 +199,6 @@ export class CheckoutOrchestrator {
       const message = 'Fulfillment time window has expired. Please select a new time.';
       throw new AppError({ code: COMMERCE.FULFILLMENT_EXPIRED, message });
     }
-    if (!NetworkMonitor.isNetworkAvailable()) throw new AppError({ code: NETWORK.NETWORK_OFFLINE });
   }
 
   /** Refusals that the person can mend are a result; the others are thrown. */

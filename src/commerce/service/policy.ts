@@ -44,7 +44,10 @@ function isActive({ redemption }: PolicyOffer, now: number): boolean {
 const isCashVoucher = ({ kind, options, discount }: Offer): boolean =>
   kind === OfferKind.VOUCHER && Boolean(getValue(options, 'payment')) && discount?.kind === DiscountKind.FIXED;
 
-function toPolicyOffer(offer: Offer, { fallbackImage, cardCurrency }: PolicySources): PolicyOffer {
+export function toPolicyOffer(
+  offer: Offer,
+  { fallbackImage, cardCurrency }: Pick<PolicySources, 'fallbackImage' | 'cardCurrency'> = {},
+): PolicyOffer {
   const { id, masterId, redemption } = offer;
   const discount = serializeForSync(offer.discount ?? {}, OfferDiscountSchema.stringified);
   const images = offer.images.map(({ url }) => ({ url }));
