@@ -13,6 +13,13 @@ export const originOf = ({ unsigned, pageMasterId }: ActionContext = {}): Origin
   ...(pageMasterId !== undefined && { pageMasterId }),
 });
 
+/**
+ * Whether the product itself has allowed it, in a code that the person has just read. Others can only pretend
+ * to be sealed, and what has waited for a card may run when the person has left.
+ */
+export const isAllowedByCode = ({ sealed, unsigned, pageMasterId, wasKept }: ActionContext = {}): boolean =>
+  sealed === true && !unsigned && pageMasterId === undefined && !wasKept;
+
 /** A command stands where the one stands that brings it, as far as it says nothing else. */
 export const placedBy = (place: ActionContext | undefined, command: PlainObject): PlainObject =>
   place ? { ...command, context: { ...place, ...(isObject(command.context) && command.context) } } : command;

@@ -20,6 +20,8 @@ export interface ActionContext {
   widgetKey?: string;
   /** Came in a code that anybody can print: it gets none of the keys that brands have stored. */
   unsigned?: boolean;
+  /** Came in a code that only the product can have written. */
+  sealed?: boolean;
   /** Has waited for the card that it needs: the person may be somewhere else by now. */
   wasKept?: boolean;
   /** The card program whose page has asked for it, which limits whose cards it may touch; empty for a page of none. */

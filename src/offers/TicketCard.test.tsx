@@ -1,8 +1,11 @@
 import { screen } from '@testing-library/react-native';
+import { AppError } from '@/core/errors/appError';
+import { OFFER } from '@/core/errors/codes';
 import { globalEventEmitter } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
 import { getPartyServices } from '@/core/services';
 import type { PlainObject } from '@/core/util/objects';
+import { delay } from '@/core/util/timing';
 import { SecureStorageService, SecurityDomain } from '@/data/secure/secureStorage';
 import type { Database } from '@/platform/database/types';
 import { standIns } from '@/platform/standIns';
@@ -60,6 +63,21 @@ it('lets the holder in with the ticket’s own code, and keeps the card still un
   await press(/^Done/);
   await see(() => expect(onCheckedIn).toHaveBeenCalledTimes(1));
   await see(() => expect(onBusy.mock.calls).toEqual([[true], [false]]));
+});
+
+it('lets nobody in whom the server refuses while the code shows', async () => {
+  const refusal = delay(50).then(() => new AppError({ code: OFFER.OFFER_WAS_REDEEMED, message: 'Used' }));
+  redeemOffer.mockResolvedValue({ refusal });
+  const { onBusy, onCheckedIn } = show({
+    ...open('display'),
+    checkin: { ...open('display').checkin, resourceId: 'A1' },
+  });
+  await press('Check in');
+  await answer('Check in');
+  await see(() => expect(alerts()).toEqual([expect.stringMatching(/already been used/)]));
+  await answer('OK');
+  await see(() => expect(onBusy).toHaveBeenLastCalledWith(false));
+  expect([onCheckedIn.mock.calls, arrivals]).toEqual([[], []]);
 });
 
 const spot = { placeId: 'hall', type: 'cinema', name: 'Hall 3' };

@@ -3,6 +3,7 @@
  * ticket on the screen has a check-in of its own.
  */
 import { useEffect, useMemo, useRef, useState } from 'react';
+import { arriveAt } from '@/actions/commands/engage/arrival';
 import { toAppError } from '@/core/errors/appError';
 import { errMessage } from '@/core/errors/userMessage';
 import { emitSystemEvent } from '@/core/events/bus';
@@ -68,13 +69,8 @@ async function arrive(
   const place = resourceId ? { ...spot, resourceId } : spot;
   if (!cardId || !place) return;
   const { spotSessionManager, cardRepository } = getPartyServices();
-  const placeId = getText(place, 'placeId');
-  const present = await spotSessionManager.getActiveSessionsByCard(cardId);
-  if (placeId && !present.some((session) => session.spot.placeId === placeId)) {
-    const card = await cardRepository.findById(cardId);
-    const sessionOptions = { cardMasterIds: card ? [card.masterId] : [] };
-    await spotSessionManager.checkIn(place, { cardId, fulfillments: [], sessionOptions }, method);
-  }
+  const card = getText(place, 'placeId') ? await cardRepository.findById(cardId) : null;
+  if (card) await arriveAt(place, card, method, spotSessionManager);
   const context = bookingId ? { bookingId } : undefined;
   emitSystemEvent(Events.WIDGET_CHECKIN, { cardId, mode: 'attendee', spot: place, context });
 }
@@ -163,8 +159,10 @@ export function useTicketCheckIn(code?: TicketCode) {
       const authorizationData = { method: 'manual', action: 'authorize', data: { masterIds: [ticket.masterId] } };
       const result = await redeem(ticket, { channel: CheckinMethodType.MANUAL, authorizationData, location });
       if (!result) return false;
+      let isRefused = false;
       void result.refusal.then((cause) => {
         if (!cause) return;
+        isRefused = true;
         current.hide();
         void refuse(errMessage(cause));
       });
@@ -173,7 +171,11 @@ export function useTicketCheckIn(code?: TicketCode) {
       } catch {
         // Used all the same; its code can be shown again.
         become('idle');
-        return true;
+        return !isRefused;
+      }
+      if (isRefused) {
+        become('idle');
+        return false;
       }
       await arrive(ticket, undefined, CheckinMethodType.MANUAL);
       return succeed();

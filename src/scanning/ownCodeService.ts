@@ -80,7 +80,10 @@ function dataOf({ data = {}, cardMasters = [], cardRequired }: OrvikCodePayload)
 }
 
 /** Some commands are carried out on the product's word alone. */
-const wordOf = ({ encoded }: { readonly encoded?: boolean }) => (encoded ? { unsigned: true } : {});
+const wordOf = ({ encoded, encrypted }: { readonly encoded?: boolean; readonly encrypted?: boolean }) => ({
+  ...(encoded && { unsigned: true }),
+  ...(encrypted && { sealed: true }),
+});
 
 export class OrvikCodeService {
   constructor(private readonly services: CodeServices) {}
@@ -167,7 +170,8 @@ export class OrvikCodeService {
    * The card from which the code was scanned counts, unless the code is for others: somebody who scans
    * another brand's code there means that brand's card.
    */
-  private async runPayload({ id, payload, encoded }: DecodedOrvikCode, origin: CodeOrigin): Promise<ActionResult> {
+  private async runPayload(decoded: DecodedOrvikCode, origin: CodeOrigin): Promise<ActionResult> {
+    const { id, payload } = decoded;
     const { actionService, cardRepository } = this.services;
     const { object, action, actions, callback, cardMasters = [] } = payload;
     const data = dataOf(payload);
@@ -185,7 +189,7 @@ export class OrvikCodeService {
         action,
         data: { ...(isCardMeant && { cardId, cardMasterIds: [cardContext?.masterId] }), ...data },
         actions,
-        context: { ...projected, ...wordOf({ encoded }) },
+        context: { ...projected, ...wordOf(decoded) },
         callback,
       },
       context,

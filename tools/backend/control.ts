@@ -23,7 +23,7 @@ import { type Fault, type Faults, isFault } from './http/faults';
 import type { Sockets } from './http/sockets';
 import { sendPush } from './pushes';
 import type { Records } from './records';
-import { obeyTill } from './till';
+import { newsOf, obeyTill } from './till';
 import { publishApplet } from './web/applets';
 import { crowd } from './world/crowd';
 
@@ -49,8 +49,9 @@ export function obey(order: PlainObject, faults: Faults, sockets: Sockets, peer:
   if (typeof order.publish === 'string') publishApplet(records, order.publish);
   if (isObject(order.put)) putRow(order.put, order.owner, records);
   if (order.socket !== undefined) sockets.obey(order);
-  if (isObject(order.push)) sendPush(order.push, records, sockets);
-  if (order.till) obeyTill(order, peer);
+  const changed = order.till ? obeyTill(order, peer) : undefined;
+  const push = order.push === true && changed ? newsOf(changed) : order.push;
+  if (isObject(push)) sendPush(push, records, sockets);
   if (order.machine) obeyMachine(order, peer);
   if (typeof order.paid === 'string') reportPaid(peer, order.paid);
   if (order.crowd) for (const { row, owner } of crowd()) records.put(row, owner);

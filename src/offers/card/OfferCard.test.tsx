@@ -77,7 +77,9 @@ it.each([
 });
 
 it('lets the till’s code allow the use', async () => {
-  show({ redemption: { authorize: 'scan' } });
+  // Whatever the offer does besides, nobody gets it without the shop.
+  const actions = [{ object: 'interact', action: 'dialog', data: { title: 'Enjoy' } }];
+  show({ redemption: { authorize: 'scan' }, options: { actions } });
   const isScanning = () => screen.queryByRole('button', { name: 'Close' }) !== null;
   await press('Scan to use');
   await see(() => expect(isScanning()).toBe(true));

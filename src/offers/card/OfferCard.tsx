@@ -7,7 +7,7 @@ import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 import { TurningCard, type TurningCardHandle } from '../cardBody/TurningCard';
 import { useBusyReport } from '../cardBody/useBusyReport';
 import { OFFER_BORDER_RADIUS_KEY } from '../cardMeasures';
-import { useMoment } from '../hooks/useMoment';
+import { isJustUsed, useMoment } from '../hooks/useMoment';
 import { offerName, termsOf } from '../offerNames';
 import { useShop } from '../screen/useShop';
 import { OfferFooter } from './OfferFooter';
@@ -26,9 +26,6 @@ interface OfferCardProps {
   /** While a code shows, and from a use until the person has seen how it went: nothing may move. */
   readonly onBusy?: (isBusy: boolean) => void;
 }
-
-/** For so long a code can be shown again whose reader has failed. */
-const AGAIN_MS = 15 * 60_000;
 
 export const OfferCard = memo(function OfferCard({
   offer,
@@ -51,9 +48,7 @@ export const OfferCard = memo(function OfferCard({
   const [isShowing, setShowing] = useState(false);
   useBusyReport(isShowing || isUnderWay, onBusy);
   const onShop = useShop(offer.cardId);
-  const redeemed = offer.when?.redeemed;
   const hasShown = offer.barcode && offer.options?.skipCode !== true;
-  const isFresh = hasShown && redeemed && Date.now() - redeemed.getTime() < AGAIN_MS;
   const showAgain = useCallback(() => void card.current?.showCode().catch(() => undefined), []);
   return (
     <TurningCard
@@ -90,7 +85,7 @@ export const OfferCard = memo(function OfferCard({
               onRead={use.onRead}
               onActions={use.onActions}
               onShop={onShop}
-              onShowAgain={isFresh ? showAgain : undefined}
+              onShowAgain={hasShown && isJustUsed(offer, now) ? showAgain : undefined}
             />
           )}
         />

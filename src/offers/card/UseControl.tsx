@@ -68,16 +68,6 @@ function Control({
 
   const title = isCopied ? t('common.copied') : (buttonLabel ?? t(TITLES[authorize]));
   const loading = isBusy ? {} : result === null ? null : { result };
-  if (actions.length > 0) {
-    const follow = async () => {
-      const isCopying = Boolean(code) && showsCode;
-      setCopied(isCopying);
-      if (isCopying) await delay(COPIED_MS);
-      await onActions();
-      setCopied(false);
-    };
-    return <OrvikButton size="lg" title={title} titleStyle={styles.bold} loading={loading} onPress={follow} />;
-  }
   if (authorize === 'scan' || authorize === 'nfc') {
     return (
       <OrvikButton
@@ -89,6 +79,16 @@ function Control({
         onPress={() => onRead(authorize)}
       />
     );
+  }
+  if (actions.length > 0) {
+    const follow = async () => {
+      const isCopying = Boolean(code) && showsCode;
+      setCopied(isCopying);
+      if (isCopying) await delay(COPIED_MS);
+      await onActions();
+      setCopied(false);
+    };
+    return <OrvikButton size="lg" title={title} titleStyle={styles.bold} loading={loading} onPress={follow} />;
   }
   return (
     <SlideButton

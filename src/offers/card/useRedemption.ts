@@ -1,5 +1,5 @@
 /** Uses the offer of a card in the way that its brand wants, and knows how that went. */
-import { type RefObject, useCallback, useEffect, useRef, useState } from 'react';
+import { type RefObject, useEffect, useRef, useState } from 'react';
 import { toAppError } from '@/core/errors/appError';
 import { errMessage } from '@/core/errors/userMessage';
 import { emitSystemEvent } from '@/core/events/bus';
@@ -68,15 +68,24 @@ export function useRedemption({ offer, config, pending, card, slide }: Redemptio
     return () => clearTimeout(timer);
   }, [result]);
 
-  /** Fails with what the person can read. */
-  const redeem = useCallback(
-    async (options: RedemptionOptions = {}) => {
-      const { offerService, personService } = getPartyServices();
-      const chosen = { items: pending?.items, through: pending?.through };
-      return offerService.redeemOffer(id, personService.getPersonId(), { ...chosen, ...options });
-    },
-    [id, pending],
-  );
+  /** Fails with what the person can read. A refusal that comes late takes the code away again. */
+  const redeem = async (onUsed: () => void, options: RedemptionOptions = {}): Promise<void> => {
+    const { offerService, personService } = getPartyServices();
+    const front = card.current;
+    const chosen = { items: pending?.items, through: pending?.through };
+    const { refusal } = await offerService.redeemOffer(id, personService.getPersonId(), { ...chosen, ...options });
+    onUsed();
+    void refusal.then((cause) => {
+      if (!cause) return;
+      front?.hideCode();
+      feel('notificationError');
+      void showErrorToast(errMessage(cause));
+    });
+  };
+
+  /** What the command that led here wants comes before the offer's own. */
+  const follow = (use: () => Promise<void>): Promise<void> =>
+    runOwnActions(offer, [...(pending?.actions ?? []), ...config.actions], use, getPartyServices());
 
   /** One use at a time; what comes of it after the offer has gone from the card is nobody's business. */
   const run = async (work: () => Promise<void>): Promise<boolean> => {
@@ -112,21 +121,10 @@ export function useRedemption({ offer, config, pending, card, slide }: Redemptio
       slide.current?.reset();
       return;
     }
-    const front = card.current;
-    await run(async () => {
-      const actions = pending?.actions ?? [];
-      const use = async () => {
-        const { refusal } = await redeem();
-        if (config.showsCode && shownId.current === id) void front?.showCode().catch(() => undefined);
-        void refusal.then((cause) => {
-          if (!cause) return;
-          front?.hideCode();
-          feel('notificationError');
-          void showErrorToast(errMessage(cause));
-        });
-      };
-      await runOwnActions(offer, actions, use, getPartyServices());
-    });
+    const showCode = (): void => {
+      if (config.showsCode && shownId.current === id) void card.current?.showCode().catch(() => undefined);
+    };
+    await run(() => follow(() => redeem(showCode)));
     slide.current?.reset();
   };
 
@@ -136,25 +134,29 @@ export function useRedemption({ offer, config, pending, card, slide }: Redemptio
         await clipboard.write(config.code);
         feel('notificationSuccess');
       }
-      await runOwnActions(offer, config.actions, redeem, getPartyServices());
+      await follow(() => redeem(() => undefined));
     });
   };
 
   /** The shop allows it by its code or its tag; the person sees whether it did. */
   const onRead = async (authorize: 'scan' | 'nfc'): Promise<void> => {
     feel('impactMedium');
-    let isRead = false;
-    const isUsed = await run(async () => {
+    let [isRead, isUsed] = [false, false];
+    const isDone = await run(async () => {
       const code =
         authorize === 'nfc'
           ? await readTag('offer-redemption')
           : await scanCode(t('offer.redeem.scanHint'), ['QRCODE', 'CODE128']);
       if (!code) return;
       isRead = true;
-      await redeem({ channel: code.by, authorizationData: authorizationByTill(code) });
-      feel('notificationSuccess');
+      const succeed = (): void => {
+        isUsed = true;
+        feel('notificationSuccess');
+      };
+      await follow(() => redeem(succeed, { channel: code.by, authorizationData: authorizationByTill(code) }));
     });
-    if (isRead && shownId.current === id) setResult(isUsed);
+    // An action of the offer can still wait for something, and the use with it.
+    if (isRead && isUsed === isDone && shownId.current === id) setResult(isUsed);
   };
 
   return { isBusy, result, error, onSlide, onActions, onRead };

@@ -33,26 +33,32 @@ interface CodeFaceProps {
   readonly title: string;
   readonly code: ShownCode;
   readonly width: number;
+  readonly height: number;
   readonly onDone: () => void;
 }
+
+/** The smallest phones leave a card less. Then everything makes room for the code. */
+const LOW = 480;
 
 function codeSize(type: string, room: number): { width: number; height: number } {
   const side = Math.min(SQUARE_SIDE, room);
   return isSquareBarcode(type) ? { width: side, height: side } : { width: room, height: BAR_HEIGHT };
 }
 
-export function CodeFace({ title, code: { barcode, barcodeType }, width, onDone }: CodeFaceProps) {
+export function CodeFace({ title, code: { barcode, barcodeType }, width, height, onDone }: CodeFaceProps) {
   const { t } = useTranslation();
   const { spacing } = useTheme();
   const size = codeSize(barcodeType, width - 2 * spacing.xl);
+  const isLow = height < LOW;
+  const [edge, gap] = isLow ? [spacing.lg, spacing.md] : [spacing.xl, spacing.lg];
   return (
-    <View style={[styles.face, { paddingVertical: spacing.xl, gap: spacing.lg }]}>
+    <View style={[styles.face, { paddingVertical: edge, gap }]}>
       <View style={{ paddingHorizontal: spacing.xl }}>
-        <FaceTitle text={title} />
+        <FaceTitle text={title} lines={isLow ? 1 : undefined} />
       </View>
       {barcode ? (
-        <View style={[styles.middle, { gap: spacing.lg }]}>
-          <View style={[styles.paper, { paddingVertical: spacing.xl }]}>
+        <View style={[styles.middle, { gap }]}>
+          <View style={[styles.paper, { paddingVertical: isLow ? 0 : edge }]}>
             <BarcodeRenderer
               barcode={{ value: barcode, type: normalizeBarcodeTypeEnum(barcodeType) }}
               fixedSize={size}

@@ -3,12 +3,17 @@ import { Divider } from '@/shared/ui/controls/Divider';
 import { OrvikText } from '@/shared/ui/primitives/OrvikText';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 
-export function FaceTitle({ text }: { readonly text: string }) {
+interface FaceTitleProps {
+  readonly text: string;
+  readonly lines?: number;
+}
+
+export function FaceTitle({ text, lines = 3 }: FaceTitleProps) {
   const { spacing } = useTheme();
   if (!text) return null;
   return (
     <View style={{ gap: spacing.md }}>
-      <OrvikText size="heading1" weight="bold" numberOfLines={3} accessibilityRole="header">
+      <OrvikText size="heading1" weight="bold" numberOfLines={lines} accessibilityRole="header">
         {text}
       </OrvikText>
       <Divider />

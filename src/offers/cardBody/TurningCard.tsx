@@ -120,7 +120,7 @@ export function TurningCard({
             <Animated.View {...flip.backProps} style={[FIXED_POSITION, flip.backAnimatedStyle]}>
               {renderFace(
                 code ? (
-                  <CodeFace title={title} code={code} width={width} onDone={hideCode} />
+                  <CodeFace title={title} code={code} width={width} height={faceHeight} onDone={hideCode} />
                 ) : isRead ? (
                   <TermsFace title={title} terms={terms} width={width} onTurn={turns.toFront} />
                 ) : null,

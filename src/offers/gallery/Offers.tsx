@@ -64,8 +64,8 @@ const OFFERS: Readonly<Record<string, Row>> = {
   },
 };
 const venue = {
-  name: 'Cinevane Bugis',
-  shortAddress: '33 Bugis Walk, Singapore',
+  name: 'Cinevane Joo Chiat',
+  shortAddress: '33 Joo Chiat Walk, Singapore',
   position: [{ Hall: '3' }, { Row: 'F' }, { Seat: '12' }],
   lat: 1.3,
   lng: 103.8,

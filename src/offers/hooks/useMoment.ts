@@ -5,12 +5,25 @@ import type { Offer } from '@/data/records/offers/offer';
 /** What ends within these is "ending soon". */
 const SOON_MS = 72 * 3_600_000;
 
-type Timed = Pick<Offer, 'activeTime' | 'startTime' | 'endTime' | 'checkin'>;
+/** For so long a code can be shown again whose reader has failed. */
+const AGAIN_MS = 15 * 60_000;
 
-function momentsOf({ activeTime, startTime, endTime, checkin }: Timed): Array<Date | null> {
+type Timed = Pick<Offer, 'activeTime' | 'startTime' | 'endTime' | 'checkin' | 'when'>;
+
+const againUntil = ({ when }: Pick<Offer, 'when'>): Date | null =>
+  when?.redeemed ? new Date(when.redeemed.getTime() + AGAIN_MS) : null;
+
+/** Its code may be wanted once more. */
+export function isJustUsed(offer: Pick<Offer, 'when'>, now: Date): boolean {
+  const until = againUntil(offer);
+  return until !== null && now < until;
+}
+
+function momentsOf(offer: Timed): Array<Date | null> {
+  const { activeTime, startTime, endTime, checkin } = offer;
   const soon = endTime && new Date(endTime.getTime() - SOON_MS);
   const doors = [checkin?.startTime, checkin?.endTime].flatMap((time) => (time ? new Date(time) : []));
-  return [activeTime, startTime, endTime, soon, ...doors];
+  return [activeTime, startTime, endTime, soon, againUntil(offer), ...doors];
 }
 
 /** The time as far as the offers care: it moves on when one of them begins, ends or opens its doors. */

@@ -27,7 +27,7 @@ export async function holdCards(): Promise<Database> {
   await globalI18nManager.init();
   resetGlobalThrottle();
   redeemOffer.mockReset().mockResolvedValue({ refusal: Promise.resolve(null) });
-  checkIn.mockReset().mockResolvedValue(undefined);
+  checkIn.mockReset().mockResolvedValue({ success: true, errors: [], warnings: [] });
   holdPosition({ lat: 1, lng: 103 });
   const card = { id: 'card', masterId: 'club' };
   setPartyServices({
@@ -38,7 +38,7 @@ export async function holdCards(): Promise<Database> {
     locationService: { getCurrentPosition: locate },
     permissionRepository: { checkPermission: async () => ({ status: 'allowed' }) },
     orvikCodeService: createOrvikCodeService(globalEventEmitter, {} as never),
-    actionService: {},
+    actionService: { execute: async () => ({ success: true, uiActions: [] }) },
   } as unknown as PartyServices);
   return openTestDatabase();
 }

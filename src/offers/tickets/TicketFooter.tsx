@@ -69,8 +69,20 @@ export function TicketFooter(props: TicketFooterProps) {
             {redeemed ? formatDateTime(redeemed).humane() : t('ticket.time.checkedIn')}
           </OrvikText>
         </View>
-        {isOpen ? <CheckInButton {...props} /> : null}
-        {onShowAgain && !isSuccess ? (
+        {isOpen ? (
+          <View style={[FLEX_ROW_CENTER, { gap: spacing.lg }]}>
+            <CheckInButton {...props} />
+            {onShowAgain ? (
+              <IconButton
+                variant="solid"
+                color={applyOpacity(ink, 0.14)}
+                icon={{ name: 'qr_code', type: 'material', color: ink }}
+                accessibilityLabel={t('offer.barcode.showAgain')}
+                onPress={onShowAgain}
+              />
+            ) : null}
+          </View>
+        ) : onShowAgain && !isSuccess ? (
           <OrvikButton
             variant="clear"
             size="sm"

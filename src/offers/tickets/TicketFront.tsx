@@ -19,6 +19,7 @@ import { OrvikText } from '@/shared/ui/primitives/OrvikText';
 import { applyOpacity } from '@/shared/ui/theme/colors';
 import { FIXED_POSITION, FLEX_ROW_CENTER } from '@/shared/ui/theme/layout';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
+import type { FontSizeKey } from '@/shared/ui/theme/tokens';
 import type { Turn } from '../cardBody/TurningCard';
 import { OFFER_BORDER_RADIUS_KEY } from '../cardMeasures';
 import { offerName } from '../offerNames';
@@ -56,6 +57,9 @@ const ENTRANCE = {
   spring: { damping: 20, stiffness: 220, mass: 1 },
 } as const;
 
+/** The smallest phones leave so little above the tear line that the words need it more than the picture. */
+const LOW = 300;
+
 const WHITE = '#FFFFFF';
 const PILL = 'rgba(0, 0, 0, 0.6)';
 const VEIL = ['rgba(0, 0, 0, 0.1)', 'rgba(0, 0, 0, 0.35)', 'rgba(0, 0, 0, 0.78)'] as const;
@@ -76,7 +80,8 @@ export function TicketFront(props: TicketFrontProps) {
   useEffect(enter, [enter]);
 
   const room = height - stub - TICKET_CUTOUT_RADIUS;
-  const pictureHeight = Math.round(room * 0.48);
+  const isLow = room < LOW;
+  const pictureHeight = Math.round(room * (isLow ? 0.45 : 0.48));
   const stretch = useAnimatedStyle(() => ({ height: pictureHeight + Math.max(0, -offset.value) }));
   const corner = borderRadius[OFFER_BORDER_RADIUS_KEY];
   return (
@@ -99,10 +104,15 @@ export function TicketFront(props: TicketFrontProps) {
         showsVerticalScrollIndicator={false}
       >
         <Pressable accessible={false} focusable={false} tabIndex={-1} onPress={onTurn} style={{ minHeight: room }}>
-          <View style={[styles.heading, { height: pictureHeight, padding: spacing.lg }]}>
-            <Heading ticket={ticket} />
+          <View
+            style={[
+              styles.heading,
+              { height: pictureHeight, paddingHorizontal: spacing.lg, paddingBottom: isLow ? spacing.sm : spacing.lg },
+            ]}
+          >
+            <Heading ticket={ticket} isLow={isLow} />
           </View>
-          <Details ticket={ticket} ink={props.ink} entrance={entrance} />
+          <Details ticket={ticket} ink={props.ink} isLow={isLow} entrance={entrance} />
         </Pressable>
       </Animated.ScrollView>
       <View pointerEvents="box-none" style={[styles.bar, { padding: spacing.md }]}>
@@ -126,18 +136,19 @@ export function TicketFront(props: TicketFrontProps) {
   );
 }
 
-function Heading({ ticket }: { readonly ticket: Offer }) {
+function Heading({ ticket, isLow }: { readonly ticket: Offer; readonly isLow: boolean }) {
   return (
     <>
-      {ticket.brand ? (
+      {ticket.brand && !isLow ? (
         <OrvikText size="caption2" weight="bold" color={WHITE} numberOfLines={1}>
           {ticket.brand}
         </OrvikText>
       ) : null}
       <OrvikText
-        size="heading4"
+        size={isLow ? 'heading1' : 'heading4'}
+        weight="bold"
         color={WHITE}
-        numberOfLines={3}
+        numberOfLines={isLow ? 2 : 3}
         accessibilityRole="header"
         adjustsFontSizeToFit
         minimumFontScale={0.7}
@@ -188,6 +199,7 @@ function StackControl({ stackCount, spread, onExpand, onCollapse }: TicketFrontP
 interface DetailsProps {
   readonly ticket: Offer;
   readonly ink: string;
+  readonly isLow: boolean;
   readonly entrance: ReturnType<typeof useStaggerEntrance>;
 }
 
@@ -204,7 +216,7 @@ function useWhen(ticket: Offer): { readonly date: string; readonly time: string 
   };
 }
 
-function Details({ ticket, ink, entrance }: DetailsProps) {
+function Details({ ticket, ink, isLow, entrance }: DetailsProps) {
   const { t, tFromData } = useTranslation();
   const { spacing } = useTheme();
   const when = useWhen(ticket);
@@ -226,7 +238,7 @@ function Details({ ticket, ink, entrance }: DetailsProps) {
             label={translateDataLabel(tFromData, 'ticket.fields', label)}
             value={value}
             ink={ink}
-            isLarge
+            size={isLow ? 'title1' : 'heading2'}
           />
         ))}
       </Columns>
@@ -239,7 +251,13 @@ function Details({ ticket, ink, entrance }: DetailsProps) {
     </Columns>,
   ];
   return (
-    <View style={{ padding: spacing.lg, gap: spacing.md }}>
+    <View
+      style={{
+        paddingHorizontal: spacing.lg,
+        paddingVertical: isLow ? spacing.sm : spacing.lg,
+        gap: isLow ? spacing.sm : spacing.md,
+      }}
+    >
       {sections.map(
         (section, index) =>
           section && (
@@ -270,17 +288,17 @@ interface ItemProps {
   readonly label: string;
   readonly value: string;
   readonly ink: string;
-  /** What somebody looks for in the dark. */
-  readonly isLarge?: boolean;
+  /** Larger for what somebody looks for in the dark. */
+  readonly size?: FontSizeKey;
 }
 
-function Item({ label, value, ink, isLarge }: ItemProps) {
+function Item({ label, value, ink, size = 'body2' }: ItemProps) {
   return (
     <View accessible accessibilityLabel={`${label} ${value}`} style={styles.item}>
       <OrvikText size="tip2" color={applyOpacity(ink, 0.8)} numberOfLines={1} style={styles.label}>
         {label}
       </OrvikText>
-      <OrvikText size={isLarge ? 'heading2' : 'body2'} weight="bold" color={ink} numberOfLines={2}>
+      <OrvikText size={size} weight="bold" color={ink} numberOfLines={2}>
         {value}
       </OrvikText>
     </View>

@@ -8,6 +8,7 @@ import { masterId, placeListId } from './cardMasters';
 import { intentId } from './commands';
 import { DAY, worldId } from './ids';
 import { MACHINES } from './machines';
+import { caseTemplateId } from './offerCases';
 import { places } from './places';
 
 /** Of all builds that speak to this backend. */
@@ -60,6 +61,16 @@ function machine(id: string): string {
 }
 
 const note = (title: string, message: string) => ({ object: 'interact', action: 'dialog', data: { title, message } });
+
+/** Lets those in who have a ticket for the film. */
+function hall(film: string, quarter?: string): OrvikCodePayload {
+  const spot = { placeId: worldId('place', 'cinevane', quarter ?? ''), type: 'seat', name: 'Hall 3', ttl: 180 };
+  const ticket = { masterIds: [caseTemplateId(film)], through: 'qrcode' };
+  const data = { ...(quarter && { spot }), ticket, cardMasterIds: [masterId('cinevane')] };
+  return { object: 'engage', action: 'checkin', data };
+}
+
+const TIDE = 'The Long Tide';
 
 /** By the names that journeys call them. */
 export const codes = (now = Date.now()) =>
@@ -114,6 +125,41 @@ export const codes = (now = Date.now()) =>
     fridge: { what: whatIs('UM-0733'), type: 'QRCODE', value: machine('UM-0733') },
     busyMachine: { what: whatIs('UM-0501'), type: 'QRCODE', value: machine('UM-0501') },
     cellarFridge: { what: whatIs('UM-0888'), type: 'QRCODE', value: machine('UM-0888') },
+    hall: {
+      what: `The door to “${TIDE}” at Cinevane Joo Chiat, which lets in without a network, too`,
+      type: 'QRCODE',
+      value: sealed('cinevane-hall', hall(TIDE, 'Joo Chiat')),
+    },
+    openHall: {
+      what: 'The same, in a code that anybody can print: the server has to agree',
+      type: 'QRCODE',
+      value: link('cinevane-open', `?q=${encodeURIComponent(encodePayload(hall(TIDE, 'Joo Chiat')))}`),
+    },
+    anyHall: { what: 'The same, without the place', type: 'QRCODE', value: sealed('cinevane-any', hall(TIDE)) },
+    otherHall: {
+      what: 'The same film at Cinevane Orchard, for which nobody has a ticket',
+      type: 'QRCODE',
+      value: sealed('cinevane-orchard', hall(TIDE, 'Orchard')),
+    },
+    endedHall: {
+      what: 'The door of yesterday',
+      type: 'QRCODE',
+      value: sealed('cinevane-ended', { ...hall(TIDE, 'Joo Chiat'), endTime: new Date(now - DAY) }),
+    },
+    bar: { what: 'The bar of Morrowbean, for “Cup from the bar”', type: 'CODE128', value: 'MORROWBEAN-BAR-1' },
+    counter: {
+      what: 'The counter of Morrowbean, for “Three flat whites”',
+      type: 'QRCODE',
+      value: sealed('morrowbean-counter', {
+        object: 'offer',
+        action: 'redeem',
+        data: {
+          masterIds: [caseTemplateId('Three flat whites')],
+          through: { id: 'morrowbean-counter', type: 'pos' },
+          actions: [note('Morrowbean', 'Your cup is on its way.')],
+        },
+      }),
+    },
     menu: { what: 'The menu, on a page of the brand', type: 'QRCODE', value: 'https://umaroku.example/menu' },
     packet: { what: 'A packet of noodles', type: 'EAN13', value: '4006381333931' },
     text: { what: 'A text, for a tag', type: 'QRCODE', value: 'Bring your own cup' },

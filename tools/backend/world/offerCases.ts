@@ -28,6 +28,8 @@ const withAction = (object: string, action: string, data: PlainObject) => ({
 });
 const toldLongAgo = (now: number) => ({ when: { issued: iso(now - 9 * DAY), notified: iso(now - 8 * DAY) } });
 
+/** What the brand has issued under this title, for all who hold one. */
+export const caseTemplateId = (title: string): string => worldId('offermaster', HOLDER, title);
 const offerId = (brand: string, name: string, copy = 0): string => worldId('offer', HOLDER, brand, name, String(copy));
 
 const FOR_FRIENDS = 'Cake for a friend';
@@ -129,7 +131,7 @@ function offer(
   const { redemption, discount, ...more } = change?.(now) ?? {};
   const row = voucherRow({
     id: offerId(brand, name, copy),
-    masterId: worldId('offermaster', HOLDER, name),
+    masterId: caseTemplateId(name),
     merchantId: merchantId(brand),
     brand: BRANDS[brand].name,
     personId: personId(HOLDER),
@@ -164,7 +166,7 @@ interface Event {
   more?: PlainObject;
 }
 
-const place = { placeId: worldId('place', 'cinevane', 'Bugis') };
+const place = { placeId: worldId('place', 'cinevane', 'Joo Chiat') };
 
 /** All have their doors open. The first pair is news. */
 const EVENTS: readonly Event[] = [
@@ -190,7 +192,7 @@ function ticket({ title, startsIn, endsIn, mode, admits = 1, more }: Event, seat
   return {
     _model: 'offer',
     id: worldId('offer', HOLDER, 'cinevane', title, seat),
-    masterId: worldId('offermaster', HOLDER, title),
+    masterId: caseTemplateId(title),
     merchantId: merchantId('cinevane'),
     brand: BRANDS.cinevane.name,
     personId: personId(HOLDER),
@@ -208,8 +210,8 @@ function ticket({ title, startsIn, endsIn, mode, admits = 1, more }: Event, seat
     endTime: iso(end),
     checkin: { mode, startTime: iso(Math.min(start, now) - HOUR), endTime: iso(end) },
     venue: {
-      name: 'Cinevane Bugis',
-      shortAddress: '33 Bugis Walk, Singapore',
+      name: 'Cinevane Joo Chiat',
+      shortAddress: '33 Joo Chiat Walk, Singapore',
       position: seat.length < 3 ? [{ Hall: '3' }, { Row: seat.slice(0, 1) }, { Seat: seat.slice(1) }] : [{ Hall: '3' }],
     },
     fields: admits > 1 ? [{ key: 'admit', label: 'Admits', value: String(admits) }] : [],

@@ -215,8 +215,8 @@ const tickets = (person: PersonKey, film: Film, today: number): WorldRow[] =>
       endTime: iso(start + 2.2 * HOUR),
       checkin: { mode: 'scan', startTime: iso(start - HOUR), endTime: iso(start + 2 * HOUR) },
       venue: {
-        name: 'Cinevane Bugis',
-        shortAddress: '33 Bugis Walk, Singapore',
+        name: 'Cinevane Joo Chiat',
+        shortAddress: '33 Joo Chiat Walk, Singapore',
         position: [{ Hall: '3' }, { Row: seat[0] }, { Seat: seat.slice(1) }],
       },
       barcode: code,

@@ -1,8 +1,10 @@
 import { Events } from '@/core/events/catalogue';
 import { until } from '@/core/testing/until';
+import { SpotErrorCode } from '@/location/spots/types';
 import { standIns } from '@/platform/standIns';
 import { nestedActions, runCommand } from '../../testing/runCommand';
 import { openWallet, type TestWallet } from '../../testing/wallet';
+import type { Arrivals } from './arrival';
 import { EngageActionCommand } from './engageCommand';
 import type { Ticket } from './ticketCheckIn';
 
@@ -16,16 +18,19 @@ const engageService = {
   isEngaging: () => false,
   nextEngage: jest.fn(async (): Promise<unknown> => ({ success: false, reason: 'NO_ENGAGEMENT_AVAILABLE' })),
 };
-const checkIn = jest.fn(async () => ({ success: true, errors: [] as Array<{ message: string }> }));
+const checkIn = jest.fn<ReturnType<Arrivals['checkIn']>, unknown[]>();
+const getActiveSessionsByCard = jest.fn<ReturnType<Arrivals['getActiveSessionsByCard']>, unknown[]>();
 
 beforeEach(async () => {
   jest.clearAllMocks();
+  checkIn.mockResolvedValue({ success: true, errors: [], warnings: [] });
+  getActiveSessionsByCard.mockResolvedValue([]);
   tickets = [];
   wallet = await openWallet();
   wallet.addCard('c1', 'cafe');
   command = new EngageActionCommand(() => ({
     ...wallet.services,
-    spotSessionManager: { ...wallet.services.spotSessionManager, checkIn },
+    spotSessionManager: { ...wallet.services.spotSessionManager, checkIn, getActiveSessionsByCard },
     offerRepository: { findActiveTickets: async () => tickets },
     ...{ actionService, offerService, engageService },
   }));
@@ -99,6 +104,24 @@ describe('at the door', () => {
   });
 
   it.each([
+    { word: 'the product', from: { sealed: true }, isAuthorized: true },
+    { word: 'anybody', from: { unsigned: true }, isAuthorized: false },
+    { word: 'a page that claims to be sealed', from: { sealed: true, pageMasterId: 'cafe' }, isAuthorized: false },
+    { word: 'a code of earlier', from: { sealed: true, wasKept: true }, isAuthorized: false },
+    { word: 'a widget', from: {}, isAuthorized: false },
+  ])('lets in without the server on the word of $word: $isAuthorized', async ({ from, isAuthorized }) => {
+    tickets = [valid('t1')];
+    await runCommand(command, 'checkin', ticket('qrcode'), { ...onCard, ...from });
+    expect(offerService.redeemOffer).toHaveBeenCalledWith('t1', 'anna', expect.objectContaining({ isAuthorized }));
+  });
+
+  it('leaves those at their table who are there already', async () => {
+    getActiveSessionsByCard.mockResolvedValue([{ spot: { placeId: 'p1' } }]);
+    expect(await runCommand(command, 'checkin', { spot }, onCard)).toMatchObject({ data: { checkedIn: true } });
+    expect(checkIn).not.toHaveBeenCalled();
+  });
+
+  it.each([
     ['there are several', 'qrcode', () => tickets.push(valid('t1'), valid('t2')), ['t1', 't2']],
     ['it was no code at the door', 'link', () => tickets.push(valid('t1')), ['t1']],
     [
@@ -118,12 +141,22 @@ describe('at the door', () => {
   });
 
   it('says so when the spot refuses', async () => {
-    checkIn.mockResolvedValueOnce({ success: false, errors: [{ message: 'Too far away' }] });
+    const errors = [{ code: SpotErrorCode.GPS_OUT_OF_RANGE, message: 'Too far away' }];
+    checkIn.mockResolvedValueOnce({ success: false, errors, warnings: [] });
     expect(await runCommand(command, 'checkin', { spot }, onCard)).toMatchObject({
       success: false,
       error: { code: 'CHECKIN_ERROR', message: 'Checkin failed: Too far away' },
+      uiActions: [{ type: 'dialog' }],
     });
     expect(wallet.heard(Events.WIDGET_CHECKIN)).toEqual([]);
+  });
+
+  it('takes a ticket at a place that the phone does not know', async () => {
+    tickets = [valid('t1')];
+    const errors = [{ code: SpotErrorCode.PLACE_NOT_FOUND, message: 'Place p1 not found' }];
+    checkIn.mockResolvedValueOnce({ success: false, errors, warnings: [] });
+    const result = await runCommand(command, 'checkin', ticket('qrcode'), onCard);
+    expect(result.data).toMatchObject({ mode: 'ticket-auto', checkedIn: false });
   });
 });
 

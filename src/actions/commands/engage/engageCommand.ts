@@ -79,9 +79,9 @@ export class EngageActionCommand extends BaseActionCommand<Services> {
     return done({ selectedIndex, selectedOption, dismissed });
   };
 
-  private readonly enter: CommandHandler = (data, { context }) => {
+  private readonly enter: CommandHandler = (data, run) => {
     const isComplete = typeof data.placeId === 'string' || isObject(data.spot) || isObject(data.ticket);
-    return isComplete ? checkIn(data, context, this.services) : invalid('checkin', EngageAction.CHECKIN);
+    return isComplete ? checkIn(data, run, this.services) : invalid('checkin', EngageAction.CHECKIN);
   };
 
   private readonly findNext: CommandHandler = async (data, { context }) => {

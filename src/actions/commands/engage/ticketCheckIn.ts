@@ -4,17 +4,21 @@
  */
 
 import { Events } from '@/core/events/catalogue';
+import { translate } from '@/core/i18n/translate';
 import { logger } from '@/core/log/logger';
 import { getText, getValue, isObject, type PlainObject } from '@/core/util/objects';
 import type { Offer } from '@/data/records/offers/offer';
-import { type CheckInOptions, CheckinMethodType } from '@/location/spots/types';
+import { CheckinMethodType } from '@/location/spots/types';
 import { appState } from '@/platform/appState';
-import type { CommandContext } from '../../command/baseCommand';
+import type { CommandRun } from '../../command/baseCommand';
 import { textsOf } from '../../command/neededCards';
 import { done, failed } from '../../command/results';
 import type { CommandServices } from '../../command/services';
+import { isAllowedByCode } from '../../origin';
 import type { CommandResult } from '../../types';
+import { tell } from '../../uiActions';
 import { ActionObject, EngageAction } from '../../vocabulary';
+import { type Arrivals, arriveAt } from './arrival';
 
 export type Ticket = Pick<Offer, 'id' | 'cardId' | 'bookingId' | 'checkin'>;
 
@@ -24,13 +28,7 @@ interface QueuedEngagement extends PlainObject {
 }
 
 export interface CheckInServices extends CommandServices {
-  spotSessionManager: CommandServices['spotSessionManager'] & {
-    checkIn(
-      spot: unknown,
-      options: CheckInOptions,
-      method: CheckinMethodType,
-    ): Promise<{ success: boolean; errors: ReadonlyArray<{ message: string }> }>;
-  };
+  spotSessionManager: CommandServices['spotSessionManager'] & Arrivals;
   offerRepository: {
     /** Those that are valid now. */
     findActiveTickets(
@@ -81,7 +79,12 @@ function engage({ engageService }: CheckInServices): void {
     .catch((cause: unknown) => log.warn('No engagement after the check-in', {}, cause));
 }
 
-async function redeem(ticket: Ticket, data: PlainObject, services: CheckInServices): Promise<void> {
+async function redeem(
+  ticket: Ticket,
+  data: PlainObject,
+  isAuthorized: boolean,
+  services: CheckInServices,
+): Promise<void> {
   const isTag = getText(data, 'ticket.through') === 'nfc';
   const spot = isObject(data.spot) ? data.spot : undefined;
   await services.offerService.redeemOffer(ticket.id, services.personService.getPerson()?.id ?? '', {
@@ -96,6 +99,7 @@ async function redeem(ticket: Ticket, data: PlainObject, services: CheckInServic
       },
     },
     spot,
+    isAuthorized,
   });
   const { cardId, bookingId, checkin } = ticket;
   if (!cardId || !spot) return;
@@ -105,45 +109,45 @@ async function redeem(ticket: Ticket, data: PlainObject, services: CheckInServic
   services.eventEmitter.emit(Events.WIDGET_CHECKIN, { cardId, mode: 'attendee', spot: place, context }, EMITTER);
 }
 
+const refuse = (reason: string): CommandResult => ({
+  ...failed('CHECKIN_ERROR', `Checkin failed: ${reason}`, { action }),
+  uiActions: [tell(translate('spot.cannotCheckIn'), translate('spot.checkInFailed'))],
+});
+
 export async function checkIn(
   data: PlainObject,
-  { card }: CommandContext,
+  { command, context: { card } }: CommandRun,
   services: CheckInServices,
 ): Promise<CommandResult> {
   const { eventEmitter, offerRepository, spotSessionManager } = services;
   const cardId = card?.id;
   const spot = isObject(data.spot) ? data.spot : undefined;
   const through = getText(data, 'ticket.through');
+  const method = through === 'nfc' ? CheckinMethodType.NFC : CheckinMethodType.QR;
+  const refusal = spot && card ? await arriveAt(spot, card, method, spotSessionManager) : null;
   const answer = (mode: string, more: PlainObject = {}): CommandResult => {
     const placeId = getText(data, 'placeId') ?? getText(spot, 'placeId');
-    return done({ checkedIn: spot !== undefined, mode, cardId, placeId, ...more });
+    return done({ checkedIn: spot !== undefined && !refusal, mode, cardId, placeId, ...more });
   };
 
-  if (spot) {
-    const method = through === 'nfc' ? CheckinMethodType.NFC : CheckinMethodType.QR;
-    // By its program the card's widgets know that the person is there.
-    const sessionOptions = { cardMasterIds: card ? [card.masterId] : [] };
-    const request = { cardId: cardId ?? '', fulfillments: [], sessionOptions };
-    const { success, errors } = await spotSessionManager.checkIn(spot, request, method);
-    if (cardId && !success) {
-      return failed('CHECKIN_ERROR', `Checkin failed: ${errors[0]?.message ?? 'refused'}`, { action });
-    }
-  }
   const offerMasterIds = textsOf(getValue(data, 'ticket.masterIds'));
-  if (offerMasterIds.length === 0) {
-    eventEmitter.emit(Events.WIDGET_CHECKIN, { cardId, spot }, EMITTER);
-    return answer('plain');
-  }
-  const tickets = await offerRepository.findActiveTickets(offerMasterIds, cardId, textsOf(data.cardMasterIds));
+  const isForTickets = offerMasterIds.length > 0;
+  const tickets = isForTickets
+    ? await offerRepository.findActiveTickets(offerMasterIds, cardId, textsOf(data.cardMasterIds))
+    : [];
   const [ticket] = tickets;
   if (!ticket) {
-    eventEmitter.emit(Events.WIDGET_CHECKIN, { cardId, mode: 'guest', spot }, EMITTER);
-    return answer('guest');
+    if (refusal) return refuse(refusal);
+    const mode = isForTickets ? 'guest' : undefined;
+    eventEmitter.emit(Events.WIDGET_CHECKIN, { cardId, spot, ...(mode && { mode }) }, EMITTER);
+    return answer(mode ?? 'plain');
   }
+  // A ticket is good, though the phone may not know the place without a network.
 
   if (tickets.length === 1 && ticket.checkin?.startTime && AT_ONCE.includes(through ?? '')) {
     try {
-      await redeem(ticket, data, services);
+      // The code names the tickets that it lets in, so it counts without the server.
+      await redeem(ticket, data, isAllowedByCode(command.context), services);
       const ticketIds = queueTickets(tickets, cardId, services);
       // The answer comes first.
       setTimeout(() => engage(services), 0);
