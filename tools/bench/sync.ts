@@ -9,7 +9,7 @@ import { monitorEventLoopDelay } from 'node:perf_hooks';
 import type { PlainObject } from '@/core/util/objects';
 import type { Database } from '@/platform/database/types';
 import { compare, type Measure, medianOf, milliseconds } from './measures';
-import { COUNTS } from './sync/world';
+import { COUNTS } from './sync/counts';
 
 const RECORDS = Object.values(COUNTS).reduce((sum, count) => sum + count, 0);
 const ROUNDS = 7;

@@ -2,18 +2,7 @@
 import { type WorldRow, worldId } from '../../backend/world/ids';
 import { personId } from '../../backend/world/people';
 import { buildWorld, type World } from '../../backend/world/world';
-
-/** How many there are of each model; the backend calls them so. */
-export const COUNTS = {
-  cardmaster: 1000,
-  merchant: 1000,
-  card: 400,
-  offer: 2600,
-  reward: 400,
-  message: 1600,
-  placelist: 100,
-  place: 2900,
-} as const;
+import { COUNTS } from './counts';
 
 export const OWNER = personId('mira');
 
@@ -24,8 +13,12 @@ function copyOf({ row, owner }: WorldRow, round: number): WorldRow {
   return { owner, row: JSON.parse(text) };
 }
 
+/** What reaches this person's phone: nothing deleted, and none of the news for some countries only. */
+const arrives = ({ row, owner }: WorldRow): boolean =>
+  (owner === null || owner === OWNER) && !row.deletedAt && !Array.isArray(row.countries);
+
 export function manyRecords(): World {
-  const world = buildWorld().filter(({ owner }) => owner === null || owner === OWNER);
+  const world = buildWorld().filter(arrives);
   const copiesOf = (model: string, count: number): WorldRow[] => {
     const originals = world.filter(({ row }) => row._model === model);
     return Array.from({ length: count }, (_, index) => {
