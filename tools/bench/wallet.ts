@@ -9,6 +9,7 @@ import { join } from 'node:path';
 import type { CDPSession, Page } from 'playwright-core';
 import { enterCode, enterNumber } from '../../e2e/support/signIn';
 import { serveSite } from '../../e2e/support/site';
+import { tap } from '../../e2e/support/taps';
 import { startBackend } from '../backend/server';
 import { CROWD, crowd } from '../backend/world/crowd';
 import { exportBundle, openProfile } from './browser';
@@ -68,7 +69,8 @@ async function scrollThrough(page: Page): Promise<number> {
     for (let isAtEnd = false; !isAtEnd; ) {
       await page.mouse.wheel(0, height);
       await page.waitForTimeout(100);
-      isAtEnd = await page.getByText(/^\d{3} cards$/).isVisible();
+      const count = await page.getByText(/^\d{3} cards$/).boundingBox();
+      isAtEnd = count !== null && count.y < height;
     }
   });
   // The header, which tells that the wallet is in front, comes back at the top.
@@ -86,8 +88,7 @@ async function close(page: Page): Promise<void> {
   await page.getByTestId('morph-layer').waitFor({ state: 'detached' });
   // A second tap so soon is taken for a slip of the finger.
   await page.waitForTimeout(GUARD_MS);
-  await page.getByRole('button', { name: 'Back', exact: true }).click();
-  await page.getByRole('heading', { name: 'Wallet' }).waitFor();
+  await tap(page, 'Back', page.getByRole('heading', { name: 'Wallet' }));
   await page.getByTestId('morph-layer').waitFor({ state: 'detached' });
 }
 
