@@ -118,13 +118,23 @@ it.each([
   expect([pressed, told, screen.queryByText('A cup on us')]).toEqual([[button], led, null]);
 });
 
-it('shows nothing to whoever has begun something meanwhile, and takes a pop-up away for a link', async () => {
+it('shows nothing to whoever has begun something meanwhile', async () => {
   store.dispatch(lock(DND_ALL));
   expect(await show({ props: POP_UP })).toEqual(['busy']);
   store.dispatch(release(DND_ALL));
   expect(await show({ props: POP_UP })).toEqual(['shown']);
+});
+
+it.each([
+  { action: 'zarbo', props: POP_UP },
+  { action: 'ticket', props: { ids: ['t1'] } },
+  { action: 'rateapp', props: {} },
+])('takes "$action" away for a link without taking that for an answer', async (request) => {
+  expect(await show(request)).toEqual(['shown']);
   await act(async () => host.withdraw());
+  await wait();
   expect(told).toEqual([[Events.ENGAGEMENT_CLOSED, { engageId: 'e', isInterrupted: true }]]);
+  expect(await show(request)).toEqual(['shown']);
 });
 
 it.each([

@@ -42,8 +42,10 @@ async function loadPictures({ brand, sharer, picture }: PopUp): Promise<void> {
 export class EngagementHost {
   private isOver = false;
   private isTaken = false;
-  /** Takes away what is on the screen without an answer. */
+  /** Takes away what is on the screen. */
   private hide = (): void => undefined;
+  /** It was taken away, and not closed by the person. */
+  private isWithdrawn = false;
 
   private readonly registrations = new Registrations(() => this.withdraw());
   private readonly release = globalEventEmitter.on(
@@ -62,6 +64,8 @@ export class EngagementHost {
 
   /** Somebody is led to a screen: the pop-up over it comes again another time. */
   withdraw(): void {
+    if (!this.isTaken) return;
+    this.isWithdrawn = true;
     this.hide();
   }
 
@@ -84,7 +88,7 @@ export class EngagementHost {
       log.warn('Nothing to show', { engageId: request.engageId }, cause);
       return 'void';
     });
-    if (outcome !== 'shown') this.isTaken = false;
+    if (outcome !== 'shown') this.free();
     onOutcome?.(outcome);
   }
 
@@ -120,19 +124,21 @@ export class EngagementHost {
     }
   }
 
-  /** A moment ago the person was free, but they may have begun something since. */
+  /** A moment ago the person was free, but they may have begun something since, or be on their way to a screen. */
   private isFree(): boolean {
-    return !this.isOver && !this.engageService.findObstacle();
+    return !this.isOver && !this.isWithdrawn && !this.engageService.findObstacle();
   }
 
   private free(): void {
     this.isTaken = false;
+    this.isWithdrawn = false;
     this.hide = () => undefined;
   }
 
   private end(answer: EngagementAnswer): void {
+    const isInterrupted = answer.isInterrupted ?? this.isWithdrawn;
     this.free();
-    globalEventEmitter.emit(Events.ENGAGEMENT_CLOSED, answer, EMITTER);
+    globalEventEmitter.emit(Events.ENGAGEMENT_CLOSED, { ...answer, ...(isInterrupted && { isInterrupted }) }, EMITTER);
   }
 
   private hideBy(modal: Promise<string>): void {
@@ -198,7 +204,7 @@ export class EngagementHost {
         props: { ...readRatingOptions(props), onAnswer },
         onClose: () => {
           const event = isRated ? Events.ENGAGEMENT_ACCEPTED : Events.ENGAGEMENT_DECLINED;
-          globalEventEmitter.emit(event, { engageId }, EMITTER);
+          if (!this.isWithdrawn) globalEventEmitter.emit(event, { engageId }, EMITTER);
           end({});
         },
       }),
@@ -211,7 +217,7 @@ export class EngagementHost {
     if (!isExplained(permission) || !(await isPrimerNeeded(permission, force === true))) return 'void';
     if (this.isOver || (force !== true && !this.isFree())) return 'busy';
     void explainPermission(permission).then((isGiven) => {
-      this.isTaken = false;
+      this.free();
       const { ENGAGEMENT_ACCEPTED, ENGAGEMENT_DECLINED } = Events;
       globalEventEmitter.emit(isGiven ? ENGAGEMENT_ACCEPTED : ENGAGEMENT_DECLINED, { engageId }, EMITTER);
     });
