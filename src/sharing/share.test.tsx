@@ -69,7 +69,11 @@ it('invites several people at once, and names those who could not be', async () 
   await answered();
   expect(answers).toEqual([{ dismissed: false, data: { success: true, recipientCount: 1 } }]);
   expect(standIns.sharedItems).toMatchObject([{ message: expect.stringMatching(/Club.*\/abcdef$/) }]);
-  await waitFor(() => expect(standIns.shownAlerts).toMatchObject([{ message: 'Priya Raman already has it' }]));
+  await waitFor(() =>
+    expect(standIns.shownAlerts).toMatchObject([
+      { title: 'Sent to Emil Brandt', message: 'Priya Raman already has it' },
+    ]),
+  );
   expect(selectLocks(store.getState())).toEqual([]);
 });
 

@@ -75,7 +75,7 @@ it('gives a ticket, which stays usable when nobody could be reached, and takes i
   await sharing.share(ticket, 'transfer', [to('mira')]);
   await fetch(`${app.backend.url}/control`, {
     method: 'POST',
-    body: JSON.stringify({ till: 'accept', person: 'lina', title: 'The Long Tide' }),
+    body: JSON.stringify({ till: 'look', person: 'mira', title: 'The Long Tide' }),
   });
   const asked = jest.fn();
   const stop = bus.on(Events.SYNC_MODEL_REQUESTED, asked);

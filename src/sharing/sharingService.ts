@@ -14,7 +14,7 @@ import { getField, isObject } from '@/core/util/objects';
 import type { Card } from '@/data/records/cards/card';
 import { type CardMaster, isCustomCard } from '@/data/records/cards/cardMaster';
 import type { Offer } from '@/data/records/offers/offer';
-import { EntityType, type ShareMode } from '@/data/records/person/sharing';
+import { EntityType, ShareMode } from '@/data/records/person/sharing';
 import { offerName } from '@/offers/offerNames';
 import type { RemoteService } from '@/remote/service';
 import { knownModes, limitOf, recipientRefusal, refusalOf } from './rules';
@@ -80,7 +80,7 @@ export class SharingService {
     const found = await this.find(thing);
     if (!found) return null;
     const { record, master, isCard } = found;
-    const own = knownModes([...record.shareModes]);
+    const own = knownModes([...record.shareModes]).filter((mode) => mode !== ShareMode.SUBOBJECT || usesOf(record) > 1);
     const usual = isCard ? knownModes((master?.sharePolicies ?? []).map(({ mode }) => mode)) : [];
     const name = isCard
       ? cardNameOf(record as Card, master)
@@ -186,6 +186,9 @@ export class SharingService {
     return { record, master, isCard };
   }
 }
+
+/** How often it can still be used. The last use is the whole of it. */
+const usesOf = (record: Card | Offer): number => ('redemption' in record && record.redemption?.remain) || 0;
 
 const failure = (code: ErrorCode, { type, id }: GivenThing): AppError =>
   new AppError({ code, source: Source.VALIDATION, details: { type, id } });

@@ -49,6 +49,11 @@ declare module '@/shared/ui/modals/modalTypes' {
 
 const DISMISSED: ShareAnswer = { dismissed: true };
 
+export const thingOf = ({ entityType = EntityType.CARD, entityId, cardId }: ShareRequest): GivenThing => ({
+  type: entityType,
+  id: entityId ?? cardId ?? '',
+});
+
 /** The way that was asked for, if it is one of those that the brand allows; else the person chooses among them. */
 async function chooseMode({ type, modes }: Gift, wanted?: ShareMode): Promise<ShareMode | null> {
   const [first] = modes;
@@ -96,8 +101,7 @@ async function askForRecipients(delivery: Delivery, limit: number, title: string
 async function share({ title, shareMode, shareLimit, ...request }: ShareRequest): Promise<ShareAnswer> {
   if (!requireNetwork()) return DISMISSED;
   const { sharingService } = getPartyServices();
-  const { entityType: type = EntityType.CARD, entityId, cardId } = request;
-  const thing: GivenThing = { type, id: entityId ?? cardId ?? '' };
+  const thing = thingOf(request);
   const gift = await sharingService.findGift(thing);
   const mode = gift && (await chooseMode(gift, shareMode));
   if (gift && !mode) return DISMISSED;

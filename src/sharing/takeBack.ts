@@ -3,17 +3,20 @@ import { getPartyServices } from '@/core/services';
 import { EntityType, type Sharing } from '@/data/records/person/sharing';
 import { requireNetwork } from '@/remote/network/requireNetwork';
 import { showSystemDialog } from '@/shared/ui/overlays/showSystemDialog';
+import type { GivenThing } from './sharingService';
 
-/** Takes a card back from whoever has yet to accept it, if the person means it. */
-export async function askToTakeBack(cardId: string, { id, recipient }: Sharing): Promise<void> {
+/** Takes it back from whoever has yet to accept it, if the person means it. */
+export async function askToTakeBack(thing: GivenThing, { id, recipient }: Sharing): Promise<void> {
   if (!requireNetwork()) return;
+  const isCard = thing.type === EntityType.CARD;
   const name = recipient?.name || translate('sharing.fallbackRecipient');
   const choice = await showSystemDialog({
     title: translate('sharing.recallTitle'),
-    message: translate('sharing.recallCardMessage', { name }),
+    message: translate(isCard ? 'sharing.recallCardMessage' : 'offer.transfer.recallMessage', { name }),
     buttons: [{ title: translate('buttons.cancel'), style: 'cancel' }, { title: translate('buttons.confirm') }],
   });
   if (choice !== 1) return;
-  const isBack = await getPartyServices().sharingService.takeBack({ type: EntityType.CARD, id: cardId }, id);
-  if (!isBack) await showSystemDialog({ title: translate('sharing.recallFailed') });
+  const isBack = await getPartyServices().sharingService.takeBack(thing, id);
+  const title = translate(isCard ? 'sharing.recallFailed' : 'offer.transfer.recallFailed');
+  if (!isBack) await showSystemDialog({ title });
 }

@@ -23,6 +23,8 @@ export interface Peer {
   links: Seals;
   sessions: Seals;
   versions: { latest: string; minimum: string };
+  /** Sends a message to the person's phones, if they have one: see pushes.ts. */
+  push: (personId: string, message: PlainObject) => boolean;
 }
 
 export class Call {

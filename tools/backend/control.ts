@@ -51,7 +51,7 @@ export function obey(order: PlainObject, faults: Faults, sockets: Sockets, peer:
   if (order.socket !== undefined) sockets.obey(order);
   const changed = order.till ? obeyTill(order, peer) : undefined;
   const push = order.push === true && changed ? newsOf(changed) : order.push;
-  if (isObject(push)) sendPush(push, records, sockets);
+  if (isObject(push)) sendPush(push, peer);
   if (order.machine) obeyMachine(order, peer);
   if (typeof order.paid === 'string') reportPaid(peer, order.paid);
   if (order.crowd) for (const { row, owner } of crowd()) records.put(row, owner);

@@ -10,6 +10,7 @@
  */
 import { generateId } from '@/core/util/ids';
 import { getText, isObject, type PlainObject } from '@/core/util/objects';
+import type { Peer } from './call';
 import { ApiFailure } from './http/failure';
 import type { Sockets } from './http/sockets';
 import type { Records } from './records';
@@ -24,14 +25,19 @@ function dataOf({ payload, form = 'payload', data }: PlainObject): PlainObject {
   return Object.fromEntries(Object.entries(all).map(([name, value]) => [name, asText(value)]));
 }
 
-export function sendPush(order: PlainObject, records: Records, sockets: Sockets): void {
+export const pusher =
+  (records: Records, sockets: Sockets): Peer['push'] =>
+  (personId, order) => {
+    const tokens = records
+      .all('installation')
+      .flatMap(({ row }) => (row.personId === personId && getText(row, 'tokens.fcm.token')) || []);
+    const message = { id: order.id ?? generateId(), title: order.title, body: order.body, data: dataOf(order) };
+    for (const token of tokens) sockets.deliver(`/push/${token}`, JSON.stringify(message));
+    return tokens.length > 0;
+  };
+
+export function sendPush(order: PlainObject, { push }: Peer): void {
   const to = asText(order.to);
-  const isMeant = ({ personId }: PlainObject): boolean => personId === to || personId === worldId('person', to);
-  const tokens = records
-    .all('installation')
-    .filter(({ row }) => isMeant(row))
-    .flatMap(({ row }) => getText(row, 'tokens.fcm.token') ?? []);
-  if (tokens.length === 0) throw new ApiFailure(422, 'request_validation_error', `No phone gets pushes for ${to}`);
-  const message = { id: order.id ?? generateId(), title: order.title, body: order.body, data: dataOf(order) };
-  for (const token of tokens) sockets.deliver(`/push/${token}`, JSON.stringify(message));
+  if (push(to, order) || push(worldId('person', to), order)) return;
+  throw new ApiFailure(422, 'request_validation_error', `No phone gets pushes for ${to}`);
 }

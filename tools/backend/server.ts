@@ -36,6 +36,7 @@ import { IdempotentWork } from './http/idempotency';
 import { findRoute } from './http/routes';
 import { sendSite } from './http/sites';
 import { Sockets } from './http/sockets';
+import { pusher } from './pushes';
 import { Records } from './records';
 import { Seals } from './seals';
 import { keepInFile } from './storage';
@@ -127,6 +128,7 @@ export async function startBackend(options: BackendOptions = {}): Promise<Backen
     links: new Seals('orvik-stand-in links'),
     sessions: new Seals('orvik-stand-in sessions'),
     versions: { latest: '6.4.0', minimum: '6.0.0' },
+    push: (personId, message) => pusher(records, sockets)(personId, message),
   };
   const faults = new Faults();
   const idempotent = new IdempotentWork();

@@ -3,19 +3,20 @@
  * `curl localhost:4600/control -d '{"till":"issue","person":"mira","brand":"kettlewren"}'`.
  *
  * - `issue`: a new offer of the brand, of the one with `title` if there are several
- * - `redeem`, `withdraw`, `accept`: the person's offer or ticket with `title` is used up, taken back by its
- *   brand, or taken by those whom the person gives it to
+ * - `redeem`, `withdraw`: the person's offer or ticket with `title` is used up, or taken back by its brand
+ * - `look`: the person sees the offer or ticket with `title`, and with that takes it if a friend gave it
+ * - `accept`, `decline`: the person answers the invitation to their card of the `brand`
  * - `stamp`: the stamp card of that `name`, or the first that isn't full, gets `count` stamps, one without it
  *
  * With `"push":true` the person's phones hear of it.
  */
 import { objectsIn, type PlainObject } from '@/core/util/objects';
-import type { Peer } from './call';
-import { noteShare, sharingsOf } from './calls/cards/shares';
-import { issue, usedUp } from './calls/offers';
+import { Call, type Handlers, type Peer } from './call';
+import { invitationCalls } from './calls/cards/invitations';
+import { issue, offerCalls, usedUp } from './calls/offers';
 import { stamp } from './calls/rewards';
 import { ApiFailure } from './http/failure';
-import { partOf, type Row } from './records';
+import type { Row } from './records';
 import { worldId } from './world/ids';
 
 /** Answers what has changed for the person. */
@@ -33,35 +34,38 @@ function offerOf(order: PlainObject, { records }: Peer): Row {
   return found(offers.find(({ state }) => state === 'active') ?? offers[0], 'offer');
 }
 
-/** Those who were to get it have it from now on. */
-function accept(order: PlainObject, peer: Peer): Row {
-  const at = new Date().toISOString();
-  const gift = offerOf(order, peer);
-  const given = new Set(sharingsOf(gift).map(({ id }) => id));
-  for (const { row, owner } of peer.records.all('offer')) {
-    if (!given.has(partOf(row, 'sharer').sharingId)) continue;
-    noteShare(peer, row, 'accepted', at);
-    peer.records.put({ id: row.id, _model: 'offer', state: 'active' }, owner);
-  }
-  return gift;
+const cardOf = (order: PlainObject, { records }: Peer): Row => {
+  const masterId = worldId('cardmaster', String(order.brand));
+  const card = records.live('card', holderOf(order)).find((held) => held.masterId === masterId);
+  return found(card, 'card');
+};
+
+/** As the person's own phone would call, about a record of theirs. */
+function callAs(order: PlainObject, peer: Peer, name: string, row: Row): Row {
+  const calls: Handlers = { ...invitationCalls, ...offerCalls };
+  const fields = { id: row.id, idList: [row.id], view: true };
+  const identity = { personId: holderOf(order), accountId: '' };
+  calls[name]?.(new Call(name, fields, [], 'till', Date.now(), identity), peer);
+  return found(peer.records.find(row._model, row.id), 'record').row;
 }
 
 const TILLS: Readonly<Record<string, Till>> = {
   issue: (order, peer) => {
-    const masterId = worldId('cardmaster', String(order.brand));
-    const card = peer.records.live('card', holderOf(order)).find((held) => held.masterId === masterId);
+    const card = cardOf(order, peer);
     const templates = peer.records.all('offermaster').map(({ row }) => row);
     const template = templates.find(
-      ({ cardMasterId, title }) => cardMasterId === masterId && (!order.title || title === order.title),
+      ({ cardMasterId, title }) => cardMasterId === card.masterId && (!order.title || title === order.title),
     );
-    return issue(found(template, 'offer'), found(card, 'card'), peer);
+    return issue(found(template, 'offer'), card, peer);
   },
   redeem: (order, peer) => peer.records.put(usedUp(offerOf(order, peer), new Date().toISOString()), holderOf(order)),
   withdraw: (order, peer) => {
     const { id } = offerOf(order, peer);
     return peer.records.put({ id, _model: 'offer', state: 'cancelled' }, holderOf(order));
   },
-  accept,
+  look: (order, peer) => callAs(order, peer, 'Offer.notified', offerOf(order, peer)),
+  accept: (order, peer) => callAs(order, peer, 'Cards.accept', cardOf(order, peer)),
+  decline: (order, peer) => callAs(order, peer, 'Cards.decline', cardOf(order, peer)),
   stamp: (order, peer) => {
     const cards = peer.records.live('reward', holderOf(order));
     const open = cards.find(({ name, levels }) =>

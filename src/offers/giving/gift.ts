@@ -39,7 +39,10 @@ export function useGiving(offer: Offer) {
 
   const share = (): void => {
     feel('impactLight');
-    globalEventEmitter.emit(Events.UI_MODAL_SHOW, { modalType: 'share', entityType, entityId }, 'offers');
+    // Some uses may be with friends already.
+    const isShared = offer.sharings.some(({ when }) => !when?.cancelled);
+    const modalType = isShared ? 'sharingHistory' : 'share';
+    globalEventEmitter.emit(Events.UI_MODAL_SHOW, { modalType, entityType, entityId }, 'offers');
   };
 
   const recall = async (): Promise<void> => {

@@ -1,11 +1,13 @@
-/** With whom a card is shared, and how far each of them is. */
+/** With whom a card, an offer or a ticket is shared, and how far each of them is. */
 import { useEffect } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useTranslation } from '@/core/i18n/useTranslation';
 import { cleanseMobileNumber } from '@/core/phone/digits';
 import { formatMobileNumberAdvanced } from '@/core/phone/mobileNumber';
 import { formatDateTime } from '@/core/time/formatDateTime';
-import { useCard } from '@/data/hooks/cards';
+import { useRecord } from '@/data/hooks/recordHooks';
+import type { Card } from '@/data/records/cards/card';
+import type { Offer } from '@/data/records/offers/offer';
 import { EntityType, type Sharing } from '@/data/records/person/sharing';
 import { links } from '@/platform/links';
 import { OrvikButton } from '@/shared/ui/buttons/OrvikButton';
@@ -17,6 +19,7 @@ import { OrvikText } from '@/shared/ui/primitives/OrvikText';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 import { remindOfGift } from '../invitation';
 import { RecipientAvatar } from '../RecipientAvatar';
+import type { GivenThing } from '../sharingService';
 import { FooterButton, useFooterReserve } from '../sheet/FooterButton';
 import { askToTakeBack } from '../takeBack';
 import { colorOf, isOpen, statusOf } from './statuses';
@@ -24,13 +27,13 @@ import { colorOf, isOpen, statusOf } from './statuses';
 const CLOSE = { name: 'close', type: 'material' } as const;
 
 interface SharingHistoryProps extends Asking<'more'> {
-  readonly cardId: string;
+  readonly thing: GivenThing;
 }
 
-export function SharingHistory({ cardId, onAnswer, onClose, setFooter }: SharingHistoryProps) {
+export function SharingHistory({ thing, onAnswer, onClose, setFooter }: SharingHistoryProps) {
   const { t } = useTranslation();
   const { spacing } = useTheme();
-  const card = useCard(cardId);
+  const record = useRecord<Card | Offer>(thing.type === EntityType.CARD ? 'Card' : 'Offer', thing.id);
   const title = t('sharing.shareMore');
   useEffect(() => {
     setFooter(<FooterButton title={title} onPress={() => onAnswer('more')} />);
@@ -44,17 +47,17 @@ export function SharingHistory({ cardId, onAnswer, onClose, setFooter }: Sharing
         leftButton={null}
         rightButton={{ icon: CLOSE, onPress: onClose }}
       />
-      {card?.sharings.map((sharing, place) => (
+      {record?.sharings.map((sharing, place) => (
         <View key={sharing.id} style={{ paddingHorizontal: spacing.xl }}>
           {place > 0 ? <Divider /> : null}
-          <Row cardId={cardId} sharing={sharing} />
+          <Row thing={thing} sharing={sharing} />
         </View>
       ))}
     </View>
   );
 }
 
-function Row({ cardId, sharing }: { readonly cardId: string; readonly sharing: Sharing }) {
+function Row({ thing, sharing }: { readonly thing: GivenThing; readonly sharing: Sharing }) {
   const { t } = useTranslation();
   const { spacing } = useTheme();
   const { recipient, when, createdAt, mode } = sharing;
@@ -91,7 +94,7 @@ function Row({ cardId, sharing }: { readonly cardId: string; readonly sharing: S
             size="sm"
             color="secondary"
             title={t('sharing.recall')}
-            onPress={() => askToTakeBack(cardId, sharing)}
+            onPress={() => askToTakeBack(thing, sharing)}
             style={styles.fill}
           />
           <OrvikButton
@@ -99,7 +102,7 @@ function Row({ cardId, sharing }: { readonly cardId: string; readonly sharing: S
             size="sm"
             color="secondary"
             title={t('sharing.remind')}
-            onPress={() => remindOfGift({ type: EntityType.CARD, id: cardId }, mode, name)}
+            onPress={() => remindOfGift(thing, mode, name)}
             style={styles.fill}
           />
         </View>

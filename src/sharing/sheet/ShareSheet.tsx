@@ -110,10 +110,12 @@ export function ShareSheet({ heading, limit, onSend, onAnswer, onClose, setFoote
   };
   const isFull = isSeveral && chosen.length >= limit;
   const row = (contact: Contact) => {
-    const isChosen = chosen.some(({ id }) => id === contact.id);
+    // With the number that was chosen for them.
+    const picked = chosen.find(({ id }) => id === contact.id);
+    const isChosen = picked !== undefined;
     return (
       <ContactRow
-        contact={contact}
+        contact={picked ?? contact}
         country={country}
         isChosen={isSeveral ? isChosen : undefined}
         isFaded={isFull && !isChosen}

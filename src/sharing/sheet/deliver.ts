@@ -44,8 +44,8 @@ const describe = (receipt: Receipt): string =>
     ? translate('sharing.alreadyHas', { name: receipt.name })
     : translate('common.labelled', { label: receipt.name, text: errMessage(receipt.refusal) });
 
-const tellRefused = (refused: readonly Receipt[]): Promise<number> =>
-  showSystemDialog({ title: translate('sharing.notSent'), message: refused.map(describe).join('\n') });
+const tellRefused = (refused: readonly Receipt[], title = translate('sharing.notSent')): Promise<number> =>
+  showSystemDialog({ title, message: refused.map(describe).join('\n') });
 
 function listNames(receipts: readonly Receipt[]): string {
   const names = receipts.map(({ name }) => name);
@@ -91,6 +91,9 @@ export async function deliver(
 export async function tellDelivered(receipts: readonly Receipt[]): Promise<void> {
   const got = receipts.filter(({ refusal }) => !refusal);
   const refused = receipts.filter(({ refusal }) => refusal);
-  if (got.length > 0) await showSuccessToast(translate('sharing.sent', { names: listNames(got) }));
-  if (got.length > 0 && refused.length > 0) await tellRefused(refused);
+  if (got.length === 0) return;
+  const sent = translate('sharing.sent', { names: listNames(got) });
+  // In one place: a toast would lie over the dialog.
+  if (refused.length > 0) await tellRefused(refused, sent);
+  else await showSuccessToast(sent);
 }

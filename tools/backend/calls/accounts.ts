@@ -5,6 +5,7 @@ import { ApiFailure } from '../http/failure';
 import type { Row } from '../records';
 import { memberCard, preferences } from '../world/wallet';
 import { accountOf, accounts, identityOf } from './accountRows';
+import { endShares } from './cards/shares';
 
 /** What everybody has from the first sign-in on: preferences, and the product's own card. */
 function welcome(personId: string, peer: Peer): void {
@@ -85,6 +86,7 @@ export const accountCalls: Handlers = {
 
   'Accounts.delete': (call, peer) => {
     const { personId } = call.requirePerson();
+    endShares(peer, personId);
     for (const { row, owner } of peer.records.snapshot()) {
       if (owner === personId) peer.records.remove(row._model, row.id);
     }

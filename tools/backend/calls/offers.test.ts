@@ -34,7 +34,7 @@ it('passes a ticket on, which its giver can take back until it was accepted', as
   expect(offersOf('mira', title)).toEqual([]);
 
   const second = await give();
-  await till({ till: 'accept', title });
+  await till({ till: 'look', person: 'mira', title });
   expect([offersOf('lina', title), offersOf('mira', title)]).toMatchObject([
     [{ state: 'transferred' }],
     [{ state: 'active' }],

@@ -8,7 +8,7 @@ import { DAY } from '../world/ids';
 import { isDiscount, voucherRow } from '../world/voucher';
 import { issueCard } from './cards/issue';
 import { momentOf, ownCard } from './cards/ownCards';
-import { programme } from './cards/qualification';
+import { heldCards, programme } from './cards/qualification';
 import { cancelShare, noteShare, sharingsOf } from './cards/shares';
 import { type Issue, shareWith } from './cards/sharing';
 import { noteOfferCall } from './storedActions';
@@ -113,12 +113,16 @@ const issueCopy =
     const { modifiedAt: _changed, sharings: _given, ...copy } = source;
     const masterId = String(peer.records.find('card', String(source.cardId))?.row.masterId);
     const { sharingId: _ofTheOffer, ...friend } = sharer;
-    const card =
-      peer.records.live('card', personId).find((held) => held.masterId === masterId) ??
-      issueCard(peer, personId, programme(peer, masterId), { state: 'pending', preIssued: true, sharer: friend });
+    const [held] = heldCards(peer, personId, masterId);
+    const card = held ?? issueCard(peer, personId, programme(peer, masterId), { preIssued: true, sharer: friend });
     const when = { issued: new Date().toISOString() };
-    const part = mode === 'subobject' ? { redemption: { ...partOf(source, 'redemption'), limit: 1, remain: 1 } } : {};
-    peer.records.put({ ...copy, ...part, id: generateId(), personId, cardId: card.id, sharer, when }, personId);
+    const redemption = { ...partOf(source, 'redemption'), limit: 1, remain: 1 };
+    const part = mode === 'subobject' ? { redemption, fields: [], shareModes: ['transfer'] } : {};
+    const offer = peer.records.put(
+      { ...copy, ...part, id: generateId(), personId, cardId: card.id, sharer, when },
+      personId,
+    );
+    return held ? [offer] : [card, offer];
   };
 
 function share(call: Call, peer: Peer): object {

@@ -220,7 +220,8 @@ function ticket({ title, startsIn, endsIn, mode, admits = 1, more }: Event, seat
     code: { store: code },
     redemption: { limit: admits, remain: admits, channels: [] },
     when: { issued: iso(now - 2 * DAY), ...(!isNews && { notified: iso(now - 2 * DAY) }) },
-    shareModes: ['transfer'],
+    // Of several uses one can be given, or all.
+    shareModes: admits > 1 ? ['transfer', 'subobject'] : ['transfer'],
     ...more,
   };
 }

@@ -27,7 +27,8 @@ export function TransferStep({ card }: TransferStepProps) {
   const accepted = transfer?.when?.accepted;
   const isAccepted = card.state === CardState.TRANSFERRED;
 
-  const remind = () => remindOfGift({ type: EntityType.CARD, id: card.id }, ShareMode.TRANSFER, name);
+  const gift = { type: EntityType.CARD, id: card.id };
+  const remind = () => remindOfGift(gift, ShareMode.TRANSFER, name);
 
   const status = isAccepted
     ? t('transfer.transferredAt', { date: accepted ? formatDateTime(accepted).fromNow() : '' })
@@ -41,7 +42,7 @@ export function TransferStep({ card }: TransferStepProps) {
             variant="blur"
             title={t('sharing.recall')}
             style={styles.half}
-            onPress={() => askToTakeBack(card.id, transfer)}
+            onPress={() => askToTakeBack(gift, transfer)}
           />
           <OrvikButton title={t('sharing.remind')} style={styles.half} onPress={remind} />
         </View>

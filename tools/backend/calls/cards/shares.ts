@@ -44,12 +44,22 @@ export function cancelShare(peer: Peer, { id, _model }: Row, sharingId: string):
   const received = peer.records.all(_model).find(({ row }) => partOf(row, 'sharer').sharingId === sharingId);
   const share = received && shareOf(peer, received.row);
   if (!share || share.source.row.id !== id) throw new ApiFailure(404, 'share_not_found');
-  const { accepted, cancelled } = partOf(share.entry, 'when');
-  if (cancelled) return share.source.row;
+  const { accepted, cancelled, declined } = partOf(share.entry, 'when');
+  if (cancelled || declined) return share.source.row;
   if (accepted) throw new ApiFailure(409, 'request_conflict', 'Already accepted', { sync: [share.source.row] });
   peer.records.remove(_model, received.row.id);
   const isTransfer = share.entry.mode === 'transfer';
   return changeEntry(peer, share, { cancelled: new Date().toISOString() }, isTransfer ? { state: 'active' } : {});
+}
+
+/** The person leaves: what they gave and nobody has taken yet is taken back, what they were given goes back. */
+export function endShares(peer: Peer, personId: string): void {
+  const isOpen = ({ when }: PlainObject) => !isObject(when) || Object.keys(when).every((event) => event === 'received');
+  for (const row of ['card', 'offer'].flatMap((model) => peer.records.live(model, personId))) {
+    for (const { id } of sharingsOf(row).filter(isOpen)) cancelShare(peer, row, String(id));
+    const share = shareOf(peer, row);
+    if (share && isOpen(share.entry)) noteShare(peer, row, 'declined', new Date().toISOString());
+  }
 }
 
 /** Refuses what can no longer be answered; the refusal brings the receiver's card as it is now. */
@@ -57,7 +67,8 @@ export function requireOpenShare(peer: Peer, received: Row): void {
   if (!partOf(received, 'sharer').sharingId) return;
   const share = shareOf(peer, received);
   const refuse = (code: string) => new ApiFailure(409, code, code, { sync: [received] });
-  if (!share) throw refuse('share_not_found');
+  const isGiverGone = peer.records.find('person', share?.source.owner ?? '')?.row.deletedAt;
+  if (!share || isGiverGone) throw refuse('share_not_found');
   if (partOf(share.entry, 'when').cancelled) throw refuse('share_recalled');
   const { personId } = partOf(share.entry, 'recipient');
   if (personId && personId !== received.personId) throw refuse('share_inconsistent');

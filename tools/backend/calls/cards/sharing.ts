@@ -20,8 +20,8 @@ const refusal = (cause: unknown): PlainObject => {
 /** What moves with a card that is passed on. */
 const worthOf = ({ storedValue, imageIndex, endTime }: Row): PlainObject => ({ storedValue, imageIndex, endTime });
 
-/** Makes the receiver's own record, which names who it is from. */
-export type Issue = (receiverId: string, sharer: PlainObject, mode: string) => void;
+/** Makes the receiver's own records, which name who they are from. Begins with what the receiver hears of first. */
+export type Issue = (receiverId: string, sharer: PlainObject, mode: string) => readonly [Row, ...Row[]];
 
 const issueLike =
   (peer: Peer, source: Row): Issue =>
@@ -29,15 +29,29 @@ const issueLike =
     const master = programme(peer, String(source.masterId));
     requireRoom(peer, receiverId, master);
     const steps = signupSteps(master).filter((step) => step !== 'payment');
-    issueCard(peer, receiverId, master, {
-      state: 'pending',
+    const card = issueCard(peer, receiverId, master, {
       preIssued: true,
       sharer,
       ...(mode === 'transfer' && worthOf(source)),
       // It begins with the receiver's yes.
       flow: { steps: mode === 'transfer' ? steps : signupSteps(master), at: -1 },
     });
+    return [card];
   };
+
+/** Brings it to the receiver's phone. */
+function tell(peer: Peer, receiverId: string, giver: unknown, rows: ReturnType<Issue>): void {
+  const [{ id, _model, cardId = id, masterId, title }] = rows;
+  const name = title ?? peer.records.find('cardmaster', String(masterId))?.row.name;
+  peer.push(receiverId, {
+    title: giver,
+    body: `Has something for you: ${name}`,
+    payload: {
+      fetch: rows.map((row) => ({ model: row._model === 'card' ? 'Card' : 'Offer', ids: [row.id] })),
+      nav: { route: [{ card: { id: cardId } }], engage: { object: _model, param: { id, cardId } } },
+    },
+  });
+}
 
 function give(peer: Peer, source: Row, mode: string, recipient: PlainObject, issue: Issue): PlainObject {
   const mobile = mobileKey(String(recipient.mobile));
@@ -47,7 +61,8 @@ function give(peer: Peer, source: Row, mode: string, recipient: PlainObject, iss
   const giver = peer.records.find('person', String(source.personId))?.row;
   const id = generateId();
   const { personId, id: originId } = source;
-  issue(receiverId, { id, sharingId: id, personId, name: giver?.fullName, mode, originId }, mode);
+  const sharer = { id, sharingId: id, personId, name: giver?.fullName, mode, originId };
+  tell(peer, receiverId, sharer.name, issue(receiverId, sharer, mode));
   return {
     id,
     sourceType: source.kind === 'ticket' ? 'ticket' : source._model,
