@@ -1,6 +1,7 @@
 import type { Page } from 'playwright-core';
 import { until } from '@/core/testing/until';
-import { cardId, type PersonKey, personId } from '../tools/backend/world/people';
+import { getValue } from '@/core/util/objects';
+import { type PersonKey, personId } from '../tools/backend/world/people';
 import { checkAccessibility } from './support/accessibility';
 import { type Journey, journey, PHONE } from './support/journey';
 import { hasHeardAll } from './support/news';
@@ -60,24 +61,69 @@ journey('gives a ticket to a friend, who has it with the first look', async (her
   // The giver has not heard of it yet, and is too late.
   await tap(page, 'Take back', page.getByText('Take it back?'));
   await button(page, 'Take back').click();
-  await page.getByText('Accepted').waitFor();
+  await page.getByText(/^Accepted/).waitFor();
 });
 
-journey('invites friends to a programme, sees how far they are, and takes one invitation back', async (here) => {
-  const { page, backend } = here;
-  await signIn(here, 'mira');
-  await tap(page, /^Morrowbean/, button(page, /^Share/));
-  await tap(page, /^Share/, heading(page, 'Share'));
-  for (const name of [/Emil Brandt/, /Sora/]) await page.getByRole('checkbox', { name }).click();
+journey('shares one use of a ticket, and has it back when the friend has not looked yet', async (here) => {
+  const { page } = here;
+  const usesLeft = () => getValue(ticketOf(here, 'lina', 'Film club'), 'redemption.remain');
+  hasHeardAll(here, 'lina');
+  await signIn(here, 'lina');
+  await tap(page, /^Cinevane/, button(page, /^Tickets/));
+  await tap(page, /^Tickets/, heading(page, 'Tickets'));
+  await tap(page, 'Show as a list', button(page, 'Show as cards'));
+  await tap(page, /Film club/, button(page, 'Show as a list'));
+  await tap(page, 'Give the ticket to someone', button(page, 'Share one use'));
   await checkAccessibility(page);
-  await button(page, 'Send to 2 people').click();
-  await page.getByText(/^Sent to Emil Brandt/).waitFor();
+  await tap(page, 'Share one use', button(page, /Mira Tan/));
+  await tap(page, /Mira Tan/, button(page, 'Confirm'));
+  await button(page, 'Confirm').click();
+  await page.getByText('Sent to Mira Tan').waitFor();
+  expect([usesLeft(), ticketOf(here, 'mira', 'Film club')?.redemption]).toMatchObject([4, { remain: 1 }]);
 
-  const sharings = () => JSON.stringify(backend.records.find('card', cardId('mira', 'morrowbean'))?.row.sharings);
-  await tap(page, /^Share/, heading(page, 'Shared with'));
-  await checkAccessibility(page);
+  await tap(page, 'Give the ticket to someone', heading(page, 'Shared with'));
   await tap(page, 'Take back', button(page, 'Confirm'));
   await button(page, 'Confirm').click();
-  await until(() => sharings().includes('cancelled'));
   await page.getByText('Taken back').waitFor();
+  expect([usesLeft(), ticketOf(here, 'mira', 'Film club')]).toEqual([5, undefined]);
+});
+
+journey('invites a friend, who hears of it at once and says no, then yes, too late', async (here) => {
+  const { page } = here;
+  hasHeardAll(here, 'mira');
+  hasHeardAll(here, 'emil');
+  await signIn(here, 'mira');
+  const friend = await friendOf(here, 'emil');
+  const invitation = friend.getByText('Mira Tan shared a card with you');
+  const invite = async () => {
+    await page.getByRole('checkbox', { name: /Emil Brandt/ }).click();
+    await button(page, 'Send to 1 person').click();
+    await page.getByText('Sent to Emil Brandt').waitFor();
+    await invitation.waitFor();
+  };
+  await tap(page, /^Morrowbean/, button(page, /^Share/));
+  await tap(page, /^Share/, heading(page, 'Share'));
+  await checkAccessibility(page);
+  await invite();
+  await checkAccessibility(friend);
+  await button(friend, 'Later').click();
+  await tap(friend, /^Morrowbean/, button(friend, 'No, thanks'));
+  await checkAccessibility(friend);
+  await tap(friend, 'No, thanks', heading(friend, 'Wallet'));
+  await button(friend, /^Morrowbean/).waitFor({ state: 'detached' });
+
+  await tap(page, /^Share/, heading(page, 'Shared with'));
+  await page.getByText('Declined').waitFor();
+  await checkAccessibility(page);
+  await tap(page, 'Share with more people', heading(page, 'Share'));
+  await invite();
+  await tap(page, /^Share/, heading(page, 'Shared with'));
+  await tap(page, 'Take back', button(page, 'Confirm'));
+  await button(page, 'Confirm').click();
+  await page.getByText('Taken back').waitFor();
+  await button(friend, 'Accept').click();
+  await friend.getByText('Card cancelled').waitFor();
+  await button(friend, 'OK').click();
+  await invitation.waitFor({ state: 'detached' });
+  expect(await button(friend, /^Morrowbean/).count()).toBe(0);
 });

@@ -3,6 +3,7 @@ import { translate } from '@/core/i18n/translate';
 import { getPartyServices } from '@/core/services';
 import { ShareMode } from '@/data/records/person/sharing';
 import { shareOut } from '@/platform/share';
+import { getInitials } from '@/settings/person/names';
 import { buildInstallLink } from './links';
 import type { GivenThing } from './sharingService';
 
@@ -16,10 +17,10 @@ interface Invitation {
 /** Whoever closes the phone's share sheet has changed their mind; the gift stands. */
 export async function inviteByMessage({ name, cardMasterId, mode, recipientName }: Invitation): Promise<void> {
   const url = buildInstallLink(cardMasterId);
-  const message =
-    mode === ShareMode.TRANSFER
-      ? translate('sharing.messages.transfer.item', { recipientName, name, url })
-      : translate(`sharing.messages.${mode}`, { name, url });
+  // Nobody is greeted by their number.
+  const transfer = getInitials(recipientName) ? 'transfer.item' : 'transfer.unnamed';
+  const key = mode === ShareMode.TRANSFER ? transfer : mode;
+  const message = translate(`sharing.messages.${key}`, { recipientName, name, url });
   await shareOut({ title: translate('sharing.title'), message }).catch(() => undefined);
 }
 

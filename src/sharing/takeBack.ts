@@ -17,6 +17,5 @@ export async function askToTakeBack(thing: GivenThing, { id, recipient }: Sharin
   });
   if (choice !== 1) return;
   const isBack = await getPartyServices().sharingService.takeBack(thing, id);
-  const title = translate(isCard ? 'sharing.recallFailed' : 'offer.transfer.recallFailed');
-  if (!isBack) await showSystemDialog({ title });
+  if (!isBack) await showSystemDialog({ title: translate('sharing.recallFailed') });
 }

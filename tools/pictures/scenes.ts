@@ -13,6 +13,7 @@ interface Scene {
 
 const AMBER = '#FFB300';
 const DEEP_AMBER = '#F09A00';
+const CORAL = '#FF6B4A';
 const INK = '#3C3C43';
 
 /** The logo on a square of the given side, around the given middle. */
@@ -57,20 +58,18 @@ const envelope = group(
 function gift(isOpen: boolean): string {
   const lid =
     rect(96, 168, 320, 74, DEEP_AMBER, 'rx="20"') +
-    rect(228, 168, 56, 74, '#fff') +
+    rect(228, 168, 56, 74, CORAL) +
     line(
       'M256 166C196 166 156 136 168 104C182 70 246 100 256 166C266 100 330 70 344 104C356 136 316 166 256 166Z',
-      '#fff',
+      CORAL,
       24,
     );
   const box =
-    path('M118 236H394V392A34 34 0 0 1 360 426H152A34 34 0 0 1 118 392Z', AMBER) + rect(228, 236, 56, 190, '#fff');
+    path('M118 236H394V392A34 34 0 0 1 360 426H152A34 34 0 0 1 118 392Z', AMBER) + rect(228, 236, 56, 190, CORAL);
   if (!isOpen) return box + lid;
   const sparks = times(9, (index) => {
     const [x, y] = polar(236, 270, index % 2 ? 150 : 206, 196 + index * 11);
-    return index % 3 === 2
-      ? heart(x, y, 84, '#FF6B4A')
-      : circle(x, y, index % 2 ? 11 : 15, index % 2 ? '#4FB3A5' : AMBER);
+    return index % 3 === 2 ? heart(x, y, 84, CORAL) : circle(x, y, index % 2 ? 11 : 15, index % 2 ? '#4FB3A5' : AMBER);
   });
   return sparks + group('translate(0 52)', box) + group('translate(66 8) rotate(16 256 205) scale(0.9)', lid);
 }

@@ -59,7 +59,7 @@ export function useGiving(offer: Offer) {
     const isBack = await getPartyServices().sharingService.takeBack({ type: entityType, id: entityId }, sharingId);
     setRecalling(false);
     feel(isBack ? 'notificationSuccess' : 'notificationError');
-    if (!isBack) await showErrorToast(t('offer.transfer.recallFailed'));
+    if (!isBack) await showErrorToast(t('sharing.recallFailed'));
   };
 
   const remind = () => remindOfGift({ type: entityType, id: entityId }, ShareMode.TRANSFER, recipient.name);

@@ -39,6 +39,7 @@ it.each([
   ['王小明', '王'],
   ['Zoë (Zo) de Vries', 'ZV'],
   ['🎉 Party', 'P'],
+  ['+49 1512 3456789', ''],
   ['', ''],
 ])('shortens "%s" to "%s"', (name, initials) => {
   expect(getInitials(name)).toBe(initials);

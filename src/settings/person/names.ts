@@ -46,8 +46,11 @@ export const computeFullName = (
   displayAs?: string | null,
 ): string => getDisplayName({ givenName, familyName, alias, nameOrder: displayAs });
 
-/** What stands for a name in a small circle: the first letters of its first and last words. */
+const NUMBER = /^\+?[\d\s()-]{5,}$/;
+
+/** What stands for a name in a small circle: the first letters of its first and last words. A phone number has none. */
 export function getInitials(name: string): string {
+  if (NUMBER.test(name)) return '';
   const letters = name.split(/\s+/).flatMap((word) => /[\p{L}\p{N}]\p{M}*/u.exec(word)?.[0] ?? []);
   return [letters[0], letters.length > 1 ? letters.at(-1) : ''].join('').toLocaleUpperCase();
 }

@@ -32,7 +32,7 @@ export function ChosenContacts({ contacts, onRemove }: ChosenContactsProps) {
       {contacts.map((contact) => (
         <View key={contact.id} style={[styles.one, { width: size.m64, gap: spacing.xxs }]}>
           <View aria-hidden>
-            <Avatar size="md" source={contact.imageUrl} text={contact.isTyped ? '?' : contact.name} />
+            <Avatar size="md" source={contact.imageUrl} text={contact.name} />
           </View>
           <OrvikIcon
             name="cancel"

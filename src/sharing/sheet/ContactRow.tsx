@@ -37,7 +37,7 @@ export const ContactRow = memo(function ContactRow({
       subtitle={second ? `${number} +${numbers.length - 1}` : number}
       left={
         <View aria-hidden>
-          <Avatar size="sm" source={imageUrl} text={isTyped ? '?' : name} />
+          <Avatar size="sm" source={imageUrl} text={name} />
         </View>
       }
       right={isChoice ? <SelectMark type="circleCheck" color="success" isSelected={isChosen} /> : undefined}

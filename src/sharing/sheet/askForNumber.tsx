@@ -37,7 +37,7 @@ function NumberQuestion({ contact, country, onAnswer, onClose }: NumberQuestionP
       ]}
     >
       <View style={[styles.content, { gap: spacing.md }]}>
-        <Avatar size={size.m80} source={imageUrl} text={isTyped ? '?' : name} />
+        <Avatar size={size.m80} source={imageUrl} text={name} />
         {numbers.length === 1 && !isTyped ? (
           <OrvikText color="secondary">{numbers.map(format).join('')}</OrvikText>
         ) : null}

@@ -39,7 +39,8 @@ export function TransferStep({ card }: TransferStepProps) {
       {transfer && !isAccepted && (
         <View style={[styles.row, { gap: spacing.md }]}>
           <OrvikButton
-            variant="blur"
+            variant="outline"
+            color="secondary"
             title={t('sharing.recall')}
             style={styles.half}
             onPress={() => askToTakeBack(gift, transfer)}

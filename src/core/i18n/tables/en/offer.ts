@@ -47,7 +47,6 @@ export const offer = {
     recall: 'Take back',
     recallTitle: 'Take it back?',
     recallMessage: '{{name}} can no longer accept it then.',
-    recallFailed: "It couldn't be taken back. Please try again later.",
   },
   redeem: {
     default: 'Use now',

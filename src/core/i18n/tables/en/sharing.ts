@@ -5,11 +5,12 @@ export const sharing = {
   recall: 'Take back',
   recallTitle: 'Take it back?',
   recallCardMessage: '{{name}} can no longer accept this card then.',
-  recallFailed: "The card couldn't be taken back. Please try again later.",
+  recallFailed: "It couldn't be taken back. It may have been accepted already.",
   title: 'Share',
   messages: {
     transfer: {
       item: 'Hi {{recipientName}}, your {{name}} is waiting for you in Orvik: {{url}}',
+      unnamed: 'Your {{name}} is waiting for you in Orvik: {{url}}',
     },
     invite: 'I use {{name}} in Orvik. Here is your invitation: {{url}}',
     clone: 'I have sent you a {{name}} of your own. It is in Orvik: {{url}}',

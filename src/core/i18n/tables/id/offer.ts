@@ -49,7 +49,6 @@ export const offer: Texts<'offer'> = {
     recall: 'Tarik kembali',
     recallTitle: 'Tarik kembali?',
     recallMessage: '{{name}} tidak bisa lagi menerimanya.',
-    recallFailed: 'Tidak bisa ditarik kembali. Coba lagi nanti.',
   },
   redeem: {
     default: 'Pakai sekarang',

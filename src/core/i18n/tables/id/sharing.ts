@@ -7,11 +7,12 @@ export const sharing: Texts<'sharing'> = {
   recall: 'Tarik kembali',
   recallTitle: 'Tarik kembali?',
   recallCardMessage: '{{name}} tidak bisa lagi menerima kartu ini.',
-  recallFailed: 'Kartu tidak bisa ditarik kembali. Coba lagi nanti.',
+  recallFailed: 'Tidak bisa ditarik kembali. Mungkin sudah diterima.',
   title: 'Bagikan',
   messages: {
     transfer: {
       item: 'Hai {{recipientName}}, {{name}} menunggu Anda di Orvik: {{url}}',
+      unnamed: '{{name}} menunggu Anda di Orvik: {{url}}',
     },
     invite: 'Saya memakai {{name}} di Orvik. Ini undangan untuk Anda: {{url}}',
     clone: 'Saya mengirimi Anda {{name}}. Ada di Orvik: {{url}}',

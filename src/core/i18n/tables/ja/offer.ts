@@ -49,7 +49,6 @@ export const offer: Texts<'offer'> = {
     recall: '取り戻す',
     recallTitle: '特典を取り戻しますか？',
     recallMessage: '取り戻すと、{{name}}さんは受け取れなくなります。',
-    recallFailed: '取り戻せませんでした。後でもう一度お試しください。',
   },
   redeem: {
     default: '今すぐ使う',

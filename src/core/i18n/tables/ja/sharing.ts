@@ -7,11 +7,12 @@ export const sharing: Texts<'sharing'> = {
   recall: '取り戻す',
   recallTitle: 'カードを取り戻しますか？',
   recallCardMessage: '取り戻すと、{{name}}さんはこのカードを受け取れなくなります。',
-  recallFailed: 'カードを取り戻せませんでした。後でもう一度お試しください。',
+  recallFailed: '取り戻せませんでした。すでに受け取られている可能性があります。',
   title: '共有',
   messages: {
     transfer: {
       item: '{{recipientName}}さん、{{name}}がOrvikであなたを待っています：{{url}}',
+      unnamed: '{{name}}がOrvikであなたを待っています：{{url}}',
     },
     invite: 'Orvikで{{name}}を使っています。招待をお送りします：{{url}}',
     clone: '{{name}}をお送りしました。Orvikで受け取ってください：{{url}}',

@@ -49,7 +49,6 @@ export const offer: Texts<'offer'> = {
     recall: '회수',
     recallTitle: '회수할까요?',
     recallMessage: '회수하면 {{name}}님은 받을 수 없어요.',
-    recallFailed: '회수하지 못했어요. 나중에 다시 시도해 주세요.',
   },
   redeem: {
     default: '지금 사용',

@@ -7,11 +7,12 @@ export const sharing: Texts<'sharing'> = {
   recall: '회수',
   recallTitle: '회수할까요?',
   recallCardMessage: '회수하면 {{name}}님은 이 카드를 받을 수 없어요.',
-  recallFailed: '카드를 회수하지 못했어요. 나중에 다시 시도해 주세요.',
+  recallFailed: '회수하지 못했어요. 상대방이 이미 받았을 수 있어요.',
   title: '공유',
   messages: {
     transfer: {
       item: '{{recipientName}}님, {{name}}이(가) Orvik에서 기다리고 있어요: {{url}}',
+      unnamed: '{{name}}이(가) Orvik에서 기다리고 있어요: {{url}}',
     },
     invite: '저는 Orvik에서 {{name}}을(를) 쓰고 있어요. 초대장을 보내드려요: {{url}}',
     clone: '{{name}}을(를) 하나 보내드렸어요. Orvik에서 확인하세요: {{url}}',

@@ -49,7 +49,6 @@ export const offer: Texts<'offer'> = {
     recall: 'Tarik balik',
     recallTitle: 'Tarik balik?',
     recallMessage: '{{name}} tidak lagi boleh menerimanya.',
-    recallFailed: 'Tidak dapat ditarik balik. Sila cuba lagi nanti.',
   },
   redeem: {
     default: 'Guna sekarang',

@@ -7,11 +7,12 @@ export const sharing: Texts<'sharing'> = {
   recall: 'Tarik balik',
   recallTitle: 'Tarik balik?',
   recallCardMessage: '{{name}} tidak lagi boleh menerima kad ini.',
-  recallFailed: 'Kad tidak dapat ditarik balik. Sila cuba lagi nanti.',
+  recallFailed: 'Tidak dapat ditarik balik. Mungkin sudah diterima.',
   title: 'Kongsi',
   messages: {
     transfer: {
       item: 'Hai {{recipientName}}, {{name}} menunggu anda di Orvik: {{url}}',
+      unnamed: '{{name}} menunggu anda di Orvik: {{url}}',
     },
     invite: 'Saya guna {{name}} dalam Orvik. Ini jemputan untuk anda: {{url}}',
     clone: 'Saya telah menghantar {{name}} untuk anda. Lihat dalam Orvik: {{url}}',

@@ -49,7 +49,6 @@ export const offer: Texts<'offer'> = {
     recall: '收回',
     recallTitle: '要收回吗？',
     recallMessage: '收回后，{{name}}将无法再接受。',
-    recallFailed: '无法收回，请稍后重试。',
   },
   redeem: {
     default: '立即使用',

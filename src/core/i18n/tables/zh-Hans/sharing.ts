@@ -7,11 +7,12 @@ export const sharing: Texts<'sharing'> = {
   recall: '收回',
   recallTitle: '要收回吗？',
   recallCardMessage: '收回后，{{name}}将无法再接受此卡。',
-  recallFailed: '无法收回此卡，请稍后重试。',
+  recallFailed: '无法收回，对方可能已经接受了。',
   title: '分享',
   messages: {
     transfer: {
       item: '{{recipientName}}，您好！您的{{name}}正在 Orvik 等您领取：{{url}}',
+      unnamed: '您的{{name}}正在 Orvik 等您领取：{{url}}',
     },
     invite: '我在 Orvik 用{{name}}，这是给您的邀请：{{url}}',
     clone: '我送您一份{{name}}，请在 Orvik 领取：{{url}}',

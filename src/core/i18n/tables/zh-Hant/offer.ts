@@ -49,7 +49,6 @@ export const offer: Texts<'offer'> = {
     recall: '收回',
     recallTitle: '要收回嗎？',
     recallMessage: '收回後，{{name}}將無法再接受。',
-    recallFailed: '無法收回，請稍後再試。',
   },
   redeem: {
     default: '立即使用',

@@ -7,11 +7,12 @@ export const sharing: Texts<'sharing'> = {
   recall: '收回',
   recallTitle: '要收回嗎？',
   recallCardMessage: '收回後，{{name}}將無法再接受此卡。',
-  recallFailed: '無法收回此卡，請稍後再試。',
+  recallFailed: '無法收回，對方可能已經接受了。',
   title: '分享',
   messages: {
     transfer: {
       item: '{{recipientName}}，你好！你的{{name}}正在 Orvik 等你領取：{{url}}',
+      unnamed: '你的{{name}}正在 Orvik 等你領取：{{url}}',
     },
     invite: '我在 Orvik 用{{name}}，這是給你的邀請：{{url}}',
     clone: '我送你一份{{name}}，請在 Orvik 領取：{{url}}',
