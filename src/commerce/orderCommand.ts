@@ -5,6 +5,7 @@ import { done } from '@/actions/command/results';
 import type { CommandServices } from '@/actions/command/services';
 import type { CommandResult } from '@/actions/types';
 import { ActionObject, OrderAction } from '@/actions/vocabulary';
+import { chargeFor, getCardMasterPricings } from '@/cards/pricings';
 import { messageOr } from '@/core/errors/caught';
 import { ACTION } from '@/core/errors/codes';
 import { errMessage } from '@/core/errors/userMessage';
@@ -85,13 +86,15 @@ export class OrderActionCommand extends BaseActionCommand<OrderServices> {
   private readonly card: CommandHandler = async (data, run) => {
     const { card, master } = this.requireBoth(run);
     const name = getText(data, 'pricingName') ?? 'join';
-    const tier = objectsIn(getField(master.commerce, 'pricings', 'list')).find((pricing) => pricing.name === name);
-    const unitPrice =
-      numberIn(data, 'pricing') ?? numberIn(tier ?? {}, 'price.value') ?? numberIn(tier ?? {}, 'unitPrice');
+    const tier = getCardMasterPricings(master).find((pricing) => pricing.name === name);
+    const unitPrice = numberIn(data, 'pricing') ?? (tier && chargeFor(tier, master).amount);
     if (unitPrice === undefined) {
       throw refusal(ACTION.ACTION_MISSING_PARAM, `Pricing tier "${name}" not found on cardMaster`);
     }
-    const items = [{ title: master.name || name, quantity: numberIn(data, 'quantity') ?? 1, unitPrice }];
+    // Several plans can cost the same.
+    const { sku, productId, variantId } = tier ?? {};
+    const plan = { sku, productId, variantId };
+    const items = [{ ...plan, title: master.name || name, quantity: numberIn(data, 'quantity') ?? 1, unitPrice }];
     const order = await this.orderOf(card, master, { items });
     return this.sell(order, { action: OrderAction.CARD, type: OrderPaymentType.CARD, data, master, run });
   };

@@ -1,7 +1,7 @@
 /** The amounts that a gift card can be bought with. */
 import { logger } from '@/core/log/logger';
 import type { CardMaster } from '@/data/records/cards/cardMaster';
-import { type CardMasterPricing, chargeFor, getCardMasterPricings, type Seller } from '../purchase/pricings';
+import { type CardMasterPricing, chargeFor, getCardMasterPricings, type Seller } from '../pricings';
 
 const log = logger('GiftCardDenominations');
 

@@ -1,7 +1,7 @@
 /** Offers a membership: free ones are registered, paid ones are bought, renewed or upgraded first. */
 import type { NativeStackScreenProps } from '@react-navigation/native-stack';
 import type { LibraryRoutes } from '@/cards/library/routes';
-import { chargeFor } from '@/cards/purchase/pricings';
+import { chargeFor } from '@/cards/pricings';
 import { HighlightsList } from '@/cards/purchase/program/HighlightsList';
 import { usePurchase } from '@/cards/purchase/usePurchase';
 import { GiftBlock } from '@/cards/registration/form/GiftBlock';

@@ -1,7 +1,7 @@
 import { StyleSheet, View } from 'react-native';
 import { CardFront } from '@/cards/CardFront';
 import { CARD_ASPECT_RATIO } from '@/cards/cardGeometry';
-import { type CardMasterPricing, chargeFor } from '@/cards/purchase/pricings';
+import { type CardMasterPricing, chargeFor } from '@/cards/pricings';
 import { usePriceFormat } from '@/cards/purchase/usePriceFormat';
 import { getCardMasterPreviewData } from '@/cards/renderData';
 import { useTranslation } from '@/core/i18n/useTranslation';

@@ -1,6 +1,6 @@
 import { getBrandName } from '@/cards/cardNames';
+import { allowedMethodsOf, type CardMasterPricing, chargeFor } from '@/cards/pricings';
 import { buildCheckoutPayload } from '@/cards/purchase/checkoutPayload';
-import { allowedMethodsOf, type CardMasterPricing, chargeFor } from '@/cards/purchase/pricings';
 import { SaleRefusal, SaleRefused } from '@/cards/purchase/refusals';
 import type { Sale } from '@/cards/purchase/sell';
 import type { CardMaster } from '@/data/records/cards/cardMaster';

@@ -6,8 +6,8 @@ import type { CardMaster } from '@/data/records/cards/cardMaster';
 import type { Person } from '@/data/records/person/person';
 import { getDisplayName } from '@/settings/person/names';
 import { showErrorDialog } from '@/shared/ui/overlays/showErrorDialog';
+import { type CardMasterPricing, currencyOf, getCardMasterPricings } from '../pricings';
 import { buildCheckoutPayload } from './checkoutPayload';
-import { type CardMasterPricing, currencyOf, getCardMasterPricings } from './pricings';
 import { explainSaleFailure, SaleRefusal, SaleRefused } from './refusals';
 import { type Sale, sell } from './sell';
 

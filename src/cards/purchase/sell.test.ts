@@ -9,11 +9,11 @@ import { personId } from '../../../tools/backend/world/people';
 import { buildDenominations } from '../giftCards/denominations';
 import { prepareGiftCardOrder } from '../giftCards/giftCardSale';
 import { preparePayToJoinOrder } from '../join/payToJoinSale';
+import { getCardMasterPricings } from '../pricings';
 import { buildCardRegistrationRequest } from '../registrationRequest';
 import { startTestCards, type TestCards } from '../testing/cardServices';
 import { chargeAtBackend, PlayedPayments } from '../testing/payments';
 import { type PurchaseEnd, welcomeBoughtCards } from './boughtCards';
-import { getCardMasterPricings } from './pricings';
 import { type Sale, sell } from './sell';
 
 const MIRA = personId('mira');

@@ -1,6 +1,6 @@
 /** What a person can do with a card program now: join it, renew, upgrade, buy a gift card or open the card. */
 import { buildDenominations, type GiftCardDenomination } from '@/cards/giftCards/denominations';
-import { type CardMasterPricing, getCardMasterPricings, type Seller } from '@/cards/purchase/pricings';
+import { type CardMasterPricing, getCardMasterPricings, type Seller } from '@/cards/pricings';
 import { SaleRefusal } from '@/cards/purchase/refusals';
 import type { Qualification } from '@/cards/services/qualification';
 import type { Refusal } from '@/cards/services/refusals';

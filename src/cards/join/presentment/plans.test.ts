@@ -1,4 +1,4 @@
-import type { CardMasterPricing } from '@/cards/purchase/pricings';
+import type { CardMasterPricing } from '@/cards/pricings';
 import { buildPlans } from './plans';
 
 const seller = { commerce: null, payments: { currency: { code: 'SGD' } } };

@@ -1,5 +1,5 @@
 /** The plans of a paid membership, cheapest first, and what a longer one saves. */
-import { type CardMasterPricing, type Charge, chargeFor, type Seller } from '@/cards/purchase/pricings';
+import { type CardMasterPricing, type Charge, chargeFor, type Seller } from '@/cards/pricings';
 
 const MAX_PLAN_OPTIONS = 8;
 
