@@ -41,10 +41,23 @@ async function begin<Answer>(work: () => Promise<Answer>): Promise<{ readonly an
   return begun;
 }
 
+/** A sheet that tells of a failure is closed by the person. */
 async function hold(tag: Parameters<typeof standIns.presentTag>[0], action: string, data: PlainObject = {}) {
   const { answer } = await act(async () => ({ answer: runCommand(command, action, data) }));
   await act(() => until(() => standIns.presentTag(tag)));
-  return act(() => answer);
+  let isAnswered = false;
+  void answer.finally(() => {
+    isAnswered = true;
+  });
+  await until(async () => {
+    await rest(50);
+    const [close] = screen.queryAllByRole('button', { name: 'Close' });
+    if (!close || isAnswered) return isAnswered;
+    fireEvent.press(close);
+    await rest(2 * MOVEMENT_MS);
+    return true;
+  });
+  return answer;
 }
 const short = ({ success, value, data, error }: CommandResult) => ({ success, value, data, code: error?.code });
 

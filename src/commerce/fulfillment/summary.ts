@@ -72,7 +72,9 @@ function placeLines(
     case FulfillmentType.DINEIN: {
       const table = positionText(to?.position);
       const place = name ?? t('fulfillmentType.store');
-      return { title: table || place, subtitle: table ? place : undefined, lines: [note] };
+      // Many codes call the spot by nothing but its table.
+      const beside = place === table ? address : place;
+      return { title: table || place, subtitle: table ? beside : undefined, lines: [note] };
     }
     default:
       return { title: t(getFulfillmentLabelKey(type)), lines: [contact, note, name] };

@@ -10,9 +10,11 @@ const log = logger('SpotSessionStore');
 
 const isExpired = ({ expiresAt }: SpotSession): boolean => expiresAt > 0 && expiresAt <= Date.now();
 
+const isShift = ({ sessionType }: SpotSession): boolean => sessionType === SessionType.SHIFT;
+
 /** A shift is never live: it has an end of its own, and the limits are not for it. */
 export const isLive = (session: SpotSession): boolean =>
-  session.status === SessionStatus.ACTIVE && session.sessionType !== SessionType.SHIFT && !isExpired(session);
+  session.status === SessionStatus.ACTIVE && !isShift(session) && !isExpired(session);
 
 /** Widgets end with their process: a shift that stayed held by one of an earlier process would never end. */
 const release = (session: SpotSession): SpotSession => ({
@@ -74,6 +76,18 @@ export class SpotSessionStore {
     return [...this.sessions.values()].filter(isLive);
   }
 
+  getCardsOnShift(): string[] {
+    return [...this.sessions.values()].filter(isShift).map(({ cardId }) => cardId);
+  }
+
+  /** When the next session is over. A shift that a widget shows ends after it has let go. */
+  getNextEnd(): number | undefined {
+    const ends = [...this.sessions.values()]
+      .filter((session) => session.expiresAt > 0 && !(isShift(session) && session.useCount > 0))
+      .map(({ expiresAt }) => expiresAt);
+    return ends.length > 0 ? Math.min(...ends) : undefined;
+  }
+
   add(session: SpotSession): void {
     const { sessionId } = session;
     this.sessions.set(sessionId, session);
@@ -120,9 +134,7 @@ export class SpotSessionStore {
 
   /** Removes expired check-ins, and answers how many. */
   cleanup(): number {
-    const expired = [...this.sessions.values()].filter(
-      (session) => session.sessionType !== SessionType.SHIFT && isExpired(session),
-    );
+    const expired = [...this.sessions.values()].filter((session) => !isShift(session) && isExpired(session));
     for (const { sessionId } of expired) this.remove(sessionId);
     return expired.length;
   }

@@ -1,6 +1,7 @@
 import { globalEventEmitter } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
 import { cacheStorage } from '@/core/storage/stores';
+import { settled } from '@/core/testing/until';
 import type { Row } from '@/data/records/base/rows';
 import { setupLazyStringifyObjectsWrappers } from '@/data/records/base/stringified';
 import { CardModel } from '@/data/records/cards/card';
@@ -46,7 +47,7 @@ function createManager(): SpotSessionManager {
         .objects<Place>('Place')
         .filter(({ lat, lng }) => lat && lng && calculateDistance(position, { lat, lng }) <= radius),
   };
-  return new SpotSessionManager(
+  const created = new SpotSessionManager(
     placeService,
     finder('Place'),
     cacheStorage,
@@ -54,6 +55,8 @@ function createManager(): SpotSessionManager {
     finder('CardMaster'),
     createPlaceListRepositoryService(globalEventEmitter, database),
   );
+  ends.push(() => created.dispose());
+  return created;
 }
 
 function addPlace(fields: Row = {}): void {
@@ -274,6 +277,47 @@ describe('a check-in', () => {
     expect(events).toEqual([{ event: Events.LOCATION_SPOT_EXPIRED, data: { data: { count: 1 } } }]);
   });
 
+  it('tells of its end although nobody asks, also after the phone has slept over it', async () => {
+    follow(Events.LOCATION_SPOT_EXPIRED, Events.CARD_CLOCK_OUT);
+    await checkIn({ ttl: 3 });
+    manager.clockIn(CARD, { placeId: CAFE }, 5);
+    jest.advanceTimersByTime(4 * MINUTE);
+    expect(eventNames()).toEqual([Events.LOCATION_SPOT_EXPIRED]);
+    jest.setSystemTime(Date.now() + 2 * MINUTE);
+    globalEventEmitter.emit(Events.APP_FOREGROUNDED, { networkAvailable: true });
+    expect(eventNames()).toEqual([Events.LOCATION_SPOT_EXPIRED, Events.CARD_CLOCK_OUT]);
+  });
+
+  describe('of somebody who walks away', () => {
+    const AT_THE_CAFE = { lat: 1.29, lng: 103.85 };
+    const AWAY = { lat: 1.2945, lng: 103.85 };
+    const stand = async (position: { lat: number; lng: number }, accuracy = 20, timestamp = Date.now()) => {
+      globalEventEmitter.emit(Events.LOCATION_POSITION_CHANGED, { position: { ...position, accuracy, timestamp } });
+      await settled();
+    };
+
+    it('ends 400 m from the place, and the shift goes on', async () => {
+      await checkIn();
+      manager.clockIn(CARD, { placeId: CAFE });
+      follow(Events.LOCATION_SPOT_CHECK_OUT);
+      await stand(AT_THE_CAFE);
+      await stand(AWAY, 200);
+      expect(events).toEqual([]);
+      await stand(AWAY);
+      expect(events).toMatchObject([{ data: { card: { id: CARD }, metadata: { manual: false } } }]);
+      expect(manager.isOnShift(CARD)).toBe(true);
+    });
+
+    it('goes on where the place may be noted down wrongly', async () => {
+      await stand(AT_THE_CAFE);
+      jest.advanceTimersByTime(1);
+      await checkIn();
+      await stand(AT_THE_CAFE, 20, Date.now() - 1);
+      await stand(AWAY);
+      expect(await manager.getActiveSession(CARD)).toBeDefined();
+    });
+  });
+
   it('survives a restart', async () => {
     const { session } = await checkIn();
     expect(await createManager().getActiveSession(CARD)).toEqual(session);
@@ -317,6 +361,7 @@ describe('a shift', () => {
     jest.advanceTimersByTime(7000);
     expect(manager.getShiftSession(CARD)).toMatchObject({ duration: 7000, spot: { duration: 7000 } });
     expect(manager.getSession(shift.sessionId)?.duration).toBe(0);
+    expect(manager.clockIn(CARD, { placeId: CAFE }).sessionId).toBe(shift.sessionId);
     expect(manager.clockOut(CARD)).toMatchObject({ sessionId: shift.sessionId, duration: 7000 });
     expect(manager.clockOut(CARD)).toBeNull();
     expect(eventNames()).toEqual([Events.CARD_CLOCK_IN, Events.CARD_CLOCK_OUT]);

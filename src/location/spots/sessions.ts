@@ -1,6 +1,7 @@
 /**
  * Who is checked in where, and who is on shift. A card is at one spot at a time: a new check-in
  * ends the one before. Every change is written down at once, so that sessions survive a restart.
+ * A session ends by itself when its time is over, and a check-in when the person has walked away.
  *
  * After the end of the signed-in mode nothing is written any more: widgets that close late would
  * bring the sessions of the person who left back into the store.
@@ -11,7 +12,10 @@ import { emitError } from '@/core/errors/report';
 import { globalEventEmitter } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
 import { logger } from '@/core/log/logger';
+import { BASE_SETTINGS } from '@/core/settings/baseSettings';
 import type { KeyValueStore } from '@/platform/keyValue/types';
+import { DEFAULT_LOCATION_CONFIG } from '../config';
+import { calculateDistance, type Position } from '../types';
 import { buildSession, withDuration } from './newSession';
 import { isLive, SpotSessionStore } from './sessionStore';
 import { SpotDataParser } from './spotData';
@@ -30,6 +34,8 @@ import { SpotSessionValidator, type SpotSources } from './validation';
 
 const EMITTER = 'SpotSessionManager';
 const CHECK_IN_MINUTES = 480;
+/** Timers know no longer waits than 24 days. */
+const LONGEST_WAIT_MS = 86_400_000;
 
 const log = logger(EMITTER);
 
@@ -65,6 +71,8 @@ export class SpotSessionManager {
 
   private readonly store: SpotSessionStore;
   private readonly validator: SpotSessionValidator;
+  private readonly releases: ReadonlyArray<() => void>;
+  private nextEnd: ReturnType<typeof setTimeout> | undefined;
   private isDisposed = false;
 
   constructor(
@@ -78,11 +86,19 @@ export class SpotSessionManager {
     const sources = { placeService, placeRepository, cardRepository, cardMasterRepository, placeListRepository };
     this.store = SpotSessionStore.load(keyValueStore);
     this.validator = new SpotSessionValidator(sources, this.store);
+    this.releases = [
+      // A phone that sleeps wakes no timer.
+      globalEventEmitter.on(Events.APP_FOREGROUNDED, () => this.endOverdue()),
+      globalEventEmitter.on(Events.LOCATION_POSITION_CHANGED, ({ position }) => this.followPosition(position)),
+    ];
+    this.awaitNextEnd();
   }
 
   dispose(): void {
     this.isDisposed = true;
     this.store.clear();
+    clearTimeout(this.nextEnd);
+    for (const release of this.releases) release();
   }
 
   // --- check-ins
@@ -260,7 +276,10 @@ export class SpotSessionManager {
 
   // --- shifts
 
+  /** Somebody who is on shift already stays on that one. */
   clockIn(cardId: string, spot: SpotData, ttl?: number, cardMasterId?: string): SpotSession {
+    const running = this.getShiftSession(cardId);
+    if (running) return running;
     const session = buildSession(spot, {
       cardId,
       spotId: spot.resourceId ?? `shift_${cardId}`,
@@ -300,6 +319,40 @@ export class SpotSessionManager {
     return this.getShiftSession(cardId) !== null;
   }
 
+  // --- what ends by itself
+
+  private endOverdue(): void {
+    this.cleanup();
+    for (const cardId of this.store.getCardsOnShift()) this.getShiftSession(cardId);
+    this.awaitNextEnd();
+  }
+
+  private awaitNextEnd(): void {
+    clearTimeout(this.nextEnd);
+    const end = this.isDisposed ? undefined : this.store.getNextEnd();
+    if (end === undefined) return;
+    // A millisecond later, since a shift still stands at its very end.
+    const wait = Math.min(Math.max(0, end - Date.now()) + 1, LONGEST_WAIT_MS);
+    this.nextEnd = setTimeout(() => this.endOverdue(), wait);
+  }
+
+  /**
+   * Nobody follows the phone: positions that others ask for tell well enough that a person has left. Whom none
+   * has shown near the place stays, since the place may be noted down where it is not.
+   */
+  private async followPosition(position: Position): Promise<void> {
+    const { accuracy = Number.POSITIVE_INFINITY, timestamp = 0 } = position;
+    if (accuracy > DEFAULT_LOCATION_CONFIG.goodAccuracyThreshold) return;
+    for (const { sessionId, checkedInAt, spot } of this.store.getActiveSessions()) {
+      const place = timestamp >= checkedInAt ? await this.validator.getSpotCoordinates(spot) : null;
+      const session = this.store.get(sessionId);
+      if (!place || !session) continue;
+      const isNear = calculateDistance(position, place) < BASE_SETTINGS.App.location.walkingDistance;
+      if (isNear && !session.wasSeenNear) this.keep({ ...session, wasSeenNear: true });
+      if (!isNear && session.wasSeenNear) this.checkOut(sessionId, false);
+    }
+  }
+
   // --- inside
 
   /** Answers a warning for each session at the same spot, which the new one prolongs. */
@@ -337,7 +390,9 @@ export class SpotSessionManager {
   }
 
   private persist(): void {
-    if (!this.isDisposed) this.store.persist(this.keyValueStore);
+    if (this.isDisposed) return;
+    this.store.persist(this.keyValueStore);
+    this.awaitNextEnd();
   }
 
   private publish(event: string, data: Record<string, unknown>): void {

@@ -184,6 +184,8 @@ export interface SpotSession {
   /** How many open widgets hold it. */
   useCount: number;
   duration: number;
+  /** A position since the check-in lay close to the place. */
+  wasSeenNear?: boolean;
   spot: Spot;
   metadata: {
     checkInMethod: CheckinMethodType;

@@ -8,6 +8,7 @@ import { AppError } from '@/core/errors/appError';
 import type { NFC } from '@/core/errors/codes';
 import { errMessage } from '@/core/errors/userMessage';
 import { useTranslation } from '@/core/i18n/useTranslation';
+import { isDoneWithin } from '@/core/util/timing';
 import { nfc } from '@/platform/nfc';
 import { NfcCancelled } from '@/platform/nfc/types';
 import { OrvikButton } from '@/shared/ui/buttons/OrvikButton';
@@ -95,19 +96,28 @@ function NfcSheet({ follow, description, success, onClose, safeAreaBottomInset }
       <OrvikText color={isFailed ? 'error' : 'secondary'} accessibilityLiveRegion="polite" style={styles.text}>
         {text}
       </OrvikText>
-      <OrvikButton
-        size="lg"
-        variant="outline"
-        color="secondary"
-        title={t('buttons.cancel')}
-        onPress={onClose}
-        style={styles.button}
-      />
+      {/* Its room stays: the sheet would jump while it says that all is done. */}
+      <View style={[styles.button, phase === 'done' && styles.gone]} aria-hidden={phase === 'done'}>
+        <OrvikButton
+          size="lg"
+          variant="outline"
+          color="secondary"
+          title={t(isFailed ? 'buttons.close' : 'buttons.cancel')}
+          disabled={phase === 'done'}
+          onPress={onClose}
+        />
+      </View>
     </View>
   );
 }
 
-/** Runs `work` under a sheet. It says by `onFound` that a tag is there; what it throws is shown and thrown on. */
+/** A failure that nobody closes has gone by then. */
+const FAILURE_GONE_MS = 3500;
+
+/**
+ * Runs `work` under a sheet. It says by `onFound` that a tag is there. What it throws is shown, and thrown on once
+ * the sheet has closed: what comes next would lie over it.
+ */
 export async function withNfcSheet<Answer>(
   texts: NfcTexts,
   failure: (typeof NFC)[keyof typeof NFC],
@@ -127,6 +137,10 @@ export async function withNfcSheet<Answer>(
       tellSheet = undefined;
     };
   };
+  let tellClosed: () => void = () => undefined;
+  const closed = new Promise<void>((resolve) => {
+    tellClosed = resolve;
+  });
   const sheet = ModalManager.showBottomSheet({
     component: NfcSheet,
     dnd: true,
@@ -137,6 +151,7 @@ export async function withNfcSheet<Answer>(
     backdropPressBehavior: 'none',
     props: { ...texts, follow },
     onClose: () => {
+      tellClosed();
       if (!isOver()) void nfc.cancel().catch(() => undefined);
     },
   });
@@ -148,6 +163,7 @@ export async function withNfcSheet<Answer>(
     const message = errMessage(cause instanceof AppError ? cause : failure);
     tell({ phase: 'failed', message });
     if (cause instanceof NfcCancelled) void sheet.then((id) => ModalManager.hideBottomSheet(id));
+    else if (ModalManager.isAvailable()) await isDoneWithin(FAILURE_GONE_MS, closed);
     throw cause;
   }
 }
@@ -157,4 +173,5 @@ const styles = StyleSheet.create({
   picture: { width: SIDE, height: SIDE, alignItems: 'center', justifyContent: 'center' },
   text: { textAlign: 'center' },
   button: { alignSelf: 'stretch' },
+  gone: { opacity: 0 },
 });

@@ -1,6 +1,6 @@
 /** The code scanner: the camera's picture fills the screen, with marks that take hold of a code in it. */
 import { useEffect, useMemo, useRef, useState } from 'react';
-import { StyleSheet, View } from 'react-native';
+import { StyleSheet, useWindowDimensions, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { emitSystemEvent } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
@@ -50,6 +50,8 @@ function Scanner(props: ScannerProps) {
   const { t } = useTranslation();
   const { colors, spacing } = useTheme();
   const insets = useSafeAreaInsets();
+  const { width, height } = useWindowDimensions();
+  const isLying = width > height;
   const [isLit, setLit] = useState(false);
   const device = useCameraDevice('back');
   const wishes = useMemo(
@@ -129,7 +131,10 @@ function Scanner(props: ScannerProps) {
           <OrvikButton title={t('buttons.openPhotos')} onPress={openImagePicker} />
         </View>
       ) : (
-        <View pointerEvents="box-none" style={[styles.top, { paddingTop: insets.top, paddingHorizontal: spacing.xl }]}>
+        <View
+          pointerEvents="box-none"
+          style={[styles.top, isLying && styles.topLying, { paddingTop: insets.top, paddingHorizontal: spacing.xl }]}
+        >
           {preview ? (
             <ScanPreviewTooltip action={preview} />
           ) : (
@@ -140,7 +145,11 @@ function Scanner(props: ScannerProps) {
       {preview ? null : (
         <View
           pointerEvents="box-none"
-          style={[styles.controls, { padding: spacing.xl, paddingBottom: insets.bottom + spacing.xl }]}
+          style={[
+            styles.controls,
+            isLying && [styles.controlsLying, { gap: spacing.xl, right: insets.right }],
+            { padding: spacing.xl, paddingBottom: insets.bottom + spacing.xl },
+          ]}
         >
           {isReady && device?.hasLight ? (
             <IconButton
@@ -150,7 +159,7 @@ function Scanner(props: ScannerProps) {
               onPress={() => setLit(!isLit)}
             />
           ) : null}
-          <View style={styles.row}>
+          <View style={[styles.row, isLying && [styles.rowLying, { gap: spacing.xl }]]}>
             {photoButton}
             <CloseButton size="md" icon={{ color: 'primary' }} onPress={onClose} />
           </View>
@@ -177,6 +186,7 @@ const styles = StyleSheet.create({
     alignItems: 'center',
     justifyContent: 'center',
   },
+  topLying: { height: '20%' },
   text: { textAlign: 'center', flexShrink: 1 },
   nothing: { flex: 1, alignItems: 'center', justifyContent: 'center' },
   controls: {
@@ -188,5 +198,7 @@ const styles = StyleSheet.create({
     alignItems: 'center',
     justifyContent: 'space-between',
   },
+  controlsLying: { top: 0, left: 'auto', height: 'auto', justifyContent: 'center' },
   row: { flexDirection: 'row', justifyContent: 'space-between', alignSelf: 'stretch', marginTop: 'auto' },
+  rowLying: { flexDirection: 'column', alignItems: 'center', marginTop: 0 },
 });

@@ -19,10 +19,13 @@ const between = (from: number, to: number, share: number): number => {
   return from + (to - from) * share;
 };
 
-/** Swings between the shape of a barcode (0) and that of a square code (100). */
+/**
+ * Swings between the shape of a barcode (0) and that of a square code (100). On a phone that lies on its side
+ * there is text above, and neither shape reaches into it.
+ */
 export function getScanBox({ width, height }: Size, progress: number): Box {
   'worklet';
-  const wide = Math.floor(width * 0.85);
+  const wide = Math.floor(Math.min(width * 0.85, height * 1.5));
   const side = Math.floor(Math.min(width, height) * 0.6);
   const boxWidth = between(wide, side, progress / 100);
   const boxHeight = between(Math.floor(wide * 0.4), side, progress / 100);

@@ -3,13 +3,14 @@
  * phone to, a code) are actions that the brand has put together.
  */
 import { detachCard, detachCardMaster } from '@/actions/detach';
+import { showUIActions } from '@/actions/uiActions';
 import { ActionObject, LocationAction } from '@/actions/vocabulary';
 import { ACTION, NFC } from '@/core/errors/codes';
 import { Events } from '@/core/events/catalogue';
 import { translate } from '@/core/i18n/translate';
 import { formatDateTime } from '@/core/time/formatDateTime';
 import { getText, getValue, isObject, objectsIn, type PlainObject } from '@/core/util/objects';
-import type { Spot } from '@/location/spots/types';
+import type { Spot, SpotSession } from '@/location/spots/types';
 import { ToastPosition } from '@/shared/ui/overlays/overlayManager';
 import { showSystemDialog } from '@/shared/ui/overlays/showSystemDialog';
 import { showInfoToast } from '@/shared/ui/overlays/toasts';
@@ -21,9 +22,16 @@ import { WidgetIconStyle } from '../vocabulary';
 /** The person knows: they closed it, or the phone has no reader, or it is off. Or they have signed out. */
 const SILENT: readonly unknown[] = ['CANCELLED', NFC.NFC_NOT_SUPPORTED, NFC.NFC_NOT_ENABLED, ACTION.ACTION_CANCELLED];
 
+interface Services extends ActionWidgetServices {
+  spotSessionManager: {
+    getActiveSession(cardId: string): Promise<SpotSession | undefined>;
+    getShiftSession(cardId: string): SpotSession | null;
+  };
+}
+
 const isToday = (time: number): boolean => new Date(time).toDateString() === new Date().toDateString();
 
-export class CheckInWidget extends BaseWidget<ActionWidgetServices> {
+export class CheckInWidget extends BaseWidget<Services> {
   override async initialize(): Promise<void> {
     await super.initialize();
     this.showState();
@@ -56,9 +64,22 @@ export class CheckInWidget extends BaseWidget<ActionWidgetServices> {
     if (this.session) this.tellTime(this.session);
   }
 
+  private get isForShifts(): boolean {
+    return this.definition.param.session === 'shift';
+  }
+
   /** Where the person is checked in, on the side that the widget follows. */
   private get session(): Spot | undefined {
-    return this.definition.param.session === 'shift' ? this.context.shift : this.context.spot;
+    return this.isForShifts ? this.context.shift : this.context.spot;
+  }
+
+  /** Actions can succeed and have led elsewhere: what counts is where the person is now. */
+  private async isCheckedIn(): Promise<boolean> {
+    const { spotSessionManager } = this.services;
+    const { cardId } = this;
+    return Boolean(
+      this.isForShifts ? spotSessionManager.getShiftSession(cardId) : await spotSessionManager.getActiveSession(cardId),
+    );
   }
 
   private actionsOf(side: 'checkIn' | 'checkOut'): PlainObject[] {
@@ -76,7 +97,7 @@ export class CheckInWidget extends BaseWidget<ActionWidgetServices> {
   }
 
   private async checkIn(): Promise<void> {
-    if (!(await this.run(this.actionsOf('checkIn'), 'spot.checkInFailedTitle'))) return;
+    if (!(await this.run(this.actionsOf('checkIn'), 'spot.checkInFailedTitle')) || !(await this.isCheckedIn())) return;
     this.emit(Events.WIDGET_CHECKIN, { cardId: this.cardId, manual: true });
   }
 
@@ -87,7 +108,7 @@ export class CheckInWidget extends BaseWidget<ActionWidgetServices> {
         ? { ...action, data: { ...(isObject(action.data) && action.data), placeId: session.placeId } }
         : action,
     );
-    if (!(await this.run(actions, 'spot.checkOutFailedTitle'))) return;
+    if (!(await this.run(actions, 'spot.checkOutFailedTitle')) || (await this.isCheckedIn())) return;
     const duration = Date.now() - session.createdAt;
     this.emit(Events.WIDGET_CHECKOUT, { cardId: this.cardId, spot: session, manual: true, duration });
   }
@@ -100,9 +121,15 @@ export class CheckInWidget extends BaseWidget<ActionWidgetServices> {
     const { card, cardMaster } = this.context;
     const spot = this.session;
     const context = { card: detachCard(card), cardMaster: detachCardMaster(cardMaster), ...(spot && { spot }) };
-    const result = await this.services.actionService.executeMultiple(actions, { stopOnError: true, context });
-    if (result.success) return getValue(result.data, 'deferred') !== true;
-    if (!SILENT.includes(result.error?.code)) {
+    const { actionService, eventEmitter } = this.services;
+    const { success, data, error, uiActions } = await actionService.executeMultiple(actions, {
+      stopOnError: true,
+      context,
+    });
+    showUIActions(uiActions, eventEmitter, 'CheckInWidget');
+    // A code that was read may have refused.
+    if (success && getValue(data, 'handled') !== false) return getValue(data, 'deferred') !== true;
+    if (uiActions.length === 0 && !SILENT.includes(error?.code)) {
       await showSystemDialog({ title: translate(failureTitle), message: translate('spot.nfcCheckInRetry') });
     }
     return false;

@@ -35,6 +35,7 @@ const context = {
   acl: ['bag'],
   spot: { businessContext: { cardMasterIds: ['m'] } },
 } as unknown as WidgetContext;
+const atBar = { ...context, spot: { cardId: 'c' } } as unknown as WidgetContext;
 const atRegister = { ...context, card: { flow: { steps: ['register'], at: 0 } } } as unknown as WidgetContext;
 const widgetOf = (fields: PlainObject) => readDefinition({ kind: 'bag', key: 'bag', ...fields }, 'c');
 
@@ -46,6 +47,7 @@ it.each<[isShown: boolean, fields: PlainObject, where?: WidgetContext]>([
   [false, { endTime: new Date(0) }],
   [true, { requires: { checkIn: true, acl: true } }],
   [false, { requires: { checkIn: false } }],
+  [true, { requires: { checkIn: true } }, atBar],
   [false, { requires: { clockIn: true } }],
   [true, { qualifiers: { show: { 'context.acl.0': 'bag' } } }],
   [true, { qualifiers: { show: '{"cardMaster.id":"m"}' } }],

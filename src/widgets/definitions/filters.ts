@@ -27,9 +27,12 @@ function matches(show: unknown, context: WidgetContext): boolean {
   return matchesCondition(show, { card, cardMaster, person, context: withNumberedLists(context) });
 }
 
-/** Whether the person is at a spot, or on a shift, of this card's program, as far as it matters. */
+/**
+ * Whether the person is at a spot, or on a shift, of this card's program, as far as it matters. One that names
+ * no program counts for the card with which they are there.
+ */
 function isPresenceRight(wanted: boolean | undefined, spot: Spot | undefined, { cardMaster }: WidgetContext): boolean {
-  const isPresent = spot?.businessContext?.cardMasterIds.includes(cardMaster.id) ?? false;
+  const isPresent = spot !== undefined && (spot.businessContext?.cardMasterIds.includes(cardMaster.id) ?? true);
   return wanted === undefined || wanted === isPresent;
 }
 

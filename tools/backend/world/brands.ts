@@ -195,7 +195,7 @@ export const BRANDS = {
     popularity: 74,
     members: 39_600,
     barcode: BarcodeType.QRCODE,
-    widgets: ['checkin', 'offer', 'message', 'place', 'share'],
+    widgets: ['offer', 'message', 'place', 'share'],
     benefits: [['group', 'Bring a friend on Sundays']],
   },
   bramblepaw: {

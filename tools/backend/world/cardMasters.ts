@@ -7,6 +7,7 @@ import { discovery } from './programmes/discovery';
 import { paidProgramme } from './programmes/paid';
 import { payments } from './programmes/payments';
 import { placeRules } from './programmes/places';
+import { presence } from './programmes/presence';
 import type { ProgrammePart } from './programmes/programme';
 import { registration } from './programmes/registration';
 import { sharing } from './programmes/sharing';
@@ -36,7 +37,16 @@ function widgets(brand: string, plans: readonly (string | WidgetPlan)[]) {
 }
 
 /** What each area knows about a programme. A new area adds its line here, and says all else in its own file. */
-const PARTS: readonly ProgrammePart[] = [discovery, registration, paidProgramme, shop, placeRules, payments, sharing];
+const PARTS: readonly ProgrammePart[] = [
+  discovery,
+  registration,
+  paidProgramme,
+  shop,
+  placeRules,
+  presence,
+  payments,
+  sharing,
+];
 
 /** Without the parts of the areas. */
 const basis: ProgrammePart = (key, brand) => ({

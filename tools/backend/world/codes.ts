@@ -78,7 +78,12 @@ export const codes = (now = Date.now()) =>
     table: {
       what: 'Table 12 at Umaroku, where people order',
       type: 'QRCODE',
-      value: sealed('umaroku-12', { object: 'order', action: 'at', data: table('umaroku', 12) }),
+      value: sealed('umaroku-12', {
+        object: 'order',
+        action: 'at',
+        // The card comes up, and the menu on it.
+        data: { ...table('umaroku', 12), nav: [{ card: { masterId: masterId('umaroku') } }, { lunch: true }] },
+      }),
     },
     neighbour: {
       what: 'Table 14, beside it',
@@ -94,6 +99,18 @@ export const codes = (now = Date.now()) =>
       what: 'The door of Umaroku: says that somebody is there, and leads nowhere',
       type: 'QRCODE',
       value: sealed('umaroku-door', { object: 'location', action: 'checkin', data: table('umaroku', 0) }),
+    },
+    gym: {
+      what: 'The sign at the entrance of Strideon, which is a tag, too',
+      type: 'QRCODE',
+      value: sealed('strideon-door', {
+        object: 'location',
+        action: 'checkin',
+        data: {
+          spot: { placeId: storeOf('strideon'), name: 'The gym', resourceId: 'strideon-door', ttl: 180 },
+          cardMasterIds: [masterId('strideon')],
+        },
+      }),
     },
     plain: {
       what: 'Table 16 without a link, as some tags have it',

@@ -17,6 +17,7 @@ import {
   toPay,
 } from './holdings';
 import { DAY, iso, type WorldRow, worldId } from './ids';
+import { staff } from './programmes/presence';
 import { brandCard, libraryCard, memberCard, preferences } from './wallet';
 
 interface Person {
@@ -87,7 +88,7 @@ const PEOPLE = {
         short: '3-8 Minato-dori',
       },
     ],
-    cards: [{ brand: 'umaroku', change: inviting }, 'strideon', 'tidewick', 'morrowbean'],
+    cards: [{ brand: 'umaroku', change: inviting }, { brand: 'strideon', change: staff }, 'tidewick', 'morrowbean'],
   },
   /** Has just begun: the product's own card is the only one. */
   sora: {

@@ -64,11 +64,22 @@ describe('checking in', () => {
       { position: [{ key: 'Table', value: '12' }], ttl: 5 },
       { position: [{ key: 'Table', value: '12' }], ttl: 5 },
     ],
+    [
+      { position: '[{"key":"Table","value":"12"}]', ttl: '30', name: '12' },
+      { position: [{ key: 'Table', value: '12' }], ttl: 30, name: '12' },
+    ],
   ])('takes a spot as %j', async (spot, expected) => {
     const result = await runCommand(command, 'setspot', { spot: { placeId: 'p1', ...spot } }, onCard);
     expect(result).toMatchObject({ success: true, data: { action: 'checkin', checkedIn: true, place: { id: 'p1' } } });
     expect(checkIn).toHaveBeenCalledWith(expect.objectContaining(expected), expect.objectContaining({ cardId: 'c1' }));
     expect(wallet.heard(Events.WIDGET_CHECKIN)).toMatchObject([{ cardId: 'c1', spot: expected }]);
+  });
+
+  it('takes what an earlier action has read off a tag, which arrives as text', async () => {
+    const data = { spot: '{"placeId":"p1","ttl":45}', fulfillments: '["dinein"]', cardMasterIds: '["cafe"]' };
+    await runCommand(command, 'checkin', data, onCard);
+    const options = { cardId: 'c1', fulfillments: ['dinein'], sessionOptions: { cardMasterIds: ['cafe'] } };
+    expect(checkIn).toHaveBeenCalledWith(expect.objectContaining({ placeId: 'p1', ttl: 45 }), options);
   });
 
   it('fails when the spot refuses, and nobody hears of it', async () => {

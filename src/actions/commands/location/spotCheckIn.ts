@@ -1,6 +1,6 @@
 /** Checks the person in at a place, as codes, tags and widgets describe it, and out again. */
 import { Events } from '@/core/events/catalogue';
-import { getText, isObject, type PlainObject } from '@/core/util/objects';
+import { getText, isObject, type PlainObject, parseJson } from '@/core/util/objects';
 import type { Place } from '@/data/records/places/place';
 import type { CommandContext, CommandRun } from '../../command/baseCommand';
 import { textsOf } from '../../command/neededCards';
@@ -16,6 +16,17 @@ const DEFAULTS = { type: 'custom', ttl: 60, radius: 100 } as const;
 
 const explain = (code: string, message: string, data: PlainObject): CommandResult =>
   failed(code, message, data, OWN_FAILURE);
+
+const TOLD = ['spot', 'position', 'coordinates', 'fulfillments', 'cardMasterIds', 'ttl', 'radius'];
+
+/** Placeholders give texts: what a tag has told an earlier action arrives as JSON, and numbers as digits. */
+const readTold = (data: PlainObject): PlainObject =>
+  Object.fromEntries(
+    Object.entries(data).map(([name, value]) => {
+      const told = TOLD.includes(name) && typeof value === 'string' ? parseJson(value) : undefined;
+      return [name, told ?? value];
+    }),
+  );
 
 /** A list of labelled values locates the spot inside its place; two numbers are coordinates, longitude first. */
 function readPosition({ position, coordinates }: PlainObject): PlainObject {
@@ -47,12 +58,13 @@ function findPrograms({ cardMasterIds }: PlainObject, { card, cardMaster }: Comm
 }
 
 export async function checkInAtSpot(
-  data: PlainObject,
+  given: PlainObject,
   { context }: CommandRun,
   { eventEmitter, placeRepository, spotSessionManager }: LocationCommandServices,
 ): Promise<CommandResult> {
   const action = LocationAction.CHECKIN;
-  const source = isObject(data.spot) ? data.spot : data;
+  const data = readTold(given);
+  const source = isObject(data.spot) ? readTold(data.spot) : data;
   const placeId = getText(source, 'placeId') || getText(data, 'placeId');
   if (!placeId) return explain('MISSING_PLACE_ID', 'Place ID is required for check-in', { action });
   const place = await placeRepository.findById(placeId);

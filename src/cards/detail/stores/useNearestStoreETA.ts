@@ -19,6 +19,7 @@ const NEWS = [
   Events.PLACE_DELETED,
   Events.LOCATION_SPOT_CHECK_IN,
   Events.LOCATION_SPOT_CHECK_OUT,
+  Events.LOCATION_SPOT_EXPIRED,
   Events.CARD_CLOCK_IN,
   Events.CARD_CLOCK_OUT,
 ] as const;
