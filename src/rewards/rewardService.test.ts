@@ -70,7 +70,7 @@ it('lets nobody wait for the server to learn what the person has seen, and tells
   standIns.goOffline();
   await app.rewards.notifyStamps(ids[0] ?? '', stamps, true);
   expect(await app.rewards.nextEngage()).toBeUndefined();
-  await until(() => queue.getPendingCount() === 1);
+  expect(queue.getPendingCount()).toBe(1);
   standIns.goOnline();
   await until(() => queue.getPendingCount() === 0);
   expect(app.backend.received('Reward.notifiedStamps').at(-1)?.fields).toMatchObject({

@@ -3,7 +3,6 @@ import { AppError, Source, toAppError } from '@/core/errors/appError';
 import { REWARD } from '@/core/errors/codes';
 import { type EventBus, EventSource } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
-import { logger } from '@/core/log/logger';
 import type { PartyServices } from '@/core/services';
 import { generateId } from '@/core/util/ids';
 import { getField, getText, objectsIn } from '@/core/util/objects';
@@ -13,6 +12,7 @@ import { RewardInstance } from '@/data/records/rewards/rewardInstance';
 import type { Stored } from '@/platform/database/types';
 import { DEFERRED_OPERATIONS } from '@/remote/deferred/operations';
 import type { RemoteService } from '@/remote/service';
+import { deferOperation } from '@/settings/deferredOperations';
 import {
   engagementOf,
   presentStamps,
@@ -24,7 +24,7 @@ import type { RewardRepositoryService } from './rewardRepository';
 import { projectUpsell, type UpsellProjection } from './upsell/projection';
 
 interface NotifyOptions {
-  /** False hands a failure to the caller, who then tries again himself. */
+  /** False reports at once and hands a failure to the caller, which is the queue. */
   deferOnFailure?: boolean;
 }
 
@@ -41,7 +41,6 @@ const invalid = (message: string): AppError =>
   new AppError({ code: REWARD.REWARD_INVALID_DATA, message, source: Source.VALIDATION });
 
 export class RewardService {
-  private readonly log = logger(EMITTER);
   private readonly session = new AbortController();
   private readonly underway = new SharedRuns<Stored<Reward>[]>();
   /** Of requests without an answer: the same one again must not issue twice. */
@@ -112,8 +111,8 @@ export class RewardService {
   }
 
   /**
-   * The person has been told of new stamps; `view` when they went on to look at them. Whoever waits for this
-   * waits for the phone alone: the server learns of it by itself, if need be later.
+   * The person has been told of new stamps; `view` when they went on to look at them. The server learns of it
+   * from the queue, which outlives a lost network and the app.
    */
   async notifyStamps(
     rewardId: string,
@@ -123,23 +122,15 @@ export class RewardService {
     { deferOnFailure = true }: NotifyOptions = {},
   ): Promise<void> {
     if (!rewardId || !transactionId) throw invalid('Missing required parameters: rewardId or transactionId');
-    await this.rewardRepository.markTransactionNotified(rewardId, transactionId, at);
-    const report = { id: rewardId, transactionId, view, at: at.toISOString() };
-    const told = this.remoteService.call('Reward', 'notifiedStamps', report, { signal: this.session.signal });
+    const time = at.toISOString();
     if (!deferOnFailure) {
-      await told;
+      const report = { id: rewardId, transactionId, view, at: time };
+      await this.remoteService.call('Reward', 'notifiedStamps', report, { signal: this.session.signal });
       return;
     }
-    told.catch((cause: unknown) => {
-      if (this.session.signal.aborted) return;
-      this.log.warn('Failed to notify stamps, emitting deferred event', { rewardId }, cause);
-      const later = {
-        operation: DEFERRED_OPERATIONS.REWARD_NOTIFY_STAMPS,
-        data: { rewardId, transactionId, view, at: report.at },
-        options: { priority: 'high', maxRetries: 5, expiresIn: DAY_MS },
-      } as const;
-      this.eventEmitter.emit(Events.DEFERRED_OPERATION_REQUEST, later, EMITTER);
-    });
+    await this.rewardRepository.markTransactionNotified(rewardId, transactionId, at);
+    const options = { priority: 'high', maxRetries: 5, expiresIn: DAY_MS } as const;
+    deferOperation(DEFERRED_OPERATIONS.REWARD_NOTIFY_STAMPS, { rewardId, transactionId, view, at: time }, options);
   }
 
   /** Removes for good what has served its time, and lets begin what has come into it. */

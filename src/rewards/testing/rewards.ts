@@ -13,6 +13,7 @@ import { DeferredOperationsService as queue } from '@/remote/deferred/queue';
 import { NetworkMonitor } from '@/remote/network/networkMonitor';
 import { getSyncEngine, resetSyncEngine } from '@/remote/sync/models/models';
 import { startTestRemote, type TestRemote } from '@/remote/testing/testRemote';
+import { setDeferredOperations } from '@/settings/deferredOperations';
 import { obeyTill } from '../../../tools/backend/till';
 import { type PersonKey, personId } from '../../../tools/backend/world/people';
 import { createRewardRepositoryService, type RewardRepositoryService } from '../rewardRepository';
@@ -48,6 +49,7 @@ export async function startTestRewards(person: PersonKey): Promise<TestRewards> 
   running = rewards;
   setPartyServices({ rewardRepository: repository, rewardService: rewards } as unknown as PartyServices);
   initDeferredActions(() => ({ rewardService: rewards }) as never);
+  setDeferredOperations(queue);
   await queue.initialize();
   return {
     ...remote,
@@ -69,6 +71,7 @@ export async function startTestRewards(person: PersonKey): Promise<TestRewards> 
 afterEach(() => {
   running?.dispose();
   running = undefined;
+  setDeferredOperations(null);
   queue.cleanup();
   queue.clearAll();
   initDeferredActions(null);
