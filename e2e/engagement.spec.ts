@@ -2,10 +2,11 @@
 import type { Page } from 'playwright-core';
 import { until } from '@/core/testing/until';
 import { partOf } from '../tools/backend/records';
+import { obeyTill } from '../tools/backend/till';
 import { cardId, personId } from '../tools/backend/world/people';
 import { checkAccessibility } from './support/accessibility';
 import { type Journey, journey } from './support/journey';
-import { hasHeardAll } from './support/news';
+import { hasHeardAll, lookAway } from './support/news';
 import { isUpToDate } from './support/screens';
 import { signIn } from './support/signIn';
 import { button } from './support/taps';
@@ -50,6 +51,16 @@ journey('tells of stamps, an offer and tickets once, one after the other, and le
   await page.reload();
   await upToDate;
   await staysQuiet(page);
+
+  // Whoever writes is left alone until they have finished.
+  await button(page, 'Add card').click();
+  const search = page.getByRole('searchbox').or(page.getByRole('textbox')).last();
+  await search.fill('tea');
+  obeyTill({ till: 'stamp', person: 'lina', name: 'Autumn roasts', count: 2 }, here.backend);
+  await lookAway(page);
+  await staysQuiet(page);
+  await search.blur();
+  await page.getByRole('heading', { name: 'You got 2 new stamps' }).waitFor();
 });
 
 journey('lets a card that a friend shares wait in the wallet', async (here) => {
@@ -83,9 +94,6 @@ journey('asks for notifications once, and takes no for an answer', async (here) 
   await checkAccessibility(page);
   await page.keyboard.press('Escape');
   await isFree(page);
-  await page.evaluate(() => {
-    orvikDevice?.sendToBackground();
-    orvikDevice?.bringToForeground();
-  });
+  await lookAway(page);
   await staysQuiet(page);
 });

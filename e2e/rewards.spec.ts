@@ -4,19 +4,12 @@ import { obeyTill } from '../tools/backend/till';
 import { personId } from '../tools/backend/world/people';
 import { checkAccessibility } from './support/accessibility';
 import { type Journey, journey } from './support/journey';
-import { hasHeardAll } from './support/news';
+import { hasHeardAll, lookAway } from './support/news';
 import { signIn } from './support/signIn';
 import { button, tap } from './support/taps';
 
 const heading = (page: Page, name: string) => page.getByRole('heading', { name }).last();
 const stamps = (page: Page, name: string) => page.getByRole('img', { name }).last();
-
-/** The phone lies in a pocket for a moment, and hears the news when it comes out. */
-const lookAway = (page: Page): Promise<void> =>
-  page.evaluate(() => {
-    orvikDevice?.sendToBackground();
-    orvikDevice?.bringToForeground();
-  });
 
 /** A key that comes while the pages still move is lost. */
 async function pressUntil(page: Page, name: string, outcome: Locator): Promise<void> {

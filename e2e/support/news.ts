@@ -1,3 +1,4 @@
+import type { Page } from 'playwright-core';
 import { objectsIn } from '@/core/util/objects';
 import { partOf } from '../../tools/backend/records';
 import { type PersonKey, personId } from '../../tools/backend/world/people';
@@ -15,3 +16,10 @@ export function hasHeardAll({ backend: { records } }: Journey, person: PersonKey
     records.put({ id, _model: 'reward', transactions: told }, owner);
   }
 }
+
+/** The phone lies in a pocket for a moment, and hears the news when it comes out. */
+export const lookAway = (page: Page): Promise<void> =>
+  page.evaluate(() => {
+    orvikDevice?.sendToBackground();
+    orvikDevice?.bringToForeground();
+  });
