@@ -88,6 +88,8 @@ export type Destination = {
   readonly country?: string;
   readonly formatted?: string;
   readonly short?: string;
+  /** Of the place's clock. */
+  readonly timeZone?: string;
   readonly geo?: PlainObject;
   readonly external?: PlainObject;
   readonly cardMasterIds?: readonly string[];

@@ -4,6 +4,8 @@ import { Events } from '@/core/events/catalogue';
 import { globalI18nManager } from '@/core/i18n/manager';
 import { until } from '@/core/testing/until';
 import { getValue, objectsIn, type PlainObject } from '@/core/util/objects';
+import { standIns } from '@/platform/standIns';
+import { NetworkMonitor } from '@/remote/network/networkMonitor';
 import { getSyncEngine } from '@/remote/sync/models/models';
 import { partOf } from '../../tools/backend/records';
 import { masterId } from '../../tools/backend/world/cardMasters';
@@ -95,6 +97,7 @@ describe('an order that nobody pays here', () => {
     expect(shop.bags.isLocked(shop.cardId, BAG)).toBe(true);
     shop.backend.faults.clear();
     await shop.openOrders.settleAll();
+    expect(shop.heard(Events.UI_TOAST_SHOW)).toMatchObject([{ data: { message: 'Your order is in' } }]);
     expect([await contents(), await ordersOf()]).toEqual([[], [payload.order.id]]);
     const [offerId] = payload.order.discounts.map((discount) => discount.offerId);
     await until(() => shop.backend.records.find('offer', offerId ?? '')?.row.state === 'redeemed');
@@ -136,7 +139,16 @@ describe('an order that nobody pays here', () => {
     expect(purchases()).toEqual([]);
   });
 
-  it('is not sent when its time has passed, or without a network', async () => {
+  it('is not sent without a network, and stays in the bag', async () => {
+    const { checkoutId } = await prepare();
+    standIns.goOffline();
+    await until(() => !NetworkMonitor.isNetworkAvailable());
+    await expect(shop.bags.executeCheckout(checkoutId)).rejects.toMatchObject({ code: 'network_offline' });
+    expect([shop.backend.received('Cards.order'), shop.openOrders.count]).toEqual([[], 0]);
+    expect(await contents()).toEqual(['Shoyu ramen']);
+  });
+
+  it('is not sent when its time has passed', async () => {
     const { bags, cardId, personId } = shop;
     const bag = (await bags.refresh(cardId, BAG))?.toJSON();
     const minTime = new Date(Date.now() - 60_000).toISOString();

@@ -7,6 +7,7 @@ import { messageOr } from '@/core/errors/caught';
 import { COMMERCE, SYSTEM } from '@/core/errors/codes';
 import type { EventBus } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
+import { translate } from '@/core/i18n/translate';
 import { logger } from '@/core/log/logger';
 import { generateShortId } from '@/core/util/ids';
 import type { Place } from '@/data/records/places/place';
@@ -165,6 +166,10 @@ export class CheckoutOrchestrator {
     this.publish(Events.CHECKOUT_COMPLETED, facts);
     const told = { id: bagName, name: bagName, currency, totalTax, totalPrice: finalAmount };
     this.publish(Events.BAG_CHECKOUT, { cardId, bag: told, orderId });
+    // Of a payment a sheet tells, also after a restart. Without one the person finds an empty bag.
+    if (!session && note.offerIds) {
+      this.publish(Events.UI_TOAST_SHOW, { message: translate('bag.orderSent'), type: 'success' });
+    }
   }
 
   private async execute(session: CheckoutSession): Promise<CheckoutResult> {

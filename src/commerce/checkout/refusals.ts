@@ -3,7 +3,6 @@ import type { AppError } from '@/core/errors/appError';
 import { COMMERCE, NETWORK, PAYMENT, Service } from '@/core/errors/codes';
 import type { EventBus } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
-import { translate } from '@/core/i18n/translate';
 
 const { ORDER, PAYMENT: PAID } = Service;
 
@@ -25,18 +24,6 @@ const syncOffers = (bus: EventBus): void =>
   bus.emit(Events.SYNC_MODEL_REQUESTED, { models: ['Settings', 'CardMaster', 'Card', 'Offer'] }, EMITTER);
 
 const CONSEQUENCES: ReadonlyMap<string, Consequence> = new Map<string, Consequence>([
-  [NETWORK.NETWORK_OFFLINE, { react: (bus) => bus.emit(Events.UI_NETWORK_REQUIRED, {}, EMITTER) }],
-  [
-    NETWORK.NETWORK_TIMEOUT,
-    {
-      react: (bus) =>
-        bus.emit(
-          Events.UI_TOAST_SHOW,
-          { message: translate('err.network_timeout'), type: 'error', duration: 4000 },
-          EMITTER,
-        ),
-    },
-  ],
   [ORDER.DISCOUNT_CANNOT_USE, { isMendable: true, react: syncOffers }],
   [ORDER.FULFILLMENT_UNAVAILABLE, MENDABLE],
   [ORDER.ITEM_NO_STOCK, SHORT],
@@ -44,6 +31,8 @@ const CONSEQUENCES: ReadonlyMap<string, Consequence> = new Map<string, Consequen
   [PAID.AMOUNT_TOO_SMALL, MENDABLE],
   [PAID.PAYMENT_TYPE_NOT_SUPPORTED, MENDABLE],
   ...[
+    NETWORK.NETWORK_OFFLINE,
+    NETWORK.NETWORK_TIMEOUT,
     COMMERCE.ORDER_INVALID_QUANTITY,
     COMMERCE.ORDER_INVALID_AMOUNT,
     COMMERCE.ORDER_PRICE_MISMATCH,
@@ -61,5 +50,5 @@ const CONSEQUENCES: ReadonlyMap<string, Consequence> = new Map<string, Consequen
   ].map((code) => [code, FAILED] as const),
 ]);
 
-/** Undefined for what is no matter of the order. */
+/** Undefined for what is no matter of the order. What went wrong the person reads where they ordered. */
 export const consequenceOf = ({ code }: AppError): Consequence | undefined => CONSEQUENCES.get(code);

@@ -75,6 +75,16 @@ it('says at which table, and what the way costs', () => {
   expect(summaryOf(paid)).toMatchObject({ price: 'Free', lines: [undefined, '8123 4567', undefined] });
 });
 
+it('says when, by the clock at the place', () => {
+  const scheduled = { minTime: '2030-05-02T07:00:00Z', maxTime: '2030-05-02T07:15:00Z' };
+  const whenAt = (timeZone: string) =>
+    summaryOf({ type: 'pickup', scheduled, destination: { type: 'store', name: 'Umaroku', timeZone } }).lines[0];
+  expect(['Asia/Singapore', 'Europe/Lisbon'].map(whenAt)).toEqual([
+    expect.stringContaining('3pm'),
+    expect.stringContaining('8am'),
+  ]);
+});
+
 it('offers the days of the place, its special ones as well', () => {
   const week = [0, 1, 2, 3, 4, 5, 6].map((day) => ({ open: { day, time: 900 }, close: { day, time: 1700 } }));
   const place = { openingHours: { periods: week }, locale: { timeZone: 'Asia/Singapore' } } as unknown as Place;

@@ -4,6 +4,7 @@ import { formatCurrencyDisplay } from '@/core/money/money';
 import { formatMobileNumberAdvanced } from '@/core/phone/mobileNumber';
 import { formatDateTime } from '@/core/time/formatDateTime';
 import { getHumanePeriod } from '@/core/time/humanePeriod';
+import { convertToTimezone } from '@/core/time/timeZone';
 import { getText } from '@/core/util/objects';
 import type { Bag } from '../bag';
 import { resolveFeeConfig } from '../bag/fees';
@@ -31,10 +32,14 @@ interface Wording {
 const positionText = (position: readonly Position[] = []): string =>
   position.map(({ key, label, value }) => `${label || key} ${value}`).join(' • ');
 
-function scheduleOf({ scheduled, ...own }: BagFulfillment): string | undefined {
-  const start = scheduled?.minTime ?? own.minTime;
-  const end = scheduled?.maxTime ?? own.maxTime;
-  if (start && end) return getHumanePeriod(start, end, Date.now(), true);
+/** As the clock at the place shows it, by which it was chosen. */
+function scheduleOf({ scheduled, destination, ...own }: BagFulfillment): string | undefined {
+  const zone = destination?.timeZone;
+  const there = (moment: Date): Date => (zone ? convertToTimezone(moment, zone) : moment);
+  const [start, end] = [scheduled?.minTime ?? own.minTime, scheduled?.maxTime ?? own.maxTime].map((time) =>
+    time ? there(new Date(time)) : undefined,
+  );
+  if (start && end) return getHumanePeriod(start, end, there(new Date()), true);
   return start && formatDateTime(start).format('LYX');
 }
 

@@ -96,7 +96,7 @@ export const isOnPremise = (type: FulfillmentType): boolean =>
 
 /** Adds what is known of the place; the shop's system may call it by another id. */
 export function atPlace(destination: Destination, place: Place, type: FulfillmentType, masterId?: string): Destination {
-  const { id, brand, external, addressList } = place;
+  const { id, brand, external, addressList, locale } = place;
   const storeId = getText(external, 'crm.storeId');
   const [address] = addressList;
   const now = Date.now();
@@ -109,6 +109,7 @@ export function atPlace(destination: Destination, place: Place, type: Fulfillmen
     ...destination,
     id,
     brand: brand?.short || brand?.long || '',
+    ...(locale?.timeZone && { timeZone: locale.timeZone }),
     ...(external ? { external: { crm: { storeId: storeId || id } } } : {}),
     ...(storeId && { placeId: storeId, ...(destination.type === DestinationType.STORE && { storeId }) }),
     ...(masterId && { cardMasterIds: [masterId] }),
