@@ -17,6 +17,7 @@ import type { CheckoutRequest, CheckoutResult, PreparedCheckout } from './checko
 import { CheckoutOrchestrator, type CheckoutSources, newCheckoutId } from './checkout/orchestrator';
 import type { FulfillmentChoice } from './fulfillmentChoice';
 import type { OrderNote } from './openOrders';
+import { lookupByVariant } from './products';
 import { mapMethodToFulfillmentInfo } from './service/fulfillments';
 import { BagLocks } from './service/locks';
 import { BagNews } from './service/news';
@@ -370,7 +371,34 @@ export class BagService implements SharedBagService {
   /** For an order of which the phone hears only after its checkout is gone. */
   readonly completeOrder = (note: OrderNote): Promise<void> => this.orchestrator.complete(note);
 
+  /** Whoever is told that a price has changed finds the new one in the bag, or would be refused for ever. */
+  readonly learnFromRefusal = async ({ cardId, bagName }: OrderNote, cause: unknown): Promise<void> => {
+    if (!cardId || !bagName || !AppError.is(cause, COMMERCE.ORDER_PRICE_MISMATCH)) return;
+    try {
+      await this.renewPrices(cardId, bagName);
+    } catch (failure) {
+      log.warn('A bag keeps its old prices', { cardId, bagName }, failure);
+    }
+  };
+
   // --- inside
+
+  /** Also in a locked bag: its order was refused. What the shop doesn't know keeps its price. */
+  private async renewPrices(cardId: string, bagName: string): Promise<void> {
+    const bag = await this.storage.find(cardId, bagName);
+    const variantIds = bag?.items.flatMap(({ variantId }) => variantId ?? []) ?? [];
+    const master = await this.services.cardMasterRepository.findById(bag?.masterId ?? '');
+    const states = await lookupByVariant(variantIds, master?.tenant?.code ?? undefined);
+    const prices = new Map(states.map(({ variantId, unitPrice }) => [variantId, unitPrice]));
+    const renew = (held: Bag): void => {
+      for (const { id, variantId = '' } of held.items) {
+        const unitPrice = prices.get(variantId);
+        if (unitPrice) held.updateItem(id, { unitPrice });
+      }
+      this.rules.reprice(held);
+    };
+    this.news.tell(Events.BAG_ITEM_UPDATED, await this.storage.change(cardId, bagName, renew, { isCurrent: false }));
+  }
 
   private readonly follow = async (cardId: string, bagName: string, source: BagChange): Promise<void> => {
     if (this.isLocked(cardId, bagName)) return;

@@ -116,6 +116,16 @@ describe('an order that nobody pays here', () => {
     expect([await contents(), shop.openOrders.findByBag(shop.cardId)]).toEqual([['Shoyu ramen'], []]);
   });
 
+  it('finds the new price in the bag when the shop has refused the old one', async () => {
+    const { backend, bags } = shop;
+    const product = menuOf('umaroku').find(({ sku }) => sku === 'shoyu');
+    backend.records.put({ id: String(product?.id), _model: 'product', unitPrice: 15 }, null);
+    const refused = bags.executeCheckout((await prepare()).checkoutId);
+    await expect(refused).rejects.toMatchObject({ code: 'order_price_mismatch' });
+    await until(async () => (await bags.getBagByName(shop.cardId, BAG))?.totalPrice === 25);
+    expect(await bags.executeCheckout((await prepare()).checkoutId)).toMatchObject({ success: true, finalAmount: 25 });
+  });
+
   it('is what the person last saw, or none', async () => {
     const { bags, cardId, personId } = shop;
     const seen = (await bags.refresh(cardId, BAG))?.toJSON();

@@ -70,7 +70,8 @@ interface OrderWatch {
   readonly personService: { getPerson(): { readonly id: string } | null };
   /** Empties the bag, uses up the offers and tells everybody, when the checkout itself is gone. */
   readonly onAccepted: Finish;
-  readonly onCancelled?: (note: OrderNote) => void;
+  /** With the reason, where the server has given one. */
+  readonly onRefused: (note: OrderNote, cause?: unknown) => void;
 }
 
 export class OpenOrders {
@@ -136,7 +137,7 @@ export class OpenOrders {
       try {
         return await work();
       } catch (cause) {
-        if (isVerdict(cause)) this.refuse(orderId);
+        if (isVerdict(cause)) this.refuse(orderId, cause);
         else if ((await this.verdictOn(orderId)) === 'accepted') return undefined;
         throw cause;
       }
@@ -184,11 +185,11 @@ export class OpenOrders {
   }
 
   /** The server has refused it: nothing was ordered. */
-  refuse(orderId: string): void {
+  refuse(orderId: string, cause?: unknown): void {
     const note = this.find(orderId);
     if (note) this.ends.set(orderId, 'cancelled');
     this.forget(orderId);
-    if (note) this.watch.onCancelled?.(note);
+    if (note) this.watch.onRefused(note, cause);
   }
 
   /**

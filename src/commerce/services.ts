@@ -18,7 +18,7 @@ export const createBagService = (services: Surroundings): BagService =>
 
 interface Followers extends Pick<BagServices, 'eventEmitter' | 'personService'> {
   readonly remoteService: RemoteService;
-  readonly bagService: Pick<BagService, 'completeOrder'>;
+  readonly bagService: Pick<BagService, 'completeOrder' | 'learnFromRefusal'>;
 }
 
 export function createOpenOrders(services: Followers): OpenOrders {
@@ -31,6 +31,7 @@ export function createOpenOrders(services: Followers): OpenOrders {
     store: openStore(MMKV_INSTANCE_IDS.OFFER_RESERVATIONS),
     // Read only then: the bags need the open orders, too.
     onAccepted: (note) => services.bagService.completeOrder(note),
+    onRefused: (note, cause) => void services.bagService.learnFromRefusal(note, cause),
   });
 }
 

@@ -121,7 +121,10 @@ export async function startTestShop(brand: BrandKey = 'morrowbean'): Promise<Tes
     const orderService = new OrderService(services);
     const openOrders: OpenOrders = createOpenOrders({
       ...services,
-      bagService: { completeOrder: (note) => bags.completeOrder(note) },
+      bagService: {
+        completeOrder: (note) => bags.completeOrder(note),
+        learnFromRefusal: (note, cause) => bags.learnFromRefusal(note, cause),
+      },
     });
     const bags: BagService = createBagService({ ...services, orderService, openOrders });
     const end = (): void => {

@@ -130,7 +130,7 @@ export class PaymentRun {
         throw new AppError({ code: PAYMENT.PAYMENT_PROCESSING_ERROR, source: Source.BACKEND, details });
       }
     } catch (cause) {
-      if (isVerdict(cause)) sources.openOrders.refuse(orderId);
+      if (isVerdict(cause)) sources.openOrders.refuse(orderId, cause);
       else if ((await sources.pendingPayments.end(orderId)) === 'accepted') return this.paidAfterAll(parts);
       // Behind an open door somebody takes what this money is held for.
       if (!AppError.is(cause, Service.ORDER.ORDER_MACHINE_DOOR_OPENED)) this.giveBack(parts);

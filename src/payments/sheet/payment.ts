@@ -6,7 +6,7 @@ import type { OpenOrders } from '@/commerce/openOrders';
 import type { OrderService } from '@/commerce/orderService';
 import type { CheckoutPayload } from '@/commerce/orders';
 import { toAppError } from '@/core/errors/appError';
-import { PAYMENT, Service } from '@/core/errors/codes';
+import { COMMERCE, PAYMENT, Service } from '@/core/errors/codes';
 import type { EventBus } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
 import { translate, translateFromData } from '@/core/i18n/translate';
@@ -61,6 +61,7 @@ const FOR_THE_SELLER: ReadonlySet<string | undefined> = new Set([
   Service.ORDER.ITEM_NOT_FOUND,
   Service.ORDER.DISCOUNT_CANNOT_USE,
   Service.ORDER.FULFILLMENT_UNAVAILABLE,
+  COMMERCE.ORDER_PRICE_MISMATCH,
 ]);
 
 const log = logger('PaymentSheet');
