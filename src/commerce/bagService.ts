@@ -287,6 +287,11 @@ export class BagService implements SharedBagService {
     }
   }
 
+  /** Whether the person has taken offers out, which `resetOffers` brings back. */
+  hasRemovedOffers(cardId: string): boolean {
+    return this.rules.removedOffers.has(cardId);
+  }
+
   async resetOffers(cardId: string, bagName: string): Promise<Bag> {
     this.rules.removedOffers.forget(cardId);
     const bag = await this.refresh(cardId, bagName, 'resetOffers');
@@ -360,6 +365,11 @@ export class BagService implements SharedBagService {
     } finally {
       this.unlock(checkoutId);
     }
+  }
+
+  /** The person has closed the payment sheet while the payment goes on. Who wants the bag then ends it. */
+  leaveCheckout(checkoutId: string): void {
+    this.locks.leave(checkoutId);
   }
 
   /** Nothing was sent, or the server has refused it. */

@@ -275,6 +275,21 @@ describe('an order that is paid', () => {
   });
 });
 
+it('gives a bag back to whoever has closed its payment, and ends that', async () => {
+  shop = await startTestShop('umaroku');
+  await add(ramen);
+  const { checkoutId, payload } = await prepare();
+  const { order } = payload;
+  const about = { orderId: order.id, masterId: order.masterId, personId: shop.personId, cardId: shop.cardId };
+  const sentAt = new Date().toISOString();
+  shop.openOrders.note({ ...about, bagName: BAG, total: order.totalPrice, currency: 'SGD', sentAt });
+  await expect(add(ramen)).rejects.toMatchObject({ code: 'bag_locked' });
+  shop.bags.leaveCheckout(checkoutId);
+  expect(shop.bags.isLocked(shop.cardId)).toBe(true);
+  await add(ramen);
+  expect(shop.backend.received('Cards.orderCancel')).toMatchObject([{ fields: { order: { id: order.id } } }]);
+});
+
 it('leaves nothing to the next person', async () => {
   shop = await startTestShop('umaroku');
   await add(ramen);

@@ -50,6 +50,7 @@ interface PlaceEditFormProps extends Pick<FormProps, 'styles'>, Pick<ViewProps, 
   readonly showTypeSelector?: boolean;
   /** Codes; everywhere without any. */
   readonly allowedCountries?: readonly string[];
+  readonly requiresPostCode?: boolean;
   /** Places near it are suggested first. */
   readonly addressOrigin?: Coordinates | null;
   readonly mode?: FormMode;
@@ -137,6 +138,7 @@ function PlaceFormContent({
   placeCategory,
   showTypeSelector = false,
   allowedCountries,
+  requiresPostCode = false,
   addressOrigin,
 }: ContentProps) {
   const { t, currentLanguage } = useTranslation();
@@ -223,6 +225,7 @@ function PlaceFormContent({
           <OrvikField
             name="postCode"
             label="i18n:form.postCode"
+            required={requiresPostCode}
             maxLength={8}
             autoComplete="postal-code"
             styles={WIDE}

@@ -1,5 +1,5 @@
 /** A card's bag over the whole screen: what is in it, how it reaches the person, and the way to order it. */
-import { useCallback, useEffect, useRef, useState } from 'react';
+import { useCallback, useRef, useState } from 'react';
 import { ScrollView, StyleSheet, View } from 'react-native';
 import { globalEventEmitter } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
@@ -44,11 +44,8 @@ export function BagScreen(props: BagScreenProps) {
   const master = useCardMaster(bag?.masterId);
   const [savingsMode, setSavingsMode] = useState<SavingsMode>('saved');
   const [isBusy, setBusy] = useState(false);
-  const isOrdering = useRef(false);
+  const ordering = useRef<object>(null);
   useBusyNotice(bag);
-
-  // Changes are written also when the screen has gone; the next one waits for them.
-  useEffect(() => () => void editor.settled(), [editor]);
 
   const addMore = () => {
     onClose();
@@ -57,9 +54,16 @@ export function BagScreen(props: BagScreenProps) {
     globalEventEmitter.emit<string>(Events.NAVIGATION_REQUESTED, request, 'BagScreen');
   };
   const order = async () => {
-    if (isOrdering.current || !bag) return;
-    isOrdering.current = true;
+    if (ordering.current || !bag) return;
+    const own = {};
+    ordering.current = own;
     setBusy(true);
+    const onLeft = () => {
+      // A payment may end long after the person has ordered anew.
+      if (ordering.current !== own) return;
+      ordering.current = null;
+      setBusy(false);
+    };
     const { brand, name, merchantId } = master ?? {};
     const shop = { brandName: brand?.short || brand?.long || name || '', merchantId: merchantId ?? undefined };
     try {
@@ -67,17 +71,16 @@ export function BagScreen(props: BagScreenProps) {
         await editor.settled();
         return state.reread();
       };
-      await checkOut({ bags, services: getPartyServices(), shop, origin: props, shown: bag, reread });
+      await checkOut({ bags, services: getPartyServices(), shop, origin: props, shown: bag, reread, onLeft });
     } catch (cause) {
       await tellOfFailure(cause);
     } finally {
-      isOrdering.current = false;
-      setBusy(false);
+      onLeft();
       void refresh();
     }
   };
   const currencyCode = bag?.currency.code ?? '';
-  const configure = useCallback((item: BagItem) => void editor.configure(item, currencyCode), [editor, currencyCode]);
+  const configure = useCallback((item: BagItem) => editor.configure(item, currencyCode), [editor, currencyCode]);
   const toggleSavings = useCallback(() => setSavingsMode(nextSavingsMode), []);
 
   const header = <Header title={title} leftButton={null} rightButton={{ icon: CLOSE, onPress: onClose }} />;
@@ -118,7 +121,7 @@ export function BagScreen(props: BagScreenProps) {
           disabled={isBusy}
           mismatchedIds={bag.fulfillmentMismatchedItemIds}
           methodLabel={bag.fulfillment && t(getFulfillmentLabelKey(bag.fulfillment.type))}
-          stockFor={state.stockFor}
+          mostOf={state.mostOf}
           onUpdateQuantity={editor.setQuantity}
           onRemove={editor.remove}
           onConfigure={configure}
@@ -134,7 +137,13 @@ export function BagScreen(props: BagScreenProps) {
           onAddMore={addMore}
         />
       </ScrollView>
-      <SummaryFooter bag={bag} obstacle={findObstacle(bag, state.hasShortages)} isBusy={isBusy} onCheckout={order} />
+      <SummaryFooter
+        bag={bag}
+        obstacle={findObstacle(bag, state.hasShortages)}
+        isPaymentOpen={!isBusy && bags.isLocked(cardId, bag.name)}
+        isBusy={isBusy}
+        onCheckout={order}
+      />
     </View>
   );
 }

@@ -39,14 +39,13 @@ export function SectionRow({
   const { colors, spacing, size } = useTheme();
   const press = useGuardedCallback(onPress, { disabled });
   return (
-    <View style={[styles.row, { paddingRight: spacing.md }]}>
+    <View>
       <Pressable
         accessibilityRole="button"
         disabled={disabled}
         onPress={press}
         style={({ pressed }) => [
           styles.row,
-          styles.fill,
           { gap: spacing.md, padding: spacing.md, minHeight: size.m64 },
           pressed && styles.pressed,
         ]}
@@ -98,7 +97,9 @@ export function SectionRow({
           <OrvikIcon name="chevron_right" type="material" size="title2" color="tertiary" />
         )}
       </Pressable>
-      {children}
+      {children ? (
+        <View style={[styles.end, { paddingHorizontal: spacing.md, paddingBottom: spacing.md }]}>{children}</View>
+      ) : null}
     </View>
   );
 }

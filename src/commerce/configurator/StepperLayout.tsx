@@ -175,7 +175,11 @@ function StepChips({ fields, active, isComplete, onPress }: ChipsProps) {
           icon={signOf(field)}
           compact={false}
           selected={index === active}
-          selectedStyle={{ backgroundColor: 'transparent', borderColor: colors.primary.main, color: colors.text.brand }}
+          selectedStyle={{
+            backgroundColor: 'transparent',
+            borderColor: colors.primary.main,
+            color: resolveTextColor(colors, 'brand'),
+          }}
           style={{ borderColor: 'transparent' }}
           onPress={() => onPress(index)}
         />

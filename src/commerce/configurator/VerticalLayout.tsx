@@ -189,7 +189,11 @@ function Frame({
     <View style={[styles.fill, { backgroundColor: colors.background.primary }]}>
       <Header title={title} leftButton={null} rightButton={{ icon: CLOSE, onPress: onCancel }} />
       <View style={styles.fill}>{children}</View>
-      <Toolbar items={[...items, submit]} style={[styles.spread, { paddingTop: spacing.sm }]} />
+      <Toolbar
+        items={[...items, submit]}
+        groupStyles={WIDE_SUBMIT}
+        style={[styles.spread, { paddingTop: spacing.sm, paddingHorizontal: spacing.lg }]}
+      />
       <Animated.View style={heightStyle} />
     </View>
   );
@@ -199,3 +203,5 @@ const styles = StyleSheet.create({
   fill: { flex: 1 },
   spread: { justifyContent: 'space-between' },
 });
+
+const WIDE_SUBMIT = { center: { containerStyle: styles.fill } };

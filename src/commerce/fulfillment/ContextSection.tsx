@@ -14,6 +14,7 @@ import { isTimeWindowExpired } from '../bagScreen/data/eligibility';
 import { createSectionStyles } from '../bagScreen/frame';
 import type { SavingsSettings } from '../bagScreen/items/Savings';
 import { ReceiptRow } from '../bagScreen/sections/ReceiptRow';
+import { canHaveReceipt } from '../bagScreen/sections/receipt';
 import type { SectionProps } from '../bagScreen/sections/section';
 import { FulfillmentRow } from './FulfillmentRow';
 
@@ -42,9 +43,9 @@ export function ContextSection({ savings, ...section }: ContextSectionProps) {
   const isOffered = policy?.options?.fulfillment !== false;
   const showsFulfillment =
     isOffered && (fulfillment !== undefined || fulfillmentMode === 'select' || fulfillmentMode === 'nomatch');
+  const isReceiptDue = !showsFulfillment || fulfillment !== undefined || bag.receiptAutoLoaded === true;
   const showsReceipt =
-    Boolean(policy?.receipt) &&
-    (!showsFulfillment || Boolean(fulfillment ?? bag.receipt?.taxId ?? bag.receiptAutoLoaded));
+    Boolean(policy?.receipt) && (Boolean(bag.receipt?.taxId) || (isReceiptDue && canHaveReceipt(bag)));
   const isExpired = fulfillment !== undefined && isTimeWindowExpired(fulfillment);
   const shake = useShake(isExpired);
   if (!showsFulfillment && !showsReceipt) return null;

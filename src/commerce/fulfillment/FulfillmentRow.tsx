@@ -68,9 +68,9 @@ export function FulfillmentRow({ savings, ...scene }: FulfillmentRowProps) {
         valueNote={feeLabel}
         warning={isTimeWindowExpired(fulfillment) ? t('bag.fulfillmentExpiredMessage') : undefined}
         disabled={disabled || isBusy}
-        onPress={run(() => editFulfillment(scene, options ?? []))}
+        onPress={run(() => editFulfillment(scene, options ?? bag.fulfillments))}
       >
-        <Savings {...savings} item={fulfillment} />
+        {fulfillment.discount ? <Savings {...savings} item={fulfillment} /> : null}
       </SectionRow>
     </SwipeableRow>
   );

@@ -16,9 +16,10 @@ import type { BagFulfillment } from '../bagRecord';
 import type { BagService } from '../bagService';
 import type { FulfillmentChoice } from '../fulfillmentChoice';
 import { spotSessionToFulfillmentMethod } from '../service/fulfillments';
-import { FulfillmentType } from '../vocabulary';
+import { DestinationType, FulfillmentType } from '../vocabulary';
 import { checkInForBag } from './checkIn';
 import { type Known, pickFulfillment } from './picker';
+import { deliveryAddressOf } from './steps/deliveryAddress';
 import type { Recipient } from './steps/NoteSteps';
 import { pickupTypeOf, requiresCheckIn } from './types';
 
@@ -47,7 +48,7 @@ function knownOf({ recipient, note, destination, scheduled }: BagFulfillment): K
   return {
     recipient: recipient ?? personAsRecipient(),
     note,
-    address: destination?.formatted,
+    address: destination?.type === DestinationType.PRIVATE ? deliveryAddressOf(destination) : undefined,
     placeId: destination?.id ?? destination?.placeId,
     ...(minTime && maxTime && { range: { minTime, maxTime, leadTime: scheduled?.leadTime } }),
   };

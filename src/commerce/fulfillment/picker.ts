@@ -11,6 +11,7 @@ import type { FulfillmentChoice } from '../fulfillmentChoice';
 import { FulfillmentType, PickupLocationType } from '../vocabulary';
 import { AddressStep } from './steps/AddressStep';
 import { CStoreStep } from './steps/CStoreStep';
+import type { DeliveryAddress } from './steps/deliveryAddress';
 import { NoteStep, type Recipient, RecipientStep } from './steps/NoteSteps';
 import { BACK, type StepProps } from './steps/StepFrame';
 import { StoreStep } from './steps/StoreStep';
@@ -20,7 +21,7 @@ import { TimeStep } from './steps/TimeStep';
 export interface Known {
   readonly recipient?: Recipient;
   readonly note?: string;
-  readonly address?: string;
+  readonly address?: DeliveryAddress;
   readonly placeId?: string;
   readonly range?: FulfillmentChoice['scheduledRange'];
 }
@@ -68,7 +69,7 @@ const askAddress: Step = ({ policy, known }, { choice }, hasBack) =>
   ask(
     AddressStep,
     'bag.steps.deliveryAddress',
-    { address: known.address, countries: policy?.fulfillments?.deliver?.countries, hasBack },
+    { current: known.address, countries: policy?.fulfillments?.deliver?.countries, hasBack },
     FULL,
     (address) => ({ choice: { ...choice, ...address } }),
   );

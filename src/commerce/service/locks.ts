@@ -7,6 +7,8 @@ interface Lock {
   readonly cardId: string;
   readonly bagName: string;
   readonly checkoutId: string;
+  /** Nobody looks at its payment any more. */
+  readonly isLeft?: boolean;
 }
 
 export class BagLocks {
@@ -36,6 +38,11 @@ export class BagLocks {
     this.locks = [...this.locks, { cardId, bagName, checkoutId }];
   }
 
+  /** From now on it is as after a restart: who wants the bag asks what became of its order. */
+  leave(checkoutId: string): void {
+    this.locks = this.locks.map((lock) => (lock.checkoutId === checkoutId ? { ...lock, isLeft: true } : lock));
+  }
+
   find(cardId: string, bagName: string): Lock | undefined {
     return this.locks.find((lock) => lock.cardId === cardId && lock.bagName === bagName);
   }
@@ -48,6 +55,6 @@ export class BagLocks {
   }
 
   private isHeld(cardId: string, bagName?: string): boolean {
-    return this.locks.some((lock) => lock.cardId === cardId && (!bagName || lock.bagName === bagName));
+    return this.locks.some((lock) => !lock.isLeft && lock.cardId === cardId && (!bagName || lock.bagName === bagName));
   }
 }

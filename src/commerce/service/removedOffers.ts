@@ -25,6 +25,10 @@ export class RemovedOffers {
     this.keys.set(cardId, new Set([...(this.keys.get(cardId) ?? []), keyOf(offer)]));
   }
 
+  has(cardId: string): boolean {
+    return this.keys.has(cardId);
+  }
+
   forget(cardId: string): void {
     this.keys.delete(cardId);
   }

@@ -50,11 +50,23 @@ export function findShortages({ inventory = {}, items }: Pick<Bag, 'inventory' |
   return shortages;
 }
 
+type Rules = Pick<Bag, 'items' | 'policy'>;
+
+/** Some things may only be so many together: at most twelve of the bakery. */
+const roomsFor = ({ items, policy }: Rules, { id, variantId }: BagItem): readonly number[] =>
+  (policy?.limit?.clusters ?? []).flatMap(({ variants, max }) => {
+    if (max == null || !variantId || !variants?.includes(variantId)) return [];
+    const others = items.filter((line) => line.id !== id && line.variantId && variants.includes(line.variantId));
+    return [Math.max(0, max - others.reduce((sum, { quantity }) => sum + quantity, 0))];
+  });
+
 /** How many of a line there can be, when all others keep what they have. */
-export function stockFor(
-  { inventory = {}, items }: Pick<Bag, 'inventory' | 'items'>,
-  item: BagItem,
-): number | undefined {
+export function mostOf(bag: Rules & Pick<Bag, 'inventory'>, item: BagItem): number | undefined {
+  const most = Math.min(stockFor(bag, item) ?? Number.POSITIVE_INFINITY, ...roomsFor(bag, item));
+  return Number.isFinite(most) ? most : undefined;
+}
+
+function stockFor({ inventory = {}, items }: Pick<Bag, 'inventory' | 'items'>, item: BagItem): number | undefined {
   const known = item.sku ? inventory[item.sku] : undefined;
   if (!known || !item.sku) return undefined;
   const others = claimsOn(item.sku, items).filter(

@@ -3,7 +3,7 @@ import { until } from '@/core/testing/until';
 import type { PlainObject } from '@/core/util/objects';
 import { Bag } from '../../bag';
 import { startTestShop, type TestShop } from '../../testing/testShop';
-import { findShortages, markShortages, stockFor } from './availability';
+import { findShortages, markShortages, mostOf } from './availability';
 import { BagEditor, type Wanted } from './bagEditor';
 import { findObstacle } from './eligibility';
 
@@ -43,7 +43,14 @@ it('marks a line that is gone, and leaves the others as they are', () => {
   if (!gone || !there) throw new Error('Two lines');
   expect(markShortages(gone, findShortages(bag)).status).toEqual({ soldout: true, inventory: 0 });
   expect(markShortages(there, findShortages(bag))).toBe(there);
-  expect([stockFor(bag, gone), stockFor(bag, there)]).toEqual([0, undefined]);
+  expect([mostOf(bag, gone), mostOf(bag, there)]).toEqual([0, undefined]);
+});
+
+it('leaves a line what the others leave of their common limit', () => {
+  const clusters = [{ variants: ['bun', 'cookie'], max: 12 }];
+  const bakery = [line('a', 3, BEFORE, { variantId: 'bun' }), line('b', 5, BEFORE, { variantId: 'cookie' })];
+  const bag = bagWith([...bakery, line('c', 1, BEFORE, { variantId: 'tea' })], { policy: { limit: { clusters } } });
+  expect(bag.items.map((item) => mostOf(bag, item))).toEqual([7, 9, undefined]);
 });
 
 const limits = (limit: PlainObject) => ({ policy: { limit } });

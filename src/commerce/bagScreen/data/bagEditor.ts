@@ -2,11 +2,14 @@
  * Changes to the lines of the bag on screen. What the person wants counts at once and is written as fast as it
  * goes; whoever closes the bag or orders waits for the last write.
  */
+import { toAppError } from '@/core/errors/appError';
+import { errMessage } from '@/core/errors/userMessage';
 import { emitSystemEvent } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
 import { logger } from '@/core/log/logger';
 import type { PlainObject } from '@/core/util/objects';
 import { delay, oneAtATime } from '@/core/util/timing';
+import { showErrorToast } from '@/shared/ui/overlays/toasts';
 import type { BagItem } from '../../bagRecord';
 import type { BagService } from '../../bagService';
 import { configureProduct } from '../../configurator/configureProduct';
@@ -113,6 +116,7 @@ export class BagEditor {
     } catch (cause) {
       log.warn(failure, { cardId: this.cardId }, cause);
       feel('notificationError');
+      void showErrorToast(errMessage(toAppError(cause)), { tag: 'bag-editor-error' });
       throw cause;
     } finally {
       if (isShown) await this.screen.refresh();

@@ -12,7 +12,7 @@ import { useIsGone } from '@/core/util/useIsGone';
 import { Bag } from '../../bag';
 import type { BagItem } from '../../bagRecord';
 import type { BagService } from '../../bagService';
-import { findShortages, markShortages, stockFor } from './availability';
+import { findShortages, markShortages, mostOf } from './availability';
 import { BagEditor, type Wanted } from './bagEditor';
 
 const log = logger('useBagData');
@@ -120,7 +120,7 @@ export function useBag(given: BagOnScreen) {
     },
     editor,
     hasShortages: shortages.size > 0,
-    stockFor: (item: BagItem) => (bag ? stockFor(bag, item) : undefined),
+    mostOf: (item: BagItem) => (bag ? mostOf(bag, item) : undefined),
   };
 }
 

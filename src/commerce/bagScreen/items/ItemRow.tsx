@@ -12,6 +12,7 @@ import { IMAGES } from '@/shared/ui/images/pictures';
 import { SwipeableRow } from '@/shared/ui/lists/SwipeableRow';
 import { OrvikIcon } from '@/shared/ui/primitives/OrvikIcon';
 import { OrvikText } from '@/shared/ui/primitives/OrvikText';
+import { useGuardedCallback } from '@/shared/ui/primitives/tapGuard';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 import type { BagPolicy } from '../../bagPolicy';
 import type { BagItem } from '../../bagRecord';
@@ -28,12 +29,13 @@ export interface ItemRowSettings extends SavingsSettings {
   readonly disabled: boolean;
   /** How the bag reaches the person, for what can't come that way. */
   readonly methodLabel?: string;
-  /** What is left for a line. */
-  readonly stockFor: (item: BagItem) => number | undefined;
+  /** How many of a line there can be, as far as others decide it: the stock, the other lines. */
+  readonly mostOf: (item: BagItem) => number | undefined;
   readonly onUpdateQuantity: (itemId: string, quantity: number) => void;
   /** Fails when the line stays. */
   readonly onRemove: (itemId: string) => Promise<void>;
-  readonly onConfigure: (item: BagItem) => void;
+  /** Settles when the person has chosen. */
+  readonly onConfigure: (item: BagItem) => Promise<void>;
 }
 
 interface ItemRowProps extends ItemRowSettings {
@@ -52,12 +54,13 @@ export const ItemRow = memo(function ItemRow(props: ItemRowProps) {
   const isCounted = shouldShowQuantityControls(item, policy) && !isBlocked;
   const isConfigurable = isItemConfigurable(item, policy) && !disabled;
 
-  const stock = props.stockFor(item);
-  const limited = stock === undefined ? item : { ...item, status: { ...item.status, inventory: stock } };
+  const most = props.mostOf(item);
+  const limited = most === undefined ? item : { ...item, status: { ...item.status, inventory: most } };
   const limits = getQuantityConstraints(limited, policy);
   const step = (direction: 1 | -1) => () => onUpdateQuantity(item.id, nextQuantity(item.quantity, direction, limits));
 
-  const configure = isConfigurable ? () => onConfigure(item) : undefined;
+  const startConfiguring = useGuardedCallback(() => onConfigure(item));
+  const configure = isConfigurable ? startConfiguring : undefined;
   return (
     <SwipeableRow name={item.title} onDelete={() => onRemove(item.id)} enabled={!disabled}>
       <Animated.View

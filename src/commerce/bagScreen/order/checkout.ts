@@ -8,6 +8,7 @@ import { translate, translateFromData } from '@/core/i18n/translate';
 import { logger } from '@/core/log/logger';
 import type { PartyServices } from '@/core/services';
 import { getText } from '@/core/util/objects';
+import { isDoneWithin } from '@/core/util/timing';
 import { extractOOSItems, formatPaymentError, getOOS } from '@/payments/paymentErrors';
 import { showErrorDialog } from '@/shared/ui/overlays/showErrorDialog';
 import { showSystemDialog } from '@/shared/ui/overlays/showSystemDialog';
@@ -20,12 +21,14 @@ import { resolveThrough, type Through } from '../../through';
 import { CheckoutMode, CheckoutType, THROUGH_ORVIK } from '../../vocabulary';
 import { findShortages } from '../data/availability';
 import { findObstacle } from '../data/eligibility';
-import { askForReceipt } from '../sections/receipt';
+import { askForReceipt, canHaveReceipt } from '../sections/receipt';
 import { showOrderSheet } from './OrderSheet';
 
 const EMITTER = 'BagScreen';
 const log = logger(EMITTER);
 const GUEST = 'guest';
+/** A payment that has ended says so at once when its sheet closes. */
+const UNTIL_LEFT_MS = 500;
 
 /** From where the bag was opened. */
 export interface Origin {
@@ -51,6 +54,8 @@ interface Order {
   readonly shown: Bag;
   /** Reads the bag anew, by the rules that hold now, once all changes are written. */
   readonly reread: () => Promise<Bag | null>;
+  /** The person is back at the bag, and its payment goes on. */
+  readonly onLeft: () => void;
 }
 
 const tellOfChange = () => showInfoToast(translate('bag.hasChanged'));
@@ -76,7 +81,7 @@ function throughOf({ widgetKey, hostingLevel, startTime, ...origin }: Origin, ba
 
 /** False when the person fills in the receipt first: they see the bag with it, and order then. */
 async function isReceiptSettled(bags: BagService, bag: Bag): Promise<boolean> {
-  if (!bag.policy?.receipt || bag.receipt?.taxId) return true;
+  if (!canHaveReceipt(bag) || bag.receipt?.taxId) return true;
   const answer = await showSystemDialog({
     title: translate('bag.receipt'),
     message: translate('invoice.reminderMessage'),
@@ -91,6 +96,12 @@ async function isReceiptSettled(bags: BagService, bag: Bag): Promise<boolean> {
   }
   return false;
 }
+
+/** Nothing is left to cancel once the order is on its way, or the person has signed out. */
+const letGo = (bags: BagService, checkoutId: string, reason: string): Promise<void> =>
+  bags
+    .cancelCheckout(checkoutId, reason)
+    .catch((cause: unknown) => log.info('A checkout goes on without its bag', { checkoutId }, cause));
 
 /** Fails with words for the person. What the shop has run out of goes to `soldOut`. */
 function requireOrdered({ success, errors }: CheckoutResult, soldOut: OutOfStock[]): void {
@@ -117,7 +128,7 @@ async function orderForFree(order: Order, bag: Bag, { checkoutId, decision }: Pr
       publish(services.eventEmitter, Events.ORDER_COMMITTED, { cardId: bag.cardId, paymentId: checkoutId });
     },
   });
-  if (outcome === 'cancelled') await bags.cancelCheckout(checkoutId, 'User cancelled order confirmation');
+  if (outcome === 'cancelled') await letGo(bags, checkoutId, 'User cancelled order confirmation');
   return soldOut;
 }
 
@@ -135,15 +146,25 @@ async function pay(order: Order, bag: Bag, prepared: PreparedCheckout, userId: s
     const used = new Set(discountsApplied.map(({ offerId }) => offerId));
     const availableMethods = methods.filter(({ key }) => !used.has(key));
     if (availableMethods.length === 0) throw new Error(translate('payment.refusals.noMethods'));
-    const outcome = await services.paymentSheet.show({
+    /** To whoever closes the sheet while the payment goes on. */
+    const giveBack = async (): Promise<void> => {
+      if (await isDoneWithin(UNTIL_LEFT_MS, payment)) return;
+      bags.leaveCheckout(checkoutId);
+      order.onLeft();
+    };
+    const payment = services.paymentSheet.show({
       order: { mode: 'orderpay', payload },
       context: {
         ...{ masterId, payerCardId: cardId, personId, placeId, fulfillmentType, bagName, checkoutId },
         merchantIds: shop.merchantId ? [shop.merchantId] : [],
         brandName: shop.brandName,
       },
-      config: { availableMethods },
+      config: {
+        availableMethods,
+        onDismiss: () => void giveBack().catch(() => undefined),
+      },
     });
+    const outcome = await payment;
     isPaid = outcome.status === 'success';
     if (isPaid) {
       // The sheet has said that it is paid: nobody may read anything else now.
@@ -153,11 +174,7 @@ async function pay(order: Order, bag: Bag, prepared: PreparedCheckout, userId: s
     }
     return getOOS(outcome, cardId, bagName)?.items ?? [];
   } finally {
-    if (!isPaid) {
-      await bags
-        .cancelCheckout(checkoutId, 'Not paid')
-        .catch((cause: unknown) => log.info('A checkout goes on without its bag', { checkoutId }, cause));
-    }
+    if (!isPaid) await letGo(bags, checkoutId, 'Not paid');
   }
 }
 

@@ -1,5 +1,4 @@
 /** The discounts of a bag, each with the colour that marks what it makes cheaper. */
-import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import Animated from 'react-native-reanimated';
 import { CARD_ASPECT_RATIO, getCardBorderRadius } from '@/cards/cardGeometry';
@@ -31,20 +30,18 @@ export function DiscountSection({ bag, bags, cardId, refresh, disabled, cardImag
   const { discountsApplied } = bag;
   const newIds = useNewIds(discountsApplied.map(({ offerId }) => offerId));
   /** Also when none is left, what was taken out can be brought back. */
-  const [hasRemoved, setRemoved] = useState(false);
+  const hasRemoved = bags.hasRemovedOffers(cardId);
   if (discountsApplied.length === 0 && !hasRemoved) return null;
 
   const remove = async ({ offerId, offerMasterId = '' }: DiscountApplied) => {
     const after = await bags.removeDiscount(cardId, bag.name, offerMasterId, offerId);
     if (after.discountsApplied.some((other) => other.offerId === offerId))
       throw new Error('The discount is still there');
-    setRemoved(true);
     await refresh();
   };
   const reset = async () => {
     try {
       await bags.resetOffers(cardId, bag.name);
-      setRemoved(false);
       await refresh();
     } catch (cause) {
       log.warn('Failed to reset offers', { cardId }, cause);

@@ -14,6 +14,9 @@ const FORMATS: ReadonlyArray<readonly [pattern: RegExp, label: TranslationKey]> 
 export const receiptLabelOf = (taxId: string): TranslationKey =>
   FORMATS.find(([pattern]) => pattern.test(taxId))?.[1] ?? 'form.mobileBarcode';
 
+/** Without a form nobody can say what is to stand on it. */
+export const canHaveReceipt = ({ policy }: Bag): boolean => isForm(policy?.receipt?.form);
+
 /** Says whether there is another receipt now. Fails when it can't be kept. */
 export async function askForReceipt(bags: BagService, bag: Bag): Promise<boolean> {
   const form = bag.policy?.receipt?.form;

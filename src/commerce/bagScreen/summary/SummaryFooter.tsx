@@ -21,6 +21,8 @@ const NOTHING = {};
 interface SummaryFooterProps {
   readonly bag: Bag;
   readonly obstacle?: Obstacle;
+  /** Ordering anew ends it. */
+  readonly isPaymentOpen: boolean;
   readonly isBusy: boolean;
   readonly onCheckout: () => unknown;
 }
@@ -63,7 +65,7 @@ function describeObstacle(obstacle: Obstacle, formatPrice: (amount: number) => s
   }
 }
 
-export function SummaryFooter({ bag, obstacle, isBusy, onCheckout }: SummaryFooterProps) {
+export function SummaryFooter({ bag, obstacle, isPaymentOpen, isBusy, onCheckout }: SummaryFooterProps) {
   const { t, tFromData, locale } = useTranslation();
   const { colors, spacing, borderWidth } = useTheme();
   const { bottom } = useSafeAreaInsets();
@@ -75,7 +77,11 @@ export function SummaryFooter({ bag, obstacle, isBusy, onCheckout }: SummaryFoot
     amount: formatPrice(bag.totalTax),
     label: taxName ? translateFeeLabel(tFromData, taxName) : t('bag.gst'),
   };
-  const notes = [describePeriod(period, t), obstacle && describeObstacle(obstacle, formatPrice, t)].filter(Boolean);
+  const notes = [
+    describePeriod(period, t),
+    isPaymentOpen && t('bag.paymentOpen'),
+    obstacle && describeObstacle(obstacle, formatPrice, t),
+  ].filter((note) => typeof note === 'string');
   return (
     <View
       style={{

@@ -66,7 +66,8 @@ function toOption(value: ChoiceValue, currencyCode: string | undefined, { cap, l
       ...(lowStock && { tag: `i18n:bag.itemLeft?count=${lowStock}`, tagVariant: 'warning' }),
       tip: formatPriceTip(value.price, currencyCode),
     }),
-    ...(fields.length > 0 && { nested: { fields, source } }),
+    // Until something is chosen there, people see what can be.
+    ...(fields.length > 0 && { nested: { fields, source }, sublabel: fields.map((field) => field.label).join(', ') }),
   };
 }
 

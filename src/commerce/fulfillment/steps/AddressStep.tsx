@@ -2,12 +2,13 @@
 import { useMemo, useRef, useState } from 'react';
 import { View } from 'react-native';
 import { getCountryName } from '@/core/countries/countries';
-import { translate, translateFromData } from '@/core/i18n/translate';
+import { translate } from '@/core/i18n/translate';
 import { useTranslation } from '@/core/i18n/useTranslation';
 import { getLanguage } from '@/core/locale/locale';
 import { logger } from '@/core/log/logger';
 import { getPartyServices } from '@/core/services';
 import { generateShortId } from '@/core/util/ids';
+import { toPlainObject } from '@/data/records/base/stringified';
 import { type Address, AddressType } from '@/data/records/person/contact';
 import { resolveAddress } from '@/location/addresses/addresses';
 import {
@@ -26,12 +27,13 @@ import { StepFrame, type StepProps } from './StepFrame';
 
 const log = logger('FulfillmentAddress');
 const NEW = '__new__';
+const CURRENT = '__current__';
 /** Nobody there has a postal code. */
 const WITHOUT_POST_CODE: ReadonlySet<string> = new Set(['HK', 'MO']);
 
 interface AddressStepProps extends StepProps<DeliveryAddress> {
-  /** As one line; the address that the bag goes to now. */
-  readonly address?: string;
+  /** The address that the bag goes to now. */
+  readonly current?: DeliveryAddress;
   /** Codes; everywhere without any. */
   readonly countries?: readonly string[] | null;
 }
@@ -41,35 +43,15 @@ const isAllowed = (country: string | null | undefined, countries: AddressStepPro
 
 /** Copies: the records may change while the sheet is open. */
 function savedAddresses(countries: AddressStepProps['countries']): Known[] {
-  const list = [...(getPartyServices().personService.getPerson()?.addressList ?? [])].map(
-    (address): Known => ({ ...(address as Address & { toJSON?(): Known }).toJSON?.(), ...plain(address) }),
-  );
-  const allowed = list.filter(({ country }) => isAllowed(country, countries));
+  const addresses = [...(getPartyServices().personService.getPerson()?.addressList ?? [])].map(toPlainObject);
+  const allowed = addresses.filter(({ country }) => isAllowed(country, countries));
   return sortAddressesByType(allowed.filter(({ id }, at) => allowed.findIndex((other) => other.id === id) === at));
 }
 
-function plain(address: Address): Known {
-  const { id, type, label, house, level, unit, street, city, district, state, postCode, country, formatted, short } =
-    address;
-  const coordinates = address.geo?.coordinates;
-  const geo = coordinates ? { geo: { type: 'Point', coordinates: [...coordinates] } as Address['geo'] } : {};
-  return {
-    id,
-    type,
-    label,
-    house,
-    level,
-    unit,
-    street,
-    city,
-    district,
-    state,
-    postCode,
-    country,
-    formatted,
-    short,
-    ...geo,
-  };
+/** It may be one that the person didn't want to keep, or keep as it was. */
+function unsavedAddress(current: DeliveryAddress | undefined, saved: readonly Known[]): Known[] {
+  if (!current || saved.some((address) => resolveAddress(address).local === current.address)) return [];
+  return [{ ...current.addressParts, id: CURRENT } as Known];
 }
 
 const isFilled = ({ address, country, postCode }: PlaceFormValues): boolean =>
@@ -81,7 +63,7 @@ async function keep(change: (addresses: readonly Known[]) => readonly Known[]): 
     const { personService } = getPartyServices();
     const person = personService.getPerson();
     if (!person) return;
-    const addressList = change([...person.addressList].map(plain)) as Address[];
+    const addressList = change([...person.addressList].map(toPlainObject)) as Address[];
     await personService.updatePerson(person.id, { addressList });
   } catch (cause) {
     log.warn('An address is not kept', {}, cause);
@@ -91,6 +73,9 @@ async function keep(change: (addresses: readonly Known[]) => readonly Known[]): 
 const add = (address: Known) => keep((known) => [...known, address]);
 const replace = (address: Known) => keep((known) => known.map((other) => (other.id === address.id ? address : other)));
 
+/** Several addresses may be "other" ones: these go by their streets. */
+const titleOf = (address: Known): string => labelOf(address) ?? resolveAddress(address).short ?? '';
+
 /** What is to become of a saved address that was changed for this order. */
 async function settleChange(values: PlaceFormValues, saved: Known): Promise<Known> {
   const changed = placeFormDataToAddress(values, saved);
@@ -98,8 +83,8 @@ async function settleChange(values: PlaceFormValues, saved: Known): Promise<Know
     title: translate('bag.address.savePromptTitle'),
     buttons: [
       { title: translate('bag.address.saveAsNew') },
-      { title: translate('bag.address.updateAddress', { label: labelOf(saved) ?? saved.type }) },
-      { title: translate('bag.address.dontSave'), style: 'destructive' },
+      { title: translate('bag.address.updateAddress', { label: titleOf(saved) }) },
+      { title: translate('bag.address.dontSave') },
     ],
   });
   if (answer === 0) {
@@ -111,13 +96,16 @@ async function settleChange(values: PlaceFormValues, saved: Known): Promise<Know
   return changed;
 }
 
-export function AddressStep({ address, countries, onAnswer, ...step }: AddressStepProps) {
+export function AddressStep({ current, countries, onAnswer, ...step }: AddressStepProps) {
   const { t } = useTranslation();
   const { spacing } = useTheme();
-  const [saved] = useState(() => savedAddresses(countries));
+  const [saved] = useState(() => {
+    const addresses = savedAddresses(countries);
+    return [...unsavedAddress(current, addresses), ...addresses];
+  });
   const [selectedId, setSelectedId] = useState<string>(() => {
-    const current = saved.find((known) => address && resolveAddress(known).local === address);
-    return (current ?? saved[0])?.id ?? NEW;
+    const isCurrent = (known: Known) => known.id === CURRENT || resolveAddress(known).local === current?.address;
+    return (saved.find(isCurrent) ?? saved[0])?.id ?? NEW;
   });
   const selected = saved.find(({ id }) => id === selectedId);
   const defaults = useMemo(
@@ -132,11 +120,19 @@ export function AddressStep({ address, countries, onAnswer, ...step }: AddressSt
     setValues(next ? addressToPlaceFormData(next as Address) : {});
   };
 
+  const addressOf = async (entered: PlaceFormValues, isChanged: boolean): Promise<DeliveryAddress> => {
+    const isSaved = selected !== undefined && selected.id !== CURRENT;
+    if (isSaved) return answerOf(isChanged ? await settleChange(entered, selected) : selected);
+    if (selected && current && !isChanged) return current;
+    const added = { ...placeFormDataToAddress(entered, { type: AddressType.OTHERS }), id: generateShortId() };
+    await add(added);
+    return answerOf(added);
+  };
   const confirm = async () => {
     if (!form.current || !(await form.current.triggerValidation())) return;
-    const current = form.current.getValues();
-    if (!isFilled(current)) return;
-    if (!isAllowed(current.country, countries)) {
+    const entered = form.current.getValues();
+    if (!isFilled(entered)) return;
+    if (!isAllowed(entered.country, countries)) {
       const names = (countries ?? []).map((code) => getCountryName(code, getLanguage()) ?? code);
       const allowedCountries = names.join(t('common.listSeparator'));
       await showSystemDialog({
@@ -145,11 +141,12 @@ export function AddressStep({ address, countries, onAnswer, ...step }: AddressSt
       });
       return;
     }
-    if (!selected) {
-      const added = { ...placeFormDataToAddress(current, { type: AddressType.OTHERS }), id: generateShortId() };
-      await add(added);
-      onAnswer(answerOf(added));
-    } else onAnswer(answerOf(form.current.isDirty() ? await settleChange(current, selected) : selected));
+    onAnswer(await addressOf(entered, form.current.isDirty()));
+  };
+  const nameOf = (address: Known): string | undefined => {
+    const { id } = address;
+    if (id === NEW) return t('bag.address.new');
+    return id === CURRENT ? (current?.addressLabel ?? current?.shortAddress) : titleOf(address);
   };
   return (
     <StepFrame
@@ -160,24 +157,19 @@ export function AddressStep({ address, countries, onAnswer, ...step }: AddressSt
       {saved.length > 0 ? (
         <View style={{ marginHorizontal: -spacing.xl, marginBottom: spacing.md }}>
           <OrvikChipList
-            data={[...saved, { id: NEW, type: undefined, label: undefined }]}
+            data={[...saved, { id: NEW }]}
             contentContainerStyle={{ paddingHorizontal: spacing.xl }}
             keyExtractor={({ id = '' }) => id}
-            renderChip={(entry) => {
-              const isNew = entry.id === NEW;
-              const type = entry.type || AddressType.OTHERS;
-              const name = entry.label || translateFromData(`places.address.type.${type}`, { defaultValue: type });
-              return (
-                <OrvikChip
-                  accessibilityRole="radio"
-                  compact={false}
-                  icon={{ name: isNew ? 'add-card' : getAddressIcon(entry) }}
-                  label={isNew ? t('bag.address.new') : name}
-                  selected={entry.id === selectedId}
-                  onPress={() => select(entry.id ?? NEW)}
-                />
-              );
-            }}
+            renderChip={(entry) => (
+              <OrvikChip
+                accessibilityRole="radio"
+                compact={false}
+                icon={{ name: entry.id === NEW ? 'add-card' : getAddressIcon(entry) }}
+                label={nameOf(entry)}
+                selected={entry.id === selectedId}
+                onPress={() => select(entry.id ?? NEW)}
+              />
+            )}
           />
         </View>
       ) : null}
@@ -187,6 +179,7 @@ export function AddressStep({ address, countries, onAnswer, ...step }: AddressSt
         placeType="address"
         defaultValues={defaults}
         allowedCountries={countries?.length ? countries : undefined}
+        requiresPostCode={!WITHOUT_POST_CODE.has(values.country?.toUpperCase() ?? '')}
         onValuesChange={setValues}
       />
     </StepFrame>

@@ -1,11 +1,13 @@
 /** Finds a convenience store near an address. */
 import { useEffect, useRef, useState } from 'react';
 import { View } from 'react-native';
+import { errMessage } from '@/core/errors/userMessage';
 import { useTranslation } from '@/core/i18n/useTranslation';
 import { logger } from '@/core/log/logger';
 import { useAddressSearch } from '@/forms/inputs/special/address/addressSearch';
 import { AddressSession } from '@/forms/inputs/special/address/addressSession';
 import type { AddressSuggestion } from '@/location/geocoding/types';
+import { formatDistance } from '@/places/travelTexts';
 import { ListItem } from '@/shared/ui/controls/ListItem';
 import { SearchInputHeaderContent } from '@/shared/ui/headers/SearchInputHeaderContent';
 import { OrvikLoading } from '@/shared/ui/primitives/OrvikLoading';
@@ -25,15 +27,12 @@ interface CStoreStepProps extends StepProps<FoundStore> {
 }
 
 type Found =
+  | { readonly kind: 'searching' }
   | { readonly kind: 'addresses'; readonly list: readonly AddressSuggestion[] }
-  | { readonly kind: 'stores'; readonly list: readonly FoundStore[]; readonly isUnserved?: boolean };
+  | { readonly kind: 'stores'; readonly list: readonly FoundStore[] }
+  | { readonly kind: 'nothing'; readonly reason: string };
 
-const NOTHING: Found = { kind: 'addresses', list: [] };
-
-const formatDistance = (metres: number | undefined): string | undefined => {
-  if (metres === undefined) return undefined;
-  return metres < 1000 ? `${Math.round(metres)} m` : `${(metres / 1000).toFixed(1)} km`;
-};
+const nothing = (reason: string): Found => ({ kind: 'nothing', reason });
 
 export function CStoreStep({ rules, onAnswer, ...step }: CStoreStepProps) {
   const { t } = useTranslation();
@@ -41,7 +40,7 @@ export function CStoreStep({ rules, onAnswer, ...step }: CStoreStepProps) {
   const search = useAddressSearch();
   const [session] = useState(() => new AddressSession(search));
   const [text, setText] = useState('');
-  const [found, setFound] = useState<Found | null>(NOTHING);
+  const [found, setFound] = useState<Found>();
   /** Only the latest question's answer counts. */
   const question = useRef(0);
   const timer = useRef<ReturnType<typeof setTimeout>>(undefined);
@@ -54,12 +53,12 @@ export function CStoreStep({ rules, onAnswer, ...step }: CStoreStepProps) {
     [],
   );
 
-  const ask = async (work: () => Promise<Found>, otherwise: Found) => {
+  const ask = async (work: () => Promise<Found>) => {
     question.current += 1;
     const own = question.current;
     const answer = await work().catch((cause: unknown) => {
       log.warn('Nothing is found', {}, cause);
-      return otherwise;
+      return nothing(errMessage(cause));
     });
     if (question.current === own) setFound(answer);
   };
@@ -68,35 +67,32 @@ export function CStoreStep({ rules, onAnswer, ...step }: CStoreStepProps) {
     question.current += 1;
     clearTimeout(timer.current);
     if (!next.trim()) {
-      setFound(NOTHING);
+      setFound(undefined);
       return;
     }
-    const suggest = async (): Promise<Found> => ({
-      kind: 'addresses',
-      list: await session.suggest(next, { countries }),
-    });
-    timer.current = setTimeout(() => void ask(suggest, NOTHING), AFTER_TYPING_MS);
+    const suggest = async (): Promise<Found> => {
+      const list = await session.suggest(next, { countries });
+      return list.length > 0 ? { kind: 'addresses', list } : nothing(t('common.noMatch'));
+    };
+    timer.current = setTimeout(() => void ask(suggest), AFTER_TYPING_MS);
   };
   const findStores = async (suggestion: AddressSuggestion): Promise<Found> => {
     const { position, country = countries?.[0], postCode, state } = await session.resolve(suggestion, { countries });
-    if (!position) return { kind: 'stores', list: [] };
+    if (!position) return nothing(t('bag.address.noStore'));
     const zones = rules.pricing?.zones ?? [];
     const isServed = zones.length === 0 || getMatchingZones({ country, postCode, state }, zones, country).length > 0;
-    if (!isServed) return { kind: 'stores', list: [], isUnserved: true };
+    if (!isServed) return nothing(t('bag.address.notReachable'));
     const lookup = { url: rules.lookup ?? '', brands: rules.brands ?? [], position, placeId: suggestion.id };
-    return { kind: 'stores', list: (await lookUpStores(lookup)).slice(0, MOST_STORES) };
+    const list = (await lookUpStores(lookup)).slice(0, MOST_STORES);
+    return list.length > 0 ? { kind: 'stores', list } : nothing(t('bag.address.noStore'));
   };
   const choose = (suggestion: AddressSuggestion) => {
     clearTimeout(timer.current);
     setText(suggestion.description);
-    setFound(null);
-    void ask(() => findStores(suggestion), { kind: 'stores', list: [] });
+    setFound({ kind: 'searching' });
+    void ask(() => findStores(suggestion));
   };
 
-  const emptyText = () => {
-    if (found?.kind === 'stores') return t(found.isUnserved ? 'bag.address.notReachable' : 'bag.address.noStore');
-    return text.trim() && question.current > 0 ? t('common.noMatch') : undefined;
-  };
   return (
     <StepFrame {...step} onAnswer={onAnswer}>
       <SearchInputHeaderContent
@@ -106,7 +102,7 @@ export function CStoreStep({ rules, onAnswer, ...step }: CStoreStepProps) {
         autoFocus
       />
       <View style={{ minHeight: size.m144, paddingTop: spacing.md }}>
-        {found === null ? <OrvikLoading size="md" /> : null}
+        {found?.kind === 'searching' ? <OrvikLoading size="md" /> : null}
         {found?.kind === 'addresses'
           ? found.list.map((suggestion) => (
               <ListItem
@@ -123,15 +119,15 @@ export function CStoreStep({ rules, onAnswer, ...step }: CStoreStepProps) {
               <ListItem
                 key={store.id}
                 title={store.name}
-                subtitle={formatDistance(store.distance)}
+                subtitle={store.distance === undefined ? undefined : formatDistance(store.distance, t)}
                 image={store.brand?.logo ?? store.brand?.logos?.[0]?.thumbnail}
                 onPress={() => onAnswer(store)}
               />
             ))
           : null}
-        {found?.list.length === 0 ? (
+        {found?.kind === 'nothing' ? (
           <OrvikText color="secondary" aria-live="polite" style={{ textAlign: 'center' }}>
-            {emptyText()}
+            {found.reason}
           </OrvikText>
         ) : null}
       </View>

@@ -2,6 +2,7 @@
 import { translate } from '@/core/i18n/translate';
 import { type Address, AddressType } from '@/data/records/person/contact';
 import { resolveAddress } from '@/location/addresses/addresses';
+import type { Destination } from '../../bagRecord';
 import type { AddressParts, FulfillmentChoice } from '../../fulfillmentChoice';
 
 export type DeliveryAddress = Pick<FulfillmentChoice, 'address' | 'addressParts' | 'shortAddress' | 'addressLabel'>;
@@ -13,6 +14,17 @@ export const labelOf = ({ label, type }: Known): string | undefined => {
 };
 
 const partOf = (text: string | null | undefined): string | undefined => text || undefined;
+
+/** Where a bag goes already, as it was chosen. */
+export function deliveryAddressOf({ type, formatted, short, name, ...parts }: Destination): DeliveryAddress {
+  const { street, house, level, unit, city, state, postCode, country, geo } = parts;
+  return {
+    address: formatted,
+    addressParts: { street, house, level, unit, city, state, postCode, country, geo },
+    shortAddress: short,
+    addressLabel: name,
+  };
+}
 
 export function answerOf(address: Known): DeliveryAddress {
   const { local = '', short } = resolveAddress(address);

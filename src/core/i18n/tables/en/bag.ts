@@ -114,4 +114,5 @@ export const bag = {
   leastTotal: 'Orders start at {{amount}}',
   mostTotal: 'Orders go up to {{amount}}',
   chooseHow: 'First choose how to get it',
+  paymentOpen: "A payment for this bag isn't finished yet.",
 };

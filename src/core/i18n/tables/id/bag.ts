@@ -116,4 +116,5 @@ export const bag: Texts<'bag'> = {
   leastTotal: 'Pesanan mulai dari {{amount}}',
   mostTotal: 'Pesanan paling banyak {{amount}}',
   chooseHow: 'Pilih dulu cara menerimanya',
+  paymentOpen: 'Ada pembayaran untuk tas ini yang belum selesai.',
 };

@@ -116,4 +116,5 @@ export const bag: Texts<'bag'> = {
   leastTotal: 'ご注文は{{amount}}から承ります',
   mostTotal: 'ご注文は{{amount}}まで承ります',
   chooseHow: '先に受け取り方法をお選びください',
+  paymentOpen: 'このバッグのお支払いがまだ完了していません。',
 };

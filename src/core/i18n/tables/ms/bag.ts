@@ -116,4 +116,5 @@ export const bag: Texts<'bag'> = {
   leastTotal: 'Pesanan bermula daripada {{amount}}',
   mostTotal: 'Pesanan sehingga {{amount}}',
   chooseHow: 'Pilih dahulu cara menerimanya',
+  paymentOpen: 'Ada pembayaran untuk beg ini yang belum selesai.',
 };

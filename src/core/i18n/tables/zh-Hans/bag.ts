@@ -116,4 +116,5 @@ export const bag: Texts<'bag'> = {
   leastTotal: '{{amount}} 起可下单',
   mostTotal: '每单最高 {{amount}}',
   chooseHow: '请先选择收取方式',
+  paymentOpen: '此购物袋的付款尚未完成。',
 };
