@@ -15,6 +15,8 @@ interface SectionRowProps {
   /** Stands behind the title, quieter. */
   readonly subtitle?: string;
   readonly lines?: ReadonlyArray<string | undefined>;
+  /** What a press is for, where that isn't plain. */
+  readonly invitation?: string;
   readonly warning?: string;
   readonly value?: string;
   readonly valueNote?: string;
@@ -30,6 +32,7 @@ export function SectionRow({
   title,
   subtitle,
   lines = [],
+  invitation,
   warning,
   value,
   valueNote,
@@ -76,6 +79,11 @@ export function SectionRow({
               {line}
             </OrvikText>
           ))}
+          {invitation ? (
+            <OrvikText size="caption1" color="brand">
+              {invitation}
+            </OrvikText>
+          ) : null}
           {warning ? (
             <OrvikText size="caption1" weight="bold" color="error">
               {warning}

@@ -54,7 +54,7 @@ export function FulfillmentRow({ savings, ...scene }: FulfillmentRowProps) {
       </View>
     );
   }
-  const { title, subtitle, lines, price, feeLabel } = summarize(fulfillment, bag, {
+  const { title, subtitle, lines, invitation, price, feeLabel } = summarize(fulfillment, bag, {
     ...{ t, tFromData, locale },
     country: getCountry(),
   });
@@ -63,7 +63,7 @@ export function FulfillmentRow({ savings, ...scene }: FulfillmentRowProps) {
       <SectionRow
         icon={getFulfillmentIcon(fulfillment.type, pickupTypeOf(fulfillment))}
         image={fulfillment.image}
-        {...{ title, subtitle, lines }}
+        {...{ title, subtitle, lines, invitation }}
         value={price}
         valueNote={feeLabel}
         warning={isTimeWindowExpired(fulfillment) ? t('bag.fulfillmentExpiredMessage') : undefined}

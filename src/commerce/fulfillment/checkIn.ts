@@ -16,7 +16,7 @@ import type { BagPolicy } from '../bagPolicy';
 import type { FulfillmentChoice } from '../fulfillmentChoice';
 import { spotSessionToFulfillmentMethod } from '../service/fulfillments';
 import type { FulfillmentType, PickupLocationType } from '../vocabulary';
-import { CheckInRefused, failed, refuse, spotOf } from './spotCodes';
+import { CheckInRefused, failed, refuse, refuseOtherPrograms, spotOf } from './spotCodes';
 import { checkInMethodsOf } from './types';
 
 const log = logger('OnPremiseCheckIn');
@@ -108,9 +108,8 @@ async function runCode({ text, at }: ReadCode, { cardId, masterId }: Wanted): Pr
 async function checkInWith(code: ReadCode, wanted: Wanted): Promise<SpotSession | undefined> {
   const { orvikCodeService, spotSessionManager } = getPartyServices();
   const payload = isOrvikCode(code.text) ? (await orvikCodeService.decode(code.text)).payload : undefined;
-  const { cardMasters = [] } = payload ?? {};
   const { cardId, masterId, type } = wanted;
-  if (cardMasters.length > 0 && masterId && !cardMasters.includes(masterId)) throw refuse('spot.tryDifferentCode');
+  refuseOtherPrograms(payload, masterId);
   if (payload?.object === 'action' && payload.action === 'execute') return runCode(code, wanted);
   const sessionOptions = masterId ? { cardMasterIds: [masterId] } : undefined;
   const options = { cardId, fulfillments: [type], gpsValidation: GPS, sessionOptions };

@@ -5,7 +5,7 @@ import type { Place } from '@/data/records/places/place';
 import { Bag } from '../bag';
 import type { BagFulfillment } from '../bagRecord';
 import { mapMethodToFulfillmentInfo } from '../service/fulfillments';
-import { spotOf } from './spotCodes';
+import { refuseOtherPrograms, spotOf } from './spotCodes';
 import { availabilityOf } from './steps/availability';
 import { answerOf } from './steps/deliveryAddress';
 import { summarize } from './summary';
@@ -50,6 +50,17 @@ it.each<[string, string, PlainObject | undefined, string | undefined]>([
   const read = () => spotOf(text, payload);
   if (name) expect(read()).toMatchObject({ placeId: 'p', name });
   else expect(read).toThrow();
+});
+
+it.each([
+  ['no brand', {}, true],
+  ['this one', { cardMasters: ['ours'] }, true],
+  ['another one', { cardMasters: ['theirs'] }, false],
+  ['another one in its data, as tables do', { data: { cardMasterIds: ['theirs'] } }, false],
+])('heeds whose table a code is for: %s', (_, payload, isTaken) => {
+  const check = () => refuseOtherPrograms(payload, 'ours');
+  if (isTaken) expect(check).not.toThrow();
+  else expect(check).toThrow();
 });
 
 const summaryOf = (fulfillment: Partial<BagFulfillment>) =>

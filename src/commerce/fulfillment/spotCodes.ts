@@ -1,4 +1,5 @@
 /** What a code at a table or a machine says about the place. */
+import { textsOf } from '@/actions/command/neededCards';
 import { translate } from '@/core/i18n/translate';
 import { getField, getText, getValue, isObject, type PlainObject, parseJson } from '@/core/util/objects';
 import type { OrvikCodePayload } from '@/scanning/ownCodes';
@@ -25,6 +26,12 @@ const SPOT_ACTIONS: ReadonlySet<string> = new Set([
   'bag.checkin',
   'engage.checkin',
 ]);
+
+/** Nobody brings an order to the table of another brand. */
+export function refuseOtherPrograms(payload: OrvikCodePayload | undefined, masterId: string | undefined): void {
+  const programs = [...(payload?.cardMasters ?? []), ...textsOf(getValue(payload?.data, 'cardMasterIds'))];
+  if (masterId && programs.length > 0 && !programs.includes(masterId)) throw refuse('spot.tryDifferentCode');
+}
 
 function spotOfMachine(data: PlainObject | undefined): PlainObject {
   const location = getField(data, 'through.location', 'object');

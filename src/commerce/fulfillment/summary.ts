@@ -17,6 +17,8 @@ export interface FulfillmentSummary {
   readonly title: string;
   readonly subtitle?: string;
   readonly lines: ReadonlyArray<string | undefined>;
+  /** What the person may still say. */
+  readonly invitation?: string;
   readonly price?: string;
   readonly feeLabel?: string;
 }
@@ -55,7 +57,7 @@ function feeLabelOf({ type, fee, ...fulfillment }: BagFulfillment, { policy }: B
 function placeLines(
   fulfillment: BagFulfillment,
   { t, country }: Wording,
-): Pick<FulfillmentSummary, 'title' | 'subtitle' | 'lines'> {
+): Pick<FulfillmentSummary, 'title' | 'subtitle' | 'lines' | 'invitation'> {
   const { type, destination: to = undefined, note } = fulfillment;
   const name = to?.name;
   const address = to?.short || to?.formatted || to?.street;
