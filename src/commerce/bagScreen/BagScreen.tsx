@@ -1,5 +1,5 @@
 /** A card's bag over the whole screen: what is in it, how it reaches the person, and the way to order it. */
-import { useCallback, useRef, useState } from 'react';
+import { useCallback, useEffect, useRef, useState } from 'react';
 import { ScrollView, StyleSheet, View } from 'react-native';
 import { globalEventEmitter } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
@@ -45,7 +45,14 @@ export function BagScreen(props: BagScreenProps) {
   const [savingsMode, setSavingsMode] = useState<SavingsMode>('saved');
   const [isBusy, setBusy] = useState(false);
   const ordering = useRef<object>(null);
+  const scroll = useRef<ScrollView>(null);
+  const { hasShortages } = state;
   useBusyNotice(bag);
+
+  // What a refused order lacks stands among the lines.
+  useEffect(() => {
+    if (hasShortages) scroll.current?.scrollTo({ y: 0, animated: true });
+  }, [hasShortages]);
 
   const addMore = () => {
     onClose();
@@ -113,7 +120,7 @@ export function BagScreen(props: BagScreenProps) {
   return (
     <View style={screen}>
       {header}
-      <ScrollView {...SCROLLVIEW_PROPS} contentContainerStyle={{ paddingBottom: spacing.xl }}>
+      <ScrollView ref={scroll} {...SCROLLVIEW_PROPS} contentContainerStyle={{ paddingBottom: spacing.xl }}>
         <ItemSection
           {...savings}
           items={items}
@@ -139,7 +146,7 @@ export function BagScreen(props: BagScreenProps) {
       </ScrollView>
       <SummaryFooter
         bag={bag}
-        obstacle={findObstacle(bag, state.hasShortages)}
+        obstacle={findObstacle(bag, hasShortages)}
         isPaymentOpen={!isBusy && bags.isLocked(cardId, bag.name)}
         isBusy={isBusy}
         onCheckout={order}

@@ -76,6 +76,15 @@ it.each([
   ['a side that is missing', [line('a', 1, BEFORE, sidesFrom(3))], {}, 'choices'],
   ['sides without a count', [line('a', 1, BEFORE, sidesFrom(2))], {}, undefined],
   ['no way to get it', [line('a', 1)], PICKUP, 'fulfillment'],
+  [
+    'a thing that can’t come that way',
+    [line('a', 1, BEFORE, { fulfillments: ['pickup'] }), line('b', 1)],
+    {
+      policy: { fulfillments: { ...PICKUP.policy.fulfillments, deliver: {} } },
+      fulfillment: { type: 'deliver', price: 0 },
+    },
+    'mismatch',
+  ],
   ['a slot that can’t be met', [line('a', 1)], { ...PICKUP, ...slot(20, 30) }, 'expired'],
   ['a slot that can', [line('a', 1)], { ...PICKUP, ...slot(20, 10) }, undefined],
 ])('finds in the way of an order: %s', (_, items, more, reason) => {

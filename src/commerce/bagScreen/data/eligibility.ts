@@ -17,7 +17,7 @@ export function isTimeWindowExpired({ scheduled }: BagFulfillment): boolean {
 }
 
 export type Obstacle =
-  | { readonly reason: 'inactive' | 'stock' | 'choices' | 'expired' | 'fulfillment' | 'nomatch' }
+  | { readonly reason: 'inactive' | 'stock' | 'choices' | 'expired' | 'fulfillment' | 'mismatch' | 'nomatch' }
   /** Fewer or more than may be ordered at once. */
   | { readonly reason: 'quantity' | 'total'; readonly min?: number; readonly max?: number };
 
@@ -49,6 +49,7 @@ export function findObstacle(bag: Bag, hasStockContention: boolean): Obstacle | 
   if (wrongTotal) return { reason: 'total', ...wrongTotal };
   if (fulfillment && isTimeWindowExpired(fulfillment)) return { reason: 'expired' };
   if (fulfillmentMode === 'nomatch') return { reason: 'nomatch' };
+  if (bag.fulfillmentMismatchedItemIds.length > 0) return { reason: 'mismatch' };
   return fulfillmentMode === 'select' && !fulfillment ? { reason: 'fulfillment' } : undefined;
 }
 

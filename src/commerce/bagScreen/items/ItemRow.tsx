@@ -6,6 +6,7 @@ import { useTranslation } from '@/core/i18n/useTranslation';
 import { formatCurrencyDisplay } from '@/core/money/money';
 import { getField, getText } from '@/core/util/objects';
 import { StepperControls } from '@/forms/inputs/stepper/StepperControls';
+import { OrvikButton } from '@/shared/ui/buttons/OrvikButton';
 import { OrvikBadge } from '@/shared/ui/controls/OrvikBadge';
 import { CachedImage } from '@/shared/ui/images/CachedImage';
 import { IMAGES } from '@/shared/ui/images/pictures';
@@ -100,6 +101,16 @@ export const ItemRow = memo(function ItemRow(props: ItemRowProps) {
                 style={{ marginLeft: -spacing.sm }}
               />
             ) : null}
+            {isBlocked && !disabled ? (
+              <OrvikButton
+                variant="clear"
+                size="sm"
+                color="error"
+                title={t('buttons.delete')}
+                onPress={() => onRemove(item.id).catch(() => undefined)}
+                style={styles.flush}
+              />
+            ) : null}
             <View style={styles.end}>
               <Savings {...props} />
             </View>
@@ -136,8 +147,8 @@ function Facts({ onPress, ...props }: ItemRowProps & { readonly onPress?: () => 
   const { spacing } = useTheme();
   const facts = (
     <>
-      <View style={[styles.titleLine, { gap: spacing.sm }]}>
-        <OrvikText numberOfLines={2} weight="600" style={styles.fill}>
+      <View style={[styles.titleLine, { columnGap: spacing.sm }]}>
+        <OrvikText numberOfLines={2} weight="600" style={styles.title}>
           {props.item.title}
         </OrvikText>
         <Price {...props} />
@@ -170,7 +181,7 @@ function Price({ item, isMismatched, currency }: ItemRowProps): ReactNode {
   }
   if (isInjectedGift(item)) return <OrvikIcon name="gift" color="secondary" accessibilityLabel={t('bag.priceFree')} />;
   return (
-    <OrvikText weight="bold" style={styles.figures}>
+    <OrvikText weight="bold" style={styles.price}>
       {formatCurrencyDisplay(item.price - (item.discount?.amount ?? 0), currency, locale)}
     </OrvikText>
   );
@@ -236,9 +247,13 @@ const styles = StyleSheet.create({
   picture: { overflow: 'hidden' },
   filling: { width: '100%', height: '100%' },
   count: { position: 'absolute' },
-  titleLine: { flexDirection: 'row', alignItems: 'flex-start' },
+  // High prices take a line of their own.
+  titleLine: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'flex-start' },
+  title: { flexGrow: 1, flexShrink: 1, flexBasis: '50%', minWidth: 0 },
   // On a narrow phone the savings take the next line.
   controls: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center' },
+  /** Its words stand under the others. */
+  flush: { paddingHorizontal: 0 },
   end: { marginLeft: 'auto' },
-  figures: { fontVariant: ['tabular-nums'] },
+  price: { marginLeft: 'auto', fontVariant: ['tabular-nums'] },
 });

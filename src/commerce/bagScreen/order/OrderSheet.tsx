@@ -96,7 +96,7 @@ function OrderSheet({ totalPrice, currency, brandName, isZeroTotal, onConfirm, o
   return (
     <View
       style={{
-        backgroundColor: colors.background.elevated,
+        backgroundColor: colors.background.primary,
         borderTopLeftRadius: borderRadius.xxl,
         borderTopRightRadius: borderRadius.xxl,
         padding: spacing.xl,
@@ -167,6 +167,7 @@ const styles = StyleSheet.create({
   text: { textAlign: 'center' },
   sign: { alignSelf: 'center' },
   buttons: { flexDirection: 'row' },
-  button: { flex: 1 },
+  // Two beside each other on a narrow phone.
+  button: { flex: 1, paddingHorizontal: 0 },
   figures: { fontVariant: ['tabular-nums'] },
 });

@@ -130,7 +130,7 @@ const styles = StyleSheet.create({
   bar: { position: 'absolute', left: 0, top: 0, bottom: 0 },
   picture: { overflow: 'hidden' },
   filling: { width: '100%', height: '100%' },
-  fill: { flex: 1 },
+  fill: { flex: 1, minWidth: 0 },
   end: { alignItems: 'flex-end' },
   figures: { fontVariant: ['tabular-nums'] },
 });

@@ -58,6 +58,7 @@ function describeObstacle(obstacle: Obstacle, formatPrice: (amount: number) => s
             choices: 'bag.choicesMissing',
             expired: 'bag.fulfillmentExpiredMessage',
             fulfillment: 'bag.chooseHow',
+            mismatch: 'bag.wrongWay',
             nomatch: 'bag.fulfillmentNotAvailable',
           } as const
         )[obstacle.reason],
@@ -94,16 +95,16 @@ export function SummaryFooter({ bag, obstacle, isPaymentOpen, isBusy, onCheckout
         gap: spacing.sm,
       }}
     >
-      <View style={[styles.line, { gap: spacing.md }]}>
-        <View style={[styles.line, styles.fill, { gap: spacing.sm }]}>
+      <View style={[styles.line, { columnGap: spacing.md }]}>
+        <View style={[styles.line, { columnGap: spacing.sm }]}>
           <OrvikText weight="bold">{t('bag.total')}</OrvikText>
           {bag.totalTax > 0 ? (
-            <OrvikText size="caption1" color="secondary" style={styles.shrinking}>
+            <OrvikText size="caption1" color="secondary">
               {t(bag.taxIncluded ? 'bag.taxIncluded' : 'bag.taxAdded', tax)}
             </OrvikText>
           ) : null}
         </View>
-        <OrvikText size="heading1" weight="bold" style={styles.figures}>
+        <OrvikText size="heading1" weight="bold" style={styles.sum}>
           {formatPrice(bag.totalPrice)}
         </OrvikText>
       </View>
@@ -125,9 +126,8 @@ export function SummaryFooter({ bag, obstacle, isPaymentOpen, isBusy, onCheckout
 }
 
 const styles = StyleSheet.create({
-  line: { flexDirection: 'row', alignItems: 'baseline' },
-  fill: { flex: 1 },
-  shrinking: { flexShrink: 1 },
+  // Large sums take a line of their own.
+  line: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'baseline' },
+  sum: { marginLeft: 'auto', fontVariant: ['tabular-nums'] },
   centred: { textAlign: 'center' },
-  figures: { fontVariant: ['tabular-nums'] },
 });

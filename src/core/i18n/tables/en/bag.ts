@@ -114,5 +114,6 @@ export const bag = {
   leastTotal: 'Orders start at {{amount}}',
   mostTotal: 'Orders go up to {{amount}}',
   chooseHow: 'First choose how to get it',
+  wrongWay: "Some of this can't come that way. Take it out, or choose another way.",
   paymentOpen: "A payment for this bag isn't finished yet.",
 };

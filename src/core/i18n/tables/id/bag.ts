@@ -116,5 +116,6 @@ export const bag: Texts<'bag'> = {
   leastTotal: 'Pesanan mulai dari {{amount}}',
   mostTotal: 'Pesanan paling banyak {{amount}}',
   chooseHow: 'Pilih dulu cara menerimanya',
+  wrongWay: 'Sebagian tidak bisa diterima dengan cara itu. Keluarkan, atau pilih cara lain.',
   paymentOpen: 'Ada pembayaran untuk tas ini yang belum selesai.',
 };

@@ -116,5 +116,6 @@ export const bag: Texts<'bag'> = {
   leastTotal: 'ご注文は{{amount}}から承ります',
   mostTotal: 'ご注文は{{amount}}まで承ります',
   chooseHow: '先に受け取り方法をお選びください',
+  wrongWay: 'この受け取り方法では受け取れない商品があります。取り除くか、別の方法をお選びください。',
   paymentOpen: 'このバッグのお支払いがまだ完了していません。',
 };

@@ -116,5 +116,6 @@ export const bag: Texts<'bag'> = {
   leastTotal: '{{amount}}부터 주문할 수 있어요',
   mostTotal: '{{amount}}까지 주문할 수 있어요',
   chooseHow: '먼저 받는 방법을 선택해 주세요',
+  wrongWay: '이 방법으로 받을 수 없는 상품이 있어요. 빼거나 다른 방법을 선택해 주세요.',
   paymentOpen: '이 장바구니의 결제가 아직 끝나지 않았어요.',
 };

@@ -116,5 +116,6 @@ export const bag: Texts<'bag'> = {
   leastTotal: 'Pesanan bermula daripada {{amount}}',
   mostTotal: 'Pesanan sehingga {{amount}}',
   chooseHow: 'Pilih dahulu cara menerimanya',
+  wrongWay: 'Sebahagiannya tidak boleh diterima dengan cara itu. Keluarkan, atau pilih cara lain.',
   paymentOpen: 'Ada pembayaran untuk beg ini yang belum selesai.',
 };

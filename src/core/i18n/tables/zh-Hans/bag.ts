@@ -116,5 +116,6 @@ export const bag: Texts<'bag'> = {
   leastTotal: '{{amount}} 起可下单',
   mostTotal: '每单最高 {{amount}}',
   chooseHow: '请先选择收取方式',
+  wrongWay: '部分商品不支持此收取方式。请移除，或选择其他方式。',
   paymentOpen: '此购物袋的付款尚未完成。',
 };

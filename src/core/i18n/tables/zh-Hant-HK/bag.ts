@@ -116,5 +116,6 @@ export const bag: Texts<'bag'> = {
   leastTotal: '滿 {{amount}} 即可落單',
   mostTotal: '每張訂單上限 {{amount}}',
   chooseHow: '請先選擇收取方式',
+  wrongWay: '部分商品不適用於此收取方式。請移除，或選擇其他方式。',
   paymentOpen: '這個購物袋的付款尚未完成。',
 };
