@@ -18,7 +18,7 @@ export const cardEdit: Texts<'cardEdit'> = {
   form: {
     welcomeGift: '入会特典',
     welcomeGiftMessage: '今日入会すると %offer%',
-    usingOrvikProfile: 'Orvikのプロフィールから入力済み',
+    usingOrvikProfile: 'Orvikの情報で入力済み',
   },
   fallbackTitle: 'カードを編集',
   addPhoto: '自分の写真を使う',

@@ -4,7 +4,8 @@ export const reception: Texts<'reception'> = {
   phoneVerification: {
     supportTopic: '收不到验证码',
     supportEmailBody: '您好：\n\n我正在登录，但一直收不到验证码。请帮帮我。',
-    title: '已通过{{channel}}发送验证码',
+    // Its last word stays whole when the title needs two lines.
+    title: '已通过{{channel}}发送验\u2060证\u2060码',
     code: '验证码',
     codeHint: '请输入 {{length}} 位验证码',
     verify: '验证',
@@ -38,7 +39,7 @@ export const reception: Texts<'reception'> = {
     shopping: '购物',
   },
   profile: {
-    privacy: '只有您注册了其卡片的品牌才能看到这些信息。',
+    privacy: '只有您注册了其卡片的品\u2060牌才能看到这些信息。',
     submit: '打开我的卡包',
     title: '很高兴认识您',
     description: '介绍一下自己吧。品牌会叫出您的名字，表格也会自动填好。',

@@ -4,7 +4,8 @@ export const reception: Texts<'reception'> = {
   phoneVerification: {
     supportTopic: '收不到驗證碼',
     supportEmailBody: '你好：\n\n我正在登入，但一直收不到驗證碼，請協助我。',
-    title: '已透過{{channel}}傳送驗證碼',
+    // Its last word stays whole when the title needs two lines.
+    title: '已透過{{channel}}傳送驗\u2060證\u2060碼',
     code: '驗證碼',
     codeHint: '請輸入 {{length}} 位數字驗證碼',
     verify: '驗證',
@@ -38,7 +39,7 @@ export const reception: Texts<'reception'> = {
     shopping: '購物',
   },
   profile: {
-    privacy: '只有你登記了卡片的品牌才能看到這些資料。',
+    privacy: '只有你登記了卡片的品\u2060牌才能看到這些資料。',
     submit: '開啟我的卡包',
     title: '很高興認識你',
     description: '介紹一下自己吧。品牌會叫出你的名字，表格也會自動填好。',
