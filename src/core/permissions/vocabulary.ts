@@ -54,7 +54,8 @@ export const PLATFORM_PERMISSION_MAP: Readonly<
   notifications: PermissionFeature.NOTIFICATIONS,
   backgroundfetch: null,
   cellulardata: null,
-  bluetooth: 'bluetooth',
+  // Nothing in the app talks to other devices.
+  bluetooth: null,
   nfc: null,
 };
 

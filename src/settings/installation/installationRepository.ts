@@ -30,6 +30,7 @@ import {
   type CapabilityEntry,
   detectCapabilities,
   getAppInfo,
+  getAuthInfo,
   getDeviceInfo,
   getOSInfo,
   initializePayments,
@@ -131,7 +132,10 @@ export class InstallationRepositoryService extends ModelRepository<Installation>
         initializePayments(),
         this.findInstalledApps(),
       ]);
+      const { loggedIn, personId } = getAuthInfo();
       await this.create({
+        loggedIn,
+        personId,
         deviceUuid: device.uuid,
         device,
         os: getOSInfo(),
