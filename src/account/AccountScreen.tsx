@@ -26,11 +26,11 @@ import { useGuardedCallback } from '@/shared/ui/primitives/tapGuard';
 import { SPRING_DAMP_ENTRANCE } from '@/shared/ui/theme/motion';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 import { feel } from './feel';
+import { Page } from './Page';
 import { PasskeyBanner } from './page/PasskeyBanner';
 import { useSignOut } from './page/signOut';
 import { useConnection } from './page/useConnection';
 import { navigate } from './parts/navigate';
-import { Page } from './parts/Page';
 import { Row, Rows } from './parts/Rows';
 import { offerPasskey } from './passkeySetup/PasskeySheet';
 import { removePasskey } from './passkeySetup/passkeySetup';
@@ -117,7 +117,7 @@ export function AccountScreen() {
           <Row
             icon={{ name: 'email' }}
             title={t('account.support')}
-            value={SUPPORT_EMAIL}
+            subtitle={SUPPORT_EMAIL}
             onPress={() => {
               feel('selection', 'account_support');
               return writeToSupport({ reason: 'general' });

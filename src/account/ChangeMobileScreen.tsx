@@ -16,8 +16,8 @@ import { OrvikLoading } from '@/shared/ui/primitives/OrvikLoading';
 import { OrvikText } from '@/shared/ui/primitives/OrvikText';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 import { useMobileChange } from './mobile/useMobileChange';
+import { Page } from './Page';
 import { ErrorLine } from './parts/ErrorLine';
-import { Page } from './parts/Page';
 import { writeToSupport } from './support';
 
 const SUCCESS_MS = 2500;

@@ -14,7 +14,7 @@ import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 import { endOf } from './deletion/describeMembership';
 import type { CardInfo } from './deletion/memberships';
 import { useDeletion } from './deletion/useDeletion';
-import { Page } from './parts/Page';
+import { Page } from './Page';
 import { Row, Rows } from './parts/Rows';
 import { usePasskeyStatus } from './passkeySetup/usePasskeyStatus';
 

@@ -16,8 +16,8 @@ import { useSectionStyle, useStaggerEntrance } from '@/shared/ui/motion/useStagg
 import { OrvikText } from '@/shared/ui/primitives/OrvikText';
 import { SPRING_DAMP_ENTRANCE } from '@/shared/ui/theme/motion';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
+import { Page } from './Page';
 import { navigate } from './parts/navigate';
-import { Page } from './parts/Page';
 import { Row, Rows } from './parts/Rows';
 
 const { max } = BASE_SETTINGS.App.region;

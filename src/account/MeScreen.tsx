@@ -35,10 +35,11 @@ export function MeScreen() {
   const { t } = useTranslation();
   const { colors, spacing, size } = useTheme();
   const { top } = useSafeAreaInsets();
-  const { scrollHandler, scrollY, bottomPadding } = useTabBar();
   const { profile, formValues } = useProfile();
   const isTab = useRoute().name === 'Me';
   const editing = useEditing(formValues);
+  // Whoever edits saves or cancels before going elsewhere.
+  const { scrollHandler, scrollY, bottomPadding } = useTabBar({ enabled: isTab && !editing.isOn });
   useDoNotDisturb({ isHeld: editing.isOn });
 
   if (!profile || !formValues) {

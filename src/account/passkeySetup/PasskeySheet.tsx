@@ -124,7 +124,7 @@ export const offerPasskey = async (accountId: string, variant: Variant = 'defaul
   (await askInSheet(
     PasskeySheet,
     { accountId, variant },
-    { title, backdropPressBehavior: 'close', hideHandle: false, edgeToEdgeBottom: true },
+    { title, backdropPressBehavior: 'close', hideHandle: false, edgeToEdgeBottom: true, contentScroll: true },
   )) === true;
 
 const styles = StyleSheet.create({

@@ -1,8 +1,8 @@
 /** The cards that people keep for payments, and what else their phone can pay with. */
 import { useRoute } from '@react-navigation/native';
 import { useCallback, useEffect, useState } from 'react';
-import { ScrollView, StyleSheet, View } from 'react-native';
-import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { StyleSheet, View } from 'react-native';
+import { Page } from '@/account/Page';
 import { toAppError } from '@/core/errors/appError';
 import { PROVIDER, Service } from '@/core/errors/codes';
 import { Events } from '@/core/events/catalogue';
@@ -61,10 +61,7 @@ async function load(personId: string): Promise<Kept> {
 export function PaymentManagementScreen() {
   const { params } = useRoute();
   const { t } = useTranslation();
-  const { spacing, colors, borderRadius, size } = useTheme();
-  const { top, bottom } = useSafeAreaInsets();
-  // What scrolls fades out under the header, but must not begin there.
-  const paddingTop = top + size.headerBar + spacing.md;
+  const { spacing, colors, borderRadius } = useTheme();
   const [personId] = useState(
     () => getText(params, 'personId') || getPartyServices().personService.getPerson()?.id || '',
   );
@@ -138,20 +135,19 @@ export function PaymentManagementScreen() {
   };
 
   const group = { backgroundColor: colors.background.elevated, borderRadius: borderRadius.lg };
+  const title = t('payment.management.title');
   if (hasFailed) {
     return (
-      <View style={{ padding: spacing.xl, paddingTop, gap: spacing.lg }}>
+      <Page title={title}>
         <OrvikText color="secondary">{t('payment.management.failed')}</OrvikText>
         <OrvikButton variant="outline" title={t('buttons.retry')} onPress={refresh} />
-      </View>
+      </Page>
     );
   }
-  if (!kept) return null;
+  if (!kept) return <Page title={title}>{null}</Page>;
   const { cards, others, takesCards } = kept;
   return (
-    <ScrollView
-      contentContainerStyle={{ padding: spacing.xl, paddingTop, gap: spacing.xl, paddingBottom: spacing.xl + bottom }}
-    >
+    <Page title={title}>
       {takesCards || cards.length > 0 ? (
         <View style={{ gap: spacing.md }}>
           <OrvikText color="secondary">{t('payment.management.description')}</OrvikText>
@@ -206,7 +202,7 @@ export function PaymentManagementScreen() {
           {t('payment.management.emptyState')}
         </OrvikText>
       ) : null}
-    </ScrollView>
+    </Page>
   );
 }
 

@@ -43,7 +43,7 @@ export const payments = {
   routes: {
     PaymentManagement: {
       screen: () => PaymentManagementScreen,
-      options: (look) => modal(look, 'payment.management.title', { fogGradient: true }),
+      options: (look) => ({ ...modal(look, 'payment.management.title'), headerShown: false }),
     },
   },
 } satisfies Area;
