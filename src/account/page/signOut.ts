@@ -84,7 +84,8 @@ export function useSignOut(navigation: Navigation, accountId: string | null) {
     return confirm();
   };
   const start = async (): Promise<void> => {
-    if (isInFlight.current) return;
+    // Nobody is asked anything for nothing.
+    if (isInFlight.current || !requireNetwork()) return;
     isInFlight.current = true;
     feel('selection', 'account_logout');
     if ((await ask()) && requireNetwork()) {

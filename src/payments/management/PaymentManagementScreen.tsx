@@ -39,6 +39,8 @@ interface Kept {
   readonly takesCards: boolean;
 }
 
+const nameOf = ({ lastFourDigits }: SavedPaymentMethod): string => `•••• ${lastFourDigits ?? ''}`;
+
 async function isInstalled(type: string): Promise<boolean> {
   const [app] = getPaymentAppsByCapability(type as PaymentMethodType);
   return app ? checkAppInstalled(app.uriScheme, app.packageName) : false;
@@ -103,11 +105,11 @@ export function PaymentManagementScreen() {
   };
 
   /** Rejects when the card is still there, and its row comes back. */
-  const remove = async ({ id, type, provider, paymentMethodId, lastFourDigits }: SavedPaymentMethod) => {
-    const method = `•••• ${lastFourDigits ?? ''}`;
+  const remove = async (card: SavedPaymentMethod) => {
+    const { id, type, provider, paymentMethodId } = card;
     const choice = await showSystemDialog({
       title: t('payment.management.removeTitle'),
-      message: t('payment.management.removeMessage', { method }),
+      message: t('payment.management.removeMessage', { method: nameOf(card) }),
       buttons: [
         { title: t('buttons.cancel'), style: 'cancel' },
         { title: t('buttons.delete'), style: 'destructive' },
@@ -155,11 +157,16 @@ export function PaymentManagementScreen() {
             <SwipeableListProvider>
               <View style={[styles.group, group]}>
                 {cards.map((card) => (
-                  <SwipeableRow key={card.id} enableFullSwipeDelete={false} onDelete={() => remove(card)}>
+                  <SwipeableRow
+                    key={card.id}
+                    name={nameOf(card)}
+                    enableFullSwipeDelete={false}
+                    onDelete={() => remove(card)}
+                  >
                     <ListItem
                       image={getCardBrandIcon(card.brand) ?? getPaymentMethodIcon(card.type)}
                       imageProps={{ style: ICON }}
-                      title={`•••• ${card.lastFourDigits ?? ''}`}
+                      title={nameOf(card)}
                       subtitle={expiryText(card)}
                     />
                   </SwipeableRow>
