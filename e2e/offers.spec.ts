@@ -1,10 +1,12 @@
 import type { Page } from 'playwright-core';
 import { until } from '@/core/testing/until';
+import { codes } from '../tools/backend/world/codes';
 import { personId } from '../tools/backend/world/people';
 import { checkAccessibility } from './support/accessibility';
 import { showsCode } from './support/codes';
 import { type Journey, journey } from './support/journey';
 import { hasHeardAll } from './support/news';
+import { scan } from './support/scan';
 import { signIn } from './support/signIn';
 import { button, tap } from './support/taps';
 
@@ -66,4 +68,47 @@ journey('lets a group in, one ticket after the other', async (here) => {
   await until(() =>
     stored(here, 'Midnight in Paper Town').every(({ when }) => JSON.stringify(when).includes('redeemed')),
   );
+});
+
+/** The brand gives Lina something, and her phone hears of it as soon as it can be reached. */
+async function give({ backend }: Journey, title: string): Promise<void> {
+  const order = (body: object) => fetch(`${backend.url}/control`, { method: 'POST', body: JSON.stringify(body) });
+  await until(async () => (await order({ push: { to: 'lina' } })).ok);
+  await order({ till: 'issue', person: 'lina', brand: 'morrowbean', title, push: true });
+}
+
+journey('counts a use once that began without an answer, whatever becomes of the app', async (here) => {
+  const { page, backend } = here;
+  hasHeardAll(here, 'lina');
+  await signIn(here, 'lina');
+  await give(here, 'A cup on us');
+  await page.getByText('A cup on us').waitFor();
+  await checkAccessibility(page);
+  await tap(page, 'View', button(page, 'Use now'));
+  await heading(page, 'A cup on us').waitFor();
+
+  backend.faults.add({ call: 'Offer.redeem', times: 1, fault: { kind: 'silence' } });
+  await button(page, 'Use now').press('Enter');
+  await tap(page, 'Use now', button(page, /^Done/));
+  expect(stored(here, 'A cup on us')).toMatchObject([{ redemption: { remain: 1 } }]);
+  await page.reload();
+  await until(() => stored(here, 'A cup on us')[0]?.state === 'redeemed');
+  expect(backend.received('Offer.redeem')).toHaveLength(2);
+});
+
+journey('lets in whom the code at the door is for, without a network, too', async (here) => {
+  const { page } = here;
+  const { hall, endedHall } = codes();
+  hasHeardAll(here, 'lina');
+  await signIn(here, 'lina');
+  await scan(here, endedHall);
+  await page.getByText("This code can't be used at this time.").waitFor();
+  await page.context().setOffline(true);
+  await scan(here, hall);
+  await heading(page, 'The Long Tide').waitFor();
+  await button(page, 'Show the code again').waitFor();
+  await checkAccessibility(page);
+  await page.context().setOffline(false);
+  await until(() => stored(here, 'The Long Tide')[0]?.state === 'redeemed');
+  await tap(page, 'Close', button(page, 'Scan code'));
 });

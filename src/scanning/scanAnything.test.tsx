@@ -53,13 +53,16 @@ it('does what the code is for, before anything else may pop up', async () => {
   expect(selectLocks(store.getState())).toEqual([]);
 });
 
-it('tells who was checked in where they are, unless they are led on', async () => {
+it.each([
+  ['leaves it to a ticket that comes up to say where the person is', { ticketIds: ['seat'] }, 0],
+  ['tells who was checked in where they are', undefined, 1],
+])('%s', async (_what, data, count) => {
   run.mockImplementation(async () => {
     globalEventEmitter.emit(Events.LOCATION_SPOT_CHECK_IN, { place: { id: 'p1' }, card: { id: 'c1' } });
-    return done;
+    return { ...done, data };
   });
   await scan();
-  expect(await screen.findByText("You're at Umaroku Bugis")).toBeTruthy();
+  expect(screen.queryAllByText("You're at Umaroku Bugis")).toHaveLength(count);
 });
 
 it('says why a code leads nowhere', async () => {

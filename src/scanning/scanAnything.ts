@@ -6,7 +6,7 @@ import { Events } from '@/core/events/catalogue';
 import { translate } from '@/core/i18n/translate';
 import { logger } from '@/core/log/logger';
 import { getPartyServices, hasPartyServices } from '@/core/services';
-import { getText } from '@/core/util/objects';
+import { getField, getText } from '@/core/util/objects';
 import { DND_ALL, lock, release } from '@/data/store/slices/dnd';
 import { store } from '@/data/store/store';
 import { showErrorToast, showInfoToast } from '@/shared/ui/overlays/toasts';
@@ -25,8 +25,11 @@ async function nameOf(news: unknown): Promise<string | undefined> {
   return place?.name || (await spotSessionManager.getActiveSession(getText(news, 'card.id') ?? ''))?.spot.name;
 }
 
-/** Somebody who was checked in and sees no other screen learns of it only from this. */
-async function tellOfCheckIn(run: () => Promise<void>): Promise<void> {
+/**
+ * Somebody who was checked in and sees nothing else learns of it only from this. `run` answers whether something
+ * comes up.
+ */
+async function tellOfCheckIn(run: () => Promise<boolean>): Promise<void> {
   let checkIn: unknown;
   let isLedOn = false;
   const stops = [
@@ -38,7 +41,7 @@ async function tellOfCheckIn(run: () => Promise<void>): Promise<void> {
     }),
   ];
   try {
-    await run();
+    isLedOn = (await run()) || isLedOn;
   } finally {
     for (const stop of stops) stop();
   }
@@ -55,11 +58,13 @@ async function act(code: DetectedBarcode, origin: CodeOrigin, isSignedIn: () => 
   try {
     const { orvikCodeService } = getPartyServices();
     await tellOfCheckIn(async () => {
-      const { success, error, uiActions } = await orvikCodeService.run(code.value, {
+      const { success, data, error, uiActions } = await orvikCodeService.run(code.value, {
         ...origin,
         decoded: code.decoded,
       });
       if (!success && uiActions.length === 0 && isSignedIn()) await showErrorToast(errMessage(error?.code));
+      // The tickets that let the person in show themselves.
+      return uiActions.length > 0 || getField(data, 'ticketIds', 'list') !== undefined;
     });
   } catch (cause) {
     log.warn('A scanned code led nowhere', {}, cause);
