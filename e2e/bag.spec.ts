@@ -1,11 +1,14 @@
 /** What somebody puts into a card's bag, and what becomes of it. */
 import type { FrameLocator, Page } from 'playwright-core';
+import { personId } from '../tools/backend/world/people';
 import { checkAccessibility } from './support/accessibility';
 import { type Journey, journey } from './support/journey';
 import { signIn } from './support/signIn';
+import { button } from './support/taps';
 
 /** With the keyboard: clicks of this runner get lost on their way into a frame. */
-const press = (site: FrameLocator, name: string): Promise<void> => site.getByRole('button', { name }).press('Enter');
+const press = (site: FrameLocator, name: string | RegExp): Promise<void> =>
+  site.getByRole('button', { name }).press('Enter');
 
 async function openMenu({ page }: Journey): Promise<FrameLocator> {
   await page
@@ -48,4 +51,51 @@ journey('keeps what a brand’s page puts into the bag, with its prices, also wi
   await openMenu(here);
   await bagOnPhone(page, 'View bag · 3', '15.60');
   expect(backend.received('Cards.order')).toEqual([]);
+});
+
+journey('keeps an address that is used once, and gives the bag back when its payment is left', async (here) => {
+  const { page, backend } = here;
+  const bringTo = async (address: string | RegExp) => {
+    await button(page, 'Confirm').click();
+    const once = button(page, 'Use once');
+    const next = button(page, 'Continue');
+    await once.or(next).first().waitFor();
+    if (await once.isVisible()) await once.click();
+    await next.click();
+    await page.getByRole('heading', { name: 'Delivery time' }).waitFor();
+    await button(page, 'Confirm').click();
+    await button(page, address).waitFor();
+  };
+  await signIn(here, 'mira');
+  const menu = await openMenu(here);
+  await press(menu, 'Add Cortado');
+  await press(menu, /^View bag/);
+  await button(page, 'Delivery').click();
+  await page.getByRole('textbox', { name: 'Address' }).fill('Joo Chiat');
+  await button(page, /^Umaroku Joo Chiat/).click();
+  await page.getByRole('textbox', { name: 'Postal code' }).waitFor();
+  await checkAccessibility(page);
+  await bringTo(/^22 Joo Chiat Walk/);
+  await button(page, /^22 Joo Chiat Walk/).click();
+  await page.getByRole('textbox', { name: 'Unit number' }).fill('09');
+  await bringTo(/^22 Joo Chiat Walk #09/);
+  // Only another time is wanted.
+  await button(page, /^22 Joo Chiat Walk #09/).click();
+  await bringTo(/^22 Joo Chiat Walk #09/);
+
+  await button(page, 'Check out').click();
+  await button(page, 'Order without').click();
+  await page.getByRole('radio', { name: 'PayNow' }).click();
+  await button(page, 'Pay S$11.80').click();
+  await page.getByText('Finish paying in the app or on the page that has opened.').waitFor({ state: 'attached' });
+  await button(page, 'Close').click();
+  await button(page, 'Pay another way').waitFor();
+  await button(page, 'Close').click();
+  const note = page.getByText("A payment for this bag isn't finished yet.");
+  await note.waitFor();
+  await checkAccessibility(page);
+  await button(page, 'Increase value, Cortado').click();
+  await note.waitFor({ state: 'detached' });
+  await page.getByRole('img', { name: '2 pieces' }).waitFor();
+  expect(backend.records.live('purchase', personId('mira'))).toMatchObject([{ status: 'cancelled' }]);
 });
