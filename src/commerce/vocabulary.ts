@@ -61,23 +61,6 @@ export type OrderState = (typeof OrderState)[keyof typeof OrderState];
 export const OrderPaymentType = { PRODUCT: 'product', CARD: 'card' } as const;
 export type OrderPaymentType = (typeof OrderPaymentType)[keyof typeof OrderPaymentType];
 
-export const OfferReservationState = {
-  RESERVED: 'reserved',
-  CONFIRMED: 'confirmed',
-  EXPIRED: 'expired',
-  CANCELLED: 'cancelled',
-} as const;
-export type OfferReservationState = (typeof OfferReservationState)[keyof typeof OfferReservationState];
-
-/** Why an offer is free again for another order. */
-export const RollbackReason = {
-  TIMEOUT: 'timeout',
-  PAYMENT_FAILED: 'payment_failed',
-  USER_CANCELLED: 'user_cancelled',
-  SYSTEM_ERROR: 'system_error',
-} as const;
-export type RollbackReason = (typeof RollbackReason)[keyof typeof RollbackReason];
-
 /** "free" takes no payments at all, "zero_total" would if there were anything to pay. */
 export const CheckoutType = { FREE: 'free', ZERO_TOTAL: 'zero_total', PAID: 'paid' } as const;
 export type CheckoutType = (typeof CheckoutType)[keyof typeof CheckoutType];
