@@ -134,6 +134,17 @@ describe('limits', () => {
   });
 });
 
+it('counts the same thing up, and keeps one of another price apart', () => {
+  const bag = bagOf([item({ unitPrice: 5 }), item({ unitPrice: 5 }), item({ unitPrice: 20 }), item({ unitPrice: 20 })]);
+  expect([bag.items.map(({ quantity, price }) => [quantity, price]), bag.totalPrice]).toEqual([
+    [
+      [2, 10],
+      [2, 40],
+    ],
+    50,
+  ]);
+});
+
 it('lives from its first line on, also when it was emptied line by line', () => {
   jest.useFakeTimers({ now: new Date('2026-03-01T00:00:00Z') });
   const bag = bagOf([item()], { policy: { options: { itemsTTL: 2 } } });

@@ -174,10 +174,17 @@ export class Bag {
 
   // --- what is in it
 
-  /** Adds to the line with the item's id if there is one. Refused when it goes against a limit. */
-  addItem(item: NewBagItem): void {
-    const { quantity = 1 } = item;
-    if (!item.id || !item.title || !isCount(quantity)) throw invalidOrder('Invalid item data');
+  /**
+   * Adds to the line with the item's id if there is one. At another price, such as a second donation, it is a line
+   * of its own. Refused when it goes against a limit.
+   */
+  addItem(given: NewBagItem): void {
+    const { quantity = 1, unitPrice } = given;
+    if (!given.id || !given.title || !isCount(quantity)) throw invalidOrder('Invalid item data');
+    const isAnother = this.items.some(
+      (line) => line.id === given.id && line.unitPrice !== (unitPrice ?? line.unitPrice),
+    );
+    const item = isAnother ? { ...given, id: `${given.id}_${unitPrice}` } : given;
     const known = this.items.find(({ id }) => id === item.id);
     if (known) {
       this.updateItemQuantity(item.id, known.quantity + quantity);

@@ -42,6 +42,19 @@ describe('filling a bag', () => {
     expect([totalPrice, (await record()).badge]).toEqual([27, 9]);
   });
 
+  it('tells things apart of which it knows no more than what they are called', async () => {
+    for (const [title, unitPrice] of [
+      ['Soup', 8],
+      ['Bread', 8],
+      ['Soup', 8],
+    ] as const)
+      await add({ title, unitPrice });
+    expect((await bagNow()).items.map(({ title, quantity }) => [title, quantity])).toEqual([
+      ['Soup', 2],
+      ['Bread', 1],
+    ]);
+  });
+
   it('loses nothing when many things happen at once', async () => {
     await Promise.all(
       Array.from({ length: 10 }, (_, at) => add({ ...beans, id: `${at % 5}` }, at % 2 ? BAG : 'other')),

@@ -28,7 +28,8 @@ function hashValue(value: unknown): string {
 
 /** The same product, chosen in the same way, is the same line. */
 function generateStableItemId(item: PlainObject): string {
-  const product = idOf(item.productId) || idOf(item.sku) || 'unknown';
+  const isNamed = [item.productId, item.sku, item.variantId].some(idOf);
+  const product = idOf(item.productId) || idOf(item.sku) || (isNamed ? 'unknown' : hashValue(item.title));
   const choices = [item.options, item.configurations, item.bundles].map(hashValue);
   return ['item', product, idOf(item.variantId), ...choices].filter(Boolean).join('_');
 }
