@@ -64,6 +64,8 @@ journey('leads from a link to the card, the offer and back to the wallet', async
   await isOpen(here, 'Fennmark');
   await page.keyboard.press('Escape');
 
+  await tapLink(here, 'orvik://offer/to?id=ffffffffffffffffffffffff');
+  await page.getByText("We couldn't find this. It may no longer be available.").waitFor();
   // A card that nobody has.
   await tapLink(here, `orvik://card/to?masterId=${masterId('kettlewren')}`);
   await hasCard(page, 'Umaroku');

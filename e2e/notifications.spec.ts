@@ -1,11 +1,13 @@
 /** Messages of brands that reach the phone: pressed while the app is open, away, closed and signed out. */
 import { until } from '@/core/testing/until';
-import { cardId } from '../tools/backend/world/people';
+import { cardId, personId } from '../tools/backend/world/people';
 import { checkAccessibility } from './support/accessibility';
 import { type Journey, journey } from './support/journey';
 import { signOut } from './support/leave';
+import { hasHeardAll } from './support/news';
 import { hasCard, isUpToDate } from './support/screens';
 import { signIn } from './support/signIn';
+import { button } from './support/taps';
 
 const CARD = cardId('mira', 'umaroku');
 const BOWL = 'S$5 off two bowls';
@@ -59,6 +61,36 @@ journey('leads to the offer that a message is about, in front and from behind', 
   await isShown(here, 'behind');
   await press(here, 'behind');
   await isAtOffer(here);
+});
+
+journey('shows what is new first, over the card, and the others of its kind for what is gone', async (here) => {
+  const { page, backend } = here;
+  const upToDate = isUpToDate(page);
+  hasHeardAll(here, 'mira');
+  await signIn(here, 'mira');
+  await upToDate;
+  const news = backend.records.find('offer', offerId(here))?.row;
+  const name = 'A bowl for your birthday';
+  const when = { issued: new Date().toISOString() };
+  const row = { ...news, id: 'a'.repeat(24), _model: 'offer', name, title: name, when };
+  backend.records.put(row, personId('mira'));
+  const nav = { route: toOffer(here).nav.route, engage: { object: 'offer', param: { id: row.id } } };
+  await page.evaluate(() => orvikDevice?.sendToBackground());
+  await send(here, { id: 'new', title: name, payload: { fetch: [{ model: 'Offer', ids: [row.id] }], nav } });
+  await isShown(here, 'new');
+  await press(here, 'new');
+  await page.getByRole('dialog', { name }).waitFor();
+  await checkAccessibility(page);
+  await button(page, 'Later').click();
+  await isAtCard(here, 'Umaroku');
+
+  const gone = { message: { id: 'f'.repeat(24) } };
+  await page.evaluate(() => orvikDevice?.sendToBackground());
+  await send(here, { id: 'gone', title: 'Umaroku', payload: { nav: { route: [{ card: { id: CARD } }, gone] } } });
+  await isShown(here, 'gone');
+  await page.context().setOffline(true);
+  await press(here, 'gone');
+  await page.getByRole('list', { name: 'Messages, newest first' }).waitFor();
 });
 
 journey('starts by a message, once', async (here) => {

@@ -173,6 +173,21 @@ it('shows what a notification is about before all that is older', async () => {
   expect(shown.slice(0, 2)).toEqual(['two', 'one']);
 });
 
+it('covers the code of a card only with what the person has pressed for, as soon as it is there', async () => {
+  items.offer = ['older', 'pressed'];
+  await service.nextEngage('card', { about: { object: 'offer', id: 'pressed' }, isAwaited: true });
+  service.setFocusedCard('card', () => true);
+  await begin();
+  expect(shown).toEqual(['pressed']);
+  await answer();
+  await wait(SECOND);
+  expect(shown).toEqual(['pressed']);
+  service.setFocusedCard();
+  service.triggerDeferredDiscovery();
+  await wait(SECOND);
+  expect(shown).toEqual(['pressed', 'older']);
+});
+
 it('hears only the answer to what is shown', async () => {
   items.offer = ['one', 'two'];
   await begin();

@@ -48,6 +48,8 @@ interface EngageResult {
 interface EngageOptions {
   readonly includeCards?: boolean;
   readonly about?: About;
+  /** The person has pressed what told of it. They came for it, so it may even cover their card's code. */
+  readonly isAwaited?: boolean;
 }
 
 /** The one thing that a notification has told of, or all of its kind. */
@@ -58,6 +60,7 @@ interface About {
 
 /** What is being looked for or shown. */
 interface Run {
+  readonly isAwaited: boolean;
   /** The card that was on screen then. */
   readonly focusedCardId?: string;
   engage?: Engage;
@@ -102,6 +105,8 @@ export class EngageService {
   private readonly held = new Map<string, readonly string[]>();
   private readonly recentPopUps = new RecentPopUps();
   private readonly updates: UpdateChecks;
+  /** What the person waits for, until it is there or they have turned to another card. */
+  private awaited: { readonly cardId: string; readonly options: EngageOptions } | null = null;
   private focusedCardId: string | undefined;
   private hasViewedCard = false;
   private isDeferred = false;
@@ -158,9 +163,9 @@ export class EngageService {
   }
 
   /** Why nothing may come up now; null when the person is free. What was looked for on another screen may not either. */
-  findObstacle() {
+  findObstacle(isAwaited = this.run?.isAwaited === true) {
     const hasMoved = this.run !== null && this.run.focusedCardId !== this.focusedCardId;
-    return findObstacle(hasMoved || this.isCovered() || this.showsCode());
+    return findObstacle(hasMoved || this.isCovered() || (!isAwaited && this.showsCode()));
   }
 
   /**
@@ -173,6 +178,7 @@ export class EngageService {
     this.focusedCardId = cardId;
     this.isDeferred = !cardId && (this.isDeferred || previous !== undefined);
     if (!cardId) return;
+    if (this.awaited?.cardId !== cardId) this.awaited = null;
     this.hasViewedCard = true;
     if (cardId !== previous) this.lookSoon(0);
   }
@@ -208,20 +214,19 @@ export class EngageService {
   }
 
   /** Shows the next engagement if this is a good moment. Never fails, and ends when it is on the screen. */
-  async nextEngage(
-    context: string | PlainObject = '*',
-    { includeCards = true, about }: EngageOptions = {},
-  ): Promise<EngageResult> {
-    const refusal = this.findRefusal();
+  async nextEngage(context: string | PlainObject = '*', options: EngageOptions = {}): Promise<EngageResult> {
+    const { includeCards = true, about, isAwaited = false } = options;
+    const cardId = (typeof context === 'string' ? context : getText(context, 'cardId')) || '*';
+    if (isAwaited) this.awaited = { cardId, options };
+    const refusal = this.findRefusal(isAwaited);
     if (refusal) {
       // What is being looked for may have been asked before the latest news came.
       const isLooking = refusal === 'engaging' && !this.run?.engage;
       if (isLooking || PASSING.includes(refusal)) this.lookSoon();
       return { success: false, reason: refusal, activeEngagementId: this.run?.engage?.engageId };
     }
-    const run: Run = { focusedCardId: this.focusedCardId };
+    const run: Run = { isAwaited, focusedCardId: this.focusedCardId };
     this.run = run;
-    const cardId = (typeof context === 'string' ? context : getText(context, 'cardId')) || '*';
     try {
       const engage = await this.findNext(run.focusedCardId ?? cardId, includeCards, about);
       return await this.carryOut(run, engage);
@@ -232,12 +237,12 @@ export class EngageService {
     }
   }
 
-  private findRefusal(): Reason | null {
+  private findRefusal(isAwaited: boolean): Reason | null {
     if (this.run) return 'engaging';
     if (this.isOver) return 'engage_inactive';
     if (!this.isReady) return 'party_not_ready';
     if (Date.now() < this.navigatesUntil) return 'navigation_in_progress';
-    return this.findObstacle();
+    return this.findObstacle(isAwaited);
   }
 
   // --- what comes next
@@ -320,6 +325,7 @@ export class EngageService {
 
   private async carryOut(run: Run, engage: Engage | undefined): Promise<EngageResult> {
     if (this.run !== run) return { success: false, reason: 'engage_inactive' };
+    if (run.isAwaited && !engage) this.awaited = null;
     if (!engage) {
       this.end(run);
       this.attempted.clear();
@@ -334,6 +340,7 @@ export class EngageService {
       this.lookSoon();
       return { success: false, reason: obstacle ?? 'DND_ACTIVE' };
     }
+    if (run.isAwaited) this.awaited = null;
     this.attempted.add(engage.engageId);
     this.queue = this.queue.filter(({ engageId }) => engageId !== engage.engageId);
     if (outcome === 'void') this.end(run);
@@ -508,8 +515,11 @@ export class EngageService {
   private async look(): Promise<void> {
     this.again = null;
     for (let tries = 0; tries < MOST_TRIES; tries += 1) {
-      const { success } = await this.nextEngage();
-      if (!success || this.run) return;
+      const { awaited } = this;
+      const { success } = await this.nextEngage(awaited?.cardId, awaited?.options);
+      // What was awaited isn't there: everything else has its turn.
+      const isInVain = awaited !== null && this.awaited === null;
+      if ((!success && !isInVain) || this.run) return;
     }
   }
 }

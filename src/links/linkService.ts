@@ -7,6 +7,7 @@ import type { PartyServices } from '@/core/services';
 import { isDoneWithin } from '@/core/util/timing';
 import { DatabaseManager } from '@/data/database/manager';
 import type { PaymentReturn } from '@/payments/events';
+import { whyMissing } from '@/remote/network/whyMissing';
 import { isOrvikCode } from '@/scanning/ownCodes';
 import { extractCardDetailParams } from './cardTarget';
 import { setDeepLinkTransitionPending } from './deepLinkTransition';
@@ -128,12 +129,9 @@ export class LinkService {
       return;
     }
     const { missing, request } = found;
-    if (missing?.id) {
-      const wanted = { model: missing.type, ids: [missing.id] };
-      this.services.eventEmitter.emit(Events.SYNC_FETCH_REQUESTED, wanted, EMITTER);
-    }
+    const fetched = missing?.id ? this.fetch(missing.type, missing.id) : undefined;
     const card = extractCardDetailParams(request);
-    if (card && !findHeldCard(card)) await this.waitFor(url, link);
+    if (card && !findHeldCard(card)) await this.waitFor(url, link, fetched);
     else {
       if (isLaunch && request) holdSplashFor(request);
       await this.enter(url, found);
@@ -188,21 +186,38 @@ export class LinkService {
     if (!success && uiActions.length === 0) await this.screens.tellFailure(error?.code);
   }
 
+  /** Settles when the server has answered, or can't be asked. */
+  private fetch(model: string, id: string): Promise<void> {
+    const { eventEmitter } = this.services;
+    return new Promise((resolve) => {
+      const stop = eventEmitter.on(Events.SYNC_FETCH_COMPLETED, (outcome) => {
+        if (outcome.model !== model || !outcome.ids.includes(id)) return;
+        stop();
+        resolve();
+      });
+      this.ended.signal.addEventListener('abort', stop);
+      eventEmitter.emit(Events.SYNC_FETCH_REQUESTED, { model, ids: [id] }, EMITTER);
+    });
+  }
+
   /**
    * For a card that the phone doesn't know yet. Whoever has turned to something else meanwhile stays there; for what
-   * never comes the wallet opens.
+   * never comes the wallet opens, with a word about it.
    */
-  private async waitFor(url: string, link: AppLink): Promise<void> {
+  private async waitFor(url: string, link: AppLink, fetched?: Promise<void>): Promise<void> {
     const { routerService, arrivals } = this.services;
     await routerService.ready;
     const before = routerService.getFocusedRoute();
     const database = DatabaseManager.getInstance();
     const read = () => readDestination(link, database);
-    await isDoneWithin(PATIENCE_MS, read()?.missing ? this.comes(() => !read()?.missing) : this.restored);
+    const arrival = read()?.missing ? (fetched ?? this.comes(() => !read()?.missing)) : this.restored;
+    await isDoneWithin(PATIENCE_MS, arrival);
     const found = read();
-    if (found && this.isCurrent(url) && routerService.getFocusedRoute()?.name === before?.name) {
-      arrivals.lead(() => this.show(found));
-    }
+    if (!found || !this.isCurrent(url) || routerService.getFocusedRoute()?.name !== before?.name) return;
+    arrivals.lead(async () => {
+      await this.show(found);
+      if (found.missing) await this.screens.tellFailure(whyMissing());
+    });
   }
 
   /** Settles with the first change of the records after which it is there. */

@@ -1,13 +1,15 @@
 /** An open message, over whatever was there before. */
 
 import { useIsFocused, useNavigation, useRoute } from '@react-navigation/native';
-import { useCallback, useEffect, useRef, useState } from 'react';
+import { useCallback, useEffect, useEffectEvent, useRef, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import Animated, { useAnimatedStyle } from 'react-native-reanimated';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { openPageBag } from '@/applets/bag/pageBag';
 import { BagButton } from '@/applets/screen/BagButton';
 import { useBagQuantity } from '@/applets/screen/useBagQuantity';
+import { NETWORK } from '@/core/errors/codes';
+import { errMessage } from '@/core/errors/userMessage';
 import { globalEventEmitter } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
 import { useEventSubscription } from '@/core/events/hooks';
@@ -15,15 +17,19 @@ import { translateEntity } from '@/core/i18n/translateEntity';
 import { useTranslation } from '@/core/i18n/useTranslation';
 import { logger } from '@/core/log/logger';
 import { getPartyServices } from '@/core/services';
+import { useRealm } from '@/data/hooks/live';
 import { useMessage } from '@/data/hooks/messages';
 import type { Message } from '@/data/records/message';
 import type { Stored } from '@/platform/database/types';
 import { useFocusTrap } from '@/platform/focusTrap';
+import { NetworkMonitor } from '@/remote/network/networkMonitor';
+import { whyMissing } from '@/remote/network/whyMissing';
 import { PageComing } from '@/shared/ui/browser/PageStates';
 import { useDoNotDisturb } from '@/shared/ui/browser/useDoNotDisturb';
 import { NavButton } from '@/shared/ui/buttons/NavButton';
 import { useScreenBackHandler } from '@/shared/ui/motion/useScreenBackHandler';
 import { useTargetReady } from '@/shared/ui/navigation/useTargetReady';
+import { showErrorToast } from '@/shared/ui/overlays/toasts';
 import { usePresence } from '@/shared/ui/primitives/usePresence';
 import { FloatingToolbar } from '@/shared/ui/scrolling/FloatingToolbar';
 import { Toolbar } from '@/shared/ui/scrolling/Toolbar';
@@ -42,26 +48,42 @@ export function MessageScreen() {
   const { params } = useRoute();
   const { messageId } = readMessageParams(params);
   const message = useMessage(messageId);
-  const hadMessage = useRef(false);
-  hadMessage.current ||= message !== null;
-  if (message) return <OpenMessage key={messageId} message={message} />;
-  return <Absence patienceMs={hadMessage.current ? 0 : PATIENCE_MS} />;
+  // One that is deleted while somebody reads it can be read to its end.
+  const wasThere = useRef(false);
+  wasThere.current ||= message !== null && !message.deletedAt;
+  if (message && wasThere.current) return <OpenMessage key={messageId} message={message} />;
+  return <Absence messageId={messageId} isGone={message !== null || wasThere.current} />;
 }
 
 /** Whoever comes by a notification can be here before the message. */
 const PATIENCE_MS = 8000;
 
-function Absence({ patienceMs }: { readonly patienceMs: number }) {
+function Absence({ messageId, isGone }: { readonly messageId: string; readonly isGone: boolean }) {
   const navigation = useNavigation();
   const { colors } = useTheme();
   const leave = useCallback(() => {
     if (navigation.canGoBack()) navigation.goBack();
   }, [navigation]);
   useScreenBackHandler();
+  const giveUp = useEffectEvent(() => {
+    leave();
+    void showErrorToast(errMessage(isGone ? NETWORK.REQUEST_NOT_FOUND : whyMissing()));
+  });
   useEffect(() => {
-    const timer = setTimeout(leave, patienceMs);
+    const canCome = !isGone && NetworkMonitor.isNetworkAvailable();
+    if (canCome) globalEventEmitter.emit(Events.SYNC_FETCH_REQUESTED, { model: 'Message', ids: [messageId] }, EMITTER);
+    const timer = setTimeout(giveUp, canCome ? PATIENCE_MS : 0);
     return () => clearTimeout(timer);
-  }, [leave, patienceMs]);
+  }, [isGone, messageId]);
+  const database = useRealm();
+  useEventSubscription(
+    Events.SYNC_FETCH_COMPLETED,
+    ({ model, ids }) => {
+      const isAnswered = model === 'Message' && ids.includes(messageId);
+      if (isAnswered && !database.objectForPrimaryKey('Message', messageId)) giveUp();
+    },
+    [messageId, database],
+  );
   return (
     <View style={[styles.screen, { backgroundColor: colors.background.primary }]}>
       <PageComing />

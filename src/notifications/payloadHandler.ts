@@ -61,7 +61,7 @@ export class NotificationPayloadHandler {
   async receive({ id, payload }: NotificationRecord): Promise<void> {
     if (!payload || this.isRepeated(`received ${id}`)) return;
     const fetched = await this.bringRecords(payload, false);
-    if (!this.ended.aborted) await this.act(id, payload, fetched);
+    if (!this.ended.aborted) await this.act(id, payload, fetched, false);
   }
 
   /** Leads the person there first: pop-ups and actions come over what they asked for. */
@@ -75,7 +75,7 @@ export class NotificationPayloadHandler {
       isLaunch,
       onArrival: async () => {
         await routerService.ready;
-        if (!this.ended.aborted) await this.act(id, payload, fetched);
+        if (!this.ended.aborted) await this.act(id, payload, fetched, true);
       },
     });
   }
@@ -122,9 +122,14 @@ export class NotificationPayloadHandler {
     await completed;
   }
 
-  private async act(id: string, payload: PushPayload, { done }: { readonly done: Promise<unknown> }): Promise<void> {
+  private async act(
+    id: string,
+    payload: PushPayload,
+    { done }: { readonly done: Promise<unknown> },
+    isPressed: boolean,
+  ): Promise<void> {
     try {
-      if (payload.nav) await this.engage(payload.nav, done);
+      if (payload.nav) await this.engage(payload.nav, done, isPressed);
       if (payload.action && !this.ended.aborted) await this.run(id, payload.action);
     } catch (cause) {
       log.warn('A notification’s action failed', { id }, cause);
@@ -132,7 +137,11 @@ export class NotificationPayloadHandler {
   }
 
   /** Something new gets its pop-up once it is there. */
-  private async engage({ route, engage }: NotificationNav, fetched: Promise<unknown>): Promise<void> {
+  private async engage(
+    { route, engage }: NotificationNav,
+    fetched: Promise<unknown>,
+    isAwaited: boolean,
+  ): Promise<void> {
     const object = getText(engage, 'object')?.toLowerCase();
     if (!object) return;
     await isDoneWithin(FETCH_PATIENCE_MS, fetched);
@@ -140,7 +149,8 @@ export class NotificationPayloadHandler {
     const id = getText(engage, 'param.id') ?? getText(engage, 'param.ids.0');
     const cardId =
       getText(engage, 'param.cardId') || getText(objectsIn(route)[0], 'card.id') || (object === 'card' && id) || '*';
-    await this.services.engageService.nextEngage(cardId, { includeCards: object === 'card', about: { object, id } });
+    const about = { object, id };
+    await this.services.engageService.nextEngage(cardId, { includeCards: object === 'card', about, isAwaited });
   }
 
   /** Once, for the arrival and the press of its banner together. */

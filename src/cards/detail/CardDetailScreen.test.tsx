@@ -182,13 +182,25 @@ describe('a widget that a link wants', () => {
     act(() => globalEventEmitter.emit(Events.PLACELIST_UPDATED, {}));
     await wait(100);
   };
-  const give = () =>
-    database.write(() => OfferModel.create(database, { id: 'o1', masterId: 'm1', cardId: 'c1', personId: 'p1' }));
+  const give = (more = {}) =>
+    database.write(() =>
+      OfferModel.create(database, { id: 'o1', masterId: 'm1', cardId: 'c1', personId: 'p1', ...more }),
+    );
+  const hearOfNone = () => {
+    globalEventEmitter.emit(Events.SYNC_FETCH_COMPLETED, { model: 'Offer', ids: ['o1'], success: true });
+  };
   beforeEach(() => onPress.mockReset());
 
   it.each([
     { why: 'with the offer that comes late', within: 2000, arrival: give, opened: [['o1']] },
     { why: 'with what there is, when the offer never comes', within: 9000, opened: [[]] },
+    { why: 'with what there is, when the server has none', within: 100, arrival: hearOfNone, opened: [[]] },
+    {
+      why: 'with what there is, when the offer was deleted',
+      within: 100,
+      arrival: () => give({ deletedAt: new Date() }),
+      opened: [[undefined]],
+    },
   ])('opens $why', async ({ within, arrival, opened }) => {
     getWidgetsForCard.mockResolvedValue([{ ...offers, key: 'gifts' }]);
     await open({}, { widgetKey: 'offer', entityId: 'o1' });

@@ -32,6 +32,8 @@ export interface ObjectSchema {
   embedded?: boolean;
   primaryKey?: string;
   properties: Record<string, PropertyDefinition>;
+  /** Gets the prototype of the schema's records, once, for accessors beside those of the properties. */
+  extend?: (prototype: object) => void;
 }
 
 export interface DatabaseConfig {

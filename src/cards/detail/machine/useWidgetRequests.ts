@@ -8,8 +8,10 @@ import { useCallback, useEffect, useEffectEvent } from 'react';
 import type { WalletRoutes } from '@/cards/list/routes';
 import { Events } from '@/core/events/catalogue';
 import { useEventSubscription } from '@/core/events/hooks';
+import { useRealm } from '@/data/hooks/live';
 import { useRecord } from '@/data/hooks/recordHooks';
 import { isRecordKind, RECORDS_OF } from '@/links/heldCards';
+import { NetworkMonitor } from '@/remote/network/networkMonitor';
 import { useDoNotDisturb } from '@/shared/ui/browser/useDoNotDisturb';
 import type { BaseWidget } from '@/widgets/baseWidget';
 
@@ -52,19 +54,35 @@ export function useWidgetRequests(
     ? (widgets?.find(({ key }) => key === widgetKey) ?? widgets?.find(({ kind }) => kind === (widgetKind ?? widgetKey)))
     : undefined;
   const isRecord = isRecordKind(wanted?.kind);
-  const record = useRecord(isRecord ? RECORDS_OF[wanted.kind] : 'Offer', isRecord ? entityId : null);
+  const type = isRecord ? RECORDS_OF[wanted.kind] : 'Offer';
+  const record = useRecord<{ readonly deletedAt: Date | null }>(type, isRecord ? entityId : null);
   const isThere = wanted && (!entityId || !isRecord || record !== null);
+  // Of what was deleted, the others of its kind are next to it.
+  const target = record?.deletedAt ? undefined : entityId;
 
   useEffect(() => {
     if (!isThere) return;
     forget();
-    void wanted.onPress(entityId);
-  }, [isThere, wanted, entityId, forget]);
+    void wanted.onPress(target);
+  }, [isThere, wanted, target, forget]);
 
   const giveUp = useEffectEvent(() => {
     forget();
     void wanted?.onPress();
   });
+  const database = useRealm();
+  const isVain = wanted !== undefined && !isThere && !NetworkMonitor.isNetworkAvailable();
+  useEffect(() => {
+    if (isVain) giveUp();
+  }, [isVain]);
+  useEventSubscription(
+    Events.SYNC_FETCH_COMPLETED,
+    ({ ids }) => {
+      const isAnswered = isRecord && entityId && ids.includes(entityId);
+      if (isAnswered && !database.objectForPrimaryKey(type, entityId)) giveUp();
+    },
+    [entityId, type, isRecord, database],
+  );
   useEffect(() => {
     if (!isWaiting) return undefined;
     const timer = setTimeout(giveUp, PATIENCE_MS);

@@ -3,11 +3,12 @@
  * derives each record's type from the same lines.
  *
  * A JSON field is an object that the database keeps as text: `forms` lives in the text
- * property `_forms`. A record whose accessors are installed (stringified.ts) shows the
- * object under its plain name, so the record's type has both.
+ * property `_forms`. Accessors (stringified.ts) show the object under its plain name, so the
+ * record's type has both.
  */
 import { generateId } from '@/core/util/ids';
 import type { ObjectSchema, PropertyDefinition, PropertyOptions } from '@/platform/database/types';
+import { addJsonAccessors } from './stringified';
 
 /** Exists for the compiler only: the type of a field's value and of a schema's records. */
 declare const value: unique symbol;
@@ -85,12 +86,14 @@ function build<F extends Fields, J extends Fields>(
   fields: F,
   jsonFields?: J,
 ) {
+  const stringified = Object.keys(jsonFields ?? {});
   const texts = Object.entries(jsonFields ?? {}).map(([plain, definition]) => [`_${plain}`, definition]);
   const built = {
     name,
     ...kind,
     properties: { ...fields, ...Object.fromEntries(texts) },
-    stringified: Object.keys(jsonFields ?? {}),
+    stringified,
+    extend: (prototype: object) => addJsonAccessors(prototype, stringified),
   };
   const schema = built as unknown as RecordSchema<Shape<F, J>>;
   schemas.set(name, schema);

@@ -1,4 +1,5 @@
 import { type Card, CardModel } from '@/data/records/cards/card';
+import type { WidgetData } from '@/data/records/cards/widgetData';
 import { CustomImageModel } from '@/data/records/person/sharing';
 import { openTestDatabase } from '@/data/testing/testDatabase';
 import type { Database, Stored } from '@/platform/database/types';
@@ -28,6 +29,21 @@ it('shows a JSON field as one object until its text changes', () => {
     card.formData = { cardName: 'Yours' };
   });
   expect(card).toMatchObject({ formData: { cardName: 'Yours' }, _formData: '{"cardName":"Yours"}' });
+});
+
+it('shows it on every record, whoever reads it first', async () => {
+  const later = await openTestDatabase();
+  later.write(() =>
+    later.create('WidgetData', {
+      id: 'w',
+      key: 'k',
+      createdAt: new Date(),
+      personId: 'p',
+      cardId: 'c',
+      _data: '{"a":1}',
+    }),
+  );
+  expect(later.objects<WidgetData>('WidgetData')[0]?.data).toEqual({ a: 1 });
 });
 
 it('refuses a change in place, which would never be stored', () => {

@@ -1,8 +1,8 @@
 /**
  * Objects that the database keeps as JSON text, and copies of records that outlive them.
  *
- * The field `forms` is stored as text in `_forms`. Whoever hands out a stored record installs
- * accessors on it, so that screens and services read and write `forms` as an object.
+ * The field `forms` is stored as text in `_forms`, and accessors let screens and services read and write it as an
+ * object. Records have them from the database on; objects inside a record get them from whoever hands them out.
  */
 import { logger } from '@/core/log/logger';
 import { isObject } from '@/core/util/objects';
@@ -63,11 +63,15 @@ function readField(record: object, field: string): unknown {
 
 /** Lets a stored record or embedded object show its JSON fields as objects; harmless to repeat. */
 export function setupLazyStringifyObjectsWrappers(record: object | null | undefined, fields: Fields): void {
-  if (!record) return;
+  // Stored objects of a type share their prototype: the accessors are made once a type.
+  if (record) addJsonAccessors(isObject(record) ? record : Object.getPrototypeOf(record), fields);
+}
+
+/** For this object and all that inherit from it. */
+export function addJsonAccessors(target: object, fields: Fields): void {
   for (const field of fields) {
-    if (field in record) continue;
-    // Stored objects of a type share their prototype: the accessors are made once a type.
-    Object.defineProperty(isObject(record) ? record : Object.getPrototypeOf(record), field, {
+    if (field in target) continue;
+    Object.defineProperty(target, field, {
       configurable: true,
       get(this: object) {
         return readField(this, field);

@@ -65,6 +65,7 @@ export function buildRecordClass(shape: Shape): RecordClass {
       },
     });
   }
+  shape.extend?.(TypedObject.prototype);
   return TypedObject;
 }
 

@@ -29,6 +29,7 @@ export interface Shape {
   readonly primaryKey: Property | null;
   /** The properties in the order of a stored row. */
   readonly stored: readonly Property[];
+  readonly extend?: (prototype: object) => void;
 }
 
 const isScalar = (type: string): type is Scalar => (SCALARS as readonly string[]).includes(type);
@@ -80,6 +81,10 @@ class SchemaShape implements Shape {
   ) {
     this.name = schema.name;
     this.isEmbedded = schema.embedded === true;
+  }
+
+  get extend() {
+    return this.schema.extend;
   }
 
   get properties(): readonly Property[] {

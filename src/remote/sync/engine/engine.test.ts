@@ -2,6 +2,7 @@ import { globalEventEmitter } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
 import { cacheStorage } from '@/core/storage/stores';
 import { until } from '@/core/testing/until';
+import { delay } from '@/core/util/timing';
 import { deleteSyncCursors } from '@/data/database/syncCursors';
 import type { BaseModel } from '@/data/records/base/baseModel';
 import type { Row } from '@/data/records/base/rows';
@@ -13,6 +14,7 @@ import type { BackendOptions } from '../../../../tools/backend/server';
 import type { World } from '../../../../tools/backend/world/world';
 import { getSyncEngine, resetSyncEngine } from '../models/models';
 import type { SyncEngine, SyncResult } from './engine';
+import { RowWriter } from './rows';
 
 const MIA = 'aaaaaaaaaaaaaaaaaaaaaaaa';
 const MASTER = 'bbbbbbbbbbbbbbbbbbbbbbbb';
@@ -343,6 +345,25 @@ describe('fetching by id', () => {
     });
     await engine.fetch('Card', [CARD]);
     expect(stored()?.displayName).toBe('newer');
+  });
+
+  it('ends when the records are there, also those that a synchronisation is still writing', async () => {
+    await start();
+    const { bulkUpdate } = RowWriter.prototype;
+    const slowly = jest.spyOn(RowWriter.prototype, 'bulkUpdate').mockImplementation(async function (
+      this: RowWriter,
+      ...args
+    ) {
+      await delay(50);
+      return bulkUpdate.apply(this, args);
+    });
+    whileAnswerTravels('fetch', async () => {
+      void engine.sync('Card');
+      await until(() => slowly.mock.calls.length);
+    });
+    await engine.fetch('Card', [CARD]);
+    slowly.mockRestore();
+    expect(stored()?.displayName).toBe('Mia');
   });
 
   it.each(['objects', 'sync'])('does not undo an unsent edit, with the rows in "%s"', async (name) => {

@@ -93,6 +93,7 @@ export class SyncEngine {
   /** Models whose changes wait for another try. */
   private readonly retries = new Set<string>();
   private readonly mastersInHydration = new Set<string>();
+  private readonly writings = new Set<Promise<unknown>>();
   private readonly changes: LocalChanges;
   private readonly cursors: SyncCursors;
   private readonly rows: RowWriter;
@@ -192,6 +193,8 @@ export class SyncEngine {
       const synced = timesOf(overtaken);
       const latest = objects.filter(({ id }) => !synced.has(id));
       const { rows, createdCount } = await this.write(modelType, config, latest);
+      // The others are being written by who has brought them, and whoever asked looks for them right away.
+      if (latest.length < objects.length) await Promise.allSettled(this.writings);
       return { success: true, itemCount: rows.length, createdCount, duration: timeSince(startedAt) };
     } catch (cause) {
       if (this.disposed) return NOT_RUN;
@@ -303,7 +306,9 @@ export class SyncEngine {
 
   private async write(modelType: string, { modelName }: SyncModelConfig, rows: readonly Row[]): Promise<WrittenRows> {
     this.requireSession();
-    const written = await this.rows.bulkUpdate(modelName, rows);
+    const writing = this.rows.bulkUpdate(modelName, rows);
+    this.writings.add(writing);
+    const written = await writing.finally(() => this.writings.delete(writing));
     this.requireSession();
     if (written.appError) {
       const { message } = written.appError;
