@@ -1,9 +1,15 @@
 /** Lunch in a minute: choose, change your mind, say where you are, order. */
 import type { FrameLocator, Page } from 'playwright-core';
+import { until } from '@/core/testing/until';
+import { encodePayload } from '@/scanning/ownCodes';
 import { printCode } from '@/scanning/testing/paper';
+import { masterId } from '../tools/backend/world/cardMasters';
 import { codes } from '../tools/backend/world/codes';
+import { personId } from '../tools/backend/world/people';
 import { checkAccessibility } from './support/accessibility';
 import { type Journey, journey } from './support/journey';
+import { hasHeardAll } from './support/news';
+import { scan } from './support/scan';
 import { signIn } from './support/signIn';
 import { button } from './support/taps';
 
@@ -72,7 +78,7 @@ journey('orders lunch at a table, and changes it on the way', async (here) => {
 });
 
 journey(
-  'orders with keys alone on the smallest phone, and sends nothing that is given up',
+  'orders with keys alone on the smallest phone: nothing that is given up, and nothing twice',
   async (here) => {
     const { page, backend } = here;
     const key = (name: string | RegExp) => button(page, name).press('Enter');
@@ -103,13 +109,37 @@ journey(
     await page.keyboard.press('Escape');
     await page.getByText('Send this order?').waitFor({ state: 'detached' });
     expect(backend.received('Cards.order')).toEqual([]);
+    // The phone dies with the order on its way.
+    backend.faults.add({ call: 'Cards.order', times: 1, fault: { kind: 'delay', ms: 60_000, when: 'after' } });
     await key('Check out');
     await key('Confirm');
-    await page.getByText('Your bag is empty').waitFor();
+    await until(() => backend.received('Cards.order').length > 0);
+    await page.reload();
+    await page.getByText('Your order is in').waitFor();
     expect(backend.received('Cards.order')).toHaveLength(1);
   },
   { viewport: { width: 320, height: 568 } },
 );
+
+journey('orders what a code at the counter names, once, and with the member’s offer', async (here) => {
+  const { page, backend } = here;
+  const member = personId('mira');
+  const offer = () => backend.records.live('offer', member).find(({ name }) => name === 'S$5 off two bowls');
+  hasHeardAll(here, 'mira');
+  await signIn(here, 'mira');
+  await button(page, /^Umaroku/).waitFor();
+  const bowls = { title: 'Shoyu ramen', sku: 'shoyu', variantId: 'shoyu', unitPrice: 14, quantity: 2 };
+  const data = { cardMasterIds: [masterId('umaroku')], items: [bowls], discounts: [{ offerId: offer()?.id }] };
+  const payload = encodePayload({ object: 'order', action: 'products', data: { ...data, withoutPayment: true } });
+  backend.faults.add({ call: 'Cards.order', times: 2, fault: { kind: 'drop', when: 'after' } });
+  await scan(here, { type: 'QRCODE', value: `https://code.orvik.example/two?q=${encodeURIComponent(payload)}` });
+  await page.getByText('S$23.00').waitFor();
+  await checkAccessibility(page);
+  await button(page, 'Confirm').dblclick();
+  await page.getByText('Your order is in').waitFor();
+  await until(() => offer()?.state === 'redeemed');
+  expect(backend.records.live('purchase', member).map(({ status }) => status)).toEqual(['completed']);
+});
 
 journey('has a parcel kept at the corner shop next to an address', async (here) => {
   const { page } = here;
