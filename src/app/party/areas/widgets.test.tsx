@@ -16,7 +16,8 @@ const SPOT = { placeId: 'shop', sessionId: 's', name: 'Shop', createdAt: Date.no
 
 const bus = new OrvikEventEmitter();
 const actionService = { executeMultiple: jest.fn() };
-const services = { eventEmitter: bus, actionService } as unknown as PartyServices;
+const spotSessionManager = { getActiveSession: async () => SPOT };
+const services = { eventEmitter: bus, actionService, spotSessionManager } as unknown as PartyServices;
 let heard: PlainObject[];
 let database: Database;
 
