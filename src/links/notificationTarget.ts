@@ -3,6 +3,7 @@ import { toCardList } from '@/actions/routes';
 import { getText, isObject } from '@/core/util/objects';
 import { DatabaseManager } from '@/data/database/manager';
 import type { Reward } from '@/data/records/rewards/reward';
+import { unannouncedStamps } from '@/data/records/rewards/rewardInstance';
 import { findMessageId, type NotificationNav } from '@/notifications/pushPayload';
 import { extractCardDetailParams } from './cardTarget';
 import { RECORDS_OF } from './heldCards';
@@ -18,7 +19,7 @@ function isKnownToPerson(kind: string, id: string): boolean {
   const database = DatabaseManager.getInstance();
   if (kind === 'reward') {
     const reward = database.objectForPrimaryKey<Reward>(RECORDS_OF.reward, id);
-    return reward?.transactions.every(({ notifiedAt }) => notifiedAt) ?? false;
+    return reward !== null && unannouncedStamps(reward).length === 0;
   }
   const type = kind === 'card' ? 'Card' : RECORDS_OF.offer;
   return Boolean(database.objectForPrimaryKey<Told>(type, id)?.when?.notified);

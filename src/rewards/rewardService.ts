@@ -8,18 +8,12 @@ import { generateId } from '@/core/util/ids';
 import { getField, getText, objectsIn } from '@/core/util/objects';
 import { SharedRuns } from '@/core/util/sharedRuns';
 import { type Reward, RewardState } from '@/data/records/rewards/reward';
-import { RewardInstance } from '@/data/records/rewards/rewardInstance';
+import { RewardInstance, unannouncedStamps } from '@/data/records/rewards/rewardInstance';
 import type { Stored } from '@/platform/database/types';
 import { DEFERRED_OPERATIONS } from '@/remote/deferred/operations';
 import type { RemoteService } from '@/remote/service';
 import { deferOperation } from '@/settings/deferredOperations';
-import {
-  engagementOf,
-  presentStamps,
-  type RewardEngagement,
-  type StampsPresentation,
-  unannouncedStamps,
-} from './engagement/engagement';
+import { engagementOf, presentStamps, type RewardEngagement, type StampsPresentation } from './engagement/engagement';
 import type { RewardRepositoryService } from './rewardRepository';
 import { projectUpsell, type UpsellProjection } from './upsell/projection';
 

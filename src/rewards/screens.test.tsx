@@ -8,7 +8,7 @@ import { clearPartyServices, type PartyServices, setPartyServices } from '@/core
 import { until } from '@/core/testing/until';
 import { capitalizeModelName, getModelClass } from '@/data/database/models';
 import { type Offer, OfferModel } from '@/data/records/offers/offer';
-import type { Reward } from '@/data/records/rewards/reward';
+import { type Reward, RewardModel } from '@/data/records/rewards/reward';
 import { openTestDatabase } from '@/data/testing/testDatabase';
 import type { Database } from '@/platform/database/types';
 import { resetGlobalThrottle } from '@/shared/ui/primitives/tapGuard';
@@ -94,8 +94,9 @@ it('shows the only stamp card in place of a list of one, and has seen it then', 
   await act(() => until(() => (stored('kenji', 'bowls').when?.viewed ?? opened) > opened));
 });
 
-it('says so when there is no such stamp card, and lets people go', async () => {
-  await open('RewardDetail', { rewardSetId: 'gone' });
+it.each(['gone', 'empty'])('says so when a stamp card is %s, and lets people go', async (rewardSetId) => {
+  database.write(() => RewardModel.create(database, { id: 'empty', masterId: 'm', personId: 'p', levels: null }));
+  await open('RewardDetail', { rewardSetId });
   expect(screen.getByText('No stamp cards yet')).toBeTruthy();
   await act(async () => fireEvent.press(screen.getByRole('button', { name: 'Close' })));
   expect(routes()).toEqual(['Card']);

@@ -10,7 +10,7 @@ import { toPlainObject } from '@/data/records/base/stringified';
 import type { BrandStyleConfig } from '@/data/records/cards/brand';
 import type { CardMaster } from '@/data/records/cards/cardMaster';
 import type { Reward } from '@/data/records/rewards/reward';
-import { type RewardTransaction, RewardTransactionType } from '@/data/records/rewards/rewardParts';
+import { unannouncedStamps } from '@/data/records/rewards/rewardInstance';
 import { levelIndexOf } from '../rules/levels';
 
 export interface RewardEngagement {
@@ -36,10 +36,6 @@ export interface StampsPresentation {
   /** Where they are. */
   levelIndex: number;
 }
-
-/** Stamps of which the person has not been told, the oldest first. */
-export const unannouncedStamps = ({ transactions }: Reward): readonly RewardTransaction[] =>
-  transactions.filter(({ id, type, notifiedAt }) => id && type === RewardTransactionType.ISSUE && !notifiedAt);
 
 /** Nothing for a card without news, and for stamps that are nowhere on it. */
 export function engagementOf(reward: Reward, cardId: string): RewardEngagement | undefined {

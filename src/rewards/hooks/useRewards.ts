@@ -21,8 +21,10 @@ function useRewardsWithVouchers(records: readonly Reward[]) {
   const now = useTimePassing([...records.flatMap(momentsOf), ...offers.map(({ endTime }) => endTime)]);
   return useMemo(() => {
     const vouchers: Vouchers = new Map(offers.map((offer) => [offer.id, voucherFacts(offer, now)]));
+    // One without levels has nothing to show yet.
+    const begun = records.filter(({ levels }) => levels.length > 0);
     return {
-      rewards: records.map((reward) => new RewardInstance(reward as RewardInstance['instance'])),
+      rewards: begun.map((reward) => new RewardInstance(reward as RewardInstance['instance'])),
       vouchers,
       now,
     };

@@ -1,7 +1,7 @@
 /** How far a stamp card has come. */
 import { BaseInstance } from '../base/baseInstance';
 import { type Reward, RewardModel, RewardState } from './reward';
-import { type RewardLevel, RewardTransactionType } from './rewardParts';
+import { type RewardLevel, type RewardTransaction, RewardTransactionType } from './rewardParts';
 
 const DAY_MS = 86_400_000;
 /** Shown for a reward that never ends. */
@@ -32,6 +32,10 @@ export function isRewardUnreadForBadge(reward: BadgeFacts, now = Date.now()): bo
     ({ type, createdAt }) => type === RewardTransactionType.ISSUE && createdAt !== null && createdAt > viewed,
   );
 }
+
+/** Stamps of which the person has not been told, the oldest first. */
+export const unannouncedStamps = ({ transactions }: Pick<Reward, 'transactions'>): readonly RewardTransaction[] =>
+  transactions.filter(({ id, type, notifiedAt }) => id && type === RewardTransactionType.ISSUE && !notifiedAt);
 
 export class RewardInstance extends BaseInstance<Reward> {
   static override readonly model = RewardModel;
