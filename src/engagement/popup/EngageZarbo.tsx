@@ -179,15 +179,10 @@ function Context({ kind, brand, sharer, issuedAt }: PopUp) {
   const isOld = issuedAt !== undefined && Date.now() - issuedAt.getTime() >= JUST_NOW_MS;
   const name = sharer ? t(SHARED[kind], { name: sharer.name }) : brand.name;
   if (!name) return null;
-  const date = isOld ? (
-    <OrvikText size="tip2" color="secondary" numberOfLines={1} style={styles.date}>
-      {getHumaneDateTime(issuedAt)}
-    </OrvikText>
-  ) : null;
   return (
     <View style={[styles.row, { gap: spacing.md }]}>
       <Avatar
-        size={sharer ? 'md' : 'xs'}
+        size={sharer ? 'md' : 'sm'}
         source={(sharer ?? brand).imageUrl}
         text={(sharer ?? brand).name}
         accessibilityLabel=""
@@ -196,9 +191,12 @@ function Context({ kind, brand, sharer, issuedAt }: PopUp) {
         <OrvikText size={sharer ? 'body2' : 'body1'} weight="bold" numberOfLines={3}>
           {name}
         </OrvikText>
-        {sharer ? date : null}
+        {isOld ? (
+          <OrvikText size="tip2" color="secondary" numberOfLines={1}>
+            {getHumaneDateTime(issuedAt)}
+          </OrvikText>
+        ) : null}
       </View>
-      {sharer ? null : date}
     </View>
   );
 }
@@ -242,7 +240,6 @@ const styles = StyleSheet.create({
   shrinking: { flexGrow: 0, flexShrink: 1 },
   content: { alignItems: 'center' },
   row: { flexDirection: 'row', alignItems: 'center' },
-  date: { flexShrink: 0 },
   fill: { flex: 1 },
   centred: { textAlign: 'center' },
 });

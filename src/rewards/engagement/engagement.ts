@@ -11,6 +11,7 @@ import type { BrandStyleConfig } from '@/data/records/cards/brand';
 import type { CardMaster } from '@/data/records/cards/cardMaster';
 import type { Reward } from '@/data/records/rewards/reward';
 import { unannouncedStamps } from '@/data/records/rewards/rewardInstance';
+import type { RewardTransaction } from '@/data/records/rewards/rewardParts';
 import { levelIndexOf } from '../rules/levels';
 
 export interface RewardEngagement {
@@ -32,29 +33,34 @@ export interface StampsPresentation {
   brandStyle?: BrandStyleConfig;
   /** Of the stamps, for the answer. */
   notifyIds: readonly string[];
-  issuedAt?: Date;
   /** Where they are. */
   levelIndex: number;
 }
 
+/** All that came on the same level, in however many visits, is one piece of news. */
+function newsOf(reward: Reward): readonly RewardTransaction[] {
+  const [first, ...later] = unannouncedStamps(reward);
+  return first ? [first, ...later.filter(({ level }) => level === first.level)] : [];
+}
+
 /** Nothing for a card without news, and for stamps that are nowhere on it. */
 export function engagementOf(reward: Reward, cardId: string): RewardEngagement | undefined {
-  const [stamps] = unannouncedStamps(reward);
-  if (!stamps || levelIndexOf(reward, stamps) < 0) return undefined;
+  const latest = newsOf(reward).at(-1);
+  if (!latest || levelIndexOf(reward, latest) < 0) return undefined;
   return {
     action: EngageAction.ZARBO,
     engageId: cardId,
     data: { object: ActionObject.REWARD, ids: [reward.id], cardId },
-    issuedAt: stamps.createdAt ?? undefined,
+    issuedAt: latest.createdAt ?? undefined,
   };
 }
 
-/** All that came on the same level, in however many visits, is one piece of news. */
 export function presentStamps(reward: Reward | null, master: CardMaster | null): StampsPresentation {
   if (!reward) {
     throw new AppError({ code: Service.REWARD.REWARD_NOT_FOUND_DIGITAL, message: 'Reward not found for engagement' });
   }
-  const [stamps, ...later] = unannouncedStamps(reward);
+  const news = newsOf(reward);
+  const [stamps] = news;
   if (!stamps) throw new AppError({ code: REWARD.REWARD_INVALID_DATA, message: 'No unnotified transaction found' });
   const levelIndex = levelIndexOf(reward, stamps);
   const level = reward.levels[levelIndex];
@@ -63,7 +69,6 @@ export function presentStamps(reward: Reward | null, master: CardMaster | null):
   const { sharer, logoImage, brand, name } = reward;
   const avatarName = master ? getBrandName(master) : (brand ?? name ?? '');
   const front = level.images[level.stamps[0]?.stampImageNdx ?? level.images.length - 1]?.url;
-  const news = [stamps, ...later.filter((other) => other.level === stamps.level)];
   const amount = news.reduce((sum, { quantity }) => sum + (quantity ?? 1), 0);
   return {
     title: translate('engagement.dialogs.earnedStamps', { count: amount }),
@@ -76,7 +81,6 @@ export function presentStamps(reward: Reward | null, master: CardMaster | null):
     avatarName: avatarName || sharer?.name || undefined,
     brandStyle: toPlainObject(master?.brand?.style) ?? undefined,
     notifyIds: news.flatMap(({ id }) => id ?? []),
-    issuedAt: news.at(-1)?.createdAt ?? undefined,
     levelIndex,
   };
 }
