@@ -62,3 +62,24 @@ journey('turns a stamp card over to its terms, and back', async (here) => {
   await checkAccessibility(page);
   await tap(page, 'Back', button(page, 'Terms'));
 });
+
+journey('leads to new stamps without a network, and tells of it after the next start', async (here) => {
+  const { page, backend } = here;
+  const news = page.getByRole('heading', { name: 'You got a new stamp' });
+  await signIn(here, 'lina');
+  await news.waitFor();
+  await page.reload();
+  await news.waitFor();
+  await page.evaluate(() => orvikDevice?.goOffline());
+  await button(page, 'View').dblclick();
+  await stamps(page, '7 of 8 stamps').waitFor();
+  await page.keyboard.press('Escape');
+  await page.getByRole('img', { name: 'Card code' }).waitFor();
+  expect(await page.getByRole('tablist').count()).toBe(0);
+  expect(backend.received('Reward.notifiedStamps')).toEqual([]);
+
+  await page.reload();
+  await until(() => backend.received('Reward.notifiedStamps').length > 0);
+  expect(backend.received('Reward.notifiedStamps')).toMatchObject([{ fields: { view: true } }]);
+  await page.getByRole('dialog', { name: 'Iced coffee' }).waitFor();
+});
