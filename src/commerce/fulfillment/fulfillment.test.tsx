@@ -1,13 +1,16 @@
+import { screen } from '@testing-library/react-native';
 import { globalI18nManager } from '@/core/i18n/manager';
 import { translate, translateFromData } from '@/core/i18n/translate';
 import type { PlainObject } from '@/core/util/objects';
 import type { Place } from '@/data/records/places/place';
+import { draw } from '@/shared/ui/testing/draw';
 import { Bag } from '../bag';
 import type { BagFulfillment } from '../bagRecord';
 import { mapMethodToFulfillmentInfo } from '../service/fulfillments';
 import { refuseOtherPrograms, spotOf } from './spotCodes';
 import { availabilityOf } from './steps/availability';
 import { answerOf } from './steps/deliveryAddress';
+import { TimeStep } from './steps/TimeStep';
 import { summarize } from './summary';
 import { requiresCheckIn } from './types';
 
@@ -101,4 +104,19 @@ it('offers the days of the place, its special ones as well', () => {
   const place = { openingHours: { periods: week }, locale: { timeZone: 'Asia/Singapore' } } as unknown as Place;
   expect(availabilityOf(place, 'pickup', 7).specific).toHaveLength(9);
   expect(availabilityOf(undefined, 'deliver', 7).periods).toHaveLength(7);
+});
+
+it('says so when a store hands nothing out on any of the days', async () => {
+  const never = { openingHours: { periods: [], specific: [{ date: '2020-01-01', periods: [] }] } } as unknown as Place;
+  const sheet = {
+    title: 'Pickup time',
+    hasBack: false,
+    onAnswer: jest.fn(),
+    onClose: jest.fn(),
+    setFooter: jest.fn(),
+    safeAreaBottomInset: 0,
+  };
+  await draw(<TimeStep {...sheet} method={{ type: 'pickup', scheduleDayRange: 2 }} place={never} />);
+  expect(screen.getByText('Please choose another time or another store.')).toBeTruthy();
+  expect(screen.getByRole('button', { name: 'Confirm' })).toBeDisabled();
 });

@@ -81,7 +81,12 @@ function placeLines(
       const place = name ?? t('fulfillmentType.store');
       // Many codes call the spot by nothing but its table.
       const beside = place === table ? address : place;
-      return { title: table || place, subtitle: table ? beside : undefined, lines: [note] };
+      return {
+        title: table || place,
+        subtitle: table ? beside : undefined,
+        lines: [note],
+        invitation: note ? undefined : t('bag.recipientSpecialInstructions'),
+      };
     }
     default:
       return { title: t(getFulfillmentLabelKey(type)), lines: [contact, note, name] };

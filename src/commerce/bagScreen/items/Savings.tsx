@@ -80,6 +80,7 @@ export function Savings({ item, savingsMode, onSavingsToggle, currency, discount
     {
       label: t('bag.savings.original'),
       amount: amountOf(item.price),
+      isOver: true,
       color: 'tertiary',
       ground: colors.background.secondary,
     },
@@ -167,11 +168,13 @@ interface FaceProps {
   readonly tags: ReactNode;
   readonly label?: string;
   readonly amount?: string;
+  /** It is no longer the price. */
+  readonly isOver?: boolean;
   readonly color?: string;
   readonly ground?: string;
 }
 
-function Face({ tags, label, amount, color, ground }: FaceProps) {
+function Face({ tags, label, amount, isOver, color, ground }: FaceProps) {
   const { spacing, borderRadius, size } = useTheme();
   return (
     <View style={[styles.row, { height: size.m24, gap: spacing.xs }]}>
@@ -184,7 +187,7 @@ function Face({ tags, label, amount, color, ground }: FaceProps) {
         </View>
       ) : null}
       {amount ? (
-        <OrvikText size="caption1" weight="bold" color={color} style={styles.figures}>
+        <OrvikText size="caption1" weight="bold" color={color} style={[styles.figures, isOver && styles.struck]}>
           {amount}
         </OrvikText>
       ) : null}
@@ -197,4 +200,5 @@ const styles = StyleSheet.create({
   unseen: { opacity: 0 },
   side: { position: 'absolute', top: 0, right: 0 },
   figures: { fontVariant: ['tabular-nums'] },
+  struck: { textDecorationLine: 'line-through' },
 });

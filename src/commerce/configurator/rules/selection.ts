@@ -33,7 +33,9 @@ export function normalizeSelectionConstraints(
 export function buildLabelTip(group: PlainObject, perOptionCap?: number): string | readonly string[] | undefined {
   const min = getField(group, 'min', 'number') || undefined;
   const max = getField(group, 'max', 'number');
-  if (min === undefined && max === undefined) return group.required === true ? 'i18n:form.required' : undefined;
+  // The product itself comes along in any case: only how it is wanted can be chosen.
+  const isOpen = group.isMainOptionsBundle === true || (min === undefined && max === undefined);
+  if (isOpen) return group.required === true ? 'i18n:form.required' : undefined;
   const tip =
     min === undefined
       ? `i18n:form.selectMax?count=${max}`

@@ -1,9 +1,11 @@
 import { useMemo, useState } from 'react';
+import { StyleSheet } from 'react-native';
 import { useTranslation } from '@/core/i18n/useTranslation';
 import type { Slot } from '@/core/time/dateValues';
 import { getField, getValue } from '@/core/util/objects';
 import type { Place } from '@/data/records/places/place';
 import { SlotPicker } from '@/forms/inputs/pickers/slots/SlotPicker';
+import { OrvikText } from '@/shared/ui/primitives/OrvikText';
 import type { FulfillmentMethod } from '../../bag/methods';
 import type { FulfillmentChoice } from '../../fulfillmentChoice';
 import { FulfillmentType } from '../../vocabulary';
@@ -36,8 +38,9 @@ export function TimeStep({ method, place, range, onAnswer, ...step }: TimeStepPr
   const config = useMemo(() => ({ slotDuration, leadTime }), [slotDuration, leadTime]);
 
   const isAhead = range?.maxTime && range.maxTime.getTime() >= Date.now();
-  const [slot, setSlot] = useState<Slot | null>(
-    range?.maxTime && isAhead ? { startTime: range.minTime, endTime: range.maxTime } : null,
+  /** Null where nothing is free. */
+  const [slot, setSlot] = useState<Slot | null | undefined>(
+    range?.maxTime && isAhead ? { startTime: range.minTime, endTime: range.maxTime } : undefined,
   );
   const confirm = () => slot && onAnswer({ minTime: slot.startTime, maxTime: slot.endTime, leadTime });
   return (
@@ -53,6 +56,13 @@ export function TimeStep({ method, place, range, onAnswer, ...step }: TimeStepPr
         maxDays={days}
         onChange={setSlot}
       />
+      {slot === null ? (
+        <OrvikText color="secondary" aria-live="polite" style={styles.centred}>
+          {t('bag.placeClosedMessage')}
+        </OrvikText>
+      ) : null}
     </StepFrame>
   );
 }
+
+const styles = StyleSheet.create({ centred: { textAlign: 'center' } });
