@@ -40,6 +40,7 @@ export function TypeSelection({ options, disabled, onSelect }: TypeSelectionProp
         style={[
           styles.button,
           { flexBasis: shareOf(options.length), minHeight: size.m72, borderRadius: borderRadius.md },
+          { minWidth: size.m96, paddingHorizontal: spacing.xs },
         ]}
       >
         {logos.length > 0 ? (
@@ -65,5 +66,6 @@ const styles = StyleSheet.create({
   row: { flexDirection: 'row' },
   ways: { flexDirection: 'row', flexWrap: 'wrap' },
   button: { flexDirection: 'column', flexGrow: 1 },
-  underLogos: { flexDirection: 'column-reverse' },
+  // As wide as its button, for long words to shrink in it.
+  underLogos: { flexDirection: 'column-reverse', alignSelf: 'stretch', alignItems: 'center' },
 });

@@ -100,7 +100,11 @@ function Row({ row, currency, cardImage, isNew, delay }: RowProps) {
     <Animated.View style={[styles.row, { gap: spacing.md, padding: spacing.md }, entrance]}>
       {row.kind === 'stamp' ? <Stamps {...row} /> : <Picture url={row.image ?? cardImage} />}
       <Message row={row} currency={currency} />
-      {row.kind === 'earned' && hasArrived ? <OrvikLoading size="xs" result playSoundEffect={false} /> : null}
+      {row.kind === 'earned' && hasArrived ? (
+        <View aria-hidden>
+          <OrvikLoading size="xs" result playSoundEffect={false} />
+        </View>
+      ) : null}
     </Animated.View>
   );
 }
