@@ -1,4 +1,5 @@
 /** One code in a sheet, to be held to a reader. */
+import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import type { BarcodeType } from '@/core/barcodes/barcodeTypes';
 import { useTranslation } from '@/core/i18n/useTranslation';
@@ -18,6 +19,7 @@ interface ShownBarcode {
 }
 
 const CODE_SIZE = { width: 200, height: 200 };
+const MOST_LINES = 8;
 
 function BarcodeContent({
   title,
@@ -28,6 +30,7 @@ function BarcodeContent({
 }: ShownBarcode & Pick<GivenToContent, 'onClose'>) {
   const { t } = useTranslation();
   const { spacing, borderRadius } = useTheme();
+  const [isUnfit, setUnfit] = useState(false);
   return (
     <View style={[styles.content, { gap: spacing.lg, padding: spacing.lg }]}>
       {title ? (
@@ -40,11 +43,21 @@ function BarcodeContent({
           {description}
         </OrvikText>
       ) : null}
-      <BarcodeRenderer
-        barcode={{ type: barcodeType, value: barcode }}
-        fixedSize={CODE_SIZE}
-        style={{ borderRadius: borderRadius.md }}
-      />
+      {isUnfit ? (
+        // No code of this type can say it, but somebody can type it in.
+        <View style={[styles.paper, { borderRadius: borderRadius.md }]}>
+          <OrvikText selectable numberOfLines={MOST_LINES} style={[styles.text, styles.ink]}>
+            {barcode}
+          </OrvikText>
+        </View>
+      ) : (
+        <BarcodeRenderer
+          barcode={{ type: barcodeType, value: barcode }}
+          fixedSize={CODE_SIZE}
+          style={{ borderRadius: borderRadius.md }}
+          onError={() => setUnfit(true)}
+        />
+      )}
       <OrvikButton size="lg" title={t('buttons.done')} onPress={onClose} style={styles.button} />
     </View>
   );
@@ -66,6 +79,8 @@ export async function showBarcodeModal(shown: ShownBarcode): Promise<void> {
 const styles = StyleSheet.create({
   content: { alignItems: 'center' },
   text: { textAlign: 'center' },
+  paper: { ...CODE_SIZE, padding: QUIET_ZONE, justifyContent: 'center', backgroundColor: '#FFFFFF' },
+  ink: { color: '#000000' },
   /** As wide as the code's paper. */
   button: { minWidth: CODE_SIZE.width + 2 * QUIET_ZONE },
 });

@@ -10,6 +10,7 @@ import { until } from '@/core/testing/until';
 import type { PlainObject } from '@/core/util/objects';
 import { SecureStorageService, SecurityDomain } from '@/data/secure/secureStorage';
 import type { SpotSession } from '@/location/spots/types';
+import { NetworkMonitor } from '@/remote/network/networkMonitor';
 import { startTestRemote, type TestRemote } from '@/remote/testing/testRemote';
 import { ApiFailure } from '../../tools/backend/http/failure';
 import { createOrvikCodeService, type OrvikCodeService } from './ownCodeService';
@@ -71,6 +72,12 @@ describe('reading', () => {
       payload: ofOffer({ name: 'Tee & mehr' }),
       params: { shelf: '4' },
     });
+  });
+
+  it('says at once that it needs the network', async () => {
+    jest.spyOn(NetworkMonitor, 'isNetworkAvailable').mockReturnValueOnce(false);
+    await expect(codes.decode(`${HOST}/pot`)).rejects.toMatchObject({ code: 'network_offline' });
+    expect(requests('Actions.intent')).toEqual([]);
   });
 
   it('asks the server once for a code that only has an id', async () => {

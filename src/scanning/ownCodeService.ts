@@ -10,7 +10,7 @@ import { getField, getText, isError, isObject, type PlainObject } from '@/core/u
 import { parseURL } from '@/core/util/url';
 import { toPlainObject } from '@/data/records/base/stringified';
 import { clock } from '@/platform/clock';
-import { inItsWords } from './ownCode/backendErrors';
+import { askAbout } from './ownCode/backendErrors';
 import { runOnceToken } from './ownCode/onceToken';
 import { createScanScannedPayloadFromOrvikCode } from './ownCode/scanEvents';
 import { type CodeCollaborators, type CodeOrigin, type CodeServices, findSpot } from './ownCode/services';
@@ -210,7 +210,7 @@ export class OrvikCodeService {
     return {
       id,
       params,
-      payload: actionToPayload(await this.services.actionService.fetchIntent(id, { ...params })),
+      payload: actionToPayload(await askAbout(id, () => this.services.actionService.fetchIntent(id, { ...params }))),
       remote: true,
     };
   }
@@ -222,7 +222,7 @@ export class OrvikCodeService {
   }
 
   private async fetchDefinition(id: string) {
-    const definition = await inItsWords(id, () => this.services.actionService.fetchDefinition(id));
+    const definition = await askAbout(id, () => this.services.actionService.fetchDefinition(id));
     return { payload: actionToPayload(definition), remote: true } as const;
   }
 }

@@ -1,9 +1,11 @@
 /** "media": lends the phone's scanner, camera, photos and calendar to codes, links and pages, and shows codes. */
+
 import { BaseActionCommand, type CommandHandler } from '@/actions/command/baseCommand';
 import { done, failed } from '@/actions/command/results';
 import type { CommandServices } from '@/actions/command/services';
 import type { CommandResult } from '@/actions/types';
 import { ActionObject, MediaAction } from '@/actions/vocabulary';
+import { resolveBarcodeType } from '@/core/barcodes/barcodeTypes';
 import { addCalendarEvent, getCalendarEvent, removeCalendarEvent } from '@/core/device/calendarEvents';
 import { messageOr } from '@/core/errors/caught';
 import { PermissionFeature } from '@/core/permissions/vocabulary';
@@ -137,7 +139,7 @@ async function showCode(data: PlainObject): Promise<CommandResult> {
     title: readable(getText(data, 'title')),
     description: readable(getText(data, 'description')),
     barcode: typeof barcode === 'string' ? barcode : JSON.stringify(barcode ?? ''),
-    barcodeType: readBarcodeTypes([String(barcodeType)])[0],
+    barcodeType: resolveBarcodeType(String(barcodeType)),
   });
   return withValue({ barcode, content, barcodeType, title, description, ttl, encode, actionId, host });
 }

@@ -14,7 +14,7 @@ import { getField, getText, type PlainObject } from '@/core/util/objects';
 import type { Card } from '@/data/records/cards/card';
 import type { CardMaster } from '@/data/records/cards/cardMaster';
 import type { DecodedOrvikCode } from '../scanRecords';
-import { inItsWords } from './backendErrors';
+import { askAbout } from './backendErrors';
 import { type CodeOrigin, type CodeServices, findSpot } from './services';
 
 const EMITTER = 'OrvikCodeService';
@@ -68,7 +68,7 @@ async function runIntent(
   { actionService }: CodeServices,
 ): Promise<ActionResult> {
   const body = { o: params.o, ...(card && { card: { id: card.id } }), ...(spot && { context: { spot } }) };
-  const reply = await inItsWords(id, () => actionService.sendIntent(id, body, card?.id));
+  const reply = await askAbout(id, () => actionService.sendIntent(id, body, card?.id));
   const { object, action, data, actions, callback } = reply;
   if (!getText(reply, 'action') && !getField(reply, 'actions', 'list')?.length) return NOTHING_RUN;
   return actionService.execute({ id, object, action, data: data ?? {}, actions, callback });

@@ -109,6 +109,17 @@ it('ends, and says why, when the camera may not be used', async () => {
   expect(standIns.shownAlerts[0]).toMatchObject({ title: 'Access to the camera is off' });
 });
 
+it('says once that the camera fails, however often it does', async () => {
+  const { result } = await open();
+  await act(async () => {
+    standIns.failCamera();
+    standIns.failCamera();
+  });
+  expect(standIns.shownAlerts).toHaveLength(1);
+  await act(async () => standIns.pressAlertButton('Cancel'));
+  expect(await result).toEqual({ barcode: null, cancelled: true });
+});
+
 it('offers a picture where there is no camera', async () => {
   standIns.setCamera(false);
   const { result } = await open();

@@ -1,6 +1,7 @@
 /** Reads a code from a picture that the person has, in place of the camera. */
 import type { BarcodeType } from '@/core/barcodes/barcodeTypes';
 import { useTranslation } from '@/core/i18n/useTranslation';
+import { useIsGone } from '@/core/util/useIsGone';
 import { files } from '@/platform/files';
 import { pictureChooser } from '@/platform/pictureChooser';
 import { showSystemDialog } from '@/shared/ui/overlays/showSystemDialog';
@@ -20,6 +21,7 @@ interface ImageScanner {
 
 export function useImageScanner(scanner: ImageScanner): () => Promise<void> {
   const { t } = useTranslation();
+  const isGone = useIsGone();
   return async () => {
     const { pause, resume, onBarcodeDetected, onCancel, onError, ...wishes } = scanner;
     pause();
@@ -31,10 +33,12 @@ export function useImageScanner(scanner: ImageScanner): () => Promise<void> {
         return;
       }
       const code = await scanPicture(picture.uri, wishes).finally(() => files.delete(picture.uri));
+      if (isGone()) return;
       if (code) return await onBarcodeDetected(code);
       await showSystemDialog({ title: t('scan.undetected'), message: t('scan.imageUndetected') });
       resume();
     } catch (cause) {
+      if (isGone()) return;
       resume();
       onError(cause);
     }

@@ -28,6 +28,7 @@ export function useScannerPermission(ways: Ways) {
   const isGone = useIsGone();
   const isActive = useIsAppActive();
   const isAsked = useRef(false);
+  const isExplaining = useRef(false);
 
   useEffect(() => {
     const ask = async () => {
@@ -54,19 +55,26 @@ export function useScannerPermission(ways: Ways) {
     );
   }, [isActive, check, isGone]);
 
+  /** A camera that fails does so again and again. */
   const handleCameraError = async (): Promise<void> => {
-    const mayUse = (await check()).isGranted || (await request());
-    if (isGone()) return;
-    setReady(mayUse);
-    const feature = t('permissions.features.camera');
-    void showSystemDialog({
-      title: mayUse ? t('err.title') : t('permissions.blocked.title', { feature }),
-      message: mayUse ? t('scan.unavailable') : t('permissions.blocked.message', { feature }),
-      buttons: [
-        { title: t('scan.usePhoto'), onPress: () => latest.current.openImagePicker() },
-        { title: t('buttons.cancel'), style: 'cancel', onPress: () => latest.current.onClose() },
-      ],
-    });
+    if (isExplaining.current) return;
+    isExplaining.current = true;
+    try {
+      const mayUse = (await check()).isGranted || (await request());
+      if (isGone()) return;
+      setReady(mayUse);
+      const feature = t('permissions.features.camera');
+      await showSystemDialog({
+        title: mayUse ? t('err.title') : t('permissions.blocked.title', { feature }),
+        message: mayUse ? t('scan.unavailable') : t('permissions.blocked.message', { feature }),
+        buttons: [
+          { title: t('scan.usePhoto'), onPress: () => latest.current.openImagePicker() },
+          { title: t('buttons.cancel'), style: 'cancel', onPress: () => latest.current.onClose() },
+        ],
+      });
+    } finally {
+      isExplaining.current = false;
+    }
   };
 
   return { isReady, handleCameraError };

@@ -27,9 +27,10 @@ const SHARE_OF_HEIGHT = 0.6;
 /** On a small phone its share leaves no room for the text between an icon and the buttons. */
 const LEAST_ROOM = 400;
 const MOST_OF_HEIGHT = 0.9;
-/** More buttons than this, or longer ones, stand one under the other. */
+/** More buttons than this, or longer ones than there is room for, stand one under the other. */
 const BUTTONS_IN_A_ROW = 2;
-const LETTERS_IN_A_ROW = 16;
+/** Of the window's width, for each letter of a button that has another one beside it. */
+const ROOM_FOR_A_LETTER = 30;
 const SYSTEM_FONT = 'System';
 const LINE_HEIGHT = 1.4;
 
@@ -75,7 +76,8 @@ export function Dialog({
   useStateSubscription(stateSubscription, onClose);
 
   const isColumn =
-    buttons.length > BUTTONS_IN_A_ROW || buttons.some((button) => button.title.length > LETTERS_IN_A_ROW);
+    buttons.length > BUTTONS_IN_A_ROW ||
+    buttons.some((button) => button.title.length * ROOM_FOR_A_LETTER > window.width);
   return (
     <View
       style={[
