@@ -1,6 +1,6 @@
 /** One code in a sheet, to be held to a reader. */
 import { useState } from 'react';
-import { StyleSheet, View } from 'react-native';
+import { StyleSheet, useWindowDimensions, View } from 'react-native';
 import type { BarcodeType } from '@/core/barcodes/barcodeTypes';
 import { useTranslation } from '@/core/i18n/useTranslation';
 import { OrvikButton } from '@/shared/ui/buttons/OrvikButton';
@@ -19,6 +19,7 @@ interface ShownBarcode {
 }
 
 const CODE_SIZE = { width: 200, height: 200 };
+const PAPER_SIDE = CODE_SIZE.width + 2 * QUIET_ZONE;
 const MOST_LINES = 8;
 
 function BarcodeContent({
@@ -31,34 +32,40 @@ function BarcodeContent({
   const { t } = useTranslation();
   const { spacing, borderRadius } = useTheme();
   const [isUnfit, setUnfit] = useState(false);
+  const { width, height } = useWindowDimensions();
+  const isLying = width > height;
+  const code = isUnfit ? (
+    // No code of this type can say it, but somebody can type it in.
+    <View style={[styles.paper, { borderRadius: borderRadius.md }]}>
+      <OrvikText selectable numberOfLines={MOST_LINES} style={[styles.text, styles.ink]}>
+        {barcode}
+      </OrvikText>
+    </View>
+  ) : (
+    <BarcodeRenderer
+      barcode={{ type: barcodeType, value: barcode }}
+      fixedSize={CODE_SIZE}
+      style={{ borderRadius: borderRadius.md }}
+      onError={() => setUnfit(true)}
+    />
+  );
   return (
-    <View style={[styles.content, { gap: spacing.lg, padding: spacing.lg }]}>
-      {title ? (
-        <OrvikText size="title2" weight="bold" accessibilityRole="header" style={styles.text}>
-          {title}
-        </OrvikText>
-      ) : null}
-      {description ? (
-        <OrvikText size="body1" color="secondary" style={styles.text}>
-          {description}
-        </OrvikText>
-      ) : null}
-      {isUnfit ? (
-        // No code of this type can say it, but somebody can type it in.
-        <View style={[styles.paper, { borderRadius: borderRadius.md }]}>
-          <OrvikText selectable numberOfLines={MOST_LINES} style={[styles.text, styles.ink]}>
-            {barcode}
+    <View style={[styles.content, isLying && styles.lying, { gap: spacing.lg, padding: spacing.lg }]}>
+      {isLying ? code : null}
+      <View style={[styles.content, styles.words, { gap: spacing.lg }]}>
+        {title ? (
+          <OrvikText size="title2" weight="bold" accessibilityRole="header" style={styles.text}>
+            {title}
           </OrvikText>
-        </View>
-      ) : (
-        <BarcodeRenderer
-          barcode={{ type: barcodeType, value: barcode }}
-          fixedSize={CODE_SIZE}
-          style={{ borderRadius: borderRadius.md }}
-          onError={() => setUnfit(true)}
-        />
-      )}
-      <OrvikButton size="lg" title={t('buttons.done')} onPress={onClose} style={styles.button} />
+        ) : null}
+        {description ? (
+          <OrvikText size="body1" color="secondary" style={styles.text}>
+            {description}
+          </OrvikText>
+        ) : null}
+        {isLying ? null : code}
+        <OrvikButton size="lg" title={t('buttons.done')} onPress={onClose} style={styles.button} />
+      </View>
     </View>
   );
 }
@@ -79,8 +86,15 @@ export async function showBarcodeModal(shown: ShownBarcode): Promise<void> {
 const styles = StyleSheet.create({
   content: { alignItems: 'center' },
   text: { textAlign: 'center' },
-  paper: { ...CODE_SIZE, padding: QUIET_ZONE, justifyContent: 'center', backgroundColor: '#FFFFFF' },
+  lying: { flexDirection: 'row', justifyContent: 'center' },
+  words: { flexShrink: 1 },
+  paper: {
+    width: PAPER_SIDE,
+    height: PAPER_SIDE,
+    padding: QUIET_ZONE,
+    justifyContent: 'center',
+    backgroundColor: '#FFFFFF',
+  },
   ink: { color: '#000000' },
-  /** As wide as the code's paper. */
-  button: { minWidth: CODE_SIZE.width + 2 * QUIET_ZONE },
+  button: { minWidth: PAPER_SIDE },
 });
