@@ -57,6 +57,9 @@ journey('lets a group in, one ticket after the other', async (here) => {
   await openList(here, 'Cinevane', /^Tickets/, 'Tickets');
   await choose(page, 'Midnight in Paper Town');
   await checkAccessibility(page);
+  await tap(page, 'Terms', button(page, 'Back'));
+  await checkAccessibility(page);
+  await tap(page, 'Back', button(page, 'Check in'));
   await tap(page, /Stack the tickets again$/, button(page, /Show all 2 tickets$/));
   for (const seat of ['7', '8']) {
     await page.getByText(seat, { exact: true }).last().waitFor();

@@ -8,6 +8,7 @@ import type { FlipTouch } from '@/shared/ui/motion/flipGeometry';
 import { OrvikText } from '@/shared/ui/primitives/OrvikText';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 import { FaceTitle } from './cardBody/FaceTitle';
+import { useInk } from './cardBody/ink';
 
 interface TermsFaceProps {
   readonly title: string;
@@ -21,7 +22,8 @@ export function TermsFace({ title, description, terms, width, onTurn }: TermsFac
   const { t } = useTranslation();
   const { colors, spacing, fontSize } = useTheme();
   const small = fontSize.caption2;
-  const color = colors.text.secondary;
+  const ink = useInk();
+  const color = ink ?? colors.text.secondary;
   const base = useMemo(() => ({ fontSize: small, lineHeight: small * 1.5, color }), [small, color]);
   return (
     // Screen readers and keys have the button below.
@@ -31,7 +33,7 @@ export function TermsFace({ title, description, terms, width, onTurn }: TermsFac
         <ScrollView style={styles.face} showsVerticalScrollIndicator={false} alwaysBounceVertical={false}>
           <Pressable accessible={false} focusable={false} tabIndex={-1} onPress={onTurn} style={{ gap: spacing.md }}>
             {description ? (
-              <OrvikText size="body2" color="secondary">
+              <OrvikText size="body2" color={color}>
                 {description}
               </OrvikText>
             ) : null}
@@ -44,13 +46,13 @@ export function TermsFace({ title, description, terms, width, onTurn }: TermsFac
                 presentationStyle="modal"
               />
             ) : (
-              <OrvikText size="body2" color="secondary">
+              <OrvikText size="body2" color={color}>
                 {t('offer.front.noTerms')}
               </OrvikText>
             )}
           </Pressable>
         </ScrollView>
-        <OrvikButton variant="clear" color="secondary" title={t('buttons.back')} onPress={onTurn} />
+        <OrvikButton variant="clear" color={ink ?? 'secondary'} title={t('buttons.back')} onPress={onTurn} />
       </View>
     </Pressable>
   );

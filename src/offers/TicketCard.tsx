@@ -1,5 +1,5 @@
 /** A ticket, or a stack of them for one event, as a card of paper that lets its holder in. */
-import { createContext, memo, type ReactNode, useCallback, useContext, useMemo, useRef, useState } from 'react';
+import { memo, type ReactNode, useCallback, useMemo, useRef, useState } from 'react';
 import { delay } from '@/core/util/timing';
 import type { Offer } from '@/data/records/offers/offer';
 import { calculateTicketState } from '@/data/records/offers/offerState';
@@ -7,6 +7,7 @@ import { OfferComputedState } from '@/data/records/offers/offerVocabulary';
 import { getContrastColor, getContrastMode, toReadablePair } from '@/shared/ui/theme/colors';
 import { getSize } from '@/shared/ui/theme/getSize';
 import { ForcedTheme, useTheme } from '@/shared/ui/theme/ThemeProvider';
+import { InkContext, useInk } from './cardBody/ink';
 import { TurningCard, type TurningCardHandle } from './cardBody/TurningCard';
 import { useBusyReport } from './cardBody/useBusyReport';
 import { useMoment } from './hooks/useMoment';
@@ -126,11 +127,8 @@ export const TicketCard = memo(function TicketCard({
 });
 TicketCard.displayName = 'TicketCard';
 
-/** What is read on the ticket's paper. */
-const InkContext = createContext('#000000');
-
 function Inked({ children }: { readonly children: (ink: string) => ReactNode }) {
-  return children(useContext(InkContext));
+  return children(useInk() ?? '#000000');
 }
 
 interface TicketFaceProps {

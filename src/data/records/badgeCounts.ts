@@ -15,7 +15,7 @@ export const normalizeUnreadCount = (value: unknown): number => (typeof value ==
 
 type OfferFacts = Pick<Offer, 'state' | 'visible' | 'endTime' | 'purgeTime' | 'deletedAt'>;
 
-/** Of use up to its very end. One that only starts later is pending, and shows nowhere until then. */
+/** Of use up to its very end. One that only starts later is pending, and counts nowhere until then. */
 export function isOfferOpen({ state, visible, endTime, purgeTime, deletedAt }: OfferFacts, now: number): boolean {
   const isOver = endTime !== null && endTime.getTime() < now;
   const isPurged = purgeTime !== null && purgeTime.getTime() <= now;

@@ -12,7 +12,7 @@ import { offerName, termsOf } from '../offerNames';
 import { useShop } from '../screen/useShop';
 import { OfferFooter } from './OfferFooter';
 import { OfferFront } from './OfferFront';
-import { resolveRedemptionConfig } from './redemptionConfig';
+import { hasCodeForStaff, resolveRedemptionConfig } from './redemptionConfig';
 import { type PendingRedemption, useRedemption } from './useRedemption';
 
 interface OfferCardProps {
@@ -48,7 +48,6 @@ export const OfferCard = memo(function OfferCard({
   const [isShowing, setShowing] = useState(false);
   useBusyReport(isShowing || isUnderWay, onBusy);
   const onShop = useShop(offer.cardId);
-  const hasShown = offer.barcode && offer.options?.skipCode !== true;
   const showAgain = useCallback(() => void card.current?.showCode().catch(() => undefined), []);
   return (
     <TurningCard
@@ -85,7 +84,7 @@ export const OfferCard = memo(function OfferCard({
               onRead={use.onRead}
               onActions={use.onActions}
               onShop={onShop}
-              onShowAgain={hasShown && isJustUsed(offer, now) ? showAgain : undefined}
+              onShowAgain={hasCodeForStaff(offer) && isJustUsed(offer, now) ? showAgain : undefined}
             />
           )}
         />

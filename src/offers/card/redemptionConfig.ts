@@ -49,6 +49,15 @@ function authorizationOf({ redemption, options }: Offer): Authorization | undefi
   return usual === SCAN || usual === NFC ? usual : 'none';
 }
 
+const actionsOf = ({ options }: Offer): PlainObject[] => [options?.actions ?? []].flat().filter(isObject);
+
+/** Whoever uses it holds its code out to the staff. */
+export const hasCodeForStaff = (offer: Offer): boolean =>
+  Boolean(offer.barcode) &&
+  offer.options?.skipCode !== true &&
+  authorizationOf(offer) === 'none' &&
+  actionsOf(offer).length === 0;
+
 export function resolveRedemptionConfig(offer: Offer, now = new Date()): RedemptionConfig {
   const { state, redemption, options, shareModes, code } = offer;
   const computed = calculateOfferState(offer, now);
@@ -60,13 +69,12 @@ export function resolveRedemptionConfig(offer: Offer, now = new Date()): Redempt
   if (AHEAD.includes(computed)) return open;
   if (isUsedUp) return CLOSED;
   const isOnlyInApp = canShop && !channels.some((channel) => STORE_OR_ONLINE.includes(channel));
-  const actions = [options?.actions ?? []].flat();
   return {
     ...open,
     authorize: isOnlyInApp ? undefined : authorizationOf(offer),
     code: code?.store || code?.instore || code?.online || undefined,
     showsCode: options?.skipCode !== true,
     buttonLabel: options?.buttonLabel || undefined,
-    actions: actions.filter(isObject),
+    actions: actionsOf(offer),
   };
 }

@@ -54,6 +54,9 @@ interface CardsScreenProps<Item extends Page> {
   readonly empty: ReactNode;
 }
 
+/** On narrower phones the title needs the words' room. */
+const ROOMY = 360;
+
 /** The carousel has to know its new pages before it can go to one. */
 const NEW_PAGES_MS = 50;
 
@@ -69,7 +72,7 @@ function useSteady<Value>(work: (value: Value) => void): (value: Value) => void 
 }
 
 export function CardsScreen<Item extends Page>(props: CardsScreenProps<Item>) {
-  const { title, cardId, widgetKey, pages, index, current, isBusy, onSelect, startsAsList = false, empty } = props;
+  const { title, cardId, widgetKey, pages, index, isBusy, onSelect, startsAsList = false, empty } = props;
   const { t } = useTranslation();
   const { colors, size } = useTheme();
   const { top } = useSafeAreaInsets();
@@ -78,12 +81,14 @@ export function CardsScreen<Item extends Page>(props: CardsScreenProps<Item>) {
   useDoNotDisturb({ isReading: true });
   useScreenBackHandler();
   useTargetReady(widgetKey);
-  useView(isList ? undefined : current);
+  useView(isList ? undefined : props.current);
 
   const master = useCardMaster(useCard(cardId, ['masterId'])?.masterId, false, ['brand']);
   const logo = master?.brand?.logos[0];
   const total = countOf(pages);
-  const badge = isList ? total : t('offer.screen.position', { current: 1 + countOf(pages.slice(0, index)), total });
+  const { width } = useWindowDimensions();
+  const current = 1 + countOf(pages.slice(0, index));
+  const position = width < ROOMY ? `${current} / ${total}` : t('offer.screen.position', { current, total });
   const turn = () => {
     const first = isList ? list.current?.firstVisible() : undefined;
     if (first) onSelect(first);
@@ -101,7 +106,7 @@ export function CardsScreen<Item extends Page>(props: CardsScreenProps<Item>) {
       {pages.length === 0 ? (
         empty
       ) : isList ? (
-        props.renderList({ ref: list, initialId: current?.id, paddingTop: top + size.headerBar, onPress: choose })
+        props.renderList({ ref: list, initialId: props.current?.id, paddingTop: top + size.headerBar, onPress: choose })
       ) : (
         <Cards {...props} />
       )}
@@ -113,7 +118,7 @@ export function CardsScreen<Item extends Page>(props: CardsScreenProps<Item>) {
             <BrandTitle
               text={title}
               logoUrl={logo?.thumbnail || logo?.front}
-              badgeContent={total > 0 ? badge : undefined}
+              badgeContent={total > 0 ? (isList ? total : position) : undefined}
             />
           }
           leftButton={{ icon: { name: 'close', type: 'material' } }}

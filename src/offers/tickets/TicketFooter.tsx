@@ -187,7 +187,7 @@ function Address({ ticket, ink }: TicketFooterProps) {
       </OrvikText>
     </>
   );
-  const look = [FLEX_ROW_CENTER, { gap: spacing.xs, minHeight: size.m44 }];
+  const look = [FLEX_ROW_CENTER, styles.place, { gap: spacing.xs, minHeight: size.m44 }];
   if (!point) return <View style={look}>{content}</View>;
   return (
     <Pressable
@@ -204,5 +204,6 @@ function Address({ ticket, ink }: TicketFooterProps) {
 const styles = StyleSheet.create({
   centred: { alignItems: 'center', justifyContent: 'center' },
   bold: { fontWeight: 'bold' },
+  place: { maxWidth: '100%' },
   address: { flexShrink: 1 },
 });

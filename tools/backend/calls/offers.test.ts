@@ -1,5 +1,6 @@
 import { type Backend, startBackend } from '../server';
 import { mobileOf, type PersonKey, personId } from '../world/people';
+import { sharingsOf } from './cards/shares';
 
 let backend: Backend;
 beforeEach(async () => {
@@ -40,6 +41,12 @@ it('passes a ticket on, which its giver can take back until it was accepted', as
     [{ state: 'active' }],
   ]);
   expect(await recall(second)).toMatchObject({ error: { code: 'request_conflict' } });
+});
+
+it('gives back what was meant for somebody who is not with us', async () => {
+  const [cake] = offersOf('lina', 'Cake for a friend');
+  const { id } = sharingsOf(cake ?? {}).at(-1) ?? {};
+  expect(await send(`offers/${cake?.id}/shares/${id}`, {}, 'DELETE')).toMatchObject({ sync: [{ state: 'active' }] });
 });
 
 it('issues, uses up and withdraws offers at the till', async () => {

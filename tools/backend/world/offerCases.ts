@@ -40,7 +40,7 @@ const sharing = (name: string, minutes: number, now: number, when: PlainObject =
   sourceType: 'offer',
   mode: 'transfer',
   generation: 0,
-  recipient: { name, mobile: '6581234567' },
+  recipient: { name, mobile: '6590000001' },
   when,
   createdAt: iso(now - minutes * 60_000),
 });
@@ -116,7 +116,7 @@ const CASES: readonly Case[] = [
       sharings: [
         sharing('Kenji', 4000, now, { declined: iso(now - 3 * DAY) }),
         sharing('Emil', 3000, now, { cancelled: iso(now - 2 * DAY) }),
-        sharing('Mira', 50, now),
+        sharing('Grandma', 50, now),
       ],
     }),
   },

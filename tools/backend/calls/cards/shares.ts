@@ -39,17 +39,26 @@ export function noteShare(peer: Peer, received: Row, event: 'accepted' | 'declin
   changeEntry(peer, share, { [event]: at }, isTransfer ? { state: states[event] } : {});
 }
 
-/** Takes the share back, and the receiver's card with it; too late once they have accepted. */
+/**
+ * Takes the share back, and with it what the receiver has of it: nothing before they are with us. Too late once they
+ * have accepted.
+ */
 export function cancelShare(peer: Peer, { id, _model }: Row, sharingId: string): Row {
+  const source = peer.records.find(_model, id);
+  const entry = source && sharingsOf(source.row).find((sharing) => sharing.id === sharingId);
+  if (!entry) throw new ApiFailure(404, 'share_not_found');
+  const { accepted, cancelled, declined } = partOf(entry, 'when');
+  if (cancelled || declined) return source.row;
+  if (accepted) throw new ApiFailure(409, 'request_conflict', 'Already accepted', { sync: [source.row] });
   const received = peer.records.all(_model).find(({ row }) => partOf(row, 'sharer').sharingId === sharingId);
-  const share = received && shareOf(peer, received.row);
-  if (!share || share.source.row.id !== id) throw new ApiFailure(404, 'share_not_found');
-  const { accepted, cancelled, declined } = partOf(share.entry, 'when');
-  if (cancelled || declined) return share.source.row;
-  if (accepted) throw new ApiFailure(409, 'request_conflict', 'Already accepted', { sync: [share.source.row] });
-  peer.records.remove(_model, received.row.id);
-  const isTransfer = share.entry.mode === 'transfer';
-  return changeEntry(peer, share, { cancelled: new Date().toISOString() }, isTransfer ? { state: 'active' } : {});
+  if (received) peer.records.remove(_model, received.row.id);
+  const isTransfer = entry.mode === 'transfer';
+  return changeEntry(
+    peer,
+    { source, entry },
+    { cancelled: new Date().toISOString() },
+    isTransfer ? { state: 'active' } : {},
+  );
 }
 
 /** The person leaves: what they gave and nobody has taken yet is taken back, what they were given goes back. */
