@@ -1,3 +1,4 @@
+import { personId } from '../tools/backend/world/people';
 import { journey } from './support/journey';
 import { askToLeave, signOut } from './support/leave';
 import { hasCard, isWelcomed, openTab } from './support/screens';
@@ -26,6 +27,20 @@ journey('stays signed out when it is closed while the server keeps it waiting', 
   await askToLeave(page);
   backend.faults.add({ fault: { kind: 'silence' } });
   await Promise.all([page.waitForRequest(/./), button(page, 'Sign out').click()]);
+  await page.reload();
+  await isWelcomed(page);
+});
+
+journey('ends the sign-in of a phone whose account was deleted on another one', async (here) => {
+  const { page, backend } = here;
+  await signIn(here, 'mira');
+  await hasCard(page, 'Ostrella');
+  const account = backend.records.all('account').find(({ row }) => row.personId === personId('mira'));
+  backend.records.remove('account', String(account?.row.id));
+  // A server in trouble refuses people, too: once is not enough.
+  const isRefused = page.waitForResponse((response) => response.status() === 401 && /accounts\/token$/.test(response.url()));
+  await Promise.all([isRefused, page.reload()]);
+  await hasCard(page, 'Ostrella');
   await page.reload();
   await isWelcomed(page);
 });
