@@ -76,7 +76,7 @@ export function MeScreen() {
             onImageChange={editing.choosePicture}
             onError={showPictureFailure}
           />
-          <OrvikText size="heading4" weight="bold" accessibilityRole="header" style={styles.text}>
+          <OrvikText size="heading4" weight="bold" numberOfLines={2} accessibilityRole="header" style={styles.text}>
             {profile.displayName}
           </OrvikText>
           {profile.registeredAt ? <TenureLine {...tenure} /> : null}
