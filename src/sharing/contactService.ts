@@ -13,8 +13,17 @@ interface Reading {
   readonly people: Promise<readonly PhoneContact[]>;
 }
 
+interface Prepared {
+  readonly people: readonly PhoneContact[];
+  readonly country: string;
+  readonly language?: string;
+  readonly contacts: readonly Contact[];
+}
+
 export class ContactService {
   private reading: Reading | null = null;
+  /** Thousands of numbers take a moment to understand, and each picture of a friend asks for them. */
+  private prepared: Prepared | null = null;
 
   constructor(private readonly personService: Pick<PartyServices['personService'], 'getPerson'>) {}
 
@@ -25,8 +34,21 @@ export class ContactService {
   }
 
   /** By name. Fails without access to the contacts. */
-  async getContacts({ isFresh = false, language }: { isFresh?: boolean; language?: string } = {}): Promise<Contact[]> {
-    return toContacts(await this.read(isFresh), this.getCountry(), language);
+  async getContacts({
+    isFresh = false,
+    language,
+  }: {
+    isFresh?: boolean;
+    language?: string;
+  } = {}): Promise<readonly Contact[]> {
+    const people = await this.read(isFresh);
+    const country = this.getCountry();
+    const known = this.prepared;
+    const isKnown = known?.people === people && known.country === country;
+    if (isKnown && (!language || language === known.language)) return known.contacts;
+    const contacts = toContacts(people, country, language);
+    this.prepared = { people, country, language, contacts };
+    return contacts;
   }
 
   async getContactByMobile(mobile: string): Promise<Contact | undefined> {
