@@ -45,8 +45,8 @@ describe('the first start', () => {
     standIns.setDevice({ uniqueId: async () => 'd1' });
     standIns.installScheme('uber:');
     setPositionReader(async () => ({ lat: 1, lng: 103 }));
-    await installations.initializeRecord();
-    await installations.initializeRecord();
+    await installations.initializeRecord('p1');
+    await installations.initializeRecord('p1');
     await settled();
     expect(database.objects('Installation')).toHaveLength(1);
     expect(current().toJSON()).toMatchObject({
@@ -58,7 +58,8 @@ describe('the first start', () => {
       appList: ['uber'],
       geo: { type: 'Point', coordinates: [103, 1] },
       state: 'active',
-      loggedIn: false,
+      loggedIn: true,
+      personId: 'p1',
     });
     const capabilities = await detectCapabilities();
     expect(current().toJSON().capabilities).toEqual(capabilities);

@@ -30,7 +30,6 @@ import {
   type CapabilityEntry,
   detectCapabilities,
   getAppInfo,
-  getAuthInfo,
   getDeviceInfo,
   getOSInfo,
   initializePayments,
@@ -121,8 +120,8 @@ export class InstallationRepositoryService extends ModelRepository<Installation>
     }, 'updateState');
   }
 
-  /** Makes the record when there is none. Never fails: the app starts without one, too. */
-  async initializeRecord(): Promise<void> {
+  /** Makes the record when there is none, for whoever is signed in. Never fails: the app starts without one, too. */
+  async initializeRecord(personId: string | null = null): Promise<void> {
     try {
       if (await this.getCurrentInstallation()) return;
       const [device, locale, capabilities, payments, appList] = await Promise.all([
@@ -132,9 +131,8 @@ export class InstallationRepositoryService extends ModelRepository<Installation>
         initializePayments(),
         this.findInstalledApps(),
       ]);
-      const { loggedIn, personId } = getAuthInfo();
       await this.create({
-        loggedIn,
+        loggedIn: personId !== null,
         personId,
         deviceUuid: device.uuid,
         device,

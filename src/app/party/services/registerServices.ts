@@ -81,7 +81,7 @@ export async function registerServices(start: ModeStart, built: object[]): Promi
 
   const appEventRepository = keep(createAppEventRepositoryService(eventEmitter));
   const installationRepository = keep(createInstallationRepositoryService(eventEmitter, settingsService));
-  await lifetime.wait(installationRepository.initializeRecord());
+  await lifetime.wait(installationRepository.initializeRecord(personId));
   syncAppLanguage();
   const appEventService = keep(createAppEventService(appEventRepository, eventEmitter, getSyncEngine));
 
