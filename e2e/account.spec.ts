@@ -38,7 +38,9 @@ journey('ends the sign-in of a phone whose account was deleted on another one', 
   const account = backend.records.all('account').find(({ row }) => row.personId === personId('mira'));
   backend.records.remove('account', String(account?.row.id));
   // A server in trouble refuses people, too: once is not enough.
-  const isRefused = page.waitForResponse((response) => response.status() === 401 && /accounts\/token$/.test(response.url()));
+  const isRefused = page.waitForResponse(
+    (response) => response.status() === 401 && /accounts\/token$/.test(response.url()),
+  );
   await Promise.all([isRefused, page.reload()]);
   await hasCard(page, 'Ostrella');
   await page.reload();
