@@ -84,7 +84,7 @@ export function markShortages(item: BagItem, shortages: ReadonlyMap<string, Shor
   if (!own && !isAffected) return item;
   const markValue = (value: ChoiceValue): ChoiceValue => {
     const shortage = shortages.get(keyOf(item, value));
-    return shortage ? { ...value, inventory: inventoryOf(shortage) } : value;
+    return shortage ? { ...value, inventory: inventoryOf(shortage), isShort: true } : value;
   };
   const bundles = item.bundles?.map((group) => ({ ...group, values: group.values?.map(markValue) }));
   const inventory = own && inventoryOf(own);
@@ -96,12 +96,12 @@ export interface AffectedValues {
   readonly low: readonly (string | number)[];
 }
 
-/** Ids of what is chosen in bundles and short; only marked values know their inventory. */
+/** Ids of what is chosen in bundles and short. Of a thing that is chosen twice, each time may be one too many. */
 export function findAffectedValues({ bundles }: Pick<BagItem, 'bundles'>): AffectedValues {
-  const marked = valuesIn(bundles).filter((value) => isChosen(value) && typeof value.inventory === 'number');
+  const marked = valuesIn(bundles).filter((value) => isChosen(value) && value.isShort === true);
   const idsOf = (values: readonly PlainObject[]) => [...new Set(values.map(valueIdOf))];
   return {
     soldOut: idsOf(marked.filter(({ inventory }) => Number(inventory) <= 0)),
-    low: idsOf(marked.filter(({ inventory, quantity = 1 }) => Number(inventory) > 0 && Number(inventory) < quantity)),
+    low: idsOf(marked.filter(({ inventory }) => Number(inventory) > 0)),
   };
 }

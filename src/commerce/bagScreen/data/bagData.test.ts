@@ -3,7 +3,7 @@ import { until } from '@/core/testing/until';
 import type { PlainObject } from '@/core/util/objects';
 import { Bag } from '../../bag';
 import { startTestShop, type TestShop } from '../../testing/testShop';
-import { findShortages, markShortages, mostOf } from './availability';
+import { findAffectedValues, findShortages, markShortages, mostOf } from './availability';
 import { BagEditor, type Wanted } from './bagEditor';
 import { findObstacle } from './eligibility';
 
@@ -44,6 +44,16 @@ it('marks a line that is gone, and leaves the others as they are', () => {
   expect(markShortages(gone, findShortages(bag)).status).toEqual({ soldout: true, inventory: 0 });
   expect(markShortages(there, findShortages(bag))).toBe(there);
   expect([mostOf(bag, gone), mostOf(bag, there)]).toEqual([0, undefined]);
+});
+
+it('marks what is short in a menu, also when it was chosen twice', () => {
+  const tea = { sku: 'bun', selected: true, quantity: 1, inventory: 500 };
+  const water = { ...tea, sku: 'water' };
+  const bag = bagWith([line('m', 1, BEFORE, { sku: 'menu', bundles: [{ values: [tea, tea, water] }] })], shortOf(1));
+  const [menu] = bag.items;
+  if (!menu) throw new Error('A menu');
+  expect(findAffectedValues(menu)).toEqual({ soldOut: [], low: [] });
+  expect(findAffectedValues(markShortages(menu, findShortages(bag)))).toEqual({ soldOut: [], low: ['bun'] });
 });
 
 it('leaves a line what the others leave of their common limit', () => {
