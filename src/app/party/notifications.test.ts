@@ -5,6 +5,7 @@ import { Events } from '@/core/events/catalogue';
 import { globalI18nManager } from '@/core/i18n/manager';
 import { getPartyServices } from '@/core/services';
 import { until } from '@/core/testing/until';
+import { type Message, MessageModel } from '@/data/records/message';
 import { lock, release } from '@/data/store/slices/dnd';
 import { store } from '@/data/store/store';
 import { extractCardDetailParams } from '@/links/cardTarget';
@@ -67,6 +68,7 @@ afterEach(async () => {
 });
 
 const card = cardId('mira', 'umaroku');
+const beans = cardId('mira', 'morrowbean');
 const route = [{ card: { id: card } }, { offer: { id: 'o1' } }];
 const toast = { object: 'interact', action: 'toast', data: { message: 'Hello' } };
 const message = (payload: object, id = 'push') => ({
@@ -241,6 +243,18 @@ describe('reminders', () => {
     await localNotifications.show({ id: 'interact_notify::tea', fireAt: inDays(1) });
     await notifications.forget();
     expect(await planned()).toEqual([]);
+  });
+
+  it('tell of a message that stays unread', async () => {
+    await permissions.requestNotifications(['alert']);
+    const [letter] = app.database.objects<Message>('Message').filtered('kind == "message" && cardId == $0', beans);
+    app.database.write(() => {
+      if (letter) MessageModel.update(app.database, letter, { when: { received: new Date() } });
+    });
+    const end = getPartyServices().reminderService.begin();
+    standIns.sendToBackground();
+    await until(async () => (await planned()).includes(`message-unread::${beans}::${letter?.id}`));
+    end();
   });
 
   it('are not scheduled for somebody who has left meanwhile', async () => {

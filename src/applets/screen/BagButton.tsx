@@ -35,4 +35,5 @@ export function BagButton({ quantity, onPress }: BagButtonProps) {
   );
 }
 
-const styles = StyleSheet.create({ badge: { position: 'absolute', top: 2, right: 0 } });
+/** Alone in its round pill the button would lose the corner of a badge further out. */
+const styles = StyleSheet.create({ badge: { position: 'absolute', top: 5, right: 5 } });

@@ -16,8 +16,8 @@ const UNREAD_AFTER = 2;
 /** How many days after something was put into a bag, or taken out. */
 const LEFT_IN_BAG_AFTER = [2, 7, 14];
 
-export function planMessage({ id: messageId, cardId, kind, subject, ...message }: RemindedMessage): Reminder[] {
-  const { when, createdAt, purgeTime, sender } = message;
+export function planMessage(message: RemindedMessage): Reminder[] {
+  const { id: messageId, cardId, kind, subject, when, createdAt, purgeTime, sender } = message;
   const arrived = when?.received ?? createdAt;
   if (when?.viewed || kind === MessageKind.DISCOVER || kind === MessageKind.RECEIPT || !arrived) return [];
   const id = reminderIds.messageUnread(cardId ?? '', messageId);
