@@ -1,10 +1,15 @@
 import { globalEventEmitter } from '@/core/events/bus';
+import { verifyAuthState } from '@/data/auth/authState';
 import { DatabaseManager } from '@/data/database/manager';
 import type { PushMessage } from '@/platform/push/types';
 import { createAppEventRepositoryService } from '@/settings/events/appEventRepository';
 
-/** Leaves a trace of a push that nobody saw arrive. Only the trace is lost when that fails. */
+/**
+ * Leaves a trace of a push that nobody saw arrive. Only the trace is lost when that fails. What comes while nobody is
+ * signed in was meant for the last person: the next one would upload it as their own.
+ */
 export async function recordPush(message: PushMessage): Promise<void> {
+  if (!(await verifyAuthState()).isAuthenticated) return;
   const { id, title, body, data } = message;
   const silent = title === undefined && body === undefined;
   try {
