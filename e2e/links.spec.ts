@@ -1,4 +1,5 @@
 import { BASE_SETTINGS } from '@/core/settings/baseSettings';
+import { until } from '@/core/testing/until';
 import { masterId } from '../tools/backend/world/cardMasters';
 import { codes } from '../tools/backend/world/codes';
 import { cardId, mobileOf } from '../tools/backend/world/people';
@@ -63,6 +64,14 @@ journey('leads from a link to the card, the offer and back to the wallet', async
   await page.keyboard.press('Escape');
   await isOpen(here, 'Fennmark');
   await page.keyboard.press('Escape');
+
+  const shop = here.backend.records.all('place').find(({ row }) => row.name === 'Umaroku Tiong Bahru');
+  await tapLink(here, `orvik://place/to?id=${shop?.row.id}&cardId=${CARD}`);
+  const directions = button(page, 'Directions');
+  // The sheet leaves the map free.
+  await until(async () => ((await directions.boundingBox())?.y ?? 0) > 600);
+  await button(page, 'Close').click();
+  await button(page, 'Close').click();
 
   await tapLink(here, 'orvik://offer/to?id=ffffffffffffffffffffffff');
   await page.getByText("We couldn't find this. It may no longer be available.").waitFor();

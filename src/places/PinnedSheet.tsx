@@ -17,8 +17,8 @@ export interface PinnedSheetHandle {
 interface PinnedSheetProps extends Pick<BottomSheetProps, 'index' | 'onChange' | 'onAnimate'> {
   readonly ref?: Ref<PinnedSheetHandle>;
   readonly snapPoints: string[];
-  /** The screen is laid out again after it was hidden: without a height of its own the sheet has lost its place. */
-  readonly onReturn?: () => void;
+  /** The screen is laid out, at first and after it was hidden: until then the sheet finds no other place than its own. */
+  readonly onPlaced?: () => void;
   readonly children: ReactNode;
 }
 
@@ -26,13 +26,13 @@ interface PinnedSheetProps extends Pick<BottomSheetProps, 'index' | 'onChange' |
 const SETTLE_MS = 50;
 const MOVEMENT = { duration: DURATION_STANDARD, easing: EASING_ENTRANCE };
 
-export function PinnedSheet({ ref, snapPoints, onReturn, children, ...settings }: PinnedSheetProps) {
-  const wasHidden = useRef(false);
+export function PinnedSheet({ ref, snapPoints, onPlaced, children, ...settings }: PinnedSheetProps) {
+  const wasHidden = useRef(true);
   const theme = useTheme();
   const { top } = useSafeAreaInsets();
   const styles = getBottomSheetStyles(theme, false);
   const follow = ({ nativeEvent: { layout } }: LayoutChangeEvent) => {
-    if (layout.height > 0 && wasHidden.current) setTimeout(() => onReturn?.(), SETTLE_MS);
+    if (layout.height > 0 && wasHidden.current) setTimeout(() => onPlaced?.(), SETTLE_MS);
     wasHidden.current = layout.height === 0;
   };
   return (

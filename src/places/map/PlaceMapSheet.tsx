@@ -77,7 +77,7 @@ export function PlaceMapSheet({
       ref={sheet}
       snapPoints={SNAP_POINTS}
       index={HALF_OPEN}
-      onReturn={settle}
+      onPlaced={settle}
       onChange={(index) => {
         if (!isDetail && index >= 0 && navigation.isFocused()) resting.current = index;
       }}
