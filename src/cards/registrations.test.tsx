@@ -1,7 +1,7 @@
 import { act, fireEvent, screen } from '@testing-library/react-native';
 import type { ZarboRequest } from '@/actions/command/invitation';
 import { AppError } from '@/core/errors/appError';
-import { Service } from '@/core/errors/codes';
+import { NETWORK, Service } from '@/core/errors/codes';
 import { globalEventEmitter } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
 import { globalI18nManager } from '@/core/i18n/manager';
@@ -129,6 +129,19 @@ it('accepts nothing from whoever has just said "later"', async () => {
   await press('Accept');
   await wait(200);
   expect([acceptCard.mock.calls, isHeld(), told]).toEqual([[], false, ['declined tea']]);
+});
+
+it.each([
+  { why: 'waits for the network', code: NETWORK.NETWORK_OFFLINE, isOpen: false },
+  { why: 'was refused', code: NETWORK.REQUEST_SERVER_ERROR, isOpen: true },
+])('leaves the invitation open ($isOpen) when the yes $why', async ({ code, isOpen }) => {
+  acceptCard.mockRejectedValueOnce(new AppError({ code }));
+  await ask('tea', { initialStage: 'zarbo', sharer: { name: 'Kenji' } });
+  await press('Accept');
+  await wait(400);
+  expect(isHeld()).toBe(isOpen);
+  if (isOpen) await goBack();
+  await wait(400);
 });
 
 it('asks before it drops what was typed, and then sends none of it', async () => {

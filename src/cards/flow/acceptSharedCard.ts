@@ -9,16 +9,19 @@ import { showInfoToast } from '@/shared/ui/overlays/toasts';
 
 const log = logger('acceptSharedCard');
 
-/** "gone" when the friend was quicker to take it back, which the person has read by then; "later" for another try. */
-export async function acceptSharedCard(cardId: string): Promise<'accepted' | 'gone' | 'later'> {
+/**
+ * "gone" when the friend was quicker to take it back, which the person has read by then; "kept" when the yes waits
+ * for the network; "failed" for another try.
+ */
+export async function acceptSharedCard(cardId: string): Promise<'accepted' | 'gone' | 'kept' | 'failed'> {
   try {
     const { outcome } = await getPartyServices().cardService.acceptCard(cardId);
     return outcome === 'accepted' ? outcome : 'gone';
   } catch (cause) {
     log.warn('The shared card was not accepted', { cardId }, cause);
     const error = toAppError(cause);
-    if (hasPartyServices())
-      await showInfoToast(isConnectionLevelError(error) ? translate('sharing.acceptLater') : errMessage(error));
-    return 'later';
+    const isKept = isConnectionLevelError(error);
+    if (hasPartyServices()) await showInfoToast(isKept ? translate('sharing.acceptLater') : errMessage(error));
+    return isKept ? 'kept' : 'failed';
   }
 }

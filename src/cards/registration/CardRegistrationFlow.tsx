@@ -88,7 +88,7 @@ function Flow({ ref, initialStage = 'zarbo', ...flow }: FlowProps) {
     const answer = await acceptSharedCard(request.cardId);
     if (isLeaving()) return;
     if (answer === 'accepted') expand();
-    else if (answer === 'gone') motion.triggerExit(onDismiss);
+    else if (answer !== 'failed') motion.triggerExit(onDismiss);
   };
   const accept = (): void | Promise<void> => {
     // The panel takes taps until it is gone.
