@@ -5,16 +5,21 @@ import { type PersonKey, personId } from '../tools/backend/world/people';
 import { checkAccessibility } from './support/accessibility';
 import { type Journey, journey, PHONE } from './support/journey';
 import { hasHeardAll } from './support/news';
-import { signIn } from './support/signIn';
+import { enterCode, enterNumber, signIn } from './support/signIn';
 import { button, tap } from './support/taps';
 
 /** Somebody else's phone, beside the first. */
-async function friendOf({ page, backend }: Journey, person: PersonKey): Promise<Page> {
+async function phoneOf({ page }: Journey): Promise<Page> {
   const browser = page.context().browser();
   if (!browser) throw new Error('No browser');
-  const friend = await (await browser.newContext(PHONE)).newPage();
-  await friend.goto(new URL(page.url()).origin);
-  await signIn({ page: friend, backend }, person);
+  const phone = await (await browser.newContext(PHONE)).newPage();
+  await phone.goto(new URL(page.url()).origin);
+  return phone;
+}
+
+async function friendOf(here: Journey, person: PersonKey): Promise<Page> {
+  const friend = await phoneOf(here);
+  await signIn({ page: friend, backend: here.backend }, person);
   return friend;
 }
 
@@ -126,4 +131,24 @@ journey('invites a friend, who hears of it at once and says no, then yes, too la
   await button(friend, 'OK').click();
   await invitation.waitFor({ state: 'detached' });
   expect(await button(friend, /^Morrowbean/).count()).toBe(0);
+});
+
+journey('gives a card to somebody without the app, who finds it with the first sign-in', async (here) => {
+  const { page, backend } = here;
+  const mobile = '4915120000007';
+  await signIn(here, 'emil');
+  await tap(page, /^Pixelyard/, button(page, 'Send as a gift'));
+  await checkAccessibility(page);
+  await tap(page, 'Send as a gift', page.getByPlaceholder('Name or number'));
+  await page.getByPlaceholder('Name or number').fill('0151 20000007');
+  await tap(page, /^01512/, button(page, 'Confirm'));
+  await button(page, 'Confirm').click();
+  await page.getByText('Waiting to be accepted').waitFor();
+  await checkAccessibility(page);
+
+  const friend = await phoneOf(here);
+  await enterNumber({ page: friend, backend }, mobile);
+  await enterCode({ page: friend, backend }, mobile);
+  await friend.getByText('Emil Brandt shared a card with you').waitFor();
+  await checkAccessibility(friend);
 });
