@@ -221,12 +221,16 @@ describe('an order that is paid', () => {
     const [model] = backend.records.live('offer', personId).filter((offer) => offer.cardId === cardId);
     const menu = menuOf('morrowbean').filter(({ inventory }) => Number(inventory) > 100);
     const seed = Date.now() % 1_000_000;
+    const names: string[] = [];
     for (let round = 0; round < 25; round += 1) {
       const random = new RandomShop(randomFrom(seed + round), { code: 'SGD', precision: 2 });
       for (const [at, { id = '', discount }] of random.some(4, (number) => random.offer(number)).entries()) {
-        const rules = { ...discount, name: id, qualifiers: { entitled: random.chance(0.5) ? { tags: 'coffee' } : {} } };
+        const qualifiers = { entitled: random.chance(0.5) ? { tags: 'coffee' } : {} };
+        // No gifts: the shop has none.
+        const entitled = { ...partOf(discount ?? {}, 'entitled'), items: [] };
+        const rules = { ...discount, id: worldId('discount', `${round}.${at}`), name: id, qualifiers, entitled };
         const ids = { id: worldId('offer', `${round}.${at}`), masterId: worldId('offermaster', `${round}.${at}`) };
-        backend.records.put({ _model: 'offer', ...model, ...ids, discount: { ...rules, entitled: null } }, personId);
+        backend.records.put({ _model: 'offer', ...model, ...ids, kind: 'discount', discount: rules }, personId);
       }
       await getSyncEngine().sync('Offer');
       await bags.clearBag(cardId, BAG);
@@ -239,13 +243,15 @@ describe('an order that is paid', () => {
       if (random.chance(0.5))
         await bags.updateFulfillment(cardId, BAG, { type: 'deliver', address: 'x', addressParts });
       const { checkoutId, payload } = await prepare();
-      const { totalPrice } = payload.order;
+      const { totalPrice, discounts } = payload.order;
+      names.push(...discounts.map(({ name }) => name));
       const payments = totalPrice > 0 ? [{ method: 'card', amount: totalPrice }] : [];
       await pay(payload, payments).catch((cause) => {
         throw new Error(`The bag of seed ${seed + round}: ${messageOr(cause)}`);
       });
       await bags.finalizeCheckout(checkoutId);
     }
+    expect(names.filter((name) => name.startsWith('offer-')).length).toBeGreaterThan(5);
   });
 
   it('is refused when the phone has worked out another price', async () => {

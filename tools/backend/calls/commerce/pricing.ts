@@ -98,10 +98,18 @@ function requireOffer(discount: PlainObject, master: Row, personId: string, { re
   return partOf(stored.row, 'discount');
 }
 
+/** How often a sum is taken off: once, from each line, or for each piece that comes with others. */
+function timesOf(rules: PlainObject, items: readonly PlainObject[]): number {
+  const { entitledQuantity } = partOf(rules, 'entitled');
+  if (entitledQuantity) return sumOf(items.map((item) => numberOf(item, 'quantity')));
+  return partOf(rules, 'allocation').method === 'each' ? items.length : 1;
+}
+
 /** A discount may take its share or its sum, and not a cent more but for the rounding of each line. */
-function requireModest(discount: PlainObject, rules: PlainObject, full: number, lines: number): void {
+function requireModest(discount: PlainObject, rules: PlainObject, full: number, items: readonly PlainObject[]): void {
   const value = Number(rules.value);
-  const most = rules.kind === 'percentage' ? full * value + lines : cents(value) * (lines || 1);
+  const isShare = rules.kind === 'percentage';
+  const most = isShare ? full * value + items.length : cents(value) * timesOf(rules, items);
   if (cents(discount.amount) > Math.min(most, full)) throw mismatch(`${discount.name}`, most, cents(discount.amount));
 }
 
@@ -131,7 +139,7 @@ export function priceGoods(order: PlainObject, master: Row, personId: string, pe
 
   const discounts = objectsIn(order.discounts);
   for (const discount of discounts) {
-    requireModest(discount, requireOffer(discount, master, personId, peer), sumOf(full) + handling, items.length);
+    requireModest(discount, requireOffer(discount, master, personId, peer), sumOf(full) + handling, items);
   }
   const given = sumOf(discounts.map(({ amount }) => cents(amount)));
   requireEqual('Discounts', given, order.totalDiscounts);
