@@ -42,7 +42,7 @@ beforeEach(async () => {
     bagService: { getCurrentBag: async () => null },
     offerRepository: { findValidDiscountOffers: async () => [{ ...offer, id: 'other', masterId: 'other' }, offer] },
     openOrders: { submit: (note: PlainObject, work: () => unknown) => submit(note) ?? work() },
-    orderService: { submitOrder },
+    orderService: { submitOrder, keepOrder: async () => undefined },
     placeListService: { getPlacesForCard: async () => [] },
     paymentService: { getAvailableMethods: async () => [] },
     paymentSheet: { show },

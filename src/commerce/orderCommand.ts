@@ -10,6 +10,7 @@ import { messageOr } from '@/core/errors/caught';
 import { ACTION } from '@/core/errors/codes';
 import { errMessage } from '@/core/errors/userMessage';
 import { Events } from '@/core/events/catalogue';
+import { logger } from '@/core/log/logger';
 import { precisionOf, requireCurrency } from '@/core/money/money';
 import { getField, getText, getValue, objectsIn, type PlainObject } from '@/core/util/objects';
 import type { Card } from '@/data/records/cards/card';
@@ -33,7 +34,10 @@ import { OrderPaymentType, OrderState } from './vocabulary';
 
 interface OrderServices extends CommandServices {
   readonly bagService: Pick<BagService, 'getCurrentBag'>;
-  readonly orderService: Pick<OrderService, 'updateOrderStatusForCard' | 'markOrderAsPaid' | 'submitOrder'>;
+  readonly orderService: Pick<
+    OrderService,
+    'updateOrderStatusForCard' | 'markOrderAsPaid' | 'submitOrder' | 'keepOrder'
+  >;
   readonly openOrders: Pick<OpenOrders, 'submit'>;
   readonly offerRepository: { findValidDiscountOffers(cardId: string): Promise<readonly Offer[]> };
   readonly placeListService: { getPlacesForCard(cardId: string): Promise<readonly unknown[]> };
@@ -42,6 +46,8 @@ interface OrderServices extends CommandServices {
   readonly remoteService: Pick<RemoteService, 'call'>;
   readonly spotSessionManager: Pick<SpotSessionManager, 'checkIn' | 'getActiveSession'>;
 }
+
+const log = logger('OrderActionCommand');
 
 /** Minutes and metres, where a code says nothing. */
 const AT_THE_SPOT = { ttl: 30, radius: 100 } as const;
@@ -304,6 +310,10 @@ export class OrderActionCommand extends BaseActionCommand<OrderServices> {
     const order = async (): Promise<void> => {
       const note = { orderId, masterId, personId, total, currency, offerIds, sentAt: new Date().toISOString() };
       await openOrders.submit(note, () => orderService.submitOrder(payload));
+      // It stands, whatever becomes of the card's own list.
+      await orderService
+        .keepOrder(payload.order.cardId ?? '', payload.order)
+        .catch((cause: unknown) => log.warn('An order is missing on its card', { orderId }, cause));
     };
     if (command.context?.pageMasterId !== undefined) {
       await order();
