@@ -34,7 +34,8 @@ async function openStampCards(here: Journey, person: 'lina' | 'mira'): Promise<v
 journey('fills a stamp card at the till, and pays with its voucher', async (here) => {
   const { page, backend } = here;
   await openStampCards(here, 'lina');
-  await tap(page, /A free cup/, stamps(page, '7 of 8 stamps'));
+  await tap(page, /A free cup/, button(page, 'Terms'));
+  await stamps(page, '7 of 8 stamps').waitFor();
   await checkAccessibility(page);
 
   obeyTill({ till: 'stamp', person: 'lina', name: 'Eight cups' }, backend);
@@ -57,7 +58,8 @@ journey('fills a stamp card at the till, and pays with its voucher', async (here
 journey('turns a stamp card over to its terms, and back', async (here) => {
   const { page } = here;
   await openStampCards(here, 'mira');
-  await tap(page, /^Spend .*Cup and cake/, stamps(page, '5 of 8 stamps'));
+  await tap(page, /^Spend .*Cup and cake/, button(page, 'Terms'));
+  await stamps(page, '5 of 8 stamps').waitFor();
   await tap(page, 'Terms', page.getByText('One stamp for every S$5 spent.'));
   await checkAccessibility(page);
   await tap(page, 'Back', button(page, 'Terms'));

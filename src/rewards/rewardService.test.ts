@@ -1,13 +1,14 @@
 import { globalEventEmitter as bus } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
 import { until } from '@/core/testing/until';
+import { objectsIn } from '@/core/util/objects';
 import { RewardModel } from '@/data/records/rewards/reward';
 import { isRewardUnreadForBadge } from '@/data/records/rewards/rewardInstance';
 import { standIns } from '@/platform/standIns';
 import { DeferredOperationsService as queue } from '@/remote/deferred/queue';
 import { masterId } from '../../tools/backend/world/cardMasters';
 import { worldId } from '../../tools/backend/world/ids';
-import { cardId } from '../../tools/backend/world/people';
+import { cardId, personId } from '../../tools/backend/world/people';
 import { startTestRewards, type TestRewards } from './testing/rewards';
 
 let app: TestRewards;
@@ -48,18 +49,21 @@ it('passes over stamps that are nowhere on their card', async () => {
   await expect(app.rewards.prepareEngage(engagement)).rejects.toThrow('Reward level not found');
 });
 
-it('tells of no stamp that the person has seen on its card, whatever the clocks say', async () => {
+it('tells of no stamp that the person has seen on its card, also when the till is ahead of the phone', async () => {
+  const isUnread = () => isRewardUnreadForBadge(app.reward('Eight cups'));
   const { id } = app.reward('Eight cups');
-  const ahead = new Date(Date.now() + 60_000);
-  app.database.write(() => {
-    const [stamps] = app.reward('Eight cups').transactions.slice(-1);
-    if (stamps) stamps.createdAt = ahead;
-  });
-  expect(isRewardUnreadForBadge(app.reward('Eight cups'))).toBe(true);
+  const { records } = app.backend;
+  const sent = objectsIn(records.find('reward', id)?.row.transactions);
+  const createdAt = new Date(Date.now() + 60_000).toISOString();
+  const ahead = sent.map((stamps) => (stamps.notifiedAt ? stamps : { ...stamps, createdAt }));
+  records.put({ id, _model: 'reward', transactions: ahead }, personId('lina'));
+  await app.sync();
+  expect(isUnread()).toBe(true);
   await app.rewards.markAsViewed(id);
-  expect(await app.rewards.nextEngage()).toBeUndefined();
-  expect(isRewardUnreadForBadge(app.reward('Eight cups'))).toBe(false);
+  expect([isUnread(), await app.rewards.nextEngage()]).toEqual([false, undefined]);
   await until(() => app.backend.received('Reward.notifiedStamps').length === 1);
+  await app.sync();
+  expect(isUnread()).toBe(false);
 });
 
 it('lets nobody wait for the server to learn what the person has seen, and tells it later', async () => {

@@ -4,13 +4,15 @@
  */
 import { isObject } from '@/core/util/objects';
 
-/** The part of a row with the fields that it doesn't answer as they are stored. */
+const timeOf = (mark: unknown): number => new Date(mark as string | Date).getTime() || 0;
+
+/** The part of a row with the moments that it leaves out, or has earlier, as they are stored: none is taken back. */
 export function keepMarks(part: unknown, stored: object | null | undefined, names: readonly string[]): unknown {
   if (part === undefined || !stored) return part;
   const given = isObject(part) ? part : {};
   const kept = names.flatMap((name) => {
     const value: unknown = Reflect.get(stored, name);
-    return given[name] || !value ? [] : [[name, value]];
+    return timeOf(given[name]) >= timeOf(value) ? [] : [[name, value]];
   });
   return kept.length > 0 ? { ...given, ...Object.fromEntries(kept) } : part;
 }
