@@ -7,14 +7,16 @@ import type { CommandResult } from '@/actions/types';
 import { ActionObject, PaymentAction } from '@/actions/vocabulary';
 import { fromHold, fromItems, type Order, type OrderItem, toCheckoutPayload } from '@/commerce/orders';
 import { getBagConfigForCardMaster } from '@/commerce/programs';
+import { toAppError } from '@/core/errors/appError';
 import { messageOr } from '@/core/errors/caught';
 import { ACTION } from '@/core/errors/codes';
 import { translate, translateFromData } from '@/core/i18n/translate';
+import { logger } from '@/core/log/logger';
 import { formatCurrencyDisplay, requireCurrency } from '@/core/money/money';
-import { generateId } from '@/core/util/ids';
 import { getField, getText, getValue, objectsIn, type PlainObject } from '@/core/util/objects';
 import type { Card } from '@/data/records/cards/card';
 import type { CardMaster } from '@/data/records/cards/cardMaster';
+import { isVerdict } from '@/remote/verdict';
 import type { OrvikCodeService } from '@/scanning/ownCodeService';
 import { showDialog } from '@/shared/ui/overlays/showDialog';
 import { confirmPerson } from './authorise/authorise';
@@ -37,6 +39,8 @@ interface PayServices extends CommandServices {
 const USUAL_TTL = 30;
 const LEAST_TTL = 5;
 
+const log = logger('PayActionCommand');
+
 const missing = (message: string): CommandError => new CommandError(ACTION.ACTION_CONTEXT_REQUIRED, message);
 const invalid = (message: string): CommandError => new CommandError(ACTION.ACTION_VALIDATION_ERROR, message);
 const list = (data: PlainObject, name: string): string[] => (getField(data, name, 'list') ?? []).map(String);
@@ -46,7 +50,7 @@ const brandNameOf = ({ brand, name }: CardMaster): string => brand?.short || bra
 const usualCurrencyOf = (master: CardMaster): string | undefined => getText(master.payments, 'currency.code');
 
 /** The button names the amount that the server will take. */
-type Priced = Pick<Order, 'id' | 'currency' | 'totalPrice' | 'subtotalPrice' | 'totalTax'> & {
+type Priced = Pick<Order, 'id' | 'currency' | 'totalPrice' | 'subtotalPrice' | 'totalTax' | 'taxIncluded'> & {
   readonly items: readonly OrderItem[];
 };
 
@@ -65,26 +69,28 @@ export class PayActionCommand extends BaseActionCommand<PayServices> {
   private readonly request: CommandHandler = async (data, run) => {
     this.requireMaster(run);
     this.requireCard(run);
-    return this.pay(await this.price(data, run), data, run);
+    return this.pay(await this.priceDue(data, run), data, run);
   };
 
   /** What is shown is what is paid. */
   private readonly preview: CommandHandler = async (data, run) => {
     const master = this.requireMaster(run);
-    const order = await this.price(data, run);
+    const order = await this.priceDue(data, run);
     if (getValue(data, 'options.capture') === false) return this.pay(order, data, run);
     return (await this.isWanted(order, data, master))
-      ? this.pay(order, data, run)
+      ? this.pay(order, data, run, { isSeen: true })
       : done({ action: PaymentAction.PREVIEW, status: 'cancelled' });
   };
 
   /** Answers at once: whoever asked doesn't wait for the person. */
   private readonly requestPay: CommandHandler = async (data, run) => {
     const master = this.requireMaster(run);
-    const order = await this.price(data, run);
-    void this.isWanted(order, data, master).then(async (isWanted) => {
-      if (isWanted) await this.pay(order, data, run);
-    });
+    await this.payingCard(data, run);
+    const order = await this.priceDue(data, run);
+    const payIfWanted = async (): Promise<void> => {
+      if (await this.isWanted(order, data, master)) await this.pay(order, data, run, { isSeen: true });
+    };
+    payIfWanted().catch((cause) => log.warn('A request for money has come to nothing', {}, cause));
     return done({ action: PaymentAction.REQUESTPAY, status: 'modal_shown', totalPrice: order.totalPrice });
   };
 
@@ -93,6 +99,7 @@ export class PayActionCommand extends BaseActionCommand<PayServices> {
     const card = await this.payingCard(data, run);
     const amount = number(data, 'amount');
     if (!amount) throw invalid('amount is required for send');
+    if (amount < 0) throw invalid('Amount must be greater than 0');
     const [toCardId, toMobile] = [getText(data, 'toCardId'), getText(data, 'toMobile')];
     if (!toCardId && !toMobile) throw invalid('Either toCardId or toMobile is required');
     const idempotencyKey = getText(data, 'idempotencyKey');
@@ -164,9 +171,11 @@ export class PayActionCommand extends BaseActionCommand<PayServices> {
     throw new CommandError(ACTION.ACTION_INVALID_ACTION, `Unsupported payment action: ${action}. ${advice}`);
   }
 
+  /** What the server refuses keeps its own code, by which people are told why. */
   protected override fail(_action: string, cause: unknown): CommandResult {
     if (cause instanceof CommandError) throw cause;
-    throw new CommandError(ACTION.ACTION_EXECUTION_FAILED, `Payment execution failed: ${messageOr(cause)}`);
+    const code = isVerdict(cause) ? toAppError(cause).code : ACTION.ACTION_EXECUTION_FAILED;
+    throw new CommandError(code, `Payment execution failed: ${messageOr(cause)}`);
   }
 
   private requireMaster({ context }: CommandRun): CardMaster {
@@ -211,10 +220,16 @@ export class PayActionCommand extends BaseActionCommand<PayServices> {
     return given && totalPrice > 0 ? { ...order, totalPrice } : order;
   }
 
+  private async priceDue(data: PlainObject, run: CommandRun): Promise<Priced> {
+    const order = await this.price(data, run);
+    if (!(order.totalPrice > 0)) throw invalid('Payment amount is required');
+    return order;
+  }
+
   private isWanted(order: Priced, data: PlainObject, master: CardMaster): Promise<boolean> {
-    const { currency, totalPrice, subtotalPrice, totalTax } = order;
+    const { currency, totalPrice, subtotalPrice, totalTax, taxIncluded } = order;
     return showPreview({
-      ...{ currency, totalPrice, subtotalPrice, totalTax },
+      ...{ currency, totalPrice, subtotalPrice, totalTax, taxIncluded },
       shippingPrice: number(data, 'shippingPrice'),
       title: getText(data, 'title'),
       payee: getText(master.payments, 'payee') || brandNameOf(master),
@@ -222,7 +237,12 @@ export class PayActionCommand extends BaseActionCommand<PayServices> {
     });
   }
 
-  private async pay(order: Priced, data: PlainObject, run: CommandRun): Promise<CommandResult> {
+  private async pay(
+    order: Priced,
+    data: PlainObject,
+    run: CommandRun,
+    { isSeen = false } = {},
+  ): Promise<CommandResult> {
     const master = this.requireMaster(run);
     const card = await this.payingCard(data, run);
     const { id, currency, totalPrice } = order;
@@ -256,6 +276,7 @@ export class PayActionCommand extends BaseActionCommand<PayServices> {
         availableMethods: await this.methodsFor(context, currency, list(data, 'methods')),
         limits: (getField(data, 'limits', 'object') ?? undefined) as PaymentLimits | undefined,
         showItems: options.showItems === true,
+        mustPress: !isSeen,
       },
     });
     const facts = { results: [outcome.result], order };
@@ -289,9 +310,8 @@ export class PayActionCommand extends BaseActionCommand<PayServices> {
     });
     if (choice !== 1 || !(await confirmPerson())) return false;
     const { id: cardId, personId } = card;
-    const masterId = card.masterId;
-    const key = idempotencyKey ?? generateId();
-    const sent = { masterId, personId, cardId, amount, toCardId, toMobile, idempotencyKey: key };
+    const { masterId } = card;
+    const sent = { masterId, personId, cardId, amount, toCardId, toMobile, idempotencyKey };
     await this.services.paymentService.sendPayment(sent);
     return true;
   }

@@ -2,7 +2,7 @@
 import type { OpenOrders } from '@/commerce/openOrders';
 import type { CheckoutPayload } from '@/commerce/orders';
 import { AppError, Source, toAppError } from '@/core/errors/appError';
-import { VALIDATION } from '@/core/errors/codes';
+import { PAYMENT, VALIDATION } from '@/core/errors/codes';
 import type { EventBus } from '@/core/events/bus';
 import { logger } from '@/core/log/logger';
 import { requireCurrency } from '@/core/money/money';
@@ -14,6 +14,7 @@ import { type CardMaster, ORVIK_ID } from '@/data/records/cards/cardMaster';
 import type { Offer } from '@/data/records/offers/offer';
 import { Provider } from '@/location/providers/vocabulary';
 import type { RemoteService } from '@/remote/service';
+import { isVerdict } from '@/remote/verdict';
 import { PaymentMethodType } from '@/settings/capabilities/paymentMethods';
 import type { DeviceCapabilityService } from '@/settings/capabilities/service';
 import { CapabilityType } from '@/settings/capabilities/vocabulary';
@@ -45,7 +46,7 @@ import {
 import { createPaymentProvider } from './service/providers';
 import { type PaymentPlan, PaymentRun, requireLegs, sortPaymentsByPart } from './service/run';
 import { getSavedMethods, SavedMethods } from './service/savedMethods';
-import { cancelHold, type Hold } from './stripe/holds';
+import { cancelLeftHolds } from './stripe/holds';
 import type { ShowPage } from './stripe/stripeProvider';
 
 const log = logger('PaymentService');
@@ -101,6 +102,8 @@ export class PaymentService {
   private readonly savedMethods: SavedMethods;
   /** A second press pays nothing more: it gets the same end. */
   private readonly runs = new SharedRuns<PaymentResult[]>();
+  /** Their keys, by what they move to whom. */
+  private readonly unansweredTransfers = new Map<string, string>();
 
   constructor(
     private readonly sources: PaymentSources,
@@ -307,16 +310,28 @@ export class PaymentService {
     return { total, currency, payee: main?.payee, method: main?.method, sentAt: new Date().toISOString() };
   }
 
-  /** Gives back what is held for a machine that was left. Never fails. */
-  cancelPreflight(hold: Hold): Promise<void> {
-    return cancelHold(this.sources.remoteService, hold);
+  /** Gives back what a phone that died has left held. Never fails. */
+  cancelLeftHolds(): Promise<void> {
+    return cancelLeftHolds(this.sources.remoteService, this.sources.personService.getPerson()?.id);
   }
 
-  /** Moves a balance to another card or to somebody's number, once, however often the phone has to send it. */
+  /**
+   * Moves a balance to another card or to somebody's number, once, however often the phone has to send it. Whoever
+   * tries again because no answer came sends the same transfer, which may have arrived.
+   */
   async sendPayment({ idempotencyKey, ...transfer }: BalanceTransfer): Promise<void> {
     if (!(transfer.amount > 0)) throw new Error('Amount must be greater than 0 for sendPayment');
     const body = { ...transfer, ...(idempotencyKey && { idempotencyKey }) };
-    await this.sources.remoteService.call('Cards', 'paySend', body, { idempotencyKey: idempotencyKey ?? generateId() });
+    const content = JSON.stringify(body);
+    const key = idempotencyKey ?? this.unansweredTransfers.get(content) ?? generateId();
+    this.unansweredTransfers.set(content, key);
+    try {
+      await this.sources.remoteService.call('Cards', 'paySend', body, { idempotencyKey: key });
+    } catch (cause) {
+      if (isVerdict(cause)) this.unansweredTransfers.delete(content);
+      throw cause;
+    }
+    this.unansweredTransfers.delete(content);
   }
 
   // --- saved methods
@@ -329,9 +344,13 @@ export class PaymentService {
     return this.savedMethods.remove(personId, provider, id);
   }
 
-  /** At the provider; `removeSavedMethod` forgets it here. */
+  /** At the provider; `removeSavedMethod` forgets it here. One that is gone there already has to go here, too. */
   async deletePaymentMethod(masterId: string, personId: string, method: PlainObject): Promise<void> {
-    await this.sources.remoteService.call('Cards', 'paymentMethodsDelete', { masterId, personId, method });
+    try {
+      await this.sources.remoteService.call('Cards', 'paymentMethodsDelete', { masterId, personId, method });
+    } catch (cause) {
+      if (!AppError.is(cause, PAYMENT.PAYMENT_METHOD_NOT_FOUND)) throw cause;
+    }
   }
 
   /** Lets the person add a card, for every brand. Fails with `PAYMENT_CANCELED` when they close the sheet. */

@@ -155,7 +155,8 @@ export class PaymentSheet {
 
   private tellOfLate(payment: Payment, outcome: PaymentOutcome): void {
     if (outcome.status === 'cancelled') return;
-    const { total: totalPrice, currency, request } = payment;
+    const { currency, request, read } = payment;
+    const totalPrice = read().choice.due;
     const payee = request.context.brandName;
     const correlationId = outcome.result.transactionId ?? '';
     this.recoveries.tell({ correlationId, totalPrice, currency, payee, ...endOf(outcome.result) });

@@ -18,6 +18,7 @@ import { isVerdict } from '@/remote/verdict';
 import type { PaymentReturn } from './events';
 import { getReturnURL, isRedirectMethod } from './redirects';
 import type { PaymentResult } from './run';
+import { forgetHolds } from './stripe/holds';
 
 export interface PendingPayment {
   readonly correlationId: string;
@@ -216,8 +217,11 @@ export class PendingPayments {
     if (success) this.write({ ...pending, isPaid: true });
     this.publish(Events.PAYMENT_RECOVERY_STARTED, { pending });
     await delay(wait ? NETWORK_PAUSE_MS : RESTART_PAUSE_MS, this.ended.signal);
-    if (!wait) await this.recover(pending, { isBack: true });
-    else if (success) wait.paid('paid');
+    if (!wait) {
+      // A question that was asked before the link came would answer for this one.
+      await this.recover(pending);
+      await this.recover(pending, { isBack: true });
+    } else if (success) wait.paid('paid');
     else wait.refused(refusalOf(claim));
   };
 
@@ -343,6 +347,7 @@ export class PendingPayments {
 /** The next person's app must not finish what this one has begun. */
 export function forgetPendingPayments(): void {
   for (const key of cacheStorage.getAllKeys()) if (key.startsWith(PREFIX)) cacheStorage.delete(key);
+  forgetHolds();
 }
 
 declare module '@/core/services' {

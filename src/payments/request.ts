@@ -61,6 +61,8 @@ export interface PaymentConfig {
   readonly limits?: PaymentLimits;
   /** The items are shown before the person chooses how to pay. */
   readonly showItems?: boolean;
+  /** Nobody has shown the person the amount yet: nothing begins before they press the button that names it. */
+  readonly mustPress?: boolean;
   /** Called whenever the sheet closes. */
   readonly onDismiss?: () => void;
 }

@@ -256,19 +256,34 @@ describe('holding an amount on a saved card', () => {
     await until(() => holds()[0] === 'released');
   });
 
+  it('gives it back at the next start when the phone died before the order was taken', async () => {
+    app.backend.faults.add({ call: 'Cards.orderPay', times: 1, fault: { kind: 'silence' } });
+    hold().catch(() => undefined);
+    await until(() => app.backend.received('Cards.orderPay').length > 0);
+    expect(holds()).toEqual(['held']);
+    await restart();
+    await Promise.all([services.paymentService.cancelLeftHolds(), services.openOrders.settleAll()]);
+    expect([holds(), ordersOf('completed'), services.openOrders.count]).toEqual([['released'], 0, 0]);
+  });
+
   it('holds nothing for two at once', async () => {
     await expect(hold([{}, { key: 'other' }])).rejects.toMatchObject({ code: 'payment_invalid_state' });
     expect(holds()).toEqual([]);
   });
 });
 
-it('moves a balance once, however often it has to be sent', async () => {
+it('moves a balance once, however often the phone or the person has to send it', async () => {
   const [from, to] = [cardId('lina', 'cinevane'), cardId('mira', 'cinevane')];
-  app.backend.faults.add({ call: 'Cards.paySend', times: 1, fault: { kind: 'drop', when: 'after' } });
   const transfer = { masterId: masterId('cinevane'), personId: PAYER, cardId: from, toCardId: to, amount: 10 };
+  const balance = () => amountOf(app.backend.records.find('card', from)?.row.storedValue);
+  app.backend.faults.add({ call: 'Cards.paySend', times: 20, fault: { kind: 'drop', when: 'after' } });
+  await expect(services.paymentService.sendPayment(transfer)).rejects.toThrow();
+  expect(app.backend.received('Cards.paySend').length).toBeGreaterThan(1);
+  app.backend.faults.clear();
   await services.paymentService.sendPayment(transfer);
-  expect(app.backend.received('Cards.paySend')).toHaveLength(2);
-  expect(app.backend.records.find('card', from)?.row.storedValue).toMatchObject({ balance: 20 });
+  expect(balance()).toBe(20);
+  await services.paymentService.sendPayment(transfer);
+  expect(balance()).toBe(10);
 });
 
 it('pays a bill that is no order', async () => {
@@ -292,28 +307,34 @@ it('offers what the phone and the shop have in common, in one currency', async (
   expect(await services.paymentService.getAvailableMethods({ cardId: 'lost' })).toEqual([]);
 });
 
-it('takes a voucher and a balance with the rest, or gives both back', async () => {
-  const [voucher, balance, card] = await Promise.all(['voucher', 'storedvalue', 'card'].map(methodOf));
-  if (!voucher || !balance || !card) throw new Error('Nothing to pay with');
-  const { payload } = await checkOut();
-  const held = () => [
-    app.backend.records.find('offer', voucher.key)?.row.state,
-    app.backend.records.find('card', balance.key)?.row.storedValue,
-  ];
-  const before = held();
-  const legs = [legOf(card, payload.order.totalPrice - 10), legOf(voucher, 5), legOf(balance, 5)];
-  const send = (id: string) => {
-    const again = { ...payload, idempotencyKey: id, order: { ...payload.order, id } };
-    const bag = { cardId: SHOP, bagName: 'default' };
-    return services.paymentService.processOrderPayment(again, legs, payload.order.masterId, bag);
-  };
-  standIns.playPayments({ answer: 'decline' });
-  expect(await send('first')).toMatchObject({ success: false, error: { code: 'payment_card_declined' } });
-  expect(held()).toEqual(before);
-  standIns.playPayments({ answer: 'accept' });
-  expect(await send('second')).toMatchObject({ success: true });
-  expect(held()).toMatchObject([expect.not.stringMatching('active'), { balance: amountOf(before[1]) - 5 }]);
-});
+it.each(['an order', 'a bill'])(
+  'takes a voucher and a balance with the rest of %s, or gives both back',
+  async (what) => {
+    const [voucher, balance, card] = await Promise.all(['voucher', 'storedvalue', 'card'].map(methodOf));
+    if (!voucher || !balance || !card) throw new Error('Nothing to pay with');
+    const { payload } = await checkOut();
+    const held = () => [
+      app.backend.records.find('offer', voucher.key)?.row.state,
+      app.backend.records.find('card', balance.key)?.row.storedValue,
+    ];
+    const before = held();
+    const legs = [legOf(card, payload.order.totalPrice - 10), legOf(voucher, 5), legOf(balance, 5)];
+    const send = async (id: string) => {
+      const again = { ...payload, idempotencyKey: id, order: { ...payload.order, id } };
+      const { masterId: shop } = payload.order;
+      const { paymentService } = services;
+      if (what === 'an order')
+        return paymentService.processOrderPayment(again, legs, shop, { cardId: SHOP, bagName: 'default' });
+      return (await paymentService.processPayments(legs, { masterId: shop, order: { id } })).at(-1);
+    };
+    standIns.playPayments({ answer: 'decline' });
+    expect(await send('first')).toMatchObject({ success: false, error: { code: 'payment_card_declined' } });
+    expect(held()).toEqual(before);
+    standIns.playPayments({ answer: 'accept' });
+    expect(await send('second')).toMatchObject({ success: true });
+    expect(held()).toMatchObject([expect.not.stringMatching('active'), { balance: amountOf(before[1]) - 5 }]);
+  },
+);
 
 const amountOf = (storedValue: unknown): number => Number(getValue(storedValue, 'balance'));
 

@@ -63,11 +63,11 @@ async function confirmInDialog(): Promise<boolean> {
 export async function authorise(
   payments: readonly SelectedPayment[],
   codes: CodeReader,
-  { mustAsk, ...shop }: Pick<StaffShare, 'masterId' | 'merchantIds' | 'currency'> & Pick<Confirmation, 'mustAsk'>,
+  { mustAsk, promptMessage, ...shop }: Pick<StaffShare, 'masterId' | 'merchantIds' | 'currency'> & Confirmation,
 ): Promise<Partial<StaffProof> | null> {
   switch (findQuestion(payments)) {
     case 'biometric':
-      return (await confirmPerson({ mustAsk })) ? {} : null;
+      return (await confirmPerson({ mustAsk, promptMessage })) ? {} : null;
     case 'dialog':
       return (await confirmInDialog()) ? {} : null;
     case 'scan': {

@@ -24,7 +24,7 @@ const sources = {
     setupPaymentMethod: async () => ({ success: true, paymentMethod: { paymentMethodId: 'pm_visa' } }),
     getAvailableMethods: async () => [visa],
   },
-  pendingPayments: { end },
+  pendingPayments: { end, resume: async () => undefined },
 };
 
 const holds: MachineHold[] = [];
@@ -64,6 +64,17 @@ it.each([
   await hold.authorise();
   expect(hold.read().phase).toBe(phase);
   expect(await hold.leave()).toEqual({ isOpen: phase === 'open', isLate: false });
+});
+
+it.each([
+  { verdict: 'accepted', phase: 'open' },
+  { verdict: 'cancelled', phase: 'failed' },
+])('ends what its bank leaves open, and is $phase when that was $verdict', async ({ verdict, phase }) => {
+  processOrderPayment.mockResolvedValue({ ...HELD, status: 'processing' });
+  end.mockResolvedValue(verdict);
+  const hold = holdWith([visa]);
+  await hold.authorise();
+  expect(hold.read().phase).toBe(phase);
 });
 
 it('holds on the balance that was chosen, nothing on one that is too small, and asks before either', async () => {

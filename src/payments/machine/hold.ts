@@ -39,7 +39,7 @@ export interface HoldView {
 export interface HoldSources {
   readonly eventEmitter: EventBus;
   readonly paymentService: Pick<PaymentService, 'processOrderPayment' | 'setupPaymentMethod' | 'getAvailableMethods'>;
-  readonly pendingPayments: Pick<PendingPayments, 'end'>;
+  readonly pendingPayments: Pick<PendingPayments, 'end' | 'resume'>;
 }
 
 /** Whoever stands at the machine has to see what it says. */
@@ -215,13 +215,21 @@ export class MachineHold {
     try {
       const { paymentService } = this.sources;
       const result = await paymentService.processOrderPayment(payload, [toHoldLeg(request, method)], masterId);
-      if (result.success && result.status !== 'processing') return undefined;
+      if (result.success && (result.status !== 'processing' || (await this.isHeldAfterAll()))) return undefined;
       return toAppError(result.error, { defaultCode: PAYMENT.PAYMENT_PROCESSING_ERROR });
     } catch (cause) {
       const error = toAppError(cause, { defaultCode: PAYMENT.PAYMENT_PROCESSING_ERROR });
       // Whatever is taken out now is paid.
       return error.code === Service.ORDER.ORDER_MACHINE_DOOR_OPENED ? undefined : error;
     }
+  }
+
+  /** Nobody waits at a machine for their bank: what is open is ended, and no door opens behind their back. */
+  private async isHeldAfterAll(): Promise<boolean> {
+    const { pendingPayments } = this.sources;
+    const end = await pendingPayments.end(this.orderId);
+    await pendingPayments.resume();
+    return end === 'accepted';
   }
 
   /** An order that has not been sent yet can't be ended, so this goes on until the run has heard of its end. */

@@ -21,6 +21,8 @@ export interface Preview {
   readonly subtotalPrice?: number;
   readonly shippingPrice?: number;
   readonly totalTax?: number;
+  /** The other prices hold the tax already. */
+  readonly taxIncluded?: boolean;
 }
 
 type PreviewProps = Preview & Asking<true>;
@@ -28,13 +30,16 @@ type PreviewProps = Preview & Asking<true>;
 function PreviewContent({ title, payee, currency, items, totalPrice, ...props }: PreviewProps) {
   const { t, locale } = useTranslation();
   const { spacing } = useTheme();
-  const { subtotalPrice, shippingPrice, totalTax, onAnswer, onClose, safeAreaBottomInset } = props;
+  const { subtotalPrice, shippingPrice, totalTax = 0, taxIncluded, onAnswer, onClose, safeAreaBottomInset } = props;
+  const format = (value: number): string => formatCurrencyDisplay(value, currency, locale);
+  const taxName = t('payment.preview.tax');
+  /** They add up to the total. */
   const parts = [
-    [t('payment.preview.subtotal'), subtotalPrice],
+    [t('payment.preview.subtotal'), subtotalPrice === totalPrice ? 0 : subtotalPrice],
     [t('payment.preview.shipping'), shippingPrice],
-    [t('payment.preview.tax'), totalTax],
+    [taxName, taxIncluded ? 0 : totalTax],
   ] as const;
-  const amount = formatCurrencyDisplay(totalPrice, currency, locale);
+  const amount = format(totalPrice);
   return (
     <View>
       <Header
@@ -52,10 +57,15 @@ function PreviewContent({ title, payee, currency, items, totalPrice, ...props }:
             value ? (
               <View key={name} style={{ flexDirection: 'row', justifyContent: 'space-between' }}>
                 <OrvikText color="secondary">{name}</OrvikText>
-                <OrvikText color="secondary">{formatCurrencyDisplay(value, currency, locale)}</OrvikText>
+                <OrvikText color="secondary">{format(value)}</OrvikText>
               </View>
             ) : null,
           )}
+          {taxIncluded && totalTax > 0 ? (
+            <OrvikText color="secondary" style={{ textAlign: 'right' }}>
+              {t('bag.taxIncluded', { amount: format(totalTax), label: taxName })}
+            </OrvikText>
+          ) : null}
         </View>
         <OrvikButton
           size="lg"

@@ -29,7 +29,7 @@ export interface RunningPayment {
   readonly url?: string;
   /** Nothing is paid yet, but whoever shows the shop can close it. */
   announceOrder(leg: PaymentLeg): void;
-  /** Tells the server that the person has paid. Once, whichever part asks first. */
+  /** Tells the server that the person has paid: with the last part, when all are paid. */
   commit(leg: PaymentLeg): Promise<void>;
   waitForReturn(leg: PaymentLeg): Promise<Return>;
 }

@@ -61,7 +61,7 @@ export function toSavedCardMethod(method: PaymentMethod, saved: SavedPaymentMeth
     ...method,
     ...{ last4, paymentMethodId, customerId, brand },
     key: `card-${provider}-${id}`,
-    name: displayName || `${brand ?? nameOf('card')} •••• ${last4}`,
+    name: last4 ? `${brand ?? nameOf('card')} •••• ${last4}` : displayName || nameOf('card'),
   };
 }
 

@@ -17,7 +17,7 @@ import { isDirect, isPartial, PaymentMethodType } from '@/settings/capabilities/
 import type { PendingPayment, PendingPayments } from '../pendingPayments';
 import type { BasePaymentProvider, RunningPayment } from '../providers/provider';
 import type { PaymentFailure, PaymentLeg, PaymentResult } from '../run';
-import { cancelHold } from '../stripe/holds';
+import { cancelHold, forgetHold } from '../stripe/holds';
 
 const EMITTER = 'PaymentService';
 const log = logger(EMITTER);
@@ -133,9 +133,11 @@ export class PaymentRun {
       if (isVerdict(cause)) sources.openOrders.refuse(orderId, cause);
       else if ((await sources.pendingPayments.end(orderId)) === 'accepted') return this.paidAfterAll(parts);
       // Behind an open door somebody takes what this money is held for.
-      if (!AppError.is(cause, Service.ORDER.ORDER_MACHINE_DOOR_OPENED)) this.giveBack(parts);
+      if (AppError.is(cause, Service.ORDER.ORDER_MACHINE_DOOR_OPENED)) this.leaveHeld(parts);
+      else this.giveBack(parts);
       throw cause;
     }
+    this.leaveHeld(parts);
     return this.confirm(parts, reply);
   }
 
@@ -189,11 +191,13 @@ export class PaymentRun {
         const { cardId, method, provider } = leg;
         this.publish(Events.ORDER_COMMITTED, { cardId, paymentId: id, provider, method });
       },
-      commit: (leg) => {
+      commit: async (leg) => {
+        // Earlier the server would take the parts that are paid for the whole.
+        if (parts.at(-1)?.leg !== leg) return;
         this.commitment ??= sources.pendingPayments.commit(this.take(leg, id)).then((rows) => {
           this.committedRows = rows;
         });
-        return this.commitment;
+        await this.commitment;
       },
       waitForReturn: (leg) => sources.pendingPayments.waitForReturn(this.take(leg, id)),
     };
@@ -240,13 +244,18 @@ export class PaymentRun {
     return this.committedRows.length > 0 ? this.committedRows : objectsIn(getField(reply, 'sync', 'list'));
   }
 
+  /** The order has taken it. */
+  private leaveHeld(parts: readonly Part[]): void {
+    for (const { leg } of parts) if (leg.credentials?.intentId) forgetHold(leg.credentials.intentId);
+  }
+
   private giveBack(parts: readonly Part[]): void {
     const { note } = this.plan;
     for (const { leg } of parts) {
       const { intentId, personId } = leg.credentials ?? {};
       if (!intentId || !personId || !leg.placeId) continue;
       const hold = { intentId, personId, masterId: leg.masterId ?? note.masterId, storeId: leg.placeId };
-      void cancelHold(this.sources.remoteService, { ...hold, reason: 'orderpay_failed' });
+      void cancelHold(this.sources.remoteService, hold, 'orderpay_failed');
     }
   }
 

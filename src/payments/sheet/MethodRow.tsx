@@ -54,7 +54,7 @@ export function MethodRow({
   onAdjust,
 }: MethodRowProps) {
   const { t, locale } = useTranslation();
-  const { spacing, size, borderRadius } = useTheme();
+  const { spacing, size, borderRadius, colors } = useTheme();
   const isChosen = amount !== undefined;
   const { currency, currencySymbol: symbol, currencyPrecision: precision, increment = 1, requiresSetup } = method;
   const format = (value: number) => formatCurrencyDisplay(value, { code: currency, symbol, precision }, locale);
@@ -117,7 +117,8 @@ export function MethodRow({
             type={isOneOfMany ? 'circleCheck' : 'radio'}
             isSelected={isChosen}
             size="heading1"
-            color="primary"
+            // A yellow ring on white is hard to see, and yellow stands for what is chosen.
+            color={isChosen ? 'primary' : colors.text.tertiary}
           />
         )}
       </Pressable>
@@ -134,6 +135,7 @@ export function MethodRow({
           decrementColor="brand"
           continuousPress
           style={styles.stepper}
+          valueStyle={styles.adjusted}
           step={increment}
           onDecrement={() => onAdjust(-increment)}
           onIncrement={() => onAdjust(increment)}
@@ -153,5 +155,7 @@ const styles = StyleSheet.create({
   // Wide enough for the last digits of a card; a sum that has no room beside them goes below.
   name: { flexGrow: 1, flexShrink: 1, flexBasis: 88 },
   faint: { opacity: 0.5 },
+  // So that "less" stays under the finger from 10 down to 1.
+  adjusted: { minWidth: 58, textAlign: 'center', fontVariant: ['tabular-nums'] },
   figures: { fontVariant: ['tabular-nums'] },
 });

@@ -11,6 +11,7 @@ import type { EventBus } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
 import { translate, translateFromData } from '@/core/i18n/translate';
 import { logger } from '@/core/log/logger';
+import { formatCurrencyDisplay } from '@/core/money/money';
 import { generateId } from '@/core/util/ids';
 import { getField, objectsIn } from '@/core/util/objects';
 import { delay } from '@/core/util/timing';
@@ -141,7 +142,7 @@ export class Payment {
   // --- choosing
 
   readonly begin = (): void => {
-    if (this.view.stage === 'choice') this.payAtOnce();
+    if (this.view.stage === 'choice' && !this.request.config.mustPress) this.payAtOnce();
   };
 
   readonly showMethods = (): void => {
@@ -229,11 +230,14 @@ export class Payment {
     onlyIfAsked: boolean,
   ): Promise<Partial<StaffProof> | null> {
     const { masterId, merchantIds = [] } = this.request.context;
-    if (this.view.choice.total === 0) return {};
+    const { choice } = this.view;
+    if (choice.total === 0) return {};
+    const { currency } = this;
     try {
       return await authorise(payments, this.sources.orvikCodeService, {
-        ...{ masterId, merchantIds, currency: this.currency },
-        mustAsk: onlyIfAsked,
+        ...{ masterId, merchantIds, currency, mustAsk: onlyIfAsked },
+        // The phone's prompt can cover the sheet.
+        promptMessage: translate('payment.payAmount', { amount: formatCurrencyDisplay(choice.due, currency) }),
       });
     } catch (cause) {
       log.warn('Authorization failed', { masterId }, cause);

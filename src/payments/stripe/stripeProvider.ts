@@ -13,7 +13,7 @@ import { getReturnURL, isRedirectMethod } from '../redirects';
 import type { PaymentCredentials, PaymentLeg, PaymentStatus, SetupRequest, SetupResult } from '../run';
 import { addCard } from './cardSetup';
 import { fromStripe } from './failures';
-import { cancelHold } from './holds';
+import { cancelHold, noteHold } from './holds';
 
 const WALLET_TYPES = { alipay: 'Alipay', grabpay: 'GrabPay' } as const;
 const isWallet = (method: string): method is keyof typeof WALLET_TYPES => Object.hasOwn(WALLET_TYPES, method);
@@ -175,8 +175,9 @@ export class StripeProvider extends BasePaymentProvider {
     );
     const [intentId, status, clientSecret] = ['intentId', 'status', 'clientSecret'].map((name) => getText(reply, name));
     if (!intentId) throw this.failure('No intent id in response');
-    const giveBack = (reason: string): void =>
-      void cancelHold(this.remoteService, { intentId, masterId, personId, storeId, reason });
+    const hold = { intentId, masterId, personId, storeId };
+    noteHold(hold);
+    const giveBack = (reason: string): void => void cancelHold(this.remoteService, hold, reason);
     if (status === 'requires_action' && clientSecret) {
       await this.proveAtBank(clientSecret).catch((cause: unknown) => {
         giveBack(AppError.is(cause, Service.PAYMENT.PAYMENT_CANCELED) ? 'user_cancelled' : '3ds_failed');

@@ -1,7 +1,9 @@
 /** Puts money on a card: one of the brand's amounts, or any between its bounds. */
 import { useState } from 'react';
 import { Pressable, StyleSheet, View } from 'react-native';
+import { errMessage } from '@/core/errors/userMessage';
 import { useTranslation } from '@/core/i18n/useTranslation';
+import { logger } from '@/core/log/logger';
 import { formatCurrencyDisplay, roundToCurrency } from '@/core/money/money';
 import { useCard } from '@/data/hooks/cards';
 import { showBrowser } from '@/shared/ui/browser/showBrowser';
@@ -33,6 +35,8 @@ export interface TopUp {
   /** True once it is paid. */
   readonly pay: (choice: TopUpChoice) => Promise<boolean>;
 }
+
+const log = logger('TopUpSheet');
 
 function TierTile({ tier, currency, isChosen, onPress }: TileProps) {
   const { t, locale } = useTranslation();
@@ -87,6 +91,7 @@ function TopUpContent(props: TopUp & Asking<true>) {
   const [typed, setTyped] = useState(custom ? String(Math.ceil(custom.min)) : '');
   const [isAgreed, setAgreed] = useState(true);
   const [isBusy, setBusy] = useState(false);
+  const [problem, setProblem] = useState('');
 
   const amount = roundToCurrency(custom ? Number(typed || 0) : (tier?.price ?? 0), currency);
   const format = (value: number) => formatCurrencyDisplay(value, currency, locale);
@@ -98,8 +103,12 @@ function TopUpContent(props: TopUp & Asking<true>) {
     const chosen = custom ?? tier;
     if (!chosen || !isReady || isBusy) return;
     setBusy(true);
+    setProblem('');
     try {
       if (await pay({ ...chosen, amount })) onAnswer(true);
+    } catch (cause) {
+      log.error('A card can’t be topped up', { cardId }, cause);
+      setProblem(errMessage(cause));
     } finally {
       setBusy(false);
     }
@@ -145,9 +154,18 @@ function TopUpContent(props: TopUp & Asking<true>) {
             ))}
           </View>
         )}
-        <OrvikText color={isTooLittle || isTooMuch ? 'error' : 'secondary'} style={styles.text}>
-          {hint}
-        </OrvikText>
+        {custom ? (
+          <OrvikText color={isTooLittle || isTooMuch ? 'error' : 'secondary'} style={styles.text}>
+            {hint}
+          </OrvikText>
+        ) : null}
+        {problem ? (
+          <View accessibilityRole="alert">
+            <OrvikText color="error" style={styles.text}>
+              {problem}
+            </OrvikText>
+          </View>
+        ) : null}
         {terms ? (
           <View style={[styles.row, { gap: spacing.md }]}>
             <Pressable

@@ -225,7 +225,7 @@ export const BRANDS = {
     managed: true,
     barcode: BarcodeType.CODE128,
     numberFormat: '#### #### #### ####',
-    widgets: ['balance', 'payment', 'share'],
+    widgets: ['balance', 'pay', 'payment', 'share'],
     benefits: [['card_giftcard', 'Send it with a message of your own']],
     sells: 'giftcard',
     prices: [

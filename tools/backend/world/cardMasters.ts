@@ -12,6 +12,7 @@ import type { ProgrammePart } from './programmes/programme';
 import { registration } from './programmes/registration';
 import { sharing } from './programmes/sharing';
 import { shop } from './programmes/shop';
+import { topUps } from './programmes/topUps';
 
 /** Ids that the app knows by heart. */
 export const ORVIK_ID = '000000000000000000000000';
@@ -46,6 +47,7 @@ const PARTS: readonly ProgrammePart[] = [
   presence,
   payments,
   sharing,
+  topUps,
 ];
 
 /** Without the parts of the areas. */

@@ -60,6 +60,17 @@ function machine(id: string): string {
   return sealed(id, { object: 'machine', action: 'pay', data: { ...data, cardMasterIds } });
 }
 
+const bill = {
+  cardMasterIds: [masterId('pixelyard')],
+  cardRequired: true,
+  title: 'Pixelyard Arcade',
+  currency: 'SGD',
+  items: [
+    { title: 'An hour of pinball', quantity: 2, unitPrice: 18 },
+    { title: 'Ginger ale', quantity: 1, unitPrice: 4.5 },
+  ],
+};
+
 const note = (title: string, message: string) => ({ object: 'interact', action: 'dialog', data: { title, message } });
 
 /** Lets those in who have a ticket for the film. */
@@ -176,6 +187,10 @@ export const codes = (now = Date.now()) =>
           actions: [note('Morrowbean', 'Your cup is on its way.')],
         },
       }),
+    bill: {
+      what: 'A bill at the till of Pixelyard',
+      type: 'QRCODE',
+      value: sealed('pixelyard-bill', { object: 'pay', action: 'preview', data: bill }),
     },
     menu: { what: 'The menu, on a page of the brand', type: 'QRCODE', value: 'https://umaroku.example/menu' },
     packet: { what: 'A packet of noodles', type: 'EAN13', value: '4006381333931' },

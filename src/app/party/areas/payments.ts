@@ -32,7 +32,10 @@ export const payments = {
   begin: {
     beforeScreens: ({ paymentSheet }) => paymentSheet.listen(),
     // Not before somebody can be told.
-    settled: ({ pendingPayments }) => void pendingPayments.resume(),
+    settled: ({ paymentService, pendingPayments }) => {
+      void paymentService.cancelLeftHolds();
+      void pendingPayments.resume();
+    },
   },
   forget: () => forgetPendingPayments(),
   commands: {

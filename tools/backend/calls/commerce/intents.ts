@@ -20,6 +20,8 @@ export function openIntent(payments: readonly PlainObject[], id: string): OpenIn
   const { method, provider } = payment;
   // Held before, and only taken now.
   if (getText(payment, 'intent.intentId')) return undefined;
+  // The wallet has named the card already, and its holder has agreed there.
+  if (method === 'googlepay' && getText(payment, 'intent.paymentMethodId')) return undefined;
   const clientSecret = `pi_${id}_secret_${generateId().replaceAll('-', '')}`;
   if (provider !== 'stripe' || method === 'paynow') {
     const address = `https://${method}.example/pay?payment=${id}&client_secret=${clientSecret}`;

@@ -8,6 +8,7 @@ import { getText, objectsIn, type PlainObject } from '@/core/util/objects';
 import type { Call, Handler, Handlers, Peer } from '../../call';
 import { ApiFailure } from '../../http/failure';
 import { partOf, type Row } from '../../records';
+import { isTopUp } from '../../world/programmes/topUps';
 import { flowOf } from '../cards/ownCards';
 import { cardTrade } from '../cards/purchases';
 import { claimHolds } from '../payments';
@@ -15,6 +16,7 @@ import { goodsTrade } from './goods';
 import { openIntent } from './intents';
 import { machineTrade } from './machines';
 import { giveBackParts, type Part, readParts, takeParts } from './parts';
+import { topUpTrade } from './topUps';
 
 /** One kind of order. */
 export interface Trade {
@@ -39,6 +41,7 @@ const TRADES: Readonly<Record<string, Trade>> = {
   product: goodsTrade,
   payment: plainTrade,
   machine: machineTrade,
+  topUp: topUpTrade,
 };
 
 /** What became of an order, by the names that the app knows. */
@@ -118,8 +121,9 @@ function take(call: Call, peer: Peer): object {
 
   const payments = call.records('payments');
   const isHold = call.record('options').skipItems === true;
+  const goods = isTopUp(objectsIn(call.record('order').items)[0]) ? 'topUp' : call.text('type');
   const parts = readParts(call, peer, payments).filter(({ amount }) => !isHold || amount > 0);
-  const type = isHold ? 'machine' : call.name === 'Cards.pay' ? 'payment' : call.text('type');
+  const type = isHold ? 'machine' : call.name === 'Cards.pay' ? 'payment' : goods;
   const order = tradeOf(type).read(call, peer);
   claimHolds(peer, payments, personId);
   takeParts(peer, parts, personId);
