@@ -187,6 +187,7 @@ export const codes = (now = Date.now()) =>
           actions: [note('Morrowbean', 'Your cup is on its way.')],
         },
       }),
+    },
     bill: {
       what: 'A bill at the till of Pixelyard',
       type: 'QRCODE',
