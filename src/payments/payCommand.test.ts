@@ -1,10 +1,12 @@
 import { runCommand } from '@/actions/testing/runCommand';
 import { openWallet, PERSON_ID, type TestWallet } from '@/actions/testing/wallet';
+import { AppError } from '@/core/errors/appError';
 import { globalI18nManager } from '@/core/i18n/manager';
 import { clearPartyServices, type PartyServices, setPartyServices } from '@/core/services';
 import type { PlainObject } from '@/core/util/objects';
 import { standIns } from '@/platform/standIns';
 import { showDialog } from '@/shared/ui/overlays/showDialog';
+import { showStaffCode } from './authorise/StaffSheet';
 import { PayActionCommand } from './payCommand';
 import { showPreview } from './preview/PreviewSheet';
 import { showTopUp } from './topUp/TopUpSheet';
@@ -44,7 +46,8 @@ afterEach(() => {
   standIns.reset();
 });
 
-const run = (action: string, data: PlainObject) => runCommand(command, action, data, { cardId: 'card' });
+const run = (action: string, data: PlainObject, origin: object = {}) =>
+  runCommand(command, action, data, { cardId: 'card', ...origin });
 
 it('pays exactly what the preview has shown', async () => {
   jest.mocked(showPreview).mockResolvedValue(true);
@@ -98,10 +101,35 @@ it('tops a card up with anything but itself and vouchers, taxes included in what
   expect(config.availableMethods).toEqual([{ key: 'visa', type: 'card' }]);
 });
 
+it('lets nobody become staff by a code that anybody can write', async () => {
+  const auth = { staffId: 'boss' };
+  await run('authorize', { auth });
+  await run('authorize', { auth }, { unsigned: true });
+  expect(await run('authorize', { auth }, { pageMasterId: 'elsewhere' })).toMatchObject({ success: false });
+  expect(jest.mocked(showStaffCode).mock.calls.map(([{ staffId }]) => staffId)).toEqual(['boss', undefined]);
+});
+
+it('begins no payment that the person has not seen the amount of', async () => {
+  jest.mocked(showPreview).mockResolvedValue(true);
+  await run('request', { totalPrice: 12 });
+  await run('preview', { totalPrice: 12 });
+  expect(show.mock.calls.map(([{ config }]) => config.mustPress)).toEqual([true, false]);
+});
+
+it('tells why the server moves no money', async () => {
+  jest.mocked(showDialog).mockResolvedValue(1);
+  sendPayment.mockRejectedValue(new AppError({ code: 'payment_insufficient_balance', statusCode: 402 }));
+  await expect(run('send', { amount: 5, toMobile: '1' })).rejects.toMatchObject({
+    code: 'payment_insufficient_balance',
+  });
+});
+
 it.each([
   ['addvalue', {}, /mode is required/],
   ['addvalue', { mode: 'fixed', pricings: [] }, /must be non-empty/],
   ['addvalue', { mode: 'custom', customPricing: { min: 0, max: 0, sku: 's', title: 't' } }, /bounds invalid/],
   ['send', { toMobile: '1' }, /amount is required/],
+  ['send', { toMobile: '1', amount: -5 }, /greater than 0/],
+  ['preview', { totalPrice: -5 }, /amount is required/],
   ['applepay', {}, /Use pay.request/],
 ])('refuses %s with %j', (action, data, reason) => expect(run(action, data)).rejects.toThrow(reason));

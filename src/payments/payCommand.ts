@@ -134,9 +134,15 @@ export class PayActionCommand extends BaseActionCommand<PayServices> {
     return done({ action: PaymentAction.ADDVALUE, status: 'modal_shown', mode });
   };
 
-  /** For a shop's staff: their own phone agrees to what the customer's then pays at the counter. */
+  /**
+   * For a shop's staff: their own phone agrees to what the customer's then pays at the counter. Who they are says
+   * their card or whoever speaks for the shop: anybody can write a code that names somebody.
+   */
   private readonly authorize: CommandHandler = async (data, run) => {
     const master = this.requireMaster(run);
+    const refusal = await this.refuseStranger({ masterId: master.id }, run);
+    if (refusal) return refusal;
+    const auth = run.command.context?.unsigned ? undefined : getField(data, 'auth', 'object');
     const currency = requireCurrency(
       getText(data, 'currency') || usualCurrencyOf(master),
       'PayActionCommand.authorize',
@@ -148,8 +154,8 @@ export class PayActionCommand extends BaseActionCommand<PayServices> {
       currency,
       cardMasterIds: masterIds.length > 0 ? masterIds : [master.id],
       merchantIds: merchantIds.length > 0 ? merchantIds : undefined,
-      staffId: getText(data, 'auth.staffId') ?? getText(run.context.card, 'formData.staffId'),
-      intent: getField(data, 'auth.intent', 'object'),
+      staffId: getText(auth, 'staffId') ?? getText(run.context.card, 'formData.staffId'),
+      intent: getField(auth, 'intent', 'object'),
       ttl: ttl >= LEAST_TTL ? ttl : USUAL_TTL,
       codes: this.services.orvikCodeService,
     });

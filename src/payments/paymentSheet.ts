@@ -5,7 +5,6 @@ import { logger } from '@/core/log/logger';
 import { getField, getText, objectsIn } from '@/core/util/objects';
 import type { Card } from '@/data/records/cards/card';
 import type { CardMaster } from '@/data/records/cards/cardMaster';
-import { PaymentMethodType } from '@/settings/capabilities/paymentMethods';
 import { showDialog } from '@/shared/ui/overlays/showDialog';
 import { showPendingNotice } from './authorise/PendingNotice';
 import { MachineHold } from './machine/hold';
@@ -15,7 +14,7 @@ import type { PaymentLimits } from './methods';
 import { buildErrorMessage } from './paymentErrors';
 import type { PendingPayment } from './pendingPayments';
 import { Recoveries } from './recovery/recoveries';
-import type { PaymentOutcome, PaymentRequest } from './request';
+import type { PaymentOutcome, PaymentRequest, SelectedPayment } from './request';
 import type { PaymentResult } from './run';
 import { openPaymentSheet } from './sheet/openPaymentSheet';
 import { Payment, type PaymentSources } from './sheet/payment';
@@ -76,8 +75,8 @@ export class PaymentSheet {
       return payment.leave();
     });
     if (!end) return { status: 'cancelled' };
-    if (end.isLate) this.tellOfLate(payment, end.outcome);
-    this.tellOfCounter(payment, end.outcome);
+    if (end.outcome.status === 'success' && payment.atCounter) this.tellOfCounter(payment, payment.atCounter);
+    else if (end.isLate) this.tellOfLate(payment, end.outcome);
     return end.outcome;
   }
 
@@ -155,20 +154,16 @@ export class PaymentSheet {
 
   private tellOfLate(payment: Payment, outcome: PaymentOutcome): void {
     if (outcome.status === 'cancelled') return;
-    const { currency, request, read } = payment;
+    const { currency, payee, read } = payment;
     const totalPrice = read().choice.due;
-    const payee = request.context.brandName;
     const correlationId = outcome.result.transactionId ?? '';
     this.recoveries.tell({ correlationId, totalPrice, currency, payee, ...endOf(outcome.result) });
   }
 
-  private tellOfCounter({ request, read, currency }: Payment, { status }: PaymentOutcome): void {
-    const manual = read().choice.payments.find(({ method }) => method.type === PaymentMethodType.MANUAL);
-    if (status !== 'success' || !manual) return;
-    const { currencySymbol: symbol, currencyPrecision: precision } = manual.method;
-    const { order } = request;
+  private tellOfCounter({ request: { order }, currency }: Payment, { method, amount }: SelectedPayment): void {
+    const { currencySymbol: symbol, currencyPrecision: precision } = method;
     const fulfillment = order.mode === 'orderpay' ? order.payload.order.fulfillment : undefined;
-    void showPendingNotice({ amount: manual.amount, currency: { code: currency, symbol, precision }, fulfillment });
+    void showPendingNotice({ amount, currency: { code: currency, symbol, precision }, fulfillment });
   }
 }
 

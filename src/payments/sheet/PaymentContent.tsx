@@ -50,8 +50,7 @@ export function PaymentContent({ payment, onTopUp, onClose, setFooter, safeAreaB
 
   const isChoosing = stage === 'items' || stage === 'choice' || stage === 'asking';
   const mayClose = isChoosing || (stage === 'paying' && (isElsewhere || isSlow));
-  const { context } = payment.request;
-  const payee = choice.payments.at(-1)?.method.payee ?? context.brandName;
+  const { payee } = payment;
   const title = stage === 'items' ? t('payment.request.yourOrder') : t('payment.selectPayment');
   const { footerReserve } = getBottomSheetFooterStyles(theme, safeAreaBottomInset, FOOTER_SIZE);
   return (

@@ -123,6 +123,16 @@ export class Payment {
     return options?.capture !== false;
   }
 
+  /** To whom the money goes, as people know them. */
+  get payee(): string | undefined {
+    return this.view.choice.payments.at(-1)?.method.payee ?? this.request.context.brandName;
+  }
+
+  /** What the shop's staff takes itself. */
+  get atCounter(): SelectedPayment | undefined {
+    return this.view.choice.payments.find(({ method }) => method.type === PaymentMethodType.MANUAL);
+  }
+
   isFor(orderId: string): boolean {
     return this.orderId === orderId;
   }
@@ -284,7 +294,7 @@ export class Payment {
     const isHeld = !this.isTaken || type === PaymentMethodType.MANUAL;
     return {
       ...{ method: type, provider, amount, currency, masterId, cardId, placeId, country, key },
-      payee: method.payee ?? name,
+      payee: method.payee ?? this.payee ?? name,
       ...(isHeld && { capture: false }),
       details: {
         totalPrice: this.total,
@@ -355,7 +365,9 @@ export class Payment {
     if (this.signal.aborted) return;
     if (result.success) {
       this.outcome = { status: 'success', result };
-      this.finish('paid', 'over');
+      // There nothing is paid yet.
+      if (this.atCounter) this.show({ stage: 'over', isElsewhere: false });
+      else this.finish('paid', 'over');
       return;
     }
     this.renew();
