@@ -42,6 +42,25 @@ journey('opens a machine with a new card, and charges what was taken out', async
   expect(receipts).toContainEqual(expect.objectContaining({ lines: [['2 × Hot broth', 9]] }));
 });
 
+journey('opens a machine with the wallet of the phone, once that has agreed', async (here) => {
+  const { page } = here;
+  await page.evaluate(() => {
+    orvikDevice?.setNativePay(true);
+    orvikDevice?.setDevice({ isPackageInstalled: () => Promise.resolve(true) });
+  });
+  await signIn(here, 'mira');
+  await scan(here, CODES.vending);
+  await page.evaluate(() => orvikDevice?.playPayments({ answer: 'decline' }));
+  await button(page, 'Authorise with Google Pay').click();
+  await page.getByText('The door stays shut').waitFor();
+  expect(ordersOf(here, 'mira')).toEqual([]);
+  await page.evaluate(() => orvikDevice?.playPayments({ answer: 'accept' }));
+  await button(page, 'Try again').click();
+  await button(page, 'Authorise with Google Pay').click();
+  await page.getByText(OPEN).waitFor();
+  expect(ordersOf(here, 'mira')).toEqual(['completed']);
+});
+
 journey('opens a fridge for a balance without a tap, and takes no more than its things cost', async (here) => {
   const { page } = here;
   await signIn(here, 'priya');

@@ -3,9 +3,13 @@
  * the phone's bag and what the person was told have to agree.
  */
 import type { Page } from 'playwright-core';
-import { personId } from '../tools/backend/world/people';
+import { codes } from '../tools/backend/world/codes';
+import { cardId, personId } from '../tools/backend/world/people';
 import { checkAccessibility } from './support/accessibility';
+import { friendOf } from './support/friend';
 import { type Journey, journey } from './support/journey';
+import { hasHeardAll } from './support/news';
+import { hold, scan } from './support/scan';
 import { signIn } from './support/signIn';
 import { button } from './support/taps';
 
@@ -168,5 +172,68 @@ journey('finishes what was paid in a wallet while the app was closed', async (he
   }, String(order?.intentId));
   await page.reload();
   await page.getByText(PAID).waitFor({ timeout: 40_000 });
+  await agrees(here, true);
+});
+
+journey(
+  'pays a bill at a till with a gift card and a card, or takes neither, and tops the gift card up',
+  async (here) => {
+    const { page, backend } = here;
+    const balance = () => backend.records.find('card', cardId('mira', 'pixelyard'))?.row.storedValue;
+    hasHeardAll(here, 'mira');
+    await signIn(here, 'mira');
+    await button(page, /^Pixelyard/).click();
+    await hold(here, null);
+    await button(page, 'Pay').click();
+    await page.getByText('Point the camera at a code').waitFor();
+    await hold(here, codes().bill);
+    await page.getByText('2 × An hour of pinball').waitFor();
+    await checkAccessibility(page);
+    await button(page, 'Pay S$40.50').click();
+    await addCard(here);
+    await page.getByRole('checkbox', { name: /Pixelyard/ }).click();
+    await page.getByRole('radio', { name: /4242, S\$4.00/, checked: true }).waitFor();
+    await checkAccessibility(page);
+    await page.evaluate(() => orvikDevice?.playPayments({ answer: 'decline' }));
+    await button(page, 'Pay S$40.50').click();
+    await page.getByRole('alert').waitFor();
+    expect(balance()).toMatchObject({ balance: 36.5 });
+    await page.evaluate(() => orvikDevice?.playPayments({ answer: 'accept' }));
+    await button(page, 'Pay S$40.50').click();
+    await page.getByText(PAID).waitFor();
+    expect(balance()).toMatchObject({ balance: 0 });
+
+    await button(page, 'Add money').click();
+    await page.getByRole('radio', { name: /S\$45.00/ }).click();
+    await checkAccessibility(page);
+    await button(page, 'Pay S$45.00').click();
+    await button(page, 'Pay S$45.00').click();
+    await page.getByText(PAID).waitFor();
+    await page.getByText('S$50.00').last().waitFor();
+    expect([paidOrders(here), balance()]).toMatchObject([2, { balance: 50 }]);
+  },
+);
+
+journey('orders by the code on the phone of a shop’s staff, who take the money at the counter', async (here) => {
+  const { page, backend } = here;
+  hasHeardAll(here, 'kenji');
+  const staff = await friendOf(here, 'kenji');
+  await scan({ page: staff, backend }, codes().staff);
+  await staff.getByRole('textbox').fill('480');
+  await button(staff, 'Show the code').click();
+  const code = staff.getByRole('img', { name: 'Card code' });
+  await code.waitFor();
+  await checkAccessibility(staff);
+
+  await checkOut(here);
+  await page.getByRole('radio', { name: 'Pay at the counter' }).click();
+  await hold(here, null);
+  await button(page, 'Pay S$4.80').click();
+  await page.getByText('Scan the code on the staff').first().waitFor();
+  await hold(here, `data:image/png;base64,${(await code.screenshot()).toString('base64')}`);
+  await page.getByText('Please pay at the counter').waitFor();
+  await checkAccessibility(page);
+  expect(await page.getByText(PAID).count()).toBe(0);
+  await button(page, 'OK').click();
   await agrees(here, true);
 });

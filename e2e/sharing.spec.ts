@@ -3,25 +3,11 @@ import { until } from '@/core/testing/until';
 import { getValue } from '@/core/util/objects';
 import { type PersonKey, personId } from '../tools/backend/world/people';
 import { checkAccessibility } from './support/accessibility';
-import { type Journey, journey, PHONE } from './support/journey';
+import { friendOf, phoneOf } from './support/friend';
+import { type Journey, journey } from './support/journey';
 import { hasHeardAll } from './support/news';
 import { enterCode, enterNumber, signIn } from './support/signIn';
 import { button, tap } from './support/taps';
-
-/** Somebody else's phone, beside the first. */
-async function phoneOf({ page }: Journey): Promise<Page> {
-  const browser = page.context().browser();
-  if (!browser) throw new Error('No browser');
-  const phone = await (await browser.newContext(PHONE)).newPage();
-  await phone.goto(new URL(page.url()).origin);
-  return phone;
-}
-
-async function friendOf(here: Journey, person: PersonKey): Promise<Page> {
-  const friend = await phoneOf(here);
-  await signIn({ page: friend, backend: here.backend }, person);
-  return friend;
-}
 
 const heading = (page: Page, name: string | RegExp) => page.getByRole('heading', { name }).last();
 const ticketOf = ({ backend }: Journey, person: PersonKey, title: string) =>

@@ -4,9 +4,9 @@ import { printCode } from '@/scanning/testing/paper';
 import type { Journey } from './journey';
 import { button } from './taps';
 
-/** Holds a code before the phone's camera; null for the dark. */
-export async function hold({ page }: Journey, code: Barcode | null): Promise<void> {
-  const picture = code && (await printCode(code));
+/** Holds a code, or the picture of one, before the phone's camera; null for the dark. */
+export async function hold({ page }: Journey, code: Barcode | string | null): Promise<void> {
+  const picture = code && typeof code === 'object' ? await printCode(code) : code;
   await page.evaluate((scene) => {
     orvikDevice?.setPermission('camera', 'granted');
     orvikDevice?.pointCameraAt(scene);

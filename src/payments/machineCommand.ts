@@ -4,7 +4,7 @@ import { done, failed } from '@/actions/command/results';
 import type { CommandServices } from '@/actions/command/services';
 import { ActionObject, MachineAction } from '@/actions/vocabulary';
 import type { Through } from '@/commerce/through';
-import { ACTION } from '@/core/errors/codes';
+import { ACTION, Service } from '@/core/errors/codes';
 import { logger } from '@/core/log/logger';
 import { getField, getText, getValue, type PlainObject } from '@/core/util/objects';
 import type { Card } from '@/data/records/cards/card';
@@ -98,7 +98,8 @@ export class MachinePayActionCommand extends BaseActionCommand<MachineServices> 
       saveMethod: getValue(data, 'options.saveMethod') === true || undefined,
     };
     const outcome = await paymentSheet.hold(request);
-    if (outcome !== 'opened') return failed(ACTION.ACTION_EXECUTION_FAILED, REASONS[outcome]);
+    // By this code nobody tells people what they have done themselves.
+    if (outcome !== 'opened') return failed(Service.PAYMENT.PAYMENT_CANCELED, REASONS[outcome]);
     const fast = request.isFast && { fastTrack: true };
     return done({ action: MachineAction.PAY, machineId, machineType, cardId: card.id, authorized: true, ...fast });
   };

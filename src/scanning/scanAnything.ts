@@ -1,5 +1,6 @@
 /** Opens the scanner and does what the code is for: from the wallet, from a card, from a link. */
 
+import { Service } from '@/core/errors/codes';
 import { errMessage } from '@/core/errors/userMessage';
 import { globalEventEmitter } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
@@ -62,7 +63,9 @@ async function act(code: DetectedBarcode, origin: CodeOrigin, isSignedIn: () => 
         ...origin,
         decoded: code.decoded,
       });
-      if (!success && uiActions.length === 0 && isSignedIn()) await showErrorToast(errMessage(error?.code));
+      // Who has closed the sheet that the code opened knows it.
+      const isTold = uiActions.length > 0 || error?.code === Service.PAYMENT.PAYMENT_CANCELED;
+      if (!success && !isTold && isSignedIn()) await showErrorToast(errMessage(error?.code));
       // The tickets that let the person in show themselves.
       return uiActions.length > 0 || getField(data, 'ticketIds', 'list') !== undefined;
     });

@@ -2,6 +2,7 @@
 import { useEffect, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useTranslation } from '@/core/i18n/useTranslation';
+import { OrvikButton } from '@/shared/ui/buttons/OrvikButton';
 import { Header } from '@/shared/ui/headers/Header';
 import { CachedImage } from '@/shared/ui/images/CachedImage';
 import type { GivenToContent } from '@/shared/ui/modals/types';
@@ -15,6 +16,7 @@ import { AuthorizationCard } from './AuthorizationCard';
 import type { MachineHold } from './hold';
 import { MachineFooter } from './MachineFooter';
 import { MachineOutcome } from './MachineOutcome';
+import { isBalanceTooSmall } from './presentMachineError';
 
 const CLOSE = { name: 'close', type: 'material' } as const;
 
@@ -84,7 +86,18 @@ export function MachineContent({ hold, onTopUp, onClose, setFooter, safeAreaBott
         onLayout={({ nativeEvent }) => isBefore && setHeight(nativeEvent.layout.height)}
       >
         {!isBefore ? (
-          <MachineOutcome phase={phase} error={error} />
+          <>
+            <MachineOutcome phase={phase} error={error} />
+            {/* Whoever has another way to pay doesn't have to leave the machine. */}
+            {onTopUp && hold.hasChoice && error && isBalanceTooSmall(error) ? (
+              <OrvikButton
+                variant="clear"
+                color="secondary"
+                title={t('payment.request.payOtherwise')}
+                onPress={hold.retry}
+              />
+            ) : null}
+          </>
         ) : isFast ? (
           <Ring masterId={masterId} />
         ) : (

@@ -22,11 +22,10 @@ export function MachineFooter({ hold, onClose, onTopUp }: MachineFooterProps) {
   const failed = () => {
     const action = error && presentMachineError(error, t, locale).primaryAction;
     if (action === 'retry') return <OrvikButton size="lg" title={t('buttons.retry')} onPress={hold.retry} />;
-    // Whoever has another way to pay doesn't have to leave the machine.
-    if (action === 'topUp' && methods.length > 1 && !isFast)
-      return <OrvikButton size="lg" title={t('payment.request.payOtherwise')} onPress={hold.retry} />;
     if (action === 'topUp' && onTopUp)
       return <OrvikButton size="lg" title={t('machine.actions.topUpNow')} onPress={onTopUp} />;
+    if (action === 'topUp' && hold.hasChoice)
+      return <OrvikButton size="lg" title={t('payment.request.payOtherwise')} onPress={hold.retry} />;
     return <OrvikButton size="lg" title={t('buttons.done')} onPress={onClose} />;
   };
   const toAdd = methods.find(({ requiresSetup }) => requiresSetup);

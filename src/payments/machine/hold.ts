@@ -86,6 +86,10 @@ export class MachineHold {
     return phase !== 'holding' || isSlow === true;
   }
 
+  get hasChoice(): boolean {
+    return this.read().methods.length > 1 && !this.request.isFast;
+  }
+
   isFor(orderId: string): boolean {
     return this.orderId === orderId;
   }

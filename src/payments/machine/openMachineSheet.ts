@@ -9,7 +9,6 @@ export const openMachineSheet = (
   onTopUp: (() => void) | undefined,
   eventEmitter: EventBus,
 ): Promise<void> => {
-  const { masterId } = hold.request;
   const disableBack = () => !hold.mayLeave;
-  return showUndisturbed({ component: MachineContent, props: { hold, onTopUp }, masterId, disableBack }, eventEmitter);
+  return showUndisturbed({ component: MachineContent, props: { hold, onTopUp }, disableBack }, eventEmitter);
 };

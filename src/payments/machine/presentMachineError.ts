@@ -31,6 +31,8 @@ const PRESENTATIONS = new Map<string, readonly [TranslationKey, PrimaryAction]>(
   [NETWORK.REQUEST_CIRCUIT_OPEN, service],
 ]);
 
+export const isBalanceTooSmall = ({ code }: AppError): boolean => PRESENTATIONS.get(code) === topUp;
+
 export function presentMachineError(error: AppError, translate: Translate, locale: string): MachineErrorPresentation {
   const [titleKey, primaryAction] = PRESENTATIONS.get(error.code) ?? ['machine.error.authorizationFailed', 'retry'];
   const balance = getField(error.details, 'balance', 'number');

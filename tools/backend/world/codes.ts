@@ -71,6 +71,12 @@ const bill = {
   ],
 };
 
+const staff = {
+  cardMasterIds: [masterId('morrowbean')],
+  cardRequired: true,
+  auth: { staffId: 'barista-7' },
+};
+
 const note = (title: string, message: string) => ({ object: 'interact', action: 'dialog', data: { title, message } });
 
 /** Lets those in who have a ticket for the film. */
@@ -187,6 +193,11 @@ export const codes = (now = Date.now()) =>
           actions: [note('Morrowbean', 'Your cup is on its way.')],
         },
       }),
+    },
+    staff: {
+      what: 'For the phones of Morrowbean’s staff: takes money at the counter',
+      type: 'QRCODE',
+      value: sealed('morrowbean-staff', { object: 'pay', action: 'authorize', data: staff }),
     },
     bill: {
       what: 'A bill at the till of Pixelyard',
