@@ -71,7 +71,7 @@ journey('opens a fridge for a balance without a tap, and takes no more than its 
   expect(balanceOf(here)).toMatchObject({ balance: 18.2 });
 });
 
-journey('says that a machine is busy or away, and holds nothing', async (here) => {
+journey('says why a machine stays shut, holds nothing, and leads to more money where that is missing', async (here) => {
   const { page } = here;
   await signIn(here, 'priya');
   for (const [code, title] of [
@@ -86,6 +86,17 @@ journey('says that a machine is busy or away, and holds nothing', async (here) =
     await page.getByText(title).waitFor({ state: 'detached' });
   }
   expect([ordersOf(here, 'priya'), balanceOf(here)]).toMatchObject([[], { balance: 25 }]);
+
+  const storedValue = { ...Object(balanceOf(here)), balance: 5 };
+  here.backend.records.put({ id: cardId('priya', 'umaroku'), _model: 'card', storedValue }, personId('priya'));
+  await page.reload();
+  await page.getByText('S$5.00').first().waitFor();
+  await scan(here, CODES.vending);
+  await button(page, /^Authorise with/).click();
+  await page.getByText('Add S$15.00 to continue.').waitFor();
+  await checkAccessibility(page);
+  await button(page, 'Top up now').click();
+  await page.getByRole('textbox', { name: 'Amount, SGD' }).waitFor();
 });
 
 journey('gives the money back to somebody who leaves while it is held', async (here) => {

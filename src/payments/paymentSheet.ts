@@ -2,7 +2,6 @@
 import { Events } from '@/core/events/catalogue';
 import { translate, translateFromData } from '@/core/i18n/translate';
 import { logger } from '@/core/log/logger';
-import { getField, getText, objectsIn } from '@/core/util/objects';
 import type { Card } from '@/data/records/cards/card';
 import type { CardMaster } from '@/data/records/cards/cardMaster';
 import { showDialog } from '@/shared/ui/overlays/showDialog';
@@ -143,10 +142,7 @@ export class PaymentSheet {
     const { cardRepository, cardMasterRepository, eventEmitter } = this.sources;
     const card = await cardRepository.findById(cardId).catch(() => null);
     const master = card && (await cardMasterRepository.findById(card.masterId).catch(() => null));
-    const isPossible = objectsIn(getField(master, 'widgets', 'list')).some(
-      (widget) => getText(widget, 'key') === 'addvalue',
-    );
-    if (!isPossible) return undefined;
+    if (!master?.widgets.some(({ key }) => key === 'addvalue')) return undefined;
     const params = { cardId, widgetKey: 'addvalue' };
     return () =>
       eventEmitter.emit(Events.NAVIGATION_REQUESTED, { route: 'CardDetail', params, directNav: true }, EMITTER);
