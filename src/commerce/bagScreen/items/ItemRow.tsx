@@ -30,8 +30,6 @@ export interface ItemRowSettings extends SavingsSettings {
   readonly disabled: boolean;
   /** How the bag reaches the person, for what can't come that way. */
   readonly methodLabel?: string;
-  /** How many of a line there can be, as far as others decide it: the stock, the other lines. */
-  readonly mostOf: (item: BagItem) => number | undefined;
   readonly onUpdateQuantity: (itemId: string, quantity: number) => void;
   /** Fails when the line stays. */
   readonly onRemove: (itemId: string) => Promise<void>;
@@ -43,10 +41,13 @@ interface ItemRowProps extends ItemRowSettings {
   readonly item: BagItem;
   readonly isNew: boolean;
   readonly isMismatched: boolean;
+  /** How many there can be, as far as others decide it: the stock, the other lines. */
+  readonly most?: number;
 }
 
+/** Of sixty lines a tap draws one anew, as long as what all are given stays the same objects and functions. */
 export const ItemRow = memo(function ItemRow(props: ItemRowProps) {
-  const { item, isNew, isMismatched, policy, disabled, onUpdateQuantity, onRemove, onConfigure } = props;
+  const { item, isNew, isMismatched, most, policy, disabled, onUpdateQuantity, onRemove, onConfigure } = props;
   const { t } = useTranslation();
   const { spacing, size } = useTheme();
   const entrance = useSpringBloom(isNew);
@@ -55,12 +56,11 @@ export const ItemRow = memo(function ItemRow(props: ItemRowProps) {
   const isCounted = shouldShowQuantityControls(item, policy) && !isBlocked;
   const isConfigurable = isItemConfigurable(item, policy) && !disabled;
 
-  const most = props.mostOf(item);
   const limited = most === undefined ? item : { ...item, status: { ...item.status, inventory: most } };
   const limits = getQuantityConstraints(limited, policy);
   const step = (direction: 1 | -1) => () => onUpdateQuantity(item.id, nextQuantity(item.quantity, direction, limits));
 
-  const startConfiguring = useGuardedCallback(() => onConfigure(item));
+  const startConfiguring = useGuardedCallback(() => onConfigure(limited));
   const configure = isConfigurable ? startConfiguring : undefined;
   return (
     <SwipeableRow name={item.title} onDelete={() => onRemove(item.id)} enabled={!disabled}>

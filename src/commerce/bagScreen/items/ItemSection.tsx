@@ -11,9 +11,10 @@ interface ItemSectionProps extends ItemRowSettings {
   readonly items: readonly BagItem[];
   /** What can't come the way that the person has chosen. */
   readonly mismatchedIds: readonly string[];
+  readonly mostOf: (item: BagItem) => number | undefined;
 }
 
-export function ItemSection({ items, mismatchedIds, ...settings }: ItemSectionProps) {
+export function ItemSection({ items, mismatchedIds, mostOf, ...settings }: ItemSectionProps) {
   const theme = useTheme();
   const { spacing, size } = theme;
   const frame = createSectionStyles(theme);
@@ -35,6 +36,7 @@ export function ItemSection({ items, mismatchedIds, ...settings }: ItemSectionPr
                 item={item}
                 isNew={newIds.has(item.id)}
                 isMismatched={mismatchedIds.includes(item.id)}
+                most={mostOf(item)}
               />
             </Fragment>
           ))}
