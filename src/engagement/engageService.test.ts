@@ -114,10 +114,9 @@ it('lets nothing but tickets past a needed update', async () => {
   await answer();
   await answer();
   service.queueEngage(ticket('door'));
-  await service.nextEngage();
   await answer();
-  expect(shown.filter((id) => id !== 'update-2')).toEqual(['offer', 'door']);
-  expect(shown).toContain('update-2');
+  await answer();
+  expect(shown).toEqual(['offer', 'update-2', 'update-2', 'door', 'update-2']);
 });
 
 it('goes on with the others when a source fails', async () => {

@@ -275,8 +275,9 @@ export class EngageService {
       action: isForced ? EngageAction.UPDATE_REQUIRED : EngageAction.UPDATE_RECOMMENDED,
       data: { ...check },
     };
+    // There is no way past it, also when the store did not open.
+    if (isForced) return update ?? undefined;
     const isNews = update && !this.attempted.has(update.engageId);
-    if (isForced) return isNews ? update : undefined;
     const asked = await this.findPrimer().catch((cause: unknown) => log.warn('Permissions not read', {}, cause));
     return asked || (isNews ? update : undefined);
   }

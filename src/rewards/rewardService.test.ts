@@ -41,12 +41,14 @@ it('tells of all new stamps of a level at once, also of the one that fills it', 
 });
 
 it('passes over stamps that are nowhere on their card', async () => {
-  const { id } = app.reward('Eight cups');
-  const lost = { id: 'lost', type: 'issue', quantity: 1, level: 9, createdAt: new Date() };
-  app.database.write(() => RewardModel.mark(app.reward('Eight cups'), { transactions: [lost] }));
+  const stamps = (id: string, level: number) => ({ id, type: 'issue', quantity: 1, level, createdAt: new Date() });
+  const hold = (...transactions: object[]) =>
+    app.database.write(() => RewardModel.mark(app.reward('Eight cups'), { transactions }));
+  hold(stamps('lost', 9));
   expect(await app.rewards.nextEngage()).toBeUndefined();
-  const engagement = { action: 'zarbo', engageId: CARD, data: { object: 'reward', ids: [id], cardId: CARD } } as const;
-  await expect(app.rewards.prepareEngage(engagement)).rejects.toThrow('Reward level not found');
+  hold(stamps('lost', 9), stamps('placed', 2));
+  const next = await app.rewards.nextEngage();
+  expect(next && (await app.rewards.prepareEngage(next))).toMatchObject({ notifyIds: ['placed'], levelIndex: 1 });
 });
 
 it('tells of no stamp that the person has seen on its card, also when the till is ahead of the phone', async () => {

@@ -37,16 +37,15 @@ export interface StampsPresentation {
   levelIndex: number;
 }
 
-/** All that came on the same level, in however many visits, is one piece of news. */
+/** All that came on the same level, in however many visits, is one piece of news. Stamps that are nowhere are none. */
 function newsOf(reward: Reward): readonly RewardTransaction[] {
-  const [first, ...later] = unannouncedStamps(reward);
-  return first ? [first, ...later.filter(({ level }) => level === first.level)] : [];
+  const placed = unannouncedStamps(reward).filter((stamps) => levelIndexOf(reward, stamps) >= 0);
+  return placed.filter(({ level }) => level === placed[0]?.level);
 }
 
-/** Nothing for a card without news, and for stamps that are nowhere on it. */
 export function engagementOf(reward: Reward, cardId: string): RewardEngagement | undefined {
   const latest = newsOf(reward).at(-1);
-  if (!latest || levelIndexOf(reward, latest) < 0) return undefined;
+  if (!latest) return undefined;
   return {
     action: EngageAction.ZARBO,
     engageId: cardId,
@@ -60,11 +59,9 @@ export function presentStamps(reward: Reward | null, master: CardMaster | null):
     throw new AppError({ code: Service.REWARD.REWARD_NOT_FOUND_DIGITAL, message: 'Reward not found for engagement' });
   }
   const news = newsOf(reward);
-  const [stamps] = news;
-  if (!stamps) throw new AppError({ code: REWARD.REWARD_INVALID_DATA, message: 'No unnotified transaction found' });
-  const levelIndex = levelIndexOf(reward, stamps);
+  const levelIndex = news[0] ? levelIndexOf(reward, news[0]) : -1;
   const level = reward.levels[levelIndex];
-  if (!level) throw new AppError({ code: Service.REWARD.REWARD_LEVEL_NOT_FOUND, message: 'Reward level not found' });
+  if (!level) throw new AppError({ code: REWARD.REWARD_INVALID_DATA, message: 'No unnotified transaction found' });
 
   const { sharer, logoImage, brand, name } = reward;
   const avatarName = master ? getBrandName(master) : (brand ?? name ?? '');
