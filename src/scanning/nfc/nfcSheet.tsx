@@ -63,11 +63,11 @@ function NfcSheet({ follow, description, success, onClose, safeAreaBottomInset }
 
   const isWaiting = phase === 'waiting';
   const isFailed = phase === 'failed';
-  const text = isFailed
-    ? message || t('scan.nfcError')
-    : isWaiting
-      ? description || t('scan.nfcSubtitle')
-      : success || t('buttons.done');
+  const [heading, text] = isWaiting
+    ? [t('scan.nfcTitle'), description || t('scan.nfcSubtitle')]
+    : isFailed
+      ? [t('err.title'), message || t('scan.nfcError')]
+      : [t('buttons.done'), success];
   return (
     <View
       style={[
@@ -75,8 +75,8 @@ function NfcSheet({ follow, description, success, onClose, safeAreaBottomInset }
         { gap: spacing.lg, padding: spacing.xl, paddingBottom: spacing.lg + safeAreaBottomInset },
       ]}
     >
-      <OrvikText size="title2" weight="bold" accessibilityRole="header">
-        {t('scan.nfcTitle')}
+      <OrvikText size="title2" weight="bold" accessibilityRole="header" accessibilityLiveRegion="polite">
+        {heading}
       </OrvikText>
       <View style={styles.picture}>
         {isWaiting ? (
@@ -94,9 +94,9 @@ function NfcSheet({ follow, description, success, onClose, safeAreaBottomInset }
         )}
       </View>
       <OrvikText color={isFailed ? 'error' : 'secondary'} accessibilityLiveRegion="polite" style={styles.text}>
-        {text}
+        {text || ' '}
       </OrvikText>
-      {/* Its room stays: the sheet would jump while it says that all is done. */}
+      {/* The sheet would jump, were there less in it once all is done. */}
       <View style={[styles.button, phase === 'done' && styles.gone]} aria-hidden={phase === 'done'}>
         <OrvikButton
           size="lg"
