@@ -74,7 +74,9 @@ function OfferList({ offers, now, onPress, ...list }: OfferListProps) {
 
 export function OfferScreen() {
   const { t } = useTranslation();
+  const navigation = useNavigation();
   const { cardId, offerId, ids, kinds, widgetKey, isList, pending } = readParams(useRoute().params);
+  const forget = () => navigation.setParams({ pendingRedemption: undefined } as never);
   const { records, reach } = useRecords({ cardId, ids, kinds }, offerId);
   const offers = useMemo(() => records.filter(({ kind }) => kind !== OfferKind.TICKET), [records]);
   const byId = useMemo(() => new Map(offers.map((offer) => [offer.id, offer])), [offers]);
@@ -122,7 +124,7 @@ export function OfferScreen() {
             {...size}
             stackCount={pile.length}
             isActive={place === index}
-            pending={offerId && pile.includes(offerId) ? pending : undefined}
+            pending={pending && offerId && pile.includes(offerId) ? { ...pending, forget } : undefined}
             onBusy={setBusy}
           />
         ) : null;

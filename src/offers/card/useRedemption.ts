@@ -25,6 +25,8 @@ export interface PendingRedemption {
   readonly items?: readonly PlainObject[];
   readonly through?: PlainObject;
   readonly actions?: readonly PlainObject[];
+  /** It was for this use alone: the next one must not open the machine again. */
+  readonly forget?: () => void;
 }
 
 interface RedemptionOptionsOfCard {
@@ -75,6 +77,7 @@ export function useRedemption({ offer, config, pending, card, slide }: Redemptio
     const chosen = { items: pending?.items, through: pending?.through };
     const { refusal } = await offerService.redeemOffer(id, personService.getPersonId(), { ...chosen, ...options });
     onUsed();
+    pending?.forget?.();
     void refusal.then((cause) => {
       if (!cause) return;
       front?.hideCode();

@@ -3,7 +3,7 @@
  * one the person sees first, however many there are.
  */
 import { type ReactElement, type Ref, useImperativeHandle, useMemo, useRef } from 'react';
-import { FlatList, StyleSheet, View } from 'react-native';
+import { FlatList, StyleSheet, useWindowDimensions, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { OrvikText } from '@/shared/ui/primitives/OrvikText';
 import { getFontScale } from '@/shared/ui/theme/fontScale';
@@ -41,6 +41,7 @@ interface Entry {
 export function RowList({ ref, sections, rowHeight, initialId, paddingTop, renderRow }: RowListProps) {
   const { spacing } = useTheme();
   const { bottom } = useSafeAreaInsets();
+  const { height: windowHeight } = useWindowDimensions();
   const offset = useRef(0);
   const scale = Math.max(1, getFontScale());
   const [headingHeight, height, gap] = [(spacing.xxl + spacing.xl) * scale, rowHeight * scale, spacing.sm];
@@ -72,9 +73,20 @@ export function RowList({ ref, sections, rowHeight, initialId, paddingTop, rende
 
   const first = entries.findIndex(({ id }) => id !== undefined && id === initialId);
   // With its heading, where it is the first below one.
-  const start = entries[first - 1]?.title ? first - 1 : first;
+  const wanted = entries[first - 1]?.title ? first - 1 : first;
+  const end = entries.reduce((sum, entry) => sum + entry.height, 0);
+  // What is drawn first has to fill the screen: the rows above it come a moment later.
+  const tooLate = entries.findIndex(({ top }) => end - top < windowHeight - paddingTop);
+  const start = Math.min(wanted, tooLate - 1);
+  const list = useRef<FlatList>(null);
+  const isOpen = useRef(false);
+  const open = (): void => {
+    if (!isOpen.current && wanted > start) list.current?.scrollToEnd({ animated: false });
+    isOpen.current = true;
+  };
   return (
     <FlatList
+      ref={list}
       data={entries}
       keyExtractor={({ key }) => key}
       getItemLayout={(_, index) => {
@@ -83,6 +95,7 @@ export function RowList({ ref, sections, rowHeight, initialId, paddingTop, rende
         return { index, offset: Math.max(0, top - gap), length };
       }}
       initialScrollIndex={start > 0 ? start : undefined}
+      onContentSizeChange={open}
       initialNumToRender={10}
       windowSize={7}
       scrollEventThrottle={16}

@@ -149,6 +149,7 @@ function Heading({ ticket, isLow }: { readonly ticket: Offer; readonly isLow: bo
         weight="bold"
         color={WHITE}
         numberOfLines={isLow ? 2 : 3}
+        maxFontSizeMultiplier={isLow ? 1 : undefined}
         accessibilityRole="header"
         adjustsFontSizeToFit
         minimumFontScale={0.7}
