@@ -58,7 +58,7 @@ async function upload(edits: number): Promise<boolean> {
   const patience = new AbortController();
   const uploads = Promise.allSettled([
     uploadKeptRecords(engine.getTransport(), patience.signal),
-    DeferredOperationsService.processOperations(),
+    DeferredOperationsService.forceProcess(),
     settleOrders(patience.signal),
     // Forced: a run under way may have collected its changes before the latest edit.
     ...[...UPLOADED_TYPES, 'AppEvent'].map((model) => engine.sync(model, { force: true })),

@@ -86,6 +86,14 @@ it('takes up what an earlier process left, whatever else lies there', async () =
   expect(entries()).toEqual([]);
 });
 
+it('does at once what would wait for its time when the person leaves', async () => {
+  add('first', { initialDelay: 30_000 });
+  await pass(1);
+  expect(accepted).toEqual([]);
+  await queue.forceProcess();
+  expect(accepted).toEqual(['first']);
+});
+
 it('waits no longer when the clock is set back', async () => {
   add('photo', { initialDelay: 3000 });
   jest.setSystemTime(Date.now() - 365 * 86_400_000);

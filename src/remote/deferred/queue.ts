@@ -177,8 +177,11 @@ class DeferredOperationsQueue {
     return pass;
   }
 
-  forceProcess(): Promise<void> {
-    return this.processOperations();
+  /** Also what would wait for its time: the person leaves, and later it could not be done any more. */
+  async forceProcess(): Promise<void> {
+    await this.pass;
+    for (const id of this.held.keys()) this.due.set(id, 0);
+    await this.processOperations();
   }
 
   getPendingCount(): number {
