@@ -1,12 +1,12 @@
 /** Reads where a notification leads: [{card: {id}}, {offer: {id}}], or a screen's name and its parameters. */
 import { toCardList } from '@/actions/routes';
-import { getText, isObject } from '@/core/util/objects';
+import { getText, isObject, type PlainObject } from '@/core/util/objects';
 import { DatabaseManager } from '@/data/database/manager';
 import type { Reward } from '@/data/records/rewards/reward';
 import { unannouncedStamps } from '@/data/records/rewards/rewardInstance';
 import { findMessageId, type NotificationNav } from '@/notifications/pushPayload';
 import { extractCardDetailParams } from './cardTarget';
-import { RECORDS_OF } from './heldCards';
+import { findHeldCard, RECORDS_OF } from './heldCards';
 import type { NavigationRequest } from './navigationRequest';
 
 interface Told {
@@ -31,11 +31,28 @@ function readEngagement({ engage }: NotificationNav) {
   return { kind, entityId, cardId: getText(engage, 'param.cardId') ?? entityId };
 }
 
+/** Screens of something on a card, by its kind. */
+const ENTITY_SCREENS: Readonly<Record<string, string>> = {
+  OfferDetail: 'offer',
+  TicketDetail: 'ticket',
+  RewardDetail: 'reward',
+  MessageScreen: 'message',
+};
+
+/** Such a screen opens over its card, which is the way back. */
+function toScreen(route: string, params: PlainObject): NavigationRequest {
+  const widgetKey = Object.hasOwn(ENTITY_SCREENS, route) ? ENTITY_SCREENS[route] : undefined;
+  const target =
+    widgetKey && extractCardDetailParams({ entityId: params.id, ...params, widgetKey, widgetKind: widgetKey });
+  const cardId = target?.entityId && findHeldCard(target);
+  return cardId ? { route: 'CardDetail', params: { ...target, cardId, morphOnBack: true } } : { route, params };
+}
+
 export function findNotificationTarget(nav: NotificationNav): NavigationRequest | null {
   const steps: readonly unknown[] = Array.isArray(nav.route) ? nav.route : [];
   const [first, second] = steps;
   const flowType = 'push';
-  if (typeof first === 'string') return { route: first, params: isObject(second) ? second : {}, flowType };
+  if (typeof first === 'string') return { ...toScreen(first, isObject(second) ? second : {}), flowType };
 
   const { kind, entityId, cardId } = readEngagement(nav);
   const target = extractCardDetailParams({ nav: steps, morphOnBack: true });

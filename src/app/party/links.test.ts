@@ -148,6 +148,7 @@ it('leads a notification to what the person knows, and to what is new by its car
     lead({ route: [{ card: { id: 'new' } }], engage: { object: 'card', param: { id: 'new' } } }),
     lead({ route: [{ messageId: 'm1' }] }),
     lead({ route: ['Account', {}] }),
+    lead({ route: ['OfferDetail', { id: known.id }] }),
     lead({}),
   ]).toEqual([
     [true, 'CardDetail', known.id],
@@ -155,6 +156,7 @@ it('leads a notification to what the person knows, and to what is new by its car
     [true, 'MainApp', undefined],
     [true, 'MessageScreen', undefined],
     [true, 'Account', undefined],
+    [true, 'CardDetail', known.id],
     [false, undefined, undefined],
   ]);
 });
