@@ -32,19 +32,18 @@ function readEngagement({ engage }: NotificationNav) {
 }
 
 /** Screens of something on a card, by its kind. */
-const ENTITY_SCREENS: Readonly<Record<string, string>> = {
-  OfferDetail: 'offer',
-  TicketDetail: 'ticket',
-  RewardDetail: 'reward',
-  MessageScreen: 'message',
-};
+const ENTITY_SCREENS = new Map([
+  ['OfferDetail', 'offer'],
+  ['TicketDetail', 'ticket'],
+  ['RewardDetail', 'reward'],
+  ['MessageScreen', 'message'],
+]);
 
 /** Such a screen opens over its card, which is the way back. */
 function toScreen(route: string, params: PlainObject): NavigationRequest {
-  const widgetKey = Object.hasOwn(ENTITY_SCREENS, route) ? ENTITY_SCREENS[route] : undefined;
-  const target =
-    widgetKey && extractCardDetailParams({ entityId: params.id, ...params, widgetKey, widgetKind: widgetKey });
-  const cardId = target?.entityId && findHeldCard(target);
+  const kind = ENTITY_SCREENS.get(route);
+  const target = extractCardDetailParams({ entityId: params.id, ...params, widgetKey: kind, widgetKind: kind });
+  const cardId = kind && target?.entityId && findHeldCard(target);
   return cardId ? { route: 'CardDetail', params: { ...target, cardId, morphOnBack: true } } : { route, params };
 }
 
