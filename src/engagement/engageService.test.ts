@@ -30,7 +30,11 @@ const source = (name: EngagementSource['name']): EngagementSource => ({
           object: name === 'action' ? 'engage' : name,
           action: isNested ? 'action' : 'zarbo',
           isStored: name === 'action',
-          data: { ids: [id], ...(isNested && { nestedAction: { object: 'offer', action: 'request' } }) },
+          data: {
+            ids: [id],
+            ...(id !== 'bare' && { title: id }),
+            ...(isNested && { nestedAction: { object: 'offer', action: 'request' } }),
+          },
         }
       : undefined;
     return engage;
@@ -117,6 +121,12 @@ it('lets nothing but tickets past a needed update', async () => {
   await answer();
   await answer();
   expect(shown).toEqual(['offer', 'update-2', 'update-2', 'door', 'update-2']);
+});
+
+it('is done with a stored pop-up that says nothing', async () => {
+  items.action = ['bare'];
+  await begin();
+  expect([shown, completed]).toEqual([[], ['bare']]);
 });
 
 it('goes on with the others when a source fails', async () => {

@@ -364,7 +364,9 @@ export class EngageService {
     switch (action) {
       case EngageAction.ZARBO: {
         const props = presentPopUp(this.services, engage);
-        return props ? this.announce(engage, { props }) : 'void';
+        if (props) return this.announce(engage, { props });
+        if (engage.isStored) await this.complete(engage.engageId);
+        return 'void';
       }
       case EngageAction.TICKET:
         return this.announce(engage, { props: { ids: idsOf(engage) } });

@@ -71,7 +71,7 @@ it.each<Press>([
       [Events.ENGAGEMENT_CLOSED, { sessionDismiss: true }],
     ],
   },
-  { object: 'engage', button: 'OK', result: accepted({}) },
+  { object: 'engage', data: { title: 'Open until nine' }, button: 'OK', result: accepted({}) },
   {
     ...{ object: 'offer', data: { options: { buttons: [{ text: 'No, thanks', action: 'decline' }, 7] } } },
     ...{ button: 'No, thanks', result: declined },

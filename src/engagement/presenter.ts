@@ -103,23 +103,27 @@ function buttonsOf(services: AnsweringServices, engage: Engage): readonly PopUpB
   return [button(translate('buttons.ok'), 'accepted')];
 }
 
-/** Nothing when the person is led to a form instead. */
+/** Nothing when the person is led to a form instead, or when there is nothing to tell them. */
 export function presentPopUp(services: AnsweringServices, engage: Engage): PopUp | null {
   if (inviteToRegister(services, engage)) return null;
   const { data, object, issuedAt } = engage;
   const options = getField(data, 'options', 'object') ?? {};
   const image = getField(data, 'image', 'object') ?? {};
   const value = image.value ?? undefined;
+  const kind = isKind(object) ? object : 'other';
+  const title = getText(data, 'title');
+  const picture = [image.source, image.front, options.imageSource, options.imageFront].map(filledText).find(Boolean);
+  if (kind === 'other' && !title && !picture) return null;
   return {
-    kind: isKind(object) ? object : 'other',
+    kind,
     contentId: firstIdOf(engage),
     masterId: getText(data, 'masterId'),
     brandStyle: styleOf(engage),
     brand: brandOf(engage),
     sharer: sharerOf(engage),
     // A card bears its holder's name, which is no news to them.
-    title: object === 'card' ? undefined : getText(data, 'title'),
-    picture: [image.source, image.front, options.imageSource, options.imageFront].map(filledText).find(Boolean),
+    title: object === 'card' ? undefined : title,
+    picture,
     value: value === undefined ? undefined : String(value),
     amount: getField(data, 'amount', 'number') ?? getField(options, 'amount', 'number') ?? 1,
     welcomeOffer: readWelcomeOffer(options.welcomeOffer),

@@ -4,6 +4,7 @@ import { masterId } from './cardMasters';
 import { DAY, iso, type WorldRow, worldId } from './ids';
 import { offerTemplateId } from './offers';
 import { cardId, personId } from './people';
+import { picture } from './pictures';
 
 const dialog = (title: string, message: string, more: PlainObject = {}) => ({
   object: 'interact',
@@ -44,7 +45,19 @@ export const intentId = (name: string): string => worldId('intent', name);
 
 /** What waits for Noor, newest first. */
 const waiting = (): [name: string, object: string, action: string, data: PlainObject, more?: PlainObject][] => [
-  ['tea', 'engage', 'zarbo', { object: 'card', masterId: masterId('kettlewren'), ids: [masterId('kettlewren')] }],
+  [
+    'tea',
+    'engage',
+    'zarbo',
+    {
+      masterId: masterId('kettlewren'),
+      avatarName: 'Kettlewren',
+      avatarImage: picture('kettlewren-logo'),
+      title: 'The garden is open until nine',
+      image: { source: picture('kettlewren-hero') },
+    },
+  ],
+  /** Says nothing. */
   [
     'ramen',
     'engage',
