@@ -182,7 +182,7 @@ function Context({ kind, brand, sharer, issuedAt }: PopUp) {
   return (
     <View style={[styles.row, { gap: spacing.md }]}>
       <Avatar
-        size={sharer ? 'md' : 'sm'}
+        size={sharer ? 'md' : 'xs'}
         source={(sharer ?? brand).imageUrl}
         text={(sharer ?? brand).name}
         accessibilityLabel=""
