@@ -85,6 +85,33 @@ journey('pays for a bag with a new card, after one that was declined', async (he
   await agrees(here, true);
 });
 
+journey(
+  'puts the new price into the bag when the old one is refused, and calls nothing paid meanwhile',
+  async (here) => {
+    const { page, backend } = here;
+    await checkOut(here);
+    await addCard(here);
+    const cortado = backend.records.all('product').find(({ row }) => row.sku === 'cortado')?.row;
+    backend.records.put({ id: String(cortado?.id), _model: 'product', unitPrice: 5 }, null);
+    const isToldPaid = page
+      .getByText(PAID)
+      .waitFor({ timeout: 6000 })
+      .then(
+        () => true,
+        () => false,
+      );
+    await button(page, 'Pay S$4.80').click();
+    await page.getByText(/^A price has changed/).waitFor();
+    await page.getByText('S$5.00', { exact: true }).last().waitFor();
+    expect([await isToldPaid, paidOrders(here)]).toEqual([false, 0]);
+    await button(page, 'Check out').click();
+    await button(page, 'Order without').click();
+    await button(page, 'Pay S$5.00').click();
+    await page.getByText(PAID).waitFor();
+    await agrees(here, true);
+  },
+);
+
 const BREAKS = [
   {
     what: 'the order is lost on its way',

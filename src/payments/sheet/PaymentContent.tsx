@@ -96,8 +96,9 @@ export function PaymentContent({ payment, onTopUp, onClose, setFooter, safeAreaB
               selectedPayments={choice.payments}
               totalPrice={choice.due}
               currency={payment.currency}
-              resultStatus={stage === 'paying' ? undefined : stage === 'refused' ? 'fail' : 'success'}
-              explanation={stage === 'refused' ? problem : isElsewhere ? t('payment.request.payElsewhere') : undefined}
+              // Until the sheet has gone, too: for a moment, what was refused would look paid.
+              resultStatus={stage === 'paying' ? undefined : problem ? 'fail' : 'success'}
+              explanation={problem ?? (isElsewhere ? t('payment.request.payElsewhere') : undefined)}
             />
           </View>
         )}
