@@ -136,6 +136,7 @@ function useEditing(stored: ProfileFormValues | null) {
   // What synchronisation brings is shown, but never to somebody who is typing.
   const values = useRef(stored);
   values.current = stored;
+  const opened = useRef<ProfileFormValues>(undefined);
   const version = JSON.stringify(stored);
   // biome-ignore lint/correctness/useExhaustiveDependencies: each version of the record counts, not each reading of it
   useEffect(() => {
@@ -156,7 +157,7 @@ function useEditing(stored: ProfileFormValues | null) {
     }
     setSaving(true);
     try {
-      await saveProfile(result.data, picture.current);
+      await saveProfile(result.data, picture.current, opened.current);
       end();
     } catch (cause) {
       log.warn('Failed to save profile changes', { personId }, cause);
@@ -167,7 +168,11 @@ function useEditing(stored: ProfileFormValues | null) {
   const choosePicture = (chosen: { readonly uri: string } | null) => {
     picture.current = chosen?.uri ?? null;
   };
-  return { form, isOn, isSaving, begin: () => setOn(true), leave, save, choosePicture };
+  const begin = () => {
+    opened.current = stored ?? undefined;
+    setOn(true);
+  };
+  return { form, isOn, isSaving, begin, leave, save, choosePicture };
 }
 
 const styles = StyleSheet.create({

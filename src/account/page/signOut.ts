@@ -88,12 +88,14 @@ export function useSignOut(navigation: Navigation, accountId: string | null) {
     if (isInFlight.current || !requireNetwork()) return;
     isInFlight.current = true;
     feel('selection', 'account_logout');
-    if ((await ask()) && requireNetwork()) {
+    try {
+      if (!(await ask()) || !requireNetwork()) return;
       setBusy(true);
       await signOut(navigation);
+    } finally {
+      isInFlight.current = false;
       setBusy(false);
     }
-    isInFlight.current = false;
   };
   return { isBusy, start };
 }

@@ -27,6 +27,16 @@ it('changes nothing for somebody who has changed nothing', () => {
   expect(changesIn(person(), values(), undefined)).toEqual({});
 });
 
+it('keeps what has come from another phone while the form was open', async () => {
+  const opened = values();
+  await app.personService.updatePerson(app.id, {
+    gender: 'f',
+    emailList: [{ address: 'ken@else.example', type: 'home' }],
+  });
+  await saveProfile({ ...opened, name: { ...opened.name, alias: 'Ken' } }, undefined, opened);
+  expect(values()).toMatchObject({ gender: 'f', email: 'ken@else.example', name: { alias: 'Ken' } });
+});
+
 it('keeps what the form does not show', async () => {
   app.database.write(() => {
     const { dateList } = person();

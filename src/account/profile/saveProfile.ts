@@ -48,9 +48,13 @@ function addressesOf({ addressList }: Person, entries: readonly Partial<Address>
     .map((entry) => ({ ...known.get(entry.id ?? ''), ...entry }));
 }
 
-/** What the form says now against what the person's record says. */
-export function changesIn(person: Person, values: PlainObject, picture: PictureChange): PersonChanges {
-  const before = formValuesOf(person);
+/** What the form says now against what it said when it was opened: what another phone has changed since stays. */
+export function changesIn(
+  person: Person,
+  values: PlainObject,
+  picture: PictureChange,
+  before = formValuesOf(person),
+): PersonChanges {
   const { name, gender, birth, email, addressList }: Partial<ProfileFormValues> = values;
   const isChanged = (key: keyof ProfileFormValues) => key in values && !isSameAnswer(values[key], before[key]);
   return {
@@ -76,11 +80,15 @@ function tellOfCards({ changed, total }: { readonly changed: number; readonly to
   else void showInfoToast(translate('cardEdit.updateNotice.partialMessage', { success: changed, total }), look);
 }
 
-export async function saveProfile(values: PlainObject, picture: PictureChange): Promise<void> {
+export async function saveProfile(
+  values: PlainObject,
+  picture: PictureChange,
+  opened?: ProfileFormValues,
+): Promise<void> {
   const { personService } = getPartyServices();
   const person = personService.getPerson();
   if (!person) throw new Error('No current user to update');
-  const changes = changesIn(person, values, picture);
+  const changes = changesIn(person, values, picture, opened);
   if (Object.keys(changes).length === 0) return;
   const before = readProfileValues();
   await personService.updatePerson(person.id, changes);
