@@ -115,21 +115,23 @@ function Words({ offer, now, isOver }: { readonly offer: Offer; readonly now: Da
   const { spacing, colors, borderRadius } = useTheme();
   const worth = useWorth(offer);
   const term = useTerm(offer, now);
+  const color = isOver ? 'secondary' : 'primary';
   const description = translateEntity(offer, 'description');
   return (
-    <View style={[styles.words, { padding: spacing.lg, gap: spacing.xs }, isOver && styles.over]}>
+    <View style={[styles.words, { padding: spacing.lg, gap: spacing.xs }]}>
       {offer.brand ? (
         <OrvikText size="caption2" weight="bold" color="secondary" numberOfLines={1}>
           {offer.brand}
         </OrvikText>
       ) : null}
       {worth ? (
-        <OrvikText size="display2" color="primary" numberOfLines={1} adjustsFontSizeToFit minimumFontScale={0.5}>
+        <OrvikText size="display2" color={color} numberOfLines={1} adjustsFontSizeToFit minimumFontScale={0.5}>
           {worth}
         </OrvikText>
       ) : null}
       <OrvikText
         size={worth ? 'title2' : 'heading4'}
+        color={color}
         weight="bold"
         numberOfLines={4}
         accessibilityRole="header"
@@ -137,7 +139,7 @@ function Words({ offer, now, isOver }: { readonly offer: Offer; readonly now: Da
       >
         {offerName(offer)}
       </OrvikText>
-      {term ? (
+      {term && !isOver ? (
         <View
           style={{
             marginVertical: spacing.xs,

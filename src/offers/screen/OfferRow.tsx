@@ -15,7 +15,7 @@ import { OFFER_ASPECT_RATIO, OFFER_LIST_IMAGE_SIZE_KEY } from '../cardMeasures';
 import { useRecipient } from '../giving/gift';
 import { offerName } from '../offerNames';
 import { voucherAmount } from '../worth';
-import { PressableRow } from './PressableRow';
+import { FADED, PressableRow } from './PressableRow';
 
 interface OfferRowProps {
   readonly id: string;
@@ -101,17 +101,23 @@ function Row({
   const { borderRadius, size } = useTheme();
   const status = statusLine(offer, useRecipient(offer));
   const [name, amount] = [offerName(offer), voucherAmount(offer)];
+  const isOver = isInactiveState(calculateOfferState(offer));
   const width = size[OFFER_LIST_IMAGE_SIZE_KEY];
   return (
-    <PressableRow isOver={isInactiveState(calculateOfferState(offer))} onPress={onPress}>
+    <PressableRow onPress={onPress}>
       <CachedImage
         source={{ uri: offer.images[0]?.url }}
         placeholder={IMAGES.OFFER_REWARD_DEFAULT}
         cacheProfile="web"
-        style={{ width, height: width / OFFER_ASPECT_RATIO, borderRadius: borderRadius.sm }}
+        style={{
+          width,
+          height: width / OFFER_ASPECT_RATIO,
+          borderRadius: borderRadius.sm,
+          opacity: isOver ? FADED : 1,
+        }}
       />
       <View style={styles.words}>
-        <OrvikText size="body2" weight="bold" numberOfLines={2}>
+        <OrvikText size="body2" weight="bold" color={isOver ? 'secondary' : undefined} numberOfLines={2}>
           {amount && !name.includes(amount) ? `${name}  ${amount}` : name}
         </OrvikText>
         {status ? (

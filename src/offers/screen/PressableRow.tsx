@@ -3,14 +3,15 @@ import { Pressable, StyleSheet } from 'react-native';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 
 interface PressableRowProps {
-  /** Used, over or given away: steps back. */
-  readonly isOver: boolean;
   readonly outline?: string;
   readonly onPress: () => void;
   readonly children: ReactNode;
 }
 
-export function PressableRow({ isOver, outline = 'transparent', onPress, children }: PressableRowProps) {
+/** Of the picture of what is used, over or given away. Its words only get quieter: they are still to be read. */
+export const FADED = 0.5;
+
+export function PressableRow({ outline = 'transparent', onPress, children }: PressableRowProps) {
   const { colors, spacing, borderRadius } = useTheme();
   return (
     <Pressable
@@ -24,7 +25,7 @@ export function PressableRow({ isOver, outline = 'transparent', onPress, childre
           borderRadius: borderRadius.lg,
           borderColor: outline,
           backgroundColor: colors.background.grouped,
-          opacity: (isOver ? 0.65 : 1) * (pressed ? 0.75 : 1),
+          opacity: pressed ? 0.75 : 1,
           transform: [{ scale: pressed ? 0.98 : 1 }],
         },
       ]}

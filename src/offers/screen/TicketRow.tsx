@@ -73,6 +73,7 @@ function Row({ ticket, onPress }: { readonly ticket: Offer; readonly onPress: ()
   const now = new Date();
   const start = ticket.startTime ?? ticket.createdAt ?? now;
   const state = calculateTicketState(ticket, now);
+  const isOver = isInactiveState(state);
   const standing = standingOf(state, start, now, t);
   const admits = admitsOf(ticket);
   const seat = ticketFields(ticket)
@@ -84,14 +85,10 @@ function Row({ ticket, onPress }: { readonly ticket: Offer; readonly onPress: ()
     admits > 0 ? t('bag.itemAdmits', { count: admits }) : '',
   ].filter(Boolean);
   return (
-    <PressableRow
-      isOver={isInactiveState(state)}
-      outline={standing?.isLive ? colors.primary.main : undefined}
-      onPress={onPress}
-    >
-      <DateBadge date={start} />
+    <PressableRow outline={standing?.isLive ? colors.primary.main : undefined} onPress={onPress}>
+      <DateBadge date={start} isOver={isOver} />
       <View style={styles.words}>
-        <OrvikText size="body1" weight="bold" numberOfLines={2}>
+        <OrvikText size="body1" weight="bold" color={isOver ? 'secondary' : undefined} numberOfLines={2}>
           {offerName(ticket)}
         </OrvikText>
         {details.length > 0 ? (
@@ -112,10 +109,12 @@ function Row({ ticket, onPress }: { readonly ticket: Offer; readonly onPress: ()
   );
 }
 
-function DateBadge({ date }: { readonly date: Date }) {
+function DateBadge({ date, isOver }: { readonly date: Date; readonly isOver: boolean }) {
   const { colors, borderRadius, spacing } = useTheme();
   const { brand } = colors.background;
-  const { fill, onFill } = toReadablePair(brand, getContrastColor(brand));
+  const { fill, onFill } = isOver
+    ? { fill: colors.background.tertiary, onFill: colors.text.secondary }
+    : toReadablePair(brand, getContrastColor(brand));
   const at = formatDateTime(date);
   return (
     <View style={[styles.badge, { borderRadius: borderRadius.sm, backgroundColor: colors.background.elevated }]}>
@@ -125,7 +124,7 @@ function DateBadge({ date }: { readonly date: Date }) {
         </OrvikText>
       </View>
       <View style={styles.day}>
-        <OrvikText size="heading1" weight="bold">
+        <OrvikText size="heading1" weight="bold" color={isOver ? 'secondary' : undefined}>
           {at.format('D')}
         </OrvikText>
       </View>
