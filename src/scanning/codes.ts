@@ -1,5 +1,5 @@
 /** From what a reader sees to the one code that the person means. */
-import { BARCODE_TYPE_MAP, BarcodeType, GTIN_BARCODE_TYPES, is2DBarcode } from '@/core/barcodes/barcodeTypes';
+import { BarcodeType, GTIN_BARCODE_TYPES, is2DBarcode, resolveBarcodeType } from '@/core/barcodes/barcodeTypes';
 import { isGtin, isValidISBN10, isValidISBN13, isValidITF14 } from '@/core/barcodes/checkDigits';
 import { fixCodabar } from '@/core/barcodes/codabar';
 import { fixGS1_128 } from '@/core/barcodes/gs1';
@@ -34,10 +34,7 @@ const SPECIAL_TYPES = [
   { type: BarcodeType.ITF14, carrier: BarcodeType.ITF, isValid: isValidITF14 },
 ];
 
-const typeNamed = (name: string): BarcodeType | undefined => {
-  const key = name.toUpperCase().replaceAll('-', '_');
-  return Object.hasOwn(BARCODE_TYPE_MAP, key) ? BARCODE_TYPE_MAP[key] : undefined;
-};
+const typeNamed = (name: string): BarcodeType | undefined => resolveBarcodeType(name.replaceAll('-', '_'));
 
 /** Names of types as forms, pages and brands write them; unknown ones are left out. */
 export const readBarcodeTypes = (names: readonly string[] = []): readonly BarcodeType[] =>
