@@ -102,8 +102,9 @@ it('checks people in where the code is, and shows their card', async () => {
   expect(checkIn).toHaveBeenCalledWith(expect.objectContaining(spot), expect.objectContaining({ cardId: 'card' }));
   const heard = wallet.heard(Events.NAVIGATION_REQUESTED);
   expect(heard).toMatchObject([{ route: 'CardDetail', params: { cardId: 'card', widgetKey: 'bag' } }]);
-  // Somebody who scans a code and is shown nothing else has to hear that it didn't work.
+  // Somebody who scans a code has to hear that it didn't work.
   checkIn.mockResolvedValue({ success: false, errors: [] });
   expect(await run('at', { spot, to: 'bag' })).toMatchObject({ success: true });
+  expect(wallet.heard(Events.UI_TOAST_SHOW)).toHaveLength(1);
   await expect(run('at', { spot })).rejects.toThrow('refused');
 });

@@ -10,6 +10,7 @@ import { messageOr } from '@/core/errors/caught';
 import { ACTION } from '@/core/errors/codes';
 import { errMessage } from '@/core/errors/userMessage';
 import { Events } from '@/core/events/catalogue';
+import { translate } from '@/core/i18n/translate';
 import { logger } from '@/core/log/logger';
 import { precisionOf, requireCurrency } from '@/core/money/money';
 import { getField, getText, getValue, objectsIn, type PlainObject } from '@/core/util/objects';
@@ -215,7 +216,11 @@ export class OrderActionCommand extends BaseActionCommand<OrderServices> {
       options as Parameters<SpotSessionManager['checkIn']>[1],
     );
     if (!success && mustSucceed) throw new Error(errors[0]?.message ?? 'The check-in was refused');
-    if (!success) return undefined;
+    if (!success) {
+      // The card comes up all the same, and would look as if it knew the table.
+      this.publish(Events.UI_TOAST_SHOW, { message: translate('spot.checkInFailed'), type: 'error' });
+      return undefined;
+    }
     this.publish(Events.WIDGET_CHECKIN, { cardId: card.id, spot: known });
     const tenant = (await cardMasterService.findById(card.masterId))?.tenant?.code ?? undefined;
     // The shop may know it, but nobody waits for that.
