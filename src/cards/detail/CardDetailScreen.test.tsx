@@ -10,6 +10,7 @@ import { clearPartyServices, type PartyServices, setPartyServices } from '@/core
 import type { Row } from '@/data/records/base/rows';
 import { OfferModel } from '@/data/records/offers/offer';
 import { openTestDatabase } from '@/data/testing/testDatabase';
+import { isDeepLinkTransitionActive, setDeepLinkTransitionPending } from '@/links/deepLinkTransition';
 import type { Database } from '@/platform/database/types';
 import { Hold } from '@/platform/hold/types';
 import { standIns } from '@/platform/standIns';
@@ -209,6 +210,13 @@ describe('a widget that a link wants', () => {
     act(() => void arrival?.());
     await wait(within);
     expect(onPress.mock.calls).toEqual(opened);
+  });
+
+  it('uncovers the card when it is not there', async () => {
+    getWidgetsForCard.mockResolvedValue([{ ...offers, key: 'bag', kind: 'bag' }]);
+    setDeepLinkTransitionPending(true);
+    await open({}, { widgetKey: 'offers' });
+    expect(isDeepLinkTransitionActive()).toBe(false);
   });
 
   it.each([

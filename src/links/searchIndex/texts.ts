@@ -81,7 +81,7 @@ export function describeOffer(offer: Offer, master: Master, now: number): Presen
     return { title, displayName: title, description: describeTicket(offer, name, now) };
   }
   const expiry = dayAhead(offer.endTime, now);
-  const called = saysOffer(name) ? name : `${name} ${translate('widgets.offer', { count: 1 })}`.trim();
+  const called = saysOffer(name) ? name : `${name} ${translate('widgets.offer', { count: 1 }).toLowerCase()}`.trim();
   const description = expiry ? translate('spotlight.offerRedeemBefore', { name: called, expiry }) : name;
   return { title, displayName: title, description };
 }

@@ -11,6 +11,7 @@ import { useEventSubscription } from '@/core/events/hooks';
 import { useRealm } from '@/data/hooks/live';
 import { useRecord } from '@/data/hooks/recordHooks';
 import { isRecordKind, RECORDS_OF } from '@/links/heldCards';
+import { endSplashHold } from '@/links/splashHold';
 import { NetworkMonitor } from '@/remote/network/networkMonitor';
 import { useDoNotDisturb } from '@/shared/ui/browser/useDoNotDisturb';
 import type { BaseWidget } from '@/widgets/baseWidget';
@@ -53,6 +54,11 @@ export function useWidgetRequests(
   const wanted = isWaiting
     ? (widgets?.find(({ key }) => key === widgetKey) ?? widgets?.find(({ kind }) => kind === (widgetKind ?? widgetKey)))
     : undefined;
+  // An empty bag, for one, has no widget: the card can be used while one may still come.
+  const isMissing = isWaiting && !wanted && Boolean(widgets?.length);
+  useEffect(() => {
+    if (isMissing) endSplashHold();
+  }, [isMissing]);
   const isRecord = isRecordKind(wanted?.kind);
   const type = isRecord ? RECORDS_OF[wanted.kind] : 'Offer';
   const record = useRecord<{ readonly deletedAt: Date | null }>(type, isRecord ? entityId : null);
