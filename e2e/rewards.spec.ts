@@ -63,6 +63,12 @@ journey('turns a stamp card over to its terms, and back', async (here) => {
   await tap(page, 'Terms', page.getByText('One stamp for every S$5 spent.'));
   await checkAccessibility(page);
   await tap(page, 'Back', button(page, 'Terms'));
+
+  // Whoever has only keys gets to the other levels, too.
+  await page.getByRole('slider', { name: 'Level 2 of 3' }).press('ArrowLeft');
+  await stamps(page, '8 of 8 stamps').waitFor();
+  await page.getByRole('slider', { name: 'Level 1 of 3' }).waitFor();
+  await checkAccessibility(page);
 });
 
 journey('leads to new stamps without a network, and tells of it after the next start', async (here) => {

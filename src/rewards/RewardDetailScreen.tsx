@@ -2,7 +2,6 @@
 import { type NavigationProp, type ParamListBase, useNavigation, useRoute } from '@react-navigation/native';
 import { useEffect, useRef, useState } from 'react';
 import { StyleSheet, useWindowDimensions, View } from 'react-native';
-import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { emitSystemEvent } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
 import { translateEntity } from '@/core/i18n/translateEntity';
@@ -17,7 +16,8 @@ import { Header } from '@/shared/ui/headers/Header';
 import { useCarouselLayout } from '@/shared/ui/motion/useCarouselLayout';
 import { useScreenBackHandler } from '@/shared/ui/motion/useScreenBackHandler';
 import { useTargetReady } from '@/shared/ui/navigation/useTargetReady';
-import { Pager } from '@/shared/ui/pager/Pager';
+import { PageDots } from '@/shared/ui/pager/PageDots';
+import { Pager, type PagerHandle } from '@/shared/ui/pager/Pager';
 import { unreachable } from '@/shared/ui/primitives/unreachable';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 import { RewardCard } from './card/RewardCard';
@@ -109,9 +109,10 @@ function Levels({ firstLevel, ...shown }: LevelsProps) {
   const { reward, vouchers } = shown;
   const { instance } = reward;
   const navigation = useNavigation<NavigationProp<ParamListBase>>();
+  const { t } = useTranslation();
   const { width } = useWindowDimensions();
-  const { bottom } = useSafeAreaInsets();
-  const { spacing } = useTheme();
+  const { colors, spacing } = useTheme();
+  const pager = useRef<PagerHandle>(null);
   const { cardWidth, cardHeight, parallaxOffset } = useCarouselLayout();
   const [index, setIndex] = useState(() => Math.max(0, Math.min(firstLevel, instance.levels.length - 1)));
   const [seenUntil] = useState(instance.when?.viewed ?? null);
@@ -119,30 +120,41 @@ function Levels({ firstLevel, ...shown }: LevelsProps) {
   useLevelViews(reward, index);
   useMissingVouchers(reward, vouchers);
   const showVoucher = (offerId: string) => navigation.navigate('OfferDetail', { offerId, cardId: instance.cardId });
+  const total = instance.levels.length;
   return (
-    <Pager
-      items={instance.levels}
-      keyOf={(_, place) => String(place)}
-      renderItem={(_, place) => (
-        <View {...unreachable(place !== index)} style={styles.page}>
-          <RewardCard
-            {...shown}
-            levelIndex={place}
-            width={cardWidth}
-            height={cardHeight}
-            isActive={place === index}
-            seenUntil={seenUntil}
-            onVoucher={showVoucher}
-          />
-        </View>
-      )}
-      firstIndex={index}
-      onSettle={setIndex}
-      width={width}
-      height={cardHeight}
-      parallaxOffset={parallaxOffset}
-      style={{ marginTop: spacing.lg, marginBottom: bottom }}
-    />
+    <>
+      <Pager
+        ref={pager}
+        items={instance.levels}
+        keyOf={(_, place) => String(place)}
+        renderItem={(_, place) => (
+          <View {...unreachable(place !== index)} style={styles.page}>
+            <RewardCard
+              {...shown}
+              levelIndex={place}
+              width={cardWidth}
+              height={cardHeight}
+              isActive={place === index}
+              seenUntil={seenUntil}
+              onVoucher={showVoucher}
+            />
+          </View>
+        )}
+        firstIndex={index}
+        onSettle={setIndex}
+        width={width}
+        height={cardHeight}
+        parallaxOffset={parallaxOffset}
+        style={{ marginTop: spacing.lg }}
+      />
+      <PageDots
+        count={total}
+        index={index}
+        name={t('rewards.card.level', { number: index + 1, total })}
+        color={colors.text.primary}
+        onTurn={(place) => pager.current?.scrollTo(place)}
+      />
+    </>
   );
 }
 

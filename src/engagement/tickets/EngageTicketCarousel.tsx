@@ -1,5 +1,5 @@
 /** Tickets over the whole screen, at the door for one: each can be let in from here. */
-import { useEffect, useState } from 'react';
+import { useEffect, useRef, useState } from 'react';
 import { StyleSheet, useWindowDimensions, View } from 'react-native';
 import { globalEventEmitter } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
@@ -11,9 +11,9 @@ import { useShownOffers } from '@/offers/useOfferInstances';
 import { useView } from '@/offers/useView';
 import { useDoNotDisturb } from '@/shared/ui/browser/useDoNotDisturb';
 import { useCarouselLayout } from '@/shared/ui/motion/useCarouselLayout';
-import { Pager } from '@/shared/ui/pager/Pager';
+import { PageDots } from '@/shared/ui/pager/PageDots';
+import { Pager, type PagerHandle } from '@/shared/ui/pager/Pager';
 import { unreachable } from '@/shared/ui/primitives/unreachable';
-import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 
 const EMITTER = 'EngageTicketCarousel';
 /** Who stays so long has looked at it. */
@@ -38,11 +38,11 @@ function mark(ids: readonly string[], isSeen: boolean): void {
 export function EngageTicketCarousel({ offerIds, onClose }: EngageTicketCarouselProps) {
   const { width } = useWindowDimensions();
   const { cardWidth, cardHeight, parallaxOffset } = useCarouselLayout();
-  const { spacing } = useTheme();
   const shown = useShownOffers({ ids: offerIds });
   const tickets = offerIds.flatMap((id) => shown.find((ticket) => ticket.id === id) ?? []);
   const [index, setIndex] = useState(0);
   const [isBusy, setBusy] = useState(false);
+  const pager = useRef<PagerHandle>(null);
   const current = tickets[index] ?? tickets[0];
   useDoNotDisturb({ isReading: true });
   useMarks(offerIds, current);
@@ -55,6 +55,7 @@ export function EngageTicketCarousel({ offerIds, onClose }: EngageTicketCarousel
   return (
     <View style={styles.screen}>
       <Pager
+        ref={pager}
         items={tickets}
         keyOf={({ id }) => id}
         renderItem={(ticket, place) => (
@@ -75,13 +76,15 @@ export function EngageTicketCarousel({ offerIds, onClose }: EngageTicketCarousel
         height={cardHeight}
         parallaxOffset={parallaxOffset}
       />
-      {tickets.length > 1 ? (
-        <View style={[styles.dots, { gap: spacing.xs, marginTop: spacing.lg }]}>
-          {tickets.map(({ id }, place) => (
-            <View key={id} style={[styles.dot, place === index && styles.here]} />
-          ))}
-        </View>
-      ) : null}
+      <PageDots
+        count={tickets.length}
+        index={index}
+        name={`${index + 1} / ${tickets.length}`}
+        color="#FFFFFF"
+        onTurn={(place) => {
+          if (!isBusy) pager.current?.scrollTo(place);
+        }}
+      />
     </View>
   );
 }
@@ -112,7 +115,4 @@ function useMarks(offerIds: readonly string[], current: Offer | undefined): void
 const styles = StyleSheet.create({
   screen: { flex: 1, justifyContent: 'center' },
   page: { alignItems: 'center' },
-  dots: { flexDirection: 'row', justifyContent: 'center' },
-  dot: { width: 6, height: 6, borderRadius: 3, backgroundColor: '#FFFFFF', opacity: 0.5 },
-  here: { width: 32, opacity: 1 },
 });

@@ -4,7 +4,7 @@
  */
 import { useRef, useState } from 'react';
 import { type GestureResponderEvent, StyleSheet, View } from 'react-native';
-import { onKeys } from '@/shared/ui/controls/keys';
+import { stepControl } from '@/shared/ui/controls/steps';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 
 interface SteppedSliderProps {
@@ -21,8 +21,6 @@ const THUMB = 26;
 const LINE = 4;
 const HEIGHT = 35;
 const MARK = 8;
-
-const STEP_ACTIONS = [{ name: 'increment' }, { name: 'decrement' }] as const;
 
 export function SteppedSlider({ steps, step, onChange, disabled, name, colors }: SteppedSliderProps) {
   const { colors: theme } = useTheme();
@@ -43,25 +41,7 @@ export function SteppedSlider({ steps, step, onChange, disabled, name, colors }:
   };
   return (
     <View
-      {...onKeys({
-        ArrowRight: () => moveTo(step + 1),
-        ArrowUp: () => moveTo(step + 1),
-        ArrowLeft: () => moveTo(step - 1),
-        ArrowDown: () => moveTo(step - 1),
-        Home: () => moveTo(0),
-        End: () => moveTo(last),
-      })}
-      accessible
-      role="slider"
-      tabIndex={disabled ? -1 : 0}
-      aria-label={name}
-      aria-disabled={disabled}
-      aria-valuemin={0}
-      aria-valuemax={last}
-      aria-valuenow={step}
-      aria-valuetext={steps[step]}
-      accessibilityActions={STEP_ACTIONS}
-      onAccessibilityAction={({ nativeEvent }) => moveTo(nativeEvent.actionName === 'increment' ? step + 1 : step - 1)}
+      {...stepControl({ step, last, name, text: steps[step], disabled, moveTo })}
       pointerEvents="box-only"
       onLayout={({ nativeEvent }) => {
         width.current = nativeEvent.layout.width;
