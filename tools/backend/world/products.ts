@@ -219,7 +219,10 @@ export const SHOP_RULES: Readonly<Record<Product['brand'], ShopRules>> = {
       },
     },
     fulfillments: {
-      pickup: [{ type: 'store', ...inSlots, pricing: { zones: [{ price: 0 }] } }, PARCEL_SHOP],
+      pickup: [
+        { type: 'store', ...inSlots, pricing: { zones: [{ price: 0 }] }, availability: { check: true } },
+        PARCEL_SHOP,
+      ],
       dinein: { fee: { type: 'percentage', value: 0.1, label: 'Service' }, methods: ['scan', 'nfc'] },
       deliver: {
         ...inSlots,

@@ -1,13 +1,24 @@
 /** What the brands' shops answer about their products. */
+import { objectsIn } from '@/core/util/objects';
 import type { Call, Handlers, Peer } from '../../call';
 import type { Row } from '../../records';
 
 export const catalogue = ({ records }: Peer): Row[] =>
   records.all('product').flatMap(({ row }) => (row.deletedAt ? [] : [row]));
 
+/** So many a counter makes while the others wait, and so long it takes for each one more. */
+const AT_ONCE = 8;
+const EACH_MS = 3 * 60_000;
+
 const textsIn = (list: unknown): string[] => (Array.isArray(list) ? list.map(String) : []);
 
 export const shopCalls: Handlers = {
+  'Cards.fulfillmentsAvailability': (call: Call) => {
+    const pieces = objectsIn(call.fields.items).reduce((sum, { quantity }) => sum + Number(quantity), 0);
+    const wait = Math.max(0, pieces - AT_ONCE) * EACH_MS;
+    const startTime = new Date(Date.parse(call.requiredText('from')) + wait).toISOString();
+    return { busy: wait > 0, first: { startTime } };
+  },
   'Shop.search': (call: Call, peer: Peer) => {
     const query = call.requiredText('query').toLowerCase();
     const merchant = call.text('merchantId');
