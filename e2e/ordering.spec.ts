@@ -11,7 +11,7 @@ import { type Journey, journey } from './support/journey';
 import { hasHeardAll } from './support/news';
 import { scan } from './support/scan';
 import { signIn } from './support/signIn';
-import { button } from './support/taps';
+import { button, tap } from './support/taps';
 
 /** With the keyboard: clicks of this runner get lost on their way into a frame. */
 const press = (site: FrameLocator, name: string | RegExp): Promise<void> =>
@@ -139,6 +139,22 @@ journey('orders what a code at the counter names, once, and with the member’s 
   await page.getByText('Your order is in').waitFor();
   await until(() => offer()?.state === 'redeemed');
   expect(backend.records.live('purchase', member).map(({ status }) => status)).toEqual(['completed']);
+});
+
+journey('seats somebody who joins at the table, and sends their order there', async (here) => {
+  const { page } = here;
+  hasHeardAll(here, 'lina');
+  await signIn(here, 'lina');
+  await scan(here, codes().table);
+  await tap(page, 'Join', button(page, 'Join as member'));
+  await page.getByRole('checkbox', { name: /^I agree/ }).click();
+  // The menu opens by itself.
+  await tap(page, 'Join as member', page.locator('iframe[title="Lunch"]'));
+  const menu = page.frameLocator('iframe[title="Lunch"]');
+  await press(menu, 'Add Shoyu ramen');
+  await press(menu, /^View bag/);
+  await button(page, /^Table 12/).waitFor();
+  await total(page, '14.00');
 });
 
 journey('has a parcel kept at the corner shop next to an address', async (here) => {
