@@ -123,7 +123,7 @@ journey('gives a card to somebody without the app, who finds it with the first s
   const { page, backend } = here;
   const mobile = '4915120000007';
   await signIn(here, 'emil');
-  await tap(page, /^Pixelyard/, button(page, 'Send as a gift'));
+  await tap(page, /^Pixelyard.*, 2$/, button(page, 'Send as a gift'));
   await checkAccessibility(page);
   await tap(page, 'Send as a gift', page.getByPlaceholder('Name or number'));
   await page.getByPlaceholder('Name or number').fill('0151 20000007');

@@ -155,6 +155,16 @@ it('keeps a card upright that still has to be registered', async () => {
   expect([side(), isShown('Back'), isShown('Accept')]).toEqual(['front', true, true]);
 });
 
+it('can be cleared away once a friend has taken it, and not before', async () => {
+  await open({ state: 'transferring' });
+  const seen = [isShown('Delete')];
+  act(() =>
+    database.write(() => Object.assign(database.objectForPrimaryKey('Card', 'c1') ?? {}, { state: 'transferred' })),
+  );
+  await wait(100);
+  expect([...seen, isShown('Delete')]).toEqual([false, true]);
+});
+
 it('loads its widgets once more for a person who asks', async () => {
   getWidgetsForCard.mockRejectedValueOnce(new Error('No'));
   await open();

@@ -4,7 +4,7 @@ import { createCardEditStrategy } from '@/cards/edit/createCardEditStrategy';
 import { hasCardEditForm } from '@/cards/forms/formTemplates';
 import type { WalletRoutes } from '@/cards/list/routes';
 import { useTranslation } from '@/core/i18n/useTranslation';
-import type { Card } from '@/data/records/cards/card';
+import { type Card, CardState } from '@/data/records/cards/card';
 import { type CardMaster, StepType } from '@/data/records/cards/cardMaster';
 import { hasBack } from '../machine/state';
 
@@ -37,7 +37,9 @@ export function useCardChanges(
       if (await strategy.onDelete()) navigation.popToTop();
     };
     const isEditable = hasBack(step) && hasCardEditForm(master);
-    const isDeletable = DISPOSABLE.has(step) && strategy.getUIConfig().showDeleteButton;
+    // Once a friend has it, nothing but its picture is left here.
+    const isDone = DISPOSABLE.has(step) || card.state === CardState.TRANSFERRED;
+    const isDeletable = isDone && strategy.getUIConfig().showDeleteButton;
     return {
       ...(isEditable && { onEditPress: () => navigation.navigate('CardEdit', { cardId, animation: 'fade' }) }),
       ...(isDeletable && { onDeletePress: () => void remove() }),
