@@ -59,8 +59,9 @@ it('invites several people at once, and names those who could not be', async () 
   ]);
   await open(CARD);
   await screen.findByText('Emil Brandt');
-  await press('checkbox', /Emil Brandt/);
-  await press('checkbox', /Priya Raman/);
+  // As quickly as two thumbs can.
+  await act(async () => void fireEvent.press(screen.getByRole('checkbox', { name: /Emil Brandt/ })));
+  await act(async () => void fireEvent.press(screen.getByRole('checkbox', { name: /Priya Raman/ })));
   await press('button', 'Send to 2 people');
   expect(share).toHaveBeenCalledWith(CARD, 'invite', [
     { name: 'Emil Brandt', mobile: '+4915123456789' },

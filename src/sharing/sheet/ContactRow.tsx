@@ -42,6 +42,7 @@ export const ContactRow = memo(function ContactRow({
       }
       right={isChoice ? <SelectMark type="circleCheck" color="success" isSelected={isChosen} /> : undefined}
       chevronIcon={isChoice ? null : undefined}
+      throttleMode={isChoice ? 'component' : 'global'}
       touchableProps={isChoice ? { accessibilityRole: 'checkbox', 'aria-checked': isChosen } : undefined}
       style={[{ paddingHorizontal: spacing.xl }, isFaded && { opacity: 0.4 }]}
     />

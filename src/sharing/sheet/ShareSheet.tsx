@@ -75,7 +75,7 @@ export function ShareSheet({ heading, limit, onSend, onAnswer, onClose, setFoote
 
   const pick = async (contact: Contact): Promise<void> => {
     if (chosen.some(({ id }) => id === contact.id)) {
-      setChosen(chosen.filter(({ id }) => id !== contact.id));
+      setChosen((before) => before.filter(({ id }) => id !== contact.id));
       return;
     }
     if (isSeveral && chosen.length >= limit) {

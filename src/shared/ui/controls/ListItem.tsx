@@ -13,7 +13,7 @@ import { CachedImage, type CachedImageProps } from '@/shared/ui/images/CachedIma
 import type { ImageSource } from '@/shared/ui/images/imageSource';
 import { OrvikIcon, type OrvikIconProps } from '@/shared/ui/primitives/OrvikIcon';
 import { OrvikText, type OrvikTextProps } from '@/shared/ui/primitives/OrvikText';
-import { useGuardedCallback } from '@/shared/ui/primitives/tapGuard';
+import { type TapGuardOptions, useGuardedCallback } from '@/shared/ui/primitives/tapGuard';
 import { shadowStyle } from '@/shared/ui/theme/shadows';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 
@@ -42,7 +42,8 @@ interface ListItemLook {
   readonly rightContainerStyle?: StyleProp<ViewStyle>;
 }
 
-interface ListItemProps<Item> extends ListItemLook, ViewProps {
+/** `throttleMode` "component" is for rows that people tick one after the other. */
+interface ListItemProps<Item> extends ListItemLook, ViewProps, Pick<TapGuardOptions, 'throttleMode'> {
   readonly item?: Item;
   readonly onPress?: (item: Item | undefined) => unknown;
   readonly disabled?: boolean;
@@ -58,6 +59,7 @@ export function ListItem<Item>({
   item,
   onPress,
   disabled = false,
+  throttleMode,
   touchableProps,
   style,
   containerStyle,
@@ -82,7 +84,7 @@ export function ListItem<Item>({
   ...rest
 }: ListItemProps<Item>) {
   const { spacing, size } = useTheme();
-  const handlePress = useGuardedCallback(onPress && (() => onPress(item)), { disabled });
+  const handlePress = useGuardedCallback(onPress && (() => onPress(item)), { disabled, throttleMode });
   const look = { title, subtitle, value, left, main, right, emoji, icon, image, imageProps, chevronIcon };
   const content = (
     <>
