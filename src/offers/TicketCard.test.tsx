@@ -1,6 +1,6 @@
 import { screen } from '@testing-library/react-native';
 import { AppError } from '@/core/errors/appError';
-import { OFFER } from '@/core/errors/codes';
+import { NETWORK, OFFER } from '@/core/errors/codes';
 import { globalEventEmitter } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
 import { getPartyServices } from '@/core/services';
@@ -124,6 +124,16 @@ it('checks a group in one by one, until somebody is refused', async () => {
   await pointCameraAt('QRCODE', link(`q=${encodePayload(venue({ spot }))}`));
   await see(() => expect(alerts()).toHaveLength(1));
   expect(redeemOffer.mock.calls.map(([id]) => id)).toEqual(['seat1', 'seat2']);
+});
+
+it('leaves it to the dialog about the network to say that the server has to agree', async () => {
+  redeemOffer.mockRejectedValue(new AppError({ code: NETWORK.NETWORK_REQUIRED, message: 'Network required' }));
+  const { onBusy } = show(open('scan'));
+  await press('Check in');
+  await pointCameraAt('QRCODE', link(`q=${encodePayload(venue({ spot }))}`));
+  await see(() => expect(redeemOffer).toHaveBeenCalled());
+  await see(() => expect(onBusy).toHaveBeenLastCalledWith(false));
+  expect(alerts()).toEqual([]);
 });
 
 it('lets nobody in from elsewhere', async () => {

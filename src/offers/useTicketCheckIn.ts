@@ -21,7 +21,7 @@ import { showSystemDialog } from '@/shared/ui/overlays/showSystemDialog';
 import { isFor, toVenueCode, type VenueCode } from './checkIn/venueCode';
 import { type ReadCode, readTag, scanCode } from './reading/readCode';
 import { needsPosition, placeIdOf } from './redemption/places';
-import type { RedemptionOptions, RedemptionResult } from './redemption/redemptions';
+import { isToldAlready, type RedemptionOptions, type RedemptionResult } from './redemption/redemptions';
 import { redeemOffer } from './useOfferInstances';
 
 const log = logger('useTicketCheckIn');
@@ -145,7 +145,8 @@ export function useTicketCheckIn(code?: TicketCode) {
       } catch (cause) {
         become('idle');
         emitSystemEvent(Events.UI_HAPTIC_FEEDBACK, { type: 'notificationError' });
-        await refuse(errMessage(toAppError(cause)));
+        const error = toAppError(cause);
+        if (!isToldAlready(error)) await refuse(errMessage(error));
         return null;
       }
     };

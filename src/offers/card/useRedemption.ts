@@ -17,7 +17,7 @@ import type { TurningCardHandle } from '../cardBody/TurningCard';
 import { authorizationByTill } from '../reading/authorization';
 import { readTag, scanCode } from '../reading/readCode';
 import { runOwnActions } from '../redemption/ownActions';
-import type { RedemptionOptions } from '../redemption/redemptions';
+import { isToldAlready, type RedemptionOptions } from '../redemption/redemptions';
 import type { RedemptionConfig } from './redemptionConfig';
 
 /** What a command has chosen for the offer, which the person only has to confirm. */
@@ -100,7 +100,8 @@ export function useRedemption({ offer, config, pending, card, slide }: Redemptio
       return isShown();
     } catch (cause) {
       feel('notificationError');
-      if (isShown()) setError(errMessage(toAppError(cause)));
+      const error = toAppError(cause);
+      if (isShown() && !isToldAlready(error)) setError(errMessage(error));
       return false;
     } finally {
       if (isShown()) setBusy(false);

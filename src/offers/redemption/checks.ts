@@ -1,7 +1,7 @@
 /** All that is asked before an offer is used up. The first refusal ends it, and nothing is written before. */
 import { textsOf } from '@/actions/command/neededCards';
 import { AppError, Source } from '@/core/errors/appError';
-import { OFFER } from '@/core/errors/codes';
+import { OFFER, Service } from '@/core/errors/codes';
 import type { PartyServices } from '@/core/services';
 import { isError, type PlainObject } from '@/core/util/objects';
 import type { Offer } from '@/data/records/offers/offer';
@@ -88,6 +88,15 @@ async function isInScope(
   return Boolean(card && cardMasterIds?.includes(card.masterId));
 }
 
+/** The code of yesterday's door opens nothing, whether the offer asks for a code or not. */
+function requireTimely({ authorizationData }: CheckedOptions): void {
+  try {
+    validateActionTiming(authorizationData?.data ?? {});
+  } catch (cause) {
+    throw refused(isError(cause) ? cause.message : String(cause), Service.ORVIK_CODE.ORVIKCODE_INVALID_PERIOD);
+  }
+}
+
 /** Without a channel nothing has to be authorised: the checkout uses offers up in that way. */
 async function requireAuthorization(offer: Offer, options: CheckedOptions, cards: RedemptionCards): Promise<void> {
   const { channel, authorizationData } = options;
@@ -99,11 +108,6 @@ async function requireAuthorization(offer: Offer, options: CheckedOptions, cards
   const { action, data } = authorizationData;
   if (!data || !action) throw refused('Invalid authorization data format');
   if (action !== 'authorize') throw refused('Invalid authorization action');
-  try {
-    validateActionTiming(data);
-  } catch (cause) {
-    throw refused(isError(cause) ? cause.message : String(cause));
-  }
   if (!(await isInScope(offer, data, cards))) throw refused('Authorization failed: scope mismatch');
 }
 
@@ -119,6 +123,7 @@ export async function requireRedeemable(
   }
   requireUsableState(offer);
   if (offer.personId && offer.personId !== personId) throw refused('Offer is not available for this person');
+  requireTimely(options);
   await requireAuthorization(offer, options, cards);
   const refusal = refusalOfSpot(offer, spot) ?? (location && refusalOfPosition(offer, location));
   if (refusal) throw refused(refusal);

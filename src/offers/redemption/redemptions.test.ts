@@ -133,14 +133,14 @@ it.each<[why: string, offer: Row, options: never, message: string, code: string]
     BY_SCAN,
     scanned({ endTime: Date.now() - hour }),
     'Action has ended',
-    'offer_qualify_failed',
+    'orvikcode_invalid_period',
   ],
   [
-    'its time has become a text',
-    BY_SCAN,
+    'its time has become a text, at a door that wants no code',
+    {},
     scanned({ endTime: `${Date.now() - hour}` }),
     'has ended',
-    'offer_qualify_failed',
+    'orvikcode_invalid_period',
   ],
   ['the code is for others', BY_SCAN, scanned({ masterIds: ['x'] }), 'scope mismatch', 'offer_qualify_failed'],
   [

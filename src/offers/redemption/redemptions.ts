@@ -71,6 +71,9 @@ const ONCE_MORE = { maxRetries: 1 };
 
 const NEEDS_ANSWER: readonly (string | undefined)[] = [CheckinMethodType.QR, CheckinMethodType.NFC];
 
+/** The dialog of `requireNetwork` has said so. */
+export const isToldAlready = ({ code }: AppError): boolean => code === NETWORK.NETWORK_REQUIRED;
+
 const isRefusal = (error: AppError): boolean => {
   const { code, statusCode = 0 } = error;
   return statusCode >= 400 && statusCode < 500 && code !== NETWORK.REQUEST_UNAUTHORIZED && !shouldAutoDefer(error);
