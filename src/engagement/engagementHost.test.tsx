@@ -129,9 +129,14 @@ it.each([
   { action: 'zarbo', props: POP_UP },
   { action: 'ticket', props: { ids: ['t1'] } },
   { action: 'rateapp', props: {} },
+  { action: 'primer', permission: 'location' },
+  { action: 'update.recommended', props: { type: 'recommended', current: '1', latest: '2' } },
 ])('takes "$action" away for a link without taking that for an answer', async (request) => {
   expect(await show(request)).toEqual(['shown']);
-  await act(async () => host.withdraw());
+  await act(async () => {
+    ModalManager.hideAllBottomSheets();
+    host.withdraw();
+  });
   await wait();
   expect(told).toEqual([[Events.ENGAGEMENT_CLOSED, { engageId: 'e', isInterrupted: true }]]);
   expect(await show(request)).toEqual(['shown']);

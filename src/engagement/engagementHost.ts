@@ -117,12 +117,14 @@ export class EngagementHost {
         return this.showTickets(request, end);
       case EngageAction.UPDATE_REQUIRED:
       case EngageAction.UPDATE_RECOMMENDED:
-        void showUpdate(request.props as UpdateCheck).then(() => end({}));
+        void showUpdate(request.props as UpdateCheck, this.wasWithdrawn).then(() => end({}));
         return Promise.resolve('shown');
       default:
         return this.showPopUp(request.props as PopUp, end);
     }
   }
+
+  private readonly wasWithdrawn = (): boolean => this.isWithdrawn;
 
   /** A moment ago the person was free, but they may have begun something since, or be on their way to a screen. */
   private isFree(): boolean {
@@ -216,7 +218,11 @@ export class EngagementHost {
     if (permission === 'camera') await askForCamera();
     if (!isExplained(permission) || !(await isPrimerNeeded(permission, force === true))) return 'void';
     if (this.isOver || (force !== true && !this.isFree())) return 'busy';
-    void explainPermission(permission).then((isGiven) => {
+    void explainPermission(permission, this.wasWithdrawn).then((isGiven) => {
+      if (this.isWithdrawn) {
+        this.end({ engageId });
+        return;
+      }
       this.free();
       const { ENGAGEMENT_ACCEPTED, ENGAGEMENT_DECLINED } = Events;
       globalEventEmitter.emit(isGiven ? ENGAGEMENT_ACCEPTED : ENGAGEMENT_DECLINED, { engageId }, EMITTER);

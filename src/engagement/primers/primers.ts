@@ -29,8 +29,11 @@ export async function isPrimerNeeded(permission: Explained, isForced: boolean): 
   return !state.isInCooldown() && (permission === 'notifications' || status === UNKNOWN);
 }
 
-/** Whether the person has allowed it. Every other end counts as a no, also a visit to the settings. */
-export async function explainPermission(permission: Explained): Promise<boolean> {
+/**
+ * Whether the person has allowed it. Every other end counts as a no, also a visit to the settings, unless
+ * `wasWithdrawn` says that something else took the question away.
+ */
+export async function explainPermission(permission: Explained, wasWithdrawn: () => boolean): Promise<boolean> {
   const state = primerStates[permission];
   try {
     const { permissionRepository } = getPartyServices();
@@ -46,7 +49,7 @@ export async function explainPermission(permission: Explained): Promise<boolean>
   } catch (cause) {
     log.warn('Asking failed', { permission }, cause);
   }
-  state.recordDismissal();
+  if (!wasWithdrawn()) state.recordDismissal();
   return false;
 }
 

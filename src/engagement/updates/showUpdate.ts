@@ -1,4 +1,7 @@
-/** Tells the person of a newer version of the app, and leads them to the store. Ends when they have answered. */
+/**
+ * Tells the person of a newer version of the app, and leads them to the store. Ends when they have answered, or when
+ * something else took the question away, which `wasWithdrawn` tells.
+ */
 import { globalEventEmitter } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
 import { logger } from '@/core/log/logger';
@@ -9,7 +12,7 @@ import { dismissUpdate, type UpdateCheck } from './updateChecks';
 const EMITTER = 'EngageService';
 const log = logger(EMITTER);
 
-export async function showUpdate({ type, current, latest }: UpdateCheck): Promise<void> {
+export async function showUpdate({ type, current, latest }: UpdateCheck, wasWithdrawn: () => boolean): Promise<void> {
   const isForced = type === 'force';
   const tell = (event: string, action: string): void => {
     const engageAction = isForced ? 'update.required' : 'update.recommended';
@@ -23,7 +26,7 @@ export async function showUpdate({ type, current, latest }: UpdateCheck): Promis
     tell(Events.UPDATE_ENGAGED, 'engaged');
     await openStorePage().catch((cause: unknown) => log.warn('The store did not open', {}, cause));
   }
-  if (isForced) return;
+  if (isForced || wasWithdrawn()) return;
   dismissUpdate(latest);
   tell(Events.UPDATE_DISMISSED, 'dismissed');
 }
