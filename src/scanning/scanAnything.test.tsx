@@ -65,6 +65,12 @@ it.each([
   expect(screen.queryAllByText("You're at Umaroku Bugis")).toHaveLength(count);
 });
 
+it('says that a place takes nobody in', async () => {
+  run.mockResolvedValue({ success: false, error: { code: 'INVALID_PLACE' }, uiActions: [] } as never);
+  await scan();
+  expect(await screen.findByText("You couldn't be checked in. Please try again.")).toBeTruthy();
+});
+
 it('says why a code leads nowhere', async () => {
   run.mockRejectedValue(new AppError({ code: 'action_used' }));
   await scan();

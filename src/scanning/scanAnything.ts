@@ -50,6 +50,14 @@ async function tellOfCheckIn(run: () => Promise<boolean>): Promise<void> {
   if (name) await showInfoToast(translate('places.at', { name }));
 }
 
+const CHECK_INS: readonly string[] = ['order.at', 'location.checkin', 'location.setspot'];
+
+/** Why a place takes nobody in, its command tells in terms of its own. */
+function explain({ decoded }: DetectedBarcode, reason: unknown): string {
+  const { object, action } = decoded?.payload ?? {};
+  return CHECK_INS.includes(`${object}.${action}`) ? translate('spot.checkInFailed') : errMessage(reason);
+}
+
 /** Never fails: the person reads what went wrong, unless they have signed out meanwhile. */
 async function act(code: DetectedBarcode, origin: CodeOrigin, isSignedIn: () => boolean): Promise<void> {
   if (!isOrvikCode(code.value)) {
@@ -65,7 +73,7 @@ async function act(code: DetectedBarcode, origin: CodeOrigin, isSignedIn: () => 
       });
       // Who has closed the sheet that the code opened knows it.
       const isTold = uiActions.length > 0 || error?.code === Service.PAYMENT.PAYMENT_CANCELED;
-      if (!success && !isTold && isSignedIn()) await showErrorToast(errMessage(error?.code));
+      if (!success && !isTold && isSignedIn()) await showErrorToast(explain(code, error?.code));
       // The tickets that let the person in show themselves.
       return uiActions.length > 0 || getField(data, 'ticketIds', 'list') !== undefined;
     });
