@@ -134,6 +134,7 @@ journey('orders what a code at the counter names, once, and with the member’s 
   backend.faults.add({ call: 'Cards.order', times: 2, fault: { kind: 'drop', when: 'after' } });
   await scan(here, { type: 'QRCODE', value: `https://code.orvik.example/two?q=${encodeURIComponent(payload)}` });
   await page.getByText('S$23.00').waitFor();
+  await page.getByText('2 × Shoyu ramen').waitFor();
   await checkAccessibility(page);
   await button(page, 'Confirm').dblclick();
   await page.getByText('Your order is in').waitFor();

@@ -310,7 +310,7 @@ export class OrderActionCommand extends BaseActionCommand<OrderServices> {
   ): Promise<OrderOutcome> {
     const { openOrders, orderService, personService } = this.services;
     const personId = personService.getPerson()?.id ?? payload.personId;
-    const { id: orderId, masterId, totalPrice: total, currency, discounts } = payload.order;
+    const { id: orderId, masterId, totalPrice: total, currency, discounts, items } = payload.order;
     const offerIds = discounts.map(({ offerId }) => offerId);
     const order = async (): Promise<void> => {
       const note = { orderId, masterId, personId, total, currency, offerIds, sentAt: new Date().toISOString() };
@@ -326,6 +326,7 @@ export class OrderActionCommand extends BaseActionCommand<OrderServices> {
     }
     return showOrderSheet({
       ...{ totalPrice: total, currency: { code: currency, precision: precisionOf(currency) }, brandName },
+      content: items.map(({ quantity, title }) => `${quantity} × ${title}`).join('\n'),
       isZeroTotal: total === 0,
       onConfirm: () =>
         order().catch((cause: unknown) => {

@@ -30,6 +30,8 @@ interface OrderRequest {
   readonly totalPrice: number;
   readonly currency: BagCurrency;
   readonly brandName: string;
+  /** What is ordered, where no bag lies behind the sheet to show it. */
+  readonly content?: string;
   /** There would be something to pay, if the bag cost anything. */
   readonly isZeroTotal: boolean;
   /** Fails with an error whose message people can read. */
@@ -52,7 +54,8 @@ function useHold(): void {
   }, []);
 }
 
-function OrderSheet({ totalPrice, currency, brandName, isZeroTotal, onConfirm, onOutcome, back }: OrderSheetProps) {
+function OrderSheet({ totalPrice, currency, brandName, content, ...request }: OrderSheetProps) {
+  const { isZeroTotal, onConfirm, onOutcome, back } = request;
   const { t, locale } = useTranslation();
   const { colors, spacing, borderRadius } = useTheme();
   const { bottom } = useSafeAreaInsets();
@@ -109,6 +112,11 @@ function OrderSheet({ totalPrice, currency, brandName, isZeroTotal, onConfirm, o
         <OrvikText size="display2" weight="bold" numberOfLines={1} adjustsFontSizeToFit style={styles.figures}>
           {formatCurrencyDisplay(totalPrice, currency, locale)}
         </OrvikText>
+        {content ? (
+          <OrvikText numberOfLines={8} style={styles.text}>
+            {content}
+          </OrvikText>
+        ) : null}
       </View>
       {isAsking ? null : (
         <OrvikLoading size="lg" result={phase === 'sending' ? null : phase === 'done'} style={styles.sign} playHaptic />
