@@ -54,7 +54,7 @@ function Card(props: MessageCoverCardProps & { readonly message: Stored<Message>
   const width = props.effectiveWidth ?? window.width;
   const { height, ground, footerGround } = coverLookOf(message, width, mode);
   const card = useCard(message.cardId, ['masterId', 'shareModes']);
-  const logo = useCardMaster(card?.masterId, false, ['brand'])?.brand?.logos[0];
+  const logo = useCardMaster(card?.masterId, ['brand'])?.brand?.logos[0];
   const [isLive, setLive] = useState(false);
 
   const isDiscover = message.kind === MessageKind.DISCOVER;

@@ -116,7 +116,7 @@ export function MessageListScreen() {
 
   const isReceipts = kinds.length === 1 && kinds[0] === MessageKind.RECEIPT;
   const text = title ?? t(isReceipts ? 'widgets.receipt_other' : 'widgets.message_other');
-  const master = useCardMaster(useCard(cardId, ['masterId'])?.masterId, false, ['brand']);
+  const master = useCardMaster(useCard(cardId, ['masterId'])?.masterId, ['brand']);
   const logo = master?.brand?.logos[0];
   return (
     <View style={[styles.screen, { backgroundColor: colors.background.primary }]}>

@@ -38,13 +38,14 @@ export function useShownOffers(shown: ShownOffers = {}): readonly Stored<Offer>[
     (all) =>
       all.filtered(`${VISIBLE} && (id IN $0 || (${condition}))`, also, ids, cardId, kinds).sorted('createdAt', true),
     [condition, cardId, ids.join(), kinds.join(), also.join()],
-    false,
     WATCHED,
   );
-  const cards = useRealmQuery<Card>('Card', (all) => all.filtered('deletedAt == null && hiddenAt == null'), [], true, [
-    'deletedAt',
-    'hiddenAt',
-  ]);
+  const cards = useRealmQuery<Card>(
+    'Card',
+    (all) => all.filtered('deletedAt == null && hiddenAt == null'),
+    [],
+    ['deletedAt', 'hiddenAt'],
+  );
   /** What is withdrawn while the person looks at it doesn't vanish before their eyes. */
   const [met] = useState(() => new Set<string>());
   return useMemo(() => {

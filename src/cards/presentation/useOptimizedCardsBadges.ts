@@ -10,10 +10,10 @@ import { type CardBadgeCounts, countCardBadges } from './cardBadges';
  * while the screen stands still is counted until then.
  */
 export function useOptimizedCardsBadges(cardIds: readonly string[]): ReadonlyMap<string, CardBadgeCounts> {
-  const offers = useOffersForCards(cardIds, true);
-  const rewards = useRewardsForCards(cardIds, true);
-  const messages = useMessagesForCards(cardIds, true);
-  const widgetData = useWidgetDataListForCards(cardIds, true);
+  const offers = useOffersForCards(cardIds);
+  const rewards = useRewardsForCards(cardIds);
+  const messages = useMessagesForCards(cardIds);
+  const widgetData = useWidgetDataListForCards(cardIds);
   return useMemo(
     () => countCardBadges(cardIds, { offers, rewards, messages, widgetData }, Date.now()),
     [cardIds, offers, rewards, messages, widgetData],

@@ -6,25 +6,20 @@ import type { CardMaster } from '@/data/records/cards/cardMaster';
 import type { Results, Stored } from '@/platform/database/types';
 import { type Query, useRealmQuery, whereIn } from './live';
 
-export function useCardMaster(
-  id?: string | null,
-  raw = false,
-  keyPaths?: readonly string[],
-): Stored<CardMaster> | null {
+export function useCardMaster(id?: string | null, keyPaths?: readonly string[]): Stored<CardMaster> | null {
   const ids = id ? [id] : [];
-  return useRealmQuery<CardMaster>('CardMaster', whereIn('id', ids), ids, raw, keyPaths)[0] ?? null;
+  return useRealmQuery<CardMaster>('CardMaster', whereIn('id', ids), ids, keyPaths)[0] ?? null;
 }
 
 /** The query text must be a constant; what varies goes into the arguments. */
 export function useCardMasters(
   query?: string,
   args: readonly unknown[] = [],
-  raw = false,
   keyPaths?: readonly string[],
 ): Results<CardMaster> {
   const matching: Query<CardMaster> = (all) => (query ? all.filtered(query, ...args) : all);
   // Flat, because lists are often written in place and are new each time.
-  return useRealmQuery('CardMaster', matching, [query, ...args.flat()], raw, keyPaths);
+  return useRealmQuery('CardMaster', matching, [query, ...args.flat()], keyPaths);
 }
 
 const log = logger('useCardMastersForCards');

@@ -57,7 +57,7 @@ describe('useRealmQuery', () => {
 
   it('watches only the given fields, and builds its query again for its dependencies', () => {
     const { result, drawn, rerender } = draw(
-      (id: string) => useRealmQuery<Card>('Card', (all) => all.filtered('id == $0', id), [id], false, ['number']),
+      (id: string) => useRealmQuery<Card>('Card', (all) => all.filtered('id == $0', id), [id], ['number']),
       'a',
     );
     change('a', { displayName: 'New' });
@@ -70,17 +70,6 @@ describe('useRealmQuery', () => {
     expect(result.current[0]?.number).toBe('1');
     change('b', { number: '2' });
     expect(drawn()).toBe(4);
-  });
-
-  it('shows JSON texts as objects however the records are read, unless they are wanted raw', () => {
-    const readings = (raw: boolean) => {
-      const { current } = draw(() => useRealmQuery<Card>('Card', (all) => all, [], raw)).result;
-      const iterated: unknown[] = [];
-      for (const { forms } of current) iterated.push(forms);
-      return [current.map(({ forms }) => forms)[0], current.find(({ id }) => id === 'a')?.forms, iterated[0]];
-    };
-    expect(readings(true)).toEqual([undefined, undefined, undefined]);
-    expect(readings(false)).toEqual(Array(3).fill([{ title: 'Join' }]));
   });
 
   it('misses no change made while the screen was being put together', () => {

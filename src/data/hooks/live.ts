@@ -8,8 +8,7 @@
 import { createContext, createElement, type ReactNode, useContext, useSyncExternalStore } from 'react';
 import { useBuilt } from '@/core/util/useBuilt';
 import { getSchema } from '@/data/database/schemas';
-import { setupLazyStringifyObjectsWrappers } from '@/data/records/base/stringified';
-import type { Database, Results, Stored, StoredRecord } from '@/platform/database/types';
+import type { Database, Results, Stored } from '@/platform/database/types';
 
 const DatabaseContext = createContext<Database | null>(null);
 
@@ -77,33 +76,6 @@ function liveSource<T>(
 const useSource = <T>({ subscribe, getSnapshot }: Source<T>): T =>
   useSyncExternalStore(subscribe, getSnapshot, getSnapshot);
 
-const jsonFieldsOf = (type: string): readonly string[] => getSchema(type)?.stringified ?? [];
-
-/** Lets the record's JSON texts be read as objects. */
-function prepare<R extends StoredRecord | null | undefined>(record: R, type: string): R {
-  if (record?.isValid()) setupLazyStringifyObjectsWrappers(record, jsonFieldsOf(type));
-  return record;
-}
-
-const isIndex = (name: string | symbol): boolean => typeof name === 'string' && /^\d+$/.test(name);
-
-/**
- * A view with an identity of its own over the live results. Records are prepared when they are
- * read, also by the array's own methods, which therefore have to work on the view itself.
- */
-function viewOf<T>(results: Results<T>, type: string, raw: boolean): Results<T> {
-  if (raw || jsonFieldsOf(type).length === 0) return new Proxy(results, {});
-  return new Proxy(results, {
-    get(target, name) {
-      if (isIndex(name)) return prepare(target[Number(name)], type);
-      return name in Array.prototype && name !== 'length'
-        ? Reflect.get(Array.prototype, name)
-        : Reflect.get(target, name);
-    },
-    has: (target, name) => (isIndex(name) ? Number(name) < target.length : Reflect.has(target, name)),
-  });
-}
-
 const UNWATCHED: Readonly<Record<string, readonly string[]>> = {
   Card: ['_delta', '_upload', '_model', 'lastSyncedAt', '_lastUsed', '_initials'],
   CardMaster: ['_model'],
@@ -131,16 +103,16 @@ export function useRealmQuery<T>(
   type: string,
   query: Query<T>,
   dependencies: readonly unknown[] = [],
-  raw = false,
   keyPaths: readonly string[] | undefined = defaultKeyPaths.get(type),
 ): Results<T> {
   const database = useRealm();
-  const source = useBuilt([database, type, raw, keyPaths?.join(), ...dependencies], () => {
+  const source = useBuilt([database, type, keyPaths?.join(), ...dependencies], () => {
     const results = query(database.objects<T>(type));
     return liveSource(
       database,
       type,
-      () => viewOf(results, type, raw),
+      // With an identity of its own.
+      () => new Proxy(results, {}),
       (onChange) => {
         results.addListener(onChange, keyPaths);
         return () => results.removeListener(onChange);
@@ -151,7 +123,7 @@ export function useRealmQuery<T>(
 }
 
 /** One live record, or null without a key, without such a record and once it is deleted. */
-export function useRealmObject<T>(type: string, primaryKey?: string | null, raw = false): Stored<T> | null {
+export function useRealmObject<T>(type: string, primaryKey?: string | null): Stored<T> | null {
   const database = useRealm();
   const source = useBuilt([database, type, primaryKey], () =>
     liveSource(
@@ -162,8 +134,7 @@ export function useRealmObject<T>(type: string, primaryKey?: string | null, raw 
     ),
   );
   const { record } = useSource(source);
-  if (!record?.isValid()) return null;
-  return raw ? record : prepare(record, type);
+  return record?.isValid() ? record : null;
 }
 
 /** Counted once for the given inputs; does not follow the records. */

@@ -16,12 +16,8 @@ export function useMessage(id?: string | null, keyPaths?: readonly string[]): St
 }
 
 /** Deleted and purged messages included. */
-export function useMessagesForCards(
-  cardIds: readonly string[],
-  raw = false,
-  keyPaths?: readonly string[],
-): Results<Message> {
-  return useRecordsOfCards<Message>('Message', cardIds, { raw, keyPaths });
+export function useMessagesForCards(cardIds: readonly string[], keyPaths?: readonly string[]): Results<Message> {
+  return useRecordsOfCards<Message>('Message', cardIds, { keyPaths });
 }
 
 export function useMessageInstances(query?: string): MessageInstance[] {

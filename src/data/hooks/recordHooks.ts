@@ -11,23 +11,22 @@ export function useRecords<T>(type: string, query?: string): Results<T> {
 /** The record with the id, drawn again only for changes of the key paths when they are given. */
 export function useRecord<T>(type: string, id?: string | null, keyPaths?: readonly string[]): Stored<T> | null {
   const ids = id ? [id] : [];
-  return useRealmQuery<T>(type, whereIn('id', ids), ids, false, keyPaths)[0] ?? null;
+  return useRealmQuery<T>(type, whereIn('id', ids), ids, keyPaths)[0] ?? null;
 }
 
 interface OfCardsOptions {
   condition?: string;
-  /** Raw records and key paths keep counts over the whole wallet cheap. */
-  raw?: boolean;
+  /** They keep counts over the whole wallet cheap. */
   keyPaths?: readonly string[];
 }
 
 export function useRecordsOfCards<T>(
   type: string,
   cardIds: readonly string[],
-  { condition = 'TRUEPREDICATE', raw, keyPaths }: OfCardsOptions = {},
+  { condition = 'TRUEPREDICATE', keyPaths }: OfCardsOptions = {},
 ): Results<T> {
   const ofCards = whereIn<T>('cardId', cardIds);
-  return useRealmQuery<T>(type, (all) => ofCards(all).filtered(condition), cardIds, raw, keyPaths);
+  return useRealmQuery<T>(type, (all) => ofCards(all).filtered(condition), cardIds, keyPaths);
 }
 
 /** One view a record, made again when the records change. */

@@ -11,13 +11,9 @@ export function useRewardInstances(query?: string): RewardInstance[] {
   return useInstances(useRewards(query), RewardInstance);
 }
 
-export function useRewardsForCards(
-  cardIds: readonly string[],
-  raw = false,
-  keyPaths?: readonly string[],
-): Results<Reward> {
+export function useRewardsForCards(cardIds: readonly string[], keyPaths?: readonly string[]): Results<Reward> {
   const condition = 'deletedAt == null && state != "cancelled" && when.withdrawn == null';
-  return useRecordsOfCards<Reward>('Reward', cardIds, { condition, raw, keyPaths });
+  return useRecordsOfCards<Reward>('Reward', cardIds, { condition, keyPaths });
 }
 
 export function useRewardsByCard(cardId: string): Results<Reward> {

@@ -55,10 +55,10 @@ const unseen =
 const idsOf = (records: Results<{ id: string }>): string[] => records.map(({ id }) => id);
 
 const useUnseenOf = <T>(type: keyof typeof FILTERS, awayCards: readonly string[]): Results<T> =>
-  useRealmQuery<T>(type, unseen(type, awayCards), awayCards, true);
+  useRealmQuery<T>(type, unseen(type, awayCards), awayCards);
 
 export function useUnseen(): Unseen {
-  const away = idsOf(useRealmQuery<{ id: string }>('Card', (cards) => cards.filtered(AWAY), [], true));
+  const away = idsOf(useRealmQuery<{ id: string }>('Card', (cards) => cards.filtered(AWAY), []));
   return {
     offers: useUnseenOf<Offer>('Offer', away),
     rewards: useUnseenOf<Reward>('Reward', away),

@@ -9,10 +9,9 @@ export function useWidgetDataList(query?: string): Results<WidgetData> {
 /** Deleted records included. */
 export function useWidgetDataListForCards(
   cardIds: readonly string[],
-  raw = false,
   keyPaths?: readonly string[],
 ): Results<WidgetData> {
-  return useRecordsOfCards<WidgetData>('WidgetData', cardIds, { raw, keyPaths });
+  return useRecordsOfCards<WidgetData>('WidgetData', cardIds, { keyPaths });
 }
 
 export function useWidgetDataByCard(cardId: string): Results<WidgetData> {

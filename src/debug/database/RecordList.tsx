@@ -43,12 +43,11 @@ export function RecordList({ type, onClose }: RecordListProps) {
   const fields = useAllFields(type);
   useInnerBack(true, onClose);
 
-  const all = useRealmQuery<AnyRecord>(type, (records) => records, [], true, fields);
+  const all = useRealmQuery<AnyRecord>(type, (records) => records, [], fields);
   const found = useRealmQuery<AnyRecord>(
     type,
     (records) => newestFirst(searchRecords(database, records, type, text, filters), type),
     [text, filters],
-    true,
     fields,
   );
   const pages = Math.max(1, Math.ceil(found.length / PAGE));

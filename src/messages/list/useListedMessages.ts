@@ -18,7 +18,6 @@ export function useListedMessages(cardId: string | undefined, kinds: readonly st
       return (kinds.length > 0 ? ofCard.filtered(ofKinds, [...kinds]) : ofCard).sorted('createdAt', true);
     },
     [cardId, kinds.join()],
-    true,
     ['id', 'kind', 'deletedAt'],
   );
   return useMemo(() => listed.map(({ id }) => id), [listed]);

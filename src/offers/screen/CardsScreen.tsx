@@ -83,7 +83,7 @@ export function CardsScreen<Item extends Page>(props: CardsScreenProps<Item>) {
   useTargetReady(widgetKey);
   useView(isList ? undefined : props.current);
 
-  const master = useCardMaster(useCard(cardId, ['masterId'])?.masterId, false, ['brand']);
+  const master = useCardMaster(useCard(cardId, ['masterId'])?.masterId, ['brand']);
   const logo = master?.brand?.logos[0];
   const total = countOf(pages);
   const { width } = useWindowDimensions();

@@ -9,7 +9,7 @@ const SELLING: readonly string[] = [WidgetKind.SHOPIFY, WidgetKind.BAG];
 
 /** Leads to where the card's brand sells: its storefront, else the bag. Undefined for a brand without either. */
 export function useShop(cardId: string | null | undefined): (() => void) | undefined {
-  const master = useCardMaster(useCard(cardId, ['masterId'])?.masterId, false, ['widgets']);
+  const master = useCardMaster(useCard(cardId, ['masterId'])?.masterId, ['widgets']);
   const widgets = master?.widgets ?? [];
   const [widget] = SELLING.flatMap((kind) => widgets.find((one) => one.kind === kind) ?? []);
   const widgetKey = widget?.key;

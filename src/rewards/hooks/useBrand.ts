@@ -5,7 +5,7 @@ import { useCard } from '@/data/hooks/cards';
 /** Of the card that holds the stamps: its sign, its picture, and in what it counts money. */
 export function useBrand(cardId: string | null | undefined) {
   const card = useCard(cardId, ['masterId']);
-  const master = useCardMaster(card?.masterId, false, ['brand', 'discover', 'payments']);
+  const master = useCardMaster(card?.masterId, ['brand', 'discover', 'payments']);
   const logo = master?.brand?.logos[0];
   return {
     logoUrl: logo?.thumbnail || logo?.front,
