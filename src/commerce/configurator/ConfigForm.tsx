@@ -26,6 +26,8 @@ import type { ConfigField } from './rules/fields';
 const IMAGE_HEIGHT = 0.32;
 const MOST_WIDTH = 480;
 const CHECKS = { mode: 'onChange' } as const;
+/** A form that has just been drawn counts as wrong until it was checked, and may be gone again by then. */
+const UNTIL_CHECKED_MS = 100;
 
 export type ConfigureNested = NonNullable<DynamicListConfig['onConfigureNested']>;
 
@@ -89,7 +91,12 @@ export function FormReporter({
     latest.current = { onValuesChange, onValidityChange };
   });
   useEffect(() => latest.current.onValuesChange(values), [values]);
-  useEffect(() => latest.current.onValidityChange(isValid), [isValid]);
+  useEffect(() => {
+    const tell = () => latest.current.onValidityChange(isValid);
+    if (isValid) return tell();
+    const timer = setTimeout(tell, UNTIL_CHECKED_MS);
+    return () => clearTimeout(timer);
+  }, [isValid]);
   return null;
 }
 

@@ -1,4 +1,4 @@
-import { act, fireEvent, screen, waitFor } from '@testing-library/react-native';
+import { act, fireEvent, renderHook, screen, waitFor } from '@testing-library/react-native';
 import { globalI18nManager } from '@/core/i18n/manager';
 import type { PlainObject } from '@/core/util/objects';
 import { resetGlobalThrottle } from '@/shared/ui/primitives/tapGuard';
@@ -11,6 +11,7 @@ import { convertItemConfigToFields } from './rules/fields';
 import { convertItemConfigToInitialValues } from './rules/initialValues';
 import { buildItemConfigWithMainBundle } from './rules/itemConfig';
 import { prepareProductForm } from './rules/stockFocus';
+import { usePieces } from './usePieces';
 
 beforeAll(() => globalI18nManager.init());
 
@@ -240,4 +241,29 @@ it('takes many bundles as one choice for all pieces, and leads to what is missin
   await act(async () => void fireEvent.press(screen.getByText('C1')));
   await press('Add · S$18.00');
   expect(await answer).toMatchObject([{ quantity: 2 }]);
+});
+
+it('changes one of many pieces, and leaves those as they were that nobody has seen', async () => {
+  const { result } = renderHook(() => usePieces({ min: 1, max: 20, default: 19 }, { size: 'regular' }));
+  const [first] = result.current.pieces;
+  if (!first) throw new Error('Many pieces');
+  act(() => {
+    result.current.note(first, { size: 'regular' });
+    result.current.noteValidity(first, true);
+  });
+  expect(result.current.isComplete).toBe(true);
+  act(() => {
+    result.current.note(first, {});
+    result.current.noteValidity(first, false);
+  });
+  expect(result.current.isComplete).toBe(false);
+  act(() => {
+    result.current.note(first, { size: 'large' });
+    result.current.noteValidity(first, true);
+  });
+  expect(result.current.isComplete).toBe(true);
+  act(() => result.current.add());
+  act(() => void result.current.remove());
+  const sizes = (await result.current.collect())?.map(({ size }) => size);
+  expect(sizes?.filter((size) => size === 'large')).toHaveLength(1);
 });

@@ -7,8 +7,8 @@ import type { PagerHandle } from '@/shared/ui/pager/Pager';
 
 export interface Piece {
   readonly id: string;
-  /** The one that it was made like. As long as nobody has seen it, it is as good as that one. */
-  readonly like?: string;
+  /** What it began with, and still is as long as nobody has seen its page. */
+  readonly beginning: PlainObject;
 }
 
 /** The pager has to know a page before it can turn to it. */
@@ -22,20 +22,20 @@ interface Counts {
   readonly default: number;
 }
 
-function firstPieces(count: number): readonly Piece[] {
-  const like = generateId();
-  return [{ id: like }, ...Array.from({ length: count - 1 }, () => ({ id: generateId(), like }))];
-}
-
 export function usePieces(counts: Counts, initialValues: PlainObject) {
-  const [pieces, setPieces] = useState(() => firstPieces(Math.max(1, counts.default)));
+  const [pieces, setPieces] = useState<readonly Piece[]>(() =>
+    Array.from({ length: Math.max(1, counts.default) }, () => ({ id: generateId(), beginning: initialValues })),
+  );
   const [activeIndex, setActiveIndex] = useState(0);
   const [leaving, setLeaving] = useState<readonly string[]>([]);
   const [validity, setValidity] = useState<Readonly<Record<string, boolean>>>({});
+  /** Of the first values: a page that is drawn tells it for all that aren't. */
+  const [isBeginningValid, setBeginningValid] = useState(false);
   const pager = useRef<PagerHandle>(null);
   const forms = useRef(new Map<string, FormHandle | null>()).current;
-  /** Also of pages that are not drawn. */
+  /** Also of pages that are no longer drawn. */
   const values = useRef(new Map<string, PlainObject>()).current;
+  const changed = useRef(new Set<string>()).current;
   const timers = useRef(new Set<ReturnType<typeof setTimeout>>()).current;
   useEffect(
     () => () => {
@@ -45,8 +45,8 @@ export function usePieces(counts: Counts, initialValues: PlainObject) {
   );
   const later = (work: () => void, wait: number) => void timers.add(setTimeout(work, wait));
 
-  const valuesOf = ({ id, like }: Piece): PlainObject => values.get(id) ?? values.get(like ?? '') ?? initialValues;
-  const isValid = ({ id, like }: Piece): boolean => validity[id] ?? validity[like ?? ''] ?? false;
+  const valuesOf = ({ id, beginning }: Piece): PlainObject => values.get(id) ?? beginning;
+  const isValid = ({ id }: Piece): boolean => validity[id] ?? isBeginningValid;
   const staying = pieces.filter(({ id }) => !leaving.includes(id));
 
   const turnTo = (index: number): void => {
@@ -63,16 +63,22 @@ export function usePieces(counts: Counts, initialValues: PlainObject) {
     staying,
     isComplete: staying.every(isValid),
     valuesOf,
-    note: ({ id }: Piece, next: PlainObject): void => void values.set(id, next),
-    noteValidity: ({ id }: Piece, next: boolean): void =>
-      setValidity((known) => (known[id] === next ? known : { ...known, [id]: next })),
+    note({ id }: Piece, next: PlainObject): void {
+      const before = values.get(id);
+      if (before && JSON.stringify(before) !== JSON.stringify(next)) changed.add(id);
+      values.set(id, next);
+    },
+    noteValidity({ id, beginning }: Piece, next: boolean): void {
+      setValidity((known) => (known[id] === next ? known : { ...known, [id]: next }));
+      if (beginning === initialValues && !changed.has(id)) setBeginningValid(next);
+    },
 
     /** Like the one on screen, as it is now. */
     add(): void {
       const source = pieces[activeIndex];
       if (staying.length >= counts.max || !source) return;
-      const piece = { id: generateId(), like: source.id };
-      values.set(piece.id, { ...valuesOf(source) });
+      const piece = { id: generateId(), beginning: { ...valuesOf(source) } };
+      setValidity((known) => ({ ...known, [piece.id]: isValid(source) }));
       setPieces([...pieces, piece]);
       setActiveIndex(pieces.length);
       later(() => pager.current?.scrollTo(pieces.length), BEFORE_TURN_MS);
@@ -82,9 +88,6 @@ export function usePieces(counts: Counts, initialValues: PlainObject) {
     remove(): boolean {
       const gone = pieces[activeIndex];
       if (staying.length <= 1 || !gone || leaving.includes(gone.id)) return staying.length > 1;
-      // Others may only be as good as this one.
-      for (const piece of pieces)
-        if (piece.like === gone.id && !values.has(piece.id)) values.set(piece.id, valuesOf(gone));
       const drop = () => {
         setPieces((known) => known.filter(({ id }) => id !== gone.id));
         setLeaving((known) => known.filter((id) => id !== gone.id));
