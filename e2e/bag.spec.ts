@@ -33,25 +33,45 @@ const bagOnPhone = (page: Page, text: string, total: string): Promise<void> =>
     .getByRole('button', { name: new RegExp(`${text}.*${total}`) })
     .waitFor();
 
-journey('keeps what a brand’s page puts into the bag, with its prices, also without a network', async (here) => {
-  const { page, backend } = here;
-  await signIn(here, 'mira');
-  const menu = await openMenu(here);
-  await addAsItComes(here, menu, 'Flat white');
-  await bagOnPhone(page, 'View bag · 1', '5.40');
-  await page.context().setOffline(true);
-  await addAsItComes(here, menu, 'Flat white');
-  await press(menu, 'Add Cortado');
-  await bagOnPhone(page, 'View bag · 3', '15.60');
-  await page.context().setOffline(false);
+journey(
+  'keeps what a brand’s page puts into the bag, also without a network, and lets people change one of many',
+  async (here) => {
+    const { page, backend } = here;
+    await signIn(here, 'mira');
+    const menu = await openMenu(here);
+    await addAsItComes(here, menu, 'Flat white');
+    await bagOnPhone(page, 'View bag · 1', '5.40');
+    await page.context().setOffline(true);
+    await addAsItComes(here, menu, 'Flat white');
+    await press(menu, 'Add Cortado');
+    await bagOnPhone(page, 'View bag · 3', '15.60');
+    await page.context().setOffline(false);
 
-  // The process ends, and the app starts anew.
-  await page.reload();
-  await page.getByRole('heading', { name: 'Wallet' }).waitFor();
-  await openMenu(here);
-  await bagOnPhone(page, 'View bag · 3', '15.60');
-  expect(backend.received('Cards.order')).toEqual([]);
-});
+    // The process ends, and the app starts anew.
+    await page.reload();
+    await page.getByRole('heading', { name: 'Wallet' }).waitFor();
+    const again = await openMenu(here);
+    await bagOnPhone(page, 'View bag · 3', '15.60');
+    expect(backend.received('Cards.order')).toEqual([]);
+
+    // Of many pieces one more is wanted in another way.
+    await press(again, /^View bag/);
+    const more = button(page, 'Increase value, Flat white');
+    for (const count of [3, 4, 5]) {
+      await more.click();
+      await page.getByRole('img', { name: `${count} pieces` }).waitFor();
+    }
+    await button(page, /^Flat white/).click();
+    await page.getByText('1/5').waitFor();
+    await button(page, 'Add another one').click();
+    await page.getByText('6/6').waitFor();
+    await button(page, /^Size/).click();
+    await page.getByRole('radio', { name: /^Large/ }).click();
+    await button(page, 'Confirm · S$33.60').click();
+    await button(page, 'Flat white S$27.00 Regular, Cow').waitFor();
+    await button(page, 'Flat white S$6.60 Large, Cow').waitFor();
+  },
+);
 
 journey('keeps an address that is used once, and gives the bag back when its payment is left', async (here) => {
   const { page, backend } = here;
