@@ -93,3 +93,8 @@ it('lets the till’s code allow the use', async () => {
     expect(lastOptions()).toMatchObject({ channel: 'qr', authorizationData: { method: 'scan', data: { through } } }),
   );
 });
+
+it('never says that a use lies ahead, though the clock was set back since', () => {
+  show({ state: 'redeemed', redemption: { limit: 1, remain: 0 }, when: { redeemed: new Date(Date.now() + 5000) } });
+  expect(screen.getByText('just now')).toBeTruthy();
+});

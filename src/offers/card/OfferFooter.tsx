@@ -3,7 +3,6 @@ import type { ComponentProps } from 'react';
 import { StyleSheet, View } from 'react-native';
 import type { TranslationKey } from '@/core/i18n/tables/en/table';
 import { useTranslation } from '@/core/i18n/useTranslation';
-import { formatDateTime } from '@/core/time/formatDateTime';
 import type { Offer } from '@/data/records/offers/offer';
 import { calculateOfferState } from '@/data/records/offers/offerState';
 import { OfferComputedState, OfferState } from '@/data/records/offers/offerVocabulary';
@@ -12,6 +11,7 @@ import { OrvikText } from '@/shared/ui/primitives/OrvikText';
 import { FLEX_ROW_CENTER } from '@/shared/ui/theme/layout';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 import { RecipientPanel } from '../giving/RecipientPanel';
+import { happened } from '../happened';
 import { Countdown } from './Countdown';
 import { UseControl } from './UseControl';
 
@@ -100,7 +100,7 @@ function Ended({ title, at }: { readonly title: string; readonly at: Date | null
         {title}
       </OrvikText>
       <OrvikText size="caption2" color="secondary" numberOfLines={1} style={styles.shrinking}>
-        {at ? formatDateTime(at).humane() : ''}
+        {at ? happened(at).humane() : ''}
       </OrvikText>
     </View>
   );

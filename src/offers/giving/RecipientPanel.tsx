@@ -8,6 +8,7 @@ import { OrvikButton } from '@/shared/ui/buttons/OrvikButton';
 import { OrvikText } from '@/shared/ui/primitives/OrvikText';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 import { RecipientAvatar } from '@/sharing/RecipientAvatar';
+import { happened } from '../happened';
 import { useGiving } from './gift';
 
 interface RecipientPanelProps {
@@ -32,7 +33,7 @@ export function RecipientPanel({ offer, ink }: RecipientPanelProps) {
               ? transferred
                 ? t('offer.info.waitingForAcceptanceSince', { date: formatDateTime(transferred).format('lyx') })
                 : t('offer.info.waitingForAcceptance')
-              : t('transfer.transferredAt', { date: transferred ? formatDateTime(transferred).fromNow() : '' })}
+              : t('transfer.transferredAt', { date: transferred ? happened(transferred).fromNow() : '' })}
           </OrvikText>
           <OrvikText size="body2" weight="bold" color={ink} numberOfLines={1}>
             {recipient.name}

@@ -13,6 +13,7 @@ import { OrvikText } from '@/shared/ui/primitives/OrvikText';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 import { OFFER_ASPECT_RATIO, OFFER_LIST_IMAGE_SIZE_KEY } from '../cardMeasures';
 import { useRecipient } from '../giving/gift';
+import { happened } from '../happened';
 import { offerName } from '../offerNames';
 import { voucherAmount } from '../worth';
 import { FADED, PressableRow } from './PressableRow';
@@ -59,7 +60,7 @@ export function statusLine(
     }
     case OfferState.TRANSFERRING: {
       const { name, givenAt } = recipient;
-      const text = givenAt ? translate('offer.info.transferringTo', { name, date: fromNow(givenAt) }) : name;
+      const text = givenAt ? translate('offer.info.transferringTo', { name, date: happened(givenAt).fromNow() }) : name;
       return { text, color: 'brand' };
     }
     case OfferState.REDEEMED:

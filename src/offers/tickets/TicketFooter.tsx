@@ -2,7 +2,6 @@
 import type { ReactNode } from 'react';
 import { Pressable, StyleSheet, View } from 'react-native';
 import { useTranslation } from '@/core/i18n/useTranslation';
-import { formatDateTime } from '@/core/time/formatDateTime';
 import { getText } from '@/core/util/objects';
 import type { Offer } from '@/data/records/offers/offer';
 import { OfferComputedState, type OfferDisplayState, OfferState } from '@/data/records/offers/offerVocabulary';
@@ -18,6 +17,7 @@ import { FLEX_ROW_CENTER } from '@/shared/ui/theme/layout';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 import { useGiving } from '../giving/gift';
 import { RecipientPanel } from '../giving/RecipientPanel';
+import { happened } from '../happened';
 import { admitsMore } from '../redemption/checks';
 import { positionOf } from '../redemption/places';
 import { useTicketCalendar } from './useTicketCalendar';
@@ -66,7 +66,7 @@ export function TicketFooter(props: TicketFooterProps) {
         <View style={[FLEX_ROW_CENTER, { gap: spacing.md }]}>
           <OrvikLoading size="sm" result successColor={ink} />
           <OrvikText size="body2" weight="bold" color={ink}>
-            {redeemed ? formatDateTime(redeemed).humane() : t('ticket.time.checkedIn')}
+            {redeemed ? happened(redeemed).humane() : t('ticket.time.checkedIn')}
           </OrvikText>
         </View>
         {isOpen ? (
