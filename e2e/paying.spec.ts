@@ -175,6 +175,21 @@ async function payOnPage({ page }: Journey): Promise<void> {
   await page.getByText('Finish paying in the app or on the page that has opened.').waitFor({ state: 'attached' });
 }
 
+const bankOf = (page: Page) => page.frameLocator('iframe').last();
+
+journey('pays on the page of a bank, which leads back', async (here) => {
+  const { page } = here;
+  await checkOut(here);
+  await payOnPage(here);
+  await bankOf(page).getByRole('link', { name: 'Cancel' }).press('Enter');
+  await page.getByRole('radio', { name: 'PayNow', checked: true }).waitFor();
+  expect(paidOrders(here)).toBe(0);
+  await payOnPage(here);
+  await bankOf(page).getByRole('link', { name: 'Pay' }).press('Enter');
+  await page.getByText(PAID).waitFor();
+  await agrees(here, true);
+});
+
 journey('lets people turn back from a wallet’s page and pay otherwise, once', async (here) => {
   const { page } = here;
   await checkOut(here);

@@ -1,6 +1,7 @@
 /** The sheet on which people spend money. To whom and how much stand still from the first moment to the last. */
 import { useEffect, useState } from 'react';
-import { View } from 'react-native';
+import { useWindowDimensions, View } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { useTranslation } from '@/core/i18n/useTranslation';
 import { useLongWait } from '@/core/util/useLongWait';
 import { Header } from '@/shared/ui/headers/Header';
@@ -28,11 +29,12 @@ const CLOSE = { name: 'close', type: 'material' } as const;
 export function PaymentContent({ payment, onTopUp, onClose, setFooter, safeAreaBottomInset }: PaymentContentProps) {
   const { t } = useTranslation();
   const theme = useTheme();
-  const { spacing, colors, borderRadius } = theme;
+  const { spacing, colors, borderRadius, size } = theme;
+  const { top } = useSafeAreaInsets();
+  const screenHeight = useWindowDimensions().height;
   const view = usePaymentView(payment);
   const { stage, choice, problem, isElsewhere } = view;
   const isSlow = useLongWait(stage === 'paying', PATIENCE_MS);
-  /** The result takes as much room as the choice, so that the sheet doesn't jump. */
   const [height, setHeight] = useState(0);
 
   useEffect(() => payment.begin(), [payment]);
@@ -53,8 +55,12 @@ export function PaymentContent({ payment, onTopUp, onClose, setFooter, safeAreaB
   const { payee } = payment;
   const title = stage === 'items' ? t('payment.request.yourOrder') : t('payment.selectPayment');
   const { footerReserve } = getBottomSheetFooterStyles(theme, safeAreaBottomInset, FOOTER_SIZE);
+  const below = isChoosing || isElsewhere ? footerReserve : safeAreaBottomInset + spacing.lg;
+  /** The result takes as much room as the choice, so that the sheet doesn't jump, but no more than can be seen. */
+  const room = screenHeight - (top || spacing.xl) - size.headerBar - spacing.xl - below;
+  const minHeight = Math.min(height + footerReserve - below, room);
   return (
-    <View style={{ paddingBottom: footerReserve }}>
+    <View style={{ paddingBottom: below }}>
       <Header
         variant="bottomSheet"
         largeTitle
@@ -90,7 +96,7 @@ export function PaymentContent({ payment, onTopUp, onClose, setFooter, safeAreaB
             ) : null}
           </View>
         ) : (
-          <View style={{ minHeight: height }}>
+          <View style={{ minHeight }}>
             <PaymentResultContent
               payee={payee}
               selectedPayments={choice.payments}

@@ -10,6 +10,7 @@ const launches = new Launches('link', listeners);
 const openedLinks: string[] = [];
 /** What a browser opens without an app of ours beside it. */
 const OPEN_TO_ALL = ['http:', 'https:', 'mailto:', 'tel:', 'sms:'];
+const OWN_SCHEME = 'orvik:';
 const installedSchemes = new Set<string>();
 
 let hasBrowserTabs = true;
@@ -24,6 +25,8 @@ function readAddress(): string | null {
 }
 
 async function openPlain(url: string): Promise<void> {
+  // The phone hands them back to the app.
+  if (schemeOf(url) === OWN_SCHEME) return launches.tell(url);
   if (!canOpen(url)) throw new Error(`No app opens ${schemeOf(url)}`);
   openedLinks.push(url);
   if (inBrowser) window.open(url, '_blank', 'noopener');

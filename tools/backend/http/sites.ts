@@ -131,6 +131,7 @@ function find(visit: Visit): Reply | null | Promise<Reply> {
   if (visit.request.method !== 'GET') return null;
   const path = `${brand}/${page}`;
   if (path === 'orvik/codes') return codesPage();
+  if (path === 'bank/pay') return { page: webPage('bank', Object.fromEntries(visit.url.searchParams)) };
   if (path === 'umaroku/queue') return { page: webPage('queue', { tea: masterId('kettlewren') }) };
   return path === 'fennmark/recipes' ? { page: webPage('recipes', Object.fromEntries(visit.url.searchParams)) } : null;
 }

@@ -1,6 +1,7 @@
 /** What a payment still waits for: a bank, a wallet, a page. The played processor on the phone does its part. */
 import { generateId } from '@/core/util/ids';
 import { getText, type PlainObject } from '@/core/util/objects';
+import { WORLD_ORIGIN } from '../../http/origin';
 
 /** These ask the person in another app or on another page, and are committed afterwards. */
 const REDIRECTING = new Set(['alipay', 'grabpay', 'linepay', 'tng', 'paynow']);
@@ -24,8 +25,9 @@ export function openIntent(payments: readonly PlainObject[], id: string): OpenIn
   if (method === 'googlepay' && getText(payment, 'intent.paymentMethodId')) return undefined;
   const clientSecret = `pi_${id}_secret_${generateId().replaceAll('-', '')}`;
   if (provider !== 'stripe' || method === 'paynow') {
-    const address = `https://${method}.example/pay?payment=${id}&client_secret=${clientSecret}`;
-    return { status: 'requires_action', clientSecret, action: { webUrl: address } };
+    const asked = new URLSearchParams({ method: String(method), provider: String(provider), payment: id });
+    const webUrl = `${WORLD_ORIGIN}/sites/bank/pay?${asked}&client_secret=${clientSecret}`;
+    return { status: 'requires_action', clientSecret, action: { webUrl } };
   }
   if (getText(payment, 'intent.paymentMethodId') === ASKING_CARD) return { status: 'requires_action', clientSecret };
   return { status: method === 'card' ? 'requires_confirmation' : 'requires_payment_method', clientSecret };
