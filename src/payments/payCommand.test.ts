@@ -116,6 +116,13 @@ it('begins no payment that the person has not seen the amount of', async () => {
   expect(show.mock.calls.map(([{ config }]) => config.mustPress)).toEqual([true, false]);
 });
 
+it('asks once for what a page’s button was tapped twice for', async () => {
+  const [first, second] = await Promise.all([run('request', { totalPrice: 12 }), run('request', { totalPrice: 12 })]);
+  expect([second, show.mock.calls.length]).toEqual([first, 1]);
+  await run('request', { totalPrice: 12 });
+  expect(show).toHaveBeenCalledTimes(2);
+});
+
 it('tells why the server moves no money', async () => {
   jest.mocked(showDialog).mockResolvedValue(1);
   sendPayment.mockRejectedValue(new AppError({ code: 'payment_insufficient_balance', statusCode: 402 }));

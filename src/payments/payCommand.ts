@@ -14,6 +14,7 @@ import { translate, translateFromData } from '@/core/i18n/translate';
 import { logger } from '@/core/log/logger';
 import { formatCurrencyDisplay, requireCurrency } from '@/core/money/money';
 import { getField, getText, getValue, objectsIn, type PlainObject } from '@/core/util/objects';
+import { SharedRuns } from '@/core/util/sharedRuns';
 import type { Card } from '@/data/records/cards/card';
 import type { CardMaster } from '@/data/records/cards/cardMaster';
 import { isVerdict } from '@/remote/verdict';
@@ -56,6 +57,13 @@ type Priced = Pick<Order, 'id' | 'currency' | 'totalPrice' | 'subtotalPrice' | '
 
 export class PayActionCommand extends BaseActionCommand<PayServices> {
   readonly object = ActionObject.PAY;
+  private readonly runs = new SharedRuns<CommandResult>();
+
+  /** A second tap on a page's button asks for the same money, not for more. */
+  override execute(...[command, context, actions]: Parameters<BaseActionCommand['execute']>): Promise<CommandResult> {
+    const key = JSON.stringify([command.action, command.data, context.card?.id]);
+    return this.runs.run(key, () => super.execute(command, context, actions));
+  }
 
   private readonly getOrder: CommandHandler = async (data, run) => {
     const { id: masterId, payments } = this.requireMaster(run);

@@ -24,7 +24,7 @@ export function AmountPanel({ payee, amount, currency }: AmountPanelProps) {
   };
   return (
     <View style={[styles.panel, panel]}>
-      <OrvikText size="caption1" color="tertiary" numberOfLines={2} style={styles.text}>
+      <OrvikText size="caption1" color="tertiary" numberOfLines={3} style={styles.text}>
         {`${t('payment.processingPayToLabel')} ${payee || t('payment.request.merchantFallback')}`}
       </OrvikText>
       <OrvikText size="display1" weight="bold" numberOfLines={1} adjustsFontSizeToFit style={styles.amount}>

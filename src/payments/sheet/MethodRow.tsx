@@ -93,7 +93,7 @@ export function MethodRow({
         />
         <View style={[styles.row, styles.wrapping, styles.fill, { columnGap: spacing.md }]}>
           <View style={styles.name}>
-            <OrvikText weight={isChosen ? '600' : undefined} numberOfLines={2}>
+            <OrvikText weight={isChosen ? '600' : undefined} numberOfLines={3}>
               {shownName}
             </OrvikText>
             {detail ? (
