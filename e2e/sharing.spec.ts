@@ -1,11 +1,12 @@
 import type { Page } from 'playwright-core';
 import { until } from '@/core/testing/until';
 import { getValue } from '@/core/util/objects';
-import { type PersonKey, personId } from '../tools/backend/world/people';
+import { cardId, type PersonKey, personId } from '../tools/backend/world/people';
 import { checkAccessibility } from './support/accessibility';
 import { friendOf, phoneOf } from './support/friend';
 import { type Journey, journey } from './support/journey';
 import { hasHeardAll } from './support/news';
+import { chooseBirth, hasCard } from './support/screens';
 import { enterCode, enterNumber, signIn } from './support/signIn';
 import { button, tap } from './support/taps';
 
@@ -137,4 +138,14 @@ journey('gives a card to somebody without the app, who finds it with the first s
   await enterCode({ page: friend, backend }, mobile);
   await friend.getByText('Emil Brandt shared a card with you').waitFor();
   await checkAccessibility(friend);
+  await button(friend, 'Accept').click();
+  await friend.getByLabel(/^Given name/).fill('Ada');
+  await friend.getByLabel(/^Family name/).fill('Moss');
+  await friend.getByLabel(/^Email/).fill('ada@mail.example');
+  await chooseBirth(friend);
+  await friend.getByRole('checkbox').click();
+  await button(friend, 'Open my wallet').click();
+  await hasCard(friend, 'Pixelyard');
+  const given = () => backend.records.find('card', cardId('emil', 'pixelyard'))?.row.state;
+  await until(() => given() === 'transferred');
 });

@@ -1,5 +1,6 @@
 /** The balance on a card's face, and how the brand wants it to look. */
 import { logger } from '@/core/log/logger';
+import { formatStoredValueBalance } from '@/core/money/money';
 import { isObject, parseJson } from '@/core/util/objects';
 import type { StoredValueStyleConfig } from '@/data/records/cards/brand';
 import { CardState } from '@/data/records/cards/card';
@@ -60,4 +61,14 @@ export function getBalanceFields(card: FaceCard, master: FaceMaster): BalanceFie
     balanceFormat: style?.format ?? undefined,
     balanceStyle,
   };
+}
+
+/** As it stands on the card; empty without one. */
+export function getBalanceText(front: CardFaceFront, locale: string): string {
+  const { balance, balanceCurrency: currency, balanceSymbol: symbol, balancePrecision: precision } = front;
+  if (balance === undefined || !currency) return '';
+  const format = front.balanceFormat;
+  if (currency.trim()) return formatStoredValueBalance(balance, currency, { symbol, precision, format, locale });
+  log.error('Missing currency for balance on card');
+  return '';
 }

@@ -6,10 +6,9 @@
  */
 import { memo, useMemo } from 'react';
 import { StyleSheet, type TextStyle, View, type ViewStyle } from 'react-native';
+import { getBalanceText } from '@/cards/face/balance';
 import type { BalanceStyle, CardFaceFront, FaceBadge } from '@/cards/face/types';
 import { useTranslation } from '@/core/i18n/useTranslation';
-import { logger } from '@/core/log/logger';
-import { formatStoredValueBalance } from '@/core/money/money';
 import { BADGE_SIZE_MAP, OrvikBadge } from '@/shared/ui/controls/OrvikBadge';
 import { OrvikText } from '@/shared/ui/primitives/OrvikText';
 import { applyOpacity, COLOR_OVERLAY_HINT, getContrastColor } from '@/shared/ui/theme/colors';
@@ -17,8 +16,6 @@ import { FIXED_POSITION } from '@/shared/ui/theme/layout';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 import { useCardSize } from '../useCardSize';
 import { scaleContainerStyle, scaleTextStyle } from './balanceStyle';
-
-const log = logger('CardOverlay');
 
 export interface CardOverlayProps {
   readonly front: CardFaceFront;
@@ -35,22 +32,6 @@ function readBadge({ attention, unread, valid }: Partial<FaceBadge> = {}) {
   if (attention === true) return { content: '!', isUrgent: true };
   if (unread) return { content: `${unread}`, isUrgent: true };
   return valid ? { content: `${valid}`, isUrgent: false } : undefined;
-}
-
-function useBalanceText({
-  balance,
-  balanceCurrency: currency,
-  balanceSymbol: symbol,
-  balancePrecision: precision,
-  balanceFormat: format,
-}: CardFaceFront): string {
-  const { locale } = useTranslation();
-  return useMemo(() => {
-    if (balance === undefined || !currency) return '';
-    if (currency.trim()) return formatStoredValueBalance(balance, currency, { symbol, precision, format, locale });
-    log.error('Missing currency for balance on card');
-    return '';
-  }, [balance, currency, symbol, precision, format, locale]);
 }
 
 /** Nobody knows what a person's or a brand's picture looks like below a light text; the app's own is dark enough. */
@@ -112,7 +93,7 @@ export const CardOverlay = memo(function CardOverlay({
   showInitials = true,
   isUnderInitials = false,
 }: CardOverlayProps) {
-  const { t } = useTranslation();
+  const { t, locale } = useTranslation();
   const { colors, spacing, size, fontSize } = useTheme();
   const scale = containerWidth / useCardSize().width;
   const gap = spacing.sm * scale;
@@ -121,7 +102,7 @@ export const CardOverlay = memo(function CardOverlay({
 
   const badge = showBadge ? readBadge(front.badge) : undefined;
   const initials = showInitials ? front.userInitials : undefined;
-  const balance = useBalanceText(front);
+  const balance = useMemo(() => getBalanceText(front, locale), [front, locale]);
   const hasBalance = front.balance !== undefined && Boolean(front.balanceCurrency);
   const hasName = hasImageError || front.showCardName === true;
 

@@ -45,7 +45,8 @@ export const BigCardRow = memo(function BigCardRow({
   onLongPress,
   ...deletion
 }: BigCardRowProps) {
-  const { t } = useTranslation();
+  const translation = useTranslation();
+  const { t } = translation;
   const { ref, visibilityStyle } = useSharedElementSource(item.id);
   const size = getCardContentSize(item.image, slot);
 
@@ -76,7 +77,7 @@ export const BigCardRow = memo(function BigCardRow({
     <Animated.View style={slide}>
       <Pressable
         accessibilityRole="button"
-        accessibilityLabel={getRowLabel(item, badge, t)}
+        accessibilityLabel={getRowLabel(item, badge, translation)}
         accessibilityHint={t('card.list.cardItemHint')}
         onPress={touch.handlePress}
         onPressIn={() => {

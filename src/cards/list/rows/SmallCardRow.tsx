@@ -34,7 +34,8 @@ export const SmallCardRow = memo(function SmallCardRow({
   onLongPress,
   ...deletion
 }: SmallCardRowProps) {
-  const { t } = useTranslation();
+  const translation = useTranslation();
+  const { t } = translation;
   const { colors, spacing } = useTheme();
   const slot = useCardSize(CardSize.SMALL);
   const { ref, visibilityStyle } = useSharedElementSource(item.id);
@@ -81,7 +82,7 @@ export const SmallCardRow = memo(function SmallCardRow({
       <Pressable
         testID="cardlist-card-small"
         accessibilityRole="button"
-        accessibilityLabel={getRowLabel(item, badge, t)}
+        accessibilityLabel={getRowLabel(item, badge, translation)}
         accessibilityHint={t('card.list.cardItemHint')}
         android_ripple={{ color: applyOpacity(colors.text.inverse, 0.13) }}
         onPress={touch.handlePress}

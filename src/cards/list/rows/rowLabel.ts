@@ -1,12 +1,18 @@
 import { getSpokenNames } from '@/cards/cardNames';
+import { getBalanceText } from '@/cards/face/balance';
 import type { Translate } from '@/core/i18n/translate';
 import type { CardListItem } from '../data/projection';
 import type { CardListBadge } from '../data/useCardBadges';
 
 /** What a row is called for those who don't see its picture. */
-export const getRowLabel = (card: CardListItem, { label, unread, expired }: CardListBadge, t: Translate): string =>
+export const getRowLabel = (
+  card: CardListItem,
+  { label, unread, expired }: CardListBadge,
+  { t, locale }: { readonly t: Translate; readonly locale: string },
+): string =>
   [
     getSpokenNames(card),
+    getBalanceText(card.front, locale),
     label,
     expired && t('card.expired'),
     !expired && unread > 0 && t('card.list.unread', { count: unread }),
