@@ -80,7 +80,8 @@ export function useRedemption({ offer, config, pending, card, slide }: Redemptio
     pending?.forget?.();
     void refusal.then((cause) => {
       if (!cause) return;
-      front?.hideCode();
+      // A pile may show the code of its next one by then.
+      if (shownId.current === id) front?.hideCode();
       feel('notificationError');
       void showErrorToast(errMessage(cause));
     });
