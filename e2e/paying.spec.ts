@@ -272,10 +272,11 @@ journey('orders by the code on the phone of a shop’s staff, who take the money
   await hold(here, null);
   await button(page, 'Pay S$4.80').click();
   await page.getByText('Scan the code on the staff').first().waitFor();
+  const isCalledPaid = page.getByText(PAID).waitFor({ timeout: 15_000 });
   await hold(here, `data:image/png;base64,${(await code.screenshot()).toString('base64')}`);
   await page.getByText('Please pay at the counter').waitFor();
   await checkAccessibility(page);
-  expect(await page.getByText(PAID).count()).toBe(0);
+  await expect(isCalledPaid).rejects.toThrow('Timeout');
   await button(page, 'OK').click();
   await agrees(here, true);
 });

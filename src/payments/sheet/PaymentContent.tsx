@@ -103,7 +103,7 @@ export function PaymentContent({ payment, onTopUp, onClose, setFooter, safeAreaB
               totalPrice={choice.due}
               currency={payment.currency}
               // Until the sheet has gone, too: for a moment, what was refused would look paid.
-              resultStatus={stage === 'paying' ? undefined : problem ? 'fail' : 'success'}
+              resultStatus={problem ? 'fail' : stage === 'paying' || payment.atCounter ? undefined : 'success'}
               explanation={problem ?? (isElsewhere ? t('payment.request.payElsewhere') : undefined)}
             />
           </View>
