@@ -144,6 +144,11 @@ describe('the travel time', () => {
     expect(router.asked).toBe(2);
   });
 
+  it('begins where the caller knows the person to be, without a wait for the phone', async () => {
+    service = createNavigationService({ getCurrentPosition: () => new Promise(() => undefined) });
+    expect(await service.getETA(PLACE, 'driving', south(1385))).toMatchObject({ duration: 100, atPlace: false });
+  });
+
   it('is that of ten kilometres for somebody who could be anywhere', async () => {
     position = null;
     const answers = await service.getBatchETAs([PLACE, PLACE], 'walking');

@@ -55,16 +55,20 @@ export class NavigationService {
     private readonly registryManager?: ProviderRegistryManager,
   ) {}
 
-  /** Never fails. */
-  async getETA(destination: Coordinates, mode: TransportMode = TransportMode.DRIVING): Promise<TravelTime> {
-    let position: Position;
-    try {
-      position = await this.locationService.getCurrentPosition(COARSE_FIX);
-    } catch {
-      return this.calculateFallbackETA(destination, mode);
-    }
-    const known = this.etaCache.getETA(position, destination, mode);
-    if (known) return known;
+  /**
+   * Never fails. Indoors the phone takes long to find itself, if it does: whoever knows a position gets the way from
+   * there at once, and hears of a newer one by its event.
+   */
+  async getETA(
+    destination: Coordinates,
+    mode: TransportMode = TransportMode.DRIVING,
+    known: Position | null = null,
+  ): Promise<TravelTime> {
+    const reading = this.locationService.getCurrentPosition(COARSE_FIX).catch(() => null);
+    const position = known ?? (await reading);
+    if (!position) return this.calculateFallbackETA(destination, mode);
+    const kept = this.etaCache.getETA(position, destination, mode);
+    if (kept) return kept;
 
     const distance = calculateDistance(position, destination);
     const atPlace = this.isAtPlace(distance);

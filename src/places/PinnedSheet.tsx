@@ -17,8 +17,8 @@ export interface PinnedSheetHandle {
 interface PinnedSheetProps extends Pick<BottomSheetProps, 'index' | 'onChange' | 'onAnimate'> {
   readonly ref?: Ref<PinnedSheetHandle>;
   readonly snapPoints: string[];
-  /** The screen is laid out, at first and after it was hidden: until then the sheet finds no other place than its own. */
-  readonly onPlaced?: () => void;
+  /** The screen has another height, at first and after it was hidden: a sheet finds its place only then. */
+  readonly onPlaced?: (wasHidden: boolean) => void;
   readonly children: ReactNode;
 }
 
@@ -27,13 +27,14 @@ const SETTLE_MS = 50;
 const MOVEMENT = { duration: DURATION_STANDARD, easing: EASING_ENTRANCE };
 
 export function PinnedSheet({ ref, snapPoints, onPlaced, children, ...settings }: PinnedSheetProps) {
-  const wasHidden = useRef(true);
+  const height = useRef(0);
   const theme = useTheme();
   const { top } = useSafeAreaInsets();
   const styles = getBottomSheetStyles(theme, false);
   const follow = ({ nativeEvent: { layout } }: LayoutChangeEvent) => {
-    if (layout.height > 0 && wasHidden.current) setTimeout(() => onPlaced?.(), SETTLE_MS);
-    wasHidden.current = layout.height === 0;
+    const before = height.current;
+    height.current = layout.height;
+    if (layout.height > 0 && layout.height !== before) setTimeout(() => onPlaced?.(before === 0), SETTLE_MS);
   };
   return (
     <View pointerEvents="box-none" onLayout={follow} style={FIXED_POSITION}>

@@ -3,27 +3,17 @@ import { memo } from 'react';
 import { Pressable, StyleSheet, View } from 'react-native';
 import { useTranslation } from '@/core/i18n/useTranslation';
 import type { Place } from '@/data/records/places/place';
-import { formatUnitLevel } from '@/location/addresses/addresses';
 import { IconButton } from '@/shared/ui/buttons/IconButton';
 import { Avatar } from '@/shared/ui/controls/Avatar';
 import { Divider } from '@/shared/ui/controls/Divider';
 import { OrvikBadge } from '@/shared/ui/controls/OrvikBadge';
-import { OrvikText } from '@/shared/ui/primitives/OrvikText';
 import { useGuardedCallback } from '@/shared/ui/primitives/tapGuard';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 import { callPlace, getPhoneLink } from './contact';
 import { STATUS } from './openingHours';
-import { extractTag, getPlaceCountry } from './placeFacts';
+import { PlaceHeading } from './PlaceHeading';
+import { extractTag } from './placeFacts';
 import { useOpeningText } from './useOpeningText';
-
-const NO_BREAK_SPACE = '\u00a0';
-
-/** Floor and unit belong together, also where a line ends. */
-export function getUnitText(place: Pick<Place, 'addressList'>): string {
-  const { level, unit } = place.addressList[0] ?? {};
-  const text = formatUnitLevel(level ?? '', unit ?? '', getPlaceCountry(place)) ?? '';
-  return text.replaceAll(' ', NO_BREAK_SPACE);
-}
 
 interface PlaceListItemProps {
   readonly place: Place;
@@ -43,14 +33,14 @@ export const PlaceListItem = memo(function PlaceListItem({
   const { t } = useTranslation();
   const { spacing, size } = useTheme();
   const { status, text } = useOpeningText(place);
-  const { title, tag } = extractTag(place.name);
-  const unit = getUnitText(place);
-  const statusText = showOpeningStatus ? text : undefined;
+  const { title } = extractTag(place.name);
   const isClosed = status.status === STATUS.CLOSED;
   const closed = t('places.openingHours.closed').toLocaleLowerCase();
   const handlePress = useGuardedCallback(() => onPress(place));
+  const canCall = showPhone && status.isOpen && getPhoneLink(place) !== undefined;
   return (
-    <View style={[styles.row, { paddingRight: spacing.lg, gap: spacing.sm }]}>
+    // The receiver's own margin stands at the edge.
+    <View style={[styles.row, { paddingRight: canCall ? spacing.lg : spacing.xl, gap: spacing.sm }]}>
       <Pressable
         accessibilityRole="button"
         onPress={handlePress}
@@ -66,29 +56,10 @@ export const PlaceListItem = memo(function PlaceListItem({
           icon={{ name: 'place', type: 'material' }}
           accessibilityLabel=""
         />
-        <View style={[styles.texts, { gap: spacing.xxs }]}>
-          <OrvikText size="body2" weight="bold" numberOfLines={1} ellipsizeMode="middle">
-            {title}
-            {unit ? (
-              <OrvikText nested size="caption1" weight="normal" color="secondary">
-                {`  ${unit}`}
-              </OrvikText>
-            ) : null}
-          </OrvikText>
-          {statusText || tag ? (
-            <View style={[styles.row, { gap: spacing.sm }]}>
-              {statusText ? (
-                <OrvikText size="caption2" color="secondary" numberOfLines={1} style={styles.shrinking}>
-                  {statusText}
-                </OrvikText>
-              ) : null}
-              {tag ? <OrvikBadge size="xs" variant="outline" color="brand" content={tag} /> : null}
-            </View>
-          ) : null}
-        </View>
+        <PlaceHeading place={place} statusText={showOpeningStatus ? text : undefined} />
         {isClosed ? <OrvikBadge size="sm" color="error" content={closed} /> : null}
       </Pressable>
-      {showPhone && status.isOpen && getPhoneLink(place) ? (
+      {canCall ? (
         <IconButton
           icon={{ name: 'phone' }}
           variant="clear"
@@ -113,7 +84,5 @@ export function PlaceSeparator() {
 const styles = StyleSheet.create({
   row: { flexDirection: 'row', alignItems: 'center' },
   main: { flex: 1, flexDirection: 'row', alignItems: 'center' },
-  texts: { flex: 1 },
-  shrinking: { flexShrink: 1 },
   pressed: { opacity: 0.6 },
 });

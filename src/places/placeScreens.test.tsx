@@ -147,6 +147,18 @@ describe('the editor', () => {
     expect(textIn('Address')).toContain('Last Street');
   });
 
+  it('adds a place once, however often it is saved while the screen goes', async () => {
+    await open('PlaceEdit', { cardId: 'card' });
+    // Without another below it the screen stays, as it does for a moment while it slides away.
+    await act(async () => container.resetRoot({ routes: [{ name: 'PlaceEdit', params: { cardId: 'card' } }] }));
+    await act(() => until(() => String(textIn('Address')).includes('Neighbour')));
+    fireEvent.changeText(screen.getByLabelText(/^Name of/), 'Noodles');
+    await press('Save');
+    await act(async () => until(async () => (await places.findByCardId('card')).length > 0));
+    await press('Save');
+    expect(await places.findByCardId('card')).toHaveLength(1);
+  });
+
   it('stays when a place was not deleted, and says so', async () => {
     addPlace('noodles', { cardId: 'card', custom: true, geo: { coordinates: [103.8, 1.3] }, addressList: [ADDRESS] });
     const onDelete = jest.fn();
@@ -196,5 +208,8 @@ describe('the map', () => {
       await until(() => screen.queryByText('2 places') !== null);
     });
     expect(screen.queryByText('My corner')).toBeNull();
+    // Nothing is left of it that the way back would have to pass.
+    await act(async () => void standIns.pressBack());
+    await act(() => until(() => isOn('Card')));
   });
 });

@@ -30,7 +30,7 @@ export function useTravelTime(
     const measure = async () => {
       const navigation = await getNavigationService();
       const mode = navigation.getOptimalTransportMode(calculateDistance(from, destination));
-      const eta = await navigation.getETA(destination, mode);
+      const eta = await navigation.getETA(destination, mode, from);
       if (!isGone) setKnown({ id, eta });
     };
     measure().catch((cause: unknown) => log.debug('The way to a place is unknown', { id }, cause));

@@ -1,5 +1,7 @@
 import { runCommand } from '@/actions/testing/runCommand';
 import { openWallet } from '@/actions/testing/wallet';
+import type { EventBus } from '@/core/events/bus';
+import { Events } from '@/core/events/catalogue';
 import { getText } from '@/core/util/objects';
 import { standIns } from '@/platform/standIns';
 import { showBarcodeModal } from '@/scanning/barcodeSheet';
@@ -17,11 +19,13 @@ const sheet = jest.mocked(showBarcodeModal);
 const orvikCodeService = { handle: jest.fn(async () => true) };
 const permissionRepository = { requestPermission: jest.fn(async () => true) };
 let published: unknown[];
+let bus: EventBus;
 let command: MediaActionCommand;
 
 beforeEach(async () => {
   jest.clearAllMocks();
-  const { services, bus } = await openWallet();
+  const { services, ...wallet } = await openWallet();
+  bus = wallet.bus;
   published = [];
   for (const name of ['opened', 'closed']) bus.on(name, (data: unknown) => published.push([name, data]));
   command = new MediaActionCommand(() => ({ ...services, orvikCodeService, permissionRepository }) as never);
@@ -47,6 +51,11 @@ it('scans, carries out a code of ours, and tells when the scanner opens and clos
   ]);
   await runCommand(command, 'scan', { decode: false });
   expect(orvikCodeService.handle).toHaveBeenCalledTimes(1);
+
+  const signOut = jest.fn();
+  bus.on(Events.AUTH_USER_LOGOUT, signOut);
+  await runCommand(command, 'scan', { onOpenEventId: Events.AUTH_USER_LOGOUT });
+  expect(signOut).not.toHaveBeenCalled();
 });
 
 it.each([

@@ -8,6 +8,7 @@ import { ActionObject, MediaAction } from '@/actions/vocabulary';
 import { resolveBarcodeType } from '@/core/barcodes/barcodeTypes';
 import { addCalendarEvent, getCalendarEvent, removeCalendarEvent } from '@/core/device/calendarEvents';
 import { messageOr } from '@/core/errors/caught';
+import { Events } from '@/core/events/catalogue';
 import { PermissionFeature } from '@/core/permissions/vocabulary';
 import { getField, getText, isObject, type PlainObject } from '@/core/util/objects';
 import { showBarcodeModal } from '@/scanning/barcodeSheet';
@@ -25,6 +26,9 @@ interface Services extends CommandServices {
 const OWN_FAILURE = { category: 'system', severity: 'medium', retryable: false } as const;
 const fail = (code: string, message: string, data?: PlainObject): CommandResult =>
   failed(code, message, data, OWN_FAILURE);
+
+/** Anybody can write a code that opens the scanner: it may name events for a page to hear, none that the app acts on. */
+const OWN_EVENTS: ReadonlySet<string> = new Set(Object.values(Events));
 
 const TTL_SECONDS = 30;
 /** Between the code's drawing and the reader's look at it. */
@@ -91,7 +95,7 @@ export class MediaActionCommand extends BaseActionCommand<Services> {
     const { barcodeTypes, description, decode = true, product, merchantId, overlay = false } = data;
     const tell = (name: string) => {
       const event = getText(data, name);
-      if (event) this.publish(event, { overlay, merchantId, product });
+      if (event && !OWN_EVENTS.has(event)) this.publish(event, { overlay, merchantId, product });
     };
     const scanConfig = { barcodeTypes, description, decode, product, merchantId, overlay };
     tell('onOpenEventId');

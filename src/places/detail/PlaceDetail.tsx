@@ -12,13 +12,11 @@ import { TransportMode } from '@/location/types';
 import { NavButton } from '@/shared/ui/buttons/NavButton';
 import { OrvikButton } from '@/shared/ui/buttons/OrvikButton';
 import { Avatar } from '@/shared/ui/controls/Avatar';
-import { OrvikBadge } from '@/shared/ui/controls/OrvikBadge';
 import { OrvikIcon } from '@/shared/ui/primitives/OrvikIcon';
 import { OrvikText } from '@/shared/ui/primitives/OrvikText';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 import { callPlace, getPhoneLink } from '../contact';
-import { getUnitText } from '../PlaceListItem';
-import { extractTag } from '../placeFacts';
+import { PlaceHeading } from '../PlaceHeading';
 import { formatDuration } from '../travelTexts';
 import { useOpeningText } from '../useOpeningText';
 import { getWeekRows } from './weekHours';
@@ -52,14 +50,15 @@ export function PlaceDetail({
   const { t } = useTranslation();
   const { spacing, size } = useTheme();
   const { text: statusText } = useOpeningText(place);
-  const { title, tag } = extractTag(place.name);
-  const unit = getUnitText(place);
   const [address] = place.addressList;
   const addressLine = address?.short || address?.formatted || resolveAddress(address).short;
   const [phone] = place.phoneList;
   const phoneText = phone?.fullNumber ? formatPhone(phone.fullNumber).formattedValue : phone?.number;
   const hours = useMemo(() => getWeekRows(place.openingHours), [place]);
   const isReachable = onNavigate && !eta?.atPlace && (eta?.duration ?? 0) < LONGEST_WAY;
+
+  // Two of them share a line.
+  const half = [styles.fill, { paddingHorizontal: spacing.md }];
 
   const opened = useRef({ id: place.id, cardId, distance: eta?.distance });
   useEffect(() => {
@@ -79,24 +78,7 @@ export function PlaceDetail({
           icon={{ name: 'map' }}
           accessibilityLabel=""
         />
-        <View style={[styles.fill, { gap: spacing.xxs }]}>
-          <OrvikText size="heading1" accessibilityRole="header" numberOfLines={2} ellipsizeMode="middle">
-            {title}
-            {unit ? (
-              <OrvikText nested size="caption2" weight="normal" color="secondary">{`  ${unit}`}</OrvikText>
-            ) : null}
-          </OrvikText>
-          {statusText || tag ? (
-            <View style={[styles.line, { gap: spacing.sm }]}>
-              {statusText ? (
-                <OrvikText size="body1" color="secondary" numberOfLines={1} style={styles.shrinking}>
-                  {statusText}
-                </OrvikText>
-              ) : null}
-              {tag ? <OrvikBadge size="xs" variant="outline" color="brand" content={tag} /> : null}
-            </View>
-          ) : null}
-        </View>
+        <PlaceHeading place={place} statusText={statusText} isHead />
         <View style={[styles.buttons, { gap: spacing.sm }]}>
           {place.custom && onEdit ? (
             <NavButton icon={{ name: 'edit' }} accessibilityLabel={t('buttons.edit')} onPress={onEdit} />
@@ -138,7 +120,7 @@ export function PlaceDetail({
             accessibilityLabel={eta ? t('places.eta.directions', { time: formatDuration(eta.duration, t) }) : undefined}
             onPress={navigate}
             onLongPress={onLongPressNavigate}
-            style={styles.fill}
+            style={half}
           />
         ) : null}
         {getPhoneLink(place) ? (
@@ -149,7 +131,7 @@ export function PlaceDetail({
             icon={{ name: 'phone' }}
             title={t('places.detail.call')}
             onPress={() => callPlace(place)}
-            style={styles.fill}
+            style={half}
           />
         ) : null}
       </View>
@@ -181,8 +163,6 @@ function Fact({ icon, text }: { readonly icon: string; readonly text: string }) 
 const styles = StyleSheet.create({
   top: { flexDirection: 'row', alignItems: 'flex-start' },
   fill: { flex: 1 },
-  line: { flexDirection: 'row', alignItems: 'center' },
-  shrinking: { flexShrink: 1 },
   buttons: { flexDirection: 'row' },
   fact: { flexDirection: 'row', alignItems: 'flex-start' },
   hours: { flexDirection: 'row', justifyContent: 'space-between' },

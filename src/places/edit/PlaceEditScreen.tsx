@@ -228,11 +228,11 @@ function PlaceEditor({
         const type = values.type || addressType || 'others';
         await onSuccess({ ...values, ...parts, type, position: position ?? values.position });
       } else await savePlace(values);
+      // The button stays busy while the screen goes: a second tap would add the place again.
       leave();
     } catch (cause) {
       log.warn('A place was not saved', { placeId: place?.id }, cause);
       void showErrorToast(t('places.failed.save'));
-    } finally {
       setSaving(false);
     }
   };
@@ -318,8 +318,7 @@ function PlaceEditor({
             />
             {canDelete && isKnown ? (
               <IconButton
-                icon={{ name: 'delete', type: 'material' }}
-                color="error"
+                icon={{ name: 'delete', type: 'material', color: 'error' }}
                 size="lg"
                 accessibilityLabel={t('buttons.delete')}
                 onPress={remove}

@@ -134,6 +134,8 @@ function PlaceMap({
 
   // A place that was changed is shown as it is now; one that was deleted leaves the list.
   const selected = currentView.type === 'detail' ? places.find(({ id }) => id === currentView.placeId) : undefined;
+  const isGone = currentView.type === 'detail' ? !selected : clusterIds !== null && clusterPlaces.length === 0;
+  if (isGone) actions.reset();
   const eta = useTravelTime(selected ?? null, position, currentCountry);
 
   const startRegion = useMemo(() => {

@@ -1,5 +1,5 @@
 /** The sheet over the lower part of the map: the card's places, those of a number that was tapped, or one of them. */
-import { BottomSheetView } from '@gorhom/bottom-sheet';
+import { BottomSheetScrollView } from '@gorhom/bottom-sheet';
 import { useNavigation } from '@react-navigation/native';
 import { type ReactElement, useCallback, useEffect, useRef } from 'react';
 import Animated, { FadeOut, SlideInDown } from 'react-native-reanimated';
@@ -7,7 +7,7 @@ import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { useTranslation } from '@/core/i18n/useTranslation';
 import type { Place } from '@/data/records/places/place';
 import { Header } from '@/shared/ui/headers/Header';
-import { getBottomInsetPadding } from '@/shared/ui/theme/layout';
+import { getBottomInsetPadding, SCROLLVIEW_PROPS } from '@/shared/ui/theme/layout';
 import { DURATION_LONG, DURATION_QUICK, EASING_ENTRANCE } from '@/shared/ui/theme/motion';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 import { PinnedSheet, type PinnedSheetHandle } from '../PinnedSheet';
@@ -77,13 +77,16 @@ export function PlaceMapSheet({
       ref={sheet}
       snapPoints={SNAP_POINTS}
       index={HALF_OPEN}
-      onPlaced={settle}
+      onPlaced={(wasHidden) => {
+        // A list keeps its share of the screen by itself.
+        if (wasHidden || isDetail) settle();
+      }}
       onChange={(index) => {
         if (!isDetail && index >= 0 && navigation.isFocused()) resting.current = index;
       }}
     >
       {detail ? (
-        <BottomSheetView>
+        <BottomSheetScrollView {...SCROLLVIEW_PROPS}>
           <Animated.View
             entering={COMING}
             exiting={GOING}
@@ -95,7 +98,7 @@ export function PlaceMapSheet({
           >
             {detail}
           </Animated.View>
-        </BottomSheetView>
+        </BottomSheetScrollView>
       ) : cluster ? (
         <PlaceList
           key="cluster"

@@ -62,7 +62,7 @@ export function AtPlaceStep({ place, ...step }: StepProps & { readonly place: Pl
       <Header
         variant="bottomSheet"
         largeTitle
-        title={`${capitalized(t('places.at', { name: place.name ?? '' }))}?`}
+        title={t('places.isAt', { name: place.name ?? '' })}
         leftButton={null}
         rightButton={{ icon: CLOSE, onPress: step.onClose }}
       />

@@ -134,13 +134,15 @@ export function MapView(props: MapViewProps) {
   }
   return (
     <View style={style}>
-      <View ref={container} style={FILL} />
+      <View ref={container} style={[FILL, { backgroundColor: props.isDark ? UNKNOWN.dark : UNKNOWN.light }]} />
       <MapContext value={shown}>{children}</MapContext>
     </View>
   );
 }
 
 const FILL = { flex: 1, zIndex: 0 } as const;
+/** Where no picture of the map has come, what lies over it must still have an edge. */
+const UNKNOWN = { light: '#f8f7f4', dark: '#131518' } as const;
 
 export function MapMarker(props: MapMarkerProps) {
   const shown = useContext(MapContext);

@@ -1,6 +1,6 @@
 /** What the browser's map needs of a style sheet: layers that lie over each other, and tiles that move with them. */
 const RULES = `
-.leaflet-container { overflow: hidden; outline-offset: -2px; background: transparent; }
+.leaflet-container { overflow: hidden; outline-offset: -2px; }
 .leaflet-pane, .leaflet-tile, .leaflet-marker-icon, .leaflet-tile-container, .leaflet-pane > svg, .leaflet-zoom-box {
   position: absolute; left: 0; top: 0;
 }

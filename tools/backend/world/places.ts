@@ -83,19 +83,23 @@ interface Spot {
   lng: number;
   postCode?: string;
   street: string;
+  level?: string;
+  unit?: string;
 }
 
 function store(
   key: BrandKey,
   brand: Brand,
   city: City,
-  { quarter, name = quarter, lat, lng, postCode = '', street }: Spot,
+  { quarter, name = quarter, lat, lng, postCode = '', street, level, unit }: Spot,
 ): WorldRow {
   const geo = { type: 'Point', coordinates: [lng, lat] };
   const address = {
     id: worldId('address', key, quarter),
     type: 'store',
     street,
+    level,
+    unit,
     city: city.name,
     district: quarter,
     postCode,
@@ -197,7 +201,19 @@ const SELDOM: ReadonlyArray<Spot & { more: (today: number) => PlainObject; isLis
     lat: 1.2832,
     lng: 103.8345,
     street: '88 Plaza Road',
-    more: () => ({}),
+    level: '2',
+    unit: '118',
+    more: () => ({
+      phoneList: [{ id: worldId('phone', 'upstairs'), type: 'work', fullNumber: '6565550188' }],
+      // No two days are alike.
+      openingHours: {
+        periods: [0, 1, 2, 3, 4, 5, 6].flatMap((day) => [
+          ...every([day], `0${9 - (day % 2)}00`, `1${1 + (day % 3)}30`),
+          ...every([day], '1500', `2${day % 4}${day > 3 ? '30' : '00'}`),
+        ]),
+        specific: [],
+      },
+    }),
   },
   {
     quarter: 'Downstairs',

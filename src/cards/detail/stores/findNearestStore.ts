@@ -70,12 +70,12 @@ function findClosest(stores: readonly Place[], position: Position, country: stri
   return reachable.sort((one, other) => one.distance - other.distance)[0];
 }
 
-async function describeWay({ place, point, distance }: Candidate): Promise<NearestStore> {
+async function describeWay({ place, point, distance }: Candidate, from: Position): Promise<NearestStore> {
   const store = { name: place.name ?? '', point, distance: Math.round(distance) };
   try {
     const navigation = await getNavigationService();
     const mode = navigation.getOptimalTransportMode(distance);
-    const { duration, atPlace } = await navigation.getETA(point, mode);
+    const { duration, atPlace } = await navigation.getETA(point, mode, from);
     return duration < LONGEST_WAY ? { ...store, mode, atPlace, duration } : { ...store, mode, atPlace: false };
   } catch {
     return { ...store, mode: TransportMode.DRIVING, atPlace: false };
@@ -93,5 +93,9 @@ export async function findNearestStore(cardId: string): Promise<StoreSearch> {
   const found = await findPosition();
   if (!found) return { hasPlaces: true, nearest: null };
   const closest = findClosest(stores, found.position, found.country);
-  return { hasPlaces: true, nearest: closest ? await describeWay(closest) : null, position: found.position };
+  return {
+    hasPlaces: true,
+    nearest: closest ? await describeWay(closest, found.position) : null,
+    position: found.position,
+  };
 }

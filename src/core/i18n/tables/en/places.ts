@@ -28,6 +28,7 @@ export const places = {
     monthly: 'Day {{day}} of every month',
   },
   at: "You're at {{name}}",
+  isAt: "You're at {{name}}?",
   nearest: 'Nearest {{name}}',
   empty: {
     title: 'Add a place',

@@ -30,6 +30,7 @@ export const places: Texts<'places'> = {
     monthly: 'Tanggal {{day}} setiap bulan',
   },
   at: 'Anda di {{name}}',
+  isAt: 'Anda di {{name}}?',
   nearest: '{{name}} terdekat',
   empty: {
     title: 'Tambah tempat',

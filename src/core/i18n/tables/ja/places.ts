@@ -30,6 +30,7 @@ export const places: Texts<'places'> = {
     monthly: '毎月{{day}}日',
   },
   at: '{{name}}にいます',
+  isAt: '{{name}}にいますか？',
   nearest: '最寄りの{{name}}',
   empty: {
     title: '場所を追加',

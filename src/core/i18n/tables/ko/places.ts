@@ -30,6 +30,7 @@ export const places: Texts<'places'> = {
     monthly: '매월 {{day}}일',
   },
   at: '{{name}}에 있어요',
+  isAt: '{{name}}에 있나요?',
   nearest: '가장 가까운 {{name}}',
   empty: {
     title: '장소 추가',

@@ -30,6 +30,7 @@ export const places: Texts<'places'> = {
     monthly: '每月 {{day}} 日',
   },
   at: '您在{{name}}',
+  isAt: '您在{{name}}吗？',
   nearest: '最近的{{name}}',
   empty: {
     title: '添加地点',

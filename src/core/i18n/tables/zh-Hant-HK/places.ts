@@ -30,6 +30,7 @@ export const places: Texts<'places'> = {
     monthly: '每月 {{day}} 日',
   },
   at: '你在{{name}}',
+  isAt: '你在{{name}}嗎？',
   nearest: '最近的{{name}}',
   empty: {
     title: '新增地點',
