@@ -20,6 +20,7 @@ import type { CardMaster } from '@/data/records/cards/cardMaster';
 import { isVerdict } from '@/remote/verdict';
 import type { OrvikCodeService } from '@/scanning/ownCodeService';
 import { showDialog } from '@/shared/ui/overlays/showDialog';
+import { showSuccessToast } from '@/shared/ui/overlays/toasts';
 import { confirmPerson } from './authorise/authorise';
 import { showStaffCode } from './authorise/StaffSheet';
 import type { PaymentLimits, PaymentMethod } from './methods';
@@ -327,6 +328,7 @@ export class PayActionCommand extends BaseActionCommand<PayServices> {
     const { masterId } = card;
     const sent = { masterId, personId, cardId, amount, toCardId, toMobile, idempotencyKey };
     await this.services.paymentService.sendPayment(sent);
+    void showSuccessToast(translate('payment.successToast'));
     return true;
   }
 

@@ -5,7 +5,7 @@ import { Divider } from '@/shared/ui/controls/Divider';
 import { OrvikText } from '@/shared/ui/primitives/OrvikText';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 import type { PaymentMethod } from '../methods';
-import { comparePaymentMethods, isPart } from '../selection/choice';
+import { isPart } from '../selection/choice';
 import { MethodRow } from './MethodRow';
 import type { Payment, PaymentView } from './payment';
 
@@ -20,7 +20,7 @@ export function MethodList({ payment, view }: MethodListProps) {
   const { methods, choice, settingUp } = view;
   const isAsking = view.stage !== 'choice';
   const isShared = choice.payments.length > 1;
-  const sorted = [...methods].sort(comparePaymentMethods(payment.request.context.payerCardId));
+  const sorted = [...methods].sort(payment.inOrder);
   const groups = [sorted.filter(isPart), sorted.filter((method) => !isPart(method))].filter(({ length }) => length > 0);
 
   const row = (method: PaymentMethod) => {

@@ -37,6 +37,7 @@ export function PayFooter({ payment, onTopUp }: PayFooterProps) {
       <OrvikButton
         size="lg"
         title={isAuthorised ? undefined : choice.isReady ? paid : t('payment.selectPaymentMethod')}
+        accessibilityLabel={isAuthorised ? `${t('payment.authorizeWith')} ${main.name}` : undefined}
         disabled={!choice.isReady || settingUp !== undefined}
         loading={stage === 'asking' ? {} : undefined}
         onPress={() => payment.pay()}

@@ -42,12 +42,12 @@ const sources = {
   orderService: { submitOrder },
 };
 
-function payFor(price: number, availableMethods: readonly PaymentMethod[]) {
+function payFor(price: number, availableMethods: readonly PaymentMethod[], payerCardId?: string) {
   const items = [{ title: 'Flat white', unitPrice: price }];
   const order = fromItems({ masterId: 'cafe', personId: 'anna', currency: 'SGD', items });
   const request = {
     order: { mode: 'orderpay', payload: toCheckoutPayload({ order }) },
-    context: { masterId: 'cafe', personId: 'anna' },
+    context: { masterId: 'cafe', personId: 'anna', payerCardId },
     config: { availableMethods },
   } as const;
   return new Payment(request, undefined, sources as never, signedOut.signal);
@@ -133,6 +133,14 @@ it.each([
   const payment = payFor(0, []);
   await payment.pay();
   expect([payment.read().stage, submitOrder.mock.calls.length]).toEqual([outcome, 1]);
+});
+
+it('begins with the balance of the card that is paid with', () => {
+  const [other, own] = ['other', 'own'].map((key) => giftCard(20, { key, cardId: key })) as [
+    PaymentMethod,
+    PaymentMethod,
+  ];
+  expect(payFor(5, [other, own], 'own').read().choice.payments).toMatchObject([{ method: { key: 'own' } }]);
 });
 
 it('chooses a card that was just added, and keeps the other ways to pay as they were', async () => {

@@ -26,7 +26,7 @@ import type { PendingPayments } from '../pendingPayments';
 import type { PaymentOutcome, PaymentRequest, SelectedPayment } from '../request';
 import type { PaymentLeg, PaymentResult } from '../run';
 import { addMethod } from '../selection/addMethod';
-import { PaymentChoice } from '../selection/choice';
+import { comparePaymentMethods, PaymentChoice } from '../selection/choice';
 import { ShownState } from '../shownState';
 
 export type Stage = 'items' | 'choice' | 'asking' | 'paying' | 'paid' | 'refused' | 'over';
@@ -97,8 +97,13 @@ export class Payment {
     this.state = new ShownState<PaymentView>({
       stage: config.showItems && this.items.length > 0 ? 'items' : 'choice',
       methods,
-      choice: preselect(new PaymentChoice(terms).withVouchers(methods), methods),
+      choice: preselect(new PaymentChoice(terms).withVouchers(methods), [...methods].sort(this.inOrder)),
     });
+  }
+
+  /** As people read them: what lies on the card that is paid with comes first. */
+  get inOrder() {
+    return comparePaymentMethods(this.request.context.payerCardId);
   }
 
   get total(): number {
