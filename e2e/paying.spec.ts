@@ -253,6 +253,14 @@ journey(
     await page.getByText(PAID).waitFor();
     await page.getByText('S$50.00').last().waitFor();
     expect([paidOrders(here), balance()]).toMatchObject([2, { balance: 50 }]);
+
+    await button(page, 'Payment').click();
+    await page.getByText('•••• 4242').waitFor();
+    await checkAccessibility(page);
+    await button(page, 'Delete, •••• 4242').press('Enter');
+    await button(page, 'Delete').click();
+    await page.getByText('•••• 4242').waitFor({ state: 'detached' });
+    expect(backend.received('Cards.paymentMethodsDelete')).toHaveLength(1);
   },
 );
 

@@ -49,6 +49,7 @@ const list = (data: PlainObject, name: string): string[] => (getField(data, name
 const number = (data: PlainObject, name: string): number | undefined => getField(data, name, 'number');
 
 const brandNameOf = ({ brand, name }: CardMaster): string => brand?.short || brand?.long || name || '';
+const payeeOf = (master: CardMaster): string => getText(master.payments, 'payee') || brandNameOf(master);
 const usualCurrencyOf = (master: CardMaster): string | undefined => getText(master.payments, 'currency.code');
 
 /** The button names the amount that the server will take. */
@@ -247,7 +248,7 @@ export class PayActionCommand extends BaseActionCommand<PayServices> {
       ...{ currency, totalPrice, subtotalPrice, totalTax, taxIncluded },
       shippingPrice: number(data, 'shippingPrice'),
       title: getText(data, 'title'),
-      payee: getText(master.payments, 'payee') || brandNameOf(master),
+      payee: payeeOf(master),
       items: objectsIn(data.items).length > 0 ? order.items.map(lineOf) : [],
     });
   }
@@ -303,7 +304,7 @@ export class PayActionCommand extends BaseActionCommand<PayServices> {
   private contextOf(master: CardMaster, { id: payerCardId, personId }: Card) {
     const { id: masterId, merchantId } = master;
     const merchantIds = merchantId ? [merchantId] : [];
-    return { masterId, payerCardId, personId, merchantIds, brandName: brandNameOf(master) };
+    return { masterId, payerCardId, personId, merchantIds, brandName: payeeOf(master) };
   }
 
   private async methodsFor(

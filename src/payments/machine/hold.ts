@@ -101,7 +101,8 @@ export class MachineHold {
   readonly choose = (method: PaymentMethod): void => {
     const { phase, settingUp } = this.read();
     if (phase !== 'choice' || settingUp) return;
-    if (method.requiresSetup) void this.setUp(method);
+    if (method.requiresSetup && !NetworkMonitor.isNetworkAvailable()) this.waitForNetwork();
+    else if (method.requiresSetup) void this.setUp(method);
     else this.state.change({ chosen: method, problem: undefined });
   };
 

@@ -11,8 +11,10 @@ import { useTranslation } from '@/core/i18n/useTranslation';
 import { logger } from '@/core/log/logger';
 import { getPartyServices } from '@/core/services';
 import { getText } from '@/core/util/objects';
+import { ORVIK_ID } from '@/data/records/cards/cardMaster';
 import { Provider } from '@/location/providers/vocabulary';
 import { links } from '@/platform/links';
+import { requireNetwork } from '@/remote/network/requireNetwork';
 import { checkAppInstalled } from '@/settings/capabilities/appDetection';
 import { getPaymentAppsByCapability, PaymentMethodType } from '@/settings/capabilities/paymentMethods';
 import { getRegions } from '@/settings/installation/context';
@@ -67,7 +69,6 @@ export function PaymentManagementScreen() {
   const [personId] = useState(
     () => getText(params, 'personId') || getPartyServices().personService.getPerson()?.id || '',
   );
-  const masterId = getText(params, 'masterId') ?? '';
   const [kept, setKept] = useState<Kept>();
   const [hasFailed, setFailed] = useState(false);
   const [isAdding, setAdding] = useState(false);
@@ -91,10 +92,11 @@ export function PaymentManagementScreen() {
   const complain = () => showErrorDialog({ message: t('payment.management.failed'), buttons: 'ok' });
 
   const add = async () => {
+    if (!requireNetwork()) return;
     setAdding(true);
     try {
       const type = PaymentMethodType.CARD;
-      const request = { type, provider: Provider.STRIPE, personId, masterId, source: 'payment_management' } as const;
+      const request = { type, provider: Provider.STRIPE, personId, source: 'payment_management' } as const;
       const { success, error } = await getPartyServices().paymentService.setupPaymentMethod(request);
       if (!success && error?.code !== PROVIDER.PROVIDER_USER_CANCELLED) await complain();
     } catch (cause) {
@@ -106,6 +108,7 @@ export function PaymentManagementScreen() {
 
   /** Rejects when the card is still there, and its row comes back. */
   const remove = async (card: SavedPaymentMethod) => {
+    if (!requireNetwork()) throw new Error('The card stays');
     const { id, type, provider, paymentMethodId } = card;
     const choice = await showSystemDialog({
       title: t('payment.management.removeTitle'),
@@ -119,7 +122,9 @@ export function PaymentManagementScreen() {
     const { paymentService } = getPartyServices();
     try {
       if (paymentMethodId) {
-        await paymentService.deletePaymentMethod(masterId, personId, { type, provider, external: { paymentMethodId } });
+        const method = { type, provider, external: { paymentMethodId } };
+        // There they were added, whichever brand's card has led here.
+        await paymentService.deletePaymentMethod(ORVIK_ID, personId, method);
       }
       await paymentService.removeSavedMethod(personId, provider, id);
     } catch (cause) {

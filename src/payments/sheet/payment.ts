@@ -6,7 +6,7 @@ import type { OpenOrders } from '@/commerce/openOrders';
 import type { OrderService } from '@/commerce/orderService';
 import type { CheckoutPayload } from '@/commerce/orders';
 import { toAppError } from '@/core/errors/appError';
-import { COMMERCE, PAYMENT, Service } from '@/core/errors/codes';
+import { COMMERCE, NETWORK, PAYMENT, Service } from '@/core/errors/codes';
 import type { EventBus } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
 import { translate, translateFromData } from '@/core/i18n/translate';
@@ -15,12 +15,13 @@ import { formatCurrencyDisplay } from '@/core/money/money';
 import { generateId } from '@/core/util/ids';
 import { getField, objectsIn } from '@/core/util/objects';
 import { delay } from '@/core/util/timing';
+import { NetworkMonitor } from '@/remote/network/networkMonitor';
 import { isVerdict } from '@/remote/verdict';
 import { PaymentMethodType } from '@/settings/capabilities/paymentMethods';
 import { authorise, findQuestion } from '../authorise/authorise';
 import type { CodeReader, StaffProof } from '../authorise/staffCode';
 import type { PaymentLimits, PaymentMethod } from '../methods';
-import { buildErrorMessage } from '../paymentErrors';
+import { buildErrorMessage, formatPaymentError } from '../paymentErrors';
 import type { PaymentService } from '../paymentService';
 import type { PendingPayments } from '../pendingPayments';
 import type { PaymentOutcome, PaymentRequest, SelectedPayment } from '../request';
@@ -169,7 +170,9 @@ export class Payment {
   readonly choose = (method: PaymentMethod): void => {
     if (this.view.stage !== 'choice') return;
     const { choice } = this.view;
-    if (method.requiresSetup) void this.setUp(method);
+    if (method.requiresSetup && !NetworkMonitor.isNetworkAvailable())
+      this.show({ problem: formatPaymentError(NETWORK.NETWORK_OFFLINE, translateFromData) });
+    else if (method.requiresSetup) void this.setUp(method);
     else this.show({ choice: choice.select(method), problem: undefined });
   };
 
