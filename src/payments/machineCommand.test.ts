@@ -91,6 +91,7 @@ it.each([
 it.each([
   ['an old code', { endTime: '2020-01-01T00:00:00Z' }],
   ['a code that owes something', { holdAmount: -5 }],
+  ['a code whose amount can’t be read', { holdAmount: 'twenty' }],
   ['a code for nobody', { cardMasterIds: [] }],
 ])('holds nothing for %s', async (_, more) => {
   expect(await run(more)).toMatchObject({ success: false });

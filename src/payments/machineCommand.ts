@@ -6,6 +6,7 @@ import { ActionObject, MachineAction } from '@/actions/vocabulary';
 import type { Through } from '@/commerce/through';
 import { ACTION, Service } from '@/core/errors/codes';
 import { logger } from '@/core/log/logger';
+import { toNumber } from '@/core/util/numbers';
 import { getField, getText, getValue, type PlainObject } from '@/core/util/objects';
 import type { Card } from '@/data/records/cards/card';
 import type { CardMaster } from '@/data/records/cards/cardMaster';
@@ -57,7 +58,7 @@ export class MachinePayActionCommand extends BaseActionCommand<MachineServices> 
       getText(data, name),
     );
     const masterIds = texts(data, 'cardMasterIds');
-    const amount = getField(data, 'holdAmount', 'number') ?? 0;
+    const amount = toNumber(data.holdAmount ?? 0) ?? Number.NaN;
     if (!machineId || !machineType || !currency || masterIds.length === 0 || !(amount >= 0)) {
       return failed(ACTION.ACTION_VALIDATION_ERROR, 'Invalid machine pay data');
     }

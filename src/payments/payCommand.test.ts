@@ -111,7 +111,8 @@ it('lets nobody become staff by a code that anybody can write', async () => {
 
 it('begins no payment that the person has not seen the amount of', async () => {
   jest.mocked(showPreview).mockResolvedValue(true);
-  await run('request', { totalPrice: 12 });
+  // As a link has it.
+  await run('request', { totalPrice: '12' });
   await run('preview', { totalPrice: 12 });
   expect(show.mock.calls.map(([{ config }]) => config.mustPress)).toEqual([true, false]);
 });

@@ -13,6 +13,7 @@ import { ACTION } from '@/core/errors/codes';
 import { translate, translateFromData } from '@/core/i18n/translate';
 import { logger } from '@/core/log/logger';
 import { formatCurrencyDisplay, requireCurrency } from '@/core/money/money';
+import { toNumber } from '@/core/util/numbers';
 import { getField, getText, getValue, objectsIn, type PlainObject } from '@/core/util/objects';
 import { SharedRuns } from '@/core/util/sharedRuns';
 import type { Card } from '@/data/records/cards/card';
@@ -46,7 +47,8 @@ const log = logger('PayActionCommand');
 const missing = (message: string): CommandError => new CommandError(ACTION.ACTION_CONTEXT_REQUIRED, message);
 const invalid = (message: string): CommandError => new CommandError(ACTION.ACTION_VALIDATION_ERROR, message);
 const list = (data: PlainObject, name: string): string[] => (getField(data, name, 'list') ?? []).map(String);
-const number = (data: PlainObject, name: string): number | undefined => getField(data, name, 'number');
+/** Links and filled placeholders write them as texts. */
+const number = (data: PlainObject, name: string): number | undefined => toNumber(data[name]);
 
 const brandNameOf = ({ brand, name }: CardMaster): string => brand?.short || brand?.long || name || '';
 const payeeOf = (master: CardMaster): string => getText(master.payments, 'payee') || brandNameOf(master);
