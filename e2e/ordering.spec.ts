@@ -28,7 +28,15 @@ async function openMenu({ page }: Journey, brand = 'Umaroku', widget = 'Lunch'):
 
 const total = (page: Page, amount: string) => page.getByText(`S$${amount}`, { exact: true }).last().waitFor();
 
+/** Kitchens rest in the afternoon and at night, when journeys run, too. */
+function keepOpen({ backend: { records } }: Journey): void {
+  const allDay = [0, 1, 2, 3, 4, 5, 6].map((day) => ({ open: { day, time: '0000' }, close: { day, time: '2400' } }));
+  for (const { row, owner } of records.all('place'))
+    records.put({ ...row, _model: 'place', openingHours: { periods: allDay, specific: [] } }, owner);
+}
+
 journey('orders lunch at a table, and changes it on the way', async (here) => {
+  keepOpen(here);
   const { page, backend } = here;
   await signIn(here, 'mira');
   const menu = await openMenu(here);
@@ -80,6 +88,7 @@ journey('orders lunch at a table, and changes it on the way', async (here) => {
 journey(
   'orders with keys alone on the smallest phone: nothing that is given up, and nothing twice',
   async (here) => {
+    keepOpen(here);
     const { page, backend } = here;
     const key = (name: string | RegExp) => button(page, name).press('Enter');
     await signIn(here, 'mira');
@@ -122,6 +131,7 @@ journey(
 );
 
 journey('orders what a code at the counter names, once, and with the member’s offer', async (here) => {
+  keepOpen(here);
   const { page, backend } = here;
   const member = personId('mira');
   const offer = () => backend.records.live('offer', member).find(({ name }) => name === 'S$5 off two bowls');
@@ -143,6 +153,7 @@ journey('orders what a code at the counter names, once, and with the member’s 
 });
 
 journey('seats somebody who joins at the table, and sends their order there', async (here) => {
+  keepOpen(here);
   const { page } = here;
   hasHeardAll(here, 'lina');
   await signIn(here, 'lina');
@@ -159,6 +170,7 @@ journey('seats somebody who joins at the table, and sends their order there', as
 });
 
 journey('has a parcel kept at the corner shop next to an address', async (here) => {
+  keepOpen(here);
   const { page } = here;
   await signIn(here, 'mira');
   const menu = await openMenu(here, 'Morrowbean', 'Order');
