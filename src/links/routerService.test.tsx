@@ -19,9 +19,17 @@ import { RouterService } from './routerService';
 const drawn = jest.fn();
 /** Screens that take themselves for the one in front. */
 const attentive = new Set<string>();
+/** Runs once, when a screen has got new parameters. */
+let whenChanged: (() => void) | undefined;
 const Nothing = () => {
-  const { name } = useRoute();
+  const { name, params } = useRoute();
   useEffect(() => drawn(), []);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: it is about the change
+  useEffect(() => {
+    const work = whenChanged;
+    whenChanged = undefined;
+    work?.();
+  }, [params]);
   useFocusEffect(
     useCallback(() => {
       attentive.add(name);
@@ -196,9 +204,18 @@ it('draws nothing anew that stands already', async () => {
   expect([opened(), drawn.mock.calls.length]).toEqual(['CardsList > CardDetail c1', 1]);
 });
 
-it('tells the wallet that a card and its offer lie over it', async () => {
+it.each([
+  ['at rest', (open: () => void) => open()],
+  [
+    'while the screens hear of another change',
+    (open: () => void) => {
+      whenChanged = open;
+      container.setParams({ sorted: true });
+    },
+  ],
+])('tells the wallet that a card and its offer lie over it: %s', async (_when, during) => {
   draw();
-  await ask({ route: 'OfferDetail', cardId: 'c1', offer: 'o1' });
+  await act(async () => during(() => bus.emit(Events.NAVIGATION_REQUESTED, { route: 'OfferDetail', cardId: 'c1' })));
   expect([...attentive]).toEqual(['OfferDetail']);
   act(() => container.goBack());
   expect([...attentive]).toEqual(['CardDetail']);

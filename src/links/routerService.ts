@@ -349,12 +349,15 @@ export class RouterService {
     if (focused?.name === 'CardDetail' && getValue(focused.params, 'cardId') === cardId) return false;
     const card = { name: 'CardDetail', params: { cardId } };
     const shown = { name, params: without(data) };
-    // In one step the screen that was in front would never hear that it is no more.
-    const release = navigator.addListener('state', () => {
-      release();
-      this.reset([tabState('Wallet', [{ name: 'CardsList' }, card]), shown]);
-    });
     this.navigate(shown);
+    const inFront = this.rootRoutes().at(-1)?.key;
+    // In one step the screen that was in front would never hear that it is no more. Changes from before are told first.
+    const release = navigator.addListener('state', ({ data: { state } }) => {
+      const isTold = state?.routes.at(-1)?.key === inFront;
+      const isLeft = this.rootRoutes().at(-1)?.key !== inFront;
+      if (isTold || isLeft) release();
+      if (isTold && !isLeft) this.reset([tabState('Wallet', [{ name: 'CardsList' }, card]), shown]);
+    });
     return true;
   }
 
@@ -378,6 +381,10 @@ export class RouterService {
   /** Goes back to a screen that is open already: a second set of tabs over the first would be lost. */
   private navigate(place: Place): void {
     this.navigator?.dispatch(action('NAVIGATE', { ...place, pop: place.name === 'MainApp' }));
+  }
+
+  private rootRoutes(): RouteState['routes'] {
+    return (this.navigator?.getRootState() as RouteState | undefined)?.routes ?? [];
   }
 
   private reset(routes: readonly Place[]): void {
