@@ -1,9 +1,6 @@
 import { type DateTimeInput, formatDateTime } from './formatDateTime';
 import { currentDateLocale } from './locales/registry';
 
-/** A short text for a moment: "5 minutes ago", "Yesterday, 9am", "Aug 17, 9am". */
-export const getHumaneDateTime = (value: DateTimeInput): string => formatDateTime(value).humane();
-
 /**
  * A short text for the time from `start` to `end` as seen from `now`: "Aug 17 - Aug 19" or, with
  * times of day, "Tomorrow, 9am - 5pm". Today needs no name when the times say enough.

@@ -10,7 +10,7 @@ import { globalEventEmitter } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
 import type { TranslationKey } from '@/core/i18n/tables/en/table';
 import { useTranslation } from '@/core/i18n/useTranslation';
-import { getHumaneDateTime } from '@/core/time/humanePeriod';
+import { happened } from '@/core/time/happened';
 import { BlurView } from '@/platform/blur';
 import { OrvikButton } from '@/shared/ui/buttons/OrvikButton';
 import { Avatar } from '@/shared/ui/controls/Avatar';
@@ -193,7 +193,7 @@ function Context({ kind, brand, sharer, issuedAt }: PopUp) {
         </OrvikText>
         {isOld ? (
           <OrvikText size="tip2" color="secondary" numberOfLines={1}>
-            {getHumaneDateTime(issuedAt)}
+            {happened(issuedAt).humane()}
           </OrvikText>
         ) : null}
       </View>

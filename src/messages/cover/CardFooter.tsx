@@ -3,7 +3,7 @@ import { StyleSheet, View } from 'react-native';
 import Animated, { useAnimatedStyle, useSharedValue, withSequence, withTiming } from 'react-native-reanimated';
 import { translateEntity } from '@/core/i18n/translateEntity';
 import { useTranslation } from '@/core/i18n/useTranslation';
-import { getHumaneDateTime } from '@/core/time/humanePeriod';
+import { happened } from '@/core/time/happened';
 import { type Message, MessageKind } from '@/data/records/message';
 import { IconButton } from '@/shared/ui/buttons/IconButton';
 import { Avatar } from '@/shared/ui/controls/Avatar';
@@ -57,7 +57,7 @@ export function CardFooter(props: CardFooterProps) {
         ) : null}
         {showTimestamp ? (
           <OrvikText size="tip2" color={own ?? 'secondary'} numberOfLines={1}>
-            {getHumaneDateTime(when?.sent ?? createdAt)}
+            {happened(when?.sent ?? createdAt).humane()}
           </OrvikText>
         ) : null}
       </View>

@@ -3,6 +3,7 @@ import type { ComponentProps } from 'react';
 import { StyleSheet, View } from 'react-native';
 import type { TranslationKey } from '@/core/i18n/tables/en/table';
 import { useTranslation } from '@/core/i18n/useTranslation';
+import { happened } from '@/core/time/happened';
 import type { Offer } from '@/data/records/offers/offer';
 import { calculateOfferState } from '@/data/records/offers/offerState';
 import { OfferComputedState, OfferState } from '@/data/records/offers/offerVocabulary';
@@ -11,7 +12,6 @@ import { OrvikText } from '@/shared/ui/primitives/OrvikText';
 import { FLEX_ROW_CENTER } from '@/shared/ui/theme/layout';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 import { RecipientPanel } from '../giving/RecipientPanel';
-import { happened } from '../happened';
 import { Countdown } from './Countdown';
 import { UseControl } from './UseControl';
 

@@ -2,13 +2,13 @@
 import { StyleSheet, View } from 'react-native';
 import { useTranslation } from '@/core/i18n/useTranslation';
 import { formatDateTime } from '@/core/time/formatDateTime';
+import { happened } from '@/core/time/happened';
 import type { Offer } from '@/data/records/offers/offer';
 import { OfferState } from '@/data/records/offers/offerVocabulary';
 import { OrvikButton } from '@/shared/ui/buttons/OrvikButton';
 import { OrvikText } from '@/shared/ui/primitives/OrvikText';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 import { RecipientAvatar } from '@/sharing/RecipientAvatar';
-import { happened } from '../happened';
 import { useGiving } from './gift';
 
 interface RecipientPanelProps {

@@ -2,6 +2,7 @@
 import type { ReactNode } from 'react';
 import { Pressable, StyleSheet, View } from 'react-native';
 import { useTranslation } from '@/core/i18n/useTranslation';
+import { happened } from '@/core/time/happened';
 import { getText } from '@/core/util/objects';
 import type { Offer } from '@/data/records/offers/offer';
 import { OfferComputedState, type OfferDisplayState, OfferState } from '@/data/records/offers/offerVocabulary';
@@ -17,7 +18,6 @@ import { FLEX_ROW_CENTER } from '@/shared/ui/theme/layout';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 import { useGiving } from '../giving/gift';
 import { RecipientPanel } from '../giving/RecipientPanel';
-import { happened } from '../happened';
 import { admitsMore } from '../redemption/checks';
 import { positionOf } from '../redemption/places';
 import { useTicketCalendar } from './useTicketCalendar';

@@ -4,6 +4,7 @@ import { AppError } from '@/core/errors/appError';
 import { emitSystemEvent } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
 import { until } from '@/core/testing/until';
+import { standIns } from '@/platform/standIns';
 import type { RemoteService } from '@/remote/service';
 import { startTestRemote } from '@/remote/testing/testRemote';
 import { setDeferredOperations } from '@/settings/deferredOperations';
@@ -40,6 +41,7 @@ afterEach(async () => {
   jest.useRealTimers();
   setDeferredOperations(null);
   resetOffset();
+  standIns.reset();
   for (const backend of others.splice(0)) await backend.close();
 });
 
@@ -275,6 +277,7 @@ describe('work that can be done later', () => {
 
 it('takes from the servers of others neither records nor the time', async () => {
   const { service, database, backend } = await start();
+  standIns.setDeviceTime(Date.now() - 3_600_000);
   const other = await startOther();
   const request = { method: 'POST', uri: `${other.url}/cards`, body: {} };
   expect(await service.callRaw(request, { skipAppAuth: true, headers: { 'x-orvik-signature': 's' } })).toMatchObject({
@@ -284,7 +287,7 @@ it('takes from the servers of others neither records nor the time', async () => 
   expect(getOffset()).toBe(0);
   await service.callRaw({ ...request, uri: `${backend.url}/cards` });
   expect(database.objects('Card')).toHaveLength(1);
-  expect(getOffset()).not.toBe(0);
+  expect(getOffset()).toBeGreaterThan(3_500_000);
 });
 
 it('gives up with its caller', async () => {

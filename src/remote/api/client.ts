@@ -14,6 +14,7 @@ import { logger } from '@/core/log/logger';
 import { getValue, isObject, type PlainObject } from '@/core/util/objects';
 import { delay } from '@/core/util/timing';
 import { isRemoteUrl } from '@/core/util/url';
+import { clock } from '@/platform/clock';
 import { HttpFailure } from '@/platform/http/types';
 import { deferOperation } from '@/settings/deferredOperations';
 import { overtakenCalls, type SyncedMeanwhile } from '../sync/engine/overtaken';
@@ -303,11 +304,12 @@ export class HttpClient {
     const isOwn = !isFullAddress || isOrvikEndpoint(url, this.settings);
     const overtaken: SyncedMeanwhile = [];
     overtakenCalls.add(overtaken);
+    const askedAt = clock.deviceNow();
     try {
       const reply = await exchange(ready, url, { signal: options.signal ?? request.signal, isOwn });
       if (isOwn) {
         requireBackend(reply);
-        updateTimeFromHeader(reply.headers.date);
+        updateTimeFromHeader(reply.headers.date, askedAt);
         if (!options.storesRows) await this.applySync(reply, options, overtaken);
       }
       return reply.data;

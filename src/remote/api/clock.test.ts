@@ -33,6 +33,23 @@ it('moves every reading of the present time, and no other date', () => {
   expect(new OwnDate()).toBeInstanceOf(OwnDate);
 });
 
+it('goes on by itself within the second that a reply names, and never back to its beginning', () => {
+  updateTimeFromHeader(SERVER_TIME);
+  standIns.setDeviceTime(DEVICE_TIME + 900);
+  updateTimeFromHeader(SERVER_TIME);
+  expect(Date.now()).toBe(DEVICE_TIME + 30_900);
+  // On its way for two seconds, a reply is that much older than its arrival.
+  standIns.setDeviceTime(DEVICE_TIME + 2900);
+  updateTimeFromHeader(SERVER_TIME, DEVICE_TIME + 900);
+  expect(Date.now()).toBe(DEVICE_TIME + 32_900);
+  updateTimeFromHeader('Tue, 01 Jan 2030 12:00:34 GMT');
+  expect(Date.now()).toBe(DEVICE_TIME + 34_000);
+  // The phone's own clock was put forward.
+  standIns.setDeviceTime(DEVICE_TIME + 3_600_000);
+  updateTimeFromHeader('Tue, 01 Jan 2030 12:00:34 GMT');
+  expect(Date.now()).toBe(DEVICE_TIME + 34_000);
+});
+
 it.each([undefined, '', 'soon'])('keeps the offset when the header is %p', (header) => {
   updateTimeFromHeader(SERVER_TIME);
   updateTimeFromHeader(header);

@@ -3,14 +3,15 @@
  * one clock, whatever the phone's own says.
  *
  * The offset comes from the Date header of each reply. That has whole seconds, so the corrected
- * time runs up to a second behind and can jump at any reply: waits are measured on the monotonic
- * clock of the platform.
+ * time runs up to a second behind, and takes a step forward when a reply shows it: waits are measured
+ * on the monotonic clock of the platform.
  */
 import { getAPI } from '@/core/settings/baseSettings';
 import { clock } from '@/platform/clock';
 import { sendHttp } from '@/platform/http';
 
 const TIMEOUT_MS = 20_000;
+const SECOND_MS = 1000;
 
 /** Server time minus device time. */
 let offset = 0;
@@ -23,15 +24,22 @@ export function resetOffset(): void {
   offset = 0;
 }
 
-export function updateTimeFromHeader(dateText: string | undefined): void {
+/**
+ * `askedAt` is the device's time at which the server was asked. It dated its reply since then, at some moment of the
+ * second that it names. As long as that can be, the time stays: set back, it would make the future of what has just
+ * been.
+ */
+export function updateTimeFromHeader(dateText: string | undefined, askedAt = clock.deviceNow()): void {
   const time = Date.parse(dateText ?? '');
-  if (!Number.isNaN(time)) offset = time - clock.deviceNow();
+  const least = time - clock.deviceNow();
+  if (offset < least || offset > time + SECOND_MS - askedAt) offset = least;
 }
 
 /** Asks the product's primary host for the time. A failed request reaches the caller. */
 export async function syncTime(): Promise<void> {
+  const askedAt = clock.deviceNow();
   const { headers } = await sendHttp({ method: 'HEAD', url: getAPI('host').orvik, timeout: TIMEOUT_MS });
-  updateTimeFromHeader(headers.date);
+  updateTimeFromHeader(headers.date, askedAt);
 }
 
 let isInstalled = false;

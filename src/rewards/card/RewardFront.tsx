@@ -4,6 +4,7 @@ import Animated from 'react-native-reanimated';
 import type { Translate } from '@/core/i18n/translate';
 import { useTranslation } from '@/core/i18n/useTranslation';
 import { formatDateTime } from '@/core/time/formatDateTime';
+import { happened } from '@/core/time/happened';
 import { selectRewardHeroImageUrl } from '@/data/records/pictures';
 import type { RewardInstance } from '@/data/records/rewards/rewardInstance';
 import { OFFER_ASPECT_RATIO } from '@/offers/cardMeasures';
@@ -57,8 +58,6 @@ function statusOf(reward: RewardInstance, levelIndex: number): Status {
 }
 
 const day = (time: Date): string => formatDateTime(time).format('lyx');
-/** The till's clock may be ahead of the phone's. */
-const sinceThen = (time: Date): string => formatDateTime(new Date(Math.min(time.getTime(), Date.now()))).fromNow();
 
 /** Until when a voucher can be used, or since when it can't any more. */
 function voucherTime({ status, redeemedAt, endTime }: LevelVoucher, now: Date, t: Translate): string | undefined {
@@ -92,7 +91,7 @@ function describe(
   if (voucher) {
     const isUsed = voucher.status === 'redeemed';
     const { completedAt } = instance.levels[levelIndex] ?? {};
-    const since = completedAt && t('rewards.card.completedAgo', { time: sinceThen(completedAt) });
+    const since = completedAt && t('rewards.card.completedAgo', { time: happened(completedAt).fromNow() });
     return {
       title: isUsed ? t('rewards.card.youRedeemed') : t('rewards.card.youEarned'),
       subtitle: since || t('rewards.card.completed'),

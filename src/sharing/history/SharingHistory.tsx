@@ -4,7 +4,7 @@ import { StyleSheet, View } from 'react-native';
 import { useTranslation } from '@/core/i18n/useTranslation';
 import { cleanseMobileNumber } from '@/core/phone/digits';
 import { formatMobileNumberAdvanced } from '@/core/phone/mobileNumber';
-import { formatDateTime } from '@/core/time/formatDateTime';
+import { happened } from '@/core/time/happened';
 import { useRecord } from '@/data/hooks/recordHooks';
 import type { Card } from '@/data/records/cards/card';
 import type { Offer } from '@/data/records/offers/offer';
@@ -83,7 +83,7 @@ function Row({ thing, sharing }: { readonly thing: GivenThing; readonly sharing:
             <OrvikText nested size="caption1" color={colorOf(status)}>
               {t(`sharing.status.${status}`)}
             </OrvikText>
-            {` · ${formatDateTime(when?.accepted ?? createdAt).fromNow()}`}
+            {` · ${happened(when?.accepted ?? createdAt).fromNow()}`}
           </OrvikText>
         </View>
       </View>

@@ -1,7 +1,7 @@
 /** Where a gift is on its way: to whom, and whether it was accepted. Until then it can be taken back. */
 import { StyleSheet, View } from 'react-native';
 import { useTranslation } from '@/core/i18n/useTranslation';
-import { formatDateTime } from '@/core/time/formatDateTime';
+import { happened } from '@/core/time/happened';
 import { type Card, CardState } from '@/data/records/cards/card';
 import { EntityType, ShareMode } from '@/data/records/person/sharing';
 import { OrvikButton } from '@/shared/ui/buttons/OrvikButton';
@@ -31,7 +31,7 @@ export function TransferStep({ card }: TransferStepProps) {
   const remind = () => remindOfGift(gift, ShareMode.TRANSFER, name);
 
   const status = isAccepted
-    ? t('transfer.transferredAt', { date: accepted ? formatDateTime(accepted).fromNow() : '' })
+    ? t('transfer.transferredAt', { date: accepted ? happened(accepted).fromNow() : '' })
     : t('sharing.waitingForAcceptance');
   const avatar = <Avatar size="md" shape="circle" source={imageUrl ?? photo} text={name} />;
   return (
