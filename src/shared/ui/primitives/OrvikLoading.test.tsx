@@ -1,6 +1,7 @@
 import { act, screen } from '@testing-library/react-native';
 import { offSystemEvent, onSystemEvent } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
+import { globalI18nManager } from '@/core/i18n/manager';
 import { draw } from '@/shared/ui/testing/draw';
 import { OrvikLoading, type OrvikLoadingProps } from './OrvikLoading';
 import { markPath } from './ProgressRing';
@@ -8,6 +9,7 @@ import { markPath } from './ProgressRing';
 const heard: unknown[] = [];
 const subscriptions: string[] = [];
 
+beforeAll(() => globalI18nManager.init());
 beforeEach(() => {
   jest.useFakeTimers();
   heard.length = 0;
@@ -24,10 +26,10 @@ const ring = (props: OrvikLoadingProps) => <OrvikLoading playHaptic playSoundEff
 const wait = (milliseconds: number) => act(() => jest.advanceTimersByTime(milliseconds));
 
 it.each([
-  [{ result: true }, 'success', 'notificationSuccess', 'completed'],
-  [{ result: false }, 'failed', 'notificationError', 'fail'],
-  [{ status: 'error' }, 'error', 'notificationError', 'fail'],
-] as const)('ends %j as %s, felt at once and heard when the mark is drawn', (props, status, haptic, sound) => {
+  [{ result: true }, 'success', 'Done', 'notificationSuccess', 'completed'],
+  [{ result: false }, 'failed', "That didn't work", 'notificationError', 'fail'],
+  [{ status: 'error' }, 'error', "That didn't work", 'notificationError', 'fail'],
+] as const)('ends %j as %s, felt at once and heard when the mark is drawn', (props, status, name, haptic, sound) => {
   const onAnimationComplete = jest.fn();
   const { rerender } = draw(ring({ onAnimationComplete }));
   expect(screen.getByRole('progressbar')).toBeBusy();
@@ -35,7 +37,7 @@ it.each([
   expect(heard).toEqual([]);
 
   rerender(ring({ ...props, onAnimationComplete }));
-  expect(screen.getByRole('progressbar', { name: new RegExp(status) })).not.toBeBusy();
+  expect(screen.getByRole('progressbar', { name })).not.toBeBusy();
   expect(heard).toEqual([{ type: haptic, reason: `loading_${status}` }]);
   wait(400);
   expect(onAnimationComplete).not.toHaveBeenCalled();

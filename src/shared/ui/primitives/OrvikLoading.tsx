@@ -4,6 +4,7 @@
  */
 import { memo } from 'react';
 import { type StyleProp, StyleSheet, type TextStyle, View, type ViewStyle } from 'react-native';
+import { useTranslation } from '@/core/i18n/useTranslation';
 import { applyOpacity } from '@/shared/ui/theme/colors';
 import { resolveTextColor } from '@/shared/ui/theme/roles';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
@@ -68,6 +69,7 @@ export const OrvikLoading = memo(function OrvikLoading({
   ...props
 }: OrvikLoadingProps) {
   const theme = useTheme();
+  const { t } = useTranslation();
   const side = typeof size === 'number' ? size : theme.size[LOADING_SIZE[size]];
   const failed = props.failedColor ?? resolveTextColor(theme.colors, 'error');
   const color =
@@ -84,7 +86,7 @@ export const OrvikLoading = memo(function OrvikLoading({
     <View
       accessible
       accessibilityRole="progressbar"
-      accessibilityLabel={`${status} ${text ?? ''}`}
+      accessibilityLabel={text || t(`common.progress.${status === 'error' ? 'failed' : status}`)}
       aria-busy={status === 'loading'}
       style={[styles.container, style]}
     >

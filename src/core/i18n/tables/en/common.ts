@@ -12,4 +12,6 @@ export const common = {
   /** Between the parts of a list, and a label with what is said of it. */
   listSeparator: ', ',
   labelled: '{{label}}: {{text}}',
+  /** What a ring says to those who don't see it. */
+  progress: { loading: 'Loading', success: 'Done', failed: "That didn't work" },
 };

@@ -13,4 +13,5 @@ export const common: Texts<'common'> = {
   areYouSure: 'Anda yakin?',
   listSeparator: ', ',
   labelled: '{{label}}: {{text}}',
+  progress: { loading: 'Memuat', success: 'Selesai', failed: 'Tidak berhasil' },
 };

@@ -13,4 +13,5 @@ export const common: Texts<'common'> = {
   areYouSure: 'よろしいですか？',
   listSeparator: '、',
   labelled: '{{label}}：{{text}}',
+  progress: { loading: '読み込み中', success: '完了しました', failed: 'できませんでした' },
 };

@@ -13,4 +13,5 @@ export const common: Texts<'common'> = {
   areYouSure: '계속할까요?',
   listSeparator: ', ',
   labelled: '{{label}}: {{text}}',
+  progress: { loading: '불러오는 중', success: '완료됐어요', failed: '완료하지 못했어요' },
 };

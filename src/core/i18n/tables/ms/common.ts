@@ -13,4 +13,5 @@ export const common: Texts<'common'> = {
   areYouSure: 'Anda pasti?',
   listSeparator: ', ',
   labelled: '{{label}}: {{text}}',
+  progress: { loading: 'Memuatkan', success: 'Selesai', failed: 'Tidak berjaya' },
 };

@@ -13,4 +13,5 @@ export const common: Texts<'common'> = {
   areYouSure: '您确定吗？',
   listSeparator: '、',
   labelled: '{{label}}：{{text}}',
+  progress: { loading: '正在加载', success: '已完成', failed: '未能完成' },
 };

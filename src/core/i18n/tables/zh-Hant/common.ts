@@ -13,4 +13,5 @@ export const common: Texts<'common'> = {
   areYouSure: '確定嗎？',
   listSeparator: '、',
   labelled: '{{label}}：{{text}}',
+  progress: { loading: '正在載入', success: '已完成', failed: '未能完成' },
 };
