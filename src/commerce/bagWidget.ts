@@ -1,14 +1,13 @@
 /** Shows how much is in the card's bag, and opens it. Without anything in it there is no widget. */
 import type { TranslationKey } from '@/core/i18n/tables/en/table';
 import { logger } from '@/core/log/logger';
-import { getField, getText, isObject, objectsIn, type PlainObject } from '@/core/util/objects';
+import { getField, getText, isObject, objectsIn, type PlainObject, textsIn } from '@/core/util/objects';
 import type { WidgetData } from '@/data/records/cards/widgetData';
 import { WidgetDataType } from '@/data/repositories/widgetData';
 import { clock } from '@/platform/clock';
 import type { Database, Results } from '@/platform/database/types';
 import { type BagService, DEFAULT_BAG } from '@/shared/bag/bagService';
 import { countBag } from '@/shared/bag/countBag';
-import { textsOf } from '@/widgets/definitions/readDefinition';
 import { badgeOf, RecordsWidget } from '@/widgets/recordsWidget';
 import type { WidgetServices } from '@/widgets/services';
 import type { WidgetBadge } from '@/widgets/types';
@@ -74,7 +73,7 @@ export class BagWidget extends RecordsWidget<WidgetData, Services> {
 
   /** The current bag if it is one of the widget's, else its first. */
   private get bagName(): string {
-    const owned = textsOf([...this.policies.map(({ name }) => name), this.definition.param.name]);
+    const owned = textsIn([...this.policies.map(({ name }) => name), this.definition.param.name]);
     const current = getText(this.records?.[0]?.data, 'current');
     return owned.find((name) => name === current) ?? owned[0] ?? DEFAULT_BAG;
   }

@@ -1,8 +1,9 @@
 /** What a brand's shop sells, in the person's own language as far as the shop speaks it. */
+
 import { AppError } from '@/core/errors/appError';
 import { NETWORK, VALIDATION } from '@/core/errors/codes';
 import { getCountry, getLanguage } from '@/core/locale/locale';
-import { getField, getText, isObject, objectsIn, type PlainObject } from '@/core/util/objects';
+import { getField, getText, isObject, objectsIn, type PlainObject, textsIn } from '@/core/util/objects';
 import { call } from '@/remote/service';
 
 export type Product = {
@@ -34,8 +35,6 @@ export interface VariantState {
   readonly custom?: PlainObject;
 }
 
-const textsIn = (entry: PlainObject, name: string): string[] =>
-  (getField(entry, name, 'list') ?? []).filter((value) => typeof value === 'string');
 const priceOf = (entry: PlainObject): number =>
   getField(entry, 'unitPrice', 'number') ?? getField(entry, 'price', 'number') ?? 0;
 
@@ -50,9 +49,9 @@ function toProduct(entry: unknown): Product {
     description: getText(entry, 'description'),
     unitPrice: priceOf(entry),
     category: getText(entry, 'category') || 'uncategorized',
-    images: textsIn(entry, 'images'),
+    images: textsIn(entry.images),
     variants: Array.isArray(variants) ? objectsIn(variants) : undefined,
-    tags: textsIn(entry, 'tags'),
+    tags: textsIn(entry.tags),
     merchantId: getText(entry, 'merchantId'),
     gtin: getText(entry, 'gtin'),
     properties,

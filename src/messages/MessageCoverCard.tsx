@@ -2,6 +2,7 @@
 import { memo, useRef, useState } from 'react';
 import { Pressable, StyleSheet, useWindowDimensions, View } from 'react-native';
 import Animated from 'react-native-reanimated';
+import { isVideoUrl } from '@/core/files/fileTypes';
 import { translateEntity } from '@/core/i18n/translateEntity';
 import { useTranslation } from '@/core/i18n/useTranslation';
 import { useCardMaster } from '@/data/hooks/cardMasters';
@@ -20,7 +21,7 @@ import { shadowStyle } from '@/shared/ui/theme/shadows';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 import { CardFooter } from './cover/CardFooter';
 import { CoverPage } from './cover/CoverPage';
-import { coverLookOf, isVideoUrl } from './cover/coverLook';
+import { coverLookOf } from './cover/coverLook';
 import { showMessage } from './showMessage';
 
 export interface MessageCoverCardProps {

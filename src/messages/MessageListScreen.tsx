@@ -4,8 +4,9 @@ import { useNavigation, useRoute } from '@react-navigation/native';
 import { useCallback, useEffect, useRef, useState } from 'react';
 import { FlatList, Pressable, StyleSheet, useWindowDimensions, View, type ViewToken } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
-import { emitSystemEvent, globalEventEmitter } from '@/core/events/bus';
+import { globalEventEmitter } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
+import { feel } from '@/core/events/feel';
 import { useTranslation } from '@/core/i18n/useTranslation';
 import { getPartyServices } from '@/core/services';
 import { useCardMaster } from '@/data/hooks/cardMasters';
@@ -110,7 +111,7 @@ export function MessageListScreen() {
   });
 
   const allowDeletion = useCallback(() => {
-    emitSystemEvent(Events.UI_HAPTIC_FEEDBACK, { type: 'notificationSuccess' }, undefined, EMITTER);
+    feel('notificationSuccess');
     setDeleteAll(true);
   }, []);
 

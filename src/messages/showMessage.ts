@@ -1,6 +1,8 @@
 /** What people do with a message that they see: open it, like it, send it to somebody. */
-import { emitSystemEvent, globalEventEmitter } from '@/core/events/bus';
+
+import { globalEventEmitter } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
+import { feel } from '@/core/events/feel';
 import { logger } from '@/core/log/logger';
 import { getPartyServices } from '@/core/services';
 import { delay } from '@/core/util/timing';
@@ -39,7 +41,7 @@ const isTrue = (mark: boolean | null): boolean => mark === true;
 
 /** Takes the like back when there is one. What somebody dislikes stays as it is. */
 export function toggleLike({ id, _liked, _disliked }: Message): void {
-  emitSystemEvent(Events.UI_HAPTIC_FEEDBACK, { type: 'impactLight', reason: 'message_like' }, undefined, EMITTER);
+  feel('impactLight', 'message_like');
   if (isTrue(_disliked)) return;
   getPartyServices()
     .messageRepository.setLiked(id, !isTrue(_liked))
@@ -48,7 +50,7 @@ export function toggleLike({ id, _liked, _disliked }: Message): void {
 
 export function shareMessage({ templateId }: Message): void {
   if (!templateId) return;
-  emitSystemEvent(Events.UI_HAPTIC_FEEDBACK, { type: 'impactLight', reason: 'message_share' }, undefined, EMITTER);
+  feel('impactLight', 'message_share');
   const url = buildMessageShareLink(templateId);
   // Whoever closes the sheet has changed their mind.
   shareOut({ url, message: url }).catch(() => undefined);

@@ -1,6 +1,5 @@
 /** "offer": asks a brand for an offer, and uses one up or leads to where the person can. */
 import { BaseActionCommand, type CommandHandler, type CommandRun } from '@/actions/command/baseCommand';
-import { textsOf } from '@/actions/command/neededCards';
 import { cardResolutionToActionResult, resolveRequiredCard } from '@/actions/command/requiredCard';
 import { done, failed } from '@/actions/command/results';
 import type { CommandServices } from '@/actions/command/services';
@@ -10,7 +9,7 @@ import { ActionObject, OfferAction } from '@/actions/vocabulary';
 import { messageOr } from '@/core/errors/caught';
 import { Events } from '@/core/events/catalogue';
 import type { PartyServices } from '@/core/services';
-import { getField, getText, objectsIn, type PlainObject } from '@/core/util/objects';
+import { getField, getText, objectsIn, type PlainObject, textsIn } from '@/core/util/objects';
 import type { Offer } from '@/data/records/offers/offer';
 import { OfferKind } from '@/data/records/offers/offerVocabulary';
 import { completeOfferItems, matchOfferItems } from './offerItems';
@@ -72,7 +71,7 @@ export class OfferActionCommand extends BaseActionCommand<Services> {
 
   private readonly redeem: CommandHandler = async (data, run) => {
     const action = OfferAction.REDEEM;
-    const masterIds = textsOf(data.masterIds) ?? [];
+    const masterIds = textsIn(data.masterIds) ?? [];
     const offerId = getText(data, 'offerId');
     if (!offerId && !Array.isArray(data.masterIds)) {
       return explain('VALIDATION_ERROR', 'Invalid offer redeem data structure', { action });

@@ -2,12 +2,14 @@
  * Lets the holder of a ticket in: the staff looks at its code, or the person reads the venue's. Each
  * ticket on the screen has a check-in of its own.
  */
+
 import { useEffect, useMemo, useRef, useState } from 'react';
 import { arriveAt } from '@/actions/commands/engage/arrival';
 import { toAppError } from '@/core/errors/appError';
 import { errMessage } from '@/core/errors/userMessage';
 import { emitSystemEvent } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
+import { feel } from '@/core/events/feel';
 import type { TranslationKey } from '@/core/i18n/tables/en/table';
 import { translate } from '@/core/i18n/translate';
 import { logger } from '@/core/log/logger';
@@ -134,7 +136,7 @@ export function useTicketCheckIn(code?: TicketCode) {
     };
     const succeed = (): true => {
       become('success');
-      emitSystemEvent(Events.UI_HAPTIC_FEEDBACK, { type: 'notificationSuccess' });
+      feel('notificationSuccess');
       timer.current = setTimeout(() => setStatus('idle'), SUCCESS_MS);
       return true;
     };
@@ -144,7 +146,7 @@ export function useTicketCheckIn(code?: TicketCode) {
         return await redeemOffer(ticket.id, options);
       } catch (cause) {
         become('idle');
-        emitSystemEvent(Events.UI_HAPTIC_FEEDBACK, { type: 'notificationError' });
+        feel('notificationError');
         const error = toAppError(cause);
         if (!isToldAlready(error)) await refuse(errMessage(error));
         return null;

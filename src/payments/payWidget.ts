@@ -5,12 +5,11 @@ import { showUIActions } from '@/actions/uiActions';
 import { ActionObject, CardAction, PaymentAction } from '@/actions/vocabulary';
 import { BarcodeType } from '@/core/barcodes/barcodeTypes';
 import { translate } from '@/core/i18n/translate';
-import { getField, getText, getValue, isObject, type PlainObject } from '@/core/util/objects';
+import { getField, getText, getValue, isObject, type PlainObject, textsIn } from '@/core/util/objects';
 import { getCodeScanner } from '@/forms/codeScanner';
 import type { OrvikCodeService } from '@/scanning/ownCodeService';
 import { showInfoToast } from '@/shared/ui/overlays/toasts';
 import { BaseWidget } from '@/widgets/baseWidget';
-import { textsOf } from '@/widgets/definitions/readDefinition';
 import type { WidgetServices } from '@/widgets/services';
 
 interface Services extends WidgetServices {
@@ -25,7 +24,7 @@ export class PayWidget extends BaseWidget<Services> {
     if (await scanner.mayOpen()) {
       const description = getText(this.param, 'description');
       const preferredTypes = [BarcodeType.QRCODE];
-      const code = await scanner.scan({ barcodeTypes: textsOf(barcodeTypes), preferredTypes, description });
+      const code = await scanner.scan({ barcodeTypes: textsIn(barcodeTypes), preferredTypes, description });
       if (code) await this.preview(this.services.orvikCodeService.readCommand(code));
     }
     this.onDone();

@@ -2,7 +2,7 @@
  * Payments that leave the app: the person pays in a wallet's app or on a page, and a link brings them back.
  * What both ends have to agree on stands here.
  */
-import { getText, getValue, isObject, objectsIn, type PlainObject } from '@/core/util/objects';
+import { getText, getValue, isObject, objectsIn, type PlainObject, textsIn } from '@/core/util/objects';
 
 const SCHEME = 'orvik://';
 export const DEFAULT_RETURN_URL = `${SCHEME}payment/`;
@@ -82,11 +82,8 @@ export function parseRedirectParams({ pathname, searchParams }: URL, schema: Red
   return { status, provider, paymentId, ...Object.fromEntries(mapped) };
 }
 
-const textsOf = (value: unknown): string[] =>
-  (Array.isArray(value) ? value : [value]).filter((text) => typeof text === 'string');
-
 function matches(indicator: Indicator, values: ReturnValues, pathname: string): boolean {
-  const expected = textsOf(indicator.value);
+  const expected = textsIn([indicator.value].flat());
   switch (indicator.type) {
     case 'none':
       return false;

@@ -1,8 +1,10 @@
 /** Places in groups that help to choose: how soon people are there, else what is open, and each other country for itself. */
+
 import { useMemo, useState } from 'react';
 import { getCountryName } from '@/core/countries/countries';
 import type { TranslationKey } from '@/core/i18n/tables/en/table';
 import { getLanguage } from '@/core/locale/locale';
+import { groupBy } from '@/core/util/groupBy';
 import type { Place } from '@/data/records/places/place';
 import type { Coordinates } from '@/location/types';
 import { getOpeningStatus, STATUS } from './openingHours';
@@ -25,20 +27,6 @@ const BANDS = [
   { most: 23_000, count: 30 },
 ] as const;
 const FARTHEST_BAND = 23_000;
-
-function groupBy<Key>(
-  places: readonly PlaceWithDistance[],
-  keyOf: (place: PlaceWithDistance) => Key,
-): Map<Key, PlaceWithDistance[]> {
-  const groups = new Map<Key, PlaceWithDistance[]>();
-  for (const place of places) {
-    const key = keyOf(place);
-    const group = groups.get(key);
-    if (group) group.push(place);
-    else groups.set(key, [place]);
-  }
-  return groups;
-}
 
 const UNKNOWN = { key: 'unknown', titleKey: 'places.sections.unknown' } as const;
 

@@ -1,12 +1,12 @@
 /** Turns codes of our own into what they stand for, and does it. */
-import { textsOf } from '@/actions/command/neededCards';
+
 import type { ActionResult } from '@/actions/types';
 import { showUIActions } from '@/actions/uiActions';
 import { AppError } from '@/core/errors/appError';
 import { UNKNOWN } from '@/core/errors/codes';
 import { Events } from '@/core/events/catalogue';
 import { BASE_SETTINGS } from '@/core/settings/baseSettings';
-import { getField, getText, isError, isObject, type PlainObject } from '@/core/util/objects';
+import { getField, getText, isError, isObject, type PlainObject, textsIn } from '@/core/util/objects';
 import { parseURL } from '@/core/util/url';
 import { toPlainObject } from '@/data/records/base/stringified';
 import { clock } from '@/platform/clock';
@@ -75,7 +75,7 @@ export function actionToPayload(known: KnownAction): OrvikCodePayload {
 /** A code names the programs that it is for beside its command or in it. */
 function dataOf({ data = {}, cardMasters = [], cardRequired }: OrvikCodePayload): PlainObject {
   const { cardMasterIds, ...others } = data;
-  if (textsOf(cardMasterIds).length > 0) return data;
+  if (textsIn(cardMasterIds).length > 0) return data;
   return cardRequired && cardMasters.length > 0 ? { ...others, cardRequired, cardMasterIds: cardMasters } : others;
 }
 

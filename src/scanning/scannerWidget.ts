@@ -2,9 +2,8 @@
 import { globalEventEmitter } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
 import { translate } from '@/core/i18n/translate';
-import { getText } from '@/core/util/objects';
+import { getText, textsIn } from '@/core/util/objects';
 import { BaseWidget } from '@/widgets/baseWidget';
-import { textsOf } from '@/widgets/definitions/readDefinition';
 import { createScanScannedPayloadFromBarcode } from './ownCode/scanEvents';
 import { scanAnything } from './scanAnything';
 
@@ -16,7 +15,7 @@ export class ScannerWidget extends BaseWidget {
     const { spot, cardMaster, cardId } = this.context;
     await scanAnything(
       {
-        ...(Array.isArray(barcodeTypes) && { barcodeTypes: textsOf(barcodeTypes) }),
+        ...(Array.isArray(barcodeTypes) && { barcodeTypes: textsIn(barcodeTypes) }),
         description: getText(this.param, 'description') || translate('scan.scanOrvikCode'),
       },
       {

@@ -1,9 +1,9 @@
 import type { PlainObject } from '@/core/util/objects';
-import { textsOf } from './definitions/readDefinition';
+import { textsIn } from '@/core/util/objects';
 
 /** The kinds of offers or messages that a widget shows: the named ones, else all, less those that it leaves out. */
 export function shownKinds({ kinds, excludeKinds }: PlainObject, all: readonly string[]): string[] {
-  const named = textsOf(kinds);
-  const excluded = textsOf(excludeKinds);
+  const named = textsIn(kinds);
+  const excluded = textsIn(excludeKinds);
   return (named.length > 0 ? named : all).filter((kind) => !excluded.includes(kind));
 }

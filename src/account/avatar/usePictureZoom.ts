@@ -11,8 +11,8 @@ import {
   withTiming,
 } from 'react-native-reanimated';
 import { scheduleOnRN } from 'react-native-worklets';
-import { feel } from '@/account/feel';
 import { IS_IOS } from '@/core/device/deviceFacts';
+import { feel } from '@/core/events/feel';
 import { DURATION_QUICK, EASING_ENTRANCE } from '@/shared/ui/theme/motion';
 
 const FULL_PULL = 150;

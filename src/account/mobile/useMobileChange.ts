@@ -7,10 +7,10 @@ import { useResendCountdown } from '@/account/verification/useResendCountdown';
 import { AppError, toAppError } from '@/core/errors/appError';
 import { App } from '@/core/errors/codes';
 import { errMessage } from '@/core/errors/userMessage';
+import { feel } from '@/core/events/feel';
 import { translate } from '@/core/i18n/translate';
 import type { PhoneHandle } from '@/forms/inputs/phone/IntlTelInput';
 import { NetworkMonitor } from '@/remote/network/networkMonitor';
-import { feel } from '../feel';
 import { proveNumber, requestChange } from './changeMobile';
 
 const RESEND_AFTER_MS = 60_000;

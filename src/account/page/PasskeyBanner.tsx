@@ -1,11 +1,11 @@
 /** Invites people to make a passkey. */
 import { StyleSheet, View } from 'react-native';
+import { feel } from '@/core/events/feel';
 import { useTranslation } from '@/core/i18n/useTranslation';
 import { OrvikButton } from '@/shared/ui/buttons/OrvikButton';
 import { OrvikIcon } from '@/shared/ui/primitives/OrvikIcon';
 import { OrvikText } from '@/shared/ui/primitives/OrvikText';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
-import { feel } from '../feel';
 
 export function PasskeyBanner({ onSetup }: { readonly onSetup: () => unknown }) {
   const { t } = useTranslation();

@@ -5,6 +5,7 @@ import { hasMatchingPasskey } from '@/account/passkeys/mappings';
 import { PasskeyPromptTracker } from '@/account/passkeys/promptTracker';
 import { globalEventEmitter } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
+import { feel } from '@/core/events/feel';
 import { translate } from '@/core/i18n/translate';
 import { logger } from '@/core/log/logger';
 import { performLogout } from '@/data/auth/authState';
@@ -12,7 +13,6 @@ import { store } from '@/data/store/store';
 import { requireNetwork } from '@/remote/network/requireNetwork';
 import { showErrorDialog } from '@/shared/ui/overlays/showErrorDialog';
 import { showSystemDialog } from '@/shared/ui/overlays/showSystemDialog';
-import { feel } from '../feel';
 import { offerPasskey } from '../passkeySetup/PasskeySheet';
 
 const EMITTER = 'AccountScreen';

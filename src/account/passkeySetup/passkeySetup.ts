@@ -1,9 +1,10 @@
 /** Making the account's passkey on this phone, and removing it. People are told what went wrong. */
-import { feel } from '@/account/feel';
+
 import { createPasskeyService, type PasskeyService } from '@/account/passkeys/passkeyService';
 import { toAppError } from '@/core/errors/appError';
 import { PASSKEY } from '@/core/errors/codes';
 import { errMessage } from '@/core/errors/userMessage';
+import { feel } from '@/core/events/feel';
 import { logger } from '@/core/log/logger';
 import { getPartyServices } from '@/core/services';
 import { requireNetwork } from '@/remote/network/requireNetwork';

@@ -3,13 +3,15 @@
  * the screen in front offers one. It is there only while a tab's main screen asks for it, and
  * slides away as that screen is scrolled, without any work on the application's thread.
  */
+
 import { BottomTabBar, type BottomTabBarProps } from '@react-navigation/bottom-tabs';
 import { type ReactNode, useEffect, useMemo, useSyncExternalStore } from 'react';
 import { StyleSheet, useWindowDimensions, View } from 'react-native';
 import Animated, { useAnimatedStyle } from 'react-native-reanimated';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
-import { EventSource, emitSystemEvent, globalEventEmitter } from '@/core/events/bus';
+import { globalEventEmitter } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
+import { feel } from '@/core/events/feel';
 import { useTranslation } from '@/core/i18n/useTranslation';
 import { useRowKeys } from '@/platform/arrowKeys';
 import { BlurView } from '@/platform/blur';
@@ -39,10 +41,6 @@ const NO_INSETS = { top: 0, right: 0, bottom: 0, left: 0 };
 function getBarWidth(windowWidth: number, tabCount: number, padding: number): number {
   const natural = tabCount * HEIGHT + 2 * padding;
   return Math.min(WIDTH.most * windowWidth, Math.max(WIDTH.least * windowWidth, natural));
-}
-
-function tick(reason: string): void {
-  emitSystemEvent(Events.UI_HAPTIC_FEEDBACK, { type: 'impactLight', reason }, EventSource.SYSTEM, SOURCE);
 }
 
 export function FloatingTabBar(props: BottomTabBarProps) {
@@ -114,7 +112,7 @@ function Bar({ scrollOffset, searchPillActive, isVisible, ...bar }: BottomTabBar
 }
 
 function openSearch(): void {
-  tick('tab_bar_search');
+  feel('impactLight', 'tab_bar_search');
   globalEventEmitter.emit(Events.UI_TABBAR_OPEN_SEARCH, {}, SOURCE);
 }
 
@@ -171,7 +169,7 @@ function useTabPresses({ descriptors }: BottomTabBarProps): void {
   useEffect(() => {
     const releases = Object.values(descriptors).map(({ navigation, route }) =>
       navigation.addListener('tabPress', () => {
-        tick('tab_bar_icon_press');
+        feel('impactLight', 'tab_bar_icon_press');
         if (!navigation.isFocused()) navigation.navigate(route.name);
       }),
     );

@@ -1,7 +1,9 @@
 /** How much is in the bag that a page fills, and a word when it fills it. */
+
 import { useCallback, useEffect, useRef, useState } from 'react';
 import { EventSource, globalEventEmitter } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
+import { feel } from '@/core/events/feel';
 import { useEventSubscriptions } from '@/core/events/hooks';
 import { getPartyServices } from '@/core/services';
 import { getField, getText } from '@/core/util/objects';
@@ -16,8 +18,7 @@ const CHANGES = [Events.BAG_ITEM_ADDED, Events.BAG_ITEM_REMOVED, Events.BAG_ITEM
 function welcomeItem(news: unknown): void {
   const quantity = getField(news, 'itemTotalQuantity', 'number') ?? getField(news, 'quantity', 'number') ?? 1;
   if (getField(news, 'toast', 'flag') !== false) void showQuantityToast(quantity);
-  const haptic = { type: 'notificationSuccess', reason: 'bag_item_added_from_applet' } as const;
-  globalEventEmitter.emit(Events.UI_HAPTIC_FEEDBACK, haptic, EMITTER);
+  feel('notificationSuccess', 'bag_item_added_from_applet');
   globalEventEmitter.emit(Events.UI_TOOLBAR_SHOW, { animated: true, source: EventSource.GESTURE }, EMITTER);
 }
 

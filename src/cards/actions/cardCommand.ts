@@ -3,7 +3,6 @@
 import { BaseActionCommand, type CommandContext, type CommandHandler } from '@/actions/command/baseCommand';
 import { chooseCard, isHidden, isVisible } from '@/actions/command/heldCards';
 import { previewScreenOf } from '@/actions/command/invitation';
-import { textsOf } from '@/actions/command/neededCards';
 import { cardResolutionToActionResult, resolveRequiredCard } from '@/actions/command/requiredCard';
 import { done, failed } from '@/actions/command/results';
 import type { CommandServices } from '@/actions/command/services';
@@ -15,7 +14,7 @@ import { messageOr } from '@/core/errors/caught';
 import { ACTION } from '@/core/errors/codes';
 import { Events } from '@/core/events/catalogue';
 import { logger } from '@/core/log/logger';
-import { getText, isObject, type PlainObject } from '@/core/util/objects';
+import { getText, isObject, type PlainObject, textsIn } from '@/core/util/objects';
 import type { Card } from '@/data/records/cards/card';
 import type { SpotData, SpotSession } from '@/location/spots/types';
 
@@ -79,7 +78,7 @@ export class CardActionCommand extends BaseActionCommand<Services> {
 
   private readonly add: CommandHandler = async (data) => {
     const action = CardAction.ADD;
-    const masterId = getText(data, 'masterId') || textsOf(data.cardMasterIds)[0];
+    const masterId = getText(data, 'masterId') || textsIn(data.cardMasterIds)[0];
     if (!masterId) return missing('masterId or cardMasterIds required for card.add', action);
     const cardMaster = await this.services.cardMasterService.findById(masterId);
     const screen = cardMaster && previewScreenOf(cardMaster);
@@ -149,7 +148,7 @@ export class CardActionCommand extends BaseActionCommand<Services> {
   /** The card and program that a payment should use. */
   private readonly discover: CommandHandler = async (data) => {
     const action = CardAction.DISCOVER;
-    const masterIds = textsOf(data.cardMasterIds);
+    const masterIds = textsIn(data.cardMasterIds);
     const [masterId] = masterIds;
     const { cardMasterService, cardRepository } = this.services;
     const cardMaster = masterId && (await cardMasterService.findById(masterId));

@@ -1,11 +1,10 @@
 /** The bottom bar of the screens that fill in or change a card: back, the main action, delete. */
+
 import type { ComponentProps } from 'react';
 import { StyleSheet, View } from 'react-native';
 import Animated from 'react-native-reanimated';
-import { globalEventEmitter } from '@/core/events/bus';
-import { Events } from '@/core/events/catalogue';
+import { feel } from '@/core/events/feel';
 import { useTranslation } from '@/core/i18n/useTranslation';
-import type { HapticPattern } from '@/platform/haptics/types';
 import { OrvikButton } from '@/shared/ui/buttons/OrvikButton';
 import { OrvikText } from '@/shared/ui/primitives/OrvikText';
 import { FloatingToolbar } from '@/shared/ui/scrolling/FloatingToolbar';
@@ -31,10 +30,6 @@ export interface CardEditToolbarProps {
 }
 
 const BACK_ICON_SIZE = 20;
-
-function feel(type: HapticPattern, reason: string): void {
-  globalEventEmitter.emit(Events.UI_HAPTIC_FEEDBACK, { type, reason }, 'CardEditToolbar');
-}
 
 export function CardEditToolbar({
   primaryButtonLabel,

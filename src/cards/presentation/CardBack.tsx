@@ -1,11 +1,11 @@
 /** The back of a card: its code for the till, its number, and how long it has been and will be of use. */
+
 import { memo, useState } from 'react';
 import { type GestureResponderEvent, Pressable, type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
 import type { Size } from '@/cards/cardGeometry';
 import type { CardFaceBack, CardRenderData } from '@/cards/face/types';
 import { isSquareBarcode } from '@/core/barcodes/barcodeTypes';
-import { emitSystemEvent } from '@/core/events/bus';
-import { Events } from '@/core/events/catalogue';
+import { feel } from '@/core/events/feel';
 import { useTranslation } from '@/core/i18n/useTranslation';
 import { BarcodeRenderer } from '@/scanning/BarcodeRenderer';
 import { copyToClipboard } from '@/shared/ui/overlays/toasts';
@@ -52,7 +52,7 @@ function Code({ back, size, hideNumber, onReady }: PartProps & { hideNumber: boo
 }
 
 function copy(number: string, name: string): void {
-  emitSystemEvent(Events.UI_HAPTIC_FEEDBACK, { type: 'impactMedium' }, undefined, 'CardBack');
+  feel('impactMedium');
   void copyToClipboard(number, name);
 }
 

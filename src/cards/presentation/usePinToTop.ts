@@ -1,7 +1,6 @@
 import { useCallback, useEffect, useRef } from 'react';
 import { getCardDisplayName, getFullCardName } from '@/cards/cardNames';
-import { emitSystemEvent } from '@/core/events/bus';
-import { Events } from '@/core/events/catalogue';
+import { feel } from '@/core/events/feel';
 import { translate } from '@/core/i18n/translate';
 import { getPartyServices } from '@/core/services';
 import { useRealm } from '@/data/hooks/live';
@@ -23,7 +22,7 @@ export function usePinToTop(onPinChanged?: PinChanged): (cardId: string) => Prom
 
   return useCallback(
     async (cardId) => {
-      emitSystemEvent(Events.UI_HAPTIC_FEEDBACK, { type: 'impactHeavy' }, undefined, 'usePinToTop');
+      feel('impactHeavy');
       const find = () => database.objects<Card>('Card').filtered(CardQuery.effective).filtered('id == $0', cardId)[0];
       const card = find();
       if (!card) return;

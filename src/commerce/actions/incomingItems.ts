@@ -1,8 +1,7 @@
 /** Items as links, codes, pages and servers name them, in the form in which a bag takes them. */
 import { CommandError } from '@/actions/command/commandError';
-import { textsOf } from '@/actions/command/neededCards';
 import { ACTION } from '@/core/errors/codes';
-import { getText, getValue, isObject, type PlainObject } from '@/core/util/objects';
+import { getText, getValue, isObject, type PlainObject, textsIn } from '@/core/util/objects';
 import type { BagItemReference } from '@/shared/bag/bagService';
 import { isChosen } from '../bag/prices';
 
@@ -70,8 +69,8 @@ export function toBagItem(item: PlainObject): IncomingItem {
     ),
     ...((isText(productId) || isNumber(productId)) && { productId }),
     ...(variantId && { variantId }),
-    ...(Array.isArray(images) && { images: textsOf(images) }),
-    ...(Array.isArray(tags) && { tags: textsOf(tags) }),
+    ...(Array.isArray(images) && { images: textsIn(images) }),
+    ...(Array.isArray(tags) && { tags: textsIn(tags) }),
     ...(Array.isArray(options) && { options: filterSelectedOptions(options) }),
   };
 }
@@ -98,5 +97,5 @@ export const referenceOf = (item: PlainObject): BagItemReference => ({
 export function resolveRemoveRefs({ items, itemIds }: PlainObject): BagItemReference[] {
   if (Array.isArray(items)) return validateItemsArray(items).map(referenceOf);
   if (!Array.isArray(itemIds)) throw invalid('Either items[] or itemIds[] is required');
-  return textsOf(itemIds).map((id) => ({ id, sku: id }));
+  return textsIn(itemIds).map((id) => ({ id, sku: id }));
 }

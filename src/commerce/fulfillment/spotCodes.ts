@@ -1,7 +1,7 @@
 /** What a code at a table or a machine says about the place. */
-import { textsOf } from '@/actions/command/neededCards';
+
 import { translate } from '@/core/i18n/translate';
-import { getField, getText, getValue, isObject, type PlainObject, parseJson } from '@/core/util/objects';
+import { getField, getText, getValue, isObject, type PlainObject, parseJson, textsIn } from '@/core/util/objects';
 import type { OrvikCodePayload } from '@/scanning/ownCodes';
 
 /** Why somebody can't be checked in, in their own words. */
@@ -29,7 +29,7 @@ const SPOT_ACTIONS: ReadonlySet<string> = new Set([
 
 /** Nobody brings an order to the table of another brand. */
 export function refuseOtherPrograms(payload: OrvikCodePayload | undefined, masterId: string | undefined): void {
-  const programs = [...(payload?.cardMasters ?? []), ...textsOf(getValue(payload?.data, 'cardMasterIds'))];
+  const programs = [...(payload?.cardMasters ?? []), ...textsIn(getValue(payload?.data, 'cardMasterIds'))];
   if (masterId && programs.length > 0 && !programs.includes(masterId)) throw refuse('spot.tryDifferentCode');
 }
 

@@ -1,9 +1,10 @@
 /** An item as screens, pages and servers give it, made a line of a bag. */
+
 import { sha256 } from '@noble/hashes/sha2.js';
 import { bytesToHex, utf8ToBytes } from '@noble/hashes/utils.js';
 import { AppError } from '@/core/errors/appError';
 import { COMMERCE, VALIDATION } from '@/core/errors/codes';
-import { getField, getText, getValue, isObject, objectsIn, type PlainObject } from '@/core/util/objects';
+import { getField, getText, getValue, isObject, objectsIn, type PlainObject, textsIn } from '@/core/util/objects';
 import type { NewBagItem } from '../bag';
 
 const SMALLEST_DIFFERENCE = 0.01;
@@ -11,8 +12,6 @@ const SMALLEST_DIFFERENCE = 0.01;
 const refuse = (code: string, message: string): AppError => new AppError({ code, message });
 
 const listOf = (item: PlainObject, name: string): readonly unknown[] => getField(item, name, 'list') ?? [];
-const textsIn = (item: PlainObject, name: string): string[] =>
-  listOf(item, name).filter((value) => typeof value === 'string');
 /** Shops write ids as numbers, too. */
 const idOf = (value: unknown): string | undefined =>
   typeof value === 'number' || typeof value === 'string' ? String(value) : undefined;
@@ -83,14 +82,14 @@ export function transformItem(item: PlainObject): NewBagItem {
     unitPrice,
     price,
     kind: text('kind') || 'product',
-    images: textsIn(item, 'images'),
-    tags: textsIn(item, 'tags').map((tag) => tag.toLowerCase()),
+    images: textsIn(item.images),
+    tags: textsIn(item.tags).map((tag) => tag.toLowerCase()),
     options: objectsIn(item.options),
     bundles: objectsIn(item.bundles),
     properties: listOf(item, 'properties'),
     taxes: objectsIn(item.taxes),
     // Null says that there is nothing to hand over.
-    fulfillments: item.fulfillments === null ? null : textsIn(item, 'fulfillments'),
+    fulfillments: item.fulfillments === null ? null : textsIn(item.fulfillments),
     discount: { amount: getField(discount, 'amount', 'number') ?? 0, allocations: [] },
     ttl: text('ttl'),
     unitPriceMeasure: getField(item, 'unitPriceMeasure', 'object'),

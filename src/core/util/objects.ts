@@ -27,6 +27,10 @@ export function parseJson(text: string | null | undefined): unknown {
 /** The records in a list; none when the value is no list. */
 export const objectsIn = (value: unknown): PlainObject[] => (Array.isArray(value) ? value.filter(isObject) : []);
 
+/** The texts in a list, without empty ones; none when the value is no list. */
+export const textsIn = (value: unknown): string[] =>
+  Array.isArray(value) ? value.filter((item): item is string => typeof item === 'string' && item !== '') : [];
+
 /** False for what an empty field of a form can hold. */
 export const isFilled = (value: unknown): boolean => value !== undefined && value !== null && value !== '';
 

@@ -10,7 +10,7 @@ import { addCalendarEvent, getCalendarEvent, removeCalendarEvent } from '@/core/
 import { messageOr } from '@/core/errors/caught';
 import { Events } from '@/core/events/catalogue';
 import { PermissionFeature } from '@/core/permissions/vocabulary';
-import { getField, getText, isObject, type PlainObject } from '@/core/util/objects';
+import { getField, getText, isObject, type PlainObject, textsIn } from '@/core/util/objects';
 import { showBarcodeModal } from '@/scanning/barcodeSheet';
 import { readBarcodeTypes } from '@/scanning/codes';
 import type { OrvikCodeService } from '@/scanning/ownCodeService';
@@ -35,9 +35,6 @@ const TTL_SECONDS = 30;
 const GRACE_SECONDS = 3;
 
 const withValue = (data: PlainObject): CommandResult => ({ ...done(data), value: data });
-
-const textsIn = (list: unknown): string[] =>
-  Array.isArray(list) ? list.filter((entry): entry is string => typeof entry === 'string') : [];
 
 /** A title whose placeholder nothing has filled is none. */
 const readable = (text: string | undefined) => (text?.includes('{{') ? undefined : text);

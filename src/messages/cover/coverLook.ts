@@ -5,9 +5,6 @@ import type { ColorMode } from '@/shared/ui/theme/colors';
 import { readPageSource } from '../pages/pageSource';
 
 const LEAST_HEIGHT = 200;
-const VIDEO = /\.(?:mp4|mov|m3u8|webm)(?:\?|$)/i;
-
-export const isVideoUrl = (url: string): boolean => VIDEO.test(url);
 
 export interface CoverLook {
   readonly height: number;

@@ -2,14 +2,13 @@
  * The way in and out of an open message: it grows out of the cover that was tapped, and shrinks back into it. Without
  * one it rises a little and settles.
  */
+
 import { useNavigation } from '@react-navigation/native';
 import { useCallback, useEffect, useRef } from 'react';
 import { useWindowDimensions } from 'react-native';
 import { useAnimatedStyle, useSharedValue, withSpring, withTiming } from 'react-native-reanimated';
 import { scheduleOnRN } from 'react-native-worklets';
-import { emitSystemEvent } from '@/core/events/bus';
-import { Events } from '@/core/events/catalogue';
-import type { HapticPattern } from '@/platform/haptics/types';
+import { feel } from '@/core/events/feel';
 import type { Frame } from '@/shared/ui/motion/useTouchFeedback';
 import { DURATION_FAST, EASING_ENTRANCE } from '@/shared/ui/theme/motion';
 
@@ -42,9 +41,6 @@ export function poseOf(frame: Frame | undefined, { width, height }: Size): Pose 
   return { scale, x: (width * (1 - scale)) / 2, y: (height * (1 - scale)) / 2 + 50, part: 1 };
 }
 
-const tick = (type: HapticPattern, reason: string): void =>
-  emitSystemEvent(Events.UI_HAPTIC_FEEDBACK, { type, reason }, undefined, 'MessageScreen');
-
 export function useGrowth(messageId: string, frame: Frame | undefined) {
   const navigation = useNavigation();
   const window = useWindowDimensions();
@@ -62,7 +58,7 @@ export function useGrowth(messageId: string, frame: Frame | undefined) {
     opacity.value = 0;
     opacity.value = withTiming(1, FADE_IN);
     growth.value = withSpring(1, SPRING);
-    tick('impactLight', 'message_body_open');
+    feel('impactLight', 'message_body_open');
   }, [messageId]);
 
   const isLeaving = useRef(false);
@@ -73,7 +69,7 @@ export function useGrowth(messageId: string, frame: Frame | undefined) {
       opacity.value = withTiming(0, FADE_OUT, (finished) => {
         if (finished) scheduleOnRN(finish);
       });
-      tick('selection', 'message_body_close');
+      feel('selection', 'message_body_close');
     },
     [growth, opacity, pose],
   );

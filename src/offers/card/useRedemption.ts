@@ -1,9 +1,9 @@
 /** Uses the offer of a card in the way that its brand wants, and knows how that went. */
+
 import { type RefObject, useEffect, useRef, useState } from 'react';
 import { toAppError } from '@/core/errors/appError';
 import { errMessage } from '@/core/errors/userMessage';
-import { emitSystemEvent } from '@/core/events/bus';
-import { Events } from '@/core/events/catalogue';
+import { feel } from '@/core/events/feel';
 import { useTranslation } from '@/core/i18n/useTranslation';
 import { getPartyServices } from '@/core/services';
 import type { PlainObject } from '@/core/util/objects';
@@ -38,9 +38,6 @@ interface RedemptionOptionsOfCard {
 }
 
 const RESULT_MS = 2000;
-
-const feel = (type: 'notificationSuccess' | 'notificationError' | 'impactMedium'): void =>
-  emitSystemEvent(Events.UI_HAPTIC_FEEDBACK, { type });
 
 export function useRedemption({ offer, config, pending, card, slide }: RedemptionOptionsOfCard) {
   const { t } = useTranslation();

@@ -1,4 +1,5 @@
 /** The code for the staff, black on white with air around it. A small dot moves, so that nobody takes it for a picture. */
+
 import { useEffect, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import Animated, {
@@ -10,8 +11,7 @@ import Animated, {
   withTiming,
 } from 'react-native-reanimated';
 import { isSquareBarcode, normalizeBarcodeTypeEnum } from '@/core/barcodes/barcodeTypes';
-import { emitSystemEvent } from '@/core/events/bus';
-import { Events } from '@/core/events/catalogue';
+import { feel } from '@/core/events/feel';
 import { useTranslation } from '@/core/i18n/useTranslation';
 import { clipboard } from '@/platform/clipboard';
 import { BarcodeRenderer } from '@/scanning/BarcodeRenderer';
@@ -110,7 +110,7 @@ function CodeText({ code }: { readonly code: string }) {
   }, [isCopied]);
   const copy = async () => {
     await clipboard.write(code);
-    emitSystemEvent(Events.UI_HAPTIC_FEEDBACK, { type: 'impactLight' });
+    feel('impactLight');
     setCopied(true);
   };
   return (

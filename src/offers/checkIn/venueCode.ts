@@ -1,7 +1,7 @@
 /** Whether a code at the door is for a ticket, and what it then says to the redemption. */
-import { textsOf } from '@/actions/command/neededCards';
+
 import { ActionObject, EngageAction } from '@/actions/vocabulary';
-import { getField, getValue, type PlainObject } from '@/core/util/objects';
+import { getField, getValue, type PlainObject, textsIn } from '@/core/util/objects';
 import type { Offer } from '@/data/records/offers/offer';
 import { authorizationBy } from '../reading/authorization';
 import type { ReadCode } from '../reading/readCode';
@@ -23,8 +23,8 @@ export interface VenueCode {
 export function toVenueCode(read: ReadCode): VenueCode | undefined {
   const { object, action, data } = read.payload ?? {};
   if (object !== ActionObject.ENGAGE || action !== EngageAction.CHECKIN || !data) return undefined;
-  const masterIds = textsOf(getValue(data, 'ticket.masterIds'));
-  const [merchantIds, cardMasterIds] = [textsOf(data.merchantIds), textsOf(data.cardMasterIds)];
+  const masterIds = textsIn(getValue(data, 'ticket.masterIds'));
+  const [merchantIds, cardMasterIds] = [textsIn(data.merchantIds), textsIn(data.cardMasterIds)];
   const through = getField(data, 'through', 'object');
   return {
     ...{ masterIds, merchantIds, cardMasterIds, through },

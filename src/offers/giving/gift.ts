@@ -1,7 +1,9 @@
 /** An offer or a ticket that the person gives to somebody else. */
+
 import { useState } from 'react';
-import { emitSystemEvent, globalEventEmitter } from '@/core/events/bus';
+import { globalEventEmitter } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
+import { feel } from '@/core/events/feel';
 import { useTranslation } from '@/core/i18n/useTranslation';
 import { cleanseMobileNumber } from '@/core/phone/digits';
 import { formatMobileNumberAdvanced } from '@/core/phone/mobileNumber';
@@ -15,9 +17,6 @@ import { showSystemDialog } from '@/shared/ui/overlays/showSystemDialog';
 import { showErrorToast } from '@/shared/ui/overlays/toasts';
 import { findTransfer } from '@/sharing/gifts';
 import { remindOfGift } from '@/sharing/invitation';
-
-type Feeling = 'impactLight' | 'impactMedium' | 'notificationSuccess' | 'notificationError';
-const feel = (type: Feeling): void => emitSystemEvent(Events.UI_HAPTIC_FEEDBACK, { type });
 
 export function useRecipient(offer: Offer) {
   const { t } = useTranslation();

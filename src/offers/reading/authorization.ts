@@ -1,6 +1,5 @@
 /** What a code that was read says to the redemption: whom it is for, when, and where it stands. */
-import { textsOf } from '@/actions/command/neededCards';
-import { getText, type PlainObject } from '@/core/util/objects';
+import { getText, type PlainObject, textsIn } from '@/core/util/objects';
 import type { AuthorizationData } from '../redemption/checks';
 import type { ReadCode } from './readCode';
 
@@ -16,8 +15,8 @@ export function authorizationBy({ by, payload }: ReadCode, { masterIds, through 
     action: 'authorize',
     data: {
       masterIds,
-      merchantIds: textsOf(data?.merchantIds),
-      cardMasterIds: textsOf(data?.cardMasterIds),
+      merchantIds: textsIn(data?.merchantIds),
+      cardMasterIds: textsIn(data?.cardMasterIds),
       startTime: startTime?.toISOString(),
       endTime: endTime?.toISOString(),
       minAppVersion,
@@ -31,5 +30,5 @@ export function authorizationByTill(read: ReadCode): AuthorizationData {
   const { by, text, payload } = read;
   const data = payload?.data;
   const id = by === 'nfc' && data ? getText(data, 'id') || JSON.stringify(data) : text;
-  return authorizationBy(read, { masterIds: textsOf(data?.masterIds), through: { id, type: 'pos' } });
+  return authorizationBy(read, { masterIds: textsIn(data?.masterIds), through: { id, type: 'pos' } });
 }

@@ -1,9 +1,9 @@
 /** All that is asked before an offer is used up. The first refusal ends it, and nothing is written before. */
-import { textsOf } from '@/actions/command/neededCards';
+
 import { AppError, Source } from '@/core/errors/appError';
 import { OFFER, Service } from '@/core/errors/codes';
 import type { PartyServices } from '@/core/services';
-import { isError, type PlainObject } from '@/core/util/objects';
+import { isError, type PlainObject, textsIn } from '@/core/util/objects';
 import type { Offer } from '@/data/records/offers/offer';
 import { calculateOfferState, calculateTicketState, canCheckIn } from '@/data/records/offers/offerState';
 import {
@@ -80,7 +80,7 @@ async function isInScope(
   data: NonNullable<AuthorizationData['data']>,
   cards: RedemptionCards,
 ): Promise<boolean> {
-  const [masterIds, merchantIds, cardMasterIds] = [data.masterIds, data.merchantIds, data.cardMasterIds].map(textsOf);
+  const [masterIds, merchantIds, cardMasterIds] = [data.masterIds, data.merchantIds, data.cardMasterIds].map(textsIn);
   if (masterIds?.length) return masterIds.includes(masterId);
   if (!merchantIds?.length && !cardMasterIds?.length) return true;
   if (merchantId && merchantIds?.includes(merchantId)) return true;

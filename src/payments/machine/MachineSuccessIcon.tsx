@@ -8,7 +8,7 @@ import { SoundName } from '@/shared/ui/sounds/catalogue';
 import { FLEX_COLUMN_CENTER } from '@/shared/ui/theme/layout';
 import { SPRING_BLOOM } from '@/shared/ui/theme/motion';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
-import { feel } from '../result/PaymentStatusIcon';
+import { announce } from '../result/PaymentStatusIcon';
 
 const BLOOM_DELAY_MS = 50;
 
@@ -17,7 +17,7 @@ export function MachineSuccessIcon({ size }: { readonly size: number }) {
   const scale = useSharedValue(isMotionReduced() ? 1 : 0);
   useEffect(() => {
     if (!isMotionReduced()) scale.value = withDelay(BLOOM_DELAY_MS, withSpring(1, SPRING_BLOOM));
-    const timer = setTimeout(() => feel('notificationSuccess', SoundName.CORRECT), BLOOM_DELAY_MS);
+    const timer = setTimeout(() => announce('notificationSuccess', SoundName.CORRECT), BLOOM_DELAY_MS);
     return () => clearTimeout(timer);
   }, [scale]);
   const bloom = useAnimatedStyle(() => ({ transform: [{ scale: scale.value }] }));

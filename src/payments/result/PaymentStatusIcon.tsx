@@ -1,7 +1,9 @@
 /** Turns while the payment runs, and closes as what it came to. */
+
 import { useEffect } from 'react';
 import { emitSystemEvent } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
+import { feel } from '@/core/events/feel';
 import { OrvikLoading } from '@/shared/ui/primitives/OrvikLoading';
 import { SoundName } from '@/shared/ui/sounds/catalogue';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
@@ -11,8 +13,8 @@ interface PaymentStatusIconProps {
   readonly result: 'success' | 'fail' | undefined;
 }
 
-export function feel(type: 'notificationSuccess' | 'notificationError', sound: SoundName): void {
-  emitSystemEvent(Events.UI_HAPTIC_FEEDBACK, { type }, undefined, 'PaymentStatusIcon');
+export function announce(type: 'notificationSuccess' | 'notificationError', sound: SoundName): void {
+  feel(type);
   emitSystemEvent(Events.UI_PLAY_SOUND, { sound }, undefined, 'PaymentStatusIcon');
 }
 
@@ -21,10 +23,10 @@ export function PaymentStatusIcon({ result }: PaymentStatusIconProps) {
 
   // Good news at once; bad news when the cross can be seen.
   useEffect(() => {
-    if (result === 'success') feel('notificationSuccess', SoundName.SUCCESS);
+    if (result === 'success') announce('notificationSuccess', SoundName.SUCCESS);
   }, [result]);
   const handleDrawn = (): void => {
-    if (result === 'fail') feel('notificationError', SoundName.FAIL);
+    if (result === 'fail') announce('notificationError', SoundName.FAIL);
   };
 
   return (

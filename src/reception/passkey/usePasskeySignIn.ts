@@ -1,4 +1,5 @@
 /** The sign-in by the first screen's own button, for whom this phone knows already. */
+
 import { useEffect, useRef, useState } from 'react';
 import { Keyboard } from 'react-native';
 import { hasAvailablePasskeys } from '@/account/passkeys/mappings';
@@ -6,20 +7,15 @@ import { isPlatformSupported } from '@/account/passkeys/support';
 import { toAppError } from '@/core/errors/appError';
 import { PASSKEY } from '@/core/errors/codes';
 import { errMessage } from '@/core/errors/userMessage';
-import { emitSystemEvent } from '@/core/events/bus';
-import { Events } from '@/core/events/catalogue';
+import { feel } from '@/core/events/feel';
 import { logger } from '@/core/log/logger';
 import { getReceptionServices } from '@/core/services';
-import type { HapticPattern } from '@/platform/haptics/types';
 import { useOnboardingHost } from '../host';
 import { enableAutoLogin } from '../state/autoLogin';
 import { provePasskey } from './signIn';
 
 const SOURCE = 'StartScreen';
 const log = logger(SOURCE);
-
-const feel = (type: HapticPattern, reason: string): void =>
-  emitSystemEvent(Events.UI_HAPTIC_FEEDBACK, { type, reason }, undefined, SOURCE);
 
 /** There is something to offer only where a passkey was made. */
 const isPasskeyHere = async (): Promise<boolean> => (await isPlatformSupported()) && hasAvailablePasskeys();

@@ -1,16 +1,17 @@
 /** Saves the profile and ends onboarding: one run at a time, from the press to its end. */
+
 import { type RefObject, useRef, useState } from 'react';
 import { RECEPTION } from '@/core/errors/codes';
 import { errMessage } from '@/core/errors/userMessage';
 import { emitSystemEvent } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
+import { feel } from '@/core/events/feel';
 import { translate } from '@/core/i18n/translate';
 import { logger } from '@/core/log/logger';
 import { getReceptionServices } from '@/core/services';
 import { isFilled, type PlainObject } from '@/core/util/objects';
 import { isDoneWithin } from '@/core/util/timing';
 import type { FormHandle } from '@/forms/form/BaseForm';
-import type { HapticPattern } from '@/platform/haptics/types';
 import { showDialog } from '@/shared/ui/overlays/showDialog';
 import { profileDraft } from './profileDraft';
 import { describeMember, saveProfile } from './profileRecord';
@@ -19,9 +20,6 @@ const SOURCE = 'ProfileSetupScreen';
 /** A brand that takes longer finds the newcomer in their wallet. */
 const BRAND_PATIENCE_MS = 10_000;
 const log = logger(SOURCE);
-
-const feel = (type: HapticPattern, reason: string): void =>
-  emitSystemEvent(Events.UI_HAPTIC_FEEDBACK, { type, reason }, undefined, SOURCE);
 
 const tell = (code: string) =>
   showDialog({

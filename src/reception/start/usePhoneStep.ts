@@ -1,12 +1,12 @@
 /** From a typed number to the code that proves it. */
+
 import { useNavigation } from '@react-navigation/native';
 import { useRef, useState } from 'react';
 import { Keyboard } from 'react-native';
 import { toAppError } from '@/core/errors/appError';
 import { App, RECEPTION } from '@/core/errors/codes';
 import { errMessage } from '@/core/errors/userMessage';
-import { emitSystemEvent } from '@/core/events/bus';
-import { Events } from '@/core/events/catalogue';
+import { feel } from '@/core/events/feel';
 import { translate } from '@/core/i18n/translate';
 import { logger } from '@/core/log/logger';
 import { getReceptionServices } from '@/core/services';
@@ -66,8 +66,7 @@ export function usePhoneStep() {
     Keyboard.dismiss();
     try {
       if (receptionService.hasPendingCode(value)) {
-        const feedback = { type: 'notificationSuccess', reason: 'session_resumed' } as const;
-        emitSystemEvent(Events.UI_HAPTIC_FEEDBACK, feedback, undefined, SOURCE);
+        feel('notificationSuccess', 'session_resumed');
       } else {
         const country = ref.current?.getSelectedCountry();
         await receptionService.sendVerificationCode({

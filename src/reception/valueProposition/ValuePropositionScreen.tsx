@@ -1,4 +1,5 @@
 /** Shows a newcomer whom no brand has sent a card yet what waits behind the last step. */
+
 import { useNavigation } from '@react-navigation/native';
 import { useEffect, useMemo, useRef, useState } from 'react';
 import { ScrollView, StyleSheet, useWindowDimensions, View } from 'react-native';
@@ -6,6 +7,7 @@ import Animated, { FadeIn, FadeInDown, useReducedMotion } from 'react-native-rea
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { emitSystemEvent } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
+import { feel } from '@/core/events/feel';
 import type { TranslationKey } from '@/core/i18n/tables/en/table';
 import { useTranslation } from '@/core/i18n/useTranslation';
 import { getCountry } from '@/core/locale/locale';
@@ -157,8 +159,7 @@ function useWayOn(logo: MorphView) {
     if (isLeaving.current) return;
     getReceptionServices().receptionService.transitionToStep(ReceptionStep.PROFILE_SETUP);
     isLeaving.current = true;
-    const feedback = { type: 'selection', reason: 'value_proposition_accepted' } as const;
-    emitSystemEvent(Events.UI_HAPTIC_FEEDBACK, feedback, undefined, SOURCE);
+    feel('selection', 'value_proposition_accepted');
     const targetRect = getProfileLogoPlace(width, top);
     activateForwardMorph({
       id: LOGO_FLIGHT,

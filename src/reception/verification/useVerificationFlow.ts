@@ -3,6 +3,7 @@
  * next step. A code counts once. So when something fails after it was accepted, another try goes
  * on from there and doesn't send it again.
  */
+
 import { useCallback, useRef, useState } from 'react';
 import { Keyboard } from 'react-native';
 import { CODE_LENGTH, useOtpCodeInput } from '@/account/verification/useOtpCodeInput';
@@ -11,10 +12,10 @@ import { App, RECEPTION, UNKNOWN } from '@/core/errors/codes';
 import { errMessage } from '@/core/errors/userMessage';
 import { emitSystemEvent } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
+import { feel } from '@/core/events/feel';
 import { translate } from '@/core/i18n/translate';
 import { logger } from '@/core/log/logger';
 import { getReceptionServices } from '@/core/services';
-import type { HapticPattern } from '@/platform/haptics/types';
 import { useOnboardingHost } from '../host';
 import { admitNewcomer, type NewcomerRoute } from '../service/admission';
 import type { SignIn } from '../service/receptionService';
@@ -29,9 +30,6 @@ const REFUSALS_OF_CODE: ReadonlySet<string> = new Set([
   RECEPTION.ACCOUNT_VCODE_EXPIRED,
   RECEPTION.CODE_INVALID,
 ]);
-
-const feel = (type: HapticPattern, reason: string): void =>
-  emitSystemEvent(Events.UI_HAPTIC_FEEDBACK, { type, reason }, undefined, SOURCE);
 
 interface VerificationFlowOptions {
   readonly onError: () => void;

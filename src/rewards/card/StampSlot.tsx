@@ -1,4 +1,5 @@
 /** One place on a stamp card: printed empty, then stamped by hand, never quite straight. */
+
 import { type ReactNode, useEffect, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import Animated, {
@@ -12,8 +13,7 @@ import Animated, {
   withSpring,
   withTiming,
 } from 'react-native-reanimated';
-import { emitSystemEvent } from '@/core/events/bus';
-import { Events } from '@/core/events/catalogue';
+import { feel } from '@/core/events/feel';
 import { CachedImage } from '@/shared/ui/images/CachedImage';
 import { OrvikIcon } from '@/shared/ui/primitives/OrvikIcon';
 import { OrvikText } from '@/shared/ui/primitives/OrvikText';
@@ -147,10 +147,7 @@ function Landing({ size, ink, delay, children }: LandingProps) {
   useEffect(() => {
     height.value = withDelay(delay, withSpring(0, SPRING_BLOOM));
     drying.value = withDelay(delay + TOUCH_MS, withTiming(1, { duration: DURATION_LONG, easing: EASING_ENTRANCE }));
-    const touch = setTimeout(
-      () => emitSystemEvent(Events.UI_HAPTIC_FEEDBACK, { type: 'impactMedium' }),
-      delay + TOUCH_MS,
-    );
+    const touch = setTimeout(() => feel('impactMedium'), delay + TOUCH_MS);
     // Whatever the UI thread forgets while the app is away, the stamp is there.
     const rest = setTimeout(() => setAtRest(true), delay + AT_REST_MS);
     return () => {

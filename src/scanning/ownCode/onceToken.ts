@@ -2,7 +2,7 @@
  * Codes that work once. The phone is told what such a code needs; what it does the server hands out for
  * its token, to one person only. So the check-in and the card that it needs come first.
  */
-import { textsOf } from '@/actions/command/neededCards';
+
 import { PENDING_ACTION_TTL_MS } from '@/actions/service/pendingActions';
 import type { ActionResult } from '@/actions/types';
 import { showUIActions } from '@/actions/uiActions';
@@ -10,7 +10,7 @@ import { buildCardRegistrationRequest, buildWelcomeOfferPayload } from '@/cards/
 import { AppError, Source } from '@/core/errors/appError';
 import { ACTION, Service } from '@/core/errors/codes';
 import { Events } from '@/core/events/catalogue';
-import { getField, getText, type PlainObject } from '@/core/util/objects';
+import { getField, getText, type PlainObject, textsIn } from '@/core/util/objects';
 import type { Card } from '@/data/records/cards/card';
 import type { CardMaster } from '@/data/records/cards/cardMaster';
 import type { DecodedOrvikCode } from '../scanRecords';
@@ -82,7 +82,7 @@ export async function runOnceToken(
 ): Promise<ActionResult> {
   const { id, payload } = decoded;
   const { data = {} } = payload;
-  const cardMasterIds = textsOf(data.cardMasterIds);
+  const cardMasterIds = textsIn(data.cardMasterIds);
   const about = { cardMasterIds, qrcodeId: id };
   const card = await findCard(cardMasterIds, origin, services);
   const cards = card ? [card] : ((await services.cardRepository?.findByMasterIds(cardMasterIds)) ?? []);

@@ -3,11 +3,11 @@ import { OS } from '@/core/device/deviceFacts';
 import { translateEntity } from '@/core/i18n/translateEntity';
 import { getCountry } from '@/core/locale/locale';
 import { logger } from '@/core/log/logger';
-import { isObject, type PlainObject } from '@/core/util/objects';
+import { isObject, type PlainObject, textsIn } from '@/core/util/objects';
 import type { WidgetContext, WidgetDefinition } from '../types';
 import { isActive } from './filters';
 import { mergeCardWidgets, mergeWidgetTemplate } from './merge';
-import { readDefinition, textsOf } from './readDefinition';
+import { readDefinition } from './readDefinition';
 
 const log = logger('CardDefinitions');
 
@@ -32,7 +32,7 @@ function withoutOthersKinds(definition: WidgetDefinition, all: readonly WidgetDe
   const { param } = definition;
   if (!param.model || param.kinds || param.excludeKinds) return definition;
   const others = all.filter((other) => other !== definition && other.param.model === param.model);
-  const excludeKinds = others.flatMap((other) => textsOf(other.param.kinds));
+  const excludeKinds = others.flatMap((other) => textsIn(other.param.kinds));
   return excludeKinds.length > 0 ? { ...definition, param: { ...param, excludeKinds } } : definition;
 }
 

@@ -1,12 +1,9 @@
 /** Widget definitions come from servers of every age: from here on their fields have the types they should have. */
 import { parseValueToDate } from '@/core/time/dateValues';
-import { getField, getText, getValue, isObject, type PlainObject } from '@/core/util/objects';
+import { getField, getText, getValue, isObject, type PlainObject, textsIn } from '@/core/util/objects';
 import { FONT_SIZE, type FontSizeKey } from '@/shared/ui/theme/tokens';
 import type { WidgetDefinition, WidgetIcon, WidgetIconProps } from '../types';
 import { isWidgetKind } from './templates';
-
-export const textsOf = (value: unknown): string[] =>
-  Array.isArray(value) ? value.filter((item) => typeof item === 'string') : [];
 
 const isFontSize = (size: unknown): size is FontSizeKey => typeof size === 'string' && Object.hasOwn(FONT_SIZE, size);
 
@@ -40,8 +37,8 @@ export function readDefinition(widget: PlainObject, cardId: string): WidgetDefin
     visible: widget.visible !== false,
     startTime: parseValueToDate(widget.startTime) ?? undefined,
     endTime: parseValueToDate(widget.endTime) ?? undefined,
-    steps: textsOf(widget.steps),
-    regions: textsOf(widget.regions),
+    steps: textsIn(widget.steps),
+    regions: textsIn(widget.regions),
     minAppVersion: getText(widget, 'minAppVersion'),
     maxAppVersion: getText(widget, 'maxAppVersion'),
     icon: readIcon(widget.icon),
@@ -51,8 +48,8 @@ export function readDefinition(widget: PlainObject, cardId: string): WidgetDefin
     show: getValue(widget, 'qualifiers.show'),
     requires: {
       network: requires('network') === true,
-      permissions: textsOf(getValue(widget, 'requires.permissions')),
-      cardMasterIds: textsOf(getValue(widget, 'requires.cardMasterIds')),
+      permissions: textsIn(getValue(widget, 'requires.permissions')),
+      cardMasterIds: textsIn(getValue(widget, 'requires.cardMasterIds')),
       acl: requires('acl') === true,
       activeMembership: requires('activeMembership') === true,
       checkIn: requires('checkIn'),

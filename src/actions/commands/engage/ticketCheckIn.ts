@@ -6,12 +6,11 @@
 import { Events } from '@/core/events/catalogue';
 import { translate } from '@/core/i18n/translate';
 import { logger } from '@/core/log/logger';
-import { getText, getValue, isObject, type PlainObject } from '@/core/util/objects';
+import { getText, getValue, isObject, type PlainObject, textsIn } from '@/core/util/objects';
 import type { Offer } from '@/data/records/offers/offer';
 import { CheckinMethodType } from '@/location/spots/types';
 import { appState } from '@/platform/appState';
 import type { CommandRun } from '../../command/baseCommand';
-import { textsOf } from '../../command/neededCards';
 import { done, failed } from '../../command/results';
 import type { CommandServices } from '../../command/services';
 import { isAllowedByCode } from '../../origin';
@@ -93,9 +92,9 @@ async function redeem(
       method: isTag ? 'nfc' : 'scan',
       action: 'authorize',
       data: {
-        masterIds: textsOf(getValue(data, 'ticket.masterIds')),
+        masterIds: textsIn(getValue(data, 'ticket.masterIds')),
         merchantIds: [],
-        cardMasterIds: textsOf(data.cardMasterIds),
+        cardMasterIds: textsIn(data.cardMasterIds),
       },
     },
     spot,
@@ -130,10 +129,10 @@ export async function checkIn(
     return done({ checkedIn: spot !== undefined && !refusal, mode, cardId, placeId, ...more });
   };
 
-  const offerMasterIds = textsOf(getValue(data, 'ticket.masterIds'));
+  const offerMasterIds = textsIn(getValue(data, 'ticket.masterIds'));
   const isForTickets = offerMasterIds.length > 0;
   const tickets = isForTickets
-    ? await offerRepository.findActiveTickets(offerMasterIds, cardId, textsOf(data.cardMasterIds))
+    ? await offerRepository.findActiveTickets(offerMasterIds, cardId, textsIn(data.cardMasterIds))
     : [];
   const [ticket] = tickets;
   if (!ticket) {

@@ -1,5 +1,6 @@
 /** "file": shares, downloads and writes files. Nothing of it leaves the folder for temporary files. */
 import { messageOr } from '@/core/errors/caught';
+import { isFileName } from '@/core/files/fileNames';
 import { getText, type PlainObject } from '@/core/util/objects';
 import { files } from '@/platform/files';
 import { downloadFile, shareFile, writeFile } from '@/remote/transfer/fileOperations';
@@ -19,8 +20,6 @@ const MAY_SUCCEED_LATER: FailureTraits = { category: 'system', severity: 'medium
 
 const invalid = (message: string, action: string): CommandResult =>
   failed('VALIDATION_ERROR', message, { action }, { category: 'validation', severity: 'high' });
-
-const isFileName = (name: string): boolean => !/^\.{1,2}$|[/\\]/.test(name);
 
 /** An absolute path, or the address of a file; none may climb out again. */
 function isTemporary(path: string): boolean {
@@ -44,8 +43,8 @@ function readTarget(data: PlainObject) {
   return { fileName: getText(data, 'fileName'), path: getText(data, 'path'), encoding } as const;
 }
 
-const isTargetAllowed = ({ fileName = '', path }: { fileName?: string; path?: string }): boolean =>
-  isFileName(fileName) && (!path || isTemporary(path));
+const isTargetAllowed = ({ fileName, path }: { fileName?: string; path?: string }): boolean =>
+  (!fileName || isFileName(fileName)) && (!path || isTemporary(path));
 
 export class FileActionCommand extends BaseActionCommand {
   readonly object = ActionObject.FILE;

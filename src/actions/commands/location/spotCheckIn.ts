@@ -1,9 +1,8 @@
 /** Checks the person in at a place, as codes, tags and widgets describe it, and out again. */
 import { Events } from '@/core/events/catalogue';
-import { getText, isObject, type PlainObject, parseJson } from '@/core/util/objects';
+import { getText, isObject, type PlainObject, parseJson, textsIn } from '@/core/util/objects';
 import type { Place } from '@/data/records/places/place';
 import type { CommandContext, CommandRun } from '../../command/baseCommand';
-import { textsOf } from '../../command/neededCards';
 import { done, failed } from '../../command/results';
 import { detachPlace } from '../../detach';
 import type { CommandResult } from '../../types';
@@ -51,7 +50,7 @@ function buildSpot(source: PlainObject, placeId: string, place: Place): PlainObj
 }
 
 function findPrograms({ cardMasterIds }: PlainObject, { card, cardMaster }: CommandContext): string[] | undefined {
-  const named = textsOf(cardMasterIds);
+  const named = textsIn(cardMasterIds);
   const own = cardMaster?.id ?? card?.masterId;
   if (named.length > 0) return [...named];
   return own ? [own] : undefined;
@@ -73,7 +72,7 @@ export async function checkInAtSpot(
   const cardId = getText(data, 'cardId') || context.card?.id;
   let spot = buildSpot(source, placeId, place);
   if (cardId) {
-    const fulfillments = [...textsOf(data.fulfillments)];
+    const fulfillments = [...textsIn(data.fulfillments)];
     const options = { cardId, fulfillments, sessionOptions: { cardMasterIds: findPrograms(data, context) } };
     const { success, spot: kept, errors } = await spotSessionManager.checkIn(spot, options);
     // The person would stand at the counter and hear from the next action that they have not checked in.

@@ -1,8 +1,10 @@
 /** One line under a card's widgets: its nearest store and the way there, or an invitation to add a place. */
+
 import { Pressable, StyleSheet, useWindowDimensions, View } from 'react-native';
 import Animated, { FadeIn } from 'react-native-reanimated';
-import { emitSystemEvent, globalEventEmitter } from '@/core/events/bus';
+import { globalEventEmitter } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
+import { feel } from '@/core/events/feel';
 import { translateFromData } from '@/core/i18n/translate';
 import { useTranslation } from '@/core/i18n/useTranslation';
 import { getText } from '@/core/util/objects';
@@ -28,9 +30,6 @@ interface NearestStoreETAProps {
   readonly cardId: string;
   readonly cardMaster: Pick<CardMaster, 'options' | 'widgets'>;
 }
-
-const feel = (type: 'impactLight' | 'impactMedium'): void =>
-  emitSystemEvent(Events.UI_HAPTIC_FEEDBACK, { type }, undefined, EMITTER);
 
 function openMap(params: object): void {
   feel('impactLight');

@@ -5,6 +5,7 @@
  * It always ends, and tells once that it has: when the flight has landed, when nothing can fly, and
  * when a flight gets lost. Whoever waits for the end keeps the whole app covered.
  */
+
 import { useCallback, useEffect, useRef, useState } from 'react';
 import type { View, ViewStyle } from 'react-native';
 import {
@@ -20,6 +21,7 @@ import { scheduleOnRN } from 'react-native-worklets';
 import type { CardFaceData } from '@/cards/CardFront';
 import { emitSystemEvent, globalEventEmitter } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
+import { feel } from '@/core/events/feel';
 import { logger } from '@/core/log/logger';
 import { ghostContentReady, MorphPhase, type MorphRect, morphContext } from '@/shared/ui/morph/context';
 import { activateForwardMorph } from '@/shared/ui/morph/orchestrator';
@@ -136,7 +138,7 @@ export function useMorphHandoff(given: MorphHandoff): MorphHandoffResult {
       end(cardId);
       return;
     }
-    emitSystemEvent(Events.UI_HAPTIC_FEEDBACK, { type: 'notificationSuccess' }, undefined, EMITTER);
+    feel('notificationSuccess');
     setTickVisible(true);
     timers.current = [
       setTimeout(() => fly(cardId, { ...cardData, id: cardId }), TICK_MS),

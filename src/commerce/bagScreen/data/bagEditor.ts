@@ -2,10 +2,10 @@
  * Changes to the lines of the bag on screen. What the person wants counts at once and is written as fast as it
  * goes; whoever closes the bag or orders waits for the last write.
  */
+
 import { toAppError } from '@/core/errors/appError';
 import { errMessage } from '@/core/errors/userMessage';
-import { emitSystemEvent } from '@/core/events/bus';
-import { Events } from '@/core/events/catalogue';
+import { feel } from '@/core/events/feel';
 import { logger } from '@/core/log/logger';
 import type { PlainObject } from '@/core/util/objects';
 import { delay, oneAtATime } from '@/core/util/timing';
@@ -19,10 +19,6 @@ import { findAffectedValues } from './availability';
 const log = logger('BagItemOperations');
 /** Ten quick taps are one write. */
 const BETWEEN_TAPS_MS = 150;
-
-function feel(type: 'impactLight' | 'notificationError'): void {
-  emitSystemEvent(Events.UI_HAPTIC_FEEDBACK, { type }, undefined, 'BagItemOperations');
-}
 
 export type Wanted = ReadonlyMap<string, number>;
 

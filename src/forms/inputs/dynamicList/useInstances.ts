@@ -3,11 +3,11 @@
  * a time; the answer goes into the list as it is by then.
  */
 import { useLayoutEffect, useRef, useState } from 'react';
+import { feel } from '@/core/events/feel';
 import { logger } from '@/core/log/logger';
 import { generateId } from '@/core/util/ids';
 import type { PlainObject } from '@/core/util/objects';
 import type { DynamicListConfig, DynamicOption, NestedRequest } from '@/forms/inputs/kit/inputConfigs';
-import { feel } from '@/forms/inputs/kit/touch';
 import type { Prepared } from '@/forms/inputs/options/useOptions';
 import { isSameValue } from '@/forms/values/formValues';
 import {

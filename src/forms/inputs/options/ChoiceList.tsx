@@ -1,9 +1,9 @@
 /** Draws the options of a list that people choose from: each as a chip, or with a mark that says whether it is chosen. */
 import type { ReactNode } from 'react';
+import { feel } from '@/core/events/feel';
 import type { InputProps } from '@/forms/inputs/kit/contract';
 import { useFieldContext } from '@/forms/inputs/kit/fieldContext';
 import type { InputOption } from '@/forms/inputs/kit/inputConfigs';
-import { feel } from '@/forms/inputs/kit/touch';
 import { OptionChip } from './OptionChip';
 import { OptionItem } from './OptionItem';
 import { OptionsBox, optionParts } from './OptionsBox';

@@ -6,7 +6,7 @@
  */
 import { useCallback, useEffect, useLayoutEffect, useRef, useState } from 'react';
 import type { NativeScrollEvent, NativeSyntheticEvent, ScrollView } from 'react-native';
-import { feel } from '@/forms/inputs/kit/touch';
+import { feel } from '@/core/events/feel';
 
 /** The height of an item. */
 export const ROW = 36;

@@ -1,9 +1,10 @@
 /** One of a few options in their order, such as sizes, on a slider with their names below. */
 import { useImperativeHandle } from 'react';
 import { StyleSheet, View } from 'react-native';
+import { feel } from '@/core/events/feel';
 import type { InputProps } from '@/forms/inputs/kit/contract';
 import { rulesOf } from '@/forms/inputs/kit/inputRules';
-import { feel, NO_FOCUS } from '@/forms/inputs/kit/touch';
+import { NO_FOCUS } from '@/forms/inputs/kit/touch';
 import { keyOfOption } from '@/forms/inputs/options/useOptions';
 import { useLabelTranslator } from '@/forms/labels/useLabelTranslator';
 import { validateInput } from '@/forms/validation/validateInput';

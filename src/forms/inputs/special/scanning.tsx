@@ -1,8 +1,8 @@
 /** What fields have in common that take their value from a code. */
 import { Keyboard } from 'react-native';
+import { feel } from '@/core/events/feel';
 import { useTranslation } from '@/core/i18n/useTranslation';
 import { getCodeScanner, type ScannedCode } from '@/forms/codeScanner';
-import { feel } from '@/forms/inputs/kit/touch';
 import { IconButton } from '@/shared/ui/buttons/IconButton';
 
 type ScanOptions = Parameters<ReturnType<typeof getCodeScanner>['scan']>[0];

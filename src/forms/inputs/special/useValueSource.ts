@@ -1,9 +1,9 @@
 import { Keyboard } from 'react-native';
 import { EventSource, emitSystemEvent } from '@/core/events/bus';
 import { Events, NavigationSource } from '@/core/events/catalogue';
+import { feel } from '@/core/events/feel';
 import { getCodeScanner } from '@/forms/codeScanner';
 import type { ExtendedConfig } from '@/forms/inputs/kit/inputConfigs';
-import { feel } from '@/forms/inputs/kit/touch';
 import { useFormArrayContext } from '@/forms/layout/formArrayContext';
 
 const nothing = () => undefined;

@@ -1,8 +1,8 @@
 /** A minus and a plus button with the value beside or between them. */
 import { memo, type ReactNode } from 'react';
 import { type StyleProp, StyleSheet, type TextStyle, View, type ViewStyle } from 'react-native';
+import { feel } from '@/core/events/feel';
 import { useTranslation } from '@/core/i18n/useTranslation';
-import { feel } from '@/forms/inputs/kit/touch';
 import { IconButton } from '@/shared/ui/buttons/IconButton';
 import type { IconDescription } from '@/shared/ui/primitives/OrvikIcon';
 import type { ButtonSize } from '@/shared/ui/theme/buttonSizes';

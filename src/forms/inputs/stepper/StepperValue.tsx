@@ -1,9 +1,9 @@
 /** The value between the buttons of a stepper; a tap lets the person type it. */
 import type { ReactElement } from 'react';
 import { Pressable, type StyleProp, StyleSheet, type TextInputProps, type TextStyle, View } from 'react-native';
+import { feel } from '@/core/events/feel';
 import { useTranslation } from '@/core/i18n/useTranslation';
 import { formatCurrencyDisplay, getCurrencyInputProps, getPrecision } from '@/core/money/money';
-import { feel } from '@/forms/inputs/kit/touch';
 import { AdaptiveTextInput } from '@/shared/ui/primitives/AdaptiveTextInput';
 import { OrvikText } from '@/shared/ui/primitives/OrvikText';
 import type { ColorName } from '@/shared/ui/theme/roles';

@@ -1,6 +1,6 @@
 /** Repeats a step while a button is held, ever faster when there is far to go. */
 import { useEffect, useLayoutEffect, useMemo, useRef } from 'react';
-import { feel } from '@/forms/inputs/kit/touch';
+import { feel } from '@/core/events/feel';
 
 interface ContinuousPressOptions {
   readonly enabled: boolean;

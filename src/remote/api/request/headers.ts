@@ -8,11 +8,12 @@ import { NETWORK } from '@/core/errors/codes';
 import { logger } from '@/core/log/logger';
 import { BASE_SETTINGS, DEFAULT_TENANT } from '@/core/settings/baseSettings';
 import { buildSettings } from '@/core/settings/buildSettings';
+import { textToBase64 } from '@/core/util/base64url';
 import { randomHexId } from '@/core/util/ids';
 import { isFilled, type PlainObject } from '@/core/util/objects';
 import { getInstallationContext, type InstallationContext } from '@/settings/installation/context';
 import type { RemoteCallOptions, RemoteRequest } from '../types';
-import { encodeJWT, generateAccountSignature, textToBase64 } from './signing';
+import { encodeJWT, generateAccountSignature } from './signing';
 
 const ADDRESS_FIELDS = ['house', 'street', 'city', 'state', 'district', 'postCode', 'country'] as const;
 

@@ -7,10 +7,6 @@ import type { PlainObject } from '@/core/util/objects';
 
 const HOUR_SECONDS = 3600;
 
-/** Standard Base64 of a text's UTF-8 form. */
-export const textToBase64 = (text: string): string =>
-  btoa(Array.from(utf8ToBytes(text), (byte) => String.fromCharCode(byte)).join(''));
-
 const toUrlPart = (text: string): string => bufferToBase64url(utf8ToBytes(text));
 
 const HEADER = toUrlPart(JSON.stringify({ alg: 'HS256', typ: 'JWT' }));

@@ -2,6 +2,7 @@
  * The app's push button: a pill with an icon, a title, a subtitle and anything else, coloured
  * by a role of the theme. Presses pass the tap guard, and a finger on it is felt.
  */
+
 import { memo, type ReactNode, type Ref, useCallback, useMemo } from 'react';
 import {
   type GestureResponderEvent,
@@ -13,8 +14,7 @@ import {
   View,
   type ViewStyle,
 } from 'react-native';
-import { emitSystemEvent } from '@/core/events/bus';
-import { Events } from '@/core/events/catalogue';
+import { feel } from '@/core/events/feel';
 import { BlurView } from '@/platform/blur';
 import { type IconDescription, OrvikIcon } from '@/shared/ui/primitives/OrvikIcon';
 import { type LoadingSize, OrvikLoading, type OrvikLoadingProps } from '@/shared/ui/primitives/OrvikLoading';
@@ -79,10 +79,6 @@ const INDICATOR_SIZE: Readonly<Record<ButtonSize, LoadingSize>> = {
 /** Two lines must fit the least height of their button. */
 const LINE_HEIGHT = 1.2;
 
-function requestPressHaptic(): void {
-  emitSystemEvent(Events.UI_HAPTIC_FEEDBACK, { type: 'selection' }, undefined, 'BaseButton');
-}
-
 export const OrvikButton = memo(function OrvikButton({
   variant = 'solid',
   size = 'md',
@@ -131,7 +127,7 @@ export const OrvikButton = memo(function OrvikButton({
   });
   const handlePressIn = useCallback(
     (event: GestureResponderEvent) => {
-      if (!isDisabled && !isLoading) requestPressHaptic();
+      if (!isDisabled && !isLoading) feel('selection');
       onPressIn?.(event);
     },
     [isDisabled, isLoading, onPressIn],

@@ -5,13 +5,13 @@
  * one step after the other. A confirmation counts once the thumb has arrived, and not at all
  * when the thumb was reset, slid back or left the screen in the meantime.
  */
+
 import { type RefObject, useEffect, useRef, useState } from 'react';
 import type { ScrollView } from 'react-native';
 import { Gesture } from 'react-native-gesture-handler';
 import { useSharedValue, withSpring, withTiming } from 'react-native-reanimated';
 import { scheduleOnRN } from 'react-native-worklets';
-import { emitSystemEvent } from '@/core/events/bus';
-import { Events } from '@/core/events/catalogue';
+import { feel } from '@/core/events/feel';
 import { DURATION_QUICK, EASING_ACCORDION } from '@/shared/ui/theme/motion';
 import { initialSlideState, type SlideAction, slideReducer } from './slideState';
 
@@ -33,10 +33,6 @@ export interface SlideSettings {
   /** The scroll view around the button, which holds still during a slide. */
   readonly scrollRef?: RefObject<ScrollView | null>;
   readonly testID?: string;
-}
-
-function requestHaptic(type: 'impactLight' | 'impactMedium', reason: string): void {
-  emitSystemEvent(Events.UI_HAPTIC_FEEDBACK, { type, reason });
 }
 
 /** `height` is the track's, `travel` how far the thumb can go. */
@@ -83,7 +79,7 @@ export function useSlide(settings: SlideSettings, height: number, travel: number
       dispatch({ type: 'UPDATE_MULTIPLE', payload: { isProceeding: true, isSliding: false } });
       latest.current.onConfirm?.();
     };
-    requestHaptic('impactMedium', 'slide_confirm');
+    feel('impactMedium', 'slide_confirm');
     x.value = withSpring(travel, SPRING_CONFIRM, () => scheduleOnRN(arrive));
   };
 
@@ -100,7 +96,7 @@ export function useSlide(settings: SlideSettings, height: number, travel: number
   const checkQualified = (offset: number) => {
     const isQualified = isPastThreshold(offset);
     if (isQualified === current.current.isQualified) return;
-    requestHaptic('impactLight', 'slide_qualify');
+    feel('impactLight', 'slide_qualify');
     dispatch({ type: 'SET_QUALIFIED', payload: isQualified });
     if (isQualified) latest.current.onQualifyConfirm?.();
   };
@@ -113,7 +109,7 @@ export function useSlide(settings: SlideSettings, height: number, travel: number
     latest.current.onSlideEnd?.(isQualified);
   };
 
-  const announcePress = () => requestHaptic('impactLight', 'slide_press');
+  const announcePress = () => feel('impactLight', 'slide_press');
   const releaseScrolling = () => setScrolling(true);
 
   const isOpen = !disabled && !state.isProceeding;

@@ -4,10 +4,10 @@
  * One style serves for the pill and what stands in it, so that a caller can make the label of a
  * chosen chip bold.
  */
+
 import { memo, type ReactNode } from 'react';
 import { Pressable, type PressableProps, type StyleProp, StyleSheet, type TextStyle } from 'react-native';
-import { emitSystemEvent } from '@/core/events/bus';
-import { Events } from '@/core/events/catalogue';
+import { feel } from '@/core/events/feel';
 import { type IconDescription, OrvikIcon } from '@/shared/ui/primitives/OrvikIcon';
 import { OrvikText } from '@/shared/ui/primitives/OrvikText';
 import { toReadablePair } from '@/shared/ui/theme/colors';
@@ -86,7 +86,7 @@ export const OrvikChip = memo(function OrvikChip({
   const text = { size: textSize, color: ink, numberOfLines: 1 } as const;
 
   const press = () => {
-    emitSystemEvent(Events.UI_HAPTIC_FEEDBACK, { type: 'impactLight' }, undefined, 'OrvikChip');
+    feel('impactLight');
     onPress();
   };
   return (

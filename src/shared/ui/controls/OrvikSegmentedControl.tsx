@@ -1,8 +1,8 @@
 /** A row of segments, one of which is chosen. The caller keeps the choice. */
+
 import { Fragment } from 'react';
 import { Pressable, type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
-import { emitSystemEvent } from '@/core/events/bus';
-import { Events } from '@/core/events/catalogue';
+import { feel } from '@/core/events/feel';
 import { OrvikIcon } from '@/shared/ui/primitives/OrvikIcon';
 import { OrvikText } from '@/shared/ui/primitives/OrvikText';
 import { toReadablePair } from '@/shared/ui/theme/colors';
@@ -52,7 +52,7 @@ export function OrvikSegmentedControl<Id>({
 
   const choose = (id: Id) => {
     if (id === value) return;
-    emitSystemEvent(Events.UI_HAPTIC_FEEDBACK, { type: 'impactLight' }, undefined, 'OrvikSegmentedControl');
+    feel('impactLight');
     onChange?.(id);
   };
 

@@ -6,6 +6,7 @@
  * A list that uses its views again has to key the rows by their records, or the record that comes
  * next would find its row gone.
  */
+
 import { memo, type ReactNode, type Ref, useCallback, useEffect, useImperativeHandle, useRef } from 'react';
 import { Pressable, type StyleProp, StyleSheet, useWindowDimensions, type ViewStyle } from 'react-native';
 import Swipeable, { type SwipeableMethods } from 'react-native-gesture-handler/ReanimatedSwipeable';
@@ -16,8 +17,7 @@ import Animated, {
   useDerivedValue,
 } from 'react-native-reanimated';
 import { scheduleOnRN } from 'react-native-worklets';
-import { emitSystemEvent } from '@/core/events/bus';
-import { Events } from '@/core/events/catalogue';
+import { feel } from '@/core/events/feel';
 import { useTranslation } from '@/core/i18n/useTranslation';
 import { OrvikIcon } from '@/shared/ui/primitives/OrvikIcon';
 import { useGuardedCallback } from '@/shared/ui/primitives/tapGuard';
@@ -49,10 +49,6 @@ export interface SwipeableRowProps {
   readonly style?: StyleProp<ViewStyle>;
   readonly children?: ReactNode;
   readonly ref?: Ref<OpenRow>;
-}
-
-function tick(type: 'impactLight' | 'impactMedium'): void {
-  emitSystemEvent(Events.UI_HAPTIC_FEEDBACK, { type }, undefined, 'SwipeableRow');
 }
 
 export const SwipeableRow = memo(function SwipeableRow({ enabled = true, ...props }: SwipeableRowProps) {
@@ -100,11 +96,11 @@ function Row(props: Omit<SwipeableRowProps, 'enabled'>) {
   const handleWillOpen = () => {
     list?.registerOpen(own);
     if (isArmed.current) remove();
-    else tick('impactLight');
+    else feel('impactLight');
   };
   const handleCrossing = useCallback((isBeyond: boolean) => {
     isArmed.current = isBeyond;
-    if (isBeyond) tick('impactMedium');
+    if (isBeyond) feel('impactMedium');
   }, []);
   const handleAction = useGuardedCallback(() => (collapseOnDelete ? remove() : latest.current.onDelete()));
 

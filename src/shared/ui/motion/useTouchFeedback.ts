@@ -2,6 +2,7 @@
  * Gives a tappable view a physical press: it sinks under the finger, springs back a little past its
  * size when the tap counts, and is simply back when the finger slides away.
  */
+
 import { useCallback, useEffect, useMemo, useRef } from 'react';
 import type { View } from 'react-native';
 import {
@@ -14,8 +15,7 @@ import {
   withSpring,
   withTiming,
 } from 'react-native-reanimated';
-import { emitSystemEvent } from '@/core/events/bus';
-import { Events } from '@/core/events/catalogue';
+import { feel } from '@/core/events/feel';
 import { clock } from '@/platform/clock';
 import { useGuardedCallback } from '@/shared/ui/primitives/tapGuard';
 import {
@@ -76,7 +76,7 @@ export function useTouchFeedback({
     settle();
     const own = touch.current;
     own.isDown = true;
-    if (enableHaptic) emitSystemEvent(Events.UI_HAPTIC_FEEDBACK, { type: 'selection' }, undefined, 'useTouchFeedback');
+    if (enableHaptic) feel('selection');
     const sink = () => {
       // The finger may have left while the view was measured.
       if (enableSinkSpring && touch.current === own && own.isDown) scale.value = withTiming(sinkScale, SINK);

@@ -13,6 +13,7 @@ import Svg, { Circle, Path } from 'react-native-svg';
 import { scheduleOnRN } from 'react-native-worklets';
 import { emitSystemEvent } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
+import { feel } from '@/core/events/feel';
 import { EASING_ENTRANCE, EASING_LOOP, ESSENTIAL_MOTION } from '@/shared/ui/theme/motion';
 
 export type LoadingStatus = 'loading' | 'success' | 'failed' | 'error';
@@ -111,12 +112,7 @@ export function ProgressRing(props: ProgressRingProps) {
       if (playSoundEffect) emitSystemEvent(Events.UI_PLAY_SOUND, { sound: isSuccess ? 'completed' : 'fail' });
       onAnimationComplete?.();
     };
-    if (latest.current.playHaptic) {
-      emitSystemEvent(Events.UI_HAPTIC_FEEDBACK, {
-        type: isSuccess ? 'notificationSuccess' : 'notificationError',
-        reason: `loading_${status}`,
-      });
-    }
+    if (latest.current.playHaptic) feel(isSuccess ? 'notificationSuccess' : 'notificationError', `loading_${status}`);
     const drawMark = setTimeout(() => {
       progress.value = withTiming(1, { duration: latest.current.checkmarkDuration }, (finished) => {
         if (finished) scheduleOnRN(complete);

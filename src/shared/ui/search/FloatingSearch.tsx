@@ -2,12 +2,12 @@
  * A search over a list, at the screen's bottom where the thumb is: it stands on the keyboard while
  * that is open, and the list fades out behind it.
  */
+
 import { LinearGradient } from 'expo-linear-gradient';
 import { StyleSheet, View } from 'react-native';
 import Animated from 'react-native-reanimated';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
-import { emitSystemEvent } from '@/core/events/bus';
-import { Events } from '@/core/events/catalogue';
+import { feel } from '@/core/events/feel';
 import { useTranslation } from '@/core/i18n/useTranslation';
 import { useFocusReturn } from '@/platform/focusTrap';
 import { CloseButton } from '@/shared/ui/buttons/CloseButton';
@@ -44,7 +44,7 @@ export function FloatingSearch({ value, onChange, onDismiss, placeholder, autoFo
   const below = (bottom || spacing.md) + spacing.sm;
 
   const close = () => {
-    emitSystemEvent(Events.UI_HAPTIC_FEEDBACK, { type: 'impactLight' }, undefined, 'FloatingSearch');
+    feel('impactLight');
     onChange('');
     onDismiss();
   };
