@@ -98,6 +98,6 @@ journey(
     await button(page, 'Delete').press('Enter');
     // With the last one the list closes.
     await button(page, /^Cook tonight/).waitFor();
-    await until(() => rowOf(here, 'Receipt: S$ 42.80')?.deletedAt);
+    await until(() => rowOf(here, 'Receipt: S$42.80')?.deletedAt);
   },
 );

@@ -1,6 +1,6 @@
 /** What people read when a payment fails, and what a shop has run out of. */
 import { AppError } from '@/core/errors/appError';
-import { PAYMENT, Service } from '@/core/errors/codes';
+import { COMMERCE, PAYMENT, Service } from '@/core/errors/codes';
 import { getField, getText, objectsIn } from '@/core/util/objects';
 import type { PaymentOutcome } from './request';
 
@@ -8,6 +8,15 @@ type Translate = (key: string, options?: { readonly defaultValue: string }) => s
 
 const { ITEM_NO_STOCK, ITEM_NOT_FOUND } = Service.ORDER;
 const SOLD_OUT: ReadonlySet<unknown> = new Set([ITEM_NO_STOCK, ITEM_NOT_FOUND]);
+/** No other way to pay mends these: what is ordered has to change. */
+const OF_THE_ORDER: ReadonlySet<unknown> = new Set([
+  ...SOLD_OUT,
+  Service.ORDER.DISCOUNT_CANNOT_USE,
+  Service.ORDER.FULFILLMENT_UNAVAILABLE,
+  COMMERCE.ORDER_PRICE_MISMATCH,
+]);
+
+export const isAboutOrder = (code: string | undefined): boolean => OF_THE_ORDER.has(code);
 
 export function formatPaymentError(code: string, translate: Translate): string {
   if (SOLD_OUT.has(code)) return translate('bag.insufficientStock');

@@ -22,8 +22,17 @@ type NfcReading =
       readonly rawTag: ReadTag;
     };
 
+interface NfcWishes {
+  readonly decode?: boolean;
+  /** What to do with the phone, in place of the usual words. */
+  readonly description?: string;
+}
+
 /** Fails when the tag can't be read, or NFC is off; people can read the failure's message. */
-export async function readNfcTag(correlationId: string, { decode = true } = {}): Promise<NfcReading> {
+export async function readNfcTag(
+  correlationId: string,
+  { decode = true, description }: NfcWishes = {},
+): Promise<NfcReading> {
   log.info('Starting NFC read', { correlationId, decode });
   const status = await refreshNfcStatus();
   if (status !== 'ready') {
@@ -31,7 +40,7 @@ export async function readNfcTag(correlationId: string, { decode = true } = {}):
     throw new AppError({ code, message: errMessage(code) });
   }
   try {
-    const { tag, decoded } = await readTag({}, { decode }, getPartyServices().orvikCodeService);
+    const { tag, decoded } = await readTag({ description }, { decode }, getPartyServices().orvikCodeService);
     return { cancelled: false, payload: decoded?.payload, isSealed: decoded?.encrypted === true, rawTag: tag };
   } catch (cause) {
     if (cause instanceof NfcCancelled) return { cancelled: true };

@@ -2,6 +2,7 @@
 import type { EventBus } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
 import { getText } from '@/core/util/objects';
+import { BAG_CHANGES } from '@/shared/bag/bagService';
 import { readBag, readShift, readSpot } from './contextActions';
 import type { PageScope } from './pageScope';
 import { AppletEvents, isSignalName } from './protocol';
@@ -31,7 +32,6 @@ const SPOT_CHANGES = [
   Events.LOCATION_SPOT_EXPIRED,
 ];
 const SHIFT_CHANGES = [Events.CARD_CLOCK_IN, Events.CARD_CLOCK_OUT];
-const BAG_CHANGES = [Events.BAG_ITEM_ADDED, Events.BAG_ITEM_REMOVED, Events.BAG_ITEM_UPDATED];
 
 const BRIDGE = 'appbridge-';
 const isBridgeId = (source: string | undefined): boolean => source?.startsWith(BRIDGE) === true;

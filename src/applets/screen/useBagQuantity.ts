@@ -7,13 +7,12 @@ import { feel } from '@/core/events/feel';
 import { useEventSubscriptions } from '@/core/events/hooks';
 import { getPartyServices } from '@/core/services';
 import { getField, getText } from '@/core/util/objects';
-import type { BagService } from '@/shared/bag/bagService';
+import { BAG_CHANGES, type BagService } from '@/shared/bag/bagService';
 import { countBag } from '@/shared/bag/countBag';
 import { showQuantityToast } from '@/shared/ui/overlays/toasts';
 import { type PageBag, readPageBag } from '../bag/pageBag';
 
 const EMITTER = 'AppletScreen';
-const CHANGES = [Events.BAG_ITEM_ADDED, Events.BAG_ITEM_REMOVED, Events.BAG_ITEM_UPDATED, Events.BAG_CLEARED];
 
 function welcomeItem(news: unknown): void {
   const quantity = getField(news, 'itemTotalQuantity', 'number') ?? getField(news, 'quantity', 'number') ?? 1;
@@ -48,6 +47,6 @@ export function useBagQuantity(bag: PageBag | null, bags?: BagService): number {
       void count();
     },
   });
-  useEventSubscriptions(CHANGES.map(follow), [cardId, bagName]);
+  useEventSubscriptions(BAG_CHANGES.map(follow), [cardId, bagName]);
   return quantity;
 }

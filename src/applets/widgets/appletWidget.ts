@@ -8,6 +8,7 @@ import { logger } from '@/core/log/logger';
 import { getField, getText, isObject, mergeObject, type PlainObject } from '@/core/util/objects';
 import { isDoneWithin } from '@/core/util/timing';
 import { NetworkMonitor } from '@/remote/network/networkMonitor';
+import { BAG_CHANGES } from '@/shared/bag/bagService';
 import { countBag } from '@/shared/bag/countBag';
 import type { WidgetServices } from '@/widgets/services';
 import type { WidgetContext, WidgetDefinition } from '@/widgets/types';
@@ -25,7 +26,6 @@ import { WebWidget } from './webWidget';
 
 const log = logger('AppletWidget');
 const PATIENCE_MS = 3000;
-const BAG_EVENTS = [Events.BAG_ITEM_ADDED, Events.BAG_ITEM_REMOVED, Events.BAG_ITEM_UPDATED, Events.BAG_CLEARED];
 const DATA_EVENTS = [Events.WIDGET_DATA_CREATED, Events.WIDGET_DATA_UPDATED, Events.WIDGET_DATA_DELETED];
 
 export interface AppletWidgetServices extends WidgetServices, BridgeServices {
@@ -64,7 +64,7 @@ export class AppletWidget extends WebWidget<AppletWidgetServices> {
         if (getText(news, 'widgetKey') === this.key && getText(news, 'cardId') === this.cardId) return this.readData();
       });
     }
-    for (const event of this.hasOwnBag ? BAG_EVENTS : []) {
+    for (const event of this.hasOwnBag ? BAG_CHANGES : []) {
       this.follow<string>(event, (news: unknown) => {
         if (getText(news, 'cardId') === this.cardId && getText(news, 'bagName') === this.bagName)
           return this.countBag();

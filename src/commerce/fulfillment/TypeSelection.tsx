@@ -30,7 +30,7 @@ export function TypeSelection({ options, disabled, onSelect }: TypeSelectionProp
         color="secondary"
         size="md"
         title={label}
-        // The logos say whose stores these are.
+        subtitle={brands?.join(', ')}
         accessibilityLabel={[label, ...(brands ?? [])].join(', ')}
         titleStyle={{ fontSize: fontSize.body1 }}
         icon={logos.length > 0 ? undefined : getFulfillmentIcon(type, pickupType)}

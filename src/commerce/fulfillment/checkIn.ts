@@ -40,9 +40,10 @@ interface ReadCode {
   readonly at: number;
 }
 
-async function readTagText(): Promise<string | undefined> {
+async function readTagText(hasCodes: boolean): Promise<string | undefined> {
   // Undecoded: a code that runs an action has to be handed on as it is.
-  const reading = await readNfcTag('on-premise-check-in', { decode: false });
+  const description = hasCodes ? translate('spot.touchTable') : undefined;
+  const reading = await readNfcTag('on-premise-check-in', { decode: false, description });
   if (reading.cancelled) return undefined;
   const text = reading.rawTag?.records[0]?.payload;
   if (!text) throw refuse('spot.unreadableCode');
@@ -64,7 +65,7 @@ async function readCode({ type, policy }: Wanted): Promise<ReadCode | undefined>
   const hasTags = (methods.length === 0 || methods.includes('nfc')) && (await isNfcSupported());
   const hasCodes = !hasTags || methods.some((method) => method !== 'nfc');
   if (hasTags) {
-    const text = await readTagText().catch((cause: unknown) => {
+    const text = await readTagText(hasCodes).catch((cause: unknown) => {
       if (!hasCodes) throw cause;
       log.info('A tag can’t be read: the camera takes over', {}, cause);
       return undefined;

@@ -6,7 +6,7 @@ import type { OpenOrders } from '@/commerce/openOrders';
 import type { OrderService } from '@/commerce/orderService';
 import type { CheckoutPayload } from '@/commerce/orders';
 import { toAppError } from '@/core/errors/appError';
-import { COMMERCE, NETWORK, PAYMENT, Service } from '@/core/errors/codes';
+import { NETWORK, PAYMENT, Service } from '@/core/errors/codes';
 import type { EventBus } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
 import { translate, translateFromData } from '@/core/i18n/translate';
@@ -21,7 +21,7 @@ import { PaymentMethodType } from '@/settings/capabilities/paymentMethods';
 import { authorise, findQuestion } from '../authorise/authorise';
 import type { CodeReader, StaffProof } from '../authorise/staffCode';
 import type { PaymentLimits, PaymentMethod } from '../methods';
-import { buildErrorMessage, formatPaymentError } from '../paymentErrors';
+import { buildErrorMessage, formatPaymentError, isAboutOrder } from '../paymentErrors';
 import type { PaymentService } from '../paymentService';
 import type { PendingPayments } from '../pendingPayments';
 import type { PaymentOutcome, PaymentRequest, SelectedPayment } from '../request';
@@ -56,15 +56,6 @@ export interface PaymentSources {
 /** What people see before the sheet goes on. */
 const SEEN_MS = { paid: 2000, refused: 1200 };
 const LONGEST_PAUSE_MS = 15_000;
-
-/** Nothing in the sheet can mend them: whoever sells has to. */
-const FOR_THE_SELLER: ReadonlySet<string | undefined> = new Set([
-  Service.ORDER.ITEM_NO_STOCK,
-  Service.ORDER.ITEM_NOT_FOUND,
-  Service.ORDER.DISCOUNT_CANNOT_USE,
-  Service.ORDER.FULFILLMENT_UNAVAILABLE,
-  COMMERCE.ORDER_PRICE_MISMATCH,
-]);
 
 const log = logger('PaymentSheet');
 
@@ -385,7 +376,7 @@ export class Payment {
     }
     this.outcome = { status: 'failed', result };
     this.show({ problem: buildErrorMessage(result.error, translateFromData) });
-    this.finish('refused', FOR_THE_SELLER.has(result.error?.code) ? 'over' : 'choice');
+    this.finish('refused', isAboutOrder(result.error?.code) ? 'over' : 'choice');
   }
 
   /** A new try is a new order: the server has decided on the old one. */

@@ -2,10 +2,19 @@
  * A card's shopping bags, as brands' pages, widgets and actions use them. Whoever keeps the bags
  * hands the service in.
  */
+import { Events } from '@/core/events/catalogue';
 import type { PlainObject } from '@/core/util/objects';
 
 /** The bag of a card that nobody gave a name. */
 export const DEFAULT_BAG = 'default';
+
+/** Whoever shows a bag follows them all. */
+export const BAG_CHANGES = [
+  Events.BAG_ITEM_ADDED,
+  Events.BAG_ITEM_REMOVED,
+  Events.BAG_ITEM_UPDATED,
+  Events.BAG_CLEARED,
+] as const;
 
 /** One line of a bag. */
 export interface BagItem {

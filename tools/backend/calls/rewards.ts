@@ -12,12 +12,30 @@ const MOST_AT_ONCE = 10;
 
 function issue(template: Row, card: Row, peer: Peer): Row {
   const now = Date.now();
-  const { id: masterId, days, cardMasterId: _program, _model, createdAt, modifiedAt, ...face } = template;
+  const {
+    id: masterId,
+    days,
+    isForMembers: _isForMembers,
+    cardMasterId: _program,
+    _model,
+    createdAt,
+    modifiedAt,
+    ...face
+  } = template;
   const plan = face as unknown as Omit<StampCard, 'id' | 'masterId'>;
   const personId = String(card.personId);
   const [startsAt, endsAt] = [now, now + Number(days) * DAY];
   const row = stampCardRow({ ...plan, id: generateId(), masterId, personId, cardId: card.id, startsAt, endsAt });
   return peer.records.put(row, personId);
+}
+
+/** The stamp cards that every member of the card's programme collects on, once. */
+export function issueStampCards(peer: Peer, card: Row): Row[] {
+  const held = peer.records.live('reward', String(card.personId)).filter(({ cardId }) => cardId === card.id);
+  const templates = peer.records.all('rewardmaster').map(({ row }) => row);
+  return templates
+    .filter(({ cardMasterId, isForMembers }) => isForMembers && cardMasterId === card.masterId)
+    .map((template) => held.find(({ masterId }) => masterId === template.id) ?? issue(template, card, peer));
 }
 
 function request(call: Call, peer: Peer): object {

@@ -64,7 +64,7 @@ export const LETTERS: readonly Letter[] = [
   {
     brand: 'morrowbean',
     kind: 'receipt',
-    subject: 'Receipt: S$ 14.60',
+    subject: 'Receipt: S$14.60',
     hoursAgo: 54,
     read: true,
     text: [],
@@ -107,7 +107,7 @@ export const LETTERS: readonly Letter[] = [
   {
     brand: 'fennmark',
     kind: 'receipt',
-    subject: 'Receipt: S$ 42.80',
+    subject: 'Receipt: S$42.80',
     hoursAgo: 49,
     text: [],
     receipt: [
@@ -120,7 +120,7 @@ export const LETTERS: readonly Letter[] = [
   {
     brand: 'umaroku',
     kind: 'receipt',
-    subject: 'Receipt: S$ 31.00',
+    subject: 'Receipt: S$31.00',
     hoursAgo: 150,
     read: true,
     text: [],

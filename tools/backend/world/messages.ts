@@ -12,7 +12,7 @@ import { picture } from './pictures';
 /** Covers are drawn in this size and grow with the phone. */
 const COVER = { width: 360, height: 240 };
 
-export const money = (amount: unknown): string => `S$ ${Number(amount).toFixed(2)}`;
+export const money = (amount: unknown): string => `S$${Number(amount).toFixed(2)}`;
 
 const ground = (background: string) => ({ background });
 export const RECEIPT_STYLE = { dimension: COVER, style: { light: ground('#f4f1ec'), dark: ground('#23201c') } };
@@ -96,18 +96,18 @@ function message(letter: Letter, today: number): WorldRow {
 
 export const messages = (today: number): WorldRow[] => LETTERS.map((letter) => message(letter, today));
 
-/** The page of a receipt's cover or body. */
-export function receiptText(part: string, brand: string, lines: readonly (readonly [string, number])[]): string {
+export type ReceiptLine = readonly [what: string, price: number];
+
+/** The page of a receipt's cover or body. `whereabouts` says how the goods reach the person. */
+export function receiptText(part: string, brand: string, lines: readonly ReceiptLine[], whereabouts = ''): string {
   const total = lines.reduce((sum, [, price]) => sum + price, 0);
-  const texts = {
-    names: lines.map(([name]) => name).join('\n'),
-    prices: lines.map(([, price]) => price.toFixed(2)).join('\n'),
-  };
   return webPage(part === 'cover' ? 'receipt-cover' : 'receipt', {
     brand,
+    whereabouts,
     total: money(total),
     count: lines.length,
-    ...texts,
+    names: lines.map(([name]) => name).join('\n'),
+    prices: lines.map(([, price]) => price.toFixed(2)).join('\n'),
   });
 }
 

@@ -196,7 +196,7 @@ export const SHOP_RULES: Readonly<Record<Product['brand'], ShopRules>> = {
         },
       ],
       addon: {
-        title: 'With your order',
+        title: 'Add extras or a note',
         form: {
           name: 'addon',
           schema: {

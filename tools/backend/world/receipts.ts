@@ -2,13 +2,38 @@
 import { getText, objectsIn, type PlainObject } from '@/core/util/objects';
 import { partOf, type Records, type Row } from '../records';
 import { DAY, iso, worldId } from './ids';
-import { money, pageAddress, RECEIPT_STYLE, receiptText, SHARED_FILES } from './messages';
+import { money, pageAddress, RECEIPT_STYLE, type ReceiptLine, receiptText, SHARED_FILES } from './messages';
+
+const FEES: Readonly<Record<string, string>> = { deliver: 'Delivery', dinein: 'Service' };
+const WAYS: Readonly<Record<string, string>> = { deliver: 'Comes to', dinein: 'Comes to', pickup: 'Waits for you at' };
+
+/** All that the total is made of. */
+function linesOf(order: PlainObject): ReceiptLine[] {
+  const { type, price: fee } = partOf(order, 'fulfillment');
+  const more: ReceiptLine[] = [
+    [FEES[String(type)] ?? 'Handling', Number(fee ?? 0)],
+    ['You save', -Number(order.totalDiscounts ?? 0)],
+    ['Tax', order.taxIncluded === false ? Number(order.totalTax) : 0],
+  ];
+  return [
+    ...objectsIn(order.items).map(
+      ({ title, quantity, price }): ReceiptLine => [`${quantity} × ${title}`, Number(price)],
+    ),
+    ...more.filter(([, amount]) => amount !== 0),
+  ];
+}
+
+function whereaboutsOf(order: PlainObject): string {
+  const { type, destination } = partOf(order, 'fulfillment');
+  const place = getText(destination, 'name') || getText(destination, 'short');
+  const way = WAYS[String(type)];
+  return way && place ? `${way} ${place}` : '';
+}
 
 export function receiptRow(order: PlainObject, master: Row, { id, personId }: { id: string; personId: string }): Row {
   const messageId = worldId('receipt', id);
   const brand = partOf(master, 'brand');
   const sent = iso(Date.now());
-  const lines = objectsIn(order.items).map(({ title, quantity, price }) => [`${quantity} × ${title}`, Number(price)]);
   const page = (part: string) => ({
     html: pageAddress(messageId, part),
     resources: SHARED_FILES,
@@ -31,13 +56,14 @@ export function receiptRow(order: PlainObject, master: Row, { id, personId }: { 
     visible: true,
     personId,
     cardId: order.cardId,
-    // For its page; the app has no such field.
-    lines,
+    // For its page; the app has no such fields.
+    lines: linesOf(order),
+    whereabouts: whereaboutsOf(order),
   };
 }
 
 /** Nothing for messages that are no receipts. */
 export function receiptPage(records: Records, id: string, part: string): string | null {
-  const { sender, lines }: PlainObject = records.find('message', id)?.row ?? {};
-  return Array.isArray(lines) ? receiptText(part, getText(sender, 'name') ?? '', lines) : null;
+  const { sender, lines, whereabouts }: PlainObject = records.find('message', id)?.row ?? {};
+  return Array.isArray(lines) ? receiptText(part, getText(sender, 'name') ?? '', lines, String(whereabouts)) : null;
 }

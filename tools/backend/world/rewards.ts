@@ -40,6 +40,9 @@ const PROGRAMMES = {
   pots: { brand: 'kettlewren', name: 'Ten pots', spend: 9, levels: [{ name: 'A teapot', stamps: 10, value: 45 }] },
 } as const satisfies Record<string, Programme>;
 
+/** Whoever joins gets them. */
+const FOR_MEMBERS: ReadonlySet<string> = new Set(['cups', 'bowls']);
+
 interface Plan {
   person: PersonKey;
   programme: keyof typeof PROGRAMMES;
@@ -79,7 +82,10 @@ const faceOf = (brand: BrandKey) => ({
 const template = (key: keyof typeof PROGRAMMES): WorldRow => {
   const { brand, ...programme } = PROGRAMMES[key];
   const row = { ...programme, ...faceOf(brand), cardMasterId: masterId(brand) };
-  return { owner: null, row: { ...row, id: templateId(key), _model: 'rewardmaster', days: 180 } };
+  return {
+    owner: null,
+    row: { ...row, id: templateId(key), _model: 'rewardmaster', days: 180, isForMembers: FOR_MEMBERS.has(key) },
+  };
 };
 
 /** The person was told of all that happened before today. */

@@ -1,7 +1,6 @@
 /** The bag on screen, by the rules that hold now, as long as somebody looks at it. */
 import { useEffect, useMemo, useRef, useState } from 'react';
 import { messageOr } from '@/core/errors/caught';
-import { Events } from '@/core/events/catalogue';
 import { useEventSubscriptions } from '@/core/events/hooks';
 import { translate } from '@/core/i18n/translate';
 import { logger } from '@/core/log/logger';
@@ -9,6 +8,7 @@ import { getText, type PlainObject } from '@/core/util/objects';
 import { debounce, oneAtATime } from '@/core/util/timing';
 import { useBuilt } from '@/core/util/useBuilt';
 import { useIsGone } from '@/core/util/useIsGone';
+import { BAG_CHANGES } from '@/shared/bag/bagService';
 import { Bag } from '../../bag';
 import type { BagItem } from '../../bagRecord';
 import type { BagService } from '../../bagService';
@@ -17,7 +17,6 @@ import { BagEditor, type Wanted } from './bagEditor';
 
 const log = logger('useBagData');
 const AFTER_LAST_CHANGE_MS = 300;
-const CHANGES = [Events.BAG_ITEM_ADDED, Events.BAG_ITEM_REMOVED, Events.BAG_ITEM_UPDATED, Events.BAG_CLEARED] as const;
 
 export interface BagOnScreen {
   readonly bags: BagService;
@@ -87,7 +86,7 @@ export function useBag(given: BagOnScreen) {
     if (getText(event, 'cardId') === cardId && getText(event, 'bagName') === bagName) reload();
   };
   useEventSubscriptions(
-    CHANGES.map((event) => ({ event, handler: follow })),
+    BAG_CHANGES.map((event) => ({ event, handler: follow })),
     [cardId, bagName, reload],
   );
 

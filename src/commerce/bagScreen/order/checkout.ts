@@ -9,7 +9,7 @@ import { logger } from '@/core/log/logger';
 import type { PartyServices } from '@/core/services';
 import { getText } from '@/core/util/objects';
 import { isDoneWithin } from '@/core/util/timing';
-import { extractOOSItems, formatPaymentError, getOOS } from '@/payments/paymentErrors';
+import { extractOOSItems, formatPaymentError, getOOS, isAboutOrder } from '@/payments/paymentErrors';
 import { showErrorDialog } from '@/shared/ui/overlays/showErrorDialog';
 import { showSystemDialog } from '@/shared/ui/overlays/showSystemDialog';
 import { showInfoToast } from '@/shared/ui/overlays/toasts';
@@ -172,7 +172,11 @@ async function pay(order: Order, bag: Bag, prepared: PreparedCheckout, userId: s
         .finalizeCheckout(checkoutId, outcome.result)
         .catch((cause: unknown) => log.error('Failed to finalize checkout', { checkoutId }, cause));
     }
-    return getOOS(outcome, cardId, bagName)?.items ?? [];
+    const soldOut = getOOS(outcome, cardId, bagName)?.items ?? [];
+    const { code = '', message = '' } = (outcome.status === 'failed' && outcome.result.error) || {};
+    // The sheet has closed before anybody could read it, and no line of the bag shows it.
+    if (soldOut.length === 0 && isAboutOrder(code)) throw new AppError({ code, message });
+    return soldOut;
   } finally {
     if (!isPaid) await letGo(bags, checkoutId, 'Not paid');
   }

@@ -8,6 +8,13 @@ interface AlertDialogProps extends Pick<AlertRequest, 'title' | 'message' | 'but
   readonly onClose: () => void;
 }
 
+/** Beside the button that changes nothing, the other one is what the question is about. */
+const colorOf = ({ style }: AlertButton, buttons: readonly AlertButton[]) => {
+  if (style === 'destructive') return 'error';
+  const isAnswer = style !== 'cancel' && buttons.length === 2 && buttons.some((other) => other.style === 'cancel');
+  return isAnswer ? 'brand' : undefined;
+};
+
 function AlertDialog({ title, message, buttons, onAnswer, onClose }: AlertDialogProps) {
   return (
     <Dialog
@@ -15,7 +22,7 @@ function AlertDialog({ title, message, buttons, onAnswer, onClose }: AlertDialog
       message={message}
       buttons={buttons.map((button) => ({
         title: button.text,
-        color: button.style === 'destructive' ? 'error' : undefined,
+        color: colorOf(button, buttons),
         onPress: () => {
           onAnswer(button);
           onClose();

@@ -10,6 +10,7 @@ import { getDisplayName } from '@/settings/person/names';
 import type { Call, Handlers, Peer } from '../../call';
 import { ApiFailure } from '../../http/failure';
 import { partOf, type Row } from '../../records';
+import { issueStampCards } from '../rewards';
 import { issueCard, issueWelcomeOffer } from './issue';
 import { flowOf, flowPast, ownCard } from './ownCards';
 import { heldCards, programme, requireRoom } from './qualification';
@@ -40,7 +41,7 @@ interface Application {
 
 /** The answer begins with the card. */
 const answer = (peer: Peer, master: Row, card: Row): { sync: Row[] } => ({
-  sync: [card, ...issueWelcomeOffer(peer, master, card)],
+  sync: [card, ...issueWelcomeOffer(peer, master, card), ...issueStampCards(peer, card)],
 });
 
 function complete(peer: Peer, { personId, master, values }: Application, card: Row): { sync: Row[] } {

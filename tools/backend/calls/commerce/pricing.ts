@@ -23,10 +23,11 @@ function requireEqual(what: string, expected: number, given: unknown): void {
 }
 
 /** By the shop's prices, whatever the order says that they are. */
-function choicePrice(chosen: PlainObject, groups: readonly PlainObject[]): number {
-  const title = chosen.title ?? chosen.name;
-  const known = groups.flatMap((group) => objectsIn(group.values)).find((value) => value.title === title);
-  if (!known) throw new ApiFailure(409, 'item_not_found', `"${title}" can’t be chosen`, { items: [chosen] });
+function choicePrice(chosen: PlainObject, item: PlainObject, groups: readonly PlainObject[]): number {
+  // Its title is for people, and a page may write it as it likes.
+  const name = chosen.name ?? chosen.title;
+  const known = groups.flatMap((group) => objectsIn(group.values)).find((value) => value.name === name);
+  if (!known) throw new ApiFailure(409, 'item_not_found', `"${name}" can’t be chosen`, { items: [item] });
   const quantity = getField(chosen, 'quantity', 'number') ?? 1;
   return cents(known.price) * quantity;
 }
@@ -46,8 +47,8 @@ function linePrice(item: PlainObject, { products, addons }: Shelf): number {
   if (!product) throw new ApiFailure(409, 'item_not_found', 'Not sold here', { items: [item] });
   const options = objectsIn(item.options).flatMap((group) => objectsIn(group.values));
   const chosen = [
-    ...options.map((value) => choicePrice(value, objectsIn(product.options))),
-    ...objectsIn(item.bundles).map((value) => choicePrice(value, objectsIn(product.bundles))),
+    ...options.map((value) => choicePrice(value, item, objectsIn(product.options))),
+    ...objectsIn(item.bundles).map((value) => choicePrice(value, item, objectsIn(product.bundles))),
   ];
   const unitPrice = cents(product.unitPrice) + sumOf(chosen);
   requireEqual(`${item.title}, each`, unitPrice, item.unitPrice);

@@ -20,4 +20,6 @@ export const spot: Texts<'spot'> = {
   tryDifferentCode: 'テーブルか端末のコードをお使いください。',
   checkInFailed: 'チェックインできませんでした。もう一度お試しください。',
   scanTable: 'テーブルか端末のQRコードをスキャンしてください',
+  touchTable:
+    'スマートフォンの上部をタグに近づけてください。タグがない場合は、キャンセルするとコードをスキャンできます。',
 };

@@ -20,4 +20,5 @@ export const spot: Texts<'spot'> = {
   tryDifferentCode: 'Sila guna kod di meja atau stesen anda.',
   checkInFailed: 'Daftar masuk tidak berjaya. Sila cuba lagi.',
   scanTable: 'Imbas kod QR di meja atau stesen anda',
+  touchTable: 'Dekatkan bahagian atas telefon anda pada tag. Tiada tag? Batalkan, kemudian imbas kod.',
 };
