@@ -24,12 +24,15 @@ async function openBag({ page }: Journey): Promise<void> {
 
 const menuOf = (page: Page) => page.frameLocator('iframe[title="Order"]');
 
-/** A cortado to be picked up, and the sheet that wants to be paid for it. */
-async function checkOut(here: Journey): Promise<void> {
+/** A drink to be picked up, and the sheet that wants to be paid for it. */
+async function checkOut(here: Journey, drink: 'Cortado' | 'Flat white' = 'Cortado'): Promise<void> {
   const { page } = here;
   await signIn(here, 'mira');
   await openBag(here);
-  await menuOf(page).getByRole('button', { name: 'Add Cortado' }).press('Enter');
+  await menuOf(page)
+    .getByRole('button', { name: `Add ${drink}` })
+    .press('Enter');
+  if (drink === 'Flat white') await button(page, 'Add · S$5.40').press('Enter');
   await menuOf(page)
     .getByRole('button', { name: /^View bag/ })
     .press('Enter');
@@ -39,7 +42,7 @@ async function checkOut(here: Journey): Promise<void> {
   await button(page, 'Continue').click();
   await button(page, 'Check out').click();
   await button(page, 'Order without').click();
-  await button(page, 'Pay S$4.80').waitFor();
+  await button(page, /^Pay S/).waitFor();
 }
 
 async function addCard({ page }: Journey): Promise<void> {
@@ -69,19 +72,23 @@ async function agrees(here: Journey, isPaid: boolean): Promise<void> {
 
 journey('pays for a bag with a new card, after one that was declined', async (here) => {
   const { page } = here;
-  await checkOut(here);
+  await checkOut(here, 'Flat white');
   await checkAccessibility(page);
   await addCard(here);
   await page.evaluate(() => orvikDevice?.playPayments({ answer: 'decline', reason: 'insufficient_funds' }));
-  await button(page, 'Pay S$4.80').click();
+  await button(page, 'Pay S$5.40').click();
   await page.getByText(UNPAID).waitFor();
   await page.getByRole('alert').waitFor();
   await checkAccessibility(page);
   expect(paidOrders(here)).toBe(0);
   await page.evaluate(() => orvikDevice?.playPayments({ answer: 'accept' }));
-  await button(page, 'Pay S$4.80').click();
+  await button(page, 'Pay S$5.40').click();
   await page.getByText(PAID).waitFor();
   await page.getByText('Your bag is empty').waitFor();
+  // The shop's page behind it knows, too.
+  await menuOf(page)
+    .getByRole('button', { name: /^View bag/ })
+    .waitFor({ state: 'hidden' });
   await agrees(here, true);
 });
 

@@ -80,7 +80,7 @@ async function arrive(
 async function readVenueCode(): Promise<ReadCode | null> {
   if (await isNfcSupported()) {
     try {
-      return await readTag('ticket-check-in');
+      return await readTag('ticket-check-in', translate('ticket.checkIn.tagHint'));
     } catch (cause) {
       // Switched off, for one: there may be a printed code as well.
       log.info('No tag, the camera takes over', {}, cause);

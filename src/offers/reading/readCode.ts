@@ -14,8 +14,8 @@ export interface ReadCode {
 }
 
 /** Null when the person has changed their mind. Fails when no tag can be read, in words for people. */
-export async function readTag(purpose: string): Promise<ReadCode | null> {
-  const reading = await readNfcTag(purpose);
+export async function readTag(purpose: string, description?: string): Promise<ReadCode | null> {
+  const reading = await readNfcTag(purpose, { description });
   if (reading.cancelled) return null;
   const { payload, isSealed, rawTag } = reading;
   const text = rawTag.records[0]?.payload;

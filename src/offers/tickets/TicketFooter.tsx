@@ -66,7 +66,7 @@ export function TicketFooter(props: TicketFooterProps) {
         <View style={[FLEX_ROW_CENTER, { gap: spacing.md }]}>
           <OrvikLoading size="sm" result successColor={ink} />
           <OrvikText size="body2" weight="bold" color={ink}>
-            {redeemed ? happened(redeemed).humane() : t('ticket.time.checkedIn')}
+            {redeemed ? t('spot.checkedInAt', { date: happened(redeemed).humane() }) : t('ticket.time.checkedIn')}
           </OrvikText>
         </View>
         {isOpen ? (

@@ -12,6 +12,8 @@ export const ticket = {
   },
   checkIn: {
     scanHint: 'Scan the code at the entrance',
+    tagHint:
+      'Hold the top of your phone close to the tag at the entrance. Only a printed code there? Scan it from your wallet.',
     failed: "The check-in didn't work. Please try again.",
   },
   calendarFailed: "The ticket couldn't be added to your calendar.",

@@ -14,6 +14,7 @@ export const ticket: Texts<'ticket'> = {
   },
   checkIn: {
     scanHint: 'Pindai kode di pintu masuk',
+    tagHint: 'Dekatkan bagian atas ponsel Anda ke tag di pintu masuk. Hanya ada kode cetak? Pindai dari dompet Anda.',
     failed: 'Check-in tidak berhasil. Silakan coba lagi.',
   },
   calendarFailed: 'Tiket tidak dapat ditambahkan ke kalender Anda.',

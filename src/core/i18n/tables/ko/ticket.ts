@@ -14,6 +14,7 @@ export const ticket: Texts<'ticket'> = {
   },
   checkIn: {
     scanHint: '입구의 코드를 스캔해 주세요',
+    tagHint: '휴대폰 위쪽을 입구의 태그에 가까이 대 주세요. 인쇄된 코드만 있으면 지갑에서 스캔해 주세요.',
     failed: '체크인하지 못했어요. 다시 시도해 주세요.',
   },
   calendarFailed: '티켓을 캘린더에 추가하지 못했어요.',

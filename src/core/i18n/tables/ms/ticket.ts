@@ -14,6 +14,8 @@ export const ticket: Texts<'ticket'> = {
   },
   checkIn: {
     scanHint: 'Imbas kod di pintu masuk',
+    tagHint:
+      'Dekatkan bahagian atas telefon anda pada tag di pintu masuk. Hanya ada kod bercetak? Imbasnya dari dompet anda.',
     failed: 'Daftar masuk tidak berjaya. Sila cuba lagi.',
   },
   calendarFailed: 'Tiket tidak dapat ditambah ke kalendar anda.',

@@ -14,6 +14,7 @@ export const ticket: Texts<'ticket'> = {
   },
   checkIn: {
     scanHint: '扫描入口处的二维码',
+    tagHint: '请将手机顶部靠近入口处的标签。只有印刷的二维码？请从您的卡包扫描。',
     failed: '签到未成功，请重试。',
   },
   calendarFailed: '无法将此票添加到您的日历。',

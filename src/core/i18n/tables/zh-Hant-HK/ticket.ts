@@ -14,6 +14,7 @@ export const ticket: Texts<'ticket'> = {
   },
   checkIn: {
     scanHint: '掃描入口處的二維碼',
+    tagHint: '請將手機頂部靠近入口處的標籤。只有印刷的二維碼？請從你的卡包掃描。',
     failed: '簽到未成功，請再試一次。',
   },
   calendarFailed: '無法將門票加入你的日曆。',
