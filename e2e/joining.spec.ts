@@ -19,6 +19,12 @@ journey('greets a newcomer with the card that a brand has sent them', async (her
   await page.getByLabel(/^Family name/).fill('Lau');
   await page.getByLabel(/^Email/).fill('wing@mail.example');
   await chooseBirth(page);
+  // The browser's own way back leaves the page of the terms, and nothing else.
+  const terms = page.locator('iframe');
+  await page.getByRole('link', { name: 'Terms and Conditions' }).click();
+  await terms.waitFor();
+  await page.goBack();
+  await terms.waitFor({ state: 'detached' });
   // Whoever hasn't agreed to the terms yet gets to read them.
   const finish = page.getByRole('button', { name: 'Open my wallet' });
   await finish.click();

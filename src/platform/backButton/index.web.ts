@@ -21,8 +21,15 @@ function layStep(): void {
   if (history.state !== STEP) history.pushState(STEP, '');
 }
 
+/** A window of the system keeps the app's listeners from the press: it closes by itself, here as if by Escape. */
+function pressOver(): boolean {
+  const isHandled = press();
+  if (inBrowser) document.dispatchEvent(new KeyboardEvent('keyup', { key: 'Escape' }));
+  return isHandled;
+}
+
 function hearStep(): void {
-  if (press()) layStep();
+  if (pressOver()) layStep();
   else history.back();
 }
 
@@ -45,4 +52,4 @@ export const backButton: BackButton = {
   },
 };
 
-export const backButtonControls = { pressBack: press };
+export const backButtonControls = { pressBack: pressOver };
