@@ -6,16 +6,17 @@
 import { isObject, type PlainObject } from '@/core/util/objects';
 import type { ActionContext } from './types';
 
-export type Origin = Pick<ActionContext, 'unsigned' | 'pageMasterId'>;
+export type Origin = Pick<ActionContext, 'unsigned' | 'pageMasterId' | 'wasKept'>;
 
-export const originOf = ({ unsigned, pageMasterId }: ActionContext = {}): Origin => ({
+export const originOf = ({ unsigned, pageMasterId, wasKept }: ActionContext = {}): Origin => ({
   ...(unsigned && { unsigned }),
+  ...(wasKept && { wasKept }),
   ...(pageMasterId !== undefined && { pageMasterId }),
 });
 
 /**
  * Whether the product itself has allowed it, in a code that the person has just read. Others can only pretend
- * to be sealed, and what has waited for a card may run when the person has left.
+ * to be sealed, and what has waited may run when the person has left.
  */
 export const isAllowedByCode = ({ sealed, unsigned, pageMasterId, wasKept }: ActionContext = {}): boolean =>
   sealed === true && !unsigned && pageMasterId === undefined && !wasKept;

@@ -22,7 +22,7 @@ export interface ActionContext {
   unsigned?: boolean;
   /** Came in a code that only the product can have written. */
   sealed?: boolean;
-  /** Has waited for the card that it needs: the person may be somewhere else by now. */
+  /** Has waited for a card or for the network: the person may be somewhere else by now. */
   wasKept?: boolean;
   /** The card program whose page has asked for it, which limits whose cards it may touch; empty for a page of none. */
   pageMasterId?: string;

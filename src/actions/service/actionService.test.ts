@@ -245,6 +245,8 @@ describe('an action that needs a card', () => {
     await settled();
     expect(redeem).toHaveBeenCalledTimes(1);
     expect(dataOf(open)).toEqual([{ url: 'first' }, { url: 'c1' }, { url: 'last' }]);
+    // The person may have left what they scanned, so it opens no door any more.
+    expect(open.mock.calls.map(([, { command: ran }]) => ran.context?.wasKept)).toEqual([undefined, true, true]);
   });
 
   it('waits on while the card still has to be registered', async () => {
@@ -362,6 +364,7 @@ describe('a run that fails for want of the network', () => {
     expect(await actions.processDeferredActions()).toBe(1);
     expect(await stored()).toBe(0);
     expect(dataOf(redeem)).toEqual([{ id: 'o1' }, { id: 'o1' }, { id: 'o1' }]);
+    expect(redeem.mock.calls.map(([, { command: ran }]) => ran.context?.wasKept)).toEqual([undefined, true, true]);
   });
 
   it('invites nobody to a card when it is tried again', async () => {

@@ -6,10 +6,11 @@
  * rest goes on from there, for that card.
  */
 import { logger } from '@/core/log/logger';
-import { getText } from '@/core/util/objects';
+import { getText, isObject } from '@/core/util/objects';
 import type { Card } from '@/data/records/cards/card';
 import { isDeferred } from '../command/results';
 import { detachCard } from '../detach';
+import { fromOrigin } from '../origin';
 import type { CommandResult, ResolvedActionContext } from '../types';
 
 /** Takes over when an action has run that had to wait, with its result and the card that it waited for. */
@@ -63,7 +64,8 @@ export async function runChain(chain: Chain, first = 0, before?: CommandResult):
       // A step that did not wait for this has let the chain go on long ago.
       if (!isHeld) return;
       Object.assign(scope, { card: detachCard(card), cardMaster: undefined });
-      const end = settle(index, result) ?? (await runChain(chain, index + 1, last));
+      const rest = steps.map((step) => (isObject(step) ? fromOrigin(step, { wasKept: true }) : step));
+      const end = settle(index, result) ?? (await runChain({ ...chain, steps: rest }, index + 1, last));
       if (!isDeferred(end)) await goOn(end, card);
     };
     const result = await run(steps[index], scope, resume);

@@ -94,7 +94,8 @@ export class Execution {
 
   /** Tries a run again that was kept. It neither invites the person to a card nor is it kept once more. */
   runStored(command: ActionCommand): Promise<CommandResult> {
-    return this.runOne({ given: command, known: {}, goOn: async () => undefined, depth: 0, isStored: true }, {});
+    const given = { ...command, context: { ...command.context, wasKept: true } };
+    return this.runOne({ given, known: {}, goOn: async () => undefined, depth: 0, isStored: true }, {});
   }
 
   private async runOne(run: Run, scope: ResolvedActionContext): Promise<CommandResult> {

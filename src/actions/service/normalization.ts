@@ -30,12 +30,13 @@ function findTarget(data: PlainObject): Target {
 /** Most are ids, and texts; the server writes absent ones as null. */
 function readContext(given: unknown): ActionContext | undefined {
   if (!isObject(given)) return undefined;
-  const { through, unsigned, sealed, ...ids } = given;
+  const { through, unsigned, sealed, wasKept, ...ids } = given;
   return {
     ...Object.fromEntries(Object.entries(ids).filter(([, value]) => typeof value === 'string')),
     ...(isObject(through) && { through }),
     ...(unsigned === true && { unsigned }),
     ...(sealed === true && { sealed }),
+    ...(wasKept === true && { wasKept }),
   };
 }
 

@@ -58,7 +58,6 @@ export function MainTabs() {
               size={ICON_SIZE}
               color={color}
               allowFontScaling={false}
-              accessibilityLabel={label}
             />
           ),
           ...(name === withoutButton && { tabBarButton: noButton }),

@@ -155,6 +155,11 @@ it('keeps a card upright that still has to be registered', async () => {
   expect([side(), isShown('Back'), isShown('Accept')]).toEqual(['front', true, true]);
 });
 
+it('says whose card it is also before it can be used', async () => {
+  await open({ flow: { steps: ['register', 'done'], at: 0 } });
+  expect(screen.getByRole('image', { name: /^Bean, .*Mira Tan$/ })).toBeOnTheScreen();
+});
+
 it('can be cleared away once a friend has taken it, and not before', async () => {
   await open({ state: 'transferring' });
   const seen = [isShown('Delete')];

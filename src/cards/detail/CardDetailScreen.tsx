@@ -25,7 +25,7 @@ import { DesignChoice, useDesignChoiceReach } from './stage/DesignChoice';
 import { useDesigns } from './stage/useDesigns';
 import { CardDetailToolbar } from './toolbar/CardDetailToolbar';
 import { useCardChanges } from './toolbar/useCardChanges';
-import { useIsGone } from './useIsGone';
+import { useIsCardGone } from './useIsCardGone';
 import { useScreenWidgets } from './useScreenWidgets';
 import { useSwipeBack } from './useSwipeBack';
 
@@ -86,7 +86,7 @@ function CardDetailContent({ route, navigation, isUnwanted }: ContentProps) {
   };
   const changes = useCardChanges(card, cardMaster, step, navigation);
   useMarkUsed(cardId, hasLanded);
-  const isGone = useIsGone(cardId, card);
+  const isGone = useIsCardGone(cardId, card);
   useEffect(() => {
     if (isGone && isFocused && navigation.canGoBack()) navigation.goBack();
   }, [isGone, isFocused, navigation]);

@@ -5,6 +5,7 @@ import Animated, { type AnimatedStyle, type SharedValue } from 'react-native-rea
 import { CardFront } from '@/cards/CardFront';
 import { CardFull, type CardFullHandle } from '@/cards/CardFull';
 import { getCardContentSize, type Point } from '@/cards/cardGeometry';
+import { getSpokenNames } from '@/cards/cardNames';
 import type { CardRenderData } from '@/cards/face/types';
 import { useCardSize } from '@/cards/useCardSize';
 import { StepType } from '@/data/records/cards/cardMaster';
@@ -97,12 +98,15 @@ export function CardStage({
               imageTransition="none"
             />
           ) : (
-            <CardFront
-              data={faces ?? { id: cardId, image: NO_PICTURE }}
-              slotSize={size}
-              showBadge={false}
-              transition="none"
-            />
+            // Nothing else on the screen says whose card it is.
+            <View accessible accessibilityRole="image" accessibilityLabel={displayData && getSpokenNames(displayData)}>
+              <CardFront
+                data={faces ?? { id: cardId, image: NO_PICTURE }}
+                slotSize={size}
+                showBadge={false}
+                transition="none"
+              />
+            </View>
           )}
         </Animated.View>
       </View>

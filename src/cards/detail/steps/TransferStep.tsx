@@ -20,6 +20,7 @@ interface TransferStepProps {
 export function TransferStep({ card }: TransferStepProps) {
   const { t } = useTranslation();
   const { spacing } = useTheme();
+  const half = [styles.half, { paddingHorizontal: spacing.sm }];
   const transfer = findTransfer(card);
   const { imageUrl, mobile } = transfer?.recipient ?? {};
   const name = transfer?.recipient?.name ?? '';
@@ -42,10 +43,10 @@ export function TransferStep({ card }: TransferStepProps) {
             variant="outline"
             color="secondary"
             title={t('sharing.recall')}
-            style={styles.half}
+            style={half}
             onPress={() => askToTakeBack(gift, transfer)}
           />
-          <OrvikButton title={t('sharing.remind')} style={styles.half} onPress={remind} />
+          <OrvikButton title={t('sharing.remind')} style={half} onPress={remind} />
         </View>
       )}
     </StepComponent>

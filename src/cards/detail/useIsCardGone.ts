@@ -4,7 +4,7 @@ import { logger } from '@/core/log/logger';
 import type { Card } from '@/data/records/cards/card';
 import { getSyncEngine } from '@/remote/sync/models/models';
 
-const log = logger('useIsGone');
+const log = logger('useIsCardGone');
 /** Then the list says more than a card without a face. */
 const LONGEST_WAIT_MS = 5000;
 
@@ -12,7 +12,7 @@ const LONGEST_WAIT_MS = 5000;
  * Whether the screen of a card has nothing to show: the card was deleted or taken back elsewhere, or a link
  * has named one that nobody knows. One that just hasn't come to this phone yet is fetched, and waited for.
  */
-export function useIsGone(cardId: string, card: Card | null): boolean {
+export function useIsCardGone(cardId: string, card: Card | null): boolean {
   const [isAwaited, setAwaited] = useState(card === null);
   useEffect(() => {
     if (!isAwaited) return;
