@@ -43,7 +43,9 @@ export class OpeningHoursWidget extends BaseWidget<Services> {
   private async apply(placeId: string, openingHours: OpeningHours): Promise<void> {
     const steps = renderObject(this.definition.param.actions, { placeId, openingHours });
     if (!Array.isArray(steps) || steps.length === 0) return;
-    const { uiActions } = await this.services.actionService.executeMultiple(steps, { stopOnError: true });
+    const { success, uiActions } = await this.services.actionService.executeMultiple(steps, { stopOnError: true });
     showUIActions(uiActions, this.services.eventEmitter, EMITTER);
+    // The editor then stays open with all that was entered.
+    if (!success) throw new Error('The hours of a place were not taken');
   }
 }

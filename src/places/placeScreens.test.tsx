@@ -17,6 +17,7 @@ import { standIns } from '@/platform/standIns';
 import { resetGlobalThrottle } from '@/shared/ui/primitives/tapGuard';
 import { draw } from '@/shared/ui/testing/draw';
 import { PlaceEditScreen } from './edit/PlaceEditScreen';
+import { OpeningHoursScreen } from './hoursEditor/OpeningHoursScreen';
 import { PlaceMapScreen } from './map/PlaceMapScreen';
 import { createPlaceRepositoryService, type PlaceRepositoryService } from './placeRepository';
 
@@ -69,12 +70,13 @@ async function open(name: string, params: object): Promise<void> {
         <Stack.Screen name="Card" component={Nothing} />
         <Stack.Screen name="PlaceEdit" component={PlaceEditScreen} />
         <Stack.Screen name="PlaceMap" component={PlaceMapScreen} />
+        <Stack.Screen name="OpeningHours" component={OpeningHoursScreen} />
       </Stack.Navigator>
     </NavigationContainer>,
     { database },
   );
   await act(async () => container.navigate(name, params));
-  await act(() => until(() => screen.queryByTestId('map') !== null));
+  await act(() => until(() => screen.queryByTestId('map') !== null || isOn('OpeningHours')));
 }
 const isOn = (name: string) => container.getCurrentRoute()?.name === name;
 const press = (name: string | RegExp) =>
@@ -170,6 +172,18 @@ describe('the editor', () => {
     expect(await screen.findByText(/couldn't be deleted/)).toBeTruthy();
     expect([isOn('PlaceEdit'), onDelete.mock.calls]).toEqual([true, []]);
   });
+});
+
+it('keeps the hours that were entered until they are taken', async () => {
+  const onSuccess = jest.fn().mockRejectedValueOnce(new Error('offline'));
+  const value = { periods: [{ open: { day: 1, time: 900 }, close: { day: 1, time: 1800 } }], specific: [] };
+  await open('OpeningHours', { value, onSuccess });
+  await press('Done');
+  expect(await screen.findByText(/couldn't be saved/)).toBeTruthy();
+  expect(isOn('OpeningHours')).toBe(true);
+  await press('Done');
+  await act(() => until(() => isOn('Card')));
+  expect(onSuccess.mock.calls).toEqual([[value], [value]]);
 });
 
 describe('the map', () => {

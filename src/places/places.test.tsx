@@ -49,6 +49,8 @@ describe('opening hours', () => {
     const onSuccess: unknown = getField(request, 'params', 'object')?.onSuccess;
     if (typeof onSuccess === 'function') await onSuccess(openingHours);
     expect(executeMultiple).toHaveBeenCalledWith([{ ...actions[0], data: { place: 'shop' } }], { stopOnError: true });
+    executeMultiple.mockResolvedValueOnce({ success: false, uiActions: [] });
+    await expect(typeof onSuccess === 'function' && onSuccess(openingHours)).rejects.toThrow();
   });
 
   it.each([

@@ -52,6 +52,23 @@ function useAnswers({ onSubmit, onSeeAll, onClose }: StepProps) {
   };
 }
 
+interface AnswersProps {
+  readonly take: string;
+  readonly onTake: () => void;
+  readonly others: string;
+  readonly onOthers: () => void;
+}
+
+function Answers({ take, onTake, others, onOthers }: AnswersProps) {
+  const { spacing } = useTheme();
+  return (
+    <View style={{ paddingHorizontal: spacing.xl, paddingTop: spacing.lg, gap: spacing.md }}>
+      <OrvikButton size="lg" title={take} onPress={onTake} />
+      <OrvikButton size="lg" color="tertiary" title={others} onPress={onOthers} />
+    </View>
+  );
+}
+
 export function AtPlaceStep({ place, ...step }: StepProps & { readonly place: Place }) {
   const { t } = useTranslation();
   const { spacing } = useTheme();
@@ -62,19 +79,21 @@ export function AtPlaceStep({ place, ...step }: StepProps & { readonly place: Pl
       <Header
         variant="bottomSheet"
         largeTitle
-        title={t('places.isAt', { name: place.name ?? '' })}
+        title={
+          // The name is what people answer to: it takes a second line before it gets small.
+          <OrvikText accessibilityRole="header" size="title2" weight="bold" color="emphasis" numberOfLines={3}>
+            {t('places.isAt', { name: place.name ?? '' })}
+          </OrvikText>
+        }
         leftButton={null}
         rightButton={{ icon: CLOSE, onPress: step.onClose }}
       />
-      <View style={{ paddingHorizontal: spacing.xl, paddingTop: spacing.lg, gap: spacing.md }}>
-        <OrvikButton size="lg" title={t('buttons.yes')} onPress={() => submit(place)} />
-        <OrvikButton
-          size="lg"
-          color="tertiary"
-          title={t('places.chooseAnother', { category: getCategoryLabel(1, step.placeCategory) })}
-          onPress={seeAll}
-        />
-      </View>
+      <Answers
+        take={t('buttons.yes')}
+        onTake={() => submit(place)}
+        others={t('places.chooseAnother', { category: getCategoryLabel(1, step.placeCategory) })}
+        onOthers={seeAll}
+      />
     </View>
   );
 }
@@ -115,16 +134,12 @@ export function NearestStep({ place, position, country, ...step }: NearestStepPr
         </View>
         {address ? <OrvikText color="secondary">{address}</OrvikText> : null}
       </Pressable>
-      <View style={[styles.row, { paddingHorizontal: spacing.xl, paddingTop: spacing.md, gap: spacing.md }]}>
-        <OrvikButton
-          size="lg"
-          color="tertiary"
-          title={t('places.seeAll', { plural: getCategoryLabel(2, step.placeCategory, step.placePlural) })}
-          onPress={seeAll}
-          style={styles.fill}
-        />
-        <OrvikButton size="lg" title={t('places.select')} onPress={choose} style={styles.fill} />
-      </View>
+      <Answers
+        take={t('places.select')}
+        onTake={choose}
+        others={t('places.seeAll', { plural: getCategoryLabel(2, step.placeCategory, step.placePlural) })}
+        onOthers={seeAll}
+      />
     </View>
   );
 }
