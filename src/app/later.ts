@@ -11,6 +11,7 @@ export { getLocationInfo } from '@/location/locationInfo';
 export { createLocationService } from '@/location/locationService';
 export { ProfileSetupScreen } from '@/reception/profile/ProfileSetupScreen';
 export { ValuePropositionScreen } from '@/reception/valueProposition/ValuePropositionScreen';
+export { ModalManager } from '@/shared/ui/modals/ModalManager';
 export { recordPush } from './background/pushes';
 export { headlessTask } from './background/tasks';
 export { executeReceptionToPartyHandoff } from './handOff';

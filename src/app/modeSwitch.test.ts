@@ -13,6 +13,7 @@ jest.mock('./later', () => ({
   ...jest.requireActual('./handOff'),
   disposePartyServices: jest.fn(async () => undefined),
   resetRouterService: jest.fn(async () => undefined),
+  ModalManager: { dropWaiting: jest.fn() },
   LogoutService: { flush: jest.fn(async () => undefined), logout: jest.fn(async () => undefined) },
 }));
 

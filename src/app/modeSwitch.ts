@@ -213,6 +213,8 @@ export class ModeSwitch {
       async () => (await import('./later')).LogoutService.logout(request),
       async () => (await import('./later')).disposePartyServices(),
       async () => (await import('./later')).resetRouterService(),
+      // Nobody could show it meanwhile, and the next screens would.
+      async () => (await import('./later')).ModalManager.dropWaiting(),
     ];
     for (const step of steps) {
       try {

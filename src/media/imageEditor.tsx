@@ -10,7 +10,7 @@ import { errMessage } from '@/core/errors/userMessage';
 import { translate } from '@/core/i18n/translate';
 import { logger } from '@/core/log/logger';
 import { PermissionFeature } from '@/core/permissions/vocabulary';
-import { getPartyServices } from '@/core/services';
+import { getPartyServices, hasPartyServices } from '@/core/services';
 import { isError } from '@/core/util/objects';
 import type { CameraSide } from '@/platform/camera/types';
 import { pictureChooser } from '@/platform/pictureChooser';
@@ -134,6 +134,14 @@ async function findInLibrary(): Promise<Found | null> {
 
 async function edit({ source, hideBehind }: Found, wishes: PictureWishes): Promise<EditorAnswer | null> {
   const { cropFrame, canTurn = true, isLandscape = false } = wishes;
+  const forget = () => {
+    if (source.origin) void deletePictures(source.uri);
+  };
+  if (!hasPartyServices()) {
+    // The session has ended while the person was among their photos.
+    forget();
+    return null;
+  }
   let isOver = false;
   const editor = open<EditorAnswer, Parameters<typeof ImageEditor>[0]>(
     ImageEditor,
@@ -155,6 +163,7 @@ async function edit({ source, hideBehind }: Found, wishes: PictureWishes): Promi
     isOver = true;
     hideBehind?.();
     editor.hide();
+    forget();
   }
 }
 

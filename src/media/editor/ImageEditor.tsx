@@ -107,7 +107,6 @@ function Editor(props: ImageEditorProps) {
     return () => {
       isWanted = false;
       loaded?.release();
-      if (source.origin) void deletePictures(source.uri);
     };
   }, [source]);
 

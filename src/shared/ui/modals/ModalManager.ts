@@ -9,7 +9,11 @@ import { requireComponent } from './modalStack';
 import type { BottomSheetConfig, ModalConfig, ModalContext } from './types';
 
 type ContextGetter = () => ModalContext | null;
-type Replay = (context: ModalContext) => void;
+
+interface Waiting {
+  readonly show: (context: ModalContext) => void;
+  readonly onClose?: () => void;
+}
 
 /** Stands for a modal that waits for a provider: its caller may not be kept waiting, too. */
 const WAITING_MODAL = 'fallback_modal';
@@ -18,8 +22,8 @@ const log = logger('ModalManager');
 
 class ModalManagerClass {
   private contextGetters: readonly ContextGetter[] = [];
-  private waitingModals: readonly Replay[] = [];
-  private waitingSheets: readonly Replay[] = [];
+  private waitingModals: readonly Waiting[] = [];
+  private waitingSheets: readonly Waiting[] = [];
 
   get contextRef(): ModalContext | null {
     return this.contextGetters.at(-1)?.() ?? null;
@@ -30,10 +34,19 @@ class ModalManagerClass {
     this.contextGetters = [...this.contextGetters, getter];
     const context = this.contextRef;
     if (!context) return;
+    for (const { show } of this.takeWaiting()) show(context);
+  }
+
+  /** The person for whom it was meant has left: what still waits counts as closed. */
+  dropWaiting(): void {
+    for (const { onClose } of this.takeWaiting()) onClose?.();
+  }
+
+  private takeWaiting(): readonly Waiting[] {
     const waiting = [...this.waitingModals, ...this.waitingSheets];
     this.waitingModals = [];
     this.waitingSheets = [];
-    for (const replay of waiting) replay(context);
+    return waiting;
   }
 
   popContext(getter: ContextGetter): void {
@@ -48,14 +61,15 @@ class ModalManagerClass {
     log.warn(
       'showModal called but no ModalProvider found. Wrap your app with ModalProvider to enable app-level modals.',
     );
-    this.waitingModals = [...this.waitingModals, (next) => next.showModal(config)];
+    const { onClose } = config;
+    this.waitingModals = [...this.waitingModals, { show: (next) => next.showModal(config), onClose }];
     return WAITING_MODAL;
   }
 
   /** Resolves with the sheet's id as soon as a provider shows it. */
   showBottomSheet<Props extends object>(config: BottomSheetConfig<Props>): Promise<string> {
     return new Promise((resolve, reject) => {
-      const show: Replay = (context) => {
+      const show = (context: ModalContext) => {
         try {
           resolve(context.showBottomSheet(config));
         } catch (cause) {
@@ -65,7 +79,7 @@ class ModalManagerClass {
       const context = this.contextRef;
       if (context) return show(context);
       log.warn('showBottomSheet called but no ModalProvider found. Queuing for when provider mounts.');
-      this.waitingSheets = [...this.waitingSheets, show];
+      this.waitingSheets = [...this.waitingSheets, { show, onClose: config.onClose }];
     });
   }
 

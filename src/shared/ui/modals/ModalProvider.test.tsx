@@ -108,6 +108,16 @@ it('shows what was asked for before anything could show it: modals first, then s
   expect(names()).toEqual(['screen', '2', '3', '4', 'sheet']);
 });
 
+it('shows nobody else what waited for a person who has left', async () => {
+  const onClose = jest.fn();
+  await ModalManager.showModal({ component: Named, props: { name: 'modal' }, onClose });
+  void ModalManager.showBottomSheet({ component: Named, props: { name: 'sheet' }, onClose });
+  ModalManager.dropWaiting();
+  expect(onClose).toHaveBeenCalledTimes(2);
+  draw(<Text>screen</Text>);
+  expect(names()).toEqual(['screen']);
+});
+
 it('refuses a modal without content also while nothing could show it', async () => {
   const nothing = { component: undefined as unknown as typeof Named };
   await expect(ModalManager.showModal(nothing)).rejects.toThrow('Modal must have a component specified');
