@@ -114,6 +114,16 @@ it('stays open for another try when nobody has got it, and answers once when it 
   expect(answers).toEqual([{ dismissed: true }]);
 });
 
+it('opens once for two taps, and answers both', async () => {
+  await open(CARD);
+  const onResult = jest.fn();
+  await act(async () => void showShare({ cardId: CARD.id, onResult }));
+  await screen.findByText('Emil Brandt');
+  await press('button', 'Close');
+  await answered();
+  expect(onResult.mock.calls).toEqual([answers]);
+});
+
 it('tells the outcome also when the sheet was closed meanwhile', async () => {
   let finish: (receipts: Receipt[]) => void = () => undefined;
   share.mockReturnValue(new Promise((resolve) => (finish = resolve)));
