@@ -33,7 +33,7 @@ interface Section {
 }
 
 /** Those nearby come first. */
-export function findRegions(query: string, excluded: readonly string[]): readonly Section[] {
+function findRegions(query: string, excluded: readonly string[]): readonly Section[] {
   const isFree = (code: string) => !excluded.includes(code);
   const isCommon = (code: string) => common.includes(code);
   if (query.trim()) {

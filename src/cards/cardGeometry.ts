@@ -9,14 +9,12 @@ import type { CardFaceImage, FitMode } from './face/types';
 /** Width to height, of every card. */
 export const CARD_ASPECT_RATIO = 1.6;
 /** Of the card's drawn width. */
-export const CARD_BORDER_RADIUS_FACTOR = 0.06;
+const CARD_BORDER_RADIUS_FACTOR = 0.06;
 /** Names of theme sizes: a small card's width, and the space on each side of a big one. */
 export const SMALL_CARD_SIZE_KEY = 'm96';
 export const BIG_CARD_MARGIN_KEY = 'xl';
 /** How many cards are hinted at while the wallet loads. */
 export const SKELETON_COUNTS = { BIG: 3, SMALL: 9 } as const;
-/** The frame in which the picture for a card is cut out. */
-export const DEFAULT_CROP_FRAME = { aspectRatio: '16:10', shape: 'rectangle', mode: 'free' } as const;
 
 export interface Size {
   width: number;

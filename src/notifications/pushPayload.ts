@@ -75,7 +75,7 @@ export function readPayload(data: PlainObject): PushPayload | undefined {
 const SILENT_FLAGS = ['silent', 'silentPush', 'contentAvailable', 'content-available', 'content_available'];
 const isOn = (flag: unknown): boolean => /^(1|true|yes)$/i.test(String(flag ?? '').trim());
 
-export const isSilentPayload = ({ options: { sound = '', banner } }: Pick<PushPayload, 'options'>): boolean =>
+const isSilentPayload = ({ options: { sound = '', banner } }: Pick<PushPayload, 'options'>): boolean =>
   banner === false || /^(none|silent)$/i.test(sound);
 
 /** Whether it comes for the app alone. */

@@ -46,7 +46,7 @@ export interface OfferOptions {
 const newestFirst = (offers: Results<Offer>): Results<Offer> => offers.sorted('createdAt', true);
 
 /** One that nobody counts can be used for ever. */
-export function hasUsesLeft({ redemption }: Pick<Offer, 'redemption'>): boolean {
+function hasUsesLeft({ redemption }: Pick<Offer, 'redemption'>): boolean {
   const { remain = null, limit = null } = redemption ?? {};
   return remain === null ? limit === null : remain > 0;
 }

@@ -43,7 +43,7 @@ async function refuse(message: string, title: TranslationKey = 'spot.cannotCheck
   return false;
 }
 
-export async function resolveCheckInMode({ checkin }: Pick<Offer, 'checkin'>): Promise<'display' | 'scan'> {
+async function resolveCheckInMode({ checkin }: Pick<Offer, 'checkin'>): Promise<'display' | 'scan'> {
   if (checkin?.mode === 'auto') return (await isNfcSupported()) ? 'scan' : 'display';
   return checkin?.mode === 'display' ? 'display' : 'scan';
 }

@@ -80,7 +80,7 @@ interface Surroundings {
   readonly currentCountry?: string;
 }
 
-export function buildSections(
+function buildSections(
   places: readonly PlaceWithDistance[],
   { currentPosition, currentCountry }: Surroundings,
   now: number,
@@ -126,7 +126,7 @@ const isNamed = ({ name, brand, addressList }: Place, query: string): boolean =>
   [name, addressList[0]?.formatted, brand?.long, brand?.short].some((text) => text?.toLowerCase().includes(query));
 
 /** Places without hours count as open: nobody knows better. */
-export const isMaybeOpen = (place: Place, now: number): boolean =>
+const isMaybeOpen = (place: Place, now: number): boolean =>
   getOpeningStatus(place, { checkDate: new Date(now) }).status !== STATUS.CLOSED;
 
 export function usePlaceFilter({ places }: { readonly places: readonly Place[] }) {

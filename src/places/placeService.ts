@@ -4,7 +4,7 @@ import type { Coordinates } from '@/location/types';
 import { getOpeningStatus, isPlaceOpen, type OpeningStatus, type StatusOptions } from './openingHours';
 import type { PlaceRepositoryService } from './placeRepository';
 
-export class PlaceService {
+class PlaceService {
   constructor(private readonly places: Pick<PlaceRepositoryService, 'findById' | 'findNearbyPlaces'>) {}
 
   getPlaceById(placeId: string): Promise<Place | null> {

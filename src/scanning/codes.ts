@@ -76,7 +76,7 @@ function isPlausible({ type, value }: DetectedBarcode): boolean {
 }
 
 /** Without the signs that readers add or keep and cards don't. */
-export function processBarcodeData<Code extends Pick<DetectedBarcode, 'type' | 'value'> & { rawValue?: string }>(
+function processBarcodeData<Code extends Pick<DetectedBarcode, 'type' | 'value'> & { rawValue?: string }>(
   code: Code,
 ): Code & { rawValue: string } {
   const { type, value } = code;
@@ -94,7 +94,7 @@ const NORTH_AMERICA: readonly string[] = ['US', 'CA'];
  * Adds the other form of an article number, in front: the American one has twelve digits, everybody else
  * writes the same code with a zero before it.
  */
-export function processBarcodes(
+function processBarcodes(
   codes: readonly DetectedBarcode[],
   preferences: readonly string[] = [],
   countryCode = 'US',

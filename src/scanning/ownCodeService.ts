@@ -55,7 +55,7 @@ interface KnownAction {
   readonly callback?: unknown;
 }
 
-export function actionToPayload(known: KnownAction): OrvikCodePayload {
+function actionToPayload(known: KnownAction): OrvikCodePayload {
   const { id, object, action, callback, startTime, endTime } = known;
   const data = toPlainObject(known.data);
   const actions = getField(known, 'actions', 'list');

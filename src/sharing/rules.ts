@@ -5,7 +5,7 @@ import type { CardMaster } from '@/data/records/cards/cardMaster';
 import type { Person } from '@/data/records/person/person';
 import { ShareMode, type Sharer } from '@/data/records/person/sharing';
 
-export const MOST_RECIPIENTS = 10;
+const MOST_RECIPIENTS = 10;
 /** Digits of the shortest and the longest number, with their country codes. */
 const LEAST_DIGITS = 8;
 const MOST_DIGITS = 15;

@@ -9,7 +9,7 @@ import { InputType } from '@/forms/inputs/kit/inputTypes';
 import { getAddressIcon } from '@/location/addresses/savedAddresses';
 import { SPACING } from '@/shared/ui/theme/tokens';
 
-export const MOST_ADDRESSES = 5;
+const MOST_ADDRESSES = 5;
 
 const ADDRESS: JsonSchema = { type: 'object' };
 

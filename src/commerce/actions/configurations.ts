@@ -28,7 +28,7 @@ interface Choice {
 }
 
 /** Equal choices together, in the order in which each was first made. */
-export function groupConfigurationsByOptions(configurations: unknown): Choice[] {
+function groupConfigurationsByOptions(configurations: unknown): Choice[] {
   const groups = new Map<string, Choice>();
   for (const configuration of Array.isArray(configurations) ? configurations : []) {
     const options = getValue(configuration, 'options');

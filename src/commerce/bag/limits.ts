@@ -6,7 +6,7 @@ import type { BagItem } from '../bagRecord';
 
 export const invalidOrder = (message: string): AppError => new AppError({ code: Service.ORDER.ORDER_INVALID, message });
 
-export function validateVariantLimit(quantity: number, { min, max, increment }: VariantLimit): void {
+function validateVariantLimit(quantity: number, { min, max, increment }: VariantLimit): void {
   if (min != null && quantity < min) throw invalidOrder(`Minimum quantity ${min} required for this item`);
   if (max != null && quantity > max) throw invalidOrder(`Maximum quantity ${max} allowed for this item`);
   if (increment && increment > 0 && quantity % increment !== 0) {

@@ -58,10 +58,7 @@ interface Bags {
   readonly clearBag: (cardId: string, bagName: string) => Promise<unknown>;
 }
 
-export function determineCheckoutType({
-  policy,
-  totalPrice,
-}: Pick<BagRecord, 'policy' | 'totalPrice'>): CheckoutDecision {
+function determineCheckoutType({ policy, totalPrice }: Pick<BagRecord, 'policy' | 'totalPrice'>): CheckoutDecision {
   const paymentsEnabled = policy?.payments?.enabled !== false;
   const withPayments = totalPrice === 0 ? CheckoutType.ZERO_TOTAL : CheckoutType.PAID;
   const type = paymentsEnabled ? withPayments : CheckoutType.FREE;

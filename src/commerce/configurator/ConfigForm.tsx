@@ -79,7 +79,7 @@ export function ConfigForm({ ref, defaultValues, ...content }: ConfigFormProps) 
 }
 
 /** Tells whoever shows the form what it holds; drawn by itself, so that nothing else is drawn for it. */
-export function FormReporter({
+function FormReporter({
   onValuesChange,
   onValidityChange,
 }: Pick<ConfigFormProps, 'onValuesChange' | 'onValidityChange'>): null {

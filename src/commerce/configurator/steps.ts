@@ -1,7 +1,7 @@
 /** How far people have come with choices that are shown one by one. */
 import type { ConfigField } from './rules/fields';
 
-export function stepHasValue(value: unknown, minLength: number): boolean {
+function stepHasValue(value: unknown, minLength: number): boolean {
   if (Array.isArray(value)) return value.length > 0 && value.length >= minLength;
   return value !== undefined && value !== null && value !== '';
 }

@@ -91,7 +91,7 @@ export function destinationOf(choice: FulfillmentChoice): Destination | undefine
     : ofLocation(choice, location);
 }
 
-export const isOnPremise = (type: FulfillmentType): boolean =>
+const isOnPremise = (type: FulfillmentType): boolean =>
   type === FulfillmentType.DINEIN || type === FulfillmentType.VENDING;
 
 /** Adds what is known of the place; the shop's system may call it by another id. */

@@ -23,7 +23,7 @@ function conditionOf(discount: PlainObject, name: string): PlainObject {
 }
 
 /** Nothing for an offer that only stands in the list, without a discount. */
-export function candidateOf({ id, masterId, discount, redemption }: PolicyOffer): DiscountCandidate[] {
+function candidateOf({ id, masterId, discount, redemption }: PolicyOffer): DiscountCandidate[] {
   if (!discount) return [];
   const ofDiscount = getText(discount, 'offerMasterId');
   const rules: OfferDiscountRules = {

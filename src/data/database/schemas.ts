@@ -273,16 +273,3 @@ export function getSchemaDefinitions(): ReadonlyMap<string, RecordSchema> {
 export const getSchema = (name: string): RecordSchema | undefined => getSchemaDefinitions().get(name);
 export const getSchemaNames = (): string[] => [...getSchemaDefinitions().keys()];
 export const hasSchema = (name: string): boolean => getSchemaDefinitions().has(name);
-
-/** Whether the registry is filled and every name is its own. */
-export function validateSchemaDependencies(schemas: readonly RecordSchema[] = allSchemas): {
-  isValid: boolean;
-  issues: string[];
-} {
-  const names = schemas.map(({ name }) => name);
-  const issues = names
-    .filter((name, index) => names.indexOf(name) !== index)
-    .map((name) => `Duplicate schema name: ${name}`);
-  if (!schemas.length) issues.push('No schemas defined');
-  return { isValid: !issues.length, issues };
-}

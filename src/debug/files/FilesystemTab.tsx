@@ -37,7 +37,7 @@ const ICONS: Readonly<Record<string, string>> = {
   htm: 'language',
 };
 
-export function getFileIcon({ isFolder, name }: Pick<FileEntry, 'isFolder' | 'name'>): string {
+function getFileIcon({ isFolder, name }: Pick<FileEntry, 'isFolder' | 'name'>): string {
   return isFolder ? 'folder' : (ICONS[name.slice(name.lastIndexOf('.') + 1).toLowerCase()] ?? 'description');
 }
 

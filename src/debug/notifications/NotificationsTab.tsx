@@ -12,7 +12,7 @@ import { JSONViewer } from '../parts/JSONViewer';
 import { useLoaded } from '../parts/useLoaded';
 
 const DELAYS = [10, 30, 60, 300];
-export const formatDelay = (seconds: number): string => (seconds < 60 ? `${seconds}s` : `${seconds / 60}m`);
+const formatDelay = (seconds: number): string => (seconds < 60 ? `${seconds}s` : `${seconds / 60}m`);
 
 async function readNotifications() {
   const [scheduled, shown] = await Promise.all([localNotifications.scheduled(), localNotifications.shown()]);

@@ -47,7 +47,7 @@ export const EDGES: readonly Handle[] = [
 ];
 
 /** A finger is as wide. */
-export const HANDLE_REACH = 56;
+const HANDLE_REACH = 56;
 const LEAST_SIDE = 56;
 const SAFE_MARGIN = 12;
 /** Around a frame at rest, so that its handles can be reached. */

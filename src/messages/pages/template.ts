@@ -37,7 +37,7 @@ function textOf(value: unknown): string {
 }
 
 /** Missing values come out empty. */
-export function fillTemplate(template: string, context: PlainObject): string {
+function fillTemplate(template: string, context: PlainObject): string {
   const valueAt = (path: string): string => textOf(getValue(context, path.trim()));
   return template
     .replace(VALUE, (_tag, kind: string, path: string) => (kind === '-' ? `{{{${path}}}}` : `{{${path}}}`))

@@ -24,7 +24,7 @@ export interface MessageBag extends BagPlan {
 }
 
 /** None when nothing is sold, or when there is no card that could buy it. */
-export function readBagPlan(message: Message): BagPlan | null {
+function readBagPlan(message: Message): BagPlan | null {
   const { id, cardId } = message;
   if (!cardId) return null;
   const own = getValue(parseJson(getText(message, '_localStates')), 'bag');
@@ -38,7 +38,7 @@ export function readBagPlan(message: Message): BagPlan | null {
 type Store = Pick<MessageRepositoryService, 'findById' | 'saveStates'>;
 
 /** Where others keep the bags of a card, this keeps one bag in the message. */
-export const createMessagePersistence = (messages: Store, messageId: string): BagPersistence => ({
+const createMessagePersistence = (messages: Store, messageId: string): BagPersistence => ({
   async load() {
     const bag = getValue(parseJson(getText(await messages.findById(messageId), '_localStates')), 'bag');
     if (!isObject(bag)) return null;

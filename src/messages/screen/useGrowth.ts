@@ -32,7 +32,7 @@ interface Size {
 }
 
 /** As wide as the cover, and cut off where that ends. */
-export function poseOf(frame: Frame | undefined, { width, height }: Size): Pose {
+function poseOf(frame: Frame | undefined, { width, height }: Size): Pose {
   if (frame) {
     const scale = frame.width / width;
     return { scale, x: frame.x, y: frame.y, part: Math.min(1, frame.height / scale / height) };

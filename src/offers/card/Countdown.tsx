@@ -10,7 +10,7 @@ import type { FontSizeKey } from '@/shared/ui/theme/tokens';
 const SECOND = 1000;
 
 /** "2d 03:04:05"; without what is nothing at its beginning. */
-export function countdownParts(milliseconds: number): readonly string[] {
+function countdownParts(milliseconds: number): readonly string[] {
   const left = Math.floor(milliseconds / SECOND);
   const [days, hours, minutes, seconds] = [
     Math.floor(left / 86_400),

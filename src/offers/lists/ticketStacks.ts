@@ -26,7 +26,7 @@ const USABLE: readonly OfferDisplayState[] = [
 export const isUsable = (ticket: Offer, now = new Date()): boolean =>
   USABLE.includes(calculateTicketState(ticket, now));
 
-export const eventOf = ({ title, startTime, endTime }: Offer): string =>
+const eventOf = ({ title, startTime, endTime }: Offer): string =>
   JSON.stringify([title ?? '', startTime?.getTime() ?? 0, endTime?.getTime() ?? 0]);
 
 /**

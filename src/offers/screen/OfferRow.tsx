@@ -36,7 +36,7 @@ const fromNow = (time: Date): string => formatDateTime(time).fromNow();
 const quiet = (text: string): StatusLine => ({ text, color: 'secondary' });
 
 /** One line on how things stand; nothing for an offer without an end. */
-export function statusLine(
+function statusLine(
   offer: Offer,
   recipient: Pick<ReturnType<typeof useRecipient>, 'name' | 'givenAt'>,
   now = new Date(),

@@ -52,7 +52,7 @@ interface Standing {
 const isSameDay = (one: Date, other: Date): boolean => one.toDateString() === other.toDateString();
 
 /** How things stand, where that isn't clear from the date. */
-export function standingOf(
+function standingOf(
   state: OfferDisplayState,
   start: Date,
   now: Date,

@@ -30,7 +30,7 @@ export interface CodeReader {
 const refuse = (message: string): AppError => new AppError({ code: Service.PAYMENT.PAYMENT_NOT_AUTHORIZED, message });
 
 /** Only what is enciphered comes from the staff's phone: the other kind anybody can write. */
-export function readProof({ payload, encoded }: DecodedOrvikCode, share: StaffShare): StaffProof {
+function readProof({ payload, encoded }: DecodedOrvikCode, share: StaffShare): StaffProof {
   const { data = {} } = payload;
   const listOf = (name: string) => getField(data, name, 'list') ?? [];
   const [masterIds, merchantIds] = [listOf('cardMasterIds'), listOf('merchantIds')];

@@ -21,7 +21,7 @@ export interface PhoneMethod {
 
 const MOST_COUNTRIES = 5;
 
-export function getCountriesForMethod(type: string): readonly string[] {
+function getCountriesForMethod(type: string): readonly string[] {
   const entries = objectsIn(getValue(BASE_SETTINGS.Payments, `config.${type}`));
   const lists = entries.map((entry) => (getField(entry, 'countries', 'list') ?? []).map(String));
   if (lists.some(({ length }) => length === 0)) return [];

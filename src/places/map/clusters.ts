@@ -4,8 +4,8 @@ import type { Place } from '@/data/records/places/place';
 import type { MapPoint, MapRegion } from '@/platform/map/types';
 import { getPlaceCoords } from '../placeFacts';
 
-export const MIN_ZOOM = 1;
-export const MAX_ZOOM = 20;
+const MIN_ZOOM = 1;
+const MAX_ZOOM = 20;
 /** Of a bubble, in pixels. */
 const RADIUS = 60;
 const WHOLE_WORLD = 40;

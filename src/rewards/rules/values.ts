@@ -22,10 +22,10 @@ export function parseRewardValue(text: string | null | undefined): number | null
   return Number(found?.replaceAll(',', '')) || null;
 }
 
-export const getLevelRewardValue = ({ name, discount }: Worth): number | null =>
+const getLevelRewardValue = ({ name, discount }: Worth): number | null =>
   discount?.value && discount.value > 0 ? discount.value : parseRewardValue(name);
 
-export const isMoneyLevel = ({ discount }: Worth): boolean => discount?.kind !== DiscountKind.PERCENTAGE;
+const isMoneyLevel = ({ discount }: Worth): boolean => discount?.kind !== DiscountKind.PERCENTAGE;
 
 /** What the person gets in money; nothing for a share of a price, which depends on the price. */
 export const moneyOf = (level: Worth): number => (isMoneyLevel(level) ? (getLevelRewardValue(level) ?? 0) : 0);

@@ -6,9 +6,6 @@ export type NfcStatus = 'ready' | 'disabled' | 'unsupported';
 
 let status: NfcStatus = 'unsupported';
 
-/** As last seen. */
-export const getNfcStatus = (): NfcStatus => status;
-
 /** A phone that doesn't say whether it is switched on gets the benefit of the doubt. */
 export async function refreshNfcStatus(): Promise<NfcStatus> {
   try {

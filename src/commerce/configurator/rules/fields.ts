@@ -35,7 +35,7 @@ export const optionTypeOf = ({ type }: PlainObject): InputType => OPTION_TYPES.g
 const AS_CHIPS: ReadonlySet<unknown> = new Set(['tagList', 'carousel']);
 
 /** What a choice adds to the price, or takes off it. */
-export function formatPriceTip(price: unknown, currencyCode: string | undefined): string | undefined {
+function formatPriceTip(price: unknown, currencyCode: string | undefined): string | undefined {
   if (typeof price !== 'number' || price === 0 || !currencyCode) return undefined;
   return (price > 0 ? '+' : '') + formatCurrencyDisplay(price, currencyCode);
 }

@@ -29,7 +29,7 @@ export type OfferComputedState = (typeof OfferComputedState)[keyof typeof OfferC
 export type OfferDisplayState = OfferState | OfferComputedState;
 
 /** Nothing can be done any more with an offer or a ticket in one of these. */
-export const INACTIVE_STATES: readonly OfferDisplayState[] = [
+const INACTIVE_STATES: readonly OfferDisplayState[] = [
   OfferState.REDEEMED,
   OfferState.FULLY_REDEEMED,
   OfferState.TRANSFERRED,
@@ -164,5 +164,5 @@ export type DiscountUse = (typeof DiscountUse)[keyof typeof DiscountUse];
 export const DiscountAllocationMethod = { EACH: 'each', ACROSS: 'across' } as const;
 export type DiscountAllocationMethod = (typeof DiscountAllocationMethod)[keyof typeof DiscountAllocationMethod];
 
-export const DiscountTargetSelection = { ALL: 'all' } as const;
+const DiscountTargetSelection = { ALL: 'all' } as const;
 export type DiscountTargetSelection = (typeof DiscountTargetSelection)[keyof typeof DiscountTargetSelection];

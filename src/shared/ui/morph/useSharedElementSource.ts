@@ -13,7 +13,7 @@ import {
 } from './context';
 import { registerSource, unregisterSource } from './sources';
 
-export const ALWAYS_VISIBLE: AnimatedStyle<ViewStyle> = { opacity: 1 };
+const ALWAYS_VISIBLE: AnimatedStyle<ViewStyle> = { opacity: 1 };
 
 /** Hidden while the ghost stands in for the view, which keeps its place in the layout. */
 export function getSourceOpacity({ phase, direction }: MorphContext, isGhostReady: boolean): number {
