@@ -198,7 +198,7 @@ async function askForWay({ current }: PictureWishes): Promise<Way | 'removed' | 
   return ways[await showActionSheet({ title: translate('photo.selectSource'), options: ways })]?.way;
 }
 
-async function changePicture(wishes: PictureWishes): Promise<SavedPicture | 'removed' | 'unchanged'> {
+export async function changePicture(wishes: PictureWishes): Promise<SavedPicture | 'removed' | 'unchanged'> {
   let way = await askForWay(wishes);
   while (way) {
     if (way === 'removed') return way;
