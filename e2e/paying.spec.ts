@@ -204,7 +204,10 @@ journey('lets people turn back from a wallet’s page and pay otherwise, once', 
   await payOnPage(here);
   await button(page, 'Close').click();
   await button(page, 'Pay another way').click();
-  await page.getByRole('radio', { name: /4242/ }).click();
+  const card = page.getByRole('radio', { name: /4242/ });
+  await card.waitFor();
+  expect(await page.getByRole('alert').allTextContents()).toEqual([]);
+  await card.click();
   await button(page, 'Pay S$4.80').click();
   await page.getByText(PAID).waitFor();
   await agrees(here, true);

@@ -64,14 +64,16 @@ beforeEach(() => {
 afterEach(() => sheet.dispose());
 
 const pending = { orderId: 'order', correlationId: 'c', totalPrice: 5, currency: 'SGD', type: 'card' };
-const complete = () => bus.emit(Events.PAYMENT_RECOVERY_COMPLETED, { pending, success: true, result: PAID } as never);
+const complete = (result = PAID) =>
+  bus.emit(Events.PAYMENT_RECOVERY_COMPLETED, { pending, success: result.success, result } as never);
 
-it('leaves a payment to whoever waits for it, and tells of all others', async () => {
+it('leaves a payment to whoever waits for it or has ended it, and tells of all others', async () => {
   inSheet(async (payment) => {
     complete();
     await payment.pay();
   });
   expect(await show()).toMatchObject({ status: 'success' });
+  complete({ ...PAID, success: false, error: { code: 'payment_canceled', message: '' } });
   expect([showRecovery, welcomeCards].map((told) => jest.mocked(told).mock.calls.length)).toEqual([0, 0]);
   complete();
   expect([showRecovery, welcomeCards].map((told) => jest.mocked(told).mock.calls.length)).toEqual([1, 1]);

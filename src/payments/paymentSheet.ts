@@ -16,7 +16,7 @@ import { Recoveries } from './recovery/recoveries';
 import type { PaymentOutcome, PaymentRequest, SelectedPayment } from './request';
 import type { PaymentResult } from './run';
 import { openPaymentSheet } from './sheet/openPaymentSheet';
-import { Payment, type PaymentSources } from './sheet/payment';
+import { isCancelled, Payment, type PaymentSources } from './sheet/payment';
 
 const EMITTER = 'PaymentSheet';
 const log = logger(EMITTER);
@@ -49,7 +49,8 @@ export class PaymentSheet {
         if (!this.isAwaited(pending)) this.recoveries.tell(factsOf(pending));
       }),
       bus.on(Events.PAYMENT_RECOVERY_COMPLETED, ({ pending, result }) => {
-        if (this.isAwaited(pending)) return;
+        // Whoever has ended it themselves only reads so where they read of it already.
+        if (this.isAwaited(pending) || (isCancelled(result) && !this.recoveries.isTellingOf(pending))) return;
         this.recoveries.tell({ ...factsOf(pending), ...endOf(result) });
         if (result.success && pending.type === 'card') this.welcomeCards(result, pending);
       }),

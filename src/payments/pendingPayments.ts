@@ -69,7 +69,7 @@ interface Wait {
 interface Sources {
   readonly eventEmitter: EventBus;
   readonly remoteService: Pick<RemoteService, 'call'>;
-  readonly openOrders: Pick<OpenOrders, 'accept' | 'amend' | 'settle'>;
+  readonly openOrders: Pick<OpenOrders, 'accept' | 'amend' | 'find' | 'settle'>;
   readonly personService: { getPerson(): { readonly id: string } | null };
 }
 
@@ -264,8 +264,11 @@ export class PendingPayments {
   /** Also after a link that says "failed": the person may have tried again in the wallet. */
   private async lookInto(pending: PendingPayment, isBack: boolean): Promise<void> {
     const { orderId } = pending;
-    const verdict = await (isBack ? this.end(orderId) : this.sources.openOrders.settle(orderId));
-    if (verdict !== 'open') this.complete(pending, verdict);
+    const { openOrders } = this.sources;
+    // The person has ended it here, to pay otherwise or to have their bag back: to them that is no failure.
+    const reason = openOrders.find(orderId) ? undefined : new AppError({ code: Service.PAYMENT.PAYMENT_CANCELED });
+    const verdict = await (isBack ? this.end(orderId) : openOrders.settle(orderId));
+    if (verdict !== 'open') this.complete(pending, verdict, [], reason);
   }
 
   private complete(

@@ -386,6 +386,18 @@ describe('paying in another app', () => {
     expect(await state()).toEqual(PAID);
   });
 
+  it('calls nothing a failure that the person has ended to have their bag back', async () => {
+    const redirect = nextRedirect();
+    void pay(await checkOut(), 'grabpay').catch(() => undefined);
+    await redirect;
+    await restart();
+    await services.bagService.addItem(SHOP, 'default', { sku: 'kenya', title: 'kenya', unitPrice: 26 });
+    const end = recovery();
+    await services.pendingPayments.resume();
+    expect(await end).toMatchObject({ success: false, result: { error: { code: 'payment_canceled' } } });
+    expect(await state()).toEqual([0, 1, 2, 0]);
+  });
+
   it('finishes after a restart what was paid meanwhile', async () => {
     const redirect = nextRedirect();
     void pay(await checkOut(), 'grabpay').catch(() => undefined);

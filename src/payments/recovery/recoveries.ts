@@ -12,10 +12,14 @@ export class Recoveries {
   /** Goes with the mode: the next person sees nothing of this one's payments. */
   constructor(private readonly signal: AbortSignal) {}
 
+  isTellingOf({ correlationId }: Pick<RecoveredPayment, 'correlationId'>): boolean {
+    return this.shown?.read().correlationId === correlationId;
+  }
+
   tell(payment: RecoveredPayment): void {
     if (this.signal.aborted) return;
-    if (this.shown?.read().correlationId === payment.correlationId) {
-      this.shown.change(payment);
+    if (this.isTellingOf(payment)) {
+      this.shown?.change(payment);
       return;
     }
     if (!this.shown) void this.show(payment);

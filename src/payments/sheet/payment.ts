@@ -59,7 +59,7 @@ const LONGEST_PAUSE_MS = 15_000;
 
 const log = logger('PaymentSheet');
 
-const isCancelled = ({ error }: PaymentResult): boolean => error?.code === Service.PAYMENT.PAYMENT_CANCELED;
+export const isCancelled = ({ error }: PaymentResult): boolean => error?.code === Service.PAYMENT.PAYMENT_CANCELED;
 
 function failureOf(cause: unknown): PaymentResult {
   const { code, message, details } = toAppError(cause, { defaultCode: PAYMENT.PAYMENT_PROCESSING_ERROR });
