@@ -1,11 +1,7 @@
+import { toCard } from '@/actions/routes';
 import { globalEventEmitter } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
 
-const WITHOUT_MOTION = { animation: 'none' } as const;
-
-/** For a card that flies there by itself. */
-export function openCard(cardId: string): void {
-  const card = { cardId, morphOnBack: true, options: WITHOUT_MOTION };
-  const params = { screen: 'Wallet', params: { screen: 'CardDetail', params: card } };
-  globalEventEmitter.emit(Events.NAVIGATION_REQUESTED, { route: 'MainApp', directNav: true, params }, 'useEngagement');
-}
+/** There at once: the card that is opened flies there by itself, or stands where the person has just been. */
+export const openCard = (cardId: string): void =>
+  globalEventEmitter.emit(Events.NAVIGATION_REQUESTED, toCard(cardId), 'openCard');

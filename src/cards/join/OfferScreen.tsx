@@ -1,7 +1,7 @@
 /** What the screens of paid and free programs have in common: who may do what, and what is said otherwise. */
 import type { ReactNode } from 'react';
 import { getPolicyUrl } from '@/cards/cardForm';
-import { openCard } from '@/cards/purchase/boughtCards';
+import { openCard } from '@/cards/openCard';
 import type { ProgramAction } from '@/cards/purchase/program/ProgramFooter';
 import { ProgramScreen } from '@/cards/purchase/program/ProgramScreen';
 import { saleRefusalText } from '@/cards/purchase/refusals';

@@ -5,6 +5,7 @@ import { logger } from '@/core/log/logger';
 import { getPartyServices } from '@/core/services';
 import { getField, getText, getValue, objectsIn, type PlainObject } from '@/core/util/objects';
 import { StepType } from '@/data/records/cards/cardMaster';
+import { openCard } from '../openCard';
 import type { CardRegistrationRequest } from '../registrationRequest';
 import { syncNow } from '../services/syncNow';
 
@@ -21,11 +22,6 @@ export interface Purchase {
 
 /** What became of it: the person is with the card, fills in a form over this screen, or is left here. */
 export type PurchaseEnd = 'opened' | 'registering' | 'missing';
-
-export function openCard(cardId: string): void {
-  const params = { cardId, morphOnBack: true };
-  emitSystemEvent(Events.NAVIGATION_REQUESTED, { route: 'CardDetail', params, directNav: true });
-}
 
 /** The reply also brings cards that only paid, and its steps are no part of what is stored. */
 function boughtRows(result: unknown, masterId: string): { id: string; row: PlainObject }[] {

@@ -1,6 +1,7 @@
 import { NavigationContainer } from '@react-navigation/native';
 import { createNativeStackNavigator } from '@react-navigation/native-stack';
 import { act, fireEvent, screen, waitFor } from '@testing-library/react-native';
+import { toCard } from '@/actions/routes';
 import { GiftCardScreen } from '@/cards/giftCards/GiftCardScreen';
 import { CardJoinScreen } from '@/cards/join/CardJoinScreen';
 import type { LibraryRoutes } from '@/cards/library/routes';
@@ -95,7 +96,7 @@ it('sells a membership once, at the plan that was chosen, and then shows its car
   await press('View card');
   stop();
   const cardId = registering.mock.calls[0]?.[0].cardId;
-  expect(opened).toHaveBeenCalledWith(expect.objectContaining({ params: { cardId, morphOnBack: true } }));
+  expect(opened).toHaveBeenCalledWith(toCard(cardId));
 });
 
 it('keeps the choice of gift cards when nothing was paid, and says why', async () => {

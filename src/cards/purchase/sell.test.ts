@@ -2,6 +2,7 @@ import { globalEventEmitter } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
 import { clearPartyServices, getPartyServices, type PartyServices, setPartyServices } from '@/core/services';
 import { until } from '@/core/testing/until';
+import { getValue } from '@/core/util/objects';
 import type { CardMaster } from '@/data/records/cards/cardMaster';
 import type { BrandKey } from '../../../tools/backend/world/brands';
 import { masterId } from '../../../tools/backend/world/cardMasters';
@@ -27,10 +28,8 @@ let told: [event: string, cardId: unknown][];
 let ends: PurchaseEnd[];
 let releases: (() => void)[];
 
-const cardIdOf = (data: unknown): unknown => {
-  const { cardId, params } = Object(data);
-  return cardId ?? Object(params).cardId;
-};
+/** A screen that is asked for has it in its own parameters. */
+const cardIdOf = (data: unknown): unknown => getValue(data, 'cardId') ?? getValue(data, 'params.params.params.cardId');
 
 beforeEach(async () => {
   app = await startTestCards(MIRA);

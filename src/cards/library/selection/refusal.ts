@@ -1,9 +1,7 @@
 /** Says why a person can't get a card, or that they have it already. */
-import { toCard } from '@/actions/routes';
+import { openCard } from '@/cards/openCard';
 import type { Qualification } from '@/cards/services/qualification';
 import { refusalText } from '@/cards/services/refusals';
-import { EventSource, emitSystemEvent } from '@/core/events/bus';
-import { Events } from '@/core/events/catalogue';
 import { translate } from '@/core/i18n/translate';
 import { showSystemDialog } from '@/shared/ui/overlays/showSystemDialog';
 
@@ -14,13 +12,12 @@ export function showRefusal({ existing, excluded, reasons: [reason] }: Qualifica
     void showSystemDialog({ title: translate('cardLibrary.notEligibleTitle'), message });
     return;
   }
-  const open = () => emitSystemEvent(Events.NAVIGATION_REQUESTED, toCard(cardId), EventSource.USER, 'useCardSelection');
   void showSystemDialog({
     title: translate('cardLibrary.alreadyHaveTitle'),
     message: translate('cardLibrary.alreadyHaveMessage'),
     buttons: [
       { title: translate('buttons.later'), style: 'cancel' },
-      { title: translate('buttons.view'), onPress: open },
+      { title: translate('buttons.view'), onPress: () => openCard(cardId) },
     ],
   });
 }
