@@ -95,7 +95,7 @@ it('sells a membership once, at the plan that was chosen, and then shows its car
   const stop = globalEventEmitter.on(Events.NAVIGATION_REQUESTED, opened);
   await press('View card');
   stop();
-  const cardId = registering.mock.calls[0]?.[0].cardId;
+  const cardId = registering.mock.calls[0]?.[0].cardId ?? '';
   expect(opened).toHaveBeenCalledWith(toCard(cardId));
 });
 
