@@ -90,6 +90,7 @@ it.each([
 
 it.each([
   ['an old code', { endTime: '2020-01-01T00:00:00Z' }],
+  ['one that counts its time', { endTime: 1_577_836_800_000 }],
   ['a code that owes something', { holdAmount: -5 }],
   ['a code whose amount can’t be read', { holdAmount: 'twenty' }],
   ['a code for nobody', { cardMasterIds: [] }],

@@ -1,4 +1,5 @@
 /** "machine": holds money for a vending machine or a fridge, which then opens and charges what is taken out. */
+
 import { BaseActionCommand, type CommandHandler, type CommandRun } from '@/actions/command/baseCommand';
 import { done, failed } from '@/actions/command/results';
 import type { CommandServices } from '@/actions/command/services';
@@ -6,6 +7,7 @@ import { ActionObject, MachineAction } from '@/actions/vocabulary';
 import type { Through } from '@/commerce/through';
 import { ACTION, Service } from '@/core/errors/codes';
 import { logger } from '@/core/log/logger';
+import { readTime } from '@/core/time/readTime';
 import { toNumber } from '@/core/util/numbers';
 import { getField, getText, getValue, type PlainObject } from '@/core/util/objects';
 import type { Card } from '@/data/records/cards/card';
@@ -63,8 +65,7 @@ export class MachinePayActionCommand extends BaseActionCommand<MachineServices> 
       return failed(ACTION.ACTION_VALIDATION_ERROR, 'Invalid machine pay data');
     }
     // A door must not open for a code that somebody has photographed.
-    if (Date.parse(getText(data, 'endTime') ?? '') < Date.now())
-      return failed('PAYLOAD_EXPIRED', 'QR code has expired');
+    if (readTime(data.endTime) < Date.now()) return failed('PAYLOAD_EXPIRED', 'QR code has expired');
     const { cardRepository, cardMasterService, personService, paymentSheet } = this.services;
     const card = run.context.card ?? (await cardRepository.findByMasterIds(masterIds.slice(0, 1)))[0];
     const personId = personService.getPerson()?.id;

@@ -20,6 +20,7 @@ it.each([
   { given: '12/24/2026 1:30:00 pm', time: local(12, 24, 13, 30) },
   { given: local(12, 24), time: local(12, 24) },
   { given: local(12, 24).getTime(), time: local(12, 24) },
+  { given: String(local(12, 24).getTime()), time: local(12, 24) },
 ])('reads $given', ({ given, time }) => {
   expect(new Date(readTime(given))).toEqual(time);
 });

@@ -1,5 +1,7 @@
 /** 12/24/2026, 2026/12/24 or 2026-12-24, perhaps with a time. */
 const DAY = /^(?:(\d{1,2})\/(\d{1,2})\/(\d{4})|(\d{4})[-/](\d{1,2})[-/](\d{1,2}))/;
+/** Milliseconds that have become a text on their way through a code or a placeholder. */
+const COUNTED = /^\d{12,}$/;
 const TIME = /^,? (\d{1,2}):(\d{2})(?::(\d{2}))?(?: ?([ap])m)?$/i;
 
 /** As browsers do, it takes them for local times. */
@@ -23,6 +25,7 @@ export function readTime(value: unknown): number {
   if (typeof value === 'number') return value;
   if (value instanceof Date) return value.getTime();
   if (typeof value !== 'string') return Number.NaN;
+  if (COUNTED.test(value)) return Number(value);
   const time = Date.parse(value);
   return Number.isNaN(time) ? readLoosely(value.trim()) : time;
 }

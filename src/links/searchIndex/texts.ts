@@ -1,9 +1,11 @@
 /** What the phone's search shows of a card, an offer, a message and a stamp card, in the language of the app. */
+
 import { getBrandName, getCardDisplayName } from '@/cards/cardNames';
 import { translate } from '@/core/i18n/translate';
 import { translateEntity } from '@/core/i18n/translateEntity';
 import { formatCurrency } from '@/core/money/money';
 import { formatDateTime } from '@/core/time/formatDateTime';
+import { readTime } from '@/core/time/readTime';
 import { getField, getText, parseJson } from '@/core/util/objects';
 import type { Card } from '@/data/records/cards/card';
 import { type CardMaster, isCustomCard } from '@/data/records/cards/cardMaster';
@@ -61,7 +63,7 @@ export const nameOfOffer = (offer: Offer): string =>
 
 function describeTicket(ticket: Offer, name: string, now: number): string {
   const { venue, place, checkin, startTime, endTime } = ticket;
-  const starts = [checkin?.startTime, startTime].map((time) => (time ? new Date(time).getTime() : 0));
+  const starts = [checkin?.startTime, startTime].map((time) => (time ? readTime(time) : 0));
   const moment = starts.find((time) => time > 0);
   const expiry = dayAhead(endTime, now);
   if (moment) {

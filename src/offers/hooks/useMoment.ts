@@ -1,4 +1,5 @@
 import { useMemo } from 'react';
+import { readTime } from '@/core/time/readTime';
 import { useTimePassing } from '@/core/time/useTimePassing';
 import type { Offer } from '@/data/records/offers/offer';
 
@@ -22,7 +23,7 @@ export function isJustUsed(offer: Pick<Offer, 'when'>, now: Date): boolean {
 function momentsOf(offer: Timed): Array<Date | null> {
   const { activeTime, startTime, endTime, checkin } = offer;
   const soon = endTime && new Date(endTime.getTime() - SOON_MS);
-  const doors = [checkin?.startTime, checkin?.endTime].flatMap((time) => (time ? new Date(time) : []));
+  const doors = [checkin?.startTime, checkin?.endTime].flatMap((time) => (time ? new Date(readTime(time)) : []));
   return [activeTime, startTime, endTime, soon, againUntil(offer), ...doors];
 }
 

@@ -1,6 +1,8 @@
 /** Turns a request for a picker, as actions and forms publish it, into the picker's own settings. */
+
 import type { FunctionComponent } from 'react';
 import { logger } from '@/core/log/logger';
+import { readTime } from '@/core/time/readTime';
 import type { PlainObject } from '@/core/util/objects';
 import { convertScheduleToAvailability } from './availability';
 import { ModalManager } from './ModalManager';
@@ -67,7 +69,7 @@ const PICKER_TYPES: ReadonlyMap<string, string> = new Map([
 const log = logger('handlePickerModal');
 
 const toDate = (moment?: Moment): Date | undefined =>
-  moment === undefined || moment === null ? undefined : new Date(moment);
+  moment === undefined || moment === null ? undefined : new Date(readTime(moment));
 
 function toPickerSettings({ pickerType = '', mode, value, theme, fieldProps, ...request }: PickerRequest) {
   const options = request.options ?? {};
