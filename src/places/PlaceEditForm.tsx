@@ -101,7 +101,8 @@ const TYPES = [
   { value: 'work', label: 'i18n:places.address.type.work', icon: { name: 'briefcase' } },
   { value: 'others', label: 'i18n:places.address.type.others', icon: { name: 'location-2' } },
 ];
-const TYPE_CONFIG = { selectConfig: { data: TYPES, showSelectIcon: false } };
+/** The field beside it has the type's name. */
+const TYPE_CONFIG = { selectConfig: { data: TYPES, showSelectIcon: false, inputMapping: { path: 'icon' } } };
 
 function useCountryConfig(allowed: readonly string[] | undefined, near: string): SelectConfig {
   const { currentLanguage } = useTranslation();
@@ -259,4 +260,8 @@ function PlaceFormContent({
 
 const NARROW = { wrapper: { flex: 2 } };
 const WIDE = { wrapper: { flex: 3 } };
-const TYPE_STYLES = { wrapper: StyleSheet.create({ narrow: { flexBasis: 72, flexGrow: 0 } }).narrow };
+const TYPE_STYLES = {
+  wrapper: StyleSheet.create({ narrow: { flexBasis: 52, flexGrow: 0 } }).narrow,
+  // No label floats above the picture of the type.
+  inputStyles: { inputWrapper: { marginTop: 0 } },
+};

@@ -63,12 +63,13 @@ export const SelectInput = memo(function SelectInput({ ref, ...props }: InputPro
 
   const { text, icon } = chosen ? look(chosen, config) : { text: placeholder, icon: undefined };
   const shown = translateLabel(text);
+  const name = chosen && (shown || translateLabel(fieldText(chosen, labelField(config))));
   const color = StyleSheet.flatten(parts?.inputText)?.color ?? colors.text.primary;
   return (
     <Pressable
       testID={rest.testID}
       accessibilityRole="button"
-      accessibilityLabel={[label, chosen && shown].filter(Boolean).join(', ')}
+      accessibilityLabel={[label, name].filter(Boolean).join(', ')}
       accessibilityHint={rest.accessibilityHint}
       aria-expanded={chooser.isOpen}
       {...{ 'aria-describedby': rest['aria-describedby'] }}
