@@ -29,6 +29,11 @@ journey(
     await page.getByText('6pm - 2am (next day)').waitFor();
     await checkAccessibility(page);
     await page.keyboard.press('Escape');
+    await page.getByPlaceholder('Name or address').fill('holland');
+    await button(page, /^Umaroku Holland/).click();
+    await button(page, /^Directions, \d+ min/).click();
+    await until(() => page.evaluate(() => orvikDevice?.openedLinks.some((link) => link.includes('navigate')) ?? false));
+    await page.keyboard.press('Escape');
     await button(page, 'Cancel').click();
 
     await button(page, /^Add /).click();
@@ -51,6 +56,8 @@ journey(
     await button(page, 'Delete').click();
     await until(() => ownPlaces().every((place) => place.name !== 'Noodle bar'));
     await button(page, /^Noodle bar/).waitFor({ state: 'detached' });
+    await page.keyboard.press('Escape');
+    await button(page, /^You're at Umaroku/).waitFor();
   },
   HERE,
 );
