@@ -126,13 +126,24 @@ describe('what the person’s offers take off', () => {
     expect((await bags.resetOffers(cardId, BAG)).totalPrice).toBe(19.2);
   });
 
-  it('goes with the offer, also under the eyes of the person', async () => {
-    const { bags, cardId, database } = shop;
-    await add(beans);
+  async function endOffer(): Promise<void> {
+    const { database } = shop;
     const [discount] = (await refresh())?.discountsApplied ?? [];
-    bags.observeBag(cardId, BAG);
     const offer = database.objectForPrimaryKey<{ endTime: Date }>('Offer', discount?.offerId ?? '');
     database.write(() => offer && OfferModel.update(database, offer as never, { endTime: new Date(0) }));
+  }
+
+  it('is promised to nobody who fills the bag after the offer has gone', async () => {
+    await add(beans);
+    await endOffer();
+    expect(await add(tea)).toMatchObject({ totalPrice: 33, discountsApplied: [] });
+  });
+
+  it('goes with the offer, also under the eyes of the person', async () => {
+    const { bags, cardId } = shop;
+    await add(beans);
+    bags.observeBag(cardId, BAG);
+    await endOffer();
     bus.emit<string>(Events.OFFER_UPDATED, { cardId, changes: { endTime: new Date(0) } });
     await until(async () => (await bagNow()).totalPrice === 24);
     expect(await bagNow()).toMatchObject({ discountsApplied: [], totalDiscounts: 0 });

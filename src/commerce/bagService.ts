@@ -158,7 +158,7 @@ export class BagService implements SharedBagService {
         }
         held.addItem(item);
         held.through ??= through;
-        this.rules.reprice(held);
+        return this.rules.reprice(held);
       });
       if (isNew) this.news.tell(Events.BAG_CREATED, bag);
       this.news.tellOfItem(bag, item, toast);
@@ -400,12 +400,12 @@ export class BagService implements SharedBagService {
     const master = await this.services.cardMasterRepository.findById(bag?.masterId ?? '');
     const states = await lookupByVariant(variantIds, master?.tenant?.code ?? undefined);
     const prices = new Map(states.map(({ variantId, unitPrice }) => [variantId, unitPrice]));
-    const renew = (held: Bag): void => {
+    const renew = (held: Bag): Promise<void> => {
       for (const { id, variantId = '' } of held.items) {
         const unitPrice = prices.get(variantId);
         if (unitPrice) held.updateItem(id, { unitPrice });
       }
-      this.rules.reprice(held);
+      return this.rules.reprice(held);
     };
     this.news.tell(Events.BAG_ITEM_UPDATED, await this.storage.change(cardId, bagName, renew, { isCurrent: false }));
   }
@@ -421,7 +421,7 @@ export class BagService implements SharedBagService {
         bagName,
         async (bag) => {
           await leaveClosedPlace(bag, this.rules);
-          this.rules.reprice(bag);
+          await this.rules.reprice(bag);
         },
         { isCurrent: false },
       );
@@ -450,7 +450,7 @@ export class BagService implements SharedBagService {
         // Its turn may have come only after a checkout has begun.
         this.locks.refuse(cardId, bagName);
         edit(bag);
-        this.rules.reprice(bag);
+        return this.rules.reprice(bag);
       });
     });
   }

@@ -45,11 +45,17 @@ export class BagRules implements PresenceSources {
     else this.withoutFulfillment.add(key);
   }
 
-  /** After each change: what a discount took off a line that is gone must not make the others cheaper. */
-  reprice(bag: Bag): void {
-    const offers = bag.policy?.offers ?? [];
-    if (offers.length > 0) applyOffers(bag, this.removedOffers.without(bag.cardId ?? '', offers));
-    else bag.calculateTotals();
+  /**
+   * After each change: what a discount took off a line that is gone must not make the others cheaper. Nor does an
+   * offer count that was used or has ended since the bag was last looked at.
+   */
+  async reprice(bag: Bag): Promise<void> {
+    if (!bag.policy?.offers?.length) {
+      bag.calculateTotals();
+      return;
+    }
+    const { offers } = (await this.findPolicy(bag)) ?? bag.policy;
+    applyOffers(bag, this.removedOffers.without(bag.cardId ?? '', offers ?? []));
   }
 
   /** Says whether the bag has got a receipt by it. */

@@ -318,7 +318,7 @@ export class Payment {
       await openOrders.accept(order.id);
       return { ...done, syncData: objectsIn(getField(reply, 'sync', 'list')) };
     } catch (cause) {
-      if (isVerdict(cause)) openOrders.refuse(order.id);
+      if (isVerdict(cause)) openOrders.refuse(order.id, cause);
       else if ((await pendingPayments.end(order.id)) === 'accepted') return done;
       throw cause;
     }
