@@ -24,6 +24,8 @@ export function createImageCache({ load, ask, store, clear }: ImageCacheDifferen
     watchLinks: versions.watch,
     readStatus: async (url, headers) => (await ask(url, headers))?.status,
     async prefetch(url, { headers, profile = 'immutable' } = {}) {
+      // What people took themselves lies on the phone already, and a copy of it would only have to be deleted, too.
+      if (url.startsWith('file:')) return true;
       if (profile === 'web') await versions.refresh(url, headers);
       return load(linkOf(url, profile), headers);
     },

@@ -50,6 +50,11 @@ it('keeps other pictures for good under their own link', async () => {
   expect(imageCache.linkOf(url, 'immutable')).toBe(url);
 });
 
+it('makes no copy of a picture that lies on the phone', async () => {
+  expect(await imageCache.prefetch('file:///documents/pictures/me.webp', { profile: 'web' })).toBe(true);
+  expect(standIns.prefetchedImages).toEqual([]);
+});
+
 it('tells of a new picture also when the phone has no room to note its version', async () => {
   const full = Object.assign(Object.create(openKeyValueStore('full')), {
     set: () => {

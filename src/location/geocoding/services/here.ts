@@ -277,7 +277,7 @@ export class HereMapsProvider extends BaseGeocodingProvider {
       ['apiKey', this.apiKey],
       ['lang', language],
       ['limit', maxResults],
-      ['in', countryCode ? `countryCode:${countryCode}` : undefined],
+      ['in', countryCode ? `countryCode:${getCountryISO3(countryCode)}` : undefined],
     ]);
     const { items } = await this.makeJsonRequest<{ items: readonly Place[] }>(url);
     return items;
