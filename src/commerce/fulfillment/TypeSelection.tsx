@@ -40,7 +40,7 @@ export function TypeSelection({ options, disabled, onSelect }: TypeSelectionProp
         style={[
           styles.button,
           { flexBasis: shareOf(options.length), minHeight: size.m72, borderRadius: borderRadius.md },
-          { minWidth: size.m96, paddingHorizontal: spacing.xs },
+          { minWidth: size.m96, paddingHorizontal: spacing.xs, paddingVertical: spacing.sm },
         ]}
       >
         {logos.length > 0 ? (

@@ -6,8 +6,6 @@ import { translate } from '@/core/i18n/translate';
 import { logger } from '@/core/log/logger';
 import { getPartyServices } from '@/core/services';
 import { parseValueToDate } from '@/core/time/dateValues';
-import { getText } from '@/core/util/objects';
-import { getOpeningStatusText, STATUS } from '@/places/openingHours';
 import { getDisplayName } from '@/settings/person/names';
 import { showErrorDialog } from '@/shared/ui/overlays/showErrorDialog';
 import type { Bag } from '../bag';
@@ -18,6 +16,7 @@ import type { FulfillmentChoice } from '../fulfillmentChoice';
 import { spotSessionToFulfillmentMethod } from '../service/fulfillments';
 import { DestinationType, FulfillmentType } from '../vocabulary';
 import { checkInForBag } from './checkIn';
+import { tellOfClosedPlace } from './closedPlace';
 import { type Known, pickFulfillment } from './picker';
 import { deliveryAddressOf } from './steps/deliveryAddress';
 import type { Recipient } from './steps/NoteSteps';
@@ -103,10 +102,7 @@ async function tellOfFailure(cause: unknown): Promise<void> {
     await showErrorDialog({ message: errMessage(cause), buttons: 'ok' });
     return;
   }
-  const nextOpenTime = parseValueToDate(getText(cause.details, 'nextOpenTime')) ?? undefined;
-  const opening = nextOpenTime && getOpeningStatusText({ status: STATUS.CLOSED, isOpen: false, nextOpenTime });
-  const message = opening ? translate(opening.key, opening.params) : translate('bag.placeClosedMessage');
-  await showErrorDialog({ title: translate('bag.placeClosedTitle'), message, buttons: 'ok' });
+  await tellOfClosedPlace(cause.details);
 }
 
 async function put(scene: FulfillmentScene, find: () => Promise<FulfillmentChoice | null>): Promise<void> {

@@ -167,9 +167,13 @@ function whereOf({ redemption }: Offer) {
   const channels = redemption?.channels ?? [];
   const has = (...wanted: string[]) => wanted.some((channel) => channels.includes(channel));
   const isOnline = has(RedemptionChannelType.ONLINE, 'web');
-  if (has(RedemptionChannelType.STORE)) return isOnline ? 'offer.front.everywhere' : 'offer.front.inStore';
+  const isHere = has(RedemptionChannelType.ORVIK);
+  if (has(RedemptionChannelType.STORE)) {
+    if (isOnline) return 'offer.front.everywhere';
+    return isHere ? 'offer.front.storeAndApp' : 'offer.front.inStore';
+  }
   if (isOnline) return 'offer.front.online';
-  return has(RedemptionChannelType.ORVIK) ? 'offer.front.inApp' : undefined;
+  return isHere ? 'offer.front.inApp' : undefined;
 }
 
 function Rows({ offer, config, onTurn }: Pick<OfferFrontProps, 'offer' | 'config' | 'onTurn'>) {

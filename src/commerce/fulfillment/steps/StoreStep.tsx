@@ -1,4 +1,4 @@
-/** The card's own stores or machines that hand orders out, the nearest first. */
+/** The card's own stores or machines that hand orders out, the nearest first; without an appointment, those that are open. */
 import { useEffect, useMemo, useState } from 'react';
 import { View } from 'react-native';
 import { useTranslation } from '@/core/i18n/useTranslation';
@@ -12,6 +12,8 @@ import { type PlaceSection, usePlaceFilter } from '@/places/placeSections';
 import { OrvikText } from '@/shared/ui/primitives/OrvikText';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 import type { FulfillmentMethod } from '../../bag/methods';
+import { closedUntil } from '../../service/presence';
+import { tellOfClosedPlace } from '../closedPlace';
 import type { StepProps } from './StepFrame';
 
 const log = logger('FulfillmentStoreList');
@@ -24,13 +26,19 @@ interface StoreStepProps extends StepProps<Place> {
   readonly selectedId?: string;
 }
 
+/** With a time of its own the order can wait until somebody is there. */
+const closedFor = (place: Place, { type, prescheduled }: FulfillmentMethod) =>
+  prescheduled ? undefined : closedUntil(place, type);
+
 async function findPlaces({ cardId, masterId, method }: StoreStepProps): Promise<readonly Place[]> {
   const { placeListService, locationService } = getPartyServices();
   const all = await placeListService.getPlacesForCard(cardId);
   const { type, pickupType } = method;
   const able = masterId ? await placeListService.filterPlacesForFulfillment(all, masterId, type, pickupType) : all;
   const { position, country } = locationService.getLocationContext() ?? {};
-  return nearestFirst(measurePlaces(able, position, country)).map(({ place }) => place);
+  const places = nearestFirst(measurePlaces(able, position, country)).map(({ place }) => place);
+  const isClosed = new Map(places.map((place) => [place, closedFor(place, method) !== undefined]));
+  return [...places.filter((place) => !isClosed.get(place)), ...places.filter((place) => isClosed.get(place))];
 }
 
 function toSections(places: readonly Place[], selectedId: string | undefined): PlaceSection[] {
@@ -46,7 +54,7 @@ function toSections(places: readonly Place[], selectedId: string | undefined): P
 }
 
 export function StoreStep(props: StoreStepProps) {
-  const { title, selectedId, onAnswer, onClose } = props;
+  const { title, method, selectedId, onAnswer, onClose } = props;
   const { t } = useTranslation();
   const { spacing } = useTheme();
   const [places, setPlaces] = useState<readonly Place[]>();
@@ -67,10 +75,15 @@ export function StoreStep(props: StoreStepProps) {
   const all = useMemo(() => places ?? [], [places]);
   const { filteredPlaces, filterOptions, setSearchQuery } = usePlaceFilter({ places: all });
   const sections = useMemo(() => toSections(filteredPlaces, selectedId), [filteredPlaces, selectedId]);
+  const choose = (place: Place): void => {
+    const closed = closedFor(place, method);
+    if (closed) void tellOfClosedPlace(closed);
+    else onAnswer(place);
+  };
   return (
     <PlaceList
       sections={sections}
-      onPlacePress={onAnswer}
+      onPlacePress={choose}
       ListHeaderComponent={
         <PlaceListHeader
           title={title}

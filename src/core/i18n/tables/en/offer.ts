@@ -76,6 +76,7 @@ export const offer = {
     online: 'Online',
     everywhere: 'In store and online',
     inApp: 'In this app',
+    storeAndApp: 'In store and in this app',
     off: '{{worth}} off',
     free: 'Free',
     noTerms: 'There are no further terms.',

@@ -78,6 +78,7 @@ export const offer: Texts<'offer'> = {
     online: 'Daring',
     everywhere: 'Di toko dan daring',
     inApp: 'Di aplikasi ini',
+    storeAndApp: 'Di toko dan di aplikasi ini',
     off: 'Diskon {{worth}}',
     free: 'Gratis',
     noTerms: 'Tidak ada ketentuan lain.',

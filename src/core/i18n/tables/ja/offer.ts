@@ -78,6 +78,7 @@ export const offer: Texts<'offer'> = {
     online: 'オンライン',
     everywhere: '店舗とオンライン',
     inApp: 'このアプリ',
+    storeAndApp: '店舗とこのアプリ',
     off: '{{worth}}オフ',
     free: '無料',
     noTerms: 'そのほかの条件はありません。',

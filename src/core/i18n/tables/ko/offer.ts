@@ -78,6 +78,7 @@ export const offer: Texts<'offer'> = {
     online: '온라인',
     everywhere: '매장과 온라인',
     inApp: '이 앱',
+    storeAndApp: '매장과 이 앱',
     off: '{{worth}} 할인',
     free: '무료',
     noTerms: '추가 조건이 없어요.',

@@ -78,6 +78,7 @@ export const offer: Texts<'offer'> = {
     online: 'Dalam talian',
     everywhere: 'Di kedai dan dalam talian',
     inApp: 'Dalam aplikasi ini',
+    storeAndApp: 'Di kedai dan dalam aplikasi ini',
     off: 'Diskaun {{worth}}',
     free: 'Percuma',
     noTerms: 'Tiada terma lain.',

@@ -78,6 +78,7 @@ export const offer: Texts<'offer'> = {
     online: '线上',
     everywhere: '门店和线上',
     inApp: '本应用内',
+    storeAndApp: '门店和本应用内',
     off: '减 {{worth}}',
     free: '免费',
     noTerms: '没有其他条款。',

@@ -78,6 +78,7 @@ export const offer: Texts<'offer'> = {
     online: '網上',
     everywhere: '店舖及網上',
     inApp: '本應用程式內',
+    storeAndApp: '店舖及本應用程式內',
     off: '減 {{worth}}',
     free: '免費',
     noTerms: '沒有其他條款。',

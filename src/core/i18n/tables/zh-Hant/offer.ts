@@ -78,6 +78,7 @@ export const offer: Texts<'offer'> = {
     online: '線上',
     everywhere: '門市和線上',
     inApp: '本 App 內',
+    storeAndApp: '門市和本 App 內',
     off: '折抵 {{worth}}',
     free: '免費',
     noTerms: '沒有其他條款。',
