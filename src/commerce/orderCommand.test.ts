@@ -74,6 +74,8 @@ it('asks before it orders for free, unless the brand’s own page has', async ()
   expect(submit.mock.calls).toMatchObject([[{ total: 6, offerIds: ['off'] }]]);
   expect(await ofPage('stranger')).toMatchObject({ success: false });
   expect([mockAsk.mock.calls.length, submitOrder.mock.calls.length]).toEqual([1, 1]);
+  // That is for orders that wait for their money.
+  expect(wallet.heard(Events.ORDER_CREATED)).toEqual([]);
 });
 
 it('takes the offers that an action names off what is ordered', async () => {

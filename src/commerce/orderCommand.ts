@@ -59,12 +59,17 @@ const numberIn = (data: PlainObject, name: string): number | undefined => getFie
 
 const throughOf = (data: PlainObject) => getField(data, 'options.through', 'object') as Through | undefined;
 
+const isFree = ({ totalPrice }: Order, { withoutPayment }: PlainObject): boolean =>
+  totalPrice === 0 || Boolean(withoutPayment);
+
 interface Sale {
   readonly action: string;
   readonly type: OrderPaymentType;
   readonly data: PlainObject;
   readonly master: CardMaster;
   readonly run: CommandRun;
+  /** What a page reads again in the answer. */
+  readonly asked?: PlainObject;
 }
 
 export class OrderActionCommand extends BaseActionCommand<OrderServices> {
@@ -120,8 +125,22 @@ export class OrderActionCommand extends BaseActionCommand<OrderServices> {
     const { id: orderId, currency } = order;
     const reduced = offerIds.length > 0 && (await this.reduce(order, card, offerIds));
     const priced = reduced ? await this.orderOf(card, master, { ...reduced, currency, orderId }) : order;
-    this.publish(Events.ORDER_CREATED, { orderId, cardId: card.id, totalPrice: priced.totalPrice, currency });
-    return this.sell(priced, { action: OrderAction.PRODUCTS, type: OrderPaymentType.PRODUCT, data, master, run });
+    const { totalPrice } = priced;
+    const itemCount = priced.items.length;
+    if (!isFree(priced, data)) {
+      this.publish(Events.ORDER_CREATED, { orderId, cardId: card.id, totalPrice, currency, itemCount });
+    }
+    const { vouchers, discounts, methods, sync } = data;
+    const isGuest = getField(data, 'options.guest', 'flag') ?? false;
+    const asked = { itemCount, vouchers, discounts, offerIds, methods, sync, isGuest, through: throughOf(data) };
+    return this.sell(priced, {
+      action: OrderAction.PRODUCTS,
+      type: OrderPaymentType.PRODUCT,
+      data,
+      master,
+      run,
+      asked,
+    });
   };
 
   private readonly commit: CommandHandler = async (data, run) => {
@@ -256,11 +275,10 @@ export class OrderActionCommand extends BaseActionCommand<OrderServices> {
     return { items: bag.items, discounts: bag.discountsApplied };
   }
 
-  private async sell(order: Order, { action, type, data, master, run }: Sale): Promise<CommandResult> {
+  private async sell(order: Order, { action, type, data, master, run, asked }: Sale): Promise<CommandResult> {
     const { id: orderId, cardId, personId, currency, items, totalPrice } = order;
     const { id: masterId, merchantId, brand, name } = master;
     const types = (getField(data, 'methods', 'list') ?? []).map(String);
-    const answer = { action, orderId, cardId, totalPrice, currency };
     const brandName = brand?.short || brand?.long || name || '';
     const payload = toCheckoutPayload({
       ...{ order, type, cardId },
@@ -269,8 +287,10 @@ export class OrderActionCommand extends BaseActionCommand<OrderServices> {
       saveMethod: getField(data, 'options.saveMethod', 'flag'),
       idempotencyKey: getText(data, 'idempotencyKey'),
     });
+    const { idempotencyKey } = payload;
+    const answer = { ...asked, action, orderId, cardId, masterId, totalPrice, currency, idempotencyKey };
     // Whether it really costs nothing, the server says.
-    if (totalPrice === 0 || data.withoutPayment) {
+    if (isFree(order, data)) {
       const stranger = await this.refuseStranger({ masterId }, run);
       if (stranger) return stranger;
       const outcome = await this.orderForFree(payload, brandName, run);

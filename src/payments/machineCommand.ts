@@ -14,6 +14,7 @@ import type { Card } from '@/data/records/cards/card';
 import type { CardMaster } from '@/data/records/cards/cardMaster';
 import type { Place } from '@/data/records/places/place';
 import type { SpotSessionManager } from '@/location/spots/sessions';
+import { CheckinMethodType } from '@/location/spots/types';
 import { PaymentMethodType } from '@/settings/capabilities/paymentMethods';
 import type { SettingsService } from '@/settings/service/settingsService';
 import type { HoldOutcome, HoldRequest } from './machine/request';
@@ -115,7 +116,9 @@ export class MachinePayActionCommand extends BaseActionCommand<MachineServices> 
 
   private async checkIn(cardId: string, placeId: string, resourceId: string, data: PlainObject): Promise<void> {
     const spot = { type: 'vending', position: [], ...getField(data, 'spot', 'object'), placeId, resourceId };
-    const { success, errors } = await this.services.spotSessionManager.checkIn(spot, { cardId, fulfillments: [] });
+    const { spotSessionManager } = this.services;
+    const options = { cardId, fulfillments: [] };
+    const { success, errors } = await spotSessionManager.checkIn(spot, options, CheckinMethodType.NFC);
     if (!success) log.warn('machine.checkin.failed', { placeId, reason: errors[0]?.message });
   }
 

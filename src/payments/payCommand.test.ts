@@ -66,6 +66,17 @@ it('pays exactly what the preview has shown', async () => {
 });
 
 it.each([
+  ['of the fulfillment', { items: [{ title: 'Towel', price: 10 }], fulfillment: { type: 'deliver', price: 5 } }, 16.5],
+  ['that a page names', { items: [{ title: 'Towel', price: 10 }], shippingPrice: '5' }, 16.5],
+  ['that a total holds already', { totalPrice: 15, shippingPrice: 5 }, 16.5],
+])('charges the delivery that it shows: one %s', async (_, data, totalPrice) => {
+  jest.mocked(showPreview).mockResolvedValue(true);
+  await run('preview', data);
+  expect(jest.mocked(showPreview).mock.calls).toMatchObject([[{ totalPrice, shippingPrice: 5 }]]);
+  expect(show.mock.calls).toMatchObject([[{ order: { totalPrice } }]]);
+});
+
+it.each([
   [{ status: 'success', result: RESULT }, true, 'completed'],
   [{ status: 'success', result: { ...RESULT, status: 'processing' } }, true, 'pending'],
   [{ status: 'failed', result: { ...RESULT, success: false } }, false, 'failed'],

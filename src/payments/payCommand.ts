@@ -5,8 +5,16 @@ import { done } from '@/actions/command/results';
 import type { CommandServices } from '@/actions/command/services';
 import type { CommandResult } from '@/actions/types';
 import { ActionObject, PaymentAction } from '@/actions/vocabulary';
-import { fromHold, fromItems, type Order, type OrderItem, toCheckoutPayload } from '@/commerce/orders';
+import {
+  fromHold,
+  fromItems,
+  type Order,
+  type OrderFulfillment,
+  type OrderItem,
+  toCheckoutPayload,
+} from '@/commerce/orders';
 import { getBagConfigForCardMaster } from '@/commerce/programs';
+import { FulfillmentType } from '@/commerce/vocabulary';
 import { toAppError } from '@/core/errors/appError';
 import { messageOr } from '@/core/errors/caught';
 import { ACTION } from '@/core/errors/codes';
@@ -55,9 +63,18 @@ const payeeOf = (master: CardMaster): string => getText(master.payments, 'payee'
 const usualCurrencyOf = (master: CardMaster): string | undefined => getText(master.payments, 'currency.code');
 
 /** The button names the amount that the server will take. */
-type Priced = Pick<Order, 'id' | 'currency' | 'totalPrice' | 'subtotalPrice' | 'totalTax' | 'taxIncluded'> & {
-  readonly items: readonly OrderItem[];
-};
+type Priced = Pick<
+  Order,
+  'id' | 'currency' | 'totalPrice' | 'subtotalPrice' | 'totalTax' | 'taxIncluded' | 'fulfillment' | 'items'
+>;
+
+/** What it costs to bring the goods. A total that was given alone holds that already. */
+function fulfillmentOf(data: PlainObject, hasItems: boolean): OrderFulfillment | undefined {
+  const given = getField(data, 'fulfillment', 'object') ?? getField(data, 'order.fulfillment', 'object');
+  const price = toNumber(given?.price) ?? (hasItems ? number(data, 'shippingPrice') : undefined);
+  if (!given && !price) return undefined;
+  return { type: FulfillmentType.DELIVER, ...given, price };
+}
 
 export class PayActionCommand extends BaseActionCommand<PayServices> {
   readonly object = ActionObject.PAY;
@@ -228,7 +245,9 @@ export class PayActionCommand extends BaseActionCommand<PayServices> {
       getText(source, 'currency') || config.currency?.code || usualCurrencyOf(master),
       'PayActionCommand.price',
     );
-    const facts = { masterId, personId, cardId, currency, orderId: getText(source, 'orderId') ?? getText(data, 'id') };
+    const orderId = getText(source, 'orderId') ?? getText(data, 'id');
+    const fulfillment = fulfillmentOf(data, items.length > 0);
+    const facts = { masterId, personId, cardId, currency, orderId, fulfillment };
     const isHold = !given && (getValue(data, 'options.skipItems') === true || (Array.isArray(data.items) && !items[0]));
     if (isHold && totalPrice > 0) return fromHold({ ...facts, amount: totalPrice });
     const { taxIncluded, taxes } = config;
@@ -245,10 +264,11 @@ export class PayActionCommand extends BaseActionCommand<PayServices> {
   }
 
   private isWanted(order: Priced, data: PlainObject, master: CardMaster): Promise<boolean> {
-    const { currency, totalPrice, subtotalPrice, totalTax, taxIncluded } = order;
+    const { currency, totalPrice, subtotalPrice, totalTax, taxIncluded, fulfillment } = order;
     return showPreview({
       ...{ currency, totalPrice, subtotalPrice, totalTax, taxIncluded },
-      shippingPrice: number(data, 'shippingPrice'),
+      shippingPrice: fulfillment?.price ?? number(data, 'shippingPrice'),
+      masterId: master.id,
       title: getText(data, 'title'),
       payee: payeeOf(master),
       items: objectsIn(data.items).length > 0 ? order.items.map(lineOf) : [],

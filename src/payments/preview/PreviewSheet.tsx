@@ -4,15 +4,18 @@ import { useTranslation } from '@/core/i18n/useTranslation';
 import { formatCurrencyDisplay } from '@/core/money/money';
 import { OrvikButton } from '@/shared/ui/buttons/OrvikButton';
 import { Header } from '@/shared/ui/headers/Header';
+import { CachedImage } from '@/shared/ui/images/CachedImage';
 import { type Asking, askInSheet } from '@/shared/ui/modals/askInSheet';
 import { OrvikText } from '@/shared/ui/primitives/OrvikText';
-import { useTheme } from '@/shared/ui/theme/ThemeProvider';
+import { useBrandMeta, useTheme } from '@/shared/ui/theme/ThemeProvider';
 import type { PaymentLine } from '../request';
 import { AmountPanel } from '../result/AmountPanel';
 import { ItemList } from '../sheet/ItemList';
 
 export interface Preview {
   readonly title?: string;
+  /** Whose sign stands over the sum. */
+  readonly masterId?: string;
   readonly payee?: string;
   /** The code. */
   readonly currency: string;
@@ -27,9 +30,10 @@ export interface Preview {
 
 type PreviewProps = Preview & Asking<true>;
 
-function PreviewContent({ title, payee, currency, items, totalPrice, ...props }: PreviewProps) {
+function PreviewContent({ title, masterId, payee, currency, items, totalPrice, ...props }: PreviewProps) {
   const { t, locale } = useTranslation();
-  const { spacing } = useTheme();
+  const { spacing, size, borderRadius } = useTheme();
+  const logo = useBrandMeta(masterId)?.logo;
   const { subtotalPrice, shippingPrice, totalTax = 0, taxIncluded, onAnswer, onClose, safeAreaBottomInset } = props;
   const format = (value: number): string => formatCurrencyDisplay(value, currency, locale);
   const taxName = t('payment.preview.tax');
@@ -50,6 +54,13 @@ function PreviewContent({ title, payee, currency, items, totalPrice, ...props }:
         rightButton={{ icon: { name: 'close', type: 'material' }, onPress: onClose }}
       />
       <View style={{ gap: spacing.lg, padding: spacing.xl, paddingTop: spacing.sm }}>
+        {logo ? (
+          <CachedImage
+            source={{ uri: logo }}
+            resizeMode="contain"
+            style={{ width: size.m40, height: size.m40, borderRadius: borderRadius.xs, alignSelf: 'center' }}
+          />
+        ) : null}
         <AmountPanel payee={payee} amount={totalPrice} currency={currency} />
         {items.length > 0 ? <ItemList items={items} currency={currency} /> : null}
         <View style={{ gap: spacing.xs }}>

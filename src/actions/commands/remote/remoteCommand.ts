@@ -164,7 +164,7 @@ export class RemoteActionCommand extends BaseActionCommand<Services> {
   };
 
   protected override refuse(action: string): CommandResult {
-    throw new CommandError(ACTION.ACTION_INVALID, `Unsupported remote action: ${action}`);
+    return this.fail(action, new Error(`Unsupported remote action: ${action}`));
   }
 
   protected override fail(_action: string, cause: unknown): CommandResult {
