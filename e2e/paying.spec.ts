@@ -279,6 +279,7 @@ journey('orders by the code on the phone of a shop’s staff, who take the money
   hasHeardAll(here, 'kenji');
   const staff = await friendOf(here, 'kenji');
   await scan({ page: staff, backend }, codes().staff);
+  await staff.getByRole('radio', { name: 'Card', exact: true }).click();
   await staff.getByRole('textbox').fill('480');
   await button(staff, 'Show the code').click();
   const code = staff.getByRole('img', { name: 'Card code' });
@@ -295,6 +296,10 @@ journey('orders by the code on the phone of a shop’s staff, who take the money
   await page.getByText('Please pay at the counter').waitFor();
   await checkAccessibility(page);
   await expect(isCalledPaid).rejects.toThrow('Timeout');
+  // For the shop's books: who takes it, and by which means.
+  expect(backend.received('Cards.orderPay')).toMatchObject([
+    { fields: { payments: [{ staffId: 'barista-7', intent: { type: 'card' } }] } },
+  ]);
   await button(page, 'OK').click();
   await agrees(here, true);
 });

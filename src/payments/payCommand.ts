@@ -28,11 +28,12 @@ import type { Card } from '@/data/records/cards/card';
 import type { CardMaster } from '@/data/records/cards/cardMaster';
 import { isVerdict } from '@/remote/verdict';
 import type { OrvikCodeService } from '@/scanning/ownCodeService';
+import { PaymentMethodType } from '@/settings/capabilities/paymentMethods';
 import { showDialog } from '@/shared/ui/overlays/showDialog';
 import { showSuccessToast } from '@/shared/ui/overlays/toasts';
 import { confirmPerson } from './authorise/authorise';
 import { showStaffCode } from './authorise/StaffSheet';
-import type { PaymentLimits, PaymentMethod } from './methods';
+import type { PaymentLimits, PaymentMethod, PaymentMethodQuery } from './methods';
 import type { PaymentService } from './paymentService';
 import type { PaymentSheet } from './paymentSheet';
 import { showPreview } from './preview/PreviewSheet';
@@ -185,6 +186,7 @@ export class PayActionCommand extends BaseActionCommand<PayServices> {
       merchantIds: merchantIds.length > 0 ? merchantIds : undefined,
       staffId: getText(auth, 'staffId') ?? getText(run.context.card, 'formData.staffId'),
       intent: getField(auth, 'intent', 'object'),
+      types: await this.findTypesAtCounter({ cardMasterId: master.id, currency, types: list(data, 'methods') }),
       ttl: ttl >= LEAST_TTL ? ttl : USUAL_TTL,
       codes: this.services.orvikCodeService,
     });
@@ -335,6 +337,14 @@ export class PayActionCommand extends BaseActionCommand<PayServices> {
     types: readonly string[],
   ): Promise<readonly PaymentMethod[]> {
     return this.services.paymentService.getAvailableMethods({ ...context, cardId, currency, types });
+  }
+
+  /** What lies on the cards of the staff pays for no customer. */
+  private async findTypesAtCounter(query: PaymentMethodQuery): Promise<readonly string[]> {
+    const methods = await this.services.paymentService.getAvailableMethods(query);
+    const types = new Set(methods.filter(({ isPart, singleUse }) => !isPart && !singleUse).map(({ type }) => type));
+    const { MANUAL } = PaymentMethodType;
+    return types.delete(MANUAL) ? [MANUAL, ...types] : [...types];
   }
 
   /** Anybody can write a code that asks for money: only the person sends it. */

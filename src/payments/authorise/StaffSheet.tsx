@@ -8,12 +8,14 @@ import { generateId } from '@/core/util/ids';
 import type { PlainObject } from '@/core/util/objects';
 import { BarcodeRenderer } from '@/scanning/BarcodeRenderer';
 import type { OrvikCodeService } from '@/scanning/ownCodeService';
+import { PaymentMethodType } from '@/settings/capabilities/paymentMethods';
 import { OrvikButton } from '@/shared/ui/buttons/OrvikButton';
 import { Header } from '@/shared/ui/headers/Header';
 import { type Asking, askInSheet } from '@/shared/ui/modals/askInSheet';
 import { AdaptiveTextInput } from '@/shared/ui/primitives/AdaptiveTextInput';
 import { OrvikText } from '@/shared/ui/primitives/OrvikText';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
+import { TypeChoice } from './TypeChoice';
 
 export interface StaffCodeRequest {
   /** The code. */
@@ -22,6 +24,8 @@ export interface StaffCodeRequest {
   readonly merchantIds?: readonly string[];
   readonly staffId?: string;
   readonly intent?: PlainObject;
+  /** The means that the shop takes at its counter; the first is the usual one. */
+  readonly types: readonly string[];
   /** Seconds after which there is a new code. */
   readonly ttl: number;
   readonly codes: Pick<OrvikCodeService, 'encode'>;
@@ -36,13 +40,13 @@ const GRACE_S = 3;
 
 const log = logger('StaffSheet');
 
-function useStaffCode(request: StaffCodeRequest, totalPrice: number | undefined): string | undefined {
+function useStaffCode(request: StaffCodeRequest, type: string, totalPrice: number | undefined): string | undefined {
   const [id] = useState(generateId);
   const [code, setCode] = useState<string>();
   useEffect(() => {
     if (!totalPrice) return;
     const { codes, currency, cardMasterIds, merchantIds, staffId, ttl } = request;
-    const intent = request.intent ?? { type: 'manual', referenceId: id };
+    const intent = request.intent ?? { type, referenceId: id };
     const data = { id, currency, totalPrice, cardMasterIds, merchantIds, auth: { staffId, intent } };
     const issue = () => {
       const endTime = new Date(Date.now() + (ttl + GRACE_S) * 1000);
@@ -54,7 +58,7 @@ function useStaffCode(request: StaffCodeRequest, totalPrice: number | undefined)
     issue();
     const timer = setInterval(issue, ttl * 1000);
     return () => clearInterval(timer);
-  }, [request, totalPrice, id]);
+  }, [request, type, totalPrice, id]);
   return code;
 }
 
@@ -63,12 +67,13 @@ function StaffContent({
   onClose,
   safeAreaBottomInset,
 }: { readonly request: StaffCodeRequest } & Asking<true>) {
-  const { currency, staffId } = request;
+  const { currency, staffId, types, intent } = request;
   const { t, locale } = useTranslation();
   const { spacing, colors, borderRadius, fontSize } = useTheme();
   const [digits, setDigits] = useState('');
   const [total, setTotal] = useState<number>();
-  const code = useStaffCode(request, total);
+  const [type, setType] = useState(types[0] ?? PaymentMethodType.MANUAL);
+  const code = useStaffCode(request, type, total);
   const side = Math.min(CODE_SIZE, useWindowDimensions().height * CODE_SHARE);
   const precision = getPrecision(currency);
   // Digits come in from the right, as on a till.
@@ -87,6 +92,9 @@ function StaffContent({
           {formatCurrencyDisplay(total ?? amount, currency, locale)}
         </OrvikText>
         {staffId ? null : <OrvikText color="error">{t('payment.authorize.noStaff')}</OrvikText>}
+        {total === undefined && !intent && types.length > 1 ? (
+          <TypeChoice types={types} chosen={type} onChoose={setType} />
+        ) : null}
         {total === undefined ? (
           <AdaptiveTextInput
             autoFocus

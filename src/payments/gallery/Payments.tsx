@@ -129,6 +129,7 @@ const TERMS = { url: 'https://orvik.example', title: 'Terms and Conditions' };
 const TOP_UP = { cardId: 'c', masterId: 'm', currency: 'SGD', terms: TERMS, pay: async () => true };
 const CUSTOM = { min: 10, max: 500, sku: 's', title: 'Top-up' };
 const STAFF = {
+  types: ['manual', 'card', 'alipay'],
   currency: 'SGD',
   cardMasterIds: ['m'],
   ttl: 30,

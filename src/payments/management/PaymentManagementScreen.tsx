@@ -3,9 +3,11 @@ import { useRoute } from '@react-navigation/native';
 import { useCallback, useEffect, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { Page } from '@/account/Page';
+import { getFlagEmoji } from '@/core/countries/countries';
 import { toAppError } from '@/core/errors/appError';
 import { PROVIDER, Service } from '@/core/errors/codes';
 import { Events } from '@/core/events/catalogue';
+import { feel } from '@/core/events/feel';
 import { useEventSubscriptions } from '@/core/events/hooks';
 import { useTranslation } from '@/core/i18n/useTranslation';
 import { logger } from '@/core/log/logger';
@@ -21,18 +23,26 @@ import { getRegions } from '@/settings/installation/context';
 import { useDoNotDisturb } from '@/shared/ui/browser/useDoNotDisturb';
 import { OrvikButton } from '@/shared/ui/buttons/OrvikButton';
 import { ListItem } from '@/shared/ui/controls/ListItem';
+import { CachedImage } from '@/shared/ui/images/CachedImage';
 import { SwipeableListProvider } from '@/shared/ui/lists/SwipeableList';
 import { SwipeableRow } from '@/shared/ui/lists/SwipeableRow';
 import { showErrorDialog } from '@/shared/ui/overlays/showErrorDialog';
 import { showSystemDialog } from '@/shared/ui/overlays/showSystemDialog';
 import { OrvikText } from '@/shared/ui/primitives/OrvikText';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
-import { getAppStoreUrls, getCardBrandIcon, getPaymentMethodIcon, scalePaymentIcon } from '../paymentIcons';
+import {
+  getAppStoreUrls,
+  getCardBrandIcon,
+  getPaymentMethodIcon,
+  getSupportedCardBrands,
+  scalePaymentIcon,
+} from '../paymentIcons';
 import type { SavedPaymentMethod } from '../run';
 import { expiryOf, listPhoneMethods, type PhoneMethod } from './listing';
 
 const log = logger('PaymentManagement');
 const ICON = scalePaymentIcon(30);
+const SMALL_ICON = scalePaymentIcon(20);
 const CHANGES = [Events.PAYMENT_METHOD_ADDED, Events.PAYMENT_METHOD_REMOVED, Events.PAYMENT_METHOD_UPDATED] as const;
 
 interface Kept {
@@ -42,6 +52,20 @@ interface Kept {
 }
 
 const nameOf = ({ lastFourDigits }: SavedPaymentMethod): string => `•••• ${lastFourDigits ?? ''}`;
+
+/** Before somebody looks for a card that isn't taken. */
+function TakenBrands() {
+  const { spacing, borderRadius } = useTheme();
+  const brands = getSupportedCardBrands();
+  const names = brands.map(({ displayName }) => displayName).join(', ');
+  return (
+    <View accessible accessibilityRole="image" accessibilityLabel={names} style={[styles.brands, { gap: spacing.sm }]}>
+      {brands.map(({ name, icon }) => (
+        <CachedImage key={name} source={icon} style={[SMALL_ICON, { borderRadius: borderRadius.xxs }]} />
+      ))}
+    </View>
+  );
+}
 
 async function isInstalled(type: string): Promise<boolean> {
   const [app] = getPaymentAppsByCapability(type as PaymentMethodType);
@@ -89,7 +113,10 @@ export function PaymentManagementScreen() {
     [refresh],
   );
 
-  const complain = () => showErrorDialog({ message: t('payment.management.failed'), buttons: 'ok' });
+  const complain = () => {
+    feel('notificationError');
+    return showErrorDialog({ message: t('payment.management.failed'), buttons: 'ok' });
+  };
 
   const add = async () => {
     if (!requireNetwork()) return;
@@ -98,7 +125,8 @@ export function PaymentManagementScreen() {
       const type = PaymentMethodType.CARD;
       const request = { type, provider: Provider.STRIPE, personId, source: 'payment_management' } as const;
       const { success, error } = await getPartyServices().paymentService.setupPaymentMethod(request);
-      if (!success && error?.code !== PROVIDER.PROVIDER_USER_CANCELLED) await complain();
+      if (success) feel('notificationSuccess', 'payment_method_add_success');
+      else if (error?.code !== PROVIDER.PROVIDER_USER_CANCELLED) await complain();
     } catch (cause) {
       if (toAppError(cause).code !== Service.PAYMENT.PAYMENT_CANCELED) await complain();
     } finally {
@@ -127,6 +155,7 @@ export function PaymentManagementScreen() {
         await paymentService.deletePaymentMethod(ORVIK_ID, personId, method);
       }
       await paymentService.removeSavedMethod(personId, provider, id);
+      feel('notificationSuccess', 'payment_method_removed');
     } catch (cause) {
       log.warn('A card can’t be removed', {}, cause);
       await complain();
@@ -180,13 +209,19 @@ export function PaymentManagementScreen() {
             </SwipeableListProvider>
           ) : null}
           {takesCards ? (
-            <OrvikButton
-              size="lg"
-              icon={{ name: 'add', type: 'material' }}
-              title={t('payment.management.addCard')}
-              loading={isAdding ? {} : undefined}
-              onPress={add}
-            />
+            <>
+              <OrvikButton
+                size="lg"
+                icon={{ name: 'add', type: 'material' }}
+                title={t('payment.management.addCard')}
+                loading={isAdding ? {} : undefined}
+                onPress={add}
+              />
+              <TakenBrands />
+              <OrvikText size="caption1" color="secondary" style={styles.text}>
+                {t('payment.management.privacyNote')}
+              </OrvikText>
+            </>
           ) : null}
         </View>
       ) : null}
@@ -196,17 +231,21 @@ export function PaymentManagementScreen() {
             {t('payment.management.available')}
           </OrvikText>
           <View style={[styles.group, group]}>
-            {others.map(({ type, name, icon, isMissing }) => (
+            {others.map(({ type, name, icon, countries, isMissing }) => (
               <ListItem
                 key={type}
                 image={icon}
                 imageProps={{ style: ICON }}
                 title={name}
                 subtitle={isMissing ? t('payment.management.install') : undefined}
+                value={countries.map(getFlagEmoji).join(' ') || undefined}
                 onPress={isMissing ? () => links.open(getAppStoreUrls(type)?.android ?? '').catch(complain) : undefined}
               />
             ))}
           </View>
+          <OrvikText size="caption1" color="secondary" style={styles.text}>
+            {t('payment.management.regionalNote')}
+          </OrvikText>
         </View>
       ) : null}
       {!takesCards && cards.length + others.length === 0 ? (
@@ -218,4 +257,8 @@ export function PaymentManagementScreen() {
   );
 }
 
-const styles = StyleSheet.create({ group: { overflow: 'hidden' }, text: { textAlign: 'center' } });
+const styles = StyleSheet.create({
+  group: { overflow: 'hidden' },
+  text: { textAlign: 'center' },
+  brands: { flexDirection: 'row', flexWrap: 'wrap', justifyContent: 'center' },
+});

@@ -13,7 +13,7 @@ export interface PhoneMethod {
   readonly type: string;
   readonly name: string;
   readonly icon: number;
-  /** Two letters each; none where it pays everywhere. */
+  /** Two letters each, where the person is first; none where it pays everywhere. */
   readonly countries: readonly string[];
   /** Its app is still missing. */
   readonly isMissing: boolean;
@@ -51,11 +51,12 @@ interface Phone {
 
 export async function listPhoneMethods({ configured, supported, regions, isInstalled }: Phone): Promise<PhoneMethod[]> {
   const isOffered = (type: string): boolean => configured.includes(type) && supported.includes(type);
+  const isHere = (country: string): number => Number(country === regions[0]);
   const describe = (type: string, isMissing = false): PhoneMethod => ({
     type,
     name: getPaymentMethodName(type),
     icon: getPaymentMethodIcon(type),
-    countries: getCountriesForMethod(type),
+    countries: [...getCountriesForMethod(type)].sort((first, second) => isHere(second) - isHere(first)),
     isMissing,
   });
   const apps = await Promise.all(

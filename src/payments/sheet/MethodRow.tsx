@@ -1,5 +1,6 @@
 /** One way to pay, as people choose it. */
 import { Pressable, StyleSheet, View } from 'react-native';
+import { feel } from '@/core/events/feel';
 import { useTranslation } from '@/core/i18n/useTranslation';
 import { formatCurrencyDisplay } from '@/core/money/money';
 import { formatDateTime } from '@/core/time/formatDateTime';
@@ -77,7 +78,10 @@ export function MethodRow({
         aria-checked={requiresSetup ? undefined : isChosen}
         aria-busy={isBusy}
         disabled={disabled || isBusy}
-        onPress={onPress}
+        onPress={() => {
+          feel('impactLight', 'payment_method_select');
+          onPress();
+        }}
         style={({ pressed }) => [
           styles.row,
           styles.choice,

@@ -2,11 +2,13 @@
 import { useState } from 'react';
 import { Pressable, StyleSheet, View } from 'react-native';
 import { errMessage } from '@/core/errors/userMessage';
+import { feel } from '@/core/events/feel';
 import { useTranslation } from '@/core/i18n/useTranslation';
 import { logger } from '@/core/log/logger';
 import { formatCurrencyDisplay, roundToCurrency } from '@/core/money/money';
 import { useCard } from '@/data/hooks/cards';
 import { showBrowser } from '@/shared/ui/browser/showBrowser';
+import { useDoNotDisturb } from '@/shared/ui/browser/useDoNotDisturb';
 import { OrvikButton } from '@/shared/ui/buttons/OrvikButton';
 import { SelectMark } from '@/shared/ui/controls/SelectMark';
 import { Header } from '@/shared/ui/headers/Header';
@@ -86,6 +88,7 @@ function TopUpContent(props: TopUp & Asking<true>) {
   const { cardId, masterId, currency, tiers, custom, terms, pay, onAnswer, onClose, safeAreaBottomInset } = props;
   const { t, locale } = useTranslation();
   const { spacing, colors, borderRadius, fontSize } = useTheme();
+  useDoNotDisturb();
   const balance = useCard(cardId)?.storedValue?.balance ?? 0;
   const [tier, setTier] = useState<Tier>();
   const [typed, setTyped] = useState(custom ? String(Math.ceil(custom.min)) : '');
@@ -149,7 +152,10 @@ function TopUpContent(props: TopUp & Asking<true>) {
                 key={`${each.sku}:${each.price}`}
                 {...{ tier: each, currency }}
                 isChosen={tier === each}
-                onPress={() => setTier(each)}
+                onPress={() => {
+                  feel('selection', 'pricing_select');
+                  setTier(each);
+                }}
               />
             ))}
           </View>

@@ -10,6 +10,9 @@ export const payment = {
     expired: 'Expired {{date}}',
     expiringSoon: 'Expires {{date}}',
     validThru: 'Valid until {{date}}',
+    privacyNote:
+      "The payment company keeps the card's details. The app knows only its last four digits and when it ends.",
+    regionalNote: 'Which of these you can use depends on the shop.',
     emptyState: 'There is no way to pay on this phone yet.',
     failed: "That didn't work. Please try again.",
   },

@@ -12,6 +12,9 @@ export const payment: Texts<'payment'> = {
     expired: 'Kedaluwarsa {{date}}',
     expiringSoon: 'Berakhir {{date}}',
     validThru: 'Berlaku hingga {{date}}',
+    privacyNote:
+      'Perusahaan pembayaran menyimpan data kartu. Aplikasi hanya mengetahui empat digit terakhir dan masa berlakunya.',
+    regionalNote: 'Mana yang dapat Anda gunakan bergantung pada tokonya.',
     emptyState: 'Belum ada cara membayar di ponsel ini.',
     failed: 'Tidak berhasil. Silakan coba lagi.',
   },

@@ -12,6 +12,8 @@ export const payment: Texts<'payment'> = {
     expired: '{{date}}に期限切れ',
     expiringSoon: 'まもなく期限切れ {{date}}',
     validThru: '有効期限 {{date}}',
+    privacyNote: 'カード情報は決済会社が保管します。アプリが把握するのは下4桁と有効期限だけです。',
+    regionalNote: 'どれを使えるかは、お店によって異なります。',
     emptyState: 'このスマートフォンで使える支払い方法はまだありません。',
     failed: 'うまくいきませんでした。もう一度お試しください。',
   },

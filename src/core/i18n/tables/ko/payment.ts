@@ -12,6 +12,8 @@ export const payment: Texts<'payment'> = {
     expired: '{{date}} 만료됨',
     expiringSoon: '곧 만료 {{date}}',
     validThru: '유효 기간 {{date}}',
+    privacyNote: '카드 정보는 결제 회사가 보관해요. 앱은 마지막 네 자리와 유효기간만 알고 있어요.',
+    regionalNote: '어떤 것을 쓸 수 있는지는 매장마다 달라요.',
     emptyState: '이 휴대폰에는 아직 결제 수단이 없어요.',
     failed: '실패했어요. 다시 시도해 주세요.',
   },

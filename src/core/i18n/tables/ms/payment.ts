@@ -12,6 +12,9 @@ export const payment: Texts<'payment'> = {
     expired: 'Tamat tempoh {{date}}',
     expiringSoon: 'Tamat {{date}}',
     validThru: 'Sah hingga {{date}}',
+    privacyNote:
+      'Syarikat pembayaran menyimpan butiran kad. Aplikasi hanya tahu empat digit terakhir dan tarikh luputnya.',
+    regionalNote: 'Yang mana boleh anda gunakan bergantung pada kedai.',
     emptyState: 'Belum ada cara membayar pada telefon ini.',
     failed: 'Tidak berjaya. Sila cuba lagi.',
   },

@@ -12,6 +12,8 @@ export const payment: Texts<'payment'> = {
     expired: '已于 {{date}} 过期',
     expiringSoon: '即将过期 {{date}}',
     validThru: '有效期至 {{date}}',
+    privacyNote: '卡片信息由支付公司保管，本应用只知道卡号后四位和有效期。',
+    regionalNote: '具体可用哪些方式，视店铺而定。',
     emptyState: '这部手机上还没有付款方式。',
     failed: '操作未成功，请重试。',
   },

@@ -12,6 +12,8 @@ export const payment: Texts<'payment'> = {
     expired: '已於 {{date}} 到期',
     expiringSoon: '即將到期 {{date}}',
     validThru: '有效至 {{date}}',
+    privacyNote: '卡資料由支付公司保管，App 只會知道卡號最後四位數字和有效日期。',
+    regionalNote: '可以使用哪些方式，視乎商店而定。',
     emptyState: '這部手機上尚未有付款方式。',
     failed: '操作未成功，請再試一次。',
   },

@@ -12,6 +12,8 @@ export const payment: Texts<'payment'> = {
     expired: '已於 {{date}} 到期',
     expiringSoon: '即將到期 {{date}}',
     validThru: '有效至 {{date}}',
+    privacyNote: '卡片資料由支付公司保管，App 只知道卡號末四碼和有效期限。',
+    regionalNote: '可以使用哪些方式，依店家而定。',
     emptyState: '這支手機上還沒有付款方式。',
     failed: '操作未成功，請再試一次。',
   },
