@@ -80,6 +80,11 @@ journey('takes an answer, and sells out of a bag of its own', async (here) => {
   await button(page, 'Bag, 1').click();
   await page.getByText('Quince jam, 200 g').waitFor();
   await checkAccessibility(page);
+  await button(page, 'Check out').click();
+  await button(page, 'Confirm').click();
+  await page.getByRole('heading', { name: 'Your bag is empty' }).waitFor();
+  await until(() => JSON.stringify(rowOf(here, seat)?.localStates).includes('"items":[]'));
+  expect(here.backend.received('Cards.order')).toHaveLength(1);
 });
 
 journey(

@@ -5,6 +5,7 @@ import { until } from '@/core/testing/until';
 import { getValue, objectsIn, type PlainObject } from '@/core/util/objects';
 import { OfferModel } from '@/data/records/offers/offer';
 import { PlaceModel } from '@/data/records/places/place';
+import { masterId } from '../../tools/backend/world/cardMasters';
 import type { Bag } from './bag';
 import { startTestShop, type TestShop } from './testing/testShop';
 
@@ -84,6 +85,19 @@ describe('filling a bag', () => {
     expect(await shop.bags.getCurrentBag(shop.cardId)).toBeNull();
     await add(beans);
     expect((await bagNow()).items.map(({ title }) => title)).toEqual(['Huila, 250 g']);
+  });
+
+  it('belongs to the card’s program, also when that names no money', async () => {
+    const master = shop.database.objectForPrimaryKey<{ id: string; _payments: unknown }>(
+      'CardMaster',
+      masterId('morrowbean'),
+    );
+    shop.database.write(() => master && Object.assign(master, { _payments: null }));
+    const data = { current: BAG, bags: [{ name: BAG, currency: { code: 'SGD' }, items: [] }] };
+    const { cardId, personId } = shop;
+    await shop.widgetData.save({ key: 'bag', cardId, personId, data });
+    await add(tea);
+    expect(await bagNow()).toMatchObject({ masterId: master?.id, currency: { code: 'SGD' } });
   });
 
   it('keeps a card’s bags when they can’t be read', async () => {

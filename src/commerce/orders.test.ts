@@ -65,7 +65,13 @@ describe('an order of a bag', () => {
     } as const;
     const addon = { price: 1, items: [{ variantId: 'cup', title: 'Cup', quantity: 1, unitPrice: 1, price: 1 }] };
     const made = order(bagOf({}, { fulfillment, addon }), true);
-    expect(made.fulfillment).toMatchObject({ title: 'Delivery', unitPrice: 5, price: 0, status: 'pending' });
+    expect(made.fulfillment).toMatchObject({
+      title: 'Delivery',
+      unitPrice: 5,
+      price: 0,
+      status: 'pending',
+      options: [],
+    });
     expect(made).toMatchObject({ storeId: 's', items: [{}, { id: 'cup', tags: ['addon'], options: [] }] });
     expect(made).not.toHaveProperty('cardId');
   });

@@ -48,6 +48,10 @@ export type OrderFulfillment = {
   readonly quantity?: number;
   readonly unitPrice?: number;
   readonly units?: number;
+  /** The server reads it like any other line, so it has what they have. */
+  readonly images?: readonly string[];
+  readonly tags?: readonly string[];
+  readonly options?: readonly PlainObject[];
   /** After its own discounts. */
   readonly price?: number;
   readonly tax?: number;
@@ -216,6 +220,9 @@ function fulfillmentLine(fulfillment: BagFulfillment, bag: BagRecord): OrderFulf
     unitPrice: unitPrice ?? price,
     price: due,
     units: 1,
+    images: [],
+    tags: [],
+    options: [],
     tax: roundToCurrency(taxOf(due, bag.taxes, bag.taxIncluded), bag.currency),
     taxes: [],
     discount: discount ?? { amount: 0, allocations: [] },

@@ -36,9 +36,11 @@ import { Toolbar } from '@/shared/ui/scrolling/Toolbar';
 import { useScrollBehavior } from '@/shared/ui/scrolling/useScrollBehavior';
 import { DURATION_FAST, EASING_SYMMETRIC } from '@/shared/ui/theme/motion';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
+import { groundOf } from './pages/pageSource';
 import { MessageBody } from './screen/MessageBody';
 import { type MessageBag, useMessageBag } from './screen/messageBag';
 import { readMessageParams } from './screen/screenParams';
+import { useAdditions } from './screen/useAdditions';
 import { useGrowth } from './screen/useGrowth';
 
 const EMITTER = 'MessageScreen';
@@ -95,9 +97,10 @@ function Absence({ messageId, isGone }: { readonly messageId: string; readonly i
 function OpenMessage({ message }: { readonly message: Stored<Message> }) {
   const { params } = useRoute();
   const navigation = useNavigation();
-  const { sourceFrame, widgetKey, ground } = readMessageParams(params);
+  const { sourceFrame, widgetKey, ground, testMode } = readMessageParams(params);
   const { colors, mode } = useTheme();
   const { id } = message;
+  const backgroundColor = groundOf(message) ?? ground(mode) ?? colors.background.primary;
   const growth = useGrowth(id, sourceFrame);
   // The page keeps its height while more and more of it is seen.
   const [height, setHeight] = useState<number | '100%'>('100%');
@@ -125,11 +128,12 @@ function OpenMessage({ message }: { readonly message: Stored<Message> }) {
       onLayout={({ nativeEvent }) => setHeight(nativeEvent.layout.height)}
       style={styles.screen}
     >
-      <Animated.View style={[styles.page, { backgroundColor: ground(mode) ?? colors.background.primary }, growth]}>
+      <Animated.View style={[styles.page, { backgroundColor }, growth]}>
         <View style={[styles.content, { height }]}>
           <MessageBody
             message={message}
             bag={bag}
+            isDebuggable={testMode}
             onScroll={({ offset, contentHeight, viewHeight }) => handleScroll(offset, contentHeight, viewHeight)}
           />
           <BackButton onPress={leave} />
@@ -164,7 +168,7 @@ function BackButton({ onPress }: { readonly onPress: () => void }) {
 
 /** Only there while something is in the bag. */
 function BagBar({ bag, messageId }: { readonly bag: MessageBag; readonly messageId: string }) {
-  const quantity = useBagQuantity(bag, bag.bags);
+  const quantity = useBagQuantity(bag, bag.bags, useAdditions());
   const open = async () => {
     try {
       await openPageBag(bag, { bags: bag.bags, bus: globalEventEmitter, sourceId: `message-${messageId}` });

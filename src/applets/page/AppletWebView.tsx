@@ -50,6 +50,7 @@ interface AppletWebViewProps {
   readonly layout?: PageLayout;
   readonly style?: StyleProp<ViewStyle>;
   readonly avoidsKeyboard?: boolean;
+  readonly isDebuggable?: boolean;
   /** Runs before a page that failed is loaded again: its files may be missing. */
   readonly onRetry?: () => Promise<unknown>;
   readonly onLoadStart?: () => void;
@@ -68,7 +69,7 @@ declare module '@/core/events/bus' {
 }
 
 export function AppletWebView(props: AppletWebViewProps) {
-  const { ref, source, widgetId, title, settings, layout, style, avoidsKeyboard } = props;
+  const { ref, source, widgetId, title, settings, layout, style, avoidsKeyboard, isDebuggable } = props;
   const { onRetry, onLoadStart, onLoad, onState, onScroll } = props;
   const view = useRef<WebViewHandle>(null);
   const insets = useSafeAreaInsets();
@@ -172,6 +173,7 @@ export function AppletWebView(props: AppletWebViewProps) {
         accessibilityLabel={title}
         {...settings}
         avoidsKeyboard={avoidsKeyboard}
+        isDebuggable={isDebuggable}
         shouldLoad={(url) => leadsOn(url, isLocal(source.uri))}
         onLoadStart={() => {
           page.runScript(REASSERT_SCRIPT);

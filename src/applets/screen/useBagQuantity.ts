@@ -21,11 +21,18 @@ function welcomeItem(news: unknown): void {
   globalEventEmitter.emit(Events.UI_TOOLBAR_SHOW, { animated: true, source: EventSource.GESTURE }, EMITTER);
 }
 
-/** Without a bag there is nothing to count. `bags` keep it where the card's own do not. */
-export function useBagQuantity(bag: PageBag | null, bags?: BagService): number {
+/**
+ * Without a bag there is nothing to count. `bags` keep it where the card's own do not, and `onAdded` hears of each
+ * thing that comes into it.
+ */
+export function useBagQuantity(
+  bag: PageBag | null,
+  bags?: BagService,
+  onAdded: (news: unknown) => void = welcomeItem,
+): number {
   const [quantity, setQuantity] = useState(0);
-  const latest = useRef({ bag, bags });
-  latest.current = { bag, bags };
+  const latest = useRef({ bag, bags, onAdded });
+  latest.current = { bag, bags, onAdded };
   const [cardId, bagName] = [bag?.cardId, bag?.bagName];
 
   const count = useCallback(async () => {
@@ -43,7 +50,7 @@ export function useBagQuantity(bag: PageBag | null, bags?: BagService): number {
     event,
     handler: (news: unknown) => {
       if (!cardId || getText(news, 'cardId') !== cardId || getText(news, 'bagName') !== bagName) return;
-      if (event === Events.BAG_ITEM_ADDED) welcomeItem(news);
+      if (event === Events.BAG_ITEM_ADDED) latest.current.onAdded(news);
       void count();
     },
   });

@@ -154,7 +154,7 @@ export class BagDataService {
     const card = await this.sources.cardRepository.findById(cardId);
     const master = card && (await this.sources.cardMasterRepository.findById(card.masterId));
     const { currency, ...taxes } = master ? bagConfigOf(master) : { currency: null };
-    const program = card && currency ? { masterId: card.masterId, currency, ...taxes } : {};
+    const program = { ...(card && { masterId: card.masterId }), ...(currency && { currency, ...taxes }) };
     const bag = new Bag({ ...record, items: objectsIn(record.items).map(forgetStock), cardId, ...program });
     if (bag.fulfillment && !isValidFulfillment(bag.fulfillment)) {
       bag.fulfillment = undefined;

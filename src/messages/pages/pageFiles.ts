@@ -10,6 +10,8 @@ export interface PageFile {
   readonly path: string;
   /** Many messages use it. */
   readonly isShared: boolean;
+  /** The page itself, whatever its address ends with. */
+  readonly isPage: boolean;
 }
 
 const log = logger('MessageResourceService');
@@ -19,11 +21,12 @@ export const withoutQuery = (address: string): string => address.replace(/[?#].*
 
 /** The page itself comes first. */
 export function filesOf(source: PageSource): PageFile[] {
-  const page = { uri: source.url, path: getPagePath(source, source.url), isShared: false };
+  const page = { uri: source.url, path: getPagePath(source, source.url), isShared: false, isPage: true };
   const others = source.files.map(({ uri, shared }) => ({
     uri,
     path: getResourcePath(source, uri, shared),
     isShared: shared,
+    isPage: false,
   }));
   return [page, ...others].flatMap((file) => {
     if (file.path) return { ...file, path: file.path };

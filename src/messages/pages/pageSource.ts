@@ -87,6 +87,10 @@ export function readPageSource(
   };
 }
 
+/** What the brand lays under the page; most pages bring their own. */
+export const groundOf = (message: Message): string | undefined =>
+  filledText(getValue(readPageSource(message, 'body')?.param, 'styles.backgroundColor'));
+
 /** The page stays with its server: all that it names is fetched from there. */
 export const isRemote = ({ part, param }: Pick<PageSource, 'part' | 'param'>): boolean =>
   part === 'body' && getField(param, 'remoteOrigin', 'flag') === true;

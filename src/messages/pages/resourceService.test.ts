@@ -36,6 +36,13 @@ it('fetches pages first and pictures when all is wanted, and says so once for ea
   expect(downloads('shared')).toBeLessThanOrEqual(2);
 });
 
+it('fetches the page itself at once, whatever its address ends with', async () => {
+  const source = readPageSource(app.message('The Huila'), 'body');
+  if (!source) throw new Error('The message has a page');
+  const page = { ...source, url: `${app.backend.url}/sites/orvik/codes?key=1`, files: [] };
+  expect(await app.resources.fetchPages([page])).toEqual({ count: 1 });
+});
+
 it('has a page for each language, with the files that belong to it', () => {
   const message = app.message('The Huila');
   const [page = '', ...others] = pathsOf(message, 'cover', 'JA');

@@ -26,7 +26,7 @@ interface FetchOptions {
 const WAVES: ReadonlyArray<(file: PageFile) => boolean> = [
   ({ isShared }) => isShared,
   ({ uri }) => /\.js(?:[?#]|$)/i.test(uri),
-  ({ uri }) => /\.html?(?:[?#]|$)/i.test(uri),
+  ({ uri, isPage }) => isPage || /\.html?(?:[?#]|$)/i.test(uri),
 ];
 
 export class MessageResourceService {

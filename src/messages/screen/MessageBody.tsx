@@ -20,6 +20,7 @@ const log = logger('MessageBodyViewer');
 interface MessageBodyProps {
   readonly message: Stored<Message>;
   readonly bag: MessageBag | null;
+  readonly isDebuggable: boolean;
   readonly onScroll: (scroll: PageScroll) => void;
 }
 
@@ -45,7 +46,7 @@ function useRuntime({ id, cardId }: Message, bag: MessageBag | null): boolean {
   return isReady;
 }
 
-export function MessageBody({ message, bag, onScroll }: MessageBodyProps) {
+export function MessageBody({ message, bag, isDebuggable, onScroll }: MessageBodyProps) {
   const isReady = useRuntime(message, bag);
   const { page, hasFailed, retry } = useMessagePage(message, 'body', wholeScreen(useSafeAreaInsets()), true);
   if (hasFailed) return <PageFailed onRetry={retry} />;
@@ -64,6 +65,7 @@ export function MessageBody({ message, bag, onScroll }: MessageBodyProps) {
       title={translateEntity(message, 'subject')}
       layout={{ edgeToEdgeTop: true, edgeToEdgeBottom: true }}
       avoidsKeyboard
+      isDebuggable={isDebuggable}
       onScroll={onScroll}
       onRetry={async () => retry()}
     />

@@ -14,6 +14,7 @@ export const readMessageParams = (params?: object) => ({
   messageId: getText(params, 'messageId') || getText(params, 'entityId') || '',
   sourceFrame: readFrame(getField(params, 'sourceFrame', 'object')),
   widgetKey: getText(params, 'widgetKey') || 'message',
+  testMode: getField(params, 'testMode', 'flag') === true,
   ground: (mode: 'light' | 'dark') => getText(params, `style.${mode}.background`),
 });
 

@@ -8,7 +8,7 @@ import { picture } from './pictures';
 type Choices = Readonly<Record<string, Readonly<Record<string, number>>>>;
 
 interface Product {
-  brand: 'morrowbean' | 'umaroku' | 'needlegroove';
+  brand: 'morrowbean' | 'umaroku' | 'needlegroove' | 'ostrella';
   /** The title's words without it. */
   sku?: string;
   title: string;
@@ -101,6 +101,7 @@ const PRODUCTS: readonly Product[] = [
     },
   },
   { brand: 'umaroku', sku: 'shoyu', title: 'Shoyu ramen', category: 'ramen', unitPrice: 14, tags: ['bowl'] },
+  { brand: 'ostrella', sku: 'jam', title: 'Quince jam, 200 g', category: 'pantry', unitPrice: 9.5 },
   { brand: 'needlegroove', title: 'Low Tide, second pressing', category: 'vinyl', unitPrice: 34, inventory: 5 },
   { brand: 'needlegroove', title: 'Songs for a Slow Lift', category: 'vinyl', unitPrice: 28.5, inventory: 5 },
   { brand: 'needlegroove', title: 'The Lighthouse Sessions', category: 'vinyl', unitPrice: 41, inventory: 1 },
@@ -237,6 +238,8 @@ export const SHOP_RULES: Readonly<Record<Product['brand'], ShopRules>> = {
     bagPolicy: { channel: 'orvik', payments: { enabled: false }, options: { itemsTTL: 1, itemConfig: true } },
     fulfillments: { dinein: { methods: ['scan'] }, pickup: [{ type: 'store', leadTime: 20 }] },
   },
+  // Brought to the table with the bill.
+  ostrella: { bagPolicy: { channel: 'orvik', payments: { enabled: false } }, fulfillments: {} },
   needlegroove: {
     commerce: { taxIncluded: false, taxes: [{ name: 'GST', rate: 0.09 }] },
     bagPolicy: { channel: 'orvik', checkout: { startTime: '2025-01-01T00:00:00.000Z' }, receipt: { form: taxForm } },
