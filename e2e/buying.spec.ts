@@ -26,10 +26,17 @@ async function pay({ page }: Journey, amount: string): Promise<void> {
 const paidOrders = ({ backend }: Journey) =>
   backend.records.live('purchase', personId('mira')).filter(({ status }) => status === 'completed').length;
 
-journey('buys a membership, and has its card', async (here) => {
+journey('buys a membership, and has its card, after a payment that was left', async (here) => {
   const { page } = here;
   await find(here, 'Lanternhall Friend');
   await page.getByRole('radio', { name: /1 Year/ }).click();
+  await button(page, /^Join · S\$60/).click();
+  await page.getByRole('radio', { name: 'PayNow' }).click();
+  await button(page, 'Pay S$60.00').click();
+  await page.getByText('Finish paying in the app or on the page that has opened.').waitFor({ state: 'attached' });
+  await button(page, 'Close').click();
+  await button(page, 'Pay another way').waitFor();
+  await button(page, 'Close').click();
   await button(page, /^Join · S\$60/).click();
   await pay(here, 'S$60.00');
   await page.getByText('Payment successful').waitFor({ state: 'detached' });

@@ -37,7 +37,7 @@ import type { PaymentLimits, PaymentMethod, PaymentMethodQuery } from './methods
 import type { PaymentService } from './paymentService';
 import type { PaymentSheet } from './paymentSheet';
 import { showPreview } from './preview/PreviewSheet';
-import type { PaymentOutcome } from './request';
+import type { PaymentOutcome, PaymentRequest } from './request';
 import { showTopUp, type TopUpChoice } from './topUp/TopUpSheet';
 import { readTiers } from './topUp/tiers';
 
@@ -365,6 +365,7 @@ export class PayActionCommand extends BaseActionCommand<PayServices> {
     return true;
   }
 
+  /** False for another try. Whoever leaves a payment that goes on is done here, too. */
   private async topUp(choice: TopUpChoice, { data, master, card, currency }: TopUpOrder): Promise<boolean> {
     const { amount, sku, images, title = translate('payment.addMoney.topUp') } = choice;
     const { id: masterId } = master;
@@ -376,17 +377,20 @@ export class PayActionCommand extends BaseActionCommand<PayServices> {
     const through = getField(data, 'through', 'object') as never;
     const context = { ...this.contextOf(master, card), placeId: storeId };
     const methods = await this.methodsFor(context, currency, list(data, 'paymentMethods'));
-    const outcome = await this.services.paymentSheet.show({
-      order: {
-        mode: 'orderpay',
-        payload: toCheckoutPayload({ order, cardId, through }),
-        display: { items: [{ title, quantity: 1, price: amount, images }], totalPrice: order.totalPrice, currency },
-      },
-      context,
-      // A card doesn't top itself up, and vouchers don't turn into money.
-      config: { availableMethods: methods.filter((method) => method.cardId !== cardId && method.type !== 'voucher') },
+    // A card doesn't top itself up, and vouchers don't turn into money.
+    const availableMethods = methods.filter((method) => method.cardId !== cardId && method.type !== 'voucher');
+    return new Promise((resolve, reject) => {
+      const request: PaymentRequest = {
+        order: {
+          mode: 'orderpay',
+          payload: toCheckoutPayload({ order, cardId, through }),
+          display: { items: [{ title, quantity: 1, price: amount, images }], totalPrice: order.totalPrice, currency },
+        },
+        context,
+        config: { availableMethods, onLeft: () => resolve(true) },
+      };
+      this.services.paymentSheet.show(request).then(({ status }) => resolve(status === 'success'), reject);
     });
-    return outcome.status === 'success';
   }
 }
 

@@ -95,6 +95,36 @@ it('answers a caller whose sheet was closed when the payment has ended, and tell
   expect(showRecovery).toHaveBeenCalledTimes(1);
 });
 
+it.each([
+  { end: PAID, sheets: 1 },
+  { end: { ...PAID, success: false, error: { code: 'payment_canceled', message: '' } }, sheets: 2 },
+])(
+  'ends a payment that was left when somebody begins anew, and asks for money again unless it was paid',
+  async ({ end, sheets }) => {
+    const order = { type: 'card', order: { id: 'order', totalPrice: 5, currency: 'SGD' } };
+    const onLeft = jest.fn();
+    const buy = () =>
+      sheet.show({
+        order: { mode: 'orderpay', payload: order as never },
+        context: { masterId: 'museum' },
+        config: { availableMethods: [alipay], onLeft },
+      });
+    let answer = (_: PaymentResult): void => undefined;
+    pay.mockReturnValue(new Promise((resolve) => (answer = resolve)));
+    inSheet((payment) => void payment.pay());
+    const first = buy();
+    await until(() => onLeft.mock.calls.length > 0);
+    inSheet(() => undefined);
+    const second = buy();
+    await settled();
+    expect(openPaymentSheet).toHaveBeenCalledTimes(1);
+    answer(end);
+    expect(await first).toMatchObject({ status: end.success ? 'success' : 'cancelled' });
+    expect(await second).toEqual({ status: 'cancelled' });
+    expect(openPaymentSheet).toHaveBeenCalledTimes(sheets);
+  },
+);
+
 it('answers "cancelled" to whoever still waits when the person signs out', async () => {
   pay.mockReturnValue(new Promise(() => undefined));
   inSheet((payment) => void payment.pay());

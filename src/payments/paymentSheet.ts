@@ -31,7 +31,7 @@ export type WelcomeCards = (result: PaymentResult, payment: PendingPayment) => v
 
 export class PaymentSheet {
   /** Those that somebody waits for. */
-  private readonly awaited = new Set<Pick<Payment, 'isFor'>>();
+  private readonly awaited = new Set<Payment | MachineHold>();
   private readonly ended = new AbortController();
   private readonly recoveries = new Recoveries(this.ended.signal);
   private releases: ReadonlyArray<() => void> = [];
@@ -67,6 +67,7 @@ export class PaymentSheet {
    * under way is told how that ends, and so is the caller.
    */
   async show(request: PaymentRequest): Promise<PaymentOutcome> {
+    if (await this.isPaidBefore(request)) return { status: 'cancelled' };
     const payment = new Payment(request, await this.findLimits(request), this.sources, this.ended.signal);
     const [only, ...others] = request.config.availableMethods;
     const topUp = others.length === 0 ? await this.findTopUp(only?.cardId) : undefined;
@@ -106,7 +107,7 @@ export class PaymentSheet {
   }
 
   /** Nothing for somebody who has signed out meanwhile. */
-  private async await<End>(payment: Pick<Payment, 'isFor'>, work: () => Promise<End>): Promise<End | undefined> {
+  private async await<End>(payment: Payment | MachineHold, work: () => Promise<End>): Promise<End | undefined> {
     const { signal } = this.ended;
     const signedOut = new Promise<undefined>((resolve) => {
       signal.addEventListener('abort', () => resolve(undefined));
@@ -118,6 +119,12 @@ export class PaymentSheet {
     } finally {
       this.awaited.delete(payment);
     }
+  }
+
+  /** Whoever wants to pay anew has given up the payment that they have left, or it has arrived meanwhile. */
+  private async isPaidBefore(request: PaymentRequest): Promise<boolean> {
+    const left = [...this.awaited].find((payment) => payment instanceof Payment && payment.isLeftFor(request));
+    return left instanceof Payment && (await left.end());
   }
 
   private isAwaited({ orderId }: PendingPayment): boolean {

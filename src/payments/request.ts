@@ -63,8 +63,8 @@ export interface PaymentConfig {
   readonly showItems?: boolean;
   /** Nobody has shown the person the amount yet: nothing begins before they press the button that names it. */
   readonly mustPress?: boolean;
-  /** Called whenever the sheet closes. */
-  readonly onDismiss?: () => void;
+  /** The person has closed the sheet while the payment goes on: they may turn to something else now. */
+  readonly onLeft?: () => void;
 }
 
 export interface PaymentRequest {

@@ -58,8 +58,7 @@ function prepareCardStepSale(cardId: string, master: CardMaster, person: Person 
 }
 
 /**
- * Takes the person through paying for the card; `onPaid` follows a success. Resolves when nothing can be
- * charged any more, so the button that awaits it can't pay twice.
+ * Takes the person through paying for the card; `onPaid` follows a success. The button that awaits it can't pay twice.
  */
 export async function payForCard(
   cardId: string,

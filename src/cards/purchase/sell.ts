@@ -16,10 +16,11 @@ export interface Sale {
 }
 
 /**
- * Lets the person pay and calls `onPaid` if the money has gone, once the sheet has said so. Whoever sells keeps its
- * button locked until this settles: until then the payment may still succeed.
+ * Lets the person pay and calls `onPaid` if the money has gone, once the sheet has said so. Settles when nothing can
+ * be charged any more, or with "left" when the person has closed the sheet of a payment that goes on: that one ends
+ * when they buy anew.
  */
-export async function sell(sale: Sale, onPaid: (result: unknown) => void): Promise<PaymentOutcome['status']> {
+export async function sell(sale: Sale, onPaid: (result: unknown) => void): Promise<PaymentOutcome['status'] | 'left'> {
   const { checkoutPayload: payload, items, allowedMethodTypes, brandName, merchantIds } = sale;
   const { masterId, personId, currency, totalPrice } = payload.order;
   const { cardId } = payload.options;
@@ -29,14 +30,19 @@ export async function sell(sale: Sale, onPaid: (result: unknown) => void): Promi
   const availableMethods = await cardPayments.getAvailableMethods(query);
   if (availableMethods.length === 0) throw new SaleRefused(SaleRefusal.NO_METHODS);
 
-  const request: PaymentRequest = {
-    order: { mode: 'orderpay', payload, display: { items, totalPrice, currency } },
-    context: { masterId, payerCardId: cardId, personId, merchantIds, brandName },
-    config: { availableMethods },
-  };
-  const { status, result } = await cardPayments.show(request);
-  // The next person has nothing to do with it; the buyer gets the card with the next synchronisation.
-  const isSignedIn = hasPartyServices() && getPartyServices() === services;
-  if (status === 'success' && isSignedIn) onPaid(result);
-  return status;
+  return new Promise((resolve, reject) => {
+    const request: PaymentRequest = {
+      order: { mode: 'orderpay', payload, display: { items, totalPrice, currency } },
+      context: { masterId, payerCardId: cardId, personId, merchantIds, brandName },
+      config: { availableMethods, onLeft: () => resolve('left') },
+    };
+    const pay = async (): Promise<void> => {
+      const { status, result } = await cardPayments.show(request);
+      // The next person has nothing to do with it; the buyer gets the card with the next synchronisation.
+      const isSignedIn = hasPartyServices() && getPartyServices() === services;
+      if (status === 'success' && isSignedIn) onPaid(result);
+      resolve(status);
+    };
+    pay().catch(reject);
+  });
 }

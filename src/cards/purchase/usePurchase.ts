@@ -5,8 +5,7 @@ import { explainSaleFailure } from './refusals';
 import { type Sale, sell } from './sell';
 
 /**
- * Buys cards for a screen, one purchase at a time. As long as a payment may still succeed the screen stays
- * busy, also when the sheet is closed: a second payment would be worse than a button that waits.
+ * Buys cards for a screen, one purchase at a time.
  */
 export function usePurchase() {
   const navigation = useNavigation();

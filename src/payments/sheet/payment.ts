@@ -398,8 +398,25 @@ export class Payment {
   async leave(): Promise<{ readonly outcome: PaymentOutcome; readonly isLate: boolean }> {
     this.isLeft = true;
     const isLate = this.view.stage === 'paying';
+    if (isLate) this.request.config.onLeft?.();
     await this.running;
     return { outcome: this.outcome, isLate };
+  }
+
+  /** Whether somebody who has left it begins anew what it pays for. Bags see to that themselves. */
+  isLeftFor({ order, context }: PaymentRequest): boolean {
+    const { order: own, context: known } = this.request;
+    if (!this.isLeft || own.mode !== 'orderpay' || order.mode !== 'orderpay') return false;
+    const isOfBag = known.bagName !== undefined || context.bagName !== undefined;
+    const isSameCard = known.masterId === context.masterId && known.payerCardId === context.payerCardId;
+    return !isOfBag && isSameCard && own.payload.type === order.payload.type;
+  }
+
+  /** Ends it unless it is paid, and says whether it was. */
+  async end(): Promise<boolean> {
+    await this.giveUp();
+    await this.running;
+    return this.outcome.status === 'success';
   }
 
   private show(changes: Partial<PaymentView>): void {

@@ -8,7 +8,6 @@ import { translate, translateFromData } from '@/core/i18n/translate';
 import { logger } from '@/core/log/logger';
 import type { PartyServices } from '@/core/services';
 import { getText } from '@/core/util/objects';
-import { isDoneWithin } from '@/core/util/timing';
 import { extractOOSItems, formatPaymentError, getOOS, isAboutOrder } from '@/payments/paymentErrors';
 import { showErrorDialog } from '@/shared/ui/overlays/showErrorDialog';
 import { showSystemDialog } from '@/shared/ui/overlays/showSystemDialog';
@@ -27,8 +26,6 @@ import { showOrderSheet } from './OrderSheet';
 const EMITTER = 'BagScreen';
 const log = logger(EMITTER);
 const GUEST = 'guest';
-/** A payment that has ended says so at once when its sheet closes. */
-const UNTIL_LEFT_MS = 500;
 
 /** From where the bag was opened. */
 export interface Origin {
@@ -146,13 +143,7 @@ async function pay(order: Order, bag: Bag, prepared: PreparedCheckout, userId: s
     const used = new Set(discountsApplied.map(({ offerId }) => offerId));
     const availableMethods = methods.filter(({ key }) => !used.has(key));
     if (availableMethods.length === 0) throw new Error(translate('payment.refusals.noMethods'));
-    /** To whoever closes the sheet while the payment goes on. */
-    const giveBack = async (): Promise<void> => {
-      if (await isDoneWithin(UNTIL_LEFT_MS, payment)) return;
-      bags.leaveCheckout(checkoutId);
-      order.onLeft();
-    };
-    const payment = services.paymentSheet.show({
+    const outcome = await services.paymentSheet.show({
       order: { mode: 'orderpay', payload },
       context: {
         ...{ masterId, payerCardId: cardId, personId, placeId, fulfillmentType, bagName, checkoutId },
@@ -161,10 +152,12 @@ async function pay(order: Order, bag: Bag, prepared: PreparedCheckout, userId: s
       },
       config: {
         availableMethods,
-        onDismiss: () => void giveBack().catch(() => undefined),
+        onLeft: () => {
+          bags.leaveCheckout(checkoutId);
+          order.onLeft();
+        },
       },
     });
-    const outcome = await payment;
     isPaid = outcome.status === 'success';
     if (isPaid) {
       // The sheet has said that it is paid: nobody may read anything else now.
