@@ -4,6 +4,7 @@ import { act, fireEvent, screen } from '@testing-library/react-native';
 import { globalEventEmitter } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
 import { globalI18nManager } from '@/core/i18n/manager';
+import { getCountry } from '@/core/locale/locale';
 import { clearPartyServices, type PartyServices, setPartyServices } from '@/core/services';
 import { until } from '@/core/testing/until';
 import type { Row } from '@/data/records/base/rows';
@@ -209,6 +210,14 @@ describe('the map', () => {
     stop();
     await act(async () => void standIns.pressBack());
     expect([isOn('PlaceMap'), screen.queryByText('3 places') !== null]).toEqual([true, true]);
+  });
+
+  it('begins with the stores of the country, however far the brand reaches', async () => {
+    addPlace('Boston', { geo: { coordinates: [-71, 42.3] }, addressList: [{ ...ADDRESS, country: getCountry() }] });
+    stores = ['Harbour', 'Boston', 'Far away'];
+    await open('PlaceMap', { cardId: 'card' });
+    const { longitude, longitudeDelta } = screen.getByTestId('map').props.initialRegion;
+    expect([longitude, longitudeDelta < 1]).toEqual([-71, true]);
   });
 
   it('follows a place that is changed or deleted while it is open', async () => {

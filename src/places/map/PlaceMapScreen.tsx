@@ -139,7 +139,9 @@ function PlaceMap({
   const eta = useTravelTime(selected ?? null, position, currentCountry);
 
   const startRegion = useMemo(() => {
-    const around = initialPlace ? [initialPlace] : places;
+    // Stores in other countries would leave nothing of the city but a dot.
+    const atHome = places.filter((place) => !isAbroad(place, currentCountry));
+    const around = initialPlace ? [initialPlace] : atHome.length > 0 ? atHome : places;
     return (
       initialRegion ??
       regionOf(
@@ -147,7 +149,7 @@ function PlaceMap({
         CLOSE_UP,
       )
     );
-  }, [initialPlace, places, initialRegion]);
+  }, [initialPlace, places, initialRegion, currentCountry]);
   // What a search finds comes into view.
   const { searchQuery } = filterOptions;
   useEffect(() => {
