@@ -1,5 +1,4 @@
 /** What a brand's shop sells, in the person's own language as far as the shop speaks it. */
-
 import { AppError } from '@/core/errors/appError';
 import { NETWORK, VALIDATION } from '@/core/errors/codes';
 import { getCountry, getLanguage } from '@/core/locale/locale';

@@ -1,5 +1,4 @@
 /** What people do with a message that they see: open it, like it, send it to somebody. */
-
 import { globalEventEmitter } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
 import { feel } from '@/core/events/feel';

@@ -2,7 +2,6 @@
  * Lets the holder of a ticket in: the staff looks at its code, or the person reads the venue's. Each
  * ticket on the screen has a check-in of its own.
  */
-
 import { useEffect, useMemo, useRef, useState } from 'react';
 import { arriveAt } from '@/actions/commands/engage/arrival';
 import { toAppError } from '@/core/errors/appError';

@@ -1,5 +1,4 @@
 /** "machine": holds money for a vending machine or a fridge, which then opens and charges what is taken out. */
-
 import { BaseActionCommand, type CommandHandler, type CommandRun } from '@/actions/command/baseCommand';
 import { done, failed } from '@/actions/command/results';
 import type { CommandServices } from '@/actions/command/services';

@@ -1,5 +1,4 @@
 /** Places in groups that help to choose: how soon people are there, else what is open, and each other country for itself. */
-
 import { useMemo, useState } from 'react';
 import { getCountryName } from '@/core/countries/countries';
 import type { TranslationKey } from '@/core/i18n/tables/en/table';

@@ -1,5 +1,4 @@
 /** Turns codes of our own into what they stand for, and does it. */
-
 import type { ActionResult } from '@/actions/types';
 import { showUIActions } from '@/actions/uiActions';
 import { AppError } from '@/core/errors/appError';

@@ -1,5 +1,4 @@
 /** Making the account's passkey on this phone, and removing it. People are told what went wrong. */
-
 import { createPasskeyService, type PasskeyService } from '@/account/passkeys/passkeyService';
 import { toAppError } from '@/core/errors/appError';
 import { PASSKEY } from '@/core/errors/codes';

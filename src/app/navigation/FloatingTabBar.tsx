@@ -3,7 +3,6 @@
  * the screen in front offers one. It is there only while a tab's main screen asks for it, and
  * slides away as that screen is scrolled, without any work on the application's thread.
  */
-
 import { BottomTabBar, type BottomTabBarProps } from '@react-navigation/bottom-tabs';
 import { type ReactNode, useEffect, useMemo, useSyncExternalStore } from 'react';
 import { StyleSheet, useWindowDimensions, View } from 'react-native';

@@ -1,5 +1,4 @@
 /** How much is in the bag that a page fills, and a word when it fills it. */
-
 import { useCallback, useEffect, useRef, useState } from 'react';
 import { EventSource, globalEventEmitter } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';

@@ -1,5 +1,4 @@
 /** The bottom bar of the screens that fill in or change a card: back, the main action, delete. */
-
 import type { ComponentProps } from 'react';
 import { StyleSheet, View } from 'react-native';
 import Animated from 'react-native-reanimated';

@@ -1,5 +1,4 @@
 /** The back of a card: its code for the till, its number, and how long it has been and will be of use. */
-
 import { memo, useState } from 'react';
 import { type GestureResponderEvent, Pressable, type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
 import type { Size } from '@/cards/cardGeometry';

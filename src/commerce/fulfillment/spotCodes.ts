@@ -1,5 +1,4 @@
 /** What a code at a table or a machine says about the place. */
-
 import { translate } from '@/core/i18n/translate';
 import { getField, getText, getValue, isObject, type PlainObject, parseJson, textsIn } from '@/core/util/objects';
 import type { OrvikCodePayload } from '@/scanning/ownCodes';

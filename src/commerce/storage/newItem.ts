@@ -1,5 +1,4 @@
 /** An item as screens, pages and servers give it, made a line of a bag. */
-
 import { sha256 } from '@noble/hashes/sha2.js';
 import { bytesToHex, utf8ToBytes } from '@noble/hashes/utils.js';
 import { AppError } from '@/core/errors/appError';

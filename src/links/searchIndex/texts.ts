@@ -1,5 +1,4 @@
 /** What the phone's search shows of a card, an offer, a message and a stamp card, in the language of the app. */
-
 import { getBrandName, getCardDisplayName } from '@/cards/cardNames';
 import { translate } from '@/core/i18n/translate';
 import { translateEntity } from '@/core/i18n/translateEntity';

@@ -2,7 +2,6 @@
  * The way in and out of an open message: it grows out of the cover that was tapped, and shrinks back into it. Without
  * one it rises a little and settles.
  */
-
 import { useNavigation } from '@react-navigation/native';
 import { useCallback, useEffect, useRef } from 'react';
 import { useWindowDimensions } from 'react-native';

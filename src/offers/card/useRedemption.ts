@@ -1,5 +1,4 @@
 /** Uses the offer of a card in the way that its brand wants, and knows how that went. */
-
 import { type RefObject, useEffect, useRef, useState } from 'react';
 import { toAppError } from '@/core/errors/appError';
 import { errMessage } from '@/core/errors/userMessage';

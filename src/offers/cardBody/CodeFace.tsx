@@ -1,5 +1,4 @@
 /** The code for the staff, black on white with air around it. A small dot moves, so that nobody takes it for a picture. */
-
 import { useEffect, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import Animated, {

@@ -1,5 +1,4 @@
 /** Whether a code at the door is for a ticket, and what it then says to the redemption. */
-
 import { ActionObject, EngageAction } from '@/actions/vocabulary';
 import { getField, getValue, type PlainObject, textsIn } from '@/core/util/objects';
 import type { Offer } from '@/data/records/offers/offer';

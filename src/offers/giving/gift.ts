@@ -1,5 +1,4 @@
 /** An offer or a ticket that the person gives to somebody else. */
-
 import { useState } from 'react';
 import { globalEventEmitter } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';

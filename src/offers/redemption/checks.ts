@@ -1,5 +1,4 @@
 /** All that is asked before an offer is used up. The first refusal ends it, and nothing is written before. */
-
 import { AppError, Source } from '@/core/errors/appError';
 import { OFFER, Service } from '@/core/errors/codes';
 import type { PartyServices } from '@/core/services';

@@ -1,5 +1,4 @@
 /** Turns while the payment runs, and closes as what it came to. */
-
 import { useEffect } from 'react';
 import { emitSystemEvent } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';

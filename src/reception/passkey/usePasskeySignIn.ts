@@ -1,5 +1,4 @@
 /** The sign-in by the first screen's own button, for whom this phone knows already. */
-
 import { useEffect, useRef, useState } from 'react';
 import { Keyboard } from 'react-native';
 import { hasAvailablePasskeys } from '@/account/passkeys/mappings';

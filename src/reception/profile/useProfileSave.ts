@@ -1,5 +1,4 @@
 /** Saves the profile and ends onboarding: one run at a time, from the press to its end. */
-
 import { type RefObject, useRef, useState } from 'react';
 import { RECEPTION } from '@/core/errors/codes';
 import { errMessage } from '@/core/errors/userMessage';

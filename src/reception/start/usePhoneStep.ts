@@ -1,5 +1,4 @@
 /** From a typed number to the code that proves it. */
-
 import { useNavigation } from '@react-navigation/native';
 import { useRef, useState } from 'react';
 import { Keyboard } from 'react-native';

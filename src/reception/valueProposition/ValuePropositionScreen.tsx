@@ -1,5 +1,4 @@
 /** Shows a newcomer whom no brand has sent a card yet what waits behind the last step. */
-
 import { useNavigation } from '@react-navigation/native';
 import { useEffect, useMemo, useRef, useState } from 'react';
 import { ScrollView, StyleSheet, useWindowDimensions, View } from 'react-native';

@@ -3,7 +3,6 @@
  * next step. A code counts once. So when something fails after it was accepted, another try goes
  * on from there and doesn't send it again.
  */
-
 import { useCallback, useRef, useState } from 'react';
 import { Keyboard } from 'react-native';
 import { CODE_LENGTH, useOtpCodeInput } from '@/account/verification/useOtpCodeInput';

@@ -1,5 +1,4 @@
 /** One place on a stamp card: printed empty, then stamped by hand, never quite straight. */
-
 import { type ReactNode, useEffect, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import Animated, {

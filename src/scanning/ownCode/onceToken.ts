@@ -2,7 +2,6 @@
  * Codes that work once. The phone is told what such a code needs; what it does the server hands out for
  * its token, to one person only. So the check-in and the card that it needs come first.
  */
-
 import { PENDING_ACTION_TTL_MS } from '@/actions/service/pendingActions';
 import type { ActionResult } from '@/actions/types';
 import { showUIActions } from '@/actions/uiActions';

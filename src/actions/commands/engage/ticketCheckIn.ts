@@ -136,12 +136,12 @@ export async function checkIn(
     : [];
   const [ticket] = tickets;
   if (!ticket) {
+    // Who has a ticket gets in all the same: without a network the phone may not know the place.
     if (refusal) return refuse(refusal);
     const mode = isForTickets ? 'guest' : undefined;
     eventEmitter.emit(Events.WIDGET_CHECKIN, { cardId, spot, ...(mode && { mode }) }, EMITTER);
     return answer(mode ?? 'plain');
   }
-  // A ticket is good, though the phone may not know the place without a network.
 
   if (tickets.length === 1 && ticket.checkin?.startTime && AT_ONCE.includes(through ?? '')) {
     try {

@@ -1,5 +1,4 @@
 /** One line under a card's widgets: its nearest store and the way there, or an invitation to add a place. */
-
 import { Pressable, StyleSheet, useWindowDimensions, View } from 'react-native';
 import Animated, { FadeIn } from 'react-native-reanimated';
 import { globalEventEmitter } from '@/core/events/bus';

@@ -5,7 +5,6 @@
  * It always ends, and tells once that it has: when the flight has landed, when nothing can fly, and
  * when a flight gets lost. Whoever waits for the end keeps the whole app covered.
  */
-
 import { useCallback, useEffect, useRef, useState } from 'react';
 import type { View, ViewStyle } from 'react-native';
 import {

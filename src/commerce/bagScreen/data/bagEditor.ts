@@ -2,7 +2,6 @@
  * Changes to the lines of the bag on screen. What the person wants counts at once and is written as fast as it
  * goes; whoever closes the bag or orders waits for the last write.
  */
-
 import { toAppError } from '@/core/errors/appError';
 import { errMessage } from '@/core/errors/userMessage';
 import { feel } from '@/core/events/feel';

@@ -2,7 +2,6 @@
  * The app's push button: a pill with an icon, a title, a subtitle and anything else, coloured
  * by a role of the theme. Presses pass the tap guard, and a finger on it is felt.
  */
-
 import { memo, type ReactNode, type Ref, useCallback, useMemo } from 'react';
 import {
   type GestureResponderEvent,

@@ -5,7 +5,6 @@
  * one step after the other. A confirmation counts once the thumb has arrived, and not at all
  * when the thumb was reset, slid back or left the screen in the meantime.
  */
-
 import { type RefObject, useEffect, useRef, useState } from 'react';
 import type { ScrollView } from 'react-native';
 import { Gesture } from 'react-native-gesture-handler';

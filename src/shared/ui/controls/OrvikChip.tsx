@@ -4,7 +4,6 @@
  * One style serves for the pill and what stands in it, so that a caller can make the label of a
  * chosen chip bold.
  */
-
 import { memo, type ReactNode } from 'react';
 import { Pressable, type PressableProps, type StyleProp, StyleSheet, type TextStyle } from 'react-native';
 import { feel } from '@/core/events/feel';

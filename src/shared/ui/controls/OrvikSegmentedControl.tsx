@@ -1,5 +1,4 @@
 /** A row of segments, one of which is chosen. The caller keeps the choice. */
-
 import { Fragment } from 'react';
 import { Pressable, type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
 import { feel } from '@/core/events/feel';

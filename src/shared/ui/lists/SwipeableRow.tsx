@@ -6,7 +6,6 @@
  * A list that uses its views again has to key the rows by their records, or the record that comes
  * next would find its row gone.
  */
-
 import { memo, type ReactNode, type Ref, useCallback, useEffect, useImperativeHandle, useRef } from 'react';
 import { Pressable, type StyleProp, StyleSheet, useWindowDimensions, type ViewStyle } from 'react-native';
 import Swipeable, { type SwipeableMethods } from 'react-native-gesture-handler/ReanimatedSwipeable';

@@ -2,7 +2,6 @@
  * Gives a tappable view a physical press: it sinks under the finger, springs back a little past its
  * size when the tap counts, and is simply back when the finger slides away.
  */
-
 import { useCallback, useEffect, useMemo, useRef } from 'react';
 import type { View } from 'react-native';
 import {

@@ -2,7 +2,6 @@
  * A search over a list, at the screen's bottom where the thumb is: it stands on the keyboard while
  * that is open, and the list fades out behind it.
  */
-
 import { LinearGradient } from 'expo-linear-gradient';
 import { StyleSheet, View } from 'react-native';
 import Animated from 'react-native-reanimated';
