@@ -23,6 +23,7 @@ import { useTargetReady } from '@/shared/ui/navigation/useTargetReady';
 import { OrvikIcon } from '@/shared/ui/primitives/OrvikIcon';
 import { OrvikText } from '@/shared/ui/primitives/OrvikText';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
+import { coverWidthIn } from './cover/coverLook';
 import { Entrance } from './list/Entrance';
 import { prepareMessage, readCover } from './list/reading';
 import { useListedMessages } from './list/useListedMessages';
@@ -30,8 +31,6 @@ import { MessageCoverCard } from './MessageCoverCard';
 import { readListParams } from './screen/screenParams';
 
 const EMITTER = 'MessageListScreen';
-/** Wider covers would be higher than a phone that lies on its side. */
-const WIDEST = 480;
 const AHEAD = 3;
 const STEP_MS = 100;
 
@@ -61,7 +60,7 @@ export function MessageListScreen() {
   const { t } = useTranslation();
   const { colors, spacing, size } = useTheme();
   const { top, bottom } = useSafeAreaInsets();
-  const width = Math.min(useWindowDimensions().width - 2 * spacing.lg, WIDEST);
+  const width = coverWidthIn(useWindowDimensions().width);
   const ids = useListedMessages(cardId, kinds);
   const arrived = useArrival(ids);
   const [isEntering, setEntering] = useState(true);

@@ -1,13 +1,19 @@
 /** Leads to what the brand has written to the holder of the card, or only to the receipts. */
+import { Dimensions } from 'react-native';
 import type { TranslationKey } from '@/core/i18n/tables/en/table';
 import { countUnreadMessages } from '@/data/records/badgeCounts';
 import { type Message, MessageKind } from '@/data/records/message';
+import { clock } from '@/platform/clock';
 import type { Database, Results } from '@/platform/database/types';
 import { shownKinds } from '@/widgets/kinds';
 import { badgeOf, RecordsWidget } from '@/widgets/recordsWidget';
 import type { WidgetBadge } from '@/widgets/types';
+import { coverWidthIn } from './cover/coverLook';
+import { messageHTMLCache } from './pageCache';
 
 const SHOWN = 'deletedAt == null && visible != false && (purgeTime == null || purgeTime > $0)';
+/** As many covers as a phone shows at once, and one more. */
+const AHEAD = 3;
 
 export class MessagesWidget extends RecordsWidget<Message> {
   protected readonly words: TranslationKey = 'widgets.message';
@@ -29,6 +35,15 @@ export class MessagesWidget extends RecordsWidget<Message> {
 
   protected count(messages: Results<Message>): WidgetBadge | null {
     return badgeOf(countUnreadMessages(messages, Date.now()));
+  }
+
+  /** Whoever opens the card may go on to its messages: then the first covers are there. */
+  override async activate(): Promise<void> {
+    await super.activate();
+    clock.whenIdle(() => {
+      const width = coverWidthIn(Dimensions.get('window').width);
+      for (const message of this.records?.slice(0, AHEAD) ?? []) void messageHTMLCache.prefetchCover(message, width);
+    });
   }
 
   protected open(messageId?: string): void {
