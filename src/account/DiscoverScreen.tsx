@@ -58,6 +58,45 @@ export function DiscoverScreen() {
   const width = Math.min(window.width - 2 * spacing.md, WIDEST);
   return (
     <View style={[styles.fill, { backgroundColor: colors.background.primary }]}>
+      <Animated.View pointerEvents="box-none" style={[FIXED_TOP_POSITION, styles.header, chrome.header]}>
+        <FloatingHeader
+          title={t('discover.title')}
+          largeTitle
+          leftButton={null}
+          backdropAnimatedStyleOverride={chrome.backdrop}
+          backdropExtendBy={chipsHeight > 0 ? chipsHeight + spacing.xs : BELOW_HEADER}
+        />
+      </Animated.View>
+      {topics.length > 0 ? (
+        <Animated.View
+          pointerEvents="box-none"
+          style={[FIXED_TOP_POSITION, styles.chips, { top: headerHeight }, chrome.chips]}
+        >
+          <OrvikChipList
+            data={topics}
+            selectedItems={topic ? [topic] : []}
+            keyExtractor={topicKey}
+            onSelectionChange={([next]) => {
+              if (!next) return;
+              choose(next);
+              list.current?.scrollToOffset({ offset: 0, animated: false });
+            }}
+            renderChip={(item, isSelected, onPress) => (
+              <OrvikChip
+                accessibilityRole="radio"
+                variant="text"
+                label={item.displayName}
+                textSize="body1"
+                selected={isSelected}
+                selectedStyle={styles.chosen}
+                onPress={onPress}
+              />
+            )}
+            nestedScrollEnabled
+            contentContainerStyle={{ minHeight: chipsHeight }}
+          />
+        </Animated.View>
+      ) : null}
       <Animated.FlatList
         ref={list}
         data={messages}
@@ -86,44 +125,6 @@ export function DiscoverScreen() {
           },
         ]}
       />
-      <Animated.View pointerEvents="box-none" style={[FIXED_TOP_POSITION, styles.header, chrome.header]}>
-        <FloatingHeader
-          title={t('discover.title')}
-          largeTitle
-          leftButton={null}
-          backdropAnimatedStyleOverride={chrome.backdrop}
-          backdropExtendBy={chipsHeight > 0 ? chipsHeight + spacing.xs : BELOW_HEADER}
-        />
-      </Animated.View>
-      {topics.length > 0 ? (
-        <Animated.View
-          pointerEvents="box-none"
-          style={[FIXED_TOP_POSITION, styles.chips, { top: headerHeight }, chrome.chips]}
-        >
-          <OrvikChipList
-            data={topics}
-            selectedItems={topic ? [topic] : []}
-            keyExtractor={topicKey}
-            onSelectionChange={([next]) => {
-              if (!next) return;
-              choose(next);
-              list.current?.scrollToOffset({ offset: 0, animated: false });
-            }}
-            renderChip={(item, isSelected, onPress) => (
-              <OrvikChip
-                variant="text"
-                label={item.displayName}
-                textSize="body1"
-                selected={isSelected}
-                selectedStyle={styles.chosen}
-                onPress={onPress}
-              />
-            )}
-            nestedScrollEnabled
-            contentContainerStyle={{ minHeight: chipsHeight }}
-          />
-        </Animated.View>
-      ) : null}
     </View>
   );
 }

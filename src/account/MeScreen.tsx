@@ -55,6 +55,23 @@ export function MeScreen() {
   const { isOn, isSaving } = editing;
   return (
     <View style={[styles.screen, { backgroundColor: colors.background.primary }]}>
+      <FloatingHeader
+        scrollY={isOn ? undefined : scrollY}
+        fogGradient={isOn}
+        leftButton={
+          isOn ? { title: t('buttons.cancel'), disabled: isSaving, onPress: editing.leave } : isTab ? null : undefined
+        }
+        rightButton={
+          isOn
+            ? {
+                title: t('buttons.save'),
+                titleStyle: styles.main,
+                loading: isSaving ? {} : null,
+                onPress: () => editing.save(profile.personId),
+              }
+            : { title: t('buttons.edit'), onPress: editing.begin }
+        }
+      />
       <FormScrollView
         onScroll={scrollHandler}
         scrollEventThrottle={16}
@@ -90,23 +107,6 @@ export function MeScreen() {
           arrayHandlers={ARRAY_HANDLERS}
         />
       </FormScrollView>
-      <FloatingHeader
-        scrollY={isOn ? undefined : scrollY}
-        fogGradient={isOn}
-        leftButton={
-          isOn ? { title: t('buttons.cancel'), disabled: isSaving, onPress: editing.leave } : isTab ? null : undefined
-        }
-        rightButton={
-          isOn
-            ? {
-                title: t('buttons.save'),
-                titleStyle: styles.main,
-                loading: isSaving ? {} : null,
-                onPress: () => editing.save(profile.personId),
-              }
-            : { title: t('buttons.edit'), onPress: editing.begin }
-        }
-      />
     </View>
   );
 }

@@ -5,7 +5,7 @@ import { StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { FormScrollView } from '@/forms/form/FormScrollView';
 import { Header } from '@/shared/ui/headers/Header';
-import { FIXED_TOP_POSITION } from '@/shared/ui/theme/layout';
+import { OVER_CONTENT } from '@/shared/ui/theme/layout';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 
 interface PageProps {
@@ -23,6 +23,16 @@ export function Page({ title, onClose, onScrollBeginDrag, children }: PageProps)
   const close = onClose ?? (() => navigation.canGoBack() && navigation.goBack());
   return (
     <View style={[styles.fill, { backgroundColor: colors.background.primary }]}>
+      <View pointerEvents="box-none" style={OVER_CONTENT}>
+        <Header
+          variant="pageSheet"
+          fogGradient
+          largeTitle
+          title={title}
+          leftButton={null}
+          rightButton={{ icon: { name: 'close', type: 'material' }, onPress: close }}
+        />
+      </View>
       <FormScrollView
         onScrollBeginDrag={onScrollBeginDrag}
         contentContainerStyle={{
@@ -33,16 +43,6 @@ export function Page({ title, onClose, onScrollBeginDrag, children }: PageProps)
       >
         <View style={{ gap: spacing.xl }}>{children}</View>
       </FormScrollView>
-      <View pointerEvents="box-none" style={FIXED_TOP_POSITION}>
-        <Header
-          variant="pageSheet"
-          fogGradient
-          largeTitle
-          title={title}
-          leftButton={null}
-          rightButton={{ icon: { name: 'close', type: 'material' }, onPress: close }}
-        />
-      </View>
     </View>
   );
 }

@@ -1,5 +1,5 @@
 /** The names of a brand and of a card, in the language of the app where the brand translated them. */
-import { translate } from '@/core/i18n/translate';
+import { listTexts, translate } from '@/core/i18n/translate';
 import { translateEntity } from '@/core/i18n/translateEntity';
 import { getText } from '@/core/util/objects';
 import { isCustomCard } from '@/data/records/cards/cardMaster';
@@ -39,7 +39,7 @@ export const getSpokenNames = (card: {
   readonly brandName: string;
   readonly cardName: string;
   readonly userDisplayName: string;
-}): string => [...new Set([card.brandName, card.cardName, card.userDisplayName])].filter(Boolean).join(', ');
+}): string => listTexts(...new Set([card.brandName, card.cardName, card.userDisplayName]));
 
 /** Whose card it is. */
 export function getHolderName({ displayName }: Partial<FaceCard>): string {

@@ -4,6 +4,7 @@ import { Pressable, ScrollView, View } from 'react-native';
 import { deviceFacts } from '@/platform/device';
 import { Header } from '@/shared/ui/headers/Header';
 import { OrvikText } from '@/shared/ui/primitives/OrvikText';
+import { chosenColor } from '@/shared/ui/theme/roles';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 import { RealmTab } from './database/RealmTab';
 import { AppletDeviceTab } from './device/AppletDeviceTab';
@@ -74,7 +75,7 @@ function TabButton({ label, isSelected, onPress }: TabButtonProps) {
         justifyContent: 'center',
         paddingHorizontal: spacing.lg,
         borderBottomWidth: 3,
-        borderBottomColor: isSelected ? colors.primary.main : 'transparent',
+        borderBottomColor: isSelected ? chosenColor(colors) : 'transparent',
       }}
     >
       <OrvikText weight={isSelected ? '700' : '600'} color={isSelected ? 'emphasis' : 'secondary'}>

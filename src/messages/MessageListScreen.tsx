@@ -22,6 +22,7 @@ import { useScreenBackHandler } from '@/shared/ui/motion/useScreenBackHandler';
 import { useTargetReady } from '@/shared/ui/navigation/useTargetReady';
 import { OrvikIcon } from '@/shared/ui/primitives/OrvikIcon';
 import { OrvikText } from '@/shared/ui/primitives/OrvikText';
+import { OVER_CONTENT } from '@/shared/ui/theme/layout';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 import { coverWidthIn } from './cover/coverLook';
 import { Entrance } from './list/Entrance';
@@ -120,6 +121,16 @@ export function MessageListScreen() {
   const logo = master?.brand?.logos[0];
   return (
     <View style={[styles.screen, { backgroundColor: colors.background.primary }]}>
+      <View pointerEvents="box-none" style={OVER_CONTENT}>
+        <Header
+          fogGradient
+          title={
+            <Pressable accessible={false} tabIndex={-1} onLongPress={allowDeletion}>
+              <BrandTitle text={text} logoUrl={logo?.thumbnail || logo?.front} badgeContent={ids.length || undefined} />
+            </Pressable>
+          }
+        />
+      </View>
       <SwipeableListProvider>
         <FlatList
           data={ids}
@@ -144,16 +155,6 @@ export function MessageListScreen() {
           ListEmptyComponent={<Empty text={t(isReceipts ? 'message.emptyReceipts' : 'message.empty')} />}
         />
       </SwipeableListProvider>
-      <View pointerEvents="box-none" style={styles.header}>
-        <Header
-          fogGradient
-          title={
-            <Pressable accessible={false} tabIndex={-1} onLongPress={allowDeletion}>
-              <BrandTitle text={text} logoUrl={logo?.thumbnail || logo?.front} badgeContent={ids.length || undefined} />
-            </Pressable>
-          }
-        />
-      </View>
     </View>
   );
 }
@@ -197,7 +198,6 @@ function Empty({ text }: { readonly text: string }) {
 
 const styles = StyleSheet.create({
   screen: { flex: 1 },
-  header: { position: 'absolute', top: 0, left: 0, right: 0 },
   empty: { alignItems: 'center', paddingTop: 120 },
   centred: { textAlign: 'center' },
 });

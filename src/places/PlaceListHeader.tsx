@@ -1,6 +1,8 @@
 /** Above a list of places: how many there are, which a tap narrows down to the open ones, and a search. */
+
 import { memo, type ReactElement, useState } from 'react';
 import { Pressable, StyleSheet, View } from 'react-native';
+import { listTexts } from '@/core/i18n/translate';
 import { useTranslation } from '@/core/i18n/useTranslation';
 import { NavButton } from '@/shared/ui/buttons/NavButton';
 import { Header } from '@/shared/ui/headers/Header';
@@ -133,7 +135,7 @@ function OpenToggle({ total, open, isUseful, isOn, onPress }: OpenToggleProps) {
   return (
     <Pressable
       accessibilityRole="switch"
-      accessibilityLabel={`${isNarrowed ? open : total}, ${t('places.header.onlyOpen')}`}
+      accessibilityLabel={listTexts(isNarrowed ? open : total, t('places.header.onlyOpen'))}
       aria-checked={isOn}
       onPress={onPress}
       style={[styles.toggle, { minHeight: size.minHeight }]}

@@ -1,6 +1,8 @@
 /** A place in a list: whose it is, what it is called, whether it is open, and a way to call there. */
+
 import { memo } from 'react';
 import { Pressable, StyleSheet, View } from 'react-native';
+import { listTexts } from '@/core/i18n/translate';
 import { useTranslation } from '@/core/i18n/useTranslation';
 import type { Place } from '@/data/records/places/place';
 import { IconButton } from '@/shared/ui/buttons/IconButton';
@@ -65,7 +67,7 @@ export const PlaceListItem = memo(function PlaceListItem({
           variant="clear"
           color="info"
           size={size.minHeight}
-          accessibilityLabel={`${t('places.detail.call')}, ${title}`}
+          accessibilityLabel={listTexts(t('places.detail.call'), title)}
           onPress={() => callPlace(place)}
         />
       ) : null}

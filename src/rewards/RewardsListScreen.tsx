@@ -22,7 +22,7 @@ import { IMAGES } from '@/shared/ui/images/pictures';
 import { useScreenBackHandler } from '@/shared/ui/motion/useScreenBackHandler';
 import { useTargetReady } from '@/shared/ui/navigation/useTargetReady';
 import { OrvikText } from '@/shared/ui/primitives/OrvikText';
-import { FIXED_POSITION } from '@/shared/ui/theme/layout';
+import { FIXED_POSITION, OVER_CONTENT } from '@/shared/ui/theme/layout';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 import { useBrand } from './hooks/useBrand';
 import { useRewardsOfCard } from './hooks/useRewards';
@@ -61,6 +61,13 @@ export function RewardsListScreen() {
   const isEmpty = keepEarning.length + ready.length + history.length === 0;
   return (
     <View style={[styles.screen, { backgroundColor: colors.background.primary }]}>
+      <View pointerEvents="box-none" style={OVER_CONTENT}>
+        <Header
+          fogGradient
+          title={<BrandTitle text={t('rewards.listScreen.title')} logoUrl={logoUrl} />}
+          leftButton={{ icon: { name: 'close', type: 'material' } }}
+        />
+      </View>
       {isEmpty ? (
         <Nothing />
       ) : (
@@ -91,13 +98,6 @@ export function RewardsListScreen() {
           </Section>
         </ScrollView>
       )}
-      <View pointerEvents="box-none" style={styles.header}>
-        <Header
-          fogGradient
-          title={<BrandTitle text={t('rewards.listScreen.title')} logoUrl={logoUrl} />}
-          leftButton={{ icon: { name: 'close', type: 'material' } }}
-        />
-      </View>
     </View>
   );
 }
@@ -194,7 +194,6 @@ function Lifetime(props: LifetimeProps) {
 
 const styles = StyleSheet.create({
   screen: { flex: 1 },
-  header: { position: 'absolute', top: 0, left: 0, right: 0 },
   title: { letterSpacing: 0.8 },
   hero: { minHeight: 180, overflow: 'hidden', justifyContent: 'flex-end' },
 });

@@ -15,6 +15,7 @@ import Animated, {
 import { useTranslation } from '@/core/i18n/useTranslation';
 import { OrvikText } from '@/shared/ui/primitives/OrvikText';
 import { FIXED_POSITION } from '@/shared/ui/theme/layout';
+import { chosenColor } from '@/shared/ui/theme/roles';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 import { CODE_LENGTH } from './useOtpCodeInput';
 
@@ -77,7 +78,7 @@ export const OTPCodeInput = memo(function OTPCodeInput({
     borderColor: colors.border.secondary,
     backgroundColor: colors.background.elevated,
     ...(index < code.length && { borderColor: colors.border.primary }),
-    ...(index === active && { borderColor: colors.primary.main, ...focusedStyle }),
+    ...(index === active && { borderColor: chosenColor(colors), ...focusedStyle }),
     ...(hasError && { borderColor: colors.semantic.error.main, backgroundColor: colors.semantic.error.subtle }),
   });
 

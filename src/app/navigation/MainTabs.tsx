@@ -5,6 +5,7 @@ import { useDiscoverMessages } from '@/data/hooks/discover';
 import { landAtOnce } from '@/shared/ui/morph/orchestrator';
 import { keepScreensInPlace } from '@/shared/ui/navigation/ScreenInPlace';
 import { OrvikIcon } from '@/shared/ui/primitives/OrvikIcon';
+import { chosenColor } from '@/shared/ui/theme/roles';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 import { TAB_BAR_CONSTANTS } from '@/shared/ui/theme/tokens';
 import type { TabName } from '../party/areas/area';
@@ -33,7 +34,7 @@ export function MainTabs() {
     tabBarShowLabel: false,
     tabBarLabelPosition: 'beside-icon',
     tabBarHideOnKeyboard: false,
-    tabBarActiveTintColor: colors.primary.main,
+    tabBarActiveTintColor: chosenColor(colors),
     tabBarInactiveTintColor: mode === 'dark' ? '#FFFFFF' : '#000000',
     tabBarItemStyle: styles.item,
   };

@@ -7,6 +7,7 @@ import { useTranslation } from '@/core/i18n/useTranslation';
 import { StepperControls } from '@/forms/inputs/stepper/StepperControls';
 import { OrvikBadge } from '@/shared/ui/controls/OrvikBadge';
 import { OrvikText } from '@/shared/ui/primitives/OrvikText';
+import { chosenColor } from '@/shared/ui/theme/roles';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 import type { GiftCardDenomination } from './denominations';
 
@@ -46,7 +47,7 @@ export const DenominationCell = memo(function DenominationCell({
     gap: spacing.md,
     borderRadius: borderRadius.xl,
     borderWidth: borderWidth.md,
-    borderColor: quantity > 0 ? colors.primary.main : colors.border.primary,
+    borderColor: quantity > 0 ? chosenColor(colors) : colors.border.primary,
     backgroundColor: colors.background.elevated,
   };
   return (

@@ -1,10 +1,12 @@
 import { Pressable, StyleSheet, View } from 'react-native';
 import { usePriceFormat } from '@/cards/purchase/usePriceFormat';
+import { listTexts } from '@/core/i18n/translate';
 import { useTranslation } from '@/core/i18n/useTranslation';
 import { OrvikBadge } from '@/shared/ui/controls/OrvikBadge';
 import { SelectMark } from '@/shared/ui/controls/SelectMark';
 import { OrvikText } from '@/shared/ui/primitives/OrvikText';
 import { getFontScale } from '@/shared/ui/theme/fontScale';
+import { chosenColor } from '@/shared/ui/theme/roles';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 import type { PlanOption } from './presentment/plans';
 import { formatTenurePeriod } from './tenure';
@@ -71,14 +73,14 @@ function PlanCard({ plan, minWidth, isSelected, onPress }: PlanCardProps) {
     gap: spacing.xxs,
     borderRadius: borderRadius.lg,
     borderWidth: borderWidth.md,
-    borderColor: isSelected ? colors.primary.main : colors.border.primary,
+    borderColor: isSelected ? chosenColor(colors) : colors.border.primary,
     backgroundColor: colors.background.elevated,
   };
   return (
     <Pressable
       accessibilityRole="radio"
       aria-checked={isSelected}
-      accessibilityLabel={[title, price, period, savings].filter(Boolean).join(', ')}
+      accessibilityLabel={listTexts(title, price, period, savings)}
       onPress={onPress}
       style={[styles.card, box]}
     >

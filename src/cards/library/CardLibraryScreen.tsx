@@ -85,6 +85,12 @@ export function CardLibraryScreen({ route, navigation }: Props) {
       <View style={[styles.screen, { backgroundColor: colors.background.primary }]}>
         <LibraryHeader total={cards?.total} onBack={isPage ? leave : undefined} />
         <View style={styles.body}>
+          <AnimatedSearchBar
+            value={query}
+            onChangeText={setQuery}
+            placeholder={t('card.searchPlaceholder')}
+            scrollY={scrollY}
+          />
           {cards && (
             <View {...unreachable(isSearching)} style={[styles.body, isSearching && hiddenScreens.hidden]}>
               <BrowseView
@@ -114,12 +120,6 @@ export function CardLibraryScreen({ route, navigation }: Props) {
               {...insets}
             />
           )}
-          <AnimatedSearchBar
-            value={query}
-            onChangeText={setQuery}
-            placeholder={t('card.searchPlaceholder')}
-            scrollY={scrollY}
-          />
         </View>
       </View>
     </GestureDetector>

@@ -69,6 +69,12 @@ export function CategoryCardsScreen({ route, navigation }: NativeStackScreenProp
     <View style={[styles.screen, { backgroundColor: colors.background.primary }]}>
       <Header title={categoryTitle} contentStyle={{ paddingHorizontal: spacing.lg }} />
       <View style={styles.screen}>
+        <AnimatedSearchBar
+          value={query}
+          onChangeText={search}
+          placeholder={t('card.searchPlaceholder')}
+          scrollY={scrollY}
+        />
         {cards?.length === 0 ? (
           <EmptyPanel
             icon={{ name: 'folder-open', type: 'material' }}
@@ -86,12 +92,6 @@ export function CategoryCardsScreen({ route, navigation }: NativeStackScreenProp
             navigation.navigate('CardAddScreen', { masterId: CUSTOM_CARD, fromScreen: 'CardLibrary' })
           }
           {...shared}
-        />
-        <AnimatedSearchBar
-          value={query}
-          onChangeText={search}
-          placeholder={t('card.searchPlaceholder')}
-          scrollY={scrollY}
         />
       </View>
     </View>

@@ -55,8 +55,7 @@ const wait = async (milliseconds: number) => {
   }
 };
 const row = (name: string) => screen.queryByRole('button', { name: new RegExp(`^${name}`) });
-const chosen = () =>
-  ['All', 'Food', 'Travel'].filter((name) => screen.queryByRole('checkbox', { name, checked: true }));
+const chosen = () => ['All', 'Food', 'Travel'].filter((name) => screen.queryByRole('radio', { name, checked: true }));
 
 /** So many cards of one brand in one category. */
 function givenCards(category: string, count: number): void {

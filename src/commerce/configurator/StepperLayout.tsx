@@ -2,11 +2,13 @@
  * One group of choices at a time, for products with many of them. Who has chosen is led on after a moment,
  * until each group was seen once.
  */
+
 import { useCallback, useEffect, useRef, useState } from 'react';
 import { useFormState, useWatch } from 'react-hook-form';
 import { ScrollView, StyleSheet, useWindowDimensions, View } from 'react-native';
 import Animated, { useAnimatedStyle, useSharedValue, withSpring } from 'react-native-reanimated';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { listTexts } from '@/core/i18n/translate';
 import { useTranslation } from '@/core/i18n/useTranslation';
 import type { PlainObject } from '@/core/util/objects';
 import { Form } from '@/forms/Form';
@@ -20,7 +22,7 @@ import { Header } from '@/shared/ui/headers/Header';
 import { showErrorToast } from '@/shared/ui/overlays/toasts';
 import { unreachable } from '@/shared/ui/primitives/unreachable';
 import { BOTTOM_INSET_FALLBACK, getBottomInsetPadding, SCROLLVIEW_PROPS } from '@/shared/ui/theme/layout';
-import { resolveTextColor } from '@/shared/ui/theme/roles';
+import { chosenColor, resolveTextColor } from '@/shared/ui/theme/roles';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 import { type ConfigureNested, withNested } from './ConfigForm';
 import type { LayoutProps } from './layout';
@@ -171,13 +173,13 @@ function StepChips({ fields, active, isComplete, onPress }: ChipsProps) {
         <OrvikChip
           label={translateLabel(field.label)}
           accessibilityRole="radio"
-          accessibilityLabel={[translateLabel(field.label), stateOf(field)].filter(Boolean).join(', ')}
+          accessibilityLabel={listTexts(translateLabel(field.label), stateOf(field))}
           icon={signOf(field)}
           compact={false}
           selected={index === active}
           selectedStyle={{
             backgroundColor: 'transparent',
-            borderColor: colors.primary.main,
+            borderColor: chosenColor(colors),
             color: resolveTextColor(colors, 'brand'),
           }}
           style={{ borderColor: 'transparent' }}

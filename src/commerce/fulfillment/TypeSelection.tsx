@@ -1,5 +1,7 @@
 /** A button for each way to get the order. */
+
 import { StyleSheet, View } from 'react-native';
+import { listTexts } from '@/core/i18n/translate';
 import { useTranslation } from '@/core/i18n/useTranslation';
 import { OrvikButton } from '@/shared/ui/buttons/OrvikButton';
 import { CachedImage } from '@/shared/ui/images/CachedImage';
@@ -30,8 +32,8 @@ export function TypeSelection({ options, disabled, onSelect }: TypeSelectionProp
         color="secondary"
         size="md"
         title={label}
-        subtitle={brands?.join(', ')}
-        accessibilityLabel={[label, ...(brands ?? [])].join(', ')}
+        subtitle={brands && listTexts(...brands)}
+        accessibilityLabel={listTexts(label, ...(brands ?? []))}
         titleStyle={{ fontSize: fontSize.body1 }}
         icon={logos.length > 0 ? undefined : getFulfillmentIcon(type, pickupType)}
         disabled={disabled}

@@ -71,3 +71,7 @@ export function translateDataLabel(t: TranslateFromData, prefix: string, default
   const name = defaultValue.toLowerCase().replace(/[^a-z0-9]/g, '');
   return name ? t(`${prefix}.${name}`, { defaultValue }) : defaultValue;
 }
+
+/** Texts that stand in one line, or in one name for a screen reader, as the language lists them. Empty ones are left out. */
+export const listTexts = (...texts: ReadonlyArray<string | false | 0 | null | undefined>): string =>
+  texts.filter(Boolean).join(translate('common.listSeparator', { defaultValue: ', ' }));

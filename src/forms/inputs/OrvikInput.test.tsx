@@ -19,7 +19,7 @@ function Owned(props: FieldProps) {
   return <OrvikField label="City" {...props} value={value} onChange={setValue} />;
 }
 const city = () => screen.getByLabelText('City');
-const clear = () => screen.queryByRole('button', { name: 'Clear' });
+const clear = () => screen.queryByRole('button', { name: 'Clear, City' });
 
 it('offers to empty a text while it is being typed, and goes on with it', () => {
   show(<Owned value="Rome" />);

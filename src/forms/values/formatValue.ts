@@ -2,6 +2,7 @@
  * The text of a value, by the kind of its input: what an input shows, what a field shows where
  * nothing is edited, and what stands in the head of a folded field.
  */
+import { listTexts } from '@/core/i18n/translate';
 import { formatCurrency } from '@/core/money/money';
 import { formatPhone } from '@/core/phone/mobileNumber';
 import { formatDateTimeDisplay, formatDateTimeValue, formatSlotValue } from '@/core/time/dateValues';
@@ -67,7 +68,7 @@ const optionLabels: FieldText = (value, { optionsConfig }, translateLabel) => {
   const options = optionsConfig?.options;
   if (!options) return plainText(value);
   const labelOf = (entry: unknown): string => labelOfOption(options, entry, translateLabel);
-  return Array.isArray(value) ? value.map(labelOf).filter(Boolean).join(', ') : labelOf(value);
+  return Array.isArray(value) ? listTexts(...value.map(labelOf)) : labelOf(value);
 };
 
 const selectedLabel: FieldText = (value, { selectConfig }, translateLabel) => {

@@ -1,4 +1,5 @@
 /** One line of text for what was chosen in lists whose entries are more than a value. */
+import { listTexts } from '@/core/i18n/translate';
 import { isObject } from '@/core/util/objects';
 import type { ConfigField, InputConfigs, InputOption, QuantityOption } from '@/forms/inputs/kit/inputConfigs';
 import type { TranslateLabel } from '@/forms/labels/useLabelTranslator';
@@ -28,7 +29,7 @@ export function compactLabels(labels: readonly string[]): string {
   const rests = labels.map((label) => label.slice(prefix.length));
   const end = reversed(commonStart(rests.map(reversed)));
   const suffix = CLOSES.test(end) ? end : '';
-  return prefix + rests.map((rest) => rest.slice(0, rest.length - suffix.length)).join(', ') + suffix;
+  return prefix + listTexts(...rests.map((rest) => rest.slice(0, rest.length - suffix.length))) + suffix;
 }
 
 function optionsOf({ optionsConfig, quantityListConfig, dynamicListConfig }: InputConfigs): readonly QuantityOption[] {
@@ -73,11 +74,13 @@ export function getQuantitySummary(
   { quantityListConfig }: InputConfigs = {},
   translateLabel: TranslateLabel = plainLabel,
 ): string {
-  return entriesOf(value)
+  const chosen = entriesOf(value)
     .filter(isObject)
     .filter(({ quantity }) => typeof quantity === 'number' && quantity > 0)
-    .map(({ option, quantity }) => `${labelOfOption(quantityListConfig?.options, option, translateLabel)} x${quantity}`)
-    .join(', ');
+    .map(
+      ({ option, quantity }) => `${labelOfOption(quantityListConfig?.options, option, translateLabel)} x${quantity}`,
+    );
+  return listTexts(...chosen);
 }
 
 /** "Latte (Large), Latte (Small)", with what they share told once. */

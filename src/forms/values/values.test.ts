@@ -95,7 +95,7 @@ it.each([
   [['Size: S', 'Size: M'], 'Size: S, Size: M'],
   [['Tea', 'Toast'], 'Tea, Toast'],
   [['Tea', 'Tea'], 'Tea, Tea'],
-  [['A (x)', 'A ()'], 'A (x, )'],
+  [['A (x)', 'A ()'], 'A (x)'],
   [['Tea'], 'Tea'],
   [[], ''],
 ])('joins %p', (labels, text) => {

@@ -16,6 +16,7 @@ import { useScreenBackHandler } from '@/shared/ui/motion/useScreenBackHandler';
 import { useTargetReady } from '@/shared/ui/navigation/useTargetReady';
 import { Pager, type PagerHandle } from '@/shared/ui/pager/Pager';
 import { unreachable } from '@/shared/ui/primitives/unreachable';
+import { OVER_CONTENT } from '@/shared/ui/theme/layout';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 import type { Page } from '../lists/pages';
 import { useView } from '../useView';
@@ -103,14 +104,7 @@ export function CardsScreen<Item extends Page>(props: CardsScreenProps<Item>) {
     : { icon: 'view_list', label: t('offer.a11y.switchToList') };
   return (
     <View style={[styles.screen, { backgroundColor: isList ? colors.background.primary : colors.background.tertiary }]}>
-      {pages.length === 0 ? (
-        empty
-      ) : isList ? (
-        props.renderList({ ref: list, initialId: props.current?.id, paddingTop: top + size.headerBar, onPress: choose })
-      ) : (
-        <Cards {...props} />
-      )}
-      <View pointerEvents="box-none" style={styles.header}>
+      <View pointerEvents="box-none" style={OVER_CONTENT}>
         <Header
           fogGradient={isList}
           containerStyle={isList ? undefined : styles.clear}
@@ -129,6 +123,13 @@ export function CardsScreen<Item extends Page>(props: CardsScreenProps<Item>) {
           }
         />
       </View>
+      {pages.length === 0 ? (
+        empty
+      ) : isList ? (
+        props.renderList({ ref: list, initialId: props.current?.id, paddingTop: top + size.headerBar, onPress: choose })
+      ) : (
+        <Cards {...props} />
+      )}
     </View>
   );
 }
@@ -184,7 +185,6 @@ function Unhurried({ isInFront, children }: { readonly isInFront: boolean; reado
 
 const styles = StyleSheet.create({
   screen: { flex: 1 },
-  header: { position: 'absolute', top: 0, left: 0, right: 0 },
   clear: { backgroundColor: 'transparent' },
   page: { alignItems: 'center' },
 });

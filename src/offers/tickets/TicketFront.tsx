@@ -3,7 +3,7 @@ import { LinearGradient } from 'expo-linear-gradient';
 import { type ReactNode, useEffect } from 'react';
 import { Pressable, StyleSheet, View } from 'react-native';
 import Animated, { useAnimatedStyle, useSharedValue } from 'react-native-reanimated';
-import { translateDataLabel } from '@/core/i18n/translate';
+import { listTexts, translateDataLabel } from '@/core/i18n/translate';
 import { useTranslation } from '@/core/i18n/useTranslation';
 import { formatDateTime } from '@/core/time/formatDateTime';
 import { getText } from '@/core/util/objects';
@@ -178,7 +178,7 @@ function StackControl({ stackCount, spread, onExpand, onCollapse }: TicketFrontP
   return (
     <Pressable
       accessibilityRole="button"
-      accessibilityLabel={`${place}, ${action}`}
+      accessibilityLabel={listTexts(place, action)}
       onPress={onPress}
       style={[FLEX_ROW_CENTER, styles.pill, look]}
     >

@@ -1,4 +1,5 @@
 /** What is printed on a ticket besides its event: hall, row and seat, and whatever else the brand names. */
+import { listTexts } from '@/core/i18n/translate';
 import { getField, getText, isObject, objectsIn } from '@/core/util/objects';
 import { toDisplayString } from '@/core/util/text';
 import type { Offer } from '@/data/records/offers/offer';
@@ -29,9 +30,7 @@ export const ticketFields = ({ venue, fields }: Printed): TicketField[] => [
 ];
 
 export const ticketNotes = (ticket: Printed): string =>
-  ticketFields(ticket)
-    .map(({ label, value }) => `${label} ${value}`)
-    .join(', ');
+  listTexts(...ticketFields(ticket).map(({ label, value }) => `${label} ${value}`));
 
 /** How many people the ticket is for; 0 when it doesn't say. */
 export function admitsOf(ticket: Printed | null | undefined): number {

@@ -1,7 +1,7 @@
 /** Tells whoever pays at the counter that the shop is still waiting for its money, and where. */
 import { StyleSheet, View } from 'react-native';
 import type { OrderFulfillment } from '@/commerce/orders';
-import { translate } from '@/core/i18n/translate';
+import { listTexts, translate } from '@/core/i18n/translate';
 import { useTranslation } from '@/core/i18n/useTranslation';
 import { type Currency, formatCurrencyDisplay } from '@/core/money/money';
 import { getField, getText, getValue, objectsIn } from '@/core/util/objects';
@@ -25,7 +25,7 @@ export function describePlace(fulfillment: OrderFulfillment | undefined): string
     (entry) => `${getText(entry, 'label') ?? getText(entry, 'key') ?? ''} ${getValue(entry, 'value')}`,
   );
   return (
-    parts.join(', ') ||
+    listTexts(...parts) ||
     getText(destination, 'name') ||
     getText(destination, 'formatted') ||
     translate('payment.pending.storeFallback')

@@ -1,6 +1,7 @@
 /** One way to pay, as people choose it. */
 import { Pressable, StyleSheet, View } from 'react-native';
 import { feel } from '@/core/events/feel';
+import { listTexts } from '@/core/i18n/translate';
 import { useTranslation } from '@/core/i18n/useTranslation';
 import { formatCurrencyDisplay } from '@/core/money/money';
 import { formatDateTime } from '@/core/time/formatDateTime';
@@ -74,7 +75,7 @@ export function MethodRow({
     <View style={[styles.row, styles.wrapping, { paddingRight: spacing.lg }, disabled && styles.faint]}>
       <Pressable
         accessibilityRole={requiresSetup ? 'button' : isOneOfMany ? 'checkbox' : 'radio'}
-        accessibilityLabel={[name, detail, share].filter(Boolean).join(', ')}
+        accessibilityLabel={listTexts(name, detail, share)}
         aria-checked={requiresSetup ? undefined : isChosen}
         aria-busy={isBusy}
         disabled={disabled || isBusy}

@@ -3,6 +3,7 @@ import { useState } from 'react';
 import { Pressable, StyleSheet, View } from 'react-native';
 import { errMessage } from '@/core/errors/userMessage';
 import { feel } from '@/core/events/feel';
+import { listTexts } from '@/core/i18n/translate';
 import { useTranslation } from '@/core/i18n/useTranslation';
 import { logger } from '@/core/log/logger';
 import { formatCurrencyDisplay, roundToCurrency } from '@/core/money/money';
@@ -15,6 +16,7 @@ import { Header } from '@/shared/ui/headers/Header';
 import { type Asking, askInSheet } from '@/shared/ui/modals/askInSheet';
 import { AdaptiveTextInput } from '@/shared/ui/primitives/AdaptiveTextInput';
 import { OrvikText } from '@/shared/ui/primitives/OrvikText';
+import { chosenColor } from '@/shared/ui/theme/roles';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 import type { Tier } from './tiers';
 
@@ -55,7 +57,7 @@ function TierTile({ tier, currency, isChosen, onPress }: TileProps) {
           padding: spacing.md,
           borderRadius: borderRadius.lg,
           borderWidth: borderWidth.md,
-          borderColor: isChosen ? colors.primary.main : 'transparent',
+          borderColor: isChosen ? chosenColor(colors) : 'transparent',
           backgroundColor: colors.background.elevated,
         },
       ]}
@@ -138,7 +140,7 @@ function TopUpContent(props: TopUp & Asking<true>) {
             value={typed}
             onChangeText={(text) => setTyped(text.replace(/\D/g, '').slice(0, String(Math.floor(custom.max)).length))}
             keyboardType="number-pad"
-            accessibilityLabel={`${t('payment.addMoney.amount')}, ${currency}`}
+            accessibilityLabel={listTexts(t('payment.addMoney.amount'), currency)}
             style={[
               styles.entry,
               { color: colors.text.primary, fontSize: fontSize.display2, padding: spacing.md },

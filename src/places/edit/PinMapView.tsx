@@ -117,6 +117,7 @@ export function PinMapView({ ref, position, onMove, offer, onTakeOffer }: PinMap
     <View style={styles.fill}>
       <MapView
         ref={map}
+        label={t('places.map.title')}
         style={styles.fill}
         tiles={getMapTiles(mode)}
         isDark={mode === 'dark'}

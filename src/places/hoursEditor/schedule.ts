@@ -1,5 +1,5 @@
 /** Opening hours as they are edited: days that have the same hours together, each special day for itself. */
-import type { Translate } from '@/core/i18n/translate';
+import { listTexts, type Translate } from '@/core/i18n/translate';
 import { formatDateTime } from '@/core/time/formatDateTime';
 import { normalizeTimeInput, parseTimeToMinutes } from '@/core/time/hourMinute';
 import type { PlaceOpeningHoursPeriod, PlaceOpeningHoursSpecific } from '@/data/records/places/place';
@@ -126,7 +126,7 @@ export const sortSchedule = (schedule: Schedule): Schedule => [...schedule].sort
 export function writeSchedule(schedule: Schedule, t: Translate): string {
   if (schedule.length === 0) return t('places.openingHours.closed');
   if (isAllDay(schedule)) return t('places.detail.open24Hours');
-  return schedule.map(({ open, close }) => formatOpeningTimes(toOpeningTimes(open, close))).join(', ');
+  return listTexts(...schedule.map(({ open, close }) => formatOpeningTimes(toOpeningTimes(open, close))));
 }
 
 /** 1 January 2024 was a Monday. */
@@ -141,13 +141,12 @@ export function writeDays(days: readonly number[], t: Translate): string {
     if (last?.[1] === day - 1) last[1] = day;
     else runs.push([day, day]);
   }
-  return runs
-    .flatMap(([from, to]) => {
-      if (from === to) return nameOfDay(from);
-      // Two days in a row are no range yet.
-      return to === from + 1 ? [nameOfDay(from), nameOfDay(to)] : `${nameOfDay(from)}-${nameOfDay(to)}`;
-    })
-    .join(', ');
+  const names = runs.flatMap(([from, to]) => {
+    if (from === to) return nameOfDay(from);
+    // Two days in a row are no range yet.
+    return to === from + 1 ? [nameOfDay(from), nameOfDay(to)] : `${nameOfDay(from)}-${nameOfDay(to)}`;
+  });
+  return listTexts(...names);
 }
 
 /** The next day that a date means, which may leave out its year, month or day. */

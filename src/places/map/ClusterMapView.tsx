@@ -1,6 +1,7 @@
 /** A map with a pin for each place, and a number where pins would cover each other. A tap on one comes closer. */
 import { type Ref, startTransition, useCallback, useImperativeHandle, useMemo, useRef, useState } from 'react';
 import { type StyleProp, StyleSheet, type ViewStyle } from 'react-native';
+import { useTranslation } from '@/core/i18n/useTranslation';
 import { buildSettings } from '@/core/settings/buildSettings';
 import type { Place } from '@/data/records/places/place';
 import { MapView } from '@/platform/map';
@@ -48,6 +49,7 @@ export function ClusterMapView({
   onRegionChangeComplete,
   style,
 }: ClusterMapViewProps) {
+  const { t } = useTranslation();
   const { mode } = useTheme();
   const map = useRef<MapHandle>(null);
   /** Asked for before the map could move. */
@@ -101,6 +103,7 @@ export function ClusterMapView({
   return (
     <MapView
       ref={map}
+      label={t('places.map.title')}
       style={style ?? styles.fill}
       tiles={getMapTiles(mode)}
       isDark={mode === 'dark'}

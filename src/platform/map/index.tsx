@@ -7,6 +7,7 @@ const MOVE_MS = 500;
 
 export function MapView({
   ref,
+  label,
   initialRegion,
   padding,
   isDark = false,
@@ -29,6 +30,7 @@ export function MapView({
   return (
     <NativeMap
       ref={map}
+      accessibilityLabel={label}
       style={style}
       initialRegion={initialRegion}
       mapPadding={padding}

@@ -59,7 +59,7 @@ function readRegion(map: LeafletMap, { top, right, bottom, left }: MapEdges): Ma
 }
 
 export function MapView(props: MapViewProps) {
-  const { ref, tiles, showsUserLocation = false, style, children } = props;
+  const { ref, label, tiles, showsUserLocation = false, style, children } = props;
   const container = useRef<View>(null);
   const latest = useRef(props);
   useEffect(() => {
@@ -134,7 +134,12 @@ export function MapView(props: MapViewProps) {
   }
   return (
     <View style={style}>
-      <View ref={container} style={[FILL, { backgroundColor: props.isDark ? UNKNOWN.dark : UNKNOWN.light }]} />
+      <View
+        ref={container}
+        role="group"
+        aria-label={label}
+        style={[FILL, { backgroundColor: props.isDark ? UNKNOWN.dark : UNKNOWN.light }]}
+      />
       <MapContext value={shown}>{children}</MapContext>
     </View>
   );

@@ -28,6 +28,8 @@ export interface MapHandle {
 
 export interface MapViewProps {
   readonly ref?: Ref<MapHandle>;
+  /** What it is called by screen readers. */
+  readonly label: string;
   readonly initialRegion?: MapRegion;
   /** What lies over the map at its edges; regions are about the rest. */
   readonly padding?: MapEdges;

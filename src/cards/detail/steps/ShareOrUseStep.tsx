@@ -5,6 +5,7 @@ import type { TranslationKey } from '@/core/i18n/tables/en/table';
 import { useTranslation } from '@/core/i18n/useTranslation';
 import { IMAGES } from '@/shared/ui/images/pictures';
 import { OrvikText } from '@/shared/ui/primitives/OrvikText';
+import { chosenColor } from '@/shared/ui/theme/roles';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 import { StepComponent } from './StepComponent';
 
@@ -58,7 +59,7 @@ function ChoiceTile({ picture, pictureSize, label, isChosen, onPress }: ChoiceTi
   const { colors, spacing, borderRadius, borderWidth } = useTheme();
   const frame = {
     borderWidth: borderWidth.xs,
-    borderColor: isChosen ? colors.primary.main : colors.border.primary,
+    borderColor: isChosen ? chosenColor(colors) : colors.border.primary,
     borderRadius: borderRadius.lg,
     padding: spacing.md,
     gap: spacing.sm,

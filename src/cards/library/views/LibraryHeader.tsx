@@ -21,7 +21,7 @@ export function LibraryHeader({ total, onBack }: LibraryHeaderProps) {
         onBack ? { icon: { name: 'arrow_back_ios_new', type: 'material', color: 'secondary' }, onPress: onBack } : null
       }
       title={
-        <OrvikText size="caption2" color="secondary">
+        <OrvikText accessibilityRole="header" size="caption2" color="secondary">
           {total ? t('discover.cardsAvailable', { total: formatNumber(total) }) : ''}
         </OrvikText>
       }

@@ -4,6 +4,7 @@ import Animated from 'react-native-reanimated';
 import { type CardFaceData, CardFront } from '@/cards/CardFront';
 import { getCardBorderRadius, type Size } from '@/cards/cardGeometry';
 import type { CardMasterThumbnail } from '@/cards/search/catalogue';
+import { listTexts } from '@/core/i18n/translate';
 import { useTranslation } from '@/core/i18n/useTranslation';
 import { OrvikBadge } from '@/shared/ui/controls/OrvikBadge';
 import { morphInteractionLock } from '@/shared/ui/morph/context';
@@ -66,7 +67,7 @@ export const MorphCard = memo(function MorphCard({
   return (
     <Pressable
       accessibilityRole="button"
-      accessibilityLabel={[...names].filter(Boolean).join(', ')}
+      accessibilityLabel={listTexts(...names)}
       onPress={touch.handlePress}
       onPressIn={touch.handlePressIn}
       onPressOut={touch.handlePressOut}

@@ -94,6 +94,7 @@ export function ListChrome({
             contentContainerStyle={{ paddingHorizontal: spacing.xl - spacing.sm, gap: spacing.lg }}
             renderChip={({ displayName }, isSelected, onPress) => (
               <OrvikChip
+                accessibilityRole="radio"
                 variant="text"
                 textSize="body1"
                 label={displayName}

@@ -1,6 +1,6 @@
 import { getSpokenNames } from '@/cards/cardNames';
 import { getBalanceText } from '@/cards/face/balance';
-import type { Translate } from '@/core/i18n/translate';
+import { listTexts, type Translate } from '@/core/i18n/translate';
 import type { CardListItem } from '../data/projection';
 import type { CardListBadge } from '../data/useCardBadges';
 
@@ -10,15 +10,13 @@ export const getRowLabel = (
   { label, unread, expired }: CardListBadge,
   { t, locale }: { readonly t: Translate; readonly locale: string },
 ): string =>
-  [
+  listTexts(
     getSpokenNames(card),
     getBalanceText(card.front, locale),
     label,
     expired && t('card.expired'),
     !expired && unread > 0 && t('card.list.unread', { count: unread }),
-  ]
-    .filter(Boolean)
-    .join(', ');
+  );
 
 /** "!" for a card that has ended, whatever else is new about it. */
 export function getCountText({ unread, expired }: CardListBadge): string | undefined {

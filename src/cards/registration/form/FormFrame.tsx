@@ -8,7 +8,7 @@ import Animated from 'react-native-reanimated';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { FormScrollView } from '@/forms/form/FormScrollView';
 import { Fog } from '@/shared/ui/scrolling/Fog';
-import { FIXED_BOTTOM_POSITION, FIXED_POSITION, FIXED_TOP_POSITION } from '@/shared/ui/theme/layout';
+import { FIXED_BOTTOM_POSITION, FIXED_POSITION, OVER_CONTENT } from '@/shared/ui/theme/layout';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 import { TOOLBAR_CONSTANTS } from '@/shared/ui/theme/tokens';
 import { BrandRow } from '../flow/BrandRow';
@@ -35,6 +35,13 @@ export function FormFrame({ layout, brandName, footer, children }: FormFrameProp
   const footerReach = (bottom || spacing.xl) + footerHeight;
   return (
     <View style={[FIXED_POSITION, { backgroundColor: background }]}>
+      <Animated.View style={[OVER_CONTENT, styles.untouchable, retreat]}>
+        {/* Nothing shows beside the card. */}
+        <Fog color={background} height={contentTopOffset + spacing.md} denseHeight={contentTopOffset - spacing.sm} />
+        <View style={[styles.header, header]}>
+          <BrandRow name={brandName} />
+        </View>
+      </Animated.View>
       <FormScrollView
         bottomOffset={footerHeight + spacing.md}
         showsVerticalScrollIndicator={false}
@@ -46,13 +53,6 @@ export function FormFrame({ layout, brandName, footer, children }: FormFrameProp
       >
         <View style={[styles.column, { gap: spacing.xl }]}>{children}</View>
       </FormScrollView>
-      <Animated.View style={[FIXED_TOP_POSITION, styles.untouchable, retreat]}>
-        {/* Nothing shows beside the card. */}
-        <Fog color={background} height={contentTopOffset + spacing.md} denseHeight={contentTopOffset - spacing.sm} />
-        <View style={[styles.header, header]}>
-          <BrandRow name={brandName} />
-        </View>
-      </Animated.View>
       <View style={[FIXED_BOTTOM_POSITION, styles.untouchable]}>
         <Fog color={background} isUpward height={footerReach + spacing.xxl} denseHeight={footerReach} />
       </View>

@@ -1,4 +1,5 @@
 import { View } from 'react-native';
+import { listTexts } from '@/core/i18n/translate';
 import { useTranslation } from '@/core/i18n/useTranslation';
 import { formatCurrencyDisplay } from '@/core/money/money';
 import { getText, getValue, objectsIn } from '@/core/util/objects';
@@ -63,7 +64,7 @@ export function AddonSection({ bag, bags, cardId, refresh, disabled }: SectionPr
           <SectionRow
             icon={GIFT}
             title={title}
-            lines={[items.map((item) => item.title).join(', '), items.map(noteOf).find(Boolean)]}
+            lines={[listTexts(...items.map((item) => item.title)), items.map(noteOf).find(Boolean)]}
             value={formatPrice(price)}
             disabled={disabled}
             onPress={choose}

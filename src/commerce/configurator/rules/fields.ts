@@ -1,4 +1,5 @@
 /** The form in which a product's choices are made: one field for each group. */
+import { listTexts } from '@/core/i18n/translate';
 import { formatCurrencyDisplay } from '@/core/money/money';
 import { getField, getText, type PlainObject } from '@/core/util/objects';
 import type { FieldProps } from '@/forms/fields/fieldProps';
@@ -67,7 +68,10 @@ function toOption(value: ChoiceValue, currencyCode: string | undefined, { cap, l
       tip: formatPriceTip(value.price, currencyCode),
     }),
     // Until something is chosen there, people see what can be.
-    ...(fields.length > 0 && { nested: { fields, source }, sublabel: fields.map((field) => field.label).join(', ') }),
+    ...(fields.length > 0 && {
+      nested: { fields, source },
+      sublabel: listTexts(...fields.map((field) => field.label)),
+    }),
   };
 }
 

@@ -1,6 +1,8 @@
 /** A few values in turn: each press takes the next one. */
+
 import { useImperativeHandle } from 'react';
 import { Pressable, StyleSheet, View } from 'react-native';
+import { listTexts } from '@/core/i18n/translate';
 import type { InputProps } from '@/forms/inputs/kit/contract';
 import { InputLayout } from '@/forms/inputs/kit/InputLayout';
 import { rulesOf } from '@/forms/inputs/kit/inputRules';
@@ -42,7 +44,7 @@ export function ToggleInput({ ref, ...props }: InputProps) {
 
   const { label, icon } = toggles[at] ?? {};
   const text = translateLabel(label);
-  const name = [props.accessibilityLabel ?? translateLabel(config.label), text].filter(Boolean).join(', ');
+  const name = listTexts(props.accessibilityLabel ?? translateLabel(config.label), text);
   const glyph = icon ? <OrvikIcon {...icon} accessible={false} aria-hidden /> : null;
   const chosen = (
     <>

@@ -4,12 +4,14 @@
  */
 import { isValidElement, type ReactNode } from 'react';
 import { type StyleProp, StyleSheet, type TextStyle, View } from 'react-native';
+import { listTexts } from '@/core/i18n/translate';
 import { useTranslation } from '@/core/i18n/useTranslation';
 import { CloseButton } from '@/shared/ui/buttons/CloseButton';
 import { OrvikIcon } from '@/shared/ui/primitives/OrvikIcon';
 import { separateTextAndViewStyles } from '@/shared/ui/theme/styleParts';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 import type { FrameProps, InputStyles, StylePart } from './contract';
+import { useFieldContext } from './fieldContext';
 import { InputAddon } from './InputAddon';
 
 const FALLBACK_FONT_SIZE = 16;
@@ -31,13 +33,14 @@ interface ClearButtonProps {
 export function ClearButton({ onPress, isReachable = false, iconFontSize, style, testID }: ClearButtonProps) {
   const { t } = useTranslation();
   const { neutral } = useTheme().colors;
+  const name = useFieldContext()?.label;
   return (
     <View {...LEAVES_FOCUS}>
       <CloseButton
         variant="clear"
         icon={{ size: iconFontSize }}
         size={iconFontSize * CLEAR.diameter}
-        accessibilityLabel={t('buttons.clear')}
+        accessibilityLabel={listTexts(t('buttons.clear'), name)}
         focusable={isReachable}
         onPress={onPress}
         style={[{ backgroundColor: neutral.level3 }, style]}

@@ -1,6 +1,8 @@
 /** Takes any text, and stands in for every kind of input that has none of its own. */
+
 import { memo, useImperativeHandle, useRef } from 'react';
 import { StyleSheet, type TextInput, View } from 'react-native';
+import { listTexts } from '@/core/i18n/translate';
 import { useTranslation } from '@/core/i18n/useTranslation';
 import { validateInput } from '@/forms/validation/validateInput';
 import { plainText } from '@/forms/values/formatValue';
@@ -45,7 +47,7 @@ export const OrvikTextInput = memo(function OrvikTextInput({ ref, mergeLimit = f
       value={text}
       onChangeText={onChange}
       maxLength={rules.maxLength}
-      placeholder={[placeholder, ...limits].filter(Boolean).join(', ')}
+      placeholder={listTexts(placeholder, ...limits)}
       style={[styles.entry, own, isCounted && { paddingBottom: ownPadding + spacing.xxl }]}
     />
   );

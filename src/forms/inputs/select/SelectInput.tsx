@@ -1,6 +1,8 @@
 /** Shows one chosen item and opens the choice of another; its value is the item's, never the item. */
+
 import { memo, useEffect, useImperativeHandle } from 'react';
 import { Pressable, StyleSheet } from 'react-native';
+import { listTexts } from '@/core/i18n/translate';
 import { useTranslation } from '@/core/i18n/useTranslation';
 import { isFilled, type PlainObject } from '@/core/util/objects';
 import type { InputProps } from '@/forms/inputs/kit/contract';
@@ -69,7 +71,7 @@ export const SelectInput = memo(function SelectInput({ ref, ...props }: InputPro
     <Pressable
       testID={rest.testID}
       accessibilityRole="button"
-      accessibilityLabel={[label, name].filter(Boolean).join(', ')}
+      accessibilityLabel={listTexts(label, name)}
       accessibilityHint={rest.accessibilityHint}
       aria-expanded={chooser.isOpen}
       {...{ 'aria-describedby': rest['aria-describedby'] }}

@@ -2,8 +2,10 @@
  * A value that is chosen elsewhere: on a screen that the field opens, or by the scanner. Either the
  * whole field opens it, or the sign before or after a text that can be typed, too.
  */
+
 import { memo, useImperativeHandle, useRef } from 'react';
 import { Pressable, StyleSheet, type TextInput } from 'react-native';
+import { listTexts } from '@/core/i18n/translate';
 import { useTranslation } from '@/core/i18n/useTranslation';
 import { logger } from '@/core/log/logger';
 import type { Addon, InputProps } from '@/forms/inputs/kit/contract';
@@ -111,7 +113,7 @@ export const ExtendedInput = memo(function ExtendedInput({ ref, ...props }: Inpu
   return (
     <Pressable
       accessibilityRole="button"
-      accessibilityLabel={[rest.accessibilityLabel, display.formattedValue].filter(Boolean).join(', ')}
+      accessibilityLabel={listTexts(rest.accessibilityLabel, display.formattedValue)}
       disabled={isLocked}
       onPress={open}
       style={({ pressed }) => pressed && styles.pressed}

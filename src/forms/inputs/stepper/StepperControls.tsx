@@ -1,7 +1,9 @@
 /** A minus and a plus button with the value beside or between them. */
+
 import { memo, type ReactNode } from 'react';
 import { type StyleProp, StyleSheet, type TextStyle, View, type ViewStyle } from 'react-native';
 import { feel } from '@/core/events/feel';
+import { listTexts } from '@/core/i18n/translate';
 import { useTranslation } from '@/core/i18n/useTranslation';
 import { IconButton } from '@/shared/ui/buttons/IconButton';
 import type { IconDescription } from '@/shared/ui/primitives/OrvikIcon';
@@ -89,7 +91,7 @@ export const StepperControls = memo(function StepperControls({
     onIncrement: increase,
     enabled: continuousPress,
   });
-  const named = (action: string): string => [action, name].filter(Boolean).join(', ');
+  const named = (action: string): string => listTexts(action, name);
   const shown = renderValue ?? (
     <StepperValue
       {...{ ...money, value, typing, editable, name, renderTextInput }}

@@ -1,7 +1,9 @@
 /** The value between the buttons of a stepper; a tap lets the person type it. */
+
 import type { ReactElement } from 'react';
 import { Pressable, type StyleProp, StyleSheet, type TextInputProps, type TextStyle, View } from 'react-native';
 import { feel } from '@/core/events/feel';
+import { listTexts } from '@/core/i18n/translate';
 import { useTranslation } from '@/core/i18n/useTranslation';
 import { formatCurrencyDisplay, getCurrencyInputProps, getPrecision } from '@/core/money/money';
 import { AdaptiveTextInput } from '@/shared/ui/primitives/AdaptiveTextInput';
@@ -41,7 +43,7 @@ export function StepperValue(props: StepperValueProps) {
   const { value, typing, editable, name, color, style, currency, renderTextInput } = props;
   const { t } = useTranslation();
   const { typed } = typing;
-  const label = [t('form.enterValue'), name].filter(Boolean).join(', ');
+  const label = listTexts(t('form.enterValue'), name);
   const shown = typed ? (typed.value ?? (currency ? 0 : null)) : value;
   const written = currency && shown !== null ? formatAmount(shown, props) : String(shown ?? '');
   const text = (
@@ -58,7 +60,7 @@ export function StepperValue(props: StepperValueProps) {
     return (
       <Pressable
         accessibilityRole="button"
-        accessibilityLabel={[label, written].filter(Boolean).join(', ')}
+        accessibilityLabel={listTexts(label, written)}
         onPress={typing.start}
         style={styles.touch}
       >

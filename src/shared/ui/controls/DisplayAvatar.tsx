@@ -90,6 +90,8 @@ export function DisplayAvatar({
         adjustsFontSizeToFit
         allowFontScaling={false}
         accessibilityLabel={accessibilityLabel}
+        // The name itself stands beside them, or on the button around them.
+        aria-hidden={!accessibilityLabel}
         style={[styles.initials, textStyle]}
       >
         {initials}

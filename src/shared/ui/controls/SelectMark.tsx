@@ -14,7 +14,7 @@ import Animated, {
 } from 'react-native-reanimated';
 import Svg, { Path } from 'react-native-svg';
 import { measure } from '@/shared/ui/theme/buttonSizes';
-import { getContrastColor, toReadablePair } from '@/shared/ui/theme/colors';
+import { getContrastColor, SIGN_CONTRAST, toReadable, toReadablePair } from '@/shared/ui/theme/colors';
 import { getFontScale } from '@/shared/ui/theme/fontScale';
 import { FLEX_COLUMN_CENTER } from '@/shared/ui/theme/layout';
 import { DURATION_MICRO, DURATION_STANDARD, SPRING_RADIO } from '@/shared/ui/theme/motion';
@@ -70,7 +70,10 @@ function resolveMarkColors(colors: Palette, color: MarkColor, isSelected: boolea
     return { border: border.secondary, fill: background.tertiary, check: text.disabled };
   }
   const [main, contrast] = resolvePair(colors, color);
-  if (!isSelected) return { border: main, fill: 'transparent', check: colors.text.tertiary };
+  if (!isSelected) {
+    const border = toReadable(main, [colors.background.primary], SIGN_CONTRAST);
+    return { border, fill: 'transparent', check: colors.text.tertiary };
+  }
   const { fill, onFill } = toReadablePair(main, contrast);
   return { border: fill, fill, check: onFill };
 }

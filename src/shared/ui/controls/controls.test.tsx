@@ -149,12 +149,15 @@ describe('a list of chips', () => {
 const Remover = ({ children, onImageChange }: PictureEditorProps) =>
   children({ loading: false, showSourceSelection: () => onImageChange(null) });
 
+/** Those who listen hear the name itself. */
+const HIDDEN = { includeHiddenElements: true };
+
 describe('an avatar', () => {
   it('shows initials without a picture, and a glyph without a name', () => {
     show(<Avatar source="" text="Mei Ling Tan" />);
-    expect(screen.getByText('MT')).toBeTruthy();
+    expect(screen.getByText('MT', HIDDEN)).toBeTruthy();
     screen.rerender(<Avatar />);
-    expect(screen.getByTestId('icon-material-person', { includeHiddenElements: true })).toBeTruthy();
+    expect(screen.getByTestId('icon-material-person', HIDDEN)).toBeTruthy();
   });
 
   it('shows a removal at once, and follows its source again when that is stored', () => {
@@ -165,13 +168,13 @@ describe('an avatar', () => {
       </PictureEditorContext>
     );
     show(profile('https://x.example/me.png'));
-    expect(screen.queryByText('M')).toBeNull();
+    expect(screen.queryByText('M', HIDDEN)).toBeNull();
     fireEvent.press(screen.getByRole('button', { name: 'Edit profile picture' }));
     expect(onImageChange).toHaveBeenCalledWith(null);
-    expect(screen.getByText('M')).toBeTruthy();
+    expect(screen.getByText('M', HIDDEN)).toBeTruthy();
     screen.rerender(profile(''));
     screen.rerender(profile('https://x.example/new.png'));
-    expect(screen.queryByText('M')).toBeNull();
+    expect(screen.queryByText('M', HIDDEN)).toBeNull();
   });
 
   it('cannot be changed where the app hands in no editor', () => {

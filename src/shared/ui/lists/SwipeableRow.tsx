@@ -17,6 +17,7 @@ import Animated, {
 } from 'react-native-reanimated';
 import { scheduleOnRN } from 'react-native-worklets';
 import { feel } from '@/core/events/feel';
+import { listTexts } from '@/core/i18n/translate';
 import { useTranslation } from '@/core/i18n/useTranslation';
 import { OrvikIcon } from '@/shared/ui/primitives/OrvikIcon';
 import { useGuardedCallback } from '@/shared/ui/primitives/tapGuard';
@@ -172,7 +173,7 @@ function DeleteAction({
     <Animated.View style={[FLEX_ROW_CENTER, styles.area, area]}>
       <Pressable
         accessibilityRole="button"
-        accessibilityLabel={[t('buttons.delete'), name].filter(Boolean).join(', ')}
+        accessibilityLabel={listTexts(t('buttons.delete'), name)}
         hitSlop={8}
         onFocus={onFocus}
         onPress={onPress}

@@ -11,7 +11,7 @@ import {
   useBottomSheetInternal,
 } from '@gorhom/bottom-sheet';
 import { createContext, type ReactNode, useContext } from 'react';
-import { StyleSheet, View, type ViewStyle } from 'react-native';
+import { Pressable, StyleSheet, View, type ViewStyle } from 'react-native';
 import Animated, { useAnimatedStyle } from 'react-native-reanimated';
 import { useTranslation } from '@/core/i18n/useTranslation';
 import { revealFocus } from '@/platform/focusReveal';
@@ -26,22 +26,34 @@ interface BackdropProps extends BottomSheetBackdropProps {
 
 export function SheetBackdrop({ pressBehavior, color, ...place }: BackdropProps) {
   const { t } = useTranslation();
-  const isButton = pressBehavior !== 'none';
+  const { close, snapToIndex } = useBottomSheet();
+  const leave = () => (typeof pressBehavior === 'number' ? snapToIndex(pressBehavior) : close());
   return (
     <BottomSheetBackdrop
       {...place}
       appearsOnIndex={0}
       disappearsOnIndex={-1}
       opacity={1}
-      pressBehavior={pressBehavior}
-      accessible={isButton}
-      accessibilityRole={isButton ? 'button' : null}
-      accessibilityLabel={isButton ? t('buttons.close') : null}
+      // Its own button can't be passed over by the keyboard, which has Escape.
+      pressBehavior="none"
+      accessible={false}
+      accessibilityRole={null}
+      accessibilityLabel={null}
       // Without one the library says something in English.
-      accessibilityHint={isButton ? ' ' : null}
+      accessibilityHint=" "
       style={[place.style, styles.clear]}
     >
-      <View pointerEvents="none" style={[FIXED_POSITION, { backgroundColor: color }]} />
+      {pressBehavior === 'none' ? (
+        <View pointerEvents="none" style={[FIXED_POSITION, { backgroundColor: color }]} />
+      ) : (
+        <Pressable
+          accessibilityRole="button"
+          accessibilityLabel={t('buttons.close')}
+          focusable={false}
+          onPress={leave}
+          style={[FIXED_POSITION, { backgroundColor: color }]}
+        />
+      )}
     </BottomSheetBackdrop>
   );
 }

@@ -28,6 +28,8 @@ export interface TonalScale {
 
 /** The least contrast at which a text counts as readable. */
 const READABLE_CONTRAST = 4.5;
+/** The same for a sign, which is bigger than a letter. */
+export const SIGN_CONTRAST = 3;
 /** Below this it is as good as not there. */
 const VISIBLE_CONTRAST = 2;
 
@@ -113,16 +115,16 @@ export function getContrastRatio(first: string, second: string): number {
  * The colour nearest to `color` that is readable as text on all the given surfaces: a pale
  * brand colour keeps its hue and gets darker on white, a deep one lighter on black.
  */
-export function toReadable(color: string, surfaces: readonly string[]): string {
+export function toReadable(color: string, surfaces: readonly string[], least = READABLE_CONTRAST): string {
   const leastContrast = (candidate: string) =>
     Math.min(...surfaces.map((surface) => getContrastRatio(candidate, surface)));
-  if (leastContrast(color) >= READABLE_CONTRAST) return color;
+  if (leastContrast(color) >= least) return color;
 
   const start = colorToRgbo(color);
   const pole = leastContrast('#000000') > leastContrast('#FFFFFF') ? shadeOf(start) : WHITE;
   for (let share = 0.04; share < 1; share += 0.04) {
     const candidate = toText({ ...mixHue(start, pole, share), o: start.o + (1 - start.o) * share });
-    if (leastContrast(candidate) >= READABLE_CONTRAST) return candidate;
+    if (leastContrast(candidate) >= least) return candidate;
   }
   return toText(pole);
 }

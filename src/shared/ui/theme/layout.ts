@@ -7,6 +7,8 @@ import type { Theme } from './theme';
 
 export const FIXED_POSITION = { position: 'absolute', top: 0, left: 0, right: 0, bottom: 0 } as const;
 export const FIXED_TOP_POSITION = { position: 'absolute', top: 0, left: 0, right: 0 } as const;
+/** For headers: they stand before what scrolls under them, so that screen readers and keys come to them first. */
+export const OVER_CONTENT = { ...FIXED_TOP_POSITION, zIndex: 1 } as const;
 export const FIXED_BOTTOM_POSITION = { position: 'absolute', bottom: 0, left: 0, right: 0 } as const;
 export const FLEX_ROW_CENTER = { flexDirection: 'row', alignItems: 'center', justifyContent: 'center' } as const;
 export const FLEX_COLUMN_CENTER = { flexDirection: 'column', alignItems: 'center', justifyContent: 'center' } as const;

@@ -3,7 +3,7 @@
  * itself) into colours of the current theme.
  */
 import { logger } from '@/core/log/logger';
-import { getContrastColor, toReadable } from './colors';
+import { getContrastColor, SIGN_CONTRAST, toReadable } from './colors';
 import type { Palette } from './palettes';
 import type { BrandStyle } from './theme';
 
@@ -58,6 +58,10 @@ export function readableOnTheme(colors: Palette, color: string): string {
   known.set(color, readable);
   return readable;
 }
+
+/** The signs and outlines of what is chosen: the theme's own colour, deep enough to be seen on a light screen. */
+export const chosenColor = ({ primary, background }: Palette): string =>
+  toReadable(primary.main, [background.primary], SIGN_CONTRAST);
 
 const CONTROL_ROLES: Readonly<
   Record<Exclude<ControlRole, SemanticRole>, (colors: Palette) => [fill: string, onFill: string, foreground: string]>

@@ -1,5 +1,7 @@
 /** A day, a time or both: a line that opens the picker. */
+
 import { useImperativeHandle, useLayoutEffect, useRef } from 'react';
+import { listTexts } from '@/core/i18n/translate';
 import { type DateValueType, formatDateTimeDisplay, isValidDate, parseValueToDate } from '@/core/time/dateValues';
 import type { InputProps } from '@/forms/inputs/kit/contract';
 import { useFieldContext } from '@/forms/inputs/kit/fieldContext';
@@ -65,7 +67,7 @@ export function DateTimeInput({ ref, valueType, ...props }: DateTimeInputProps) 
     <PickerRow
       {...look}
       text={text}
-      name={[label, text || look.placeholder].filter(Boolean).join(', ')}
+      name={listTexts(label, text || look.placeholder)}
       disabled={isLocked}
       onPress={open}
     />
