@@ -102,6 +102,10 @@ journey(
     await page.getByText('Shoyu ramen').waitFor({ state: 'detached' });
 
     await key('Pickup');
+    // More stores than the phone is high: the last one comes into sight, too.
+    const farthest = button(page, /^Umaroku/);
+    await farthest.press('Shift');
+    await until(async () => ((await farthest.boundingBox())?.y ?? 568) + 40 < 568);
     await key(/^Umaroku Tiong Bahru/);
     await page.getByRole('textbox', { name: /^Name/ }).waitFor();
     await checkAccessibility(page);

@@ -92,7 +92,7 @@ journey('brings what brands in other countries have to tell, and takes it away a
   const walks = page.getByRole('button', { name: 'Five walks for a wet weekend' });
   const look = async () => {
     await openTab(page, 'Discover');
-    await page.getByRole('checkbox', { name: 'New This Week' }).click();
+    await page.getByRole('radio', { name: 'New This Week' }).click();
     await walks.waitFor();
   };
   await look();

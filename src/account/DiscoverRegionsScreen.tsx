@@ -123,7 +123,7 @@ function Region({ code, isCurrent, onDelete }: RegionProps) {
           emoji={getFlagEmoji(code)}
           leftContainerStyle={null}
           title={name}
-          value={isCurrent ? t('regions.current') : undefined}
+          subtitle={isCurrent ? t('regions.current') : undefined}
         />
       </View>
     </SwipeableRow>

@@ -27,11 +27,11 @@ export function TermsFace({ title, description, terms, width, onTurn }: TermsFac
   const base = useMemo(() => ({ fontSize: small, lineHeight: small * 1.5, color }), [small, color]);
   return (
     // Screen readers and keys have the button below.
-    <Pressable accessible={false} focusable={false} tabIndex={-1} onPress={onTurn} style={styles.face}>
+    <Pressable accessible={false} tabIndex={-1} onPress={onTurn} style={styles.face}>
       <View style={[styles.face, { padding: spacing.xl, gap: spacing.md }]}>
         <FaceTitle text={title} />
         <ScrollView style={styles.face} showsVerticalScrollIndicator={false} alwaysBounceVertical={false}>
-          <Pressable accessible={false} focusable={false} tabIndex={-1} onPress={onTurn} style={{ gap: spacing.md }}>
+          <Pressable accessible={false} tabIndex={-1} onPress={onTurn} style={{ gap: spacing.md }}>
             {description ? (
               <OrvikText size="body2" color={color}>
                 {description}

@@ -4,7 +4,7 @@
  */
 import { type Ref, useCallback, useEffect, useImperativeHandle, useMemo, useRef } from 'react';
 import { useWatch } from 'react-hook-form';
-import { StyleSheet, type ViewProps } from 'react-native';
+import { StyleSheet, useWindowDimensions, type ViewProps } from 'react-native';
 import { getCountrySelectData, getPreferredCountries } from '@/core/countries/countries';
 import { useTranslation } from '@/core/i18n/useTranslation';
 import { getText, type PlainObject } from '@/core/util/objects';
@@ -20,6 +20,7 @@ import { getPreferredAddressLanguage } from '@/location/addresses/addresses';
 import type { PlaceFormData } from '@/location/addresses/savedAddresses';
 import type { GeocodedAddress } from '@/location/geocoding/types';
 import type { Coordinates } from '@/location/types';
+import { getFontScale } from '@/shared/ui/theme/fontScale';
 import { guessAddressType } from './edit/addressType';
 
 export interface PlaceFormValues extends PlaceFormData {
@@ -103,6 +104,8 @@ const TYPES = [
 ];
 /** The field beside it has the type's name. */
 const TYPE_CONFIG = { selectConfig: { data: TYPES, showSelectIcon: false, inputMapping: { path: 'icon' } } };
+/** Narrower ones, measured in the person's own letters, have no room for three fields in a row. */
+const ROOM_FOR_THREE = 320;
 
 function useCountryConfig(allowed: readonly string[] | undefined, near: string): SelectConfig {
   const { currentLanguage } = useTranslation();
@@ -193,6 +196,17 @@ function PlaceFormContent({
   }, [allowedCountries, code, addressOrigin, currentLanguage, isPlace, isEditMode, handleAddress]);
   const countryConfig = useCountryConfig(allowedCountries, defaults.country?.toUpperCase() || 'US');
 
+  const isNarrow = useWindowDimensions().width / getFontScale() < ROOM_FOR_THREE;
+  const postCode = (
+    <OrvikField
+      name="postCode"
+      label="i18n:form.postCode"
+      required={requiresPostCode}
+      maxLength={8}
+      autoComplete="postal-code"
+      styles={isNarrow ? undefined : WIDE}
+    />
+  );
   const typeName = TYPES.find(({ value }) => value === type)?.label ?? 'i18n:form.label';
   const phoneCountry = (code ?? defaults.country)?.toLowerCase();
   return (
@@ -223,15 +237,9 @@ function PlaceFormContent({
         <FormRow>
           <OrvikField name="level" label="i18n:address.floor" maxLength={8} styles={NARROW} />
           <OrvikField name="unitNo" label="i18n:form.unitNo" maxLength={8} styles={WIDE} />
-          <OrvikField
-            name="postCode"
-            label="i18n:form.postCode"
-            required={requiresPostCode}
-            maxLength={8}
-            autoComplete="postal-code"
-            styles={WIDE}
-          />
+          {isNarrow ? null : postCode}
         </FormRow>
+        {isNarrow ? postCode : null}
         {isPlace ? null : (
           <OrvikField
             name="country"

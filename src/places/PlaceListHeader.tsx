@@ -1,5 +1,4 @@
 /** Above a list of places: how many there are, which a tap narrows down to the open ones, and a search. */
-
 import { memo, type ReactElement, useState } from 'react';
 import { Pressable, StyleSheet, View } from 'react-native';
 import { listTexts } from '@/core/i18n/translate';

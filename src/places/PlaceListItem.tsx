@@ -1,5 +1,4 @@
 /** A place in a list: whose it is, what it is called, whether it is open, and a way to call there. */
-
 import { memo } from 'react';
 import { Pressable, StyleSheet, View } from 'react-native';
 import { listTexts } from '@/core/i18n/translate';

@@ -2,7 +2,6 @@
  * One group of choices at a time, for products with many of them. Who has chosen is led on after a moment,
  * until each group was seen once.
  */
-
 import { useCallback, useEffect, useRef, useState } from 'react';
 import { useFormState, useWatch } from 'react-hook-form';
 import { ScrollView, StyleSheet, useWindowDimensions, View } from 'react-native';
@@ -198,6 +197,7 @@ interface PagesProps {
 
 /** Each as high as the highest, so that the sheet keeps its height. */
 function Pages({ fields, active, onConfigureNested }: PagesProps) {
+  const translateLabel = useLabelTranslator();
   const theme = useTheme();
   const { colors, spacing, size, fontSize } = theme;
   const { width } = useWindowDimensions();
@@ -216,11 +216,13 @@ function Pages({ fields, active, onConfigureNested }: PagesProps) {
 
   const draw = useCallback(
     (field: ConfigField) => {
-      const { key, label: _label, labelTipVariant, isMainOptionsBundle: _main, ...props } = field;
+      const { key, label, labelTipVariant, isMainOptionsBundle: _main, ...props } = field;
       return (
         <OrvikField
           {...props}
           name={key}
+          // The chip above the page shows it.
+          accessibilityLabel={translateLabel(label)}
           inputConfigs={withNested(field, onConfigureNested)}
           collapsible={false}
           styles={{
@@ -233,7 +235,7 @@ function Pages({ fields, active, onConfigureNested }: PagesProps) {
         />
       );
     },
-    [onConfigureNested, fontSize, colors],
+    [onConfigureNested, translateLabel, fontSize, colors],
   );
   return (
     <View style={[styles.pages, { height }]}>

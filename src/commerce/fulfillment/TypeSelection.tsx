@@ -1,5 +1,4 @@
 /** A button for each way to get the order. */
-
 import { StyleSheet, View } from 'react-native';
 import { listTexts } from '@/core/i18n/translate';
 import { useTranslation } from '@/core/i18n/useTranslation';

@@ -6,6 +6,7 @@ import { getPartyServices } from '@/core/services';
 import { localNotifications } from '@/platform/notifications';
 import type { LocalNotification } from '@/platform/notifications/types';
 import { OrvikSegmentedControl } from '@/shared/ui/controls/OrvikSegmentedControl';
+import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 import { attempt, confirm } from '../parts/acts';
 import { ActionRow, DebugPage, DebugSection, Note } from '../parts/frame';
 import { JSONViewer } from '../parts/JSONViewer';
@@ -20,6 +21,7 @@ async function readNotifications() {
 }
 
 export function NotificationsTab() {
+  const { spacing } = useTheme();
   const [delay, setDelay] = useState(10);
   const [{ scheduled, shown } = { scheduled: [], shown: [] }, refresh] = useLoaded(readNotifications);
 
@@ -61,7 +63,7 @@ export function NotificationsTab() {
       <DebugSection title="Scheduled" badge={scheduled.length}>
         {scheduled.length === 0 ? <Note text="No scheduled notifications" /> : null}
         {scheduled.map((notification) => (
-          <View key={notification.id}>
+          <View key={notification.id} style={{ gap: spacing.xs }}>
             <JSONViewer data={notification} title={titleOf(notification)} />
             <Note text={notification.fireAt?.toLocaleString() ?? 'No time'} />
             <ActionRow
@@ -83,4 +85,5 @@ export function NotificationsTab() {
   );
 }
 
-const titleOf = ({ id, title }: LocalNotification): string => `${id} (${title || 'No Title'})`;
+/** Ids are long, and say the kind first. */
+const titleOf = ({ id, title }: LocalNotification): string => `${title || 'No title'} · ${id}`;

@@ -54,7 +54,7 @@ export function OfferFront({ offer, config, now, width, height, stackCount, onTu
         showsVerticalScrollIndicator={false}
         contentContainerStyle={{ paddingBottom: spacing.lg }}
       >
-        <Pressable accessible={false} focusable={false} tabIndex={-1} onPress={onTurn}>
+        <Pressable accessible={false} tabIndex={-1} onPress={onTurn}>
           <Animated.View style={[{ width }, picture, isOver && styles.over]}>
             <CachedImage
               source={{ uri: offer.images[0]?.url }}

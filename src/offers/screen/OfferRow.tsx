@@ -122,7 +122,7 @@ function Row({
           {amount && !name.includes(amount) ? `${name}  ${amount}` : name}
         </OrvikText>
         {status ? (
-          <OrvikText size="caption1" color={status.color} numberOfLines={1}>
+          <OrvikText size="caption1" color={status.color} numberOfLines={2}>
             {status.text}
           </OrvikText>
         ) : null}

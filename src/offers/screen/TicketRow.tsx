@@ -92,14 +92,14 @@ function Row({ ticket, onPress }: { readonly ticket: Offer; readonly onPress: ()
           {offerName(ticket)}
         </OrvikText>
         {details.length > 0 ? (
-          <OrvikText size="caption1" color="secondary" numberOfLines={1}>
+          <OrvikText size="caption1" color="secondary" numberOfLines={2}>
             {details.join(' · ')}
           </OrvikText>
         ) : null}
         {standing ? (
           <View style={[styles.standing, { gap: spacing.xs }]}>
             <Dot tone={standing.tone} isLive={standing.isLive} />
-            <OrvikText size="caption1" color={standing.tone} numberOfLines={1}>
+            <OrvikText size="caption1" color={standing.tone} numberOfLines={2}>
               {standing.text}
             </OrvikText>
           </View>

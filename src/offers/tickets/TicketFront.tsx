@@ -103,7 +103,7 @@ export function TicketFront(props: TicketFrontProps) {
         scrollEventThrottle={16}
         showsVerticalScrollIndicator={false}
       >
-        <Pressable accessible={false} focusable={false} tabIndex={-1} onPress={onTurn} style={{ minHeight: room }}>
+        <Pressable accessible={false} tabIndex={-1} onPress={onTurn} style={{ minHeight: room }}>
           <View
             style={[
               styles.heading,

@@ -144,7 +144,7 @@ export function RewardFront(props: RewardFrontProps) {
         scrollEventThrottle={16}
         showsVerticalScrollIndicator={false}
       >
-        <Pressable accessible={false} focusable={false} tabIndex={-1} onPress={onTurn} style={styles.content}>
+        <Pressable accessible={false} tabIndex={-1} onPress={onTurn} style={styles.content}>
           <Animated.View style={[{ width }, picture, isPast && styles.past]}>
             <CachedImage
               source={{ uri: selectRewardHeroImageUrl(instance, levelIndex) }}

@@ -46,7 +46,7 @@ function Words({ value, label, color, name, lines }: WordsProps) {
       <View style={[styles.bar, { backgroundColor: colors.border.secondary }]} />
       <View style={styles.fill}>
         {name ? (
-          <OrvikText size="body2" weight="bold" numberOfLines={1}>
+          <OrvikText size="body2" weight="bold" numberOfLines={2}>
             {name}
           </OrvikText>
         ) : null}

@@ -107,7 +107,7 @@ export const ScanFrame = memo(function ScanFrame({ detectedFrame, cameraLayout }
     [theme],
   );
   return (
-    <View pointerEvents="none" style={StyleSheet.absoluteFill}>
+    <View aria-hidden pointerEvents="none" style={StyleSheet.absoluteFill}>
       {CORNERS.map((corner) => (
         <Corner key={corner.turn} {...{ corner, box, hold, colors }} />
       ))}

@@ -29,7 +29,6 @@ export const SHEET: SheetOptions = {
   snapPoints: ['100%'],
   enableDynamicSizing: false,
   contentScroll: false,
-  contentWrapper: View,
   hideHandle: false,
   backdropPressBehavior: 'close',
 };

@@ -18,7 +18,7 @@ export const WIDGET_LAYOUT = {
   ROW_GAP: SPACING.md - SPACING.xxs,
   SIZE_MIN: SIZE.m56,
   /** Names get this much smaller before they are cut. */
-  LABEL_SHRINKS_TO: 0.7,
+  LABEL_SHRINKS_TO: 0.55,
   /** Of the widget's width. */
   CIRCLE: 0.8,
   /** Of the circle. */

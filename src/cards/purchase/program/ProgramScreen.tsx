@@ -73,6 +73,11 @@ export function ProgramScreen({ isReady, action, message, terms, children, ...br
   const content = { paddingHorizontal: spacing.xl, paddingVertical: spacing.xl, gap: spacing.xl };
   return (
     <View style={[styles.screen, surface]}>
+      <CloseButton
+        size="md"
+        onPress={() => navigation.goBack()}
+        style={[styles.close, { top: top + spacing.md, left: spacing.lg }]}
+      />
       <ProgramHero
         {...{ ...brand, pictureHeight, scrollY }}
         height={heroHeight}
@@ -94,11 +99,6 @@ export function ProgramScreen({ isReady, action, message, terms, children, ...br
         </View>
       </Animated.ScrollView>
       <ProgramFooter {...{ action, message, terms }} onLayout={measureFooter} />
-      <CloseButton
-        size="md"
-        onPress={() => navigation.goBack()}
-        style={[styles.close, { top: top + spacing.md, left: spacing.lg }]}
-      />
     </View>
   );
 }
@@ -115,5 +115,5 @@ function Section({ entrance, index, children }: SectionProps) {
 
 const styles = StyleSheet.create({
   screen: { flex: 1, overflow: 'hidden' },
-  close: { position: 'absolute' },
+  close: { position: 'absolute', zIndex: 1 },
 });

@@ -69,7 +69,7 @@ export const ItemRow = memo(function ItemRow(props: ItemRowProps) {
         style={[styles.row, { padding: spacing.md, gap: spacing.md }, disabled && styles.disabled, entrance]}
       >
         <View>
-          <Pressable onPress={configure} disabled={!configure} accessible={false} focusable={false} aria-hidden>
+          <Pressable onPress={configure} disabled={!configure} accessible={false} tabIndex={-1} aria-hidden>
             <Picture url={item.images?.[0]} isDimmed={isBlocked} />
           </Pressable>
           {isCounted ? (

@@ -1,5 +1,4 @@
 /** A few values in turn: each press takes the next one. */
-
 import { useImperativeHandle } from 'react';
 import { Pressable, StyleSheet, View } from 'react-native';
 import { listTexts } from '@/core/i18n/translate';

@@ -1,5 +1,4 @@
 /** Takes any text, and stands in for every kind of input that has none of its own. */
-
 import { memo, useImperativeHandle, useRef } from 'react';
 import { StyleSheet, type TextInput, View } from 'react-native';
 import { listTexts } from '@/core/i18n/translate';

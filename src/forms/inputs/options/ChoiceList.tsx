@@ -31,7 +31,8 @@ export function ChoiceList({ input, choices, role, renderMark, markPosition = 'l
   const { readOnly, styles: parts } = input;
   const { variant, direction, color = 'info' } = input.inputConfigs?.optionsConfig ?? {};
   const { options, isLocked, isChosen, isDisabled, toggle } = choices;
-  const label = useFieldContext()?.label;
+  const field = useFieldContext();
+  const label = input.accessibilityLabel ?? field?.label;
 
   const drawOption = (option: Prepared<InputOption>, index: number) => {
     const key = keyOfOption(option, index);

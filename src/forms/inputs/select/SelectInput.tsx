@@ -1,5 +1,4 @@
 /** Shows one chosen item and opens the choice of another; its value is the item's, never the item. */
-
 import { memo, useEffect, useImperativeHandle } from 'react';
 import { Pressable, StyleSheet } from 'react-native';
 import { listTexts } from '@/core/i18n/translate';

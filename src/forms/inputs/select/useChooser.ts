@@ -1,6 +1,5 @@
 /** Opens what suits the items: a wheel for few, a list with a search for many. */
 import { useState } from 'react';
-import { View } from 'react-native';
 import type { PlainObject } from '@/core/util/objects';
 import type { InputProps } from '@/forms/inputs/kit/contract';
 import type { SelectConfig } from '@/forms/inputs/kit/inputConfigs';
@@ -58,7 +57,6 @@ export function useChooser({ onFocus, onBlur }: Pick<InputProps, 'onFocus' | 'on
           snapPoints: ['100%'],
           enableDynamicSizing: false,
           contentScroll: false,
-          contentWrapper: View,
         }),
       hideBottomSheet,
     );

@@ -2,7 +2,6 @@
  * A value that is chosen elsewhere: on a screen that the field opens, or by the scanner. Either the
  * whole field opens it, or the sign before or after a text that can be typed, too.
  */
-
 import { memo, useImperativeHandle, useRef } from 'react';
 import { Pressable, StyleSheet, type TextInput } from 'react-native';
 import { listTexts } from '@/core/i18n/translate';

@@ -1,5 +1,4 @@
 /** A minus and a plus button with the value beside or between them. */
-
 import { memo, type ReactNode } from 'react';
 import { type StyleProp, StyleSheet, type TextStyle, View, type ViewStyle } from 'react-native';
 import { feel } from '@/core/events/feel';

@@ -1,5 +1,4 @@
 /** The value between the buttons of a stepper; a tap lets the person type it. */
-
 import type { ReactElement } from 'react';
 import { Pressable, type StyleProp, StyleSheet, type TextInputProps, type TextStyle, View } from 'react-native';
 import { feel } from '@/core/events/feel';

@@ -171,8 +171,7 @@ function Main({ main, title, subtitle, titleProps, subtitleProps, mainContainerS
             <OrvikText
               size="caption2"
               color="secondary"
-              numberOfLines={1}
-              ellipsizeMode="middle"
+              numberOfLines={2}
               {...subtitleProps}
               style={[{ marginTop: spacing.xxs }, subtitleProps?.style]}
             >

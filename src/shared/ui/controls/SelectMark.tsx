@@ -70,11 +70,9 @@ function resolveMarkColors(colors: Palette, color: MarkColor, isSelected: boolea
     return { border: border.secondary, fill: background.tertiary, check: text.disabled };
   }
   const [main, contrast] = resolvePair(colors, color);
-  if (!isSelected) {
-    const border = toReadable(main, [colors.background.primary], SIGN_CONTRAST);
-    return { border, fill: 'transparent', check: colors.text.tertiary };
-  }
-  const { fill, onFill } = toReadablePair(main, contrast);
+  const seen = toReadable(main, [colors.background.primary], SIGN_CONTRAST);
+  if (!isSelected) return { border: seen, fill: 'transparent', check: colors.text.tertiary };
+  const { fill, onFill } = toReadablePair(seen, contrast);
   return { border: fill, fill, check: onFill };
 }
 

@@ -1,13 +1,15 @@
 /** The container that a bottom sheet's content lies in: plain, scrolling or the caller's own. */
 import { BottomSheetScrollView, BottomSheetView } from '@gorhom/bottom-sheet';
 import type { ComponentType, ReactNode } from 'react';
-import { StyleSheet, type ViewProps } from 'react-native';
+import { StyleSheet, View, type ViewProps } from 'react-native';
 import { SCROLLVIEW_PROPS } from '@/shared/ui/theme/layout';
 import { BrandTheme } from '@/shared/ui/theme/ThemeProvider';
 
 interface BottomSheetContentWrapperProps {
   readonly masterId?: string;
   readonly contentScroll: boolean;
+  /** The sheet has a height of its own, which the content fills: a list in it scrolls. */
+  readonly isFilled: boolean;
   /** Stands above the content. */
   readonly handleSpace?: ReactNode;
   readonly contentWrapper?: ComponentType<ViewProps>;
@@ -18,8 +20,10 @@ interface BottomSheetContentWrapperProps {
 export function BottomSheetContentWrapper({
   masterId,
   contentScroll,
+  isFilled,
   handleSpace,
-  contentWrapper: OwnWrapper,
+  // The library's own view is as high as what lies in it, and would let a list run out of the sheet.
+  contentWrapper: OwnWrapper = isFilled && !contentScroll ? View : undefined,
   containerProps = {},
   children,
 }: BottomSheetContentWrapperProps) {

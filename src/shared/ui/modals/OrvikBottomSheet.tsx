@@ -182,6 +182,7 @@ export const BottomSheetWrapper = memo(function BottomSheetWrapper({
           <BottomSheetContentWrapper
             masterId={masterId}
             contentScroll={contentScroll}
+            isFilled={settings.enableDynamicSizing === false}
             contentWrapper={contentWrapper}
             containerProps={containerProps}
             handleSpace={hideHandle ? <View style={styles.topSpaceStyle} /> : null}

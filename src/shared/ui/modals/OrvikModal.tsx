@@ -242,7 +242,7 @@ function Backdrop({ level, isBlurred, color, opacity, blurAmount, blurType, onPr
           accessibilityRole="button"
           accessibilityLabel={t('buttons.close')}
           // Keyboards have Escape for it.
-          focusable={false}
+          tabIndex={-1}
           onPress={onPress}
           style={FIXED_POSITION}
         >

@@ -49,7 +49,7 @@ export function SheetBackdrop({ pressBehavior, color, ...place }: BackdropProps)
         <Pressable
           accessibilityRole="button"
           accessibilityLabel={t('buttons.close')}
-          focusable={false}
+          tabIndex={-1}
           onPress={leave}
           style={[FIXED_POSITION, { backgroundColor: color }]}
         />

@@ -1,5 +1,4 @@
 /** A day, a time or both: a line that opens the picker. */
-
 import { useImperativeHandle, useLayoutEffect, useRef } from 'react';
 import { listTexts } from '@/core/i18n/translate';
 import { type DateValueType, formatDateTimeDisplay, isValidDate, parseValueToDate } from '@/core/time/dateValues';

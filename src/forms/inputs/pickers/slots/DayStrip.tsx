@@ -1,5 +1,6 @@
 /** The next few days in a row. */
 import { Pressable, ScrollView, StyleSheet } from 'react-native';
+import { useTranslation } from '@/core/i18n/useTranslation';
 import { onSpace } from '@/shared/ui/controls/keys';
 import { OrvikText } from '@/shared/ui/primitives/OrvikText';
 import { toReadablePair } from '@/shared/ui/theme/colors';
@@ -16,11 +17,13 @@ interface DayStripProps {
 const CELL = 56;
 
 export function DayStrip({ days, selectedDay, onSelectDay, timeZone }: DayStripProps) {
+  const { t } = useTranslation();
   const { colors, spacing } = useTheme();
   const chosen = toReadablePair(colors.primary.main, colors.primary.contrastText);
   return (
     <ScrollView
       role="radiogroup"
+      aria-label={t('form.day')}
       horizontal
       showsHorizontalScrollIndicator={false}
       contentContainerStyle={[styles.strip, { gap: spacing.sm }]}
