@@ -31,7 +31,7 @@ export function TypeSelection({ options, disabled, onSelect }: TypeSelectionProp
         color="secondary"
         size="md"
         title={label}
-        subtitle={brands && listTexts(...brands)}
+        subtitle={brands ? listTexts(...brands) : undefined}
         accessibilityLabel={listTexts(label, ...(brands ?? []))}
         titleStyle={{ fontSize: fontSize.body1 }}
         icon={logos.length > 0 ? undefined : getFulfillmentIcon(type, pickupType)}
