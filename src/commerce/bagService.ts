@@ -308,7 +308,7 @@ export class BagService implements SharedBagService {
 
   // --- who looks at them, and who holds them
 
-  /** While somebody looks at a bag it follows offers, rewards and check-ins. */
+  /** While somebody looks at a bag it follows offers and check-ins. */
   observeBag(cardId: string, bagName: string = DEFAULT_BAG): void {
     this.observers.observe(cardId, bagName);
   }

@@ -1,10 +1,10 @@
-/** While somebody looks at a bag, it follows what the person gets, loses and does elsewhere. */
+/** While somebody looks at a bag, it follows what becomes of their offers, and where they check in. */
 import type { EventBus } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
 import { getText, getValue } from '@/core/util/objects';
 
 /** Why a bag is worked out anew. */
-export type BagChange = 'offerDeleted' | 'offerUpdated' | 'rewardUpdate' | 'locationChange';
+export type BagChange = 'offerDeleted' | 'offerUpdated' | 'locationChange';
 
 interface News {
   readonly event: string;
@@ -18,7 +18,6 @@ interface News {
 const NEWS: readonly News[] = [
   { event: Events.OFFER_DELETED, source: 'offerDeleted', card: ['cardId'] },
   { event: Events.OFFER_UPDATED, source: 'offerUpdated', card: ['cardId', 'changes.cardId'], needs: 'changes' },
-  { event: Events.REWARD_QUALIFIED, source: 'rewardUpdate', card: ['cardId'] },
   { event: Events.LOCATION_SPOT_CHECK_IN, source: 'locationChange', card: ['card.id'] },
   { event: Events.LOCATION_SPOT_CHECK_OUT, source: 'locationChange', card: ['card.id'] },
   // Names no card: any may have ended.
