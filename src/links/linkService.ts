@@ -28,6 +28,8 @@ interface Screens {
   /** Does what a code of ours is for, and says what went wrong. */
   followCode(url: string): Promise<void>;
   openScanner(): Promise<void>;
+  /** Calls `tell` whenever something comes over the screens. Answers what ends it. */
+  onCover(tell: () => void): () => void;
   /** A failure, or its code. */
   tellFailure(cause: unknown): Promise<unknown>;
 }
@@ -37,9 +39,6 @@ const EMITTER = 'LinkService';
 const LIMIT = { links: 10, withinMs: 10_000 };
 /** How long somebody waits for what a link names and the phone lacks. */
 const PATIENCE_MS = 8000;
-
-/** What lies over the screens would lie under the splash. */
-const SHOWS_SOMETHING = [Events.UI_DIALOG_SHOW, Events.UI_MODAL_SHOW, Events.UI_OPTIONS_DIALOG_SHOW] as const;
 
 const log = logger(EMITTER);
 
@@ -148,16 +147,19 @@ export class LinkService {
     eventEmitter.emit(Events.PAYMENT_REDIRECT_RECEIVED, payment, EMITTER);
   }
 
-  /** The splash covers what the code passes through, and goes when it wants to show something. */
+  /**
+   * The splash covers what the code passes through, and goes when something comes over the screens: that would lie
+   * under it, and a machine's door could open unseen.
+   */
   private async followOwnCode(url: string, code: string, isLaunch: boolean): Promise<void> {
-    const { routerService, arrivals, eventEmitter } = this.services;
+    const { routerService, arrivals } = this.services;
     if (isLaunch) setDeepLinkTransitionPending(true);
     await routerService.ready;
     if (!this.isCurrent(url)) return;
     arrivals.lead(async () => {
-      const stops = isLaunch ? SHOWS_SOMETHING.map((event) => eventEmitter.on<string>(event, endSplashHold)) : [];
+      const stop = isLaunch ? this.screens.onCover(endSplashHold) : undefined;
       await this.screens.followCode(code);
-      for (const stop of stops) stop();
+      stop?.();
       if (isLaunch) endSplashHold();
     });
   }

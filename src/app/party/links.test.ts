@@ -2,15 +2,19 @@
 import type { NavigationContainerRefWithCurrent, ParamListBase } from '@react-navigation/native';
 import { globalEventEmitter as bus } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
+import { until } from '@/core/testing/until';
 import { type Offer, OfferModel } from '@/data/records/offers/offer';
 import { lock, release } from '@/data/store/slices/dnd';
 import { store } from '@/data/store/store';
 import { extractCardDetailParams } from '@/links/cardTarget';
+import { isDeepLinkTransitionActive } from '@/links/deepLinkTransition';
+import { LinkService } from '@/links/linkService';
 import type { NavigationRequest } from '@/links/navigationRequest';
 import type { PaymentReturn } from '@/payments/events';
 import { standIns } from '@/platform/standIns';
 import { getSyncEngine } from '@/remote/sync/models/models';
 import { masterId } from '../../../tools/backend/world/cardMasters';
+import { codes } from '../../../tools/backend/world/codes';
 import { cardId } from '../../../tools/backend/world/people';
 import { startTestApp, type TestApp } from '../testing/testApp';
 import { bootstrapParty, getPendingUpgradeUpload } from './bootstrap';
@@ -107,6 +111,25 @@ it('lets somebody who pays finish first, and follows the last link then', async 
   expect(requests).toEqual([]);
   store.dispatch(release('payment'));
   expect(requests.map(({ route }) => route)).toEqual(['CardDetail']);
+});
+
+it('takes the splash off what a code opens that has started the app', async () => {
+  let cover: (() => void) | undefined;
+  const links = new LinkService(services, {
+    // A sheet that waits for the person.
+    followCode: () => new Promise(() => undefined),
+    onCover: (tell) => {
+      cover = tell;
+      return () => undefined;
+    },
+    openScanner: async () => undefined,
+    tellFailure: async () => undefined,
+  });
+  void links.open(codes().bill.value, { isLaunch: true });
+  await until(() => cover !== undefined);
+  expect(isDeepLinkTransitionActive()).toBe(true);
+  cover?.();
+  expect(isDeepLinkTransitionActive()).toBe(false);
 });
 
 it('tells of a payment that comes back, also while somebody pays', async () => {

@@ -5,6 +5,7 @@ import { LinkService } from '@/links/linkService';
 import { createRouterService } from '@/links/routerService';
 import { forgetFindings, SearchIndexService } from '@/links/searchIndex/service';
 import { followCode, scanAnything } from '@/scanning/scanAnything';
+import { ModalManager } from '@/shared/ui/modals/ModalManager';
 import { showErrorToast } from '@/shared/ui/overlays/toasts';
 import { NotAvailableScreen } from '../../navigation/NotAvailableScreen';
 import { page } from '../../navigation/routeOptions';
@@ -18,6 +19,7 @@ export const links = {
       new LinkService(services, {
         followCode: (url) => followCode(url),
         openScanner: () => scanAnything(),
+        onCover: (tell) => ModalManager.onCover(tell),
         tellFailure: (cause) => showErrorToast(errMessage(cause)),
       }),
     searchIndexService: ({ eventEmitter }) => new SearchIndexService(eventEmitter),

@@ -24,6 +24,7 @@ class ModalManagerClass {
   private contextGetters: readonly ContextGetter[] = [];
   private waitingModals: readonly Waiting[] = [];
   private waitingSheets: readonly Waiting[] = [];
+  private readonly watchers = new Set<() => void>();
 
   get contextRef(): ModalContext | null {
     return this.contextGetters.at(-1)?.() ?? null;
@@ -53,9 +54,20 @@ class ModalManagerClass {
     this.contextGetters = this.contextGetters.filter((other) => other !== getter);
   }
 
+  /** Calls `tell` whenever something comes over the screens. Returns the function that ends it. */
+  onCover(tell: () => void): () => void {
+    this.watchers.add(tell);
+    return () => void this.watchers.delete(tell);
+  }
+
+  private announce(): void {
+    for (const tell of this.watchers) tell();
+  }
+
   /** Resolves with the modal's id. */
   async showModal<Props extends object>(config: ModalConfig<Props>): Promise<string> {
     requireComponent(config, 'Modal');
+    this.announce();
     const context = this.contextRef;
     if (context) return context.showModal(config);
     log.warn(
@@ -68,6 +80,7 @@ class ModalManagerClass {
 
   /** Resolves with the sheet's id as soon as a provider shows it. */
   showBottomSheet<Props extends object>(config: BottomSheetConfig<Props>): Promise<string> {
+    this.announce();
     return new Promise((resolve, reject) => {
       const show = (context: ModalContext) => {
         try {
