@@ -17,10 +17,18 @@ import { NetworkMonitor } from '@/remote/network/networkMonitor';
 import type { RemoteService } from '@/remote/service';
 import { isVerdict } from '@/remote/verdict';
 
+interface PaymentName {
+  readonly provider: string;
+  readonly method: string;
+  readonly intent: { readonly id: string };
+}
+
 export interface OrderNote {
   readonly orderId: string;
   readonly masterId: string;
   readonly personId: string;
+  /** As the order names them, where that isn't the person: "guest" for who orders without an account. */
+  readonly payerId?: string;
   /** The bag that is ordered; absent for what lies in none, such as a membership. */
   readonly cardId?: string;
   readonly bagName?: string;
@@ -30,6 +38,12 @@ export interface OrderNote {
   /** To whom the money goes, and how. Never how it is reached: no tokens. */
   readonly payee?: string;
   readonly method?: string;
+  /** "card" for a membership; goods without it. */
+  readonly type?: string;
+  /** Money for a bill, say, and no order: the server has calls of its own for it. */
+  readonly isPlainPayment?: boolean;
+  /** By which the server knows the payment, once it has answered. */
+  readonly payment?: PaymentName;
   /** ISO text. */
   readonly sentAt: string;
   /** Offers that the phone uses up once the order stands. Those of a paid order the server uses up. */
@@ -262,10 +276,12 @@ export class OpenOrders {
 
   /** The server then refuses the order if it arrives after all. */
   private async cancel(note: OrderNote): Promise<Verdict> {
-    const { masterId, orderId } = note;
+    const { masterId, personId, payerId = personId, orderId, payment, type = 'product', isPlainPayment } = note;
+    const call = isPlainPayment ? 'payCancel' : 'orderCancel';
     try {
-      const body = { masterId, order: { id: orderId } };
-      await this.watch.remoteService.call('Cards', 'orderCancel', body, { idempotencyKey: `cancel-${orderId}` });
+      // After a lost answer the id of the order is all that is known.
+      const body = { masterId, personId: payerId, payment, type, order: { id: orderId } };
+      await this.watch.remoteService.call('Cards', call, body, { idempotencyKey: `cancel-${orderId}` });
     } catch (cause) {
       // Paid in the meantime, most likely.
       if (!isVerdict(cause) || (await this.statusOf(note)) !== 'accepted') throw cause;

@@ -159,7 +159,8 @@ export class PaymentService {
       this.configurations.resolve({ masterId, placeId, country }),
       cardMasterRepository.findById(masterId),
     ]);
-    const usual = filledCode(query.currency) ?? filledCode(getValue(master?.payments, 'currency.code'));
+    const paid = filledCode(query.currency);
+    const usual = paid ?? filledCode(getValue(master?.payments, 'currency.code'));
 
     const ready: PaymentMethod[] = [];
     const toSetUp: PaymentMethod[] = [];
@@ -172,7 +173,7 @@ export class PaymentService {
         continue;
       }
       if (!isPayable(type, config, supported) || (type === PaymentMethodType.CARD && personId === GUEST)) continue;
-      const [method] = eachOf([usual ?? config.currencyCode], (code) => {
+      const [method] = eachOf([paid ?? filledCode(config.currencyCode) ?? usual], (code) => {
         const currency = requireCurrency(code, 'PaymentService.getAvailableMethods');
         return toConfiguredMethod({ type, config, currency, master, payee: settings.payee });
       });
@@ -245,7 +246,9 @@ export class PaymentService {
       note: {
         orderId: order.id,
         masterId,
+        type,
         personId: this.personId(legs, payload.personId),
+        payerId: payload.personId,
         ...bag,
         ...this.noted(legs, order.totalPrice, order.currency),
       },
@@ -270,7 +273,10 @@ export class PaymentService {
       body: { masterId, personId, order, options: context.options },
       idempotencyKey: `pay-${order.id}`,
       type: 'product',
-      note: { orderId: order.id, masterId, personId, ...this.noted(legs, total, first?.currency ?? '') },
+      note: {
+        ...{ orderId: order.id, masterId, personId, isPlainPayment: true },
+        ...this.noted(legs, total, first?.currency ?? ''),
+      },
     });
   }
 
@@ -374,13 +380,14 @@ const filledCode = (code: unknown): string | undefined => (typeof code === 'stri
 const isExcluded = ({ fulfillments = [] }: PaymentMethodConfig, wanted: string | undefined): boolean =>
   Boolean(wanted) && fulfillments.length > 0 && !fulfillments.includes(wanted ?? '');
 
-/** Google Pay works by way of the card processor alone. */
+/** Google Pay works by way of the card processor alone, and the seller may have switched it off there. */
 const isPayable = (
   type: string,
-  { provider }: PaymentMethodConfig,
+  { provider, enableGooglePay }: PaymentMethodConfig,
   supported: readonly string[],
 ): type is PaymentMethodType =>
-  supported.includes(type) && (type !== PaymentMethodType.GOOGLEPAY || provider === Provider.STRIPE);
+  supported.includes(type) &&
+  (type !== PaymentMethodType.GOOGLEPAY || (provider === Provider.STRIPE && enableGooglePay !== false));
 
 declare module '@/core/services' {
   interface PartyServices {

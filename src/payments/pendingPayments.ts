@@ -29,6 +29,8 @@ export interface PendingPayment {
   readonly provider: string;
   readonly masterId: string;
   readonly personId: string;
+  /** As the order names them, where that isn't the person: "guest" for who orders without an account. */
+  readonly payerId?: string;
   readonly isOrderPayment: boolean;
   /** "card" for a membership, else "product". */
   readonly type: string;
@@ -292,8 +294,9 @@ export class PendingPayments {
     this.publish(Events.PAYMENT_RECOVERY_COMPLETED, facts);
   }
 
-  private send({ masterId, personId, isOrderPayment, ...pending }: PendingPayment): Promise<unknown> {
+  private send({ masterId, payerId, isOrderPayment, ...pending }: PendingPayment): Promise<unknown> {
     const { provider, method, paymentId, type } = pending;
+    const personId = payerId ?? pending.personId;
     const payment = { provider, method, intent: { id: paymentId } };
     const { remoteService } = this.sources;
     const options = { idempotencyKey: `commit-${paymentId}` };

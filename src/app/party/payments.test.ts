@@ -294,6 +294,25 @@ it('pays a bill that is no order', async () => {
   expect(services.openOrders.count).toBe(0);
 });
 
+it('commits the order of somebody without an account as it was sent', async () => {
+  const { payload } = await checkOut();
+  const legs = [legOf(await methodOf('card'), payload.order.totalPrice)];
+  const order = { ...payload, personId: 'guest' };
+  expect(await services.paymentService.processOrderPayment(order, legs, payload.order.masterId)).toMatchObject({
+    success: true,
+  });
+  const calls = ['Cards.orderPay', 'Cards.orderCommit'].flatMap((call) => app.backend.received(call));
+  expect(calls.map(({ fields }) => fields.personId)).toEqual(['guest', 'guest']);
+});
+
+it('heeds what a seller has switched off, and in which currency a method is paid', async () => {
+  const paynow = { provider: 'stripe', currencyCode: 'JPY' };
+  const config = { googlepay: { ...paynow, enableGooglePay: false }, paynow };
+  jest.spyOn(services.settingsService, 'getPayments').mockReturnValue({ config });
+  const found = await services.paymentService.getAvailableMethods({ cardMasterId: masterId('cinevane') });
+  expect(found.map(({ type, currency }) => [type, currency])).toEqual([['paynow', 'JPY']]);
+});
+
 it('offers what the phone and the shop have in common, in one currency', async () => {
   const keysOf = async (query: Partial<PaymentMethodQuery>) =>
     (await services.paymentService.getAvailableMethods({ cardId: SHOP, ...query })).map(({ type }) => type);
@@ -330,6 +349,9 @@ it.each(['an order', 'a bill'])(
     standIns.playPayments({ answer: 'decline' });
     expect(await send('first')).toMatchObject({ success: false, error: { code: 'payment_card_declined' } });
     expect(held()).toEqual(before);
+    const [cancelled] = app.backend.received(what === 'an order' ? 'Cards.orderCancel' : 'Cards.payCancel');
+    const payment = { provider: 'stripe', method: 'card', intent: { id: expect.any(String) } };
+    expect(cancelled?.fields).toMatchObject({ personId: PAYER, payment, order: { id: 'first' } });
     standIns.playPayments({ answer: 'accept' });
     expect(await send('second')).toMatchObject({ success: true });
     expect(held()).toMatchObject([expect.not.stringMatching('active'), { balance: amountOf(before[1]) - 5 }]);

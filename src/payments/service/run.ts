@@ -41,7 +41,7 @@ export interface PaymentPlan {
 export interface RunSources {
   readonly eventEmitter: EventBus;
   readonly remoteService: Pick<RemoteService, 'call'>;
-  readonly openOrders: Pick<OpenOrders, 'send' | 'refuse'>;
+  readonly openOrders: Pick<OpenOrders, 'send' | 'amend' | 'refuse'>;
   readonly pendingPayments: PendingPayments;
 }
 
@@ -146,6 +146,11 @@ export class PaymentRun {
     const { sources, plan } = this;
     const { orderId } = plan.note;
     const payment = this.runningPayment(parts, reply);
+    const main = parts.at(-1)?.leg;
+    if (main) {
+      const { provider, method } = main;
+      sources.openOrders.amend(orderId, { payment: { provider, method, intent: { id: payment.id } } });
+    }
     const results: PaymentResult[] = [];
     for (const { leg, provider } of parts) {
       const result = await provider.confirmPayment(leg, payment);
@@ -207,11 +212,11 @@ export class PaymentRun {
   private take(leg: PaymentLeg, paymentId: string): PendingPayment {
     if (this.pending) return this.pending;
     const { plan, sources } = this;
-    const { orderId, masterId, personId, total: totalPrice, currency } = plan.note;
+    const { orderId, masterId, personId, payerId, total: totalPrice, currency } = plan.note;
     const { method, provider, payee } = leg;
     const pending: PendingPayment = {
       correlationId: this.correlationIdOf(leg, paymentId),
-      ...{ paymentId, orderId, method, provider, masterId, personId, totalPrice, currency, payee },
+      ...{ paymentId, orderId, method, provider, masterId, personId, payerId, totalPrice, currency, payee },
       isOrderPayment: plan.call === 'orderPay',
       type: plan.type,
       createdAt: Date.now(),

@@ -307,11 +307,11 @@ export class Payment {
 
   private async orderForFree(payload: CheckoutPayload): Promise<PaymentResult> {
     const { openOrders, orderService, pendingPayments } = this.sources;
-    const { order, personId } = payload;
+    const { order, personId, type } = payload;
     const { masterId, payerCardId: cardId, bagName, checkoutId } = this.request.context;
     const bag = bagName ? { cardId, bagName, checkoutId } : {};
     const sentAt = new Date().toISOString();
-    const note = { orderId: order.id, masterId, personId, total: 0, currency: this.currency, sentAt, ...bag };
+    const note = { orderId: order.id, masterId, personId, type, total: 0, currency: this.currency, sentAt, ...bag };
     const done: PaymentResult = { success: true, status: 'completed', transactionStatus: 'captured' };
     try {
       const reply = await openOrders.send(note, () => orderService.submitOrder(payload));

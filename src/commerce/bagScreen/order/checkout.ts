@@ -138,7 +138,8 @@ async function pay(order: Order, bag: Bag, prepared: PreparedCheckout, userId: s
   const fulfillmentType = fulfillment?.type;
   let isPaid = false;
   try {
-    const methods = await services.paymentService.getAvailableMethods({ cardId, placeId, personId, fulfillmentType });
+    const query = { cardId, placeId, personId, fulfillmentType, currency: bag.currency.code };
+    const methods = await services.paymentService.getAvailableMethods(query);
     // An offer that has lowered the price can't pay as well.
     const used = new Set(discountsApplied.map(({ offerId }) => offerId));
     const availableMethods = methods.filter(({ key }) => !used.has(key));

@@ -102,7 +102,7 @@ function Row({ row, currency, cardImage, isNew, delay }: RowProps) {
       <Message row={row} currency={currency} />
       {row.kind === 'earned' && hasArrived ? (
         <View aria-hidden>
-          <OrvikLoading size="xs" result playSoundEffect={false} />
+          <OrvikLoading size="xs" result playSoundEffect={false} playHaptic={isNew} />
         </View>
       ) : null}
     </Animated.View>

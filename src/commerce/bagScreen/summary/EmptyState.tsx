@@ -11,6 +11,8 @@ import Animated, {
   withSpring,
   withTiming,
 } from 'react-native-reanimated';
+import { scheduleOnRN } from 'react-native-worklets';
+import { feel } from '@/core/events/feel';
 import { useTranslation } from '@/core/i18n/useTranslation';
 import { OrvikButton } from '@/shared/ui/buttons/OrvikButton';
 import { OrvikIcon } from '@/shared/ui/primitives/OrvikIcon';
@@ -39,7 +41,13 @@ export function EmptyState({ onAddItems }: { readonly onAddItems: () => void }) 
   useEffect(() => {
     y.value = withSequence(withTiming(0, FALL), withSpring(0, SPRING_LOOSE));
     scale.value = withSequence(withTiming(1.2, FALL), withSpring(1, SPRING_LOOSE));
-    const sways = SWAYS.map(([degrees, duration]) => withTiming(degrees, { duration, easing: EASING_LOOP }));
+    const land = (finished?: boolean) => {
+      'worklet';
+      if (finished) scheduleOnRN(feel, 'impactLight');
+    };
+    const sways = SWAYS.map(([degrees, duration], turn) =>
+      withTiming(degrees, { duration, easing: EASING_LOOP }, turn === 0 ? land : undefined),
+    );
     angle.value = withDelay(
       SWAY_AT_MS,
       withSequence(...sways, withSpring(0, { damping: 10, stiffness: 120, mass: 0.5 })),
