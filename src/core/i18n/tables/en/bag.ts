@@ -57,7 +57,6 @@ export const bag = {
   placeClosedTitle: 'Closed at that time',
   placeClosedMessage: 'Please choose another time or another store.',
   steps: {
-    fulfillment: 'How to get it',
     deliveryAddress: 'Delivery address',
     selectVending: 'Choose a machine',
     selectStore: 'Choose a store',

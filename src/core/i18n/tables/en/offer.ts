@@ -2,7 +2,6 @@ export const offer = {
   fallbackTitle: 'Offer',
   error: {
     nfcReadFailed: "The tag couldn't be read. Please try again.",
-    shareFailed: "That couldn't be shared. Please try again.",
   },
   list: {
     expiringSoon: 'Ending soon',

@@ -77,7 +77,6 @@ export const payment = {
     subtotal: 'Subtotal',
     shipping: 'Shipping',
     tax: 'Tax',
-    total: 'Total',
   },
   send: {
     title: 'Send {{amount}}?',

@@ -71,7 +71,6 @@ export const permissions = {
       nfc: 'Enable NFC for contactless interactions.',
     },
   },
-  locationPlaceMessage: 'Orvik needs your location to put this place on the map. You can allow it in Settings.',
   primer: {
     notifications: {
       titleOnboarding: 'Never miss what your cards bring',

@@ -79,7 +79,6 @@ export const places = {
     edit: 'Edit {{category}}',
   },
   map: {
-    title: 'Map',
     zoomIn: 'Zoom in',
     zoomOut: 'Zoom out',
   },

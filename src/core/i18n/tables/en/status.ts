@@ -7,5 +7,4 @@ export const status = {
   fullyRedeemed: 'Used up',
   cancelled: 'Cancelled',
   expired: 'Ended',
-  unknown: 'Other',
 };

@@ -59,7 +59,6 @@ export const bag: Texts<'bag'> = {
   placeClosedTitle: 'Tutup pada waktu itu',
   placeClosedMessage: 'Silakan pilih waktu atau toko lain.',
   steps: {
-    fulfillment: 'Cara menerima',
     deliveryAddress: 'Alamat pengiriman',
     selectVending: 'Pilih mesin',
     selectStore: 'Pilih toko',

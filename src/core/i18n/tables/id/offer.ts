@@ -4,7 +4,6 @@ export const offer: Texts<'offer'> = {
   fallbackTitle: 'Penawaran',
   error: {
     nfcReadFailed: 'Tag tidak terbaca. Silakan coba lagi.',
-    shareFailed: 'Tidak dapat dibagikan. Silakan coba lagi.',
   },
   list: {
     expiringSoon: 'Segera berakhir',

@@ -81,7 +81,6 @@ export const payment: Texts<'payment'> = {
     subtotal: 'Subjumlah',
     shipping: 'Pengiriman',
     tax: 'Pajak',
-    total: 'Jumlah total',
   },
   send: {
     title: 'Kirim {{amount}}?',

@@ -71,8 +71,6 @@ export const permissions: Texts<'permissions'> = {
       nfc: 'Aktifkan NFC untuk interaksi tanpa sentuh.',
     },
   },
-  locationPlaceMessage:
-    'Orvik memerlukan lokasi Anda untuk menaruh tempat ini di peta. Anda dapat mengizinkannya di Pengaturan.',
   primer: {
     notifications: {
       titleOnboarding: 'Jangan lewatkan manfaat kartu Anda',

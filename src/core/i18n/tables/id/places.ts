@@ -81,7 +81,6 @@ export const places: Texts<'places'> = {
     edit: 'Ubah {{category}}',
   },
   map: {
-    title: 'Peta',
     zoomIn: 'Perbesar',
     zoomOut: 'Perkecil',
   },

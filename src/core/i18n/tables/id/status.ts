@@ -9,5 +9,4 @@ export const status: Texts<'status'> = {
   fullyRedeemed: 'Habis dipakai',
   cancelled: 'Dibatalkan',
   expired: 'Berakhir',
-  unknown: 'Lainnya',
 };

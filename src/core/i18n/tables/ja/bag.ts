@@ -59,7 +59,6 @@ export const bag: Texts<'bag'> = {
   placeClosedTitle: 'その時間は休みです',
   placeClosedMessage: '別の時間か別の店舗をお選びください。',
   steps: {
-    fulfillment: '受け取り方法',
     deliveryAddress: 'お届け先',
     selectVending: '自動販売機を選ぶ',
     selectStore: '店舗を選ぶ',

@@ -4,7 +4,6 @@ export const offer: Texts<'offer'> = {
   fallbackTitle: '特典',
   error: {
     nfcReadFailed: 'タグを読み取れませんでした。もう一度お試しください。',
-    shareFailed: '共有できませんでした。もう一度お試しください。',
   },
   list: {
     expiringSoon: 'まもなく終了',

@@ -80,7 +80,6 @@ export const payment: Texts<'payment'> = {
     subtotal: '小計',
     shipping: '配送料',
     tax: '税金',
-    total: '合計',
   },
   send: {
     title: '{{amount}}を送りますか？',

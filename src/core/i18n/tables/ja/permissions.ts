@@ -71,7 +71,6 @@ export const permissions: Texts<'permissions'> = {
       nfc: 'かざして使うために、NFCをオンにしてください。',
     },
   },
-  locationPlaceMessage: 'この場所を地図に載せるには位置情報が必要です。「設定」で許可できます。',
   primer: {
     notifications: {
       titleOnboarding: 'カードの特典を逃さないために',

@@ -9,5 +9,4 @@ export const status: Texts<'status'> = {
   fullyRedeemed: 'すべて利用済み',
   cancelled: 'キャンセル済み',
   expired: '終了',
-  unknown: 'その他',
 };

@@ -59,7 +59,6 @@ export const bag: Texts<'bag'> = {
   placeClosedTitle: '그 시간에는 문을 닫아요',
   placeClosedMessage: '다른 시간이나 다른 매장을 선택해 주세요.',
   steps: {
-    fulfillment: '받는 방법',
     deliveryAddress: '배달 주소',
     selectVending: '자판기 선택',
     selectStore: '매장 선택',

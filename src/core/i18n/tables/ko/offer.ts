@@ -4,7 +4,6 @@ export const offer: Texts<'offer'> = {
   fallbackTitle: '혜택',
   error: {
     nfcReadFailed: '태그를 읽지 못했어요. 다시 시도해 주세요.',
-    shareFailed: '공유하지 못했어요. 다시 시도해 주세요.',
   },
   list: {
     expiringSoon: '곧 종료',

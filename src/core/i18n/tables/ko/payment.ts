@@ -80,7 +80,6 @@ export const payment: Texts<'payment'> = {
     subtotal: '소계',
     shipping: '배송비',
     tax: '세금',
-    total: '합계',
   },
   send: {
     title: '{{amount}}을(를) 보낼까요?',

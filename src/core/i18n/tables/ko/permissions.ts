@@ -71,7 +71,6 @@ export const permissions: Texts<'permissions'> = {
       nfc: '태그를 대고 이용하려면 NFC를 켜 주세요.',
     },
   },
-  locationPlaceMessage: '이 장소를 지도에 표시하려면 위치 정보가 필요해요. 설정에서 허용할 수 있어요.',
   primer: {
     notifications: {
       titleOnboarding: '카드 혜택을 놓치지 마세요',

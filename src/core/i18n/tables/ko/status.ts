@@ -9,5 +9,4 @@ export const status: Texts<'status'> = {
   fullyRedeemed: '모두 사용함',
   cancelled: '취소됨',
   expired: '종료됨',
-  unknown: '기타',
 };

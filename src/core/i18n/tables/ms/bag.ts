@@ -59,7 +59,6 @@ export const bag: Texts<'bag'> = {
   placeClosedTitle: 'Tutup pada masa itu',
   placeClosedMessage: 'Sila pilih masa atau kedai lain.',
   steps: {
-    fulfillment: 'Cara menerima',
     deliveryAddress: 'Alamat penghantaran',
     selectVending: 'Pilih mesin',
     selectStore: 'Pilih kedai',

@@ -4,7 +4,6 @@ export const offer: Texts<'offer'> = {
   fallbackTitle: 'Tawaran',
   error: {
     nfcReadFailed: 'Tag tidak dapat dibaca. Sila cuba lagi.',
-    shareFailed: 'Tidak dapat dikongsi. Sila cuba lagi.',
   },
   list: {
     expiringSoon: 'Tamat tidak lama lagi',

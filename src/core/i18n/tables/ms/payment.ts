@@ -81,7 +81,6 @@ export const payment: Texts<'payment'> = {
     subtotal: 'Subjumlah',
     shipping: 'Penghantaran',
     tax: 'Cukai',
-    total: 'Jumlah',
   },
   send: {
     title: 'Hantar {{amount}}?',

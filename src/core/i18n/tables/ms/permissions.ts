@@ -72,8 +72,6 @@ export const permissions: Texts<'permissions'> = {
       nfc: 'Dayakan NFC untuk interaksi tanpa sentuh.',
     },
   },
-  locationPlaceMessage:
-    'Orvik memerlukan lokasi anda untuk meletakkan tempat ini pada peta. Anda boleh membenarkannya dalam Tetapan.',
   primer: {
     notifications: {
       titleOnboarding: 'Jangan terlepas manfaat kad anda',

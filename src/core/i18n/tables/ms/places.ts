@@ -81,7 +81,6 @@ export const places: Texts<'places'> = {
     edit: 'Sunting {{category}}',
   },
   map: {
-    title: 'Peta',
     zoomIn: 'Zum masuk',
     zoomOut: 'Zum keluar',
   },

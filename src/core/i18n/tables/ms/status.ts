@@ -9,5 +9,4 @@ export const status: Texts<'status'> = {
   fullyRedeemed: 'Telah habis digunakan',
   cancelled: 'Dibatalkan',
   expired: 'Tamat',
-  unknown: 'Lain-lain',
 };

@@ -59,7 +59,6 @@ export const bag: Texts<'bag'> = {
   placeClosedTitle: '该时段不营业',
   placeClosedMessage: '请选择其他时间或门店。',
   steps: {
-    fulfillment: '收取方式',
     deliveryAddress: '收货地址',
     selectVending: '选择售货机',
     selectStore: '选择门店',

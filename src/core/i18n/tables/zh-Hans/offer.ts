@@ -4,7 +4,6 @@ export const offer: Texts<'offer'> = {
   fallbackTitle: '优惠',
   error: {
     nfcReadFailed: '无法读取标签，请重试。',
-    shareFailed: '无法分享，请重试。',
   },
   list: {
     expiringSoon: '即将结束',

@@ -80,7 +80,6 @@ export const payment: Texts<'payment'> = {
     subtotal: '小计',
     shipping: '运费',
     tax: '税费',
-    total: '总计',
   },
   send: {
     title: '发送 {{amount}}？',

@@ -71,7 +71,6 @@ export const permissions: Texts<'permissions'> = {
       nfc: '开启 NFC，进行非接触式操作。',
     },
   },
-  locationPlaceMessage: 'Orvik 需要您的位置信息才能将此地点放到地图上。您可以在“设置”中允许。',
   primer: {
     notifications: {
       titleOnboarding: '不错过会员卡的每项好处',

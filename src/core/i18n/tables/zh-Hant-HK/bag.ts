@@ -59,7 +59,6 @@ export const bag: Texts<'bag'> = {
   placeClosedTitle: '該時段休息',
   placeClosedMessage: '請選擇其他時間或分店。',
   steps: {
-    fulfillment: '收取方式',
     deliveryAddress: '送貨地址',
     selectVending: '選擇售賣機',
     selectStore: '選擇分店',

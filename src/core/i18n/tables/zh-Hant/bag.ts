@@ -59,7 +59,6 @@ export const bag: Texts<'bag'> = {
   placeClosedTitle: '那個時段未營業',
   placeClosedMessage: '請選擇其他時間或門市。',
   steps: {
-    fulfillment: '取得方式',
     deliveryAddress: '送貨地址',
     selectVending: '選擇販賣機',
     selectStore: '選擇門市',

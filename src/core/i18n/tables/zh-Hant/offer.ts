@@ -4,7 +4,6 @@ export const offer: Texts<'offer'> = {
   fallbackTitle: '優惠',
   error: {
     nfcReadFailed: '無法讀取標籤，請再試一次。',
-    shareFailed: '無法分享，請再試一次。',
   },
   list: {
     expiringSoon: '即將結束',

@@ -80,7 +80,6 @@ export const payment: Texts<'payment'> = {
     subtotal: '小計',
     shipping: '運費',
     tax: '稅金',
-    total: '總計',
   },
   send: {
     title: '傳送 {{amount}}？',

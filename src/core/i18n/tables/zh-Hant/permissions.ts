@@ -71,7 +71,6 @@ export const permissions: Texts<'permissions'> = {
       nfc: '開啟 NFC，進行感應操作。',
     },
   },
-  locationPlaceMessage: 'Orvik 需要你的位置，才能把這個地點放到地圖上。你可以在「設定」中允許。',
   primer: {
     notifications: {
       titleOnboarding: '不錯過會員卡的每項好處',

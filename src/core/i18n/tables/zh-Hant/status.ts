@@ -9,5 +9,4 @@ export const status: Texts<'status'> = {
   fullyRedeemed: '已用完',
   cancelled: '已取消',
   expired: '已結束',
-  unknown: '其他',
 };
