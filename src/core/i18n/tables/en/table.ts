@@ -25,7 +25,6 @@ import { legal } from './legal';
 import { machine } from './machine';
 import { me } from './me';
 import { message } from './message';
-import { nfc } from './nfc';
 import { offer } from './offer';
 import { passkey } from './passkey';
 import { payment } from './payment';
@@ -105,7 +104,6 @@ export const english = {
   reminders,
   fulfillmentType,
   message,
-  nfc,
   imageEditor,
 };
 

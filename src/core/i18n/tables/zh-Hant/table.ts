@@ -26,7 +26,6 @@ import { legal } from './legal';
 import { machine } from './machine';
 import { me } from './me';
 import { message } from './message';
-import { nfc } from './nfc';
 import { offer } from './offer';
 import { passkey } from './passkey';
 import { payment } from './payment';
@@ -102,6 +101,5 @@ export const table: Translated<English> = {
   reminders,
   fulfillmentType,
   message,
-  nfc,
   imageEditor,
 };

@@ -1,3 +1,0 @@
-import type { Texts } from '../en/table';
-
-export const nfc: Texts<'nfc'> = {};
