@@ -79,6 +79,7 @@ export const places = {
     edit: 'Edit {{category}}',
   },
   map: {
+    title: 'Map',
     zoomIn: 'Zoom in',
     zoomOut: 'Zoom out',
   },

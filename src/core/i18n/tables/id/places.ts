@@ -81,6 +81,7 @@ export const places: Texts<'places'> = {
     edit: 'Ubah {{category}}',
   },
   map: {
+    title: 'Peta',
     zoomIn: 'Perbesar',
     zoomOut: 'Perkecil',
   },

@@ -81,6 +81,7 @@ export const places: Texts<'places'> = {
     edit: '{{category}}を編集',
   },
   map: {
+    title: '地図',
     zoomIn: '拡大',
     zoomOut: '縮小',
   },

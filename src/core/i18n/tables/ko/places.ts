@@ -81,6 +81,7 @@ export const places: Texts<'places'> = {
     edit: '{{category}} 수정',
   },
   map: {
+    title: '지도',
     zoomIn: '확대',
     zoomOut: '축소',
   },

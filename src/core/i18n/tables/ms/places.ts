@@ -81,6 +81,7 @@ export const places: Texts<'places'> = {
     edit: 'Sunting {{category}}',
   },
   map: {
+    title: 'Peta',
     zoomIn: 'Zum masuk',
     zoomOut: 'Zum keluar',
   },

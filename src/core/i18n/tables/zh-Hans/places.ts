@@ -81,6 +81,7 @@ export const places: Texts<'places'> = {
     edit: '编辑{{category}}',
   },
   map: {
+    title: '地图',
     zoomIn: '放大',
     zoomOut: '缩小',
   },

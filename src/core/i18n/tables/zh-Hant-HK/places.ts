@@ -81,6 +81,7 @@ export const places: Texts<'places'> = {
     edit: '編輯{{category}}',
   },
   map: {
+    title: '地圖',
     zoomIn: '放大',
     zoomOut: '縮小',
   },
