@@ -109,6 +109,8 @@ journey(
       );
     await button(page, 'Pay S$4.80').click();
     await page.getByText(/^A price has changed/).waitFor();
+    // The sheet goes before anybody has read it.
+    await page.getByText(/^Your bag has changed/).waitFor();
     await page.getByText('S$5.00', { exact: true }).last().waitFor();
     expect([await isToldPaid, paidOrders(here)]).toEqual([false, 0]);
     await button(page, 'Check out').click();

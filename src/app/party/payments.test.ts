@@ -80,8 +80,8 @@ function legOf({ type, provider, key, payee, paymentMethodId, customerId }: Paym
   return { method: type, provider, key, payee, amount, currency: 'SGD', cardId: SHOP, credentials };
 }
 
-async function pay({ payload, checkoutId }: Checkout, type: string): Promise<PaymentResult> {
-  const leg = legOf(await methodOf(type), payload.order.totalPrice);
+async function pay({ payload, checkoutId }: Checkout, type: string, amount?: number): Promise<PaymentResult> {
+  const leg = legOf(await methodOf(type), amount ?? payload.order.totalPrice);
   const bag = { cardId: SHOP, bagName: 'default', checkoutId };
   return services.paymentService.processOrderPayment(payload, [leg], payload.order.masterId, bag);
 }
@@ -125,6 +125,14 @@ describe('paying a bag', () => {
     standIns.answerBank('accept');
     expect(await paid).toMatchObject({ success: true, details: { intentStatus: 'requires_action' } });
     expect(await state()).toEqual(PAID);
+  });
+
+  it('uses a voucher whole for a bag that costs less', async () => {
+    const { amount } = await methodOf('voucher');
+    expect(amount).toBe(20);
+    expect(await pay(await checkOut('cortado', 4.8), 'voucher', amount)).toMatchObject({ success: true });
+    expect(await state()).toEqual(PAID);
+    expect((await methods()).some(({ type }) => type === 'voucher')).toBe(false);
   });
 
   it('takes the money once for two presses, for the shop’s own account', async () => {

@@ -65,7 +65,7 @@ export function TicketFooter(props: TicketFooterProps) {
       <Centred>
         <View style={[FLEX_ROW_CENTER, { gap: spacing.md }]}>
           <OrvikLoading size="sm" result successColor={ink} />
-          <OrvikText size="body2" weight="bold" color={ink}>
+          <OrvikText size="body2" weight="bold" color={ink} style={styles.shrinking}>
             {redeemed ? t('spot.checkedInAt', { date: happened(redeemed).humane() }) : t('ticket.time.checkedIn')}
           </OrvikText>
         </View>
@@ -182,7 +182,7 @@ function Address({ ticket, ink }: TicketFooterProps) {
   const content = (
     <>
       <OrvikIcon name="sort-location" size="caption2" color={ink} accessible={false} />
-      <OrvikText size="caption2" color={ink} numberOfLines={1} ellipsizeMode="middle" style={styles.address}>
+      <OrvikText size="caption2" color={ink} numberOfLines={1} ellipsizeMode="middle" style={styles.shrinking}>
         {address}
       </OrvikText>
     </>
@@ -205,5 +205,5 @@ const styles = StyleSheet.create({
   centred: { alignItems: 'center', justifyContent: 'center' },
   bold: { fontWeight: 'bold' },
   place: { maxWidth: '100%' },
-  address: { flexShrink: 1 },
+  shrinking: { flexShrink: 1 },
 });

@@ -135,7 +135,7 @@ export const LETTERS: readonly Letter[] = [
     subject: 'How a broth takes eighteen hours',
     hoursAgo: 12,
     // The last one is also a category.
-    topics: ['for_you', 'trending', 'dining'],
+    topics: ['for_you', 'trending', 'long_reads'],
     text: [
       'Bones, water, patience. The rest is knowing when to leave the pot alone.',
       'Our night cook explains what happens at three in the morning.',

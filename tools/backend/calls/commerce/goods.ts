@@ -13,10 +13,16 @@ import { priceGoods } from './pricing';
 
 const PENNY = 0.005;
 
+const sumOf = (payments: readonly PlainObject[]): number =>
+  payments.reduce((sum, { amount }) => sum + Number(amount), 0);
+
+/** A voucher is used whole, also for less than it is worth. */
 function requireMoney(due: number, payments: readonly PlainObject[], isFree: boolean): void {
-  const paid = payments.reduce((sum, { amount }) => sum + Number(amount), 0);
-  if (!isFree && Math.abs(paid - due / 100) > PENNY)
-    throw new ApiFailure(422, 'order_invalid_amount', `${paid} is paid in place of ${due / 100}`);
+  const vouchers = sumOf(payments.filter(({ method }) => method === 'voucher'));
+  const paid = sumOf(payments) - vouchers;
+  const rest = Math.max(0, due / 100 - vouchers);
+  if (!isFree && Math.abs(paid - rest) > PENNY)
+    throw new ApiFailure(422, 'order_invalid_amount', `${paid} is paid in place of ${rest}`);
 }
 
 function takeOffShelf(peer: Peer, items: readonly PlainObject[]): void {
