@@ -15,6 +15,7 @@ import type { BagPolicy } from './bagPolicy';
 import type { BagAddon, BagPersistence, BagRecord } from './bagRecord';
 import type { CheckoutRequest, CheckoutResult, PreparedCheckout } from './checkout';
 import { CheckoutOrchestrator, type CheckoutSources, newCheckoutId } from './checkout/orchestrator';
+import { consequenceOf } from './checkout/refusals';
 import type { FulfillmentChoice } from './fulfillmentChoice';
 import type { OrderNote } from './openOrders';
 import { lookupByVariant } from './products';
@@ -381,8 +382,9 @@ export class BagService implements SharedBagService {
   /** For an order of which the phone hears only after its checkout is gone. */
   readonly completeOrder = (note: OrderNote): Promise<void> => this.orchestrator.complete(note);
 
-  /** Whoever is told that a price has changed finds the new one in the bag, or would be refused for ever. */
+  /** Whoever is told that a price or an offer has changed finds that in the bag, or would be refused for ever. */
   readonly learnFromRefusal = async ({ cardId, bagName }: OrderNote, cause: unknown): Promise<void> => {
+    if (cause instanceof AppError) consequenceOf(cause)?.react?.(this.services.eventEmitter);
     if (!cardId || !bagName || !AppError.is(cause, COMMERCE.ORDER_PRICE_MISMATCH)) return;
     try {
       await this.renewPrices(cardId, bagName);

@@ -15,6 +15,7 @@ import { NetworkMonitor } from '@/remote/network/networkMonitor';
 import { getSyncEngine } from '@/remote/sync/models/models';
 import { PaymentCapabilityDetector } from '@/settings/capabilities/payment';
 import { reportPaid } from '../../../tools/backend/calls/commerce/orderDesk';
+import { obeyTill } from '../../../tools/backend/till';
 import { masterId } from '../../../tools/backend/world/cardMasters';
 import { cardId, personId } from '../../../tools/backend/world/people';
 import { startTestApp, type TestApp } from '../testing/testApp';
@@ -133,6 +134,15 @@ describe('paying a bag', () => {
     expect(await pay(await checkOut('cortado', 4.8), 'voucher', amount)).toMatchObject({ success: true });
     expect(await state()).toEqual(PAID);
     expect((await methods()).some(({ type }) => type === 'voucher')).toBe(false);
+  });
+
+  it('learns from a refusal that an offer was used elsewhere, and asks for the full price', async () => {
+    const checkout = await checkOut();
+    expect(checkout.decision.totalPrice).toBe(20.4);
+    obeyTill({ till: 'redeem', person: 'lina', title: '15% off in the app' }, app.backend);
+    await expect(pay(checkout, 'card')).rejects.toMatchObject({ code: 'discount_cannot_use' });
+    await services.bagService.cancelCheckout(checkout.checkoutId, 'Refused');
+    await until(async () => (await services.bagService.refresh(SHOP, 'default'))?.totalPrice === 24);
   });
 
   it('takes the money once for two presses, for the shop’s own account', async () => {

@@ -210,7 +210,6 @@ export class CheckoutOrchestrator {
     const consequence = consequenceOf(error);
     const message = messageOr(cause);
     if (consequence) {
-      consequence.react?.(this.sources.eventEmitter);
       const facts = { checkoutId, errorCode: error.code, errorMessage: message, stage, handled: true };
       this.publish(Events.CHECKOUT_BUSINESS_ERROR, facts);
     }
