@@ -1,9 +1,10 @@
 import { personId } from '../tools/backend/world/people';
+import { checkAccessibility } from './support/accessibility';
 import { journey } from './support/journey';
-import { askToLeave, signOut } from './support/leave';
+import { askToLeave, openAccount, signOut } from './support/leave';
 import { hasCard, isWelcomed, openTab } from './support/screens';
 import { signIn } from './support/signIn';
-import { button } from './support/taps';
+import { button, tap } from './support/taps';
 
 journey("shows a person's cards and tabs, and leaves nothing of them to the next one", async (here) => {
   const { page } = here;
@@ -46,3 +47,35 @@ journey('ends the sign-in of a phone whose account was deleted on another one', 
   await page.reload();
   await isWelcomed(page);
 });
+
+journey(
+  'comes back with a passkey, which goes when it is not wanted any more, as does a kept payment card',
+  async (here) => {
+    const { page, backend } = here;
+    await signIn(here, 'lina');
+    await openAccount(page);
+    await tap(page, /^Set up/, page.getByRole('heading', { name: 'Sign in without codes' }));
+    await checkAccessibility(page);
+    await tap(page, 'Continue', page.getByText('Create a passkey?'));
+    await tap(page, 'Continue', button(page, 'Passkey On'));
+    await tap(page, 'Sign out', page.getByText('Sign out?'));
+    await button(page, 'Sign out').click();
+    await tap(page, 'Sign in with a passkey', page.getByText('Sign in with your passkey?'));
+    await tap(page, 'Continue', page.getByRole('heading', { name: 'Wallet' }));
+    expect(backend.received('Accounts.otpVerify')).toHaveLength(1);
+
+    await openAccount(page);
+    await tap(page, 'Passkey On', page.getByText('Remove passkey?'));
+    await button(page, 'Remove').click();
+    await tap(page, 'Close', button(page, /^Payment methods/));
+    const card = button(page, 'Delete, •••• 4242');
+    await tap(page, /^Payment methods/, button(page, 'Add a card'));
+    await tap(page, 'Add a card', card);
+    await checkAccessibility(page);
+    await card.press('Enter');
+    await page.getByText('Remove this card?').waitFor();
+    await button(page, 'Delete').click();
+    await card.waitFor({ state: 'detached' });
+    await tap(page, 'Close', button(page, /^Passkey Set up/));
+  },
+);

@@ -1,3 +1,4 @@
+import { localNotifications } from '@/platform/notifications';
 import { standIns } from '@/platform/standIns';
 import { hasRemoteService } from '@/remote/service';
 import { resetSyncEngine } from '@/remote/sync/models/models';
@@ -12,5 +13,7 @@ it('synchronises in a process without screens, with services of its own', async 
   await headlessTask({ taskId: 'wake', timeout: false });
   expect(backend.received('Sync.sync.offer')[0]?.headers.authorization).toMatch(/^Bearer /);
   expect(database.objects('Offer').length).toBeGreaterThan(0);
+  // The number on the app's icon follows, too.
+  expect(await localNotifications.readBadge()).toBeGreaterThan(0);
   resetSyncEngine();
 });

@@ -96,6 +96,8 @@ export function PaymentManagementScreen() {
   const [kept, setKept] = useState<Kept>();
   const [hasFailed, setFailed] = useState(false);
   const [isAdding, setAdding] = useState(false);
+  /** Its row folds away first. */
+  const [leavingId, setLeavingId] = useState<string>();
   useDoNotDisturb();
 
   const refresh = useCallback(async () => {
@@ -134,10 +136,8 @@ export function PaymentManagementScreen() {
     }
   };
 
-  /** Rejects when the card is still there, and its row comes back. */
-  const remove = async (card: SavedPaymentMethod) => {
-    if (!requireNetwork()) throw new Error('The card stays');
-    const { id, type, provider, paymentMethodId } = card;
+  const askToRemove = async (card: SavedPaymentMethod) => {
+    if (!requireNetwork()) return;
     const choice = await showSystemDialog({
       title: t('payment.management.removeTitle'),
       message: t('payment.management.removeMessage', { method: nameOf(card) }),
@@ -146,7 +146,9 @@ export function PaymentManagementScreen() {
         { title: t('buttons.delete'), style: 'destructive' },
       ],
     });
-    if (choice !== 1) throw new Error('The card stays');
+    if (choice === 1) setLeavingId(card.id);
+  };
+  const remove = async ({ id, type, provider, paymentMethodId }: SavedPaymentMethod) => {
     const { paymentService } = getPartyServices();
     try {
       if (paymentMethodId) {
@@ -158,8 +160,8 @@ export function PaymentManagementScreen() {
       feel('notificationSuccess', 'payment_method_removed');
     } catch (cause) {
       log.warn('A card can’t be removed', {}, cause);
+      setLeavingId(undefined);
       await complain();
-      throw cause;
     }
   };
 
@@ -195,7 +197,10 @@ export function PaymentManagementScreen() {
                     key={card.id}
                     name={nameOf(card)}
                     enableFullSwipeDelete={false}
-                    onDelete={() => remove(card)}
+                    collapseOnDelete={false}
+                    onDelete={() => askToRemove(card)}
+                    collapsing={card.id === leavingId}
+                    onCollapseComplete={() => remove(card)}
                   >
                     <ListItem
                       image={getCardBrandIcon(card.brand) ?? getPaymentMethodIcon(card.type)}
