@@ -2,6 +2,7 @@ import { personId } from '../tools/backend/world/people';
 import { checkAccessibility } from './support/accessibility';
 import { journey } from './support/journey';
 import { askToLeave, openAccount, signOut } from './support/leave';
+import { hasHeardAll } from './support/news';
 import { hasCard, isWelcomed, openTab } from './support/screens';
 import { signIn } from './support/signIn';
 import { button, tap } from './support/taps';
