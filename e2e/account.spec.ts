@@ -49,34 +49,32 @@ journey('ends the sign-in of a phone whose account was deleted on another one', 
   await isWelcomed(page);
 });
 
-journey(
-  'comes back with a passkey, which goes when it is not wanted any more, as does a kept payment card',
-  async (here) => {
-    const { page, backend } = here;
-    await signIn(here, 'lina');
-    await openAccount(page);
-    await tap(page, /^Set up/, page.getByRole('heading', { name: 'Sign in without codes' }));
-    await checkAccessibility(page);
-    await tap(page, 'Continue', page.getByText('Create a passkey?'));
-    await tap(page, 'Continue', button(page, 'Passkey On'));
-    await tap(page, 'Sign out', page.getByText('Sign out?'));
-    await button(page, 'Sign out').click();
-    await tap(page, 'Sign in with a passkey', page.getByText('Sign in with your passkey?'));
-    await tap(page, 'Continue', page.getByRole('heading', { name: 'Wallet' }));
-    expect(backend.received('Accounts.otpVerify')).toHaveLength(1);
+journey('comes back with a passkey, and takes it away again, like a payment card that was kept', async (here) => {
+  const { page, backend } = here;
+  hasHeardAll(here, 'lina');
+  await signIn(here, 'lina');
+  await openAccount(page);
+  await tap(page, /^Set up/, page.getByRole('heading', { name: 'Sign in without codes' }));
+  await checkAccessibility(page);
+  await tap(page, 'Continue', page.getByText('Create a passkey?'));
+  await tap(page, 'Continue', button(page, 'Passkey On'));
+  await tap(page, 'Sign out', page.getByText('Sign out?'));
+  await button(page, 'Sign out').click();
+  await tap(page, 'Sign in with a passkey', page.getByText('Sign in with your passkey?'));
+  await tap(page, 'Continue', page.getByRole('heading', { name: 'Wallet' }));
+  expect(backend.received('Accounts.otpVerify')).toHaveLength(1);
 
-    await openAccount(page);
-    await tap(page, 'Passkey On', page.getByText('Remove passkey?'));
-    await button(page, 'Remove').click();
-    await tap(page, 'Close', button(page, /^Payment methods/));
-    const card = button(page, 'Delete, •••• 4242');
-    await tap(page, /^Payment methods/, button(page, 'Add a card'));
-    await tap(page, 'Add a card', card);
-    await checkAccessibility(page);
-    await card.press('Enter');
-    await page.getByText('Remove this card?').waitFor();
-    await button(page, 'Delete').click();
-    await card.waitFor({ state: 'detached' });
-    await tap(page, 'Close', button(page, /^Passkey Set up/));
-  },
-);
+  await openAccount(page);
+  await tap(page, 'Passkey On', page.getByText('Remove passkey?'));
+  await button(page, 'Remove').click();
+  await tap(page, 'Close', button(page, /^Payment methods/));
+  const card = button(page, 'Delete, •••• 4242');
+  await tap(page, /^Payment methods/, button(page, 'Add a card'));
+  await tap(page, 'Add a card', card);
+  await checkAccessibility(page);
+  await card.press('Enter');
+  await page.getByText('Remove this card?').waitFor();
+  await button(page, 'Delete').click();
+  await card.waitFor({ state: 'detached' });
+  await tap(page, 'Close', button(page, /^Passkey Set up/));
+});
