@@ -56,21 +56,24 @@ journey('comes back with a passkey, and takes it away again, like a payment card
   await openAccount(page);
   await tap(page, /^Set up/, page.getByRole('heading', { name: 'Sign in without codes' }));
   await checkAccessibility(page);
-  await tap(page, 'Continue', page.getByText('Create a passkey?'));
+  page.on('dialog', (sheet) => sheet.accept());
   await tap(page, 'Continue', button(page, 'Passkey On'));
   await tap(page, 'Sign out', page.getByText('Sign out?'));
   await button(page, 'Sign out').click();
-  await tap(page, 'Sign in with a passkey', page.getByText('Sign in with your passkey?'));
-  await tap(page, 'Continue', page.getByRole('heading', { name: 'Wallet' }));
+  await isWelcomed(page);
+  // The next start asks by itself.
+  await page.reload();
+  await page.getByRole('heading', { name: 'Wallet' }).waitFor();
   expect(backend.received('Accounts.otpVerify')).toHaveLength(1);
 
   await openAccount(page);
   await tap(page, 'Passkey On', page.getByText('Remove passkey?'));
   await button(page, 'Remove').click();
   await tap(page, 'Close', button(page, /^Payment methods/));
-  const card = button(page, 'Delete, •••• 4242');
+  const card = button(page, /^Delete, .*4242/);
   await tap(page, /^Payment methods/, button(page, 'Add a card'));
-  await tap(page, 'Add a card', card);
+  await button(page, 'Add a card').click();
+  await card.waitFor();
   await checkAccessibility(page);
   await card.press('Enter');
   await page.getByText('Remove this card?').waitFor();

@@ -3,7 +3,6 @@
  * a phone does, outside the app, so they outlive its data. In a page a sheet asks for consent; in
  * Node it is given, unless a test says otherwise.
  */
-import { showAlert } from '../alert/index.web';
 import { inBrowser } from '../host';
 import { openKeyValueStore } from '../keyValue/index.web';
 import { onReset } from '../standIns/resets';
@@ -40,25 +39,16 @@ const toBase64url = (text: string): string =>
 const clientData = (type: string, challenge: string, host: string): string =>
   toBase64url(JSON.stringify({ type, challenge, origin: `https://${host}` }));
 
-function askInPage(title: string, message: string, timeout: number): Promise<PasskeyAnswer> {
-  return new Promise((resolve) => {
-    const give = (given: PasskeyAnswer) => () => resolve(given);
-    setTimeout(give('timeout'), timeout);
-    showAlert({
-      title,
-      message,
-      buttons: [
-        { text: 'Cancel', style: 'cancel', onPress: give('cancel') },
-        { text: 'Continue', onPress: give('consent') },
-      ],
-      cancelable: true,
-      onDismiss: give('cancel'),
-    });
-  });
+/** The browser's own question, as the phone's sheet lies over everything: also over a splash, where the app draws none. */
+function askInPage(title: string, message: string, timeout: number): PasskeyAnswer {
+  const start = Date.now();
+  const isWanted = window.confirm(`${title}\n${message}`);
+  if (Date.now() - start > timeout) return 'timeout';
+  return isWanted ? 'consent' : 'cancel';
 }
 
-async function requireConsent(title: string, message: string, timeout: number): Promise<void> {
-  const given = inBrowser ? await askInPage(title, message, timeout) : answer;
+function requireConsent(title: string, message: string, timeout: number): void {
+  const given = inBrowser ? askInPage(title, message, timeout) : answer;
   if (given === 'cancel') throw new PasskeyFailure(PasskeyFault.CANCELLED, 'The person closed the sheet');
   if (given === 'timeout') throw new PasskeyFailure(PasskeyFault.TIMED_OUT, 'Nobody answered the sheet');
 }
@@ -70,7 +60,7 @@ export const passkeys: Passkeys = {
     if (stored().some(({ id }) => excludeCredentials.some((known) => known.id === id))) {
       throw new PasskeyFailure(PasskeyFault.REQUEST_FAILED, 'This phone has a passkey of the account');
     }
-    await requireConsent('Create a passkey?', `${rp.name}\n${user.displayName}`, timeout);
+    requireConsent('Create a passkey?', `${rp.name}\n${user.displayName}`, timeout);
     const id = toBase64url(`${user.id} ${challenge}`).slice(-22);
     // One for each person and host, as phones do it.
     const others = stored().filter(({ rpId, userId }) => rpId !== rp.id || userId !== user.id);
@@ -86,7 +76,7 @@ export const passkeys: Passkeys = {
       .filter((candidate) => candidate.rpId === rpId && isAllowed(candidate))
       .at(-1);
     if (!passkey) throw new PasskeyFailure(PasskeyFault.NO_CREDENTIALS, 'No passkey for this host');
-    await requireConsent('Sign in with your passkey?', passkey.name, timeout);
+    requireConsent('Sign in with your passkey?', passkey.name, timeout);
     const response = {
       clientDataJSON: clientData('webauthn.get', challenge, rpId),
       authenticatorData: NOTHING_SIGNED,
