@@ -73,7 +73,7 @@ journey('comes back with a passkey, and takes it away again, like a payment card
   const card = button(page, /^Delete, .*4242/);
   await tap(page, /^Payment methods/, button(page, 'Add a card'));
   await button(page, 'Add a card').click();
-  await card.waitFor();
+  await page.getByText(/^Valid until/).waitFor();
   await checkAccessibility(page);
   await card.press('Enter');
   await page.getByText('Remove this card?').waitFor();
