@@ -84,13 +84,16 @@ export function MapView(props: MapViewProps) {
       map = made;
       show(made, cornersOf(latest.current.initialRegion ?? WHOLE_WORLD), edges(), 0);
       made.on('dragstart', () => latest.current.onPanDrag?.());
-      made.on('moveend', () => latest.current.onRegionChangeComplete?.(readRegion(made, edges())));
+      made.on('moveend', () => {
+        if (!isGone) latest.current.onRegionChangeComplete?.(readRegion(made, edges()));
+      });
       setShown({ library, map: made });
       latest.current.onReady?.();
     });
     return () => {
       isGone = true;
-      map?.remove();
+      // The library ends a zoom by a timer, which fails on a map that was removed meanwhile.
+      setTimeout(() => map?.remove(), MOVE_MS);
     };
   }, []);
 
