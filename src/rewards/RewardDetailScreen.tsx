@@ -4,7 +4,6 @@ import { useEffect, useRef, useState } from 'react';
 import { StyleSheet, useWindowDimensions, View } from 'react-native';
 import { emitSystemEvent } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
-import { translateEntity } from '@/core/i18n/translateEntity';
 import { useTranslation } from '@/core/i18n/useTranslation';
 import { logger } from '@/core/log/logger';
 import { getPartyServices } from '@/core/services';
@@ -24,6 +23,7 @@ import { RewardCard } from './card/RewardCard';
 import { useBrand } from './hooks/useBrand';
 import { useReward } from './hooks/useRewards';
 import { Nothing } from './list/Nothing';
+import { rewardName } from './rules/levels';
 import type { Vouchers } from './rules/vouchers';
 
 const EMITTER = 'RewardDetailScreen';
@@ -74,10 +74,10 @@ export function RewardDetailScreen() {
   const { reward, vouchers, now } = useReward(id);
   const cardId = reward?.instance.cardId ?? getText(params, 'cardId');
   const { logoUrl, currency } = useBrand(cardId);
-  useDoNotDisturb();
+  useDoNotDisturb({ isReading: true });
   useScreenBackHandler();
   useTargetReady(getText(params, 'widgetKey') ?? 'reward');
-  const name = translateEntity(reward?.instance, 'name') || t('rewards.card.fallbackName');
+  const name = rewardName(reward?.instance) || t('rewards.card.fallbackName');
   return (
     <View style={[styles.screen, { backgroundColor: colors.background.tertiary }]}>
       <Header

@@ -41,7 +41,7 @@ export function RewardsListScreen() {
   const { top, bottom } = useSafeAreaInsets();
   const { rewards, vouchers, now } = useRewardsOfCard(cardId);
   const { logoUrl, heroUrl, currency } = useBrand(cardId);
-  useDoNotDisturb();
+  useDoNotDisturb({ isReading: true });
   useScreenBackHandler();
   useTargetReady(widgetKey);
 

@@ -9,6 +9,8 @@ import { until } from '@/core/testing/until';
 import { capitalizeModelName, getModelClass } from '@/data/database/models';
 import { type Offer, OfferModel } from '@/data/records/offers/offer';
 import { type Reward, RewardModel } from '@/data/records/rewards/reward';
+import { isOccupied, selectIsGloballyLocked } from '@/data/store/slices/dnd';
+import { store } from '@/data/store/store';
 import { openTestDatabase } from '@/data/testing/testDatabase';
 import type { Database } from '@/platform/database/types';
 import { resetGlobalThrottle } from '@/shared/ui/primitives/tapGuard';
@@ -85,6 +87,14 @@ it('leads from a full card to its voucher, which it asks for once if a push has 
   fireEvent.press(screen.getByRole('button', { name: 'View' }));
   expect(container.getCurrentRoute()).toMatchObject({ name: 'OfferDetail', params: { offerId } });
 });
+
+it.each(['RewardsList', 'RewardDetail'])(
+  'lets a tapped notification lead on from %s, and nothing pop up',
+  async (name) => {
+    await open(name, { cardId: cardId('mira', 'morrowbean'), rewardSetId: stored('mira', 'roasts').id });
+    expect([selectIsGloballyLocked(store.getState()), isOccupied(store.getState(), [])]).toEqual([true, false]);
+  },
+);
 
 it('shows the only stamp card in place of a list of one, and has seen it then', async () => {
   const opened = new Date(Date.now() - 1);

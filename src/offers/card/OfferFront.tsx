@@ -19,7 +19,7 @@ import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 import type { Turn } from '../cardBody/TurningCard';
 import { OFFER_ASPECT_RATIO } from '../cardMeasures';
 import { useGiving } from '../giving/gift';
-import { offerName } from '../offerNames';
+import { offerName, offerPicture } from '../offerNames';
 import { TearLine } from '../TearLine';
 import { worthOf } from '../worth';
 import type { RedemptionConfig } from './redemptionConfig';
@@ -57,7 +57,7 @@ export function OfferFront({ offer, config, now, width, height, stackCount, onTu
         <Pressable accessible={false} tabIndex={-1} onPress={onTurn}>
           <Animated.View style={[{ width }, picture, isOver && styles.over]}>
             <CachedImage
-              source={{ uri: offer.images[0]?.url }}
+              source={{ uri: offerPicture(offer) }}
               placeholder={IMAGES.OFFER_REWARD_DEFAULT}
               cacheProfile="web"
               transition="fade"

@@ -14,7 +14,7 @@ import { OrvikText } from '@/shared/ui/primitives/OrvikText';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 import { OFFER_ASPECT_RATIO, OFFER_LIST_IMAGE_SIZE_KEY } from '../cardMeasures';
 import { useRecipient } from '../giving/gift';
-import { offerName } from '../offerNames';
+import { offerName, offerPicture } from '../offerNames';
 import { voucherAmount } from '../worth';
 import { FADED, PressableRow } from './PressableRow';
 
@@ -107,7 +107,7 @@ function Row({
   return (
     <PressableRow onPress={onPress}>
       <CachedImage
-        source={{ uri: offer.images[0]?.url }}
+        source={{ uri: offerPicture(offer) }}
         placeholder={IMAGES.OFFER_REWARD_DEFAULT}
         cacheProfile="web"
         style={{

@@ -22,7 +22,7 @@ import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 import type { FontSizeKey } from '@/shared/ui/theme/tokens';
 import type { Turn } from '../cardBody/TurningCard';
 import { OFFER_BORDER_RADIUS_KEY } from '../cardMeasures';
-import { offerName } from '../offerNames';
+import { offerName, offerPicture } from '../offerNames';
 import { placeIdOf } from '../redemption/places';
 import { ticketFields } from './ticketFields';
 import { TICKET_CUTOUT_RADIUS } from './ticketPath';
@@ -89,7 +89,7 @@ export function TicketFront(props: TicketFrontProps) {
       <Animated.View style={[styles.hero, { borderTopLeftRadius: corner, borderTopRightRadius: corner }, stretch]}>
         <Animated.View style={[FIXED_POSITION, entrance.heroStyle]}>
           <CachedImage
-            source={{ uri: ticket.images[0]?.url }}
+            source={{ uri: offerPicture(ticket) }}
             placeholder={IMAGES.OFFER_REWARD_DEFAULT}
             cacheProfile="web"
             style={styles.picture}

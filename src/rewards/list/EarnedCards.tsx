@@ -7,6 +7,7 @@ import { OrvikText } from '@/shared/ui/primitives/OrvikText';
 import { applyOpacity } from '@/shared/ui/theme/colors';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 import { GREEN } from '../card/inks';
+import { rewardName } from '../rules/levels';
 import type { HistoryItem, ReadyItem } from '../rules/sections';
 import { formatMoney } from '../rules/values';
 import type { ListCardProps } from './KeepEarningCard';
@@ -18,7 +19,7 @@ interface WordsProps {
   readonly value: string;
   readonly label?: string;
   readonly color: string;
-  readonly name: string | null;
+  readonly name?: string;
   readonly lines: ReadonlyArray<string | undefined>;
 }
 
@@ -77,7 +78,7 @@ export function ReadyCard({ item, currency, onPress }: ListCardProps<ReadyItem>)
         }
         label={t('rewards.readyToUse.earnedLabel')}
         color="success"
-        name={reward.instance.name}
+        name={rewardName(reward.instance)}
         lines={[
           t('rewards.readyToUse.vouchersAvailable', { count: ready.length }),
           first && t('offer.time.expiresOn', { date: day(first.endTime) }),
@@ -111,7 +112,7 @@ export function HistoryCard({ item, currency, onPress }: ListCardProps<HistoryIt
         value={value > 0 ? formatMoney(value, currency) : isUsed ? earned : formatMoney(0, currency)}
         label={t(isUsed ? 'rewards.history.redeemedLabel' : 'rewards.history.earnedLabel')}
         color="secondary"
-        name={instance.name}
+        name={rewardName(instance)}
         lines={[isUsed ? t('rewards.history.vouchersRedeemed', { count: completedCount }) : ended]}
       />
     </Panel>

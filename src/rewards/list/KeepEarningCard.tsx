@@ -8,7 +8,7 @@ import { OrvikText } from '@/shared/ui/primitives/OrvikText';
 import { applyOpacity } from '@/shared/ui/theme/colors';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 import { AMBER } from '../card/inks';
-import { levelName, levelNumber } from '../rules/levels';
+import { levelName, levelNumber, rewardName } from '../rules/levels';
 import type { KeepEarningItem } from '../rules/sections';
 import { readStampRules } from '../rules/stampRules';
 import { formatMoney, stillToEarn, worthOfLevel } from '../rules/values';
@@ -44,7 +44,7 @@ export function KeepEarningCard({ item: { reward, levelIndex }, currency, onPres
             {eyebrow}
           </OrvikText>
           <OrvikText size="heading3" weight="bold" numberOfLines={2}>
-            {name || worth || instance.name || t('rewards.card.fallbackName')}
+            {name || worth || rewardName(instance) || t('rewards.card.fallbackName')}
           </OrvikText>
         </View>
         {instance.levels.length > 1 ? <LevelTrack reward={reward} /> : null}

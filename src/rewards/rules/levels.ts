@@ -1,7 +1,10 @@
 /** What the levels of a stamp card say, in the person's language where the brand has it. */
-import { resolveGlobalize, resolveNestedField } from '@/core/i18n/translateEntity';
+import { resolveGlobalize, resolveNestedField, translateEntity } from '@/core/i18n/translateEntity';
 import type { Reward } from '@/data/records/rewards/reward';
 import type { RewardLevel, RewardTransaction } from '@/data/records/rewards/rewardParts';
+
+export const rewardName = (reward: Pick<Reward, 'name' | 'globalize'> | undefined): string | undefined =>
+  translateEntity(reward, 'name') || undefined;
 
 /** Brands count their levels, but for those of one level. */
 export const levelNumber = ({ level }: Pick<RewardLevel, 'level'>, index: number): number => level ?? index + 1;

@@ -121,9 +121,17 @@ it('shows the theme above where the brand has no colours', () => {
 });
 
 it.each([
-  ['without a part for the mode', { light: { primary: '#112233' } }, THEMES.dark.colors.background.primary, '#88bbee'],
-  ['on a background of the other mode', { dark: { primary: '#112233', background: '#FFFFFF' } }, '#EAEAEA', '#112233'],
-])('draws an instance %s', (_, style, background, main) => {
+  [
+    'without a part for the mode',
+    { light: { primary: '#112233', background: '#FFFFFF' } },
+    [THEMES.dark.colors.background.primary, THEMES.dark.colors.background.elevated, '#88bbee'],
+  ],
+  [
+    'on a background of the other mode',
+    { dark: { primary: '#112233', background: '#FFFFFF' } },
+    ['#EAEAEA', '#FFFFFF', '#112233'],
+  ],
+])('draws an instance %s', (_, style, colors) => {
   const { theme, mode } = readScope((children) => (
     <ThemeProvider>
       <BrandTheme brand={brand}>
@@ -133,8 +141,8 @@ it.each([
       </BrandTheme>
     </ThemeProvider>
   ));
-  expect(theme.colors.background.primary).toBe(background);
-  expect(theme.colors.primary.main).toBe(main);
+  const { background, primary } = theme.colors;
+  expect([background.primary, background.elevated, primary.main]).toEqual(colors);
   expect(mode).toBe('dark');
 });
 

@@ -100,7 +100,10 @@ export function InstanceTheme({ instanceId, style, children }: InstanceThemeProp
     const overrides = buildThemeOverrides(style, above.mode);
     if (Object.keys(overrides).length === 0) return above;
     const base = overrides.mode && overrides.mode !== above.mode ? THEMES[overrides.mode] : above.theme;
-    return { ...above, theme: applyOverridesToTheme(base, overrides), instanceId };
+    const theme = applyOverridesToTheme(base, overrides);
+    // Its card has the colour that the brand gave this one.
+    const paper = part.background ? { colors: { background: { elevated: part.background } } } : {};
+    return { ...above, theme: applyOverridesToTheme(theme, paper), instanceId };
   }, [above, style, instanceId]);
   return <ThemeContext.Provider value={value}>{children}</ThemeContext.Provider>;
 }
