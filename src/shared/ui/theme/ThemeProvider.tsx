@@ -8,7 +8,7 @@
 import { createContext, type ReactNode, useCallback, useContext, useEffect, useMemo, useState } from 'react';
 import { themeStorage } from '@/core/storage/stores';
 import { useCardMaster } from '@/data/hooks/cardMasters';
-import type { ColorMode } from './colors';
+import { type ColorMode, darken, lighten } from './colors';
 import { detachBrandStyle } from './roles';
 import {
   applyOverridesToTheme,
@@ -101,8 +101,10 @@ export function InstanceTheme({ instanceId, style, children }: InstanceThemeProp
     if (Object.keys(overrides).length === 0) return above;
     const base = overrides.mode && overrides.mode !== above.mode ? THEMES[overrides.mode] : above.theme;
     const theme = applyOverridesToTheme(base, overrides);
-    // Its card has the colour that the brand gave this one.
-    const paper = part.background ? { colors: { background: { elevated: part.background } } } : {};
+    if (!part.background) return { ...above, theme, instanceId };
+    // The brand gave it paper of its own; what is grouped on that stands out a little.
+    const grouped = theme.mode === 'dark' ? lighten(part.background, 0.08) : darken(part.background, 0.05);
+    const paper = { colors: { background: { elevated: part.background, grouped } } };
     return { ...above, theme: applyOverridesToTheme(theme, paper), instanceId };
   }, [above, style, instanceId]);
   return <ThemeContext.Provider value={value}>{children}</ThemeContext.Provider>;
