@@ -1,7 +1,9 @@
 /** What an action wants the person to see, and the one way by which whoever started it shows that. */
+import { ACTION, Service } from '@/core/errors/codes';
 import type { EventBus } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
 import { translate } from '@/core/i18n/translate';
+import { getValue } from '@/core/util/objects';
 import { toCard } from './routes';
 import { type ActionResult, type CommandResult, type UIAction, UIActionType } from './types';
 
@@ -31,6 +33,12 @@ export function showUIActions(uiActions: readonly UIAction[], eventEmitter: Even
     if (event) eventEmitter.emit(event, payload, starter);
   }
 }
+
+const GIVEN_UP: ReadonlySet<string> = new Set(['CANCELLED', ACTION.ACTION_CANCELLED, Service.PAYMENT.PAYMENT_CANCELED]);
+
+/** The person knows why it came to nothing: the sheet in which it failed has said so, or they closed it themselves. */
+export const isFailureKnown = ({ data, error, uiActions }: ActionResult): boolean =>
+  uiActions.length > 0 || !error || GIVEN_UP.has(error.code) || getValue(data, 'dismissed') === true;
 
 export const withUIActions = (result: CommandResult): ActionResult => ({
   ...result,

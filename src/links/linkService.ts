@@ -1,6 +1,6 @@
 /** Leads the person to where links lead: one that starts the app, and those that are tapped while it runs. */
 import type { ActionCommand } from '@/actions/types';
-import { showUIActions } from '@/actions/uiActions';
+import { isFailureKnown, showUIActions } from '@/actions/uiActions';
 import { Events } from '@/core/events/catalogue';
 import { logger } from '@/core/log/logger';
 import type { PartyServices } from '@/core/services';
@@ -182,10 +182,10 @@ export class LinkService {
     const through = { type: 'orvik', format: 'url', touchedAt: new Date().toISOString() };
     const { context, projected } = await actionService.resolveContext({ data: command.data });
     const given = { ...command, context: { ...projected, through, unsigned: true } };
-    const { success, error, uiActions } = await actionService.execute(given, context);
+    const result = await actionService.execute(given, context);
     if (this.ended.signal.aborted) return;
-    showUIActions(uiActions, eventEmitter, EMITTER);
-    if (!success && uiActions.length === 0) await this.screens.tellFailure(error?.code);
+    showUIActions(result.uiActions, eventEmitter, EMITTER);
+    if (!result.success && !isFailureKnown(result)) await this.screens.tellFailure(result.error?.code);
   }
 
   /** Settles when the server has answered, or can't be asked. */

@@ -65,6 +65,16 @@ it.each([
   expect(screen.queryAllByText("You're at Umaroku Bugis")).toHaveLength(count);
 });
 
+it.each([
+  ['closed what the code opened', { error: { code: 'CANCELLED' } }],
+  ['said no to what it asks of the phone', { error: { code: 'PERMISSION_BLOCKED' }, data: { dismissed: true } }],
+  ['read there that they could not pay', { data: { status: 'failed' } }],
+])('tells nothing to somebody who has %s', async (_what, result) => {
+  run.mockResolvedValue({ success: false, uiActions: [], ...result } as never);
+  await scan();
+  expect(screen.queryByText(/^(Something|You couldn't)/)).toBeNull();
+});
+
 it('says that a place takes nobody in', async () => {
   run.mockResolvedValue({ success: false, error: { code: 'INVALID_PLACE' }, uiActions: [] } as never);
   await scan();

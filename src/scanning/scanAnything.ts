@@ -1,6 +1,6 @@
 /** Opens the scanner and does what the code is for: from the wallet, from a card, from a link. */
 
-import { Service } from '@/core/errors/codes';
+import { isFailureKnown } from '@/actions/uiActions';
 import { errMessage } from '@/core/errors/userMessage';
 import { globalEventEmitter } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
@@ -67,13 +67,9 @@ async function act(code: DetectedBarcode, origin: CodeOrigin, isSignedIn: () => 
   try {
     const { orvikCodeService } = getPartyServices();
     await tellOfCheckIn(async () => {
-      const { success, data, error, uiActions } = await orvikCodeService.run(code.value, {
-        ...origin,
-        decoded: code.decoded,
-      });
-      // Who has closed the sheet that the code opened knows it.
-      const isTold = uiActions.length > 0 || error?.code === Service.PAYMENT.PAYMENT_CANCELED;
-      if (!success && !isTold && isSignedIn()) await showErrorToast(explain(code, error?.code));
+      const result = await orvikCodeService.run(code.value, { ...origin, decoded: code.decoded });
+      const { success, data, error, uiActions } = result;
+      if (!success && !isFailureKnown(result) && isSignedIn()) await showErrorToast(explain(code, error?.code));
       // The tickets that let the person in show themselves.
       return uiActions.length > 0 || getField(data, 'ticketIds', 'list') !== undefined;
     });
