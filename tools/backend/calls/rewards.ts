@@ -1,6 +1,6 @@
 /** Stamp cards that the app asks for, and what their holders have been told of. */
 import { generateId } from '@/core/util/ids';
-import { objectsIn } from '@/core/util/objects';
+import { getValue, objectsIn, type PlainObject } from '@/core/util/objects';
 import type { Call, Handlers, Peer } from '../call';
 import { ApiFailure } from '../http/failure';
 import { partOf, type Row } from '../records';
@@ -50,15 +50,35 @@ function request(call: Call, peer: Peer): object {
 }
 
 /** Stamps a card so often; vouchers of levels that get full come with it. */
-export function stamp(peer: Peer, reward: Row, count: number): void {
+export function stamp(peer: Peer, reward: Row, count: number): Row[] {
   const owner = String(reward.personId);
+  const vouchers: Row[] = [];
   let card = reward;
   for (let given = 0; given < count; given += 1) {
     const next = addStamp(card, Date.now());
     card = next.card;
-    if (next.voucher) peer.records.put(next.voucher, owner);
+    if (next.voucher) vouchers.push(next.voucher);
   }
-  peer.records.put(card, owner);
+  return [card, ...vouchers].map((row) => peer.records.put(row, owner));
+}
+
+/** What an order brings by the rules of the person's stamp cards. Their bag has told them of it. */
+export function stampOrder(peer: Peer, { cardId, totalPrice }: PlainObject, personId: string): Row[] {
+  const notifiedAt = new Date().toISOString();
+  return peer.records
+    .live('reward', personId)
+    .filter((reward) => reward.cardId === cardId && Date.parse(String(reward.endTime)) > Date.now())
+    .flatMap((reward) => {
+      const spend = Number(getValue(reward, 'qualifiers.issuestamps.totalPrice.$gte'));
+      const count = Math.floor(Number(totalPrice) / spend);
+      return count > 0 ? stamp(peer, reward, count) : [];
+    })
+    .map((row) => {
+      const transactions = objectsIn(row.transactions).map((one) => ({ notifiedAt, ...one }));
+      const told =
+        row._model === 'reward' ? { transactions } : { when: { notified: notifiedAt, ...partOf(row, 'when') } };
+      return peer.records.put({ id: row.id, _model: row._model, ...told }, personId);
+    });
 }
 
 function notifiedStamps(call: Call, peer: Peer): object {

@@ -40,6 +40,7 @@ export const LUNCH: WidgetPlan = {
   label: 'Lunch',
   icon: icon('lunch_dining'),
   applet: cached('umaroku-lunch'),
+  param: { bag: { name: 'default' } },
 };
 
 export const LINE: WidgetPlan = {

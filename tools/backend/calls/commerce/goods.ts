@@ -7,6 +7,7 @@ import { worldId } from '../../world/ids';
 import { receiptRow } from '../../world/receipts';
 import { programme } from '../cards/qualification';
 import { usedUp } from '../offers';
+import { stampOrder } from '../rewards';
 import { catalogue } from './catalogue';
 import type { Sale, Trade } from './orderDesk';
 import { priceGoods } from './pricing';
@@ -78,7 +79,7 @@ export const goodsTrade: Trade = {
     takeOffShelf(peer, objectsIn(order.items));
     const master = programme(peer, String(order.masterId));
     const receipt = peer.records.put(receiptRow(order, master, sale), sale.personId);
-    if (!sale.isPaid) return [receipt];
-    return [...spendOffers(peer, order, sale.personId), ...noteOrder(peer, order, sale), receipt];
+    const news = [receipt, ...stampOrder(peer, order, sale.personId)];
+    return sale.isPaid ? [...spendOffers(peer, order, sale.personId), ...noteOrder(peer, order, sale), ...news] : news;
   },
 };
