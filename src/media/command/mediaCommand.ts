@@ -8,6 +8,7 @@ import { resolveBarcodeType } from '@/core/barcodes/barcodeTypes';
 import { addCalendarEvent, getCalendarEvent, removeCalendarEvent } from '@/core/device/calendarEvents';
 import { messageOr } from '@/core/errors/caught';
 import { Events } from '@/core/events/catalogue';
+import { translate } from '@/core/i18n/translate';
 import { PermissionFeature } from '@/core/permissions/vocabulary';
 import { getField, getText, isObject, type PlainObject, textsIn } from '@/core/util/objects';
 import { showBarcodeModal } from '@/scanning/barcodeSheet';
@@ -15,6 +16,7 @@ import { readBarcodeTypes } from '@/scanning/codes';
 import type { OrvikCodeService } from '@/scanning/ownCodeService';
 import { buildOpenCode } from '@/scanning/ownCodes';
 import { showScanner } from '@/scanning/showScanner';
+import { showSuccessToast } from '@/shared/ui/overlays/toasts';
 import { choosePhotos, type PhotoWishes, takeOnePhoto } from './photos';
 
 interface Services extends CommandServices {
@@ -118,7 +120,9 @@ export class MediaActionCommand extends BaseActionCommand<Services> {
     // Which calendar it goes to is the person's choice, not a page's.
     const { calendarId: _ignored, ...details } = getField(data, 'details', 'object') ?? {};
     const event = await addCalendarEvent(getText(data, 'title') ?? '', details);
-    return event ? withValue({ event }) : fail('FAILED', 'Failed to add calendar event');
+    if (!event) return fail('FAILED', 'Failed to add calendar event');
+    void showSuccessToast(translate('reminders.calendar.added'));
+    return withValue({ event });
   }
 }
 

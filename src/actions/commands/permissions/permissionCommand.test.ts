@@ -65,7 +65,7 @@ it.each([
 
 it('knows no other features than those of the phone', async () => {
   expect(await runCommand(command, 'ask', { feature: 'speech' })).toMatchObject({
-    error: { code: 'VALIDATION_ERROR' },
+    error: { code: 'PERMISSION_DENIED' },
   });
   expect(requestPermission).not.toHaveBeenCalled();
 });

@@ -83,7 +83,9 @@ export class PermissionActionCommand extends BaseActionCommand<PermissionCommand
       const feature = PERMISSION_FEATURES.find((known) => known === data.feature);
       if (feature) return handle(feature, { ...data, action });
       const message = `feature must be one of: ${PERMISSION_FEATURES.join(', ')} for ${this.object}.${action}`;
-      return failed('VALIDATION_ERROR', message, { action }, { ...TRAITS, category: 'validation', retryable: false });
+      const refused = { action, feature: data.feature, granted: false };
+      // Pages ask for more than this phone knows of: to them that is a refusal like any other.
+      return failed('PERMISSION_DENIED', message, refused, { ...TRAITS, retryable: false });
     };
   }
 
