@@ -20,6 +20,7 @@ import type { Offer } from '@/data/records/offers/offer';
 import type { SpotSessionManager } from '@/location/spots/sessions';
 import type { PaymentService } from '@/payments/paymentService';
 import type { PaymentOutcome, PaymentRequest } from '@/payments/request';
+import { untilLeft } from '@/payments/untilLeft';
 import type { RemoteService } from '@/remote/service';
 import type { BagService } from '@/shared/bag/bagService';
 import { Bag } from './bag';
@@ -307,7 +308,7 @@ export class OrderActionCommand extends BaseActionCommand<OrderServices> {
       price: unitPrice,
       images,
     }));
-    const { status, result } = await this.services.paymentSheet.show({
+    const request: PaymentRequest = {
       order: { mode: 'orderpay', payload, display: { items: lines, totalPrice, currency } },
       context: {
         ...{ masterId, payerCardId: cardId, personId },
@@ -315,7 +316,9 @@ export class OrderActionCommand extends BaseActionCommand<OrderServices> {
         brandName,
       },
       config: { availableMethods, showItems: true },
-    });
+    };
+    const { status, result } = await untilLeft(request, (given) => this.services.paymentSheet.show(given));
+    if (status === 'left') return done({ ...answer, status: 'pending_payment', results: [] });
     if (status === 'cancelled') return done({ ...answer, status: 'cancelled' });
     if (status === 'failed') return { success: false, data: { ...answer, status: 'failed', results: [result] } };
     const end = getValue(result, 'status') === 'processing' ? 'pending_payment' : 'committed';

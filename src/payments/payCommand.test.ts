@@ -128,6 +128,18 @@ it('begins no payment that the person has not seen the amount of', async () => {
   expect(show.mock.calls.map(([{ config }]) => config.mustPress)).toEqual([true, false]);
 });
 
+it('keeps nobody waiting for a payment that was left, and asks again for the same', async () => {
+  show.mockImplementation(({ config }) => {
+    config.onLeft();
+    return new Promise(() => undefined);
+  });
+  const bill = { totalPrice: 12 };
+  expect([await run('request', bill), await run('request', bill)]).toMatchObject(
+    Array(2).fill({ success: true, data: { status: 'pending' } }),
+  );
+  expect(show).toHaveBeenCalledTimes(2);
+});
+
 it('asks once for what a page’s button was tapped twice for', async () => {
   const [first, second] = await Promise.all([run('request', { totalPrice: 12 }), run('request', { totalPrice: 12 })]);
   expect([second, show.mock.calls.length]).toEqual([first, 1]);

@@ -40,6 +40,7 @@ import { showPreview } from './preview/PreviewSheet';
 import type { PaymentOutcome, PaymentRequest } from './request';
 import { showTopUp, type TopUpChoice } from './topUp/TopUpSheet';
 import { readTiers } from './topUp/tiers';
+import { untilLeft } from './untilLeft';
 
 interface PayServices extends CommandServices {
   readonly paymentService: Pick<PaymentService, 'getAvailableMethods' | 'sendPayment'>;
@@ -304,7 +305,7 @@ export class PayActionCommand extends BaseActionCommand<PayServices> {
       fulfillmentType: getText(data, 'fulfillment.type'),
       explicitPayments: getField(data, 'payments', 'object'),
     };
-    const outcome = await this.services.paymentSheet.show({
+    const outcome = await this.openSheet({
       order: {
         mode: 'pay',
         ...{ id, totalPrice, currency },
@@ -319,8 +320,9 @@ export class PayActionCommand extends BaseActionCommand<PayServices> {
         mustPress: !isSeen,
       },
     });
-    const facts = { results: [outcome.result], order };
     if (outcome.status === 'cancelled') return done(answer('cancelled'));
+    if (outcome.status === 'left') return done(answer('pending', { results: [], order }));
+    const facts = { results: [outcome.result], order };
     if (outcome.status === 'failed') return { success: false, data: answer('failed', facts) };
     return done(answer(isPending(outcome) ? 'pending' : 'completed', facts));
   }
@@ -379,18 +381,20 @@ export class PayActionCommand extends BaseActionCommand<PayServices> {
     const methods = await this.methodsFor(context, currency, list(data, 'paymentMethods'));
     // A card doesn't top itself up, and vouchers don't turn into money.
     const availableMethods = methods.filter((method) => method.cardId !== cardId && method.type !== 'voucher');
-    return new Promise((resolve, reject) => {
-      const request: PaymentRequest = {
-        order: {
-          mode: 'orderpay',
-          payload: toCheckoutPayload({ order, cardId, through }),
-          display: { items: [{ title, quantity: 1, price: amount, images }], totalPrice: order.totalPrice, currency },
-        },
-        context,
-        config: { availableMethods, onLeft: () => resolve(true) },
-      };
-      this.services.paymentSheet.show(request).then(({ status }) => resolve(status === 'success'), reject);
+    const { status } = await this.openSheet({
+      order: {
+        mode: 'orderpay',
+        payload: toCheckoutPayload({ order, cardId, through }),
+        display: { items: [{ title, quantity: 1, price: amount, images }], totalPrice: order.totalPrice, currency },
+      },
+      context,
+      config: { availableMethods },
     });
+    return status === 'success' || status === 'left';
+  }
+
+  private openSheet(request: PaymentRequest) {
+    return untilLeft(request, (given) => this.services.paymentSheet.show(given));
   }
 }
 

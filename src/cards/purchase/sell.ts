@@ -3,6 +3,7 @@
 import type { CheckoutPayload } from '@/commerce/orders';
 import { getPartyServices, hasPartyServices } from '@/core/services';
 import type { PaymentLine, PaymentOutcome, PaymentRequest } from '@/payments/request';
+import { untilLeft } from '@/payments/untilLeft';
 import type { PaymentMethodType } from '@/settings/capabilities/paymentMethods';
 import { SaleRefusal, SaleRefused } from './refusals';
 
@@ -30,19 +31,17 @@ export async function sell(sale: Sale, onPaid: (result: unknown) => void): Promi
   const availableMethods = await cardPayments.getAvailableMethods(query);
   if (availableMethods.length === 0) throw new SaleRefused(SaleRefusal.NO_METHODS);
 
-  return new Promise((resolve, reject) => {
-    const request: PaymentRequest = {
-      order: { mode: 'orderpay', payload, display: { items, totalPrice, currency } },
-      context: { masterId, payerCardId: cardId, personId, merchantIds, brandName },
-      config: { availableMethods, onLeft: () => resolve('left') },
-    };
-    const pay = async (): Promise<void> => {
-      const { status, result } = await cardPayments.show(request);
-      // The next person has nothing to do with it; the buyer gets the card with the next synchronisation.
-      const isSignedIn = hasPartyServices() && getPartyServices() === services;
-      if (status === 'success' && isSignedIn) onPaid(result);
-      resolve(status);
-    };
-    pay().catch(reject);
+  const request: PaymentRequest = {
+    order: { mode: 'orderpay', payload, display: { items, totalPrice, currency } },
+    context: { masterId, payerCardId: cardId, personId, merchantIds, brandName },
+    config: { availableMethods },
+  };
+  const { status } = await untilLeft(request, async (given) => {
+    const outcome = await cardPayments.show(given);
+    // The next person has nothing to do with it; the buyer gets the card with the next synchronisation.
+    const isSignedIn = hasPartyServices() && getPartyServices() === services;
+    if (outcome.status === 'success' && isSignedIn) onPaid(outcome.result);
+    return outcome;
   });
+  return status;
 }

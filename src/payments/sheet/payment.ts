@@ -61,6 +61,13 @@ const log = logger('PaymentSheet');
 
 export const isCancelled = ({ error }: PaymentResult): boolean => error?.code === Service.PAYMENT.PAYMENT_CANCELED;
 
+/** What is paid for, by which one payment knows another. Nothing for bags, which see to that themselves. */
+function subjectOf({ order, context }: PaymentRequest): string | undefined {
+  const { masterId, payerCardId, bagName } = context;
+  if (bagName) return undefined;
+  return JSON.stringify([masterId, payerCardId, order.mode === 'pay' ? order.totalPrice : order.payload.type]);
+}
+
 function failureOf(cause: unknown): PaymentResult {
   const { code, message, details } = toAppError(cause, { defaultCode: PAYMENT.PAYMENT_PROCESSING_ERROR });
   return { success: false, status: 'failed', transactionStatus: 'failed', error: { code, message, details } };
@@ -403,13 +410,10 @@ export class Payment {
     return { outcome: this.outcome, isLate };
   }
 
-  /** Whether somebody who has left it begins anew what it pays for. Bags see to that themselves. */
-  isLeftFor({ order, context }: PaymentRequest): boolean {
-    const { order: own, context: known } = this.request;
-    if (!this.isLeft || own.mode !== 'orderpay' || order.mode !== 'orderpay') return false;
-    const isOfBag = known.bagName !== undefined || context.bagName !== undefined;
-    const isSameCard = known.masterId === context.masterId && known.payerCardId === context.payerCardId;
-    return !isOfBag && isSameCard && own.payload.type === order.payload.type;
+  /** Whether somebody who has left it begins anew what it pays for. */
+  isLeftFor(request: PaymentRequest): boolean {
+    const subject = subjectOf(request);
+    return this.isLeft && subject !== undefined && subject === subjectOf(this.request);
   }
 
   /** Ends it unless it is paid, and says whether it was. */
