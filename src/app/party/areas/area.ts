@@ -83,7 +83,6 @@ export interface Beginnings {
   /** The person's records are up to date. */
   readonly synced?: Begin;
 }
-export type Moment = keyof Beginnings;
 
 export type WidgetClass = new (
   definition: WidgetDefinition,

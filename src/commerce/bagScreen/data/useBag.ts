@@ -122,5 +122,3 @@ export function useBag(given: BagOnScreen) {
     mostOf: (item: BagItem) => (bag ? mostOf(bag, item) : undefined),
   };
 }
-
-export type BagState = ReturnType<typeof useBag>;
