@@ -132,7 +132,7 @@ it('finds the ticket that a code at the door is for', async () => {
   expect(await app.repository.findActiveTickets(['gala'], 'another card')).toEqual([]);
 });
 
-it('asks for an offer, and answers what the person has then', async () => {
+it('asks for an offer once, however often somebody taps and the answer gets lost', async () => {
   const { records } = app.backend;
   records.put(
     { id: 'card', _model: 'card', masterId: 'club', personId: 'aaaaaaaaaaaaaaaaaaaaaaaa' },
@@ -140,7 +140,12 @@ it('asks for an offer, and answers what the person has then', async () => {
   );
   records.put({ id: 'cup', _model: 'offermaster', cardMasterId: 'club', kind: 'voucher', title: 'Cup', days: 3 }, null);
   const completed = hear(Events.ACTION_OFFER_REQUEST_COMPLETED);
-  const offers = await app.offers.requestOffer('club', 'card', 'cup', 2);
+  const ask = () => app.offers.requestOffer('club', 'card', 'cup', 2);
+  app.backend.faults.add({ call: 'Offer.request', times: 1, fault: { kind: 'drop', when: 'after' } });
+  const [offers, same] = await Promise.all([ask(), ask()]);
+  expect(same).toBe(offers);
+  const keys = app.backend.received('Offer.request').map(({ headers }) => headers['idempotency-key']);
+  expect([keys.length, new Set(keys).size, keys[0]]).toEqual([2, 1, expect.any(String)]);
   expect(offers).toMatchObject([{ title: 'Cup' }, { title: 'Cup' }]);
   expect(completed).toMatchObject([{ offerMasterId: 'cup', offerIds: ids(offers) }]);
   await getSyncEngine().sync('Offer');

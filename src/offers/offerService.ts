@@ -13,6 +13,7 @@ import { type OfferDisplayState, OfferState } from '@/data/records/offers/offerV
 import type { Values } from '@/data/repository/modelRepository';
 import type { Stored } from '@/platform/database/types';
 import type { RemoteService } from '@/remote/service';
+import { UnansweredRequests } from '@/remote/unansweredRequests';
 import type { OfferEngagement } from './engagement/engagement';
 import { type OfferPresentation, presentOffer } from './engagement/presentation';
 import type { OfferRepositoryService } from './offerRepository';
@@ -38,6 +39,8 @@ export class OfferService {
   private readonly log = logger(EMITTER);
   private readonly session = new AbortController();
   private readonly underway = new SharedRuns<RedemptionResult>();
+  private readonly asked = new SharedRuns<Stored<Offer>[]>();
+  private readonly requests: UnansweredRequests;
   private readonly redemptions: Redemptions;
   private releases: ReadonlyArray<() => void> = [];
 
@@ -50,6 +53,7 @@ export class OfferService {
   ) {
     const { signal } = this.session;
     this.redemptions = new Redemptions(offerRepository, cardRepository, eventEmitter, remoteService, signal);
+    this.requests = new UnansweredRequests(remoteService, signal);
   }
 
   /** What begins today is there before anybody looks, also without a network. */
@@ -105,22 +109,19 @@ export class OfferService {
   }
 
   /** Asks the server for offers of a kind, and answers those that the person has then. */
-  async requestOffer(
-    cardMasterId: string,
-    cardId: string,
-    offerMasterId: string,
-    quantity = 1,
-  ): Promise<Stored<Offer>[]> {
-    const body = { id: cardMasterId, cardId, offerId: offerMasterId, quantity };
-    const reply = await this.remoteService.call('Offer', 'request', body);
-    const named = (getField(reply, 'offerIds', 'list') ?? []).filter((id) => typeof id === 'string');
-    const brought = objectsIn(getField(reply, 'sync', 'list')).map((row) => getText(row, 'id'));
-    const ids = [...new Set([...named, ...brought])].filter((id) => id !== undefined);
-    const found = await Promise.all(ids.map((id) => this.offerRepository.findByIdWithDiscount(id)));
-    const offers = found.filter((offer) => offer !== null);
-    const news = { cardMasterId, cardId, offerMasterId, quantity, offerIds: offers.map(({ id }) => id) };
-    this.eventEmitter.emit(Events.ACTION_OFFER_REQUEST_COMPLETED, news, EMITTER);
-    return offers;
+  requestOffer(cardMasterId: string, cardId: string, offerMasterId: string, quantity = 1): Promise<Stored<Offer>[]> {
+    const request = { id: cardMasterId, cardId, offerId: offerMasterId, quantity };
+    return this.asked.run(JSON.stringify(request), async () => {
+      const reply = await this.requests.send('Offer', 'request', request);
+      const named = (getField(reply, 'offerIds', 'list') ?? []).filter((id) => typeof id === 'string');
+      const brought = objectsIn(getField(reply, 'sync', 'list')).map((row) => getText(row, 'id'));
+      const ids = [...new Set([...named, ...brought])].filter((id) => id !== undefined);
+      const found = await Promise.all(ids.map((id) => this.offerRepository.findByIdWithDiscount(id)));
+      const offers = found.filter((offer) => offer !== null);
+      const news = { cardMasterId, cardId, offerMasterId, quantity, offerIds: offers.map(({ id }) => id) };
+      this.eventEmitter.emit(Events.ACTION_OFFER_REQUEST_COMPLETED, news, EMITTER);
+      return offers;
+    });
   }
 
   /** The person has been told of them; `view` when they were looked at, too. */

@@ -1,10 +1,9 @@
 /** Stamp cards: what bags bring on them, new ones on request, and the news of their stamps. */
-import { AppError, Source, toAppError } from '@/core/errors/appError';
+import { AppError, Source } from '@/core/errors/appError';
 import { REWARD } from '@/core/errors/codes';
 import { type EventBus, EventSource } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
 import type { PartyServices } from '@/core/services';
-import { generateId } from '@/core/util/ids';
 import { getField, getText, objectsIn } from '@/core/util/objects';
 import { SharedRuns } from '@/core/util/sharedRuns';
 import { type Reward, RewardState } from '@/data/records/rewards/reward';
@@ -12,6 +11,7 @@ import { RewardInstance, unannouncedStamps } from '@/data/records/rewards/reward
 import type { Stored } from '@/platform/database/types';
 import { DEFERRED_OPERATIONS } from '@/remote/deferred/operations';
 import type { RemoteService } from '@/remote/service';
+import { UnansweredRequests } from '@/remote/unansweredRequests';
 import { deferOperation } from '@/settings/deferredOperations';
 import { engagementOf, presentStamps, type RewardEngagement, type StampsPresentation } from './engagement/engagement';
 import type { RewardRepositoryService } from './rewardRepository';
@@ -37,8 +37,7 @@ const invalid = (message: string): AppError =>
 export class RewardService {
   private readonly session = new AbortController();
   private readonly underway = new SharedRuns<Stored<Reward>[]>();
-  /** Of requests without an answer: the same one again must not issue twice. */
-  private readonly keys = new Map<string, string>();
+  private readonly requests: UnansweredRequests;
   private release: () => void = () => undefined;
 
   constructor(
@@ -49,7 +48,9 @@ export class RewardService {
     private readonly remoteService: Pick<RemoteService, 'call'>,
     /** Whether all of a bag can be sent to the person. */
     private readonly canShip: (bag: unknown) => boolean,
-  ) {}
+  ) {
+    this.requests = new UnansweredRequests(remoteService, this.session.signal);
+  }
 
   /** What begins today has begun before anybody looks, also without a network. */
   async initialize(): Promise<void> {
@@ -82,7 +83,7 @@ export class RewardService {
     if (!(quantity >= 1 && quantity <= MOST_AT_ONCE)) throw invalid('Quantity must be between 1 and 10');
     const request = { id: cardMasterId, cardId, rewardId: rewardMasterId, quantity };
     return this.underway.run(JSON.stringify(request), async () => {
-      const reply = await this.ask(request);
+      const reply = await this.requests.send('Reward', 'request', request);
       const named = (getField(reply, 'rewardIds', 'list') ?? []).filter((id) => typeof id === 'string');
       const brought = objectsIn(getField(reply, 'sync', 'list')).flatMap((row) => getText(row, 'id') ?? []);
       const found = await Promise.all(
@@ -162,22 +163,6 @@ export class RewardService {
     const card = reward?.cardId ? await this.cardRepository.findById(reward.cardId) : null;
     const master = card ? await this.cardMasterRepository.findById(card.masterId) : null;
     return { ...data, options: { ...data.options }, ...presentStamps(reward, master) };
-  }
-
-  private async ask(request: object): Promise<unknown> {
-    const name = JSON.stringify(request);
-    const idempotencyKey = this.keys.get(name) ?? generateId();
-    this.keys.set(name, idempotencyKey);
-    try {
-      const { signal } = this.session;
-      const reply = await this.remoteService.call('Reward', 'request', request, { idempotencyKey, signal });
-      this.keys.delete(name);
-      return reply;
-    } catch (cause) {
-      const { statusCode = 0 } = toAppError(cause);
-      if (statusCode >= 400 && statusCode < 500) this.keys.delete(name);
-      throw cause;
-    }
   }
 
   private async activateDue(): Promise<void> {
