@@ -1,8 +1,10 @@
 /** All that is asked before an offer is used up. The first refusal ends it, and nothing is written before. */
 import { AppError, Source } from '@/core/errors/appError';
-import { OFFER, Service } from '@/core/errors/codes';
+import { App, OFFER, Service } from '@/core/errors/codes';
 import type { PartyServices } from '@/core/services';
-import { isError, type PlainObject, textsIn } from '@/core/util/objects';
+import { readTime } from '@/core/time/readTime';
+import { type PlainObject, textsIn } from '@/core/util/objects';
+import { appMeetsMinVersion, getCurrentAppVersion } from '@/core/version/compareVersions';
 import type { Offer } from '@/data/records/offers/offer';
 import { calculateOfferState, calculateTicketState, canCheckIn } from '@/data/records/offers/offerState';
 import {
@@ -13,7 +15,6 @@ import {
 } from '@/data/records/offers/offerVocabulary';
 import type { CheckinMethodType } from '@/location/spots/types';
 import type { Position } from '@/location/types';
-import { type ActionTiming, validateActionTiming } from '../actionTiming';
 import { matchOfferItems } from '../offerItems';
 import { refusalOfPosition, refusalOfSpot } from './places';
 
@@ -21,7 +22,10 @@ import { refusalOfPosition, refusalOfSpot } from './places';
 export interface AuthorizationData {
   method?: string;
   action?: string;
-  data?: ActionTiming & {
+  data?: {
+    startTime?: Date | string | number | null;
+    endTime?: Date | string | number | null;
+    minAppVersion?: string | null;
     masterIds?: readonly string[];
     merchantIds?: readonly string[];
     cardMasterIds?: readonly string[];
@@ -89,11 +93,17 @@ async function isInScope(
 
 /** The code of yesterday's door opens nothing, whether the offer asks for a code or not. */
 function requireTimely({ authorizationData }: CheckedOptions): void {
-  try {
-    validateActionTiming(authorizationData?.data ?? {});
-  } catch (cause) {
-    throw refused(isError(cause) ? cause.message : String(cause), Service.ORVIK_CODE.ORVIKCODE_INVALID_PERIOD);
-  }
+  const { startTime, endTime, minAppVersion } = authorizationData?.data ?? {};
+  const { ORVIKCODE_INVALID_PERIOD } = Service.ORVIK_CODE;
+  const now = Date.now();
+  if (startTime && readTime(startTime) > now) throw refused('Action not started yet', ORVIKCODE_INVALID_PERIOD);
+  if (endTime && readTime(endTime) < now) throw refused('Action has ended', ORVIKCODE_INVALID_PERIOD);
+  if (!minAppVersion || appMeetsMinVersion(minAppVersion)) return;
+  const version = getCurrentAppVersion();
+  throw refused(
+    `App update required. Current version ${version} is below minimum required version ${minAppVersion}`,
+    App.APP_UPGRADE_REQUIRED,
+  );
 }
 
 /** Without a channel nothing has to be authorised: the checkout uses offers up in that way. */

@@ -142,6 +142,13 @@ it.each<[why: string, offer: Row, options: never, message: string, code: string]
     'has ended',
     'orvikcode_invalid_period',
   ],
+  [
+    'the code is for a newer app',
+    {},
+    scanned({ minAppVersion: '999.0.0' }),
+    'App update required',
+    'app_upgrade_required',
+  ],
   ['the code is for others', BY_SCAN, scanned({ masterIds: ['x'] }), 'scope mismatch', 'offer_qualify_failed'],
   [
     'it is the code of another venue',
