@@ -171,6 +171,18 @@ journey('seats somebody who joins at the table, and sends their order there', as
   await press(menu, /^View bag/);
   await button(page, /^Table 12/).waitFor();
   await total(page, '14.00');
+
+  await button(page, 'Check out').click();
+  await button(page, 'Confirm').click();
+  await page.getByText('Your bag is empty').waitFor();
+  await menu.getByRole('button', { name: /^View bag/ }).waitFor({ state: 'hidden' });
+  // What the bag has promised is there, and what the order has cost can be looked up.
+  await tap(page, 'Close', button(page, 'Refresh'));
+  await tap(page, 'Close', button(page, /^Reward/));
+  await tap(page, /^Reward/, page.getByRole('img', { name: '1 of 6 stamps' }));
+  await tap(page, 'Close', button(page, /^Message/));
+  await tap(page, /^Message/, button(page, /^Receipt: S\$14.00/));
+  await tap(page, /^Receipt/, page.frameLocator('iframe').last().getByText('Comes to Table 12'));
 });
 
 journey('has a parcel kept at the corner shop next to an address', async (here) => {
