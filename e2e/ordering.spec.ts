@@ -154,6 +154,13 @@ journey('orders what a code at the counter names, once, and with the member’s 
   await page.getByText('Your order is in').waitFor();
   await until(() => offer()?.state === 'redeemed');
   expect(backend.records.live('purchase', member).map(({ status }) => status)).toEqual(['completed']);
+  const receipt = backend.records.live('message', member).find(({ subject }) => subject === 'Receipt: S$23.00');
+  expect(receipt).toMatchObject({
+    lines: [
+      ['2 × Shoyu ramen', 28],
+      ['You save', -5],
+    ],
+  });
 });
 
 journey('seats somebody who joins at the table, and sends their order there', async (here) => {

@@ -7,20 +7,26 @@ import { money, pageAddress, RECEIPT_STYLE, type ReceiptLine, receiptText, SHARE
 const FEES: Readonly<Record<string, string>> = { deliver: 'Delivery', dinein: 'Service' };
 const WAYS: Readonly<Record<string, string>> = { deliver: 'Comes to', dinein: 'Comes to', pickup: 'Waits for you at' };
 
+/** Orders name what is left to pay of a line. */
+const fullPriceOf = (line: PlainObject): number =>
+  Number(line.price ?? 0) + Number(partOf(line, 'discount').amount ?? 0);
+
+const sumOf = (lines: readonly ReceiptLine[]): number => lines.reduce((sum, [, price]) => sum + price, 0);
+
 /** All that the total is made of. */
 function linesOf(order: PlainObject): ReceiptLine[] {
-  const { type, price: fee } = partOf(order, 'fulfillment');
-  const more: ReceiptLine[] = [
-    [FEES[String(type)] ?? 'Handling', Number(fee ?? 0)],
-    ['You save', -Number(order.totalDiscounts ?? 0)],
+  const handling = partOf(order, 'fulfillment');
+  const items = objectsIn(order.items).map(
+    (item): ReceiptLine => [`${item.quantity} × ${item.title}`, fullPriceOf(item)],
+  );
+  const fees: ReceiptLine[] = [
+    [FEES[String(handling.type)] ?? 'Handling', fullPriceOf(handling)],
     ['Tax', order.taxIncluded === false ? Number(order.totalTax) : 0],
   ];
-  return [
-    ...objectsIn(order.items).map(
-      ({ title, quantity, price }): ReceiptLine => [`${quantity} × ${title}`, Number(price)],
-    ),
-    ...more.filter(([, amount]) => amount !== 0),
-  ];
+  // Some is taken off the lines, some off all of them together.
+  const saved = Math.round((sumOf([...items, ...fees]) - Number(order.totalPrice)) * 100) / 100;
+  const more: ReceiptLine[] = [...fees, ['You save', -saved]];
+  return [...items, ...more.filter(([, price]) => price !== 0)];
 }
 
 function whereaboutsOf(order: PlainObject): string {
