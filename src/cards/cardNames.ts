@@ -24,6 +24,12 @@ export function getBrandName(master: FaceMaster): string {
   return isCustomCard(master.id) ? translate('card.custom') : firstText(...brandNamesOf(master), master.name);
 }
 
+/** Where the name of something else follows. */
+export function getShortBrandName(master: FaceMaster): string {
+  const translated = translateEntity<BrandNames>(master, 'brand');
+  return firstText(translated?.short, translated?.long, master.brand?.short, master.brand?.long, master.name);
+}
+
 /** The name of the card program. */
 export function getMasterName(master: FaceMaster): string {
   return firstText(!isCustomCard(master.id) && translateEntity(master, 'name'), master.name);

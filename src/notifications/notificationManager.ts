@@ -14,7 +14,7 @@ import { push } from '@/platform/push';
 import type { PushMessage } from '@/platform/push/types';
 import type { NotificationRecord } from './notificationRecord';
 import { NotificationPayloadHandler, type PayloadServices, type PrepareMessage } from './payloadHandler';
-import { isSilent, readPayload } from './pushPayload';
+import { isQuiet, isSilent, readPayload } from './pushPayload';
 
 /** A notification that anybody asks for; its payload says what a press does. */
 interface RequestedNotification {
@@ -120,7 +120,7 @@ export class NotificationManager {
     const tryTo = (work: Promise<unknown>): void =>
       void work.catch((cause: unknown) => log.warn('Failed to display notification', {}, cause));
     const stops = [
-      push.watch((message) => this.receive(readPush(message), handler)),
+      push.watch((message) => this.receive(message, handler)),
       push.watchOpened((message) => void this.open(readPush(message), handler)),
       localNotifications.watchPressed((notification) => void this.open(readOwn(notification), handler)),
       bus.on(Events.NOTIFICATION_DISPLAY_REQUESTED, (request) => tryTo(this.show(asShown(request)))),
@@ -137,14 +137,22 @@ export class NotificationManager {
     };
   }
 
-  private receive(record: NotificationRecord, handler: NotificationPayloadHandler): void {
+  private receive(message: PushMessage, handler: NotificationPayloadHandler): void {
+    const record = readPush(message);
     const { payload, ...told } = record;
     const { id, title, body, data } = told;
-    const silent = isSilent(data, payload) || !(title || body);
+    const silent = isSilent(data, payload) || !(message.title || message.body);
     this.services.eventEmitter.emit(Events.NOTIFY_RECEIVED, { ...told, inApp: true, silent }, EMITTER);
+    // A payload says itself whether it wants to be seen. Without one, what the phone wouldn't show is for the app.
+    const isShown = (title || body) && (payload ? payload.options.banner !== false : !silent);
     // With its own data, so that a press on it is a press on the message.
-    const banner = { id, title, body, data, imageUrl: payload?.image, channelId: 'critical' };
-    if (!silent) this.show(banner).catch((cause: unknown) => log.warn('Failed to display notification', {}, cause));
+    const banner = { id, title, body, data, imageUrl: payload?.image };
+    const manner = isQuiet(payload) ? { channelId: 'silent', sound: null } : { channelId: 'critical' };
+    if (isShown) {
+      this.show({ ...banner, ...manner }).catch((cause: unknown) =>
+        log.warn('Failed to display notification', {}, cause),
+      );
+    }
     void handler.receive(record);
   }
 

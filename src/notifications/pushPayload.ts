@@ -75,12 +75,14 @@ export function readPayload(data: PlainObject): PushPayload | undefined {
 const SILENT_FLAGS = ['silent', 'silentPush', 'contentAvailable', 'content-available', 'content_available'];
 const isOn = (flag: unknown): boolean => /^(1|true|yes)$/i.test(String(flag ?? '').trim());
 
-const isSilentPayload = ({ options: { sound = '', banner } }: Pick<PushPayload, 'options'>): boolean =>
-  banner === false || /^(none|silent)$/i.test(sound);
+/** Shown without a sound. */
+export const isQuiet = (payload: PushPayload | undefined): boolean =>
+  /^(none|silent)$/i.test(payload?.options.sound ?? '');
 
-/** Whether it comes for the app alone. */
+/** Whether nobody is to be disturbed by it. */
 export const isSilent = (data: PlainObject, payload?: PushPayload): boolean =>
-  (payload !== undefined && isSilentPayload(payload)) ||
+  isQuiet(payload) ||
+  payload?.options.banner === false ||
   [...SILENT_FLAGS, 'apns-content-available'].some((name) => isOn(data[name]));
 
 /** The message that a route leads to, whose pages can be fetched ahead. */

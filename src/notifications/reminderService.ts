@@ -121,7 +121,7 @@ export class ReminderService {
       const bag = await bagService.getCurrentBag(cardId);
       if (bag) bags.set(cardId, bag.toJSON());
     }
-    const ofCards = await messageRepository.findUnreads();
+    const ofCards = (await messageRepository.findUnreads()).filter(({ cardId }) => cardIds.includes(cardId ?? ''));
     const ofNoCard = database
       .objects<Message>('Message')
       .filtered('cardId == null && when.viewed == null')

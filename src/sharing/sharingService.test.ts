@@ -43,6 +43,9 @@ const offerNamed = (title: string): Offer => {
 it('invites several people, says who could not be, and has one press counted once', async () => {
   await start('mira');
   const card = cardAt('mira', 'morrowbean');
+  const brand = { short: 'Morrowbean', long: 'The Morrowbean Coffee Company' };
+  const { masterId } = storedCard(card) ?? {};
+  app.database.write(() => app.database.create('CardMaster', { id: masterId, brand }, 'modified'));
   expect(await sharing.findGift(card)).toMatchObject({ name: 'Morrowbean Circle', modes: ['invite'] });
   // The work is done, and its answer lost: the app asks again.
   app.backend.faults.add({ call: 'Cards.shareToMany', times: 1, fault: { kind: 'drop', when: 'after' } });

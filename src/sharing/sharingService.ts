@@ -2,7 +2,7 @@
  * Gives cards, offers and tickets to other people, and takes them back. The server does both; what has come of
  * it stands in the record that its reply brings, so that nothing is locked here that nobody has got.
  */
-import { getBrandName, getCardDisplayName, getMasterName } from '@/cards/cardNames';
+import { getBrandName, getCardDisplayName, getMasterName, getShortBrandName } from '@/cards/cardNames';
 import { AppError, Source } from '@/core/errors/appError';
 import { type ErrorCode, isValidErrorCode, REPOSITORY, SHARING } from '@/core/errors/codes';
 import type { EventBus } from '@/core/events/bus';
@@ -200,7 +200,7 @@ const withBrand = (brand: string, name: string): string =>
 function cardNameOf(card: Card, master: CardMaster | null): string {
   if (!master) return card.displayName ?? '';
   if (isCustomCard(master.id)) return getCardDisplayName(card, master) || getBrandName(master);
-  return withBrand(getBrandName(master), getMasterName(master));
+  return withBrand(getShortBrandName(master), getMasterName(master));
 }
 
 function refusalIn(answer: unknown): ErrorCode | undefined {

@@ -107,16 +107,18 @@ it('shows a message that arrives in front, brings its records, and leads to them
   expect(getPartyServices().notificationManager.consumeLaunchTap()).toBe('push');
 });
 
-it.each([{ payload: { options: { banner: false } } }, { payload: { options: { sound: 'none' } } }])(
-  'shows nothing for $payload',
-  async ({ payload }) => {
-    await open('mira');
-    await standIns.deliverPush(message(payload, 'silent'));
-    await standIns.deliverPush(message({}, 'told'));
-    await until(() => standIns.shownNotifications().length);
-    expect(standIns.shownNotifications()).toMatchObject([{ id: 'told' }]);
-  },
-);
+it('shows what wants to be seen, without a sound if it says so', async () => {
+  await open('mira');
+  await standIns.deliverPush(message({ options: { banner: false } }, 'hidden'));
+  await standIns.deliverPush({ id: 'for the app', data: { title: 'Sync' } });
+  await standIns.deliverPush(message({ options: { sound: 'None' } }, 'quiet'));
+  await standIns.deliverPush({ id: 'plain', title: 'Good morning', data: {} });
+  await until(() => standIns.shownNotifications().some(({ id }) => id === 'plain'));
+  expect(standIns.shownNotifications()).toMatchObject([
+    { id: 'quiet', channelId: 'silent', sound: null },
+    { id: 'plain', channelId: 'critical' },
+  ]);
+});
 
 it('lets somebody who pays finish, and follows the last press then, with all that it wants', async () => {
   await open('mira');
@@ -253,7 +255,13 @@ describe('reminders', () => {
     });
     const end = getPartyServices().reminderService.begin();
     standIns.sendToBackground();
-    await until(async () => (await planned()).includes(`message-unread::${beans}::${letter?.id}`));
+    const reminder = `message-unread::${beans}::${letter?.id}`;
+    await until(async () => (await planned()).includes(reminder));
+    standIns.bringToForeground();
+    // Once the card has left the wallet, nobody could read it.
+    app.database.write(() => app.database.create('Card', { id: beans, hiddenAt: new Date() }, 'modified'));
+    standIns.sendToBackground();
+    await until(async () => !(await planned()).includes(reminder));
     end();
   });
 

@@ -1,5 +1,5 @@
 /** What the phone's search shows of a card, an offer, a message and a stamp card, in the language of the app. */
-import { getBrandName, getCardDisplayName } from '@/cards/cardNames';
+import { getBrandName, getCardDisplayName, getShortBrandName } from '@/cards/cardNames';
 import { translate } from '@/core/i18n/translate';
 import { translateEntity } from '@/core/i18n/translateEntity';
 import { formatCurrency } from '@/core/money/money';
@@ -33,11 +33,6 @@ const brandOf = (master: Master, ...others: ReadonlyArray<string | null | undefi
 
 // --- cards
 
-function shortBrandOf(master: CardMaster): string {
-  const translated = translateEntity<Partial<CardMaster['brand']>>(master, 'brand');
-  return firstFilled(translated?.short, translated?.long, master.brand?.short, master.brand?.long, master.name);
-}
-
 function invite(name: string): string {
   const called = withoutCardWord(name);
   if (!called) return translate('spotlight.card.showYourCardUnnamed');
@@ -47,7 +42,7 @@ function invite(name: string): string {
 export function describeCard(card: Card, master: CardMaster): Presentation {
   const name = getCardDisplayName(card, master).trim();
   if (!isCustomCard(master.id)) {
-    const title = shortBrandOf(master) || name;
+    const title = getShortBrandName(master).trim() || name;
     return { title, displayName: title, description: invite(name || title) };
   }
   const title = name || translate('card.custom');

@@ -40,7 +40,7 @@ export const localNotifications: LocalNotifications = {
     const { id, title, body, data, sound } = notification;
     await Notifications.scheduleNotificationAsync({
       identifier: id,
-      content: { title, body, data, sound: sound ?? true },
+      content: { title, body, data, sound: sound === null ? false : (sound ?? true) },
       trigger: toTrigger(notification),
     });
   },

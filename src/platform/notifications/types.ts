@@ -4,7 +4,8 @@ export interface LocalNotification {
   body?: string;
   data?: Record<string, unknown>;
   channelId?: string;
-  sound?: string;
+  /** A file that the build brings, null for none; absent, the phone's own. */
+  sound?: string | null;
   imageUrl?: string;
   /** Shown at once when absent or past. */
   fireAt?: Date;
