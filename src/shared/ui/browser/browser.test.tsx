@@ -82,4 +82,8 @@ it('closes a page when what it was for has happened elsewhere', async () => {
   expect([page?.uri, closed.mock.calls.length]).toEqual([url, 0]);
   await act(async () => done.abort());
   await waitFor(() => expect(closed).toHaveBeenCalled());
+
+  page = undefined;
+  await act(() => showBrowser({ url, signal: done.signal }));
+  expect(page).toBeUndefined();
 });

@@ -11,6 +11,8 @@ interface ShownPage extends BrowserPage {
 /** Shows a page over everything else; resolves when it is closed, in whatever way. */
 export function showBrowser({ brandMasterId, signal, ...page }: ShownPage): Promise<void> {
   return new Promise((resolve) => {
+    // Nothing would close it any more.
+    if (signal?.aborted) return resolve();
     let goBack: (() => void) | undefined;
     const shown = ModalManager.showModal({
       component: BrowserScreenContent,
