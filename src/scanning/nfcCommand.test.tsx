@@ -119,6 +119,11 @@ describe('without NFC', () => {
   it.each([
     { chosen: 'Table 12', result: { success: true, value: 'Table 12' } },
     { chosen: { choice: null }, result: { success: false, code: 'CANCELLED' } },
+    {
+      chosen: { selectedIndex: 0, selectedOption: { title: 'By the window', value: 't12' }, dismissed: false },
+      result: { success: true, value: 't12' },
+    },
+    { chosen: { selectedIndex: null, dismissed: true }, result: { success: false, code: 'CANCELLED' } },
   ])('goes another way: $chosen', async ({ chosen, result }) => {
     standIns.setNfc({ isSupported: false });
     nestedActions.executeMultiple.mockResolvedValue({ success: true, data: chosen, uiActions: [] });

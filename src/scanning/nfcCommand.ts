@@ -11,7 +11,7 @@ import { ACTION, NFC } from '@/core/errors/codes';
 import { errMessage } from '@/core/errors/userMessage';
 import { translate } from '@/core/i18n/translate';
 import { logger } from '@/core/log/logger';
-import { filledText, getText, getValue, isFilled, isObject, type PlainObject } from '@/core/util/objects';
+import { filledText, getField, getText, getValue, isFilled, isObject, type PlainObject } from '@/core/util/objects';
 import { delay } from '@/core/util/timing';
 import { isUrl } from '@/core/util/url';
 import { nfc } from '@/platform/nfc';
@@ -71,12 +71,17 @@ const CHOICE = 'choice';
 const nameLast = (steps: readonly unknown[]): readonly unknown[] =>
   steps.map((step, index) => (isObject(step) && index === steps.length - 1 ? { ...step, key: CHOICE } : step));
 
-/** What a chain of other actions led to. A dialog at its end answers null when nobody chose anything. */
+/**
+ * What a chain of other actions led to. Dialogs at its end differ: one answers null when nobody chose anything,
+ * the others tell what was chosen, and whether they were closed.
+ */
 function chosenIn({ success, data, error }: CommandResult): CommandResult {
   const action = NfcAction.READ;
   if (!success) return { success: false, data: { action }, error };
-  if (getValue(data, CHOICE) === null) return cancelled('Fallback cancelled', action);
-  return { ...done({ action, via: 'fallback-actions' }), value: data };
+  const isClosed = getValue(data, 'dismissed') === true || getValue(data, 'selectedIndex') === null;
+  if (isClosed || getValue(data, CHOICE) === null) return cancelled('Fallback cancelled', action);
+  const option = getField(data, 'selectedOption', 'object');
+  return { ...done({ action, via: 'fallback-actions' }), value: option ? option.value : data };
 }
 
 export class NfcActionCommand extends BaseActionCommand<Services> {
