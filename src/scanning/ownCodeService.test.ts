@@ -113,7 +113,7 @@ describe('reading', () => {
   it.each([
     { rule: { startTime: '2999-01-01' }, code: 'orvikcode_invalid_period' },
     { rule: { endTime: 1000 }, code: 'orvikcode_invalid_period' },
-    { rule: { minAppVersion: '999.0.0' }, code: 'unknown_generic' },
+    { rule: { minAppVersion: '999.0.0' }, code: 'app_upgrade_required' },
   ])('reads a code with $rule, and runs none', async ({ rule, code }) => {
     const text = link({ ...ofOffer(), ...rule });
     expect((await codes.decode(text)).payload.object).toBe('offer');

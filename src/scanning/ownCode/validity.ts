@@ -1,5 +1,5 @@
 import { AppError, Source } from '@/core/errors/appError';
-import { Service, UNKNOWN } from '@/core/errors/codes';
+import { App, Service } from '@/core/errors/codes';
 import { getCurrentAppVersion, isVersionBelow } from '@/core/version/compareVersions';
 import type { OrvikCodePayload } from '../ownCodes';
 
@@ -21,7 +21,7 @@ export function validateVersion({ minAppVersion }: OrvikCodePayload): void {
   const currentVersion = getCurrentAppVersion();
   if (!minAppVersion || !isVersionBelow(currentVersion, minAppVersion)) return;
   throw new AppError({
-    code: UNKNOWN.UNKNOWN_GENERIC,
+    code: App.APP_UPGRADE_REQUIRED,
     message: `App update required. Current version ${currentVersion} is below minimum required version ${minAppVersion}`,
     details: { currentVersion, minVersion: minAppVersion },
     source: Source.VALIDATION,
