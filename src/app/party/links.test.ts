@@ -76,6 +76,8 @@ it('leads to what a link names, however little that is', async () => {
     [`https://menu.orvik.example/card/to?id=${card}&widget=bag`]: { route, cardId: card, widgetKey: 'bag' },
     [`orvik://offer/to?id=${offer.id}`]: { route, cardId: offer.cardId, widgetKey: 'offer', entityId: offer.id },
     [`orvik://offer/to?id=${ticket.id}`]: { route, cardId: ticket.cardId, widgetKey: 'ticket', entityId: ticket.id },
+    [`orvik://place/to?masterId=${masterId('umaroku')}`]: { route: 'PlaceMap', cardId: card },
+    'orvik://place/to': { route: 'MainApp' },
     'orvik://wallet': { route: 'MainApp' },
     'https://elsewhere.example/card/to': {},
   };

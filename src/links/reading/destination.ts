@@ -13,7 +13,7 @@ import { OfferKind } from '@/data/records/offers/offerVocabulary';
 import type { Reward } from '@/data/records/rewards/reward';
 import { RewardInstance } from '@/data/records/rewards/rewardInstance';
 import type { Database, Stored } from '@/platform/database/types';
-import { findCardOfProgram, isRecordKind, RECORDS_OF } from '../heldCards';
+import { findCardOfProgram, findHeldCard, isRecordKind, RECORDS_OF } from '../heldCards';
 import type { NavigationRequest } from '../navigationRequest';
 import type { AppLink } from './appLink';
 
@@ -118,12 +118,18 @@ function toPreview({ id = '' }: Query, database: Database): Destination {
   return lead(screen ? toLibrary(screen, id) : toCardList());
 }
 
+/** A place of its own, or all those of a card. */
+function toPlace({ id: placeId, cardId: named = '', masterId }: Query): Destination {
+  const cardId = findHeldCard({ cardId: named, masterId });
+  return lead(cardId || placeId ? { route: 'PlaceMap', params: { cardId, placeId } } : toCardList());
+}
+
 /** Object and action as the server and other apps write them. */
 const LINKS: Readonly<Record<string, Read>> = {
   'card:to': ({ id, cardId = id, masterId, widget }) => toCard({ cardId, masterId, widgetKey: widget }),
   'card:list': () => lead(toCardList()),
   'widget:to': ({ cardId, masterId, key, wkey }) => toCard({ cardId, masterId, widgetKey: key ?? wkey }),
-  'place:to': ({ cardId, id: placeId }) => lead({ route: 'PlaceMap', params: { cardId, placeId } }),
+  'place:to': toPlace,
   'discover:list': () => toTab('Discover'),
   'discover:card': toPreview,
   'card:request': run('card', 'request'),
