@@ -5,6 +5,7 @@ import type { TranslationKey } from '@/core/i18n/tables/en/table';
 import { getLanguage } from '@/core/locale/locale';
 import { groupBy } from '@/core/util/groupBy';
 import type { Place } from '@/data/records/places/place';
+import { resolveAddress } from '@/location/addresses/addresses';
 import type { Coordinates } from '@/location/types';
 import { getOpeningStatus, STATUS } from './openingHours';
 import { getPlaceCountry, isAbroad, measurePlaces, nearestFirst, type PlaceWithDistance } from './placeFacts';
@@ -121,8 +122,11 @@ export function usePlaceSections({
   return { sections, placesWithDistance };
 }
 
-const isNamed = ({ name, brand, addressList }: Place, query: string): boolean =>
-  [name, addressList[0]?.formatted, brand?.long, brand?.short].some((text) => text?.toLowerCase().includes(query));
+/** An address that the person has typed has no line of its own. */
+const isNamed = ({ name, brand, addressList: [address] }: Place, query: string): boolean =>
+  [name, address?.formatted || resolveAddress(address).short, brand?.long, brand?.short].some((text) =>
+    text?.toLowerCase().includes(query),
+  );
 
 /** Places without hours count as open: nobody knows better. */
 const isMaybeOpen = (place: Place, now: number): boolean =>
