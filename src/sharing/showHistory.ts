@@ -12,8 +12,8 @@ export async function showHistory(request: ShareRequest): Promise<void> {
   // Friends answer without this phone.
   const models = thing.type === EntityType.CARD ? 'Card' : 'Offer';
   globalEventEmitter.emit(Events.SYNC_MODEL_REQUESTED, { models }, 'showHistory');
-  const sheet = { dedupeKey: 'sharingHistory', contentScroll: true, enableDynamicSizing: true };
-  const answer = await askInSheet(SharingHistory, { thing }, { ...sheet, title: translate('sharing.history') });
+  const options = { title: translate('sharing.history'), contentScroll: true, enableDynamicSizing: true };
+  const answer = await askInSheet(SharingHistory, { thing }, options);
   if (answer === 'more') await showShare(request);
   else request.onResult?.({ dismissed: true });
 }

@@ -24,8 +24,6 @@ import { FooterButton, useFooterReserve } from './FooterButton';
 import { useContacts } from './useContacts';
 
 export const SHEET: SheetOptions = {
-  // The way here takes a moment, in which people tap again.
-  dedupeKey: 'share',
   snapPoints: ['100%'],
   enableDynamicSizing: false,
   contentScroll: false,

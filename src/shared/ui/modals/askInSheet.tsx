@@ -35,7 +35,7 @@ const USUAL: SheetOptions = { backdropPressBehavior: 'none', enableOverDrag: fal
 
 /**
  * Resolves when the sheet has gone, so that another one may follow: with the answer, or with null when it was
- * closed without one. `title` is for screen readers.
+ * closed without one. `title` is for screen readers; while a sheet of that title is open there is no second one.
  */
 export function askInSheet<Props extends Asking<never>>(
   content: FunctionComponent<Props>,
@@ -46,6 +46,8 @@ export function askInSheet<Props extends Asking<never>>(
     let answer: AnswerTo<Props> | null = null;
     ModalManager.showBottomSheet<SheetProps>({
       ...USUAL,
+      // The way to a sheet can take a moment, in which people tap again.
+      dedupeKey: title,
       ...options,
       component: AskingSheet,
       props: {
