@@ -4,6 +4,7 @@ import { translate, translateFromData } from '@/core/i18n/translate';
 import { logger } from '@/core/log/logger';
 import type { Card } from '@/data/records/cards/card';
 import type { CardMaster } from '@/data/records/cards/cardMaster';
+import { requireNetwork } from '@/remote/network/requireNetwork';
 import { showDialog } from '@/shared/ui/overlays/showDialog';
 import { showPendingNotice } from './authorise/PendingNotice';
 import { MachineHold } from './machine/hold';
@@ -67,7 +68,7 @@ export class PaymentSheet {
    * under way is told how that ends, and so is the caller.
    */
   async show(request: PaymentRequest): Promise<PaymentOutcome> {
-    if (await this.isPaidBefore(request)) return { status: 'cancelled' };
+    if (!(await this.isFree(request))) return { status: 'cancelled' };
     const payment = new Payment(request, await this.findLimits(request), this.sources, this.ended.signal);
     const [only, ...others] = request.config.availableMethods;
     const topUp = others.length === 0 ? await this.findTopUp(only?.cardId) : undefined;
@@ -121,10 +122,12 @@ export class PaymentSheet {
     }
   }
 
-  /** Whoever wants to pay anew has given up the payment that they have left, or it has arrived meanwhile. */
-  private async isPaidBefore(request: PaymentRequest): Promise<boolean> {
-    const left = [...this.awaited].find((payment) => payment instanceof Payment && payment.isLeftFor(request));
-    return left instanceof Payment && (await left.end());
+  /** Whoever wants to pay anew has given up the payment that they have left, unless that has arrived meanwhile. */
+  private async isFree(request: PaymentRequest): Promise<boolean> {
+    const left = [...this.awaited].find(
+      (payment): payment is Payment => payment instanceof Payment && payment.isLeftFor(request),
+    );
+    return !left || (requireNetwork() && !(await left.end()));
   }
 
   private isAwaited({ orderId }: PendingPayment): boolean {
