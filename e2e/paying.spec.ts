@@ -16,6 +16,17 @@ import { button } from './support/taps';
 const PAID = 'Payment successful';
 const UNPAID = 'Payment failed';
 
+/** Answers a question for later: has the page said meanwhile that it is paid, for however short? */
+async function listenForPaid(page: Page): Promise<() => Promise<boolean>> {
+  await page.evaluate((paid) => {
+    const look = () => {
+      if (document.body.textContent?.includes(paid)) Reflect.set(window, 'isCalledPaid', true);
+    };
+    new MutationObserver(look).observe(document.body, { subtree: true, childList: true, characterData: true });
+  }, PAID);
+  return () => page.evaluate(() => Reflect.has(window, 'isCalledPaid'));
+}
+
 async function openBag({ page }: Journey): Promise<void> {
   await page.getByRole('heading', { name: 'Wallet' }).waitFor();
   await button(page, /^Morrowbean/).click();
@@ -100,23 +111,18 @@ journey(
     await addCard(here);
     const cortado = backend.records.all('product').find(({ row }) => row.sku === 'cortado')?.row;
     backend.records.put({ id: String(cortado?.id), _model: 'product', unitPrice: 5 }, null);
-    const isToldPaid = page
-      .getByText(PAID)
-      .waitFor({ timeout: 6000 })
-      .then(
-        () => true,
-        () => false,
-      );
+    const wasCalledPaid = await listenForPaid(page);
     await button(page, 'Pay S$4.80').click();
     await page.getByText(/^A price has changed/).waitFor();
     // The sheet goes before anybody has read it.
     await page.getByText(/^Your bag has changed/).waitFor();
     await page.getByText('S$5.00', { exact: true }).last().waitFor();
-    expect([await isToldPaid, paidOrders(here)]).toEqual([false, 0]);
+    expect([await wasCalledPaid(), paidOrders(here)]).toEqual([false, 0]);
     await button(page, 'Check out').click();
     await button(page, 'Order without').click();
     await button(page, 'Pay S$5.00').click();
     await page.getByText(PAID).waitFor();
+    expect(await wasCalledPaid()).toBe(true);
     await agrees(here, true);
   },
 );
@@ -293,11 +299,11 @@ journey('orders by the code on the phone of a shop’s staff, who take the money
   await hold(here, null);
   await button(page, 'Pay S$4.80').click();
   await page.getByText('Scan the code on the staff').first().waitFor();
-  const isCalledPaid = page.getByText(PAID).waitFor({ timeout: 15_000 });
+  const wasCalledPaid = await listenForPaid(page);
   await hold(here, `data:image/png;base64,${(await code.screenshot()).toString('base64')}`);
   await page.getByText('Please pay at the counter').waitFor();
   await checkAccessibility(page);
-  await expect(isCalledPaid).rejects.toThrow('Timeout');
+  expect(await wasCalledPaid()).toBe(false);
   // For the shop's books: who takes it, and by which means.
   expect(backend.received('Cards.orderPay')).toMatchObject([
     { fields: { payments: [{ staffId: 'barista-7', intent: { type: 'card' } }] } },
