@@ -14,7 +14,7 @@ import { type CardMaster, ORVIK_ID } from '@/data/records/cards/cardMaster';
 import type { Offer } from '@/data/records/offers/offer';
 import { Provider } from '@/location/providers/vocabulary';
 import type { RemoteService } from '@/remote/service';
-import { isVerdict } from '@/remote/verdict';
+import { UnansweredRequests } from '@/remote/unansweredRequests';
 import { PaymentMethodType } from '@/settings/capabilities/paymentMethods';
 import type { DeviceCapabilityService } from '@/settings/capabilities/service';
 import { CapabilityType } from '@/settings/capabilities/vocabulary';
@@ -102,8 +102,7 @@ export class PaymentService {
   private readonly savedMethods: SavedMethods;
   /** A second press pays nothing more: it gets the same end. */
   private readonly runs = new SharedRuns<PaymentResult[]>();
-  /** Their keys, by what they move to whom. */
-  private readonly unansweredTransfers = new Map<string, string>();
+  private readonly transfers: UnansweredRequests;
 
   constructor(
     private readonly sources: PaymentSources,
@@ -111,6 +110,7 @@ export class PaymentService {
   ) {
     this.configurations = new PaymentConfigurations(sources);
     this.savedMethods = new SavedMethods(sources.eventEmitter);
+    this.transfers = new UnansweredRequests(sources.remoteService);
   }
 
   dispose(): void {
@@ -327,17 +327,10 @@ export class PaymentService {
    */
   async sendPayment({ idempotencyKey, ...transfer }: BalanceTransfer): Promise<void> {
     if (!(transfer.amount > 0)) throw new Error('Amount must be greater than 0 for sendPayment');
-    const body = { ...transfer, ...(idempotencyKey && { idempotencyKey }) };
-    const content = JSON.stringify(body);
-    const key = idempotencyKey ?? this.unansweredTransfers.get(content) ?? generateId();
-    this.unansweredTransfers.set(content, key);
-    try {
-      await this.sources.remoteService.call('Cards', 'paySend', body, { idempotencyKey: key });
-    } catch (cause) {
-      if (isVerdict(cause)) this.unansweredTransfers.delete(content);
-      throw cause;
-    }
-    this.unansweredTransfers.delete(content);
+    if (idempotencyKey) {
+      const body = { ...transfer, idempotencyKey };
+      await this.sources.remoteService.call('Cards', 'paySend', body, { idempotencyKey });
+    } else await this.transfers.send('Cards', 'paySend', transfer);
   }
 
   // --- saved methods

@@ -13,7 +13,7 @@ export class UnansweredRequests {
 
   constructor(
     private readonly remoteService: Pick<RemoteService, 'call'>,
-    private readonly session: AbortSignal,
+    private readonly session?: AbortSignal,
   ) {}
 
   async send<Group extends CallGroup>(group: Group, name: CallName<Group>, body: RemoteBody): Promise<unknown> {
