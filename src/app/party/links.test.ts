@@ -78,6 +78,7 @@ it('leads to what a link names, however little that is', async () => {
     [`orvik://offer/to?id=${ticket.id}`]: { route, cardId: ticket.cardId, widgetKey: 'ticket', entityId: ticket.id },
     [`orvik://place/to?masterId=${masterId('umaroku')}`]: { route: 'PlaceMap', cardId: card },
     'orvik://place/to': { route: 'MainApp' },
+    'orvik://place/to?id=gone&cardId=gone': { route: 'MainApp' },
     'orvik://wallet': { route: 'MainApp' },
     'https://elsewhere.example/card/to': {},
   };

@@ -6,10 +6,12 @@ import { previewScreenOf } from '@/actions/command/invitation';
 import { toCardList, toLibrary } from '@/actions/routes';
 import { type PlainObject, parseJson } from '@/core/util/objects';
 import { isOfferOpen } from '@/data/records/badgeCounts';
+import type { Card } from '@/data/records/cards/card';
 import { type CardMaster, ORVIK_ID } from '@/data/records/cards/cardMaster';
 import type { Message } from '@/data/records/message';
 import type { Offer } from '@/data/records/offers/offer';
 import { OfferKind } from '@/data/records/offers/offerVocabulary';
+import type { Place } from '@/data/records/places/place';
 import type { Reward } from '@/data/records/rewards/reward';
 import { RewardInstance } from '@/data/records/rewards/rewardInstance';
 import type { Database, Stored } from '@/platform/database/types';
@@ -118,10 +120,13 @@ function toPreview({ id = '' }: Query, database: Database): Destination {
   return lead(screen ? toLibrary(screen, id) : toCardList());
 }
 
-/** A place of its own, or all those of a card. */
-function toPlace({ id: placeId, cardId: named = '', masterId }: Query): Destination {
-  const cardId = findHeldCard({ cardId: named, masterId });
-  return lead(cardId || placeId ? { route: 'PlaceMap', params: { cardId, placeId } } : toCardList());
+/** Without the card or the place the map would be empty. */
+function toPlace({ id: placeId, cardId, masterId }: Query, database: Database): Destination {
+  const place = database.objectForPrimaryKey<Place>('Place', placeId ?? '');
+  const named = findHeldCard({ cardId: cardId ?? place?.cardId ?? '', masterId });
+  const card = database.objectForPrimaryKey<Card>('Card', named ?? '');
+  if (!card && (!place || place.deletedAt)) return lead(toCardList());
+  return lead({ route: 'PlaceMap', params: { cardId: card?.id, placeId } });
 }
 
 /** Object and action as the server and other apps write them. */
