@@ -15,7 +15,7 @@ import type { Place } from '@/data/records/places/place';
 import type { Reward } from '@/data/records/rewards/reward';
 import { RewardInstance } from '@/data/records/rewards/rewardInstance';
 import type { Database, Stored } from '@/platform/database/types';
-import { findCardOfProgram, findHeldCard, isRecordKind, RECORDS_OF } from '../heldCards';
+import { findCardOfProgram, isRecordKind, RECORDS_OF } from '../heldCards';
 import type { NavigationRequest } from '../navigationRequest';
 import type { AppLink } from './appLink';
 
@@ -98,12 +98,18 @@ function toEntity(object: keyof typeof RECORDS_OF, query: Query, database: Datab
 
 const TABS: Readonly<Record<string, string>> = { discover: 'Discover', wallet: 'Wallet', profile: 'Me' };
 
+/** One that the person has: links outlive cards. */
+function findCard({ cardId, masterId }: { cardId?: string | null; masterId?: string }, database: Database) {
+  const named = database.objectForPrimaryKey<Card>('Card', cardId ?? '');
+  if (named && !named.deletedAt && !named.hiddenAt) return named.id;
+  return masterId && findCardOfProgram(database, masterId);
+}
+
 const withCard = (query: Query, database: Database): PlainObject => {
-  const { cardId, masterId } = query;
   const { items, ...others } = query;
   return {
     ...others,
-    cardId: cardId ?? (masterId && findCardOfProgram(database, masterId)),
+    cardId: findCard(query, database),
     ...(items && { items: parseJson(items) ?? items }),
   };
 };
@@ -123,10 +129,9 @@ function toPreview({ id = '' }: Query, database: Database): Destination {
 /** Without the card or the place the map would be empty. */
 function toPlace({ id: placeId, cardId, masterId }: Query, database: Database): Destination {
   const place = database.objectForPrimaryKey<Place>('Place', placeId ?? '');
-  const named = findHeldCard({ cardId: cardId ?? place?.cardId ?? '', masterId });
-  const card = database.objectForPrimaryKey<Card>('Card', named ?? '');
+  const card = findCard({ cardId: cardId ?? place?.cardId, masterId }, database);
   if (!card && (!place || place.deletedAt)) return lead(toCardList());
-  return lead({ route: 'PlaceMap', params: { cardId: card?.id, placeId } });
+  return lead({ route: 'PlaceMap', params: { cardId: card, placeId } });
 }
 
 /** Object and action as the server and other apps write them. */
