@@ -7,6 +7,7 @@ import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { globalEventEmitter } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
 import { feel } from '@/core/events/feel';
+import { translateEntity } from '@/core/i18n/translateEntity';
 import { useTranslation } from '@/core/i18n/useTranslation';
 import { getPartyServices } from '@/core/services';
 import { useCardMaster } from '@/data/hooks/cardMasters';
@@ -167,10 +168,12 @@ interface RowProps {
 }
 
 function Row({ id, width, canDelete, isDebuggable }: RowProps) {
-  const kind = useMessage(id, ['kind'])?.kind;
+  const message = useMessage(id, ['kind', 'subject']);
+  const kind = message?.kind;
   return (
     <SwipeableRow
       enabled={canDelete || kind === MessageKind.RECEIPT}
+      name={message ? translateEntity(message, 'subject')?.trim() : undefined}
       rowWidth={width}
       onDelete={() => getPartyServices().messageRepository.delete(id)}
     >

@@ -34,9 +34,15 @@ export function PasskeyBanner({ onSetup }: { readonly onSetup: () => unknown }) 
         title={t('passkey.bannerButton')}
         accessibilityLabel={t('passkey.bannerMessage')}
         onPress={press}
+        style={styles.button}
       />
     </View>
   );
 }
 
-const styles = StyleSheet.create({ row: { flexDirection: 'row', alignItems: 'center' }, words: { flex: 1 } });
+const styles = StyleSheet.create({
+  // On a small phone the button goes below the words.
+  row: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center' },
+  words: { flexGrow: 1, flexShrink: 1, flexBasis: 140 },
+  button: { marginLeft: 'auto' },
+});

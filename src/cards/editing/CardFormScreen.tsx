@@ -75,6 +75,14 @@ export function CardFormScreen({
   return (
     <GestureDetector gesture={swipe}>
       <Animated.View style={[styles.screen, { backgroundColor: background }, style]}>
+        <Animated.View style={[FIXED_TOP_POSITION, styles.header, chromeStyle, headerStyle]}>
+          <Animated.View style={[FIXED_TOP_POSITION, fogStyle]}>
+            <Fog color={background} height={headerHeight + FOG_REACH} />
+          </Animated.View>
+          <View style={[styles.title, { marginTop: top, height: size.headerBar, paddingHorizontal: spacing.xl }]}>
+            <BrandTitle text={title} logoUrl={logoUrl} />
+          </View>
+        </Animated.View>
         <FormScrollView
           showsVerticalScrollIndicator={false}
           bottomOffset={toolbarReach + spacing.md}
@@ -91,14 +99,6 @@ export function CardFormScreen({
           <Fog color={background} isUpward height={TOOLBAR_CONSTANTS.HEIGHT + FOG_REACH} />
         </Animated.View>
         {toolbar && <CardEditToolbar {...toolbar} onBackPress={onBack} style={chromeStyle} />}
-        <Animated.View style={[FIXED_TOP_POSITION, styles.header, chromeStyle, headerStyle]}>
-          <Animated.View style={[FIXED_TOP_POSITION, fogStyle]}>
-            <Fog color={background} height={headerHeight + FOG_REACH} />
-          </Animated.View>
-          <View style={[styles.title, { marginTop: top, height: size.headerBar, paddingHorizontal: spacing.xl }]}>
-            <BrandTitle text={title} logoUrl={logoUrl} />
-          </View>
-        </Animated.View>
       </Animated.View>
     </GestureDetector>
   );

@@ -1,5 +1,5 @@
 /** The app's folders: what lies in them and how much room it takes. */
-import { useCallback, useEffect, useState } from 'react';
+import { useCallback, useEffect, useReducer, useState } from 'react';
 import { ScrollView, View } from 'react-native';
 import { useDebounced } from '@/core/util/useDebounced';
 import { DB_PATH } from '@/data/database/databaseFile';
@@ -52,8 +52,9 @@ async function clearPictures(): Promise<void> {
 }
 
 /** What the query finds in all folders; undefined while it is blank or still looked for. */
-function useSearch(query: string): readonly FileEntry[] | undefined {
+function useSearch(query: string, deletions: number): readonly FileEntry[] | undefined {
   const [found, setFound] = useState<{ readonly query: string; readonly entries: readonly FileEntry[] }>();
+  // biome-ignore lint/correctness/useExhaustiveDependencies: each deletion asks anew
   useEffect(() => {
     if (!query.trim()) return;
     const search = new AbortController();
@@ -61,7 +62,7 @@ function useSearch(query: string): readonly FileEntry[] | undefined {
       if (!search.signal.aborted) setFound({ query, entries });
     });
     return () => search.abort();
-  }, [query]);
+  }, [query, deletions]);
   return found?.query === query ? found.entries : undefined;
 }
 
@@ -69,7 +70,8 @@ export function FilesystemTab() {
   const [folder, setFolder] = useState('');
   const [query, setQuery] = useState('');
   const isSearching = query.trim() !== '';
-  const found = useSearch(useDebounced(query, TYPING_MS));
+  const [deletions, countDeletion] = useReducer((count: number) => count + 1, 0);
+  const found = useSearch(useDebounced(query, TYPING_MS), deletions);
   const [listed, reload] = useLoaded(
     useCallback(async () => ({ folder, entries: await listFolder(folder) }), [folder]),
   );
@@ -87,6 +89,7 @@ export function FilesystemTab() {
     await attempt(
       async () => {
         await files.delete(entry.path);
+        countDeletion();
         await reload();
         tell('Deleted', `"${entry.name}" has been deleted`);
       },

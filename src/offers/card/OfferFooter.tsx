@@ -112,7 +112,14 @@ function Ahead({ start }: { readonly start: Date }) {
   const look = { minHeight: size.m48, borderRadius: size.m48 / 2, backgroundColor: colors.background.grouped };
   return (
     <View style={[FLEX_ROW_CENTER, look, { gap: spacing.sm, paddingHorizontal: spacing.lg }]}>
-      <OrvikText size="body2" color="secondary" numberOfLines={1} style={styles.shrinking}>
+      <OrvikText
+        size="body2"
+        color="secondary"
+        numberOfLines={1}
+        adjustsFontSizeToFit
+        minimumFontScale={0.7}
+        style={styles.shrinking}
+      >
         {t('offer.time.startingCountdown')}
       </OrvikText>
       <Countdown target={start} size="title1" />

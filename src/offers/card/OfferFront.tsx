@@ -224,7 +224,7 @@ function Row({ label, value, icon, onPress }: RowProps) {
         {label}
       </OrvikText>
       {value ? (
-        <OrvikText size="caption2" weight="bold" numberOfLines={1} style={styles.value}>
+        <OrvikText size="caption2" weight="bold" numberOfLines={2} style={styles.value}>
           {value}
         </OrvikText>
       ) : null}

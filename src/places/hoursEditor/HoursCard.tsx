@@ -77,9 +77,10 @@ interface WeeklyHoursCardProps extends CardState {
 
 export function WeeklyHoursCard({ group, onSave, ...state }: WeeklyHoursCardProps) {
   const { t } = useTranslation();
-  const preview = group && <Preview title={writeDays(group.days, t)} schedule={group.schedule} />;
+  const name = group ? writeDays(group.days, t) : undefined;
+  const preview = group && <Preview title={name ?? ''} schedule={group.schedule} />;
   return (
-    <Card {...state} preview={preview}>
+    <Card {...state} name={name} preview={preview}>
       <WeeklyEditor group={group} onSave={onSave} onCancel={state.onCancel} />
     </Card>
   );
@@ -134,9 +135,10 @@ interface SpecialDayCardProps extends CardState {
 
 export function SpecialDayCard({ entry, onSave, ...state }: SpecialDayCardProps) {
   const { t } = useTranslation();
-  const preview = entry && <Preview title={writeDate(entry.date, t)} schedule={toSchedule(entry.periods)} />;
+  const name = entry ? writeDate(entry.date, t) : undefined;
+  const preview = entry && <Preview title={name ?? ''} schedule={toSchedule(entry.periods)} />;
   return (
-    <Card {...state} preview={preview}>
+    <Card {...state} name={name} preview={preview}>
       <SpecialDayEditor entry={entry} onSave={onSave} onCancel={state.onCancel} />
     </Card>
   );
@@ -178,11 +180,13 @@ function SpecialDayEditor({ entry, onSave, onCancel }: Pick<SpecialDayCardProps,
 }
 
 interface CardProps extends CardState {
+  /** Of the days. */
+  readonly name?: string;
   readonly preview: ReactNode;
   readonly children: ReactNode;
 }
 
-function Card({ isOpen, isDisabled, onOpen, onDelete, preview, children }: CardProps) {
+function Card({ name, isOpen, isDisabled, onOpen, onDelete, preview, children }: CardProps) {
   const { colors, spacing, borderRadius } = useTheme();
   const surface = { backgroundColor: colors.background.elevated, borderRadius: borderRadius.lg, padding: spacing.lg };
   if (isOpen) {
@@ -194,7 +198,7 @@ function Card({ isOpen, isDisabled, onOpen, onDelete, preview, children }: CardP
   }
   return (
     <Animated.View layout={LinearTransition}>
-      <SwipeableRow enabled={!isDisabled && onDelete !== undefined} onDelete={() => onDelete?.()}>
+      <SwipeableRow name={name} enabled={!isDisabled && onDelete !== undefined} onDelete={() => onDelete?.()}>
         <Pressable
           accessibilityRole="button"
           disabled={isDisabled}

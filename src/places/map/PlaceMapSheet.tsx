@@ -1,11 +1,13 @@
 /** The sheet over the lower part of the map: the card's places, those of a number that was tapped, or one of them. */
 import { BottomSheetScrollView } from '@gorhom/bottom-sheet';
 import { useNavigation } from '@react-navigation/native';
-import { type ReactElement, useCallback, useEffect, useRef } from 'react';
+import { type ReactElement, type ReactNode, useCallback, useEffect, useRef } from 'react';
+import { StyleSheet, View } from 'react-native';
 import Animated, { FadeOut, SlideInDown } from 'react-native-reanimated';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { useTranslation } from '@/core/i18n/useTranslation';
 import type { Place } from '@/data/records/places/place';
+import { useScreenFocus } from '@/platform/focusTrap';
 import { Header } from '@/shared/ui/headers/Header';
 import { getBottomInsetPadding, SCROLLVIEW_PROPS } from '@/shared/ui/theme/layout';
 import { DURATION_LONG, DURATION_QUICK, EASING_ENTRANCE } from '@/shared/ui/theme/motion';
@@ -70,6 +72,8 @@ export function PlaceMapSheet({
     return () => cancelAnimationFrame(frame);
   }, [settle]);
 
+  const hasChanged = useRef(false);
+  if (isDetail || cluster) hasChanged.current = true;
   const lists = { onPlacePress, fallbackLogoUrl };
   const count = cluster?.reduce((sum, { data }) => sum + data.length, 0) ?? 0;
   return (
@@ -85,41 +89,53 @@ export function PlaceMapSheet({
         if (!isDetail && index >= 0 && navigation.isFocused()) resting.current = index;
       }}
     >
-      {detail ? (
-        <BottomSheetScrollView {...SCROLLVIEW_PROPS}>
-          <Animated.View
-            entering={COMING}
-            exiting={GOING}
-            onLayout={({ nativeEvent: { layout } }) => {
-              detailHeight.current = layout.height;
-              settle();
-            }}
-            style={{ paddingBottom: getBottomInsetPadding(bottom, spacing.xl) }}
-          >
-            {detail}
-          </Animated.View>
-        </BottomSheetScrollView>
-      ) : cluster ? (
-        <PlaceList
-          key="cluster"
-          {...lists}
-          sections={cluster}
-          ListHeaderComponent={
-            <Header
-              variant="bottomSheet"
-              largeTitle
-              title={t('places.header.count', {
-                count,
-                category: getCategoryLabel(count, placeCategory, placePlural),
-              })}
-              leftButton={null}
-              rightButton={{ icon: { name: 'close', type: 'material' }, onPress: onGoBack }}
-            />
-          }
-        />
-      ) : (
-        <PlaceList key="list" {...lists} sections={sections} ListHeaderComponent={header} ListEmptyComponent={empty} />
-      )}
+      <Content key={detail ? 'detail' : cluster ? 'cluster' : 'list'} isNext={hasChanged.current}>
+        {detail ? (
+          <BottomSheetScrollView {...SCROLLVIEW_PROPS}>
+            <Animated.View
+              entering={COMING}
+              exiting={GOING}
+              onLayout={({ nativeEvent: { layout } }) => {
+                detailHeight.current = layout.height;
+                settle();
+              }}
+              style={{ paddingBottom: getBottomInsetPadding(bottom, spacing.xl) }}
+            >
+              {detail}
+            </Animated.View>
+          </BottomSheetScrollView>
+        ) : cluster ? (
+          <PlaceList
+            {...lists}
+            sections={cluster}
+            ListHeaderComponent={
+              <Header
+                variant="bottomSheet"
+                largeTitle
+                title={t('places.header.count', {
+                  count,
+                  category: getCategoryLabel(count, placeCategory, placePlural),
+                })}
+                leftButton={null}
+                rightButton={{ icon: { name: 'close', type: 'material' }, onPress: onGoBack }}
+              />
+            }
+          />
+        ) : (
+          <PlaceList {...lists} sections={sections} ListHeaderComponent={header} ListEmptyComponent={empty} />
+        )}
+      </Content>
     </PinnedSheet>
   );
 }
+
+/** What takes the place of something else takes the keyboard's focus, too. */
+function Content({ isNext, children }: { readonly isNext: boolean; readonly children: ReactNode }) {
+  return (
+    <View ref={useScreenFocus(isNext)} style={styles.content}>
+      {children}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({ content: { flex: 1 } });

@@ -52,7 +52,7 @@ export function KeepEarningCard({ item: { reward, levelIndex }, currency, onPres
       <Progress collected={required - missing} required={required} />
       <Divider color="secondary" />
       <View style={[styles.row, { gap: spacing.sm }]}>
-        <OrvikText size="caption2" color="secondary" numberOfLines={2} style={styles.fill}>
+        <OrvikText size="caption2" color="secondary" style={styles.fill}>
           {earnMore > 0 ? t('rewards.keepEarning.earnMore', { amount: formatMoney(earnMore, currency) }) : ''}
         </OrvikText>
         {instance.endTime ? (
