@@ -18,7 +18,7 @@ function getUnitText(place: Place): string {
 
 const LOOKS = {
   row: {
-    title: { size: 'body2', weight: 'bold', numberOfLines: 1 },
+    title: { size: 'body2', weight: 'bold', numberOfLines: 2 },
     unit: 'caption1',
     status: { size: 'caption2', numberOfLines: 1 },
   },

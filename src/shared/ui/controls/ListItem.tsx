@@ -163,7 +163,7 @@ function Main({ main, title, subtitle, titleProps, subtitleProps, mainContainerS
       ) : (
         <>
           {title ? (
-            <OrvikText numberOfLines={subtitle ? 1 : 2} ellipsizeMode="middle" {...titleProps}>
+            <OrvikText numberOfLines={2} ellipsizeMode="middle" {...titleProps}>
               {title}
             </OrvikText>
           ) : null}
