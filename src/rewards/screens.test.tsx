@@ -104,6 +104,13 @@ it('shows the only stamp card in place of a list of one, and has seen it then', 
   await act(() => until(() => (stored('kenji', 'bowls').when?.viewed ?? opened) > opened));
 });
 
+it('names stamp cards in the list as their brand does in the language of the person', async () => {
+  const translated = { globalize: { default: 'de', t: { en: { name: 'Roasts of the season' } } } };
+  database.write(() => RewardModel.mark(stored('mira', 'roasts'), translated));
+  await open('RewardsList', { cardId: cardId('mira', 'morrowbean') });
+  expect(screen.getByText('Roasts of the season')).toBeTruthy();
+});
+
 it.each(['gone', 'empty'])('says so when a stamp card is %s, and lets people go', async (rewardSetId) => {
   database.write(() => RewardModel.create(database, { id: 'empty', masterId: 'm', personId: 'p', levels: null }));
   await open('RewardDetail', { rewardSetId });
