@@ -3,6 +3,7 @@ import type { FrameLocator, Page } from 'playwright-core';
 import { personId } from '../tools/backend/world/people';
 import { checkAccessibility } from './support/accessibility';
 import { type Journey, journey } from './support/journey';
+import { leavePayment } from './support/leavePayment';
 import { signIn } from './support/signIn';
 import { button } from './support/taps';
 
@@ -105,12 +106,7 @@ journey('keeps an address that is used once, and gives the bag back when its pay
 
   await button(page, 'Check out').click();
   await button(page, 'Order without').click();
-  await page.getByRole('radio', { name: 'PayNow' }).click();
-  await button(page, 'Pay S$11.80').click();
-  await page.getByText('Finish paying in the app or on the page that has opened.').waitFor({ state: 'attached' });
-  await button(page, 'Close').click();
-  await button(page, 'Pay another way').waitFor();
-  await button(page, 'Close').click();
+  await leavePayment(page, 'S$11.80');
   const note = page.getByText("A payment for this bag isn't finished yet.");
   await note.waitFor();
   await checkAccessibility(page);

@@ -2,6 +2,7 @@
 import { personId } from '../tools/backend/world/people';
 import { checkAccessibility } from './support/accessibility';
 import { type Journey, journey } from './support/journey';
+import { leavePayment } from './support/leavePayment';
 import { hasCard } from './support/screens';
 import { signIn } from './support/signIn';
 import { button } from './support/taps';
@@ -31,12 +32,7 @@ journey('buys a membership, and has its card, after a payment that was left', as
   await find(here, 'Lanternhall Friend');
   await page.getByRole('radio', { name: /1 Year/ }).click();
   await button(page, /^Join · S\$60/).click();
-  await page.getByRole('radio', { name: 'PayNow' }).click();
-  await button(page, 'Pay S$60.00').click();
-  await page.getByText('Finish paying in the app or on the page that has opened.').waitFor({ state: 'attached' });
-  await button(page, 'Close').click();
-  await button(page, 'Pay another way').waitFor();
-  await button(page, 'Close').click();
+  await leavePayment(page, 'S$60.00');
   await button(page, /^Join · S\$60/).click();
   await pay(here, 'S$60.00');
   await page.getByText('Payment successful').waitFor({ state: 'detached' });
