@@ -63,6 +63,12 @@ it('keeps what the form does not show', async () => {
   expect(app.onServer()).toMatchObject(kept);
 });
 
+it('has no address twice when the first is replaced by another that is known', () => {
+  const { emailList } = changesIn(person(), values({ email: 'Arai@office.example' }), undefined);
+  expect(emailList).toMatchObject([{ address: 'arai@office.example', type: 'work', valid: true }]);
+  expect(emailList).toHaveLength(1);
+});
+
 it('has every card follow, also two hundred of them, and keeps the screen alive meanwhile', async () => {
   const [brandCard] = (await app.cardRepository.find()).filter((card) => getText(card.formData, 'email'));
   const { masterId, formData } = brandCard ?? {};

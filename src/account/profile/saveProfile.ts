@@ -18,6 +18,8 @@ export type PictureChange = string | null | undefined;
 
 const EMAIL_TYPES: ReadonlySet<string> = new Set(Object.values(EmailType));
 
+const isSameAddress = (one: string, other: string): boolean => one.toLowerCase() === other.toLowerCase();
+
 /** Only the first address is in the form. The server may send kinds that nobody else knows. */
 function emailsOf({ emailList }: Person, address: string): Array<Partial<Email>> {
   const [first, ...others] = [...emailList].map((email) => {
@@ -25,6 +27,9 @@ function emailsOf({ emailList }: Person, address: string): Array<Partial<Email>>
     return { ...plain, type: EMAIL_TYPES.has(plain.type) ? plain.type : EmailType.OTHERS };
   });
   if (!address) return others;
+  // It may be one of the others, which then takes the first one's place.
+  const known = others.find((other) => isSameAddress(other.address, address));
+  if (known) return [known, ...others.filter((other) => other !== known)];
   return [{ type: EmailType.HOME, ...first, address, valid: false }, ...others];
 }
 

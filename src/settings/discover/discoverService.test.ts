@@ -1,5 +1,6 @@
 import { globalEventEmitter } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
+import { globalI18nManager } from '@/core/i18n/manager';
 import { MMKV_INSTANCE_IDS } from '@/core/storage/catalogue';
 import { openStore } from '@/core/storage/stores';
 import { createDiscoverService, type DiscoverMessages } from './discoverService';
@@ -55,6 +56,8 @@ describe('interest in topics', () => {
 });
 
 describe('topics', () => {
+  beforeAll(() => globalI18nManager.init());
+
   it.each([
     { type: 'system', id: 'for_you', count: 1, affinity: 0, rank: 100.6, name: 'For You' },
     { type: 'system', id: 'summer_sale', count: 1, affinity: 0, rank: 10.6, name: 'Summer Sale' },

@@ -1,4 +1,6 @@
 /** Which topics the Discover tab offers, best first. */
+import type { TranslationKey } from '@/core/i18n/tables/en/table';
+import { translate } from '@/core/i18n/translate';
 import { formatSnakeKebabToTitle } from '@/core/util/text';
 
 export interface DiscoverTopic {
@@ -16,13 +18,13 @@ export interface DiscoverTopic {
 type Counts = ReadonlyMap<string, number>;
 
 /** Editorial sections of every market. They stand above whatever else there is. */
-const SYSTEM_TAGS: ReadonlyMap<string, { displayName: string; priority: number }> = new Map([
-  ['for_you', { displayName: 'For You', priority: 100 }],
-  ['new_this_week', { displayName: 'New This Week', priority: 90 }],
-  ['near_you', { displayName: 'Near You', priority: 80 }],
-  ['your_brands', { displayName: 'Your Brands', priority: 70 }],
-  ['ending_soon', { displayName: 'Ending Soon', priority: 60 }],
-  ['trending', { displayName: 'Trending', priority: 50 }],
+const SYSTEM_TAGS: ReadonlyMap<string, { name: TranslationKey; priority: number }> = new Map([
+  ['for_you', { name: 'discover.topic.forYou', priority: 100 }],
+  ['new_this_week', { name: 'discover.topic.newThisWeek', priority: 90 }],
+  ['near_you', { name: 'discover.topic.nearYou', priority: 80 }],
+  ['your_brands', { name: 'discover.topic.yourBrands', priority: 70 }],
+  ['ending_soon', { name: 'discover.topic.endingSoon', priority: 60 }],
+  ['trending', { name: 'discover.topic.trending', priority: 50 }],
 ]);
 const OTHER_SYSTEM_TAG_PRIORITY = 10;
 const AFFINITY_WEIGHT = 10;
@@ -44,7 +46,7 @@ export function deriveUnifiedTopics(
       const countShare = Math.min(MAX_COUNT_SHARE, 2 * Math.log10(count + 1));
       return {
         id,
-        displayName: displayNames.get(id) ?? known?.displayName ?? formatSnakeKebabToTitle(id),
+        displayName: displayNames.get(id) ?? (known ? translate(known.name) : formatSnakeKebabToTitle(id)),
         type,
         count,
         affinity,

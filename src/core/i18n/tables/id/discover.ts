@@ -7,4 +7,12 @@ export const discover: Texts<'discover'> = {
   emptyText: 'Tarik ke bawah atau ketuk segarkan untuk melihat konten baru',
   topics_one: '{{count}} topik untuk dijelajahi',
   topics_other: '{{count}} topik untuk dijelajahi',
+  topic: {
+    forYou: 'Untuk Anda',
+    newThisWeek: 'Baru minggu ini',
+    nearYou: 'Di dekat Anda',
+    yourBrands: 'Merek Anda',
+    endingSoon: 'Segera berakhir',
+    trending: 'Sedang tren',
+  },
 };

@@ -7,4 +7,12 @@ export const discover: Texts<'discover'> = {
   emptyText: 'Tarik ke bawah atau ketik segar semula untuk melihat kandungan baharu',
   topics_one: '{{count}} topik untuk diterokai',
   topics_other: '{{count}} topik untuk diterokai',
+  topic: {
+    forYou: 'Untuk anda',
+    newThisWeek: 'Baharu minggu ini',
+    nearYou: 'Berdekatan anda',
+    yourBrands: 'Jenama anda',
+    endingSoon: 'Hampir tamat',
+    trending: 'Sohor kini',
+  },
 };

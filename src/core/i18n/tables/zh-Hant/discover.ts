@@ -7,4 +7,12 @@ export const discover: Texts<'discover'> = {
   emptyText: '下拉或點一下重新整理，查看新內容',
   topics_one: '有 {{count}} 個主題可瀏覽',
   topics_other: '有 {{count}} 個主題可瀏覽',
+  topic: {
+    forYou: '為你推薦',
+    newThisWeek: '本週新內容',
+    nearYou: '你附近',
+    yourBrands: '你的品牌',
+    endingSoon: '即將結束',
+    trending: '熱門',
+  },
 };
