@@ -61,15 +61,16 @@ export function usePictureZoom(scrollY: SharedValue<number>, isEditing: boolean)
 
   const drag = Gesture.Pan()
     .enabled(!isEditing)
-    // Upwards and sideways the finger scrolls the page.
+    // Upwards, sideways and farther down the finger scrolls the page.
+    .onTouchesDown((_, manager) => {
+      if (scrollY.value > AT_TOP) manager.fail();
+    })
     .activeOffsetY(DRAG_FROM)
     .failOffsetY(-DRAG_FROM)
     .failOffsetX([-DRAG_FROM, DRAG_FROM])
-    .onStart(() => {
-      if (scrollY.value <= AT_TOP) scheduleOnRN(tick);
-    })
+    .onStart(() => scheduleOnRN(tick))
     .onUpdate(({ translationX, translationY }) => {
-      if (scrollY.value > AT_TOP || translationY <= 1.2 * Math.abs(translationX)) return;
+      if (translationY <= 1.2 * Math.abs(translationX)) return;
       scale.value = growth(translationY);
     })
     .onFinalize(() => {
