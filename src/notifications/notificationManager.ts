@@ -97,7 +97,11 @@ export class NotificationManager {
 
   readonly cancel = (id: string): Promise<void> => localNotifications.cancel(id);
   readonly scheduled = (): Promise<LocalNotification[]> => localNotifications.scheduled();
-  readonly setBadgeCount = (count: number): Promise<void> => localNotifications.setBadge(count);
+
+  async setBadgeCount(count: number): Promise<void> {
+    await localNotifications.setBadge(count);
+    this.services.eventEmitter.emit(Events.NOTIFICATION_BADGE_UPDATED, { count }, 'NotificationManager');
+  }
 
   // --- what brought the person here
 

@@ -1,5 +1,7 @@
 /** Whether the number on the app's icon is what the records say, and which card it comes from. */
 import { useState } from 'react';
+import { Events } from '@/core/events/catalogue';
+import { useEventSubscription } from '@/core/events/hooks';
 import { getPartyServices } from '@/core/services';
 import { useCardMaster } from '@/data/hooks/cardMasters';
 import { useEffectiveCards } from '@/data/hooks/cards';
@@ -38,13 +40,15 @@ function Total({ unseen }: { readonly unseen: Unseen }) {
   const { colors, size } = useTheme();
   const [text, setText] = useState('');
   const [onIcon, refresh] = useLoaded(localNotifications.readBadge);
+  // The app sets it anew with each change of the records.
+  useEventSubscription(Events.NOTIFICATION_BADGE_UPDATED, () => void refresh());
   const counts = countUnseen(unseen);
   const drift = onIcon === undefined ? 0 : onIcon - totalOf(counts);
   const typed = Number.parseInt(text, 10);
 
   const set = (count: number) =>
     attempt(
-      () => getPartyServices().notificationManager.setBadgeCount(count).then(refresh),
+      () => getPartyServices().notificationManager.setBadgeCount(count),
       'Error',
       () => 'Failed to set badge count',
     );
