@@ -4,11 +4,11 @@ import type { CardMaster } from '@/data/records/cards/cardMaster';
 import { selectCardImageUrls } from './face/images';
 import { preloadCardImages } from './face/preloading';
 
-/** Loads what the wallet's cards look like, or one of them, before anybody looks. */
+/** Loads what the wallet's cards look like, or one that may only be on its way there, before anybody looks. */
 export function preloadWalletPictures(cardId?: string): void {
   const database = DatabaseManager.getInstance();
-  const wallet = database.objects<Card>('Card').filtered(CardQuery.effective);
-  for (const card of cardId ? wallet.filtered('id == $0', cardId) : wallet) {
+  const cards = database.objects<Card>('Card');
+  for (const card of cardId ? cards.filtered('id == $0', cardId) : cards.filtered(CardQuery.effective)) {
     const master = card.masterId ? database.objectForPrimaryKey<CardMaster>('CardMaster', card.masterId) : null;
     preloadCardImages(selectCardImageUrls(card, master).preloadUris, 'normal');
   }

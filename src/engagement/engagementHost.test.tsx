@@ -118,6 +118,12 @@ it.each([
   expect([pressed, told, screen.queryByText('A cup on us')]).toEqual([[button], led, null]);
 });
 
+it('says who shares an offer in place of a title', async () => {
+  await show({ props: { ...POP_UP, sharer: { name: 'Kenji' } } });
+  expect(screen.getByRole('header', { name: 'Kenji shared an offer with you' })).toBeTruthy();
+  expect(screen.queryByText('A cup on us')).toBeNull();
+});
+
 it('shows nothing to whoever has begun something meanwhile', async () => {
   store.dispatch(lock(DND_ALL));
   expect(await show({ props: POP_UP })).toEqual(['busy']);

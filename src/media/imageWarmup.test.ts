@@ -1,6 +1,8 @@
 import { openWallet, PERSON_ID } from '@/actions/testing/wallet';
 import { Events } from '@/core/events/catalogue';
 import { until } from '@/core/testing/until';
+import { CardModel } from '@/data/records/cards/card';
+import { CardMasterModel } from '@/data/records/cards/cardMaster';
 import { MessageModel } from '@/data/records/message';
 import { OfferModel } from '@/data/records/offers/offer';
 import { standIns } from '@/platform/standIns';
@@ -41,4 +43,17 @@ it('loads each picture once, as its record arrives, until the person signs out',
   bus.emit(Events.OFFER_CREATED, { offerId: 'o4' });
   await new Promise((resolve) => setImmediate(resolve));
   expect(loaded()).toHaveLength(3);
+});
+
+it('loads what a card looks like that has just been sent, before the wallet shows it', async () => {
+  const { bus, database } = await openWallet();
+  database.write(() => {
+    CardMasterModel.create(database, { id: 'new', name: 'New', images: [{ front: 'https://x/face.jpg' }] });
+    const when = { issued: new Date() };
+    CardModel.create(database, { id: 'sent', masterId: 'new', personId: PERSON_ID, state: 'active', when });
+  });
+  const end = startImageWarmup({ eventEmitter: bus });
+  bus.emit(Events.CARD_CREATED, { cardId: 'sent', masterId: 'new', personId: PERSON_ID });
+  await until(() => standIns.prefetchedImages.includes('https://x/face.jpg'));
+  end();
 });

@@ -11,6 +11,7 @@ import {
   selectOfferListImageUrl,
   selectRewardSpotlightHeroImageUrl,
 } from '@/data/records/pictures';
+import type { Results, Stored } from '@/platform/database/types';
 import type { CacheProfile } from '@/platform/imageCache/types';
 import { preloadImages } from '@/shared/ui/images/preloadImages';
 
@@ -27,13 +28,15 @@ interface Kind {
 function kindsFor(load: (url: string | undefined, profile: CacheProfile) => void): readonly Kind[] {
   const database = DatabaseManager.getInstance();
   const warmOf =
-    <T extends { readonly id: string }>(
-      all: () => Iterable<T>,
-      pictureOf: (record: T) => string | undefined,
+    <T extends object>(
+      type: string,
+      all: () => Results<T>,
+      pictureOf: (record: Stored<T>) => string | undefined,
       profile: CacheProfile,
     ) =>
     (id?: string) => {
-      for (const record of all()) if (!id || record.id === id) load(pictureOf(record), profile);
+      const records = id ? database.objects<T>(type).filtered('id == $0', id) : all();
+      for (const record of records) load(pictureOf(record), profile);
     };
   return [
     {
@@ -46,19 +49,19 @@ function kindsFor(load: (url: string | undefined, profile: CacheProfile) => void
       models: ['Message'],
       events: [Events.MESSAGE_CREATED, Events.MESSAGE_UPDATED],
       idField: 'messageId',
-      warm: warmOf(() => queryIndexableMessages(database), selectMessagePreviewImageUrl, 'immutable'),
+      warm: warmOf('Message', () => queryIndexableMessages(database), selectMessagePreviewImageUrl, 'immutable'),
     },
     {
       models: ['Offer'],
       events: [Events.OFFER_CREATED, Events.OFFER_UPDATED],
       idField: 'offerId',
-      warm: warmOf(() => queryIndexableOffers(database), selectOfferListImageUrl, 'web'),
+      warm: warmOf('Offer', () => queryIndexableOffers(database), selectOfferListImageUrl, 'web'),
     },
     {
       models: ['Reward'],
       events: [Events.REWARD_CREATED, Events.REWARD_UPDATED],
       idField: 'rewardId',
-      warm: warmOf(() => queryIndexableRewards(database), selectRewardSpotlightHeroImageUrl, 'immutable'),
+      warm: warmOf('Reward', () => queryIndexableRewards(database), selectRewardSpotlightHeroImageUrl, 'immutable'),
     },
   ];
 }

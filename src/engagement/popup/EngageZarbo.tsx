@@ -172,8 +172,12 @@ const SHARED: Readonly<Record<PopUp['kind'], TranslationKey>> = {
   other: 'engagement.zarbo.shared',
 };
 
+/** Whoever reads who shares what needs no title; what comes with joining is news. */
+const saysAll = ({ sharer, welcomeOffer }: PopUp): boolean => sharer !== undefined && !welcomeOffer;
+
 /** Who gives it, and when. */
-function Context({ kind, brand, sharer, issuedAt }: PopUp) {
+function Context(popUp: PopUp) {
+  const { kind, brand, sharer, issuedAt } = popUp;
   const { t } = useTranslation();
   const { spacing } = useTheme();
   const isOld = issuedAt !== undefined && Date.now() - issuedAt.getTime() >= JUST_NOW_MS;
@@ -188,7 +192,12 @@ function Context({ kind, brand, sharer, issuedAt }: PopUp) {
         accessibilityLabel=""
       />
       <View style={styles.fill}>
-        <OrvikText size={sharer ? 'body2' : 'body1'} weight="bold" numberOfLines={3}>
+        <OrvikText
+          size={sharer ? 'body2' : 'body1'}
+          weight="bold"
+          numberOfLines={3}
+          accessibilityRole={saysAll(popUp) ? 'header' : undefined}
+        >
           {name}
         </OrvikText>
         {isOld ? (
@@ -214,6 +223,7 @@ function useTitle({ kind, title, amount, welcomeOffer }: PopUp): string {
 function Title(popUp: PopUp) {
   const { spacing } = useTheme();
   const title = useTitle(popUp);
+  if (saysAll(popUp)) return null;
   const highlight = popUp.kind === 'card' ? popUp.welcomeOffer?.name : popUp.value;
   if (!highlight) {
     return (

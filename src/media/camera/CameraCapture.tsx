@@ -1,9 +1,10 @@
 /** Takes one photo. What lies in the frame will lie in the editor's frame, in the same place. */
-import { type ReactNode, useRef, useState } from 'react';
+import { type ReactNode, useEffect, useRef, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { GestureDetector, GestureHandlerRootView } from 'react-native-gesture-handler';
 import Animated, { useAnimatedStyle, useSharedValue, withTiming } from 'react-native-reanimated';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { crashReporter } from '@/core/crash/crashReporter';
 import { useTranslation } from '@/core/i18n/useTranslation';
 import { logger } from '@/core/log/logger';
 import { useIsGone } from '@/core/util/useIsGone';
@@ -26,6 +27,18 @@ import { fitFrame, turnSize } from '../geometry/scene';
 const log = logger('CameraCapture');
 /** More than any phone's screen is long. */
 const BEYOND = 2000;
+
+/** A crash inside the system's camera says nothing of what it was at. */
+const leaveTrace = (event: string, { side, id }: CameraDevice): void =>
+  crashReporter.breadcrumb(`Camera ${event}`, { side, deviceId: id }, 'state');
+
+function reportFailure(cause: Error, device: CameraDevice): void {
+  log.error('Camera runtime error', cause, { side: device.side });
+  crashReporter.notify(cause, (report) => {
+    report.context = '[CameraCapture]onError';
+    report.metadata.camera = { ...device };
+  });
+}
 
 export interface TakenPhoto extends CameraPhoto {
   readonly side: CameraSide;
@@ -133,6 +146,11 @@ function LiveCamera({ device, frame, onPhoto, onFailure, onSwitch }: LiveCameraP
   const shutter = useSharedValue(0);
   const dark = useAnimatedStyle(() => ({ opacity: shutter.value }));
 
+  useEffect(() => {
+    leaveTrace('mount', device);
+    return () => leaveTrace('unmount', device);
+  }, [device]);
+
   const tap = useRef<(x: number, y: number) => void>(() => undefined);
   tap.current = (x, y) => {
     if (!device.canFocus || stage !== 'live') return;
@@ -173,7 +191,10 @@ function LiveCamera({ device, frame, onPhoto, onFailure, onSwitch }: LiveCameraP
             onShutter={() => {
               shutter.value = withTiming(1, { duration: DURATION_QUICK });
             }}
-            onError={(cause) => log.error('Camera runtime error', cause, { side: device.side })}
+            onReady={() => leaveTrace('initialized', device)}
+            onStarted={() => leaveTrace('session started', device)}
+            onStopped={() => leaveTrace('session stopped', device)}
+            onError={(cause) => reportFailure(cause, device)}
             style={StyleSheet.absoluteFill}
           />
           <Animated.View pointerEvents="none" style={[StyleSheet.absoluteFill, styles.dark, dark]} />
