@@ -205,6 +205,8 @@ const tickets = (person: PersonKey, film: Film, today: number): WorldRow[] =>
     const code = worldId('ticket', person, film.title, seat).slice(0, 12).toUpperCase();
     const row = {
       ...base(person, 'cinevane', `${film.title} ${seat}`),
+      // All seats of a film are sold as one thing.
+      masterId: offerTemplateId('cinevane', film.title),
       name: film.title,
       title: film.title,
       description: 'Doors open half an hour before the film.',
