@@ -461,6 +461,8 @@ export class BagService implements SharedBagService {
   private async empty(cardId: string, bagName: string): Promise<Bag> {
     const bag = await this.storage.change(cardId, bagName, (held) => held.empty());
     this.news.tell(Events.BAG_CLEARED, bag);
+    // The person's other phones would offer it to be paid again.
+    this.services.eventEmitter.emit(Events.SYNC_MODEL_REQUESTED, { models: 'WidgetData' }, 'BagService');
     return bag;
   }
 

@@ -150,6 +150,15 @@ describe('a page', () => {
     });
   });
 
+  it.each([
+    { what: 'was paid', event: Events.BAG_CLEARED, data: { cardId: 'c1', bagName: 'default' } },
+    { what: 'another phone has changed', event: Events.SYNC_MODEL_COMPLETED, data: { models: ['WidgetData'] } },
+  ])('hears of a bag that $what', async ({ event, data }) => {
+    bridge.configure({ hasBag: true });
+    bus.emit<string>(event, data);
+    await until(() => received.some(({ name }) => name === 'bag.changed'));
+  });
+
   it('hears of its own card and its own sockets only', () => {
     bus.emit(Events.CARD_UPDATED, { cardId: 'c2', changes: {} });
     bus.emit(Events.SOCKET_MESSAGE, { id: 's1', message: 'theirs', socketSource: 'appbridge-another' });

@@ -2,7 +2,7 @@
 import type { EventBus } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
 import { getText } from '@/core/util/objects';
-import { BAG_CHANGES } from '@/shared/bag/bagService';
+import { BAG_CHANGES, bringsBags } from '@/shared/bag/bagService';
 import { readBag, readShift, readSpot } from './contextActions';
 import type { PageScope } from './pageScope';
 import { AppletEvents, isSignalName } from './protocol';
@@ -65,9 +65,11 @@ export function followAppEvents(bus: EventBus, scopeOf: () => PageScope, refresh
     await refresh();
     scopeOf().tell(AppletEvents.LOCATION_SHIFT_CHANGED, { shift: readShift(scopeOf()) });
   });
-  follow(BAG_CHANGES, async () => {
+  const tellOfBag = async (): Promise<void> => {
     if (scopeOf().hasBag) scopeOf().tell(AppletEvents.BAG_CHANGED, { bag: await readBag(scopeOf()) });
-  });
+  };
+  follow(BAG_CHANGES, tellOfBag);
+  follow([Events.SYNC_MODEL_COMPLETED], (data) => bringsBags(data) && tellOfBag());
   follow([Events.APPLET_CUSTOM], (signal) => {
     const isFor = (member: string, own: string | undefined) => [undefined, own].includes(getText(signal, member));
     const name = getText(signal, 'name');

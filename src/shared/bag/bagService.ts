@@ -3,7 +3,7 @@
  * hands the service in.
  */
 import { Events } from '@/core/events/catalogue';
-import type { PlainObject } from '@/core/util/objects';
+import { getField, type PlainObject } from '@/core/util/objects';
 
 /** The bag of a card that nobody gave a name. */
 export const DEFAULT_BAG = 'default';
@@ -15,6 +15,10 @@ export const BAG_CHANGES = [
   Events.BAG_ITEM_UPDATED,
   Events.BAG_CLEARED,
 ] as const;
+
+/** Whether a synchronisation that has ended can have changed them: the person may have filled or paid one elsewhere. */
+export const bringsBags = (synchronised: unknown): boolean =>
+  getField(synchronised, 'models', 'list')?.includes('WidgetData') === true;
 
 /** One line of a bag. */
 export interface BagItem {

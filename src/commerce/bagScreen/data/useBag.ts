@@ -1,6 +1,7 @@
 /** The bag on screen, by the rules that hold now, as long as somebody looks at it. */
 import { useEffect, useMemo, useRef, useState } from 'react';
 import { messageOr } from '@/core/errors/caught';
+import { Events } from '@/core/events/catalogue';
 import { useEventSubscriptions } from '@/core/events/hooks';
 import { translate } from '@/core/i18n/translate';
 import { logger } from '@/core/log/logger';
@@ -8,7 +9,7 @@ import { getText, type PlainObject } from '@/core/util/objects';
 import { debounce, oneAtATime } from '@/core/util/timing';
 import { useBuilt } from '@/core/util/useBuilt';
 import { useIsGone } from '@/core/util/useIsGone';
-import { BAG_CHANGES } from '@/shared/bag/bagService';
+import { BAG_CHANGES, bringsBags } from '@/shared/bag/bagService';
 import { Bag } from '../../bag';
 import type { BagItem } from '../../bagRecord';
 import type { BagService } from '../../bagService';
@@ -86,7 +87,10 @@ export function useBag(given: BagOnScreen) {
     if (getText(event, 'cardId') === cardId && getText(event, 'bagName') === bagName) reload();
   };
   useEventSubscriptions(
-    BAG_CHANGES.map((event) => ({ event, handler: follow })),
+    [
+      ...BAG_CHANGES.map((event) => ({ event, handler: follow })),
+      { event: Events.SYNC_MODEL_COMPLETED, handler: (event: object) => bringsBags(event) && reload() },
+    ],
     [cardId, bagName, reload],
   );
 
