@@ -116,6 +116,12 @@ describe('what the person’s offers take off', () => {
     await add(beans);
     const totals = [await refresh(), await refresh(), await refresh()].map((bag) => bag?.totalPrice);
     expect(totals).toEqual([19.2, 19.2, 19.2]);
+    // Nothing that would be sent over what another phone has made of it.
+    const writes = () => shop.heard(Events.WIDGET_DATA_UPDATED).length;
+    const before = writes();
+    expect(before).toBeGreaterThan(0);
+    await refresh();
+    expect(writes()).toBe(before);
   });
 
   it('goes with its line, and makes nothing else cheaper', async () => {

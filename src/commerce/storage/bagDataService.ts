@@ -56,6 +56,8 @@ function forgetStock(item: PlainObject): PlainObject {
   return { ...without(item, 'status'), bundles, ...(Object.keys(status).length > 0 && { status }) };
 }
 
+const contentOf = (record: object): string => JSON.stringify({ ...record, modifiedAt: undefined });
+
 export class BagDataService {
   private readonly turns = new Turns();
 
@@ -86,6 +88,9 @@ export class BagDataService {
       if (!record) throw bagMissing(bagName);
       const bag = await this.open(cardId, { id: Bag.generateId(), ...record });
       await edit(bag);
+      // Whoever only looks at a bag must not send it: it may have been paid on another phone.
+      const isSame = contentOf(record) === contentOf(bag.toJSON()) && !isExpired(record);
+      if (isSame && (!isCurrent || data.current === bagName)) return bag;
       await this.store(bag, isCurrent ? { ...data, current: bagName } : data, personId);
       return bag;
     });
