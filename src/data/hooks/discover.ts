@@ -1,5 +1,5 @@
 import { useMemo } from 'react';
-import { globalI18nManager } from '@/core/i18n/manager';
+import { useTranslation } from '@/core/i18n/useTranslation';
 import { isObject } from '@/core/util/objects';
 import type { Message } from '@/data/records/message';
 import type { Stored } from '@/platform/database/types';
@@ -60,9 +60,10 @@ export function useAllDiscoverMessages(): DiscoverMessage[] {
 
 /** How many active messages each tag has, in the order in which the list first names them. */
 export function useDiscoverTopicCounts(messages: readonly DiscoverMessage[]): DiscoverTopicCounts {
+  const { currentLanguage } = useTranslation();
   return useMemo(() => {
     const counts: DiscoverTopicCounts = { system: {}, category: {}, tagLocalizedNames: {} };
-    const language = globalI18nManager.getCurrentLanguage().toLowerCase();
+    const language = currentLanguage.toLowerCase();
     const now = new Date();
     for (const message of messages) {
       if (!isActive(message, now)) continue;
@@ -77,7 +78,7 @@ export function useDiscoverTopicCounts(messages: readonly DiscoverMessage[]): Di
       }
     }
     return counts;
-  }, [messages]);
+  }, [messages, currentLanguage]);
 }
 
 /** Active messages, with a topic only those that carry its tag. */

@@ -153,15 +153,18 @@ describe('the Discover feed', () => {
     expect(idsOf(feed.current)).toBe('badfe');
   });
 
-  it("counts the tags of active messages and names them in the app's language", () => {
-    jest.spyOn(globalI18nManager, 'getCurrentLanguage').mockReturnValue('zh-Hant');
+  it("counts the tags of active messages and names them in the app's language, also when that changes", async () => {
+    await globalI18nManager.init();
     const tags = { system: ['news', 'food'], category: ['food'] };
     const names = { system: { news: '新聞', food: 'food' }, category: { food: '美食' } };
     const globalize = { t: JSON.stringify({ 'zh-hant': { tags: names } }) };
     store('Message', item('a', { tags, globalize }), item('b', { tags: { system: ['news'], category: [] } }));
     store('Message', item('c', { tags, purgeTime: PAST }), item('d', { tags, activeTime: FUTURE }));
     const messages = [...database.objects<Message>('Message')];
-    expect(draw(() => useDiscoverTopicCounts(messages)).current).toEqual({
+    const counts = draw(() => useDiscoverTopicCounts(messages));
+    expect(counts.current.tagLocalizedNames).toEqual({});
+    await act(() => globalI18nManager.changeLanguage('zh-Hant'));
+    expect(counts.current).toEqual({
       system: { news: 2, food: 1 },
       category: { food: 1 },
       tagLocalizedNames: { news: '新聞', food: '美食' },
