@@ -228,5 +228,9 @@ export type BagData = {
 export interface BagPersistence {
   /** Null where nothing is stored. A failure to read is a failure, never an empty list. */
   load(cardId: string): Promise<BagData | null>;
-  save(cardId: string, data: BagData, personId: string): Promise<void>;
+  /**
+   * What this phone has worked out by itself, such as discounts, every phone can: it isn't sent, and gives way to
+   * what the person has done to the bag on another one.
+   */
+  save(cardId: string, data: BagData, personId: string, options?: { readonly isWorkedOut?: boolean }): Promise<void>;
 }

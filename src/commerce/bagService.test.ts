@@ -116,12 +116,6 @@ describe('what the person’s offers take off', () => {
     await add(beans);
     const totals = [await refresh(), await refresh(), await refresh()].map((bag) => bag?.totalPrice);
     expect(totals).toEqual([19.2, 19.2, 19.2]);
-    // Nothing that would be sent over what another phone has made of it.
-    const writes = () => shop.heard(Events.WIDGET_DATA_UPDATED).length;
-    const before = writes();
-    expect(before).toBeGreaterThan(0);
-    await refresh();
-    expect(writes()).toBe(before);
   });
 
   it('goes with its line, and makes nothing else cheaper', async () => {
@@ -152,6 +146,16 @@ describe('what the person’s offers take off', () => {
     const offer = database.objectForPrimaryKey<{ endTime: Date }>('Offer', discount?.offerId ?? '');
     database.write(() => offer && OfferModel.update(database, offer as never, { endTime: new Date(0) }));
   }
+
+  it('is worked out on each phone, and not sent over what another one has made of the bag', async () => {
+    const row = async () => shop.widgetData.findByKeyAndCardId('bag', shop.cardId);
+    await add(beans);
+    await refresh();
+    await shop.widgetData.updateMany([{ id: (await row())?.id ?? '', changes: { _delta: [] } }]);
+    await endOffer();
+    await refresh();
+    expect([(await bagNow()).totalPrice, [...((await row())?._delta ?? ['gone'])]]).toEqual([24, []]);
+  });
 
   it('is promised to nobody who fills the bag after the offer has gone', async () => {
     await add(beans);

@@ -252,7 +252,8 @@ export class BagService implements SharedBagService {
         if (source === 'widget') bag.isWidget = true;
         isReceiptNew = await this.rules.apply(bag, policy, guest);
       };
-      const bag = await this.storage.change(cardId, bagName, apply, { isCurrent: false });
+      // Whoever only looks at a bag must not send it: it may have been paid on another phone.
+      const bag = await this.storage.change(cardId, bagName, apply, { isCurrent: false, isWorkedOut: true });
       if (isReceiptNew) this.tellOfReceipt(bag);
       return bag;
     } catch (cause) {

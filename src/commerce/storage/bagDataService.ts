@@ -80,7 +80,7 @@ export class BagDataService {
   }
 
   /** Makes the bag the current one, unless the change is none that the person made. */
-  change(cardId: string, bagName: string, edit: Edit, { isCurrent = true } = {}): Promise<Bag> {
+  change(cardId: string, bagName: string, edit: Edit, { isCurrent = true, isWorkedOut = false } = {}): Promise<Bag> {
     return this.inTurn(cardId, async (personId) => {
       const data = await this.persistence.load(cardId);
       if (!data) throw refuse(COMMERCE.BAG_NOT_FOUND, 'Bag not found');
@@ -88,10 +88,9 @@ export class BagDataService {
       if (!record) throw bagMissing(bagName);
       const bag = await this.open(cardId, { id: Bag.generateId(), ...record });
       await edit(bag);
-      // Whoever only looks at a bag must not send it: it may have been paid on another phone.
       const isSame = contentOf(record) === contentOf(bag.toJSON()) && !isExpired(record);
       if (isSame && (!isCurrent || data.current === bagName)) return bag;
-      await this.store(bag, isCurrent ? { ...data, current: bagName } : data, personId);
+      await this.store(bag, isCurrent ? { ...data, current: bagName } : data, personId, isWorkedOut);
       return bag;
     });
   }
@@ -144,14 +143,14 @@ export class BagDataService {
     return this.turns.take(cardId, () => work(personId));
   }
 
-  private async store(bag: Bag, { current, bags }: BagData, personId: string): Promise<void> {
+  private async store(bag: Bag, { current, bags }: BagData, personId: string, isWorkedOut = false): Promise<void> {
     if (this.sources.personService.getPerson()?.id !== personId) {
       throw refuse(REPOSITORY.REPOSITORY_OPERATION_FAILED, 'The person has left');
     }
     const record = bag.toJSON();
     const isKnown = findStoredBag({ bags }, bag.name);
     const changed = isKnown ? bags.map((held) => (held === isKnown ? record : held)) : [...bags, record];
-    await this.persistence.save(bag.cardId ?? '', { current, bags: changed }, personId);
+    await this.persistence.save(bag.cardId ?? '', { current, bags: changed }, personId, { isWorkedOut });
   }
 
   /** With the money and the taxes that its program has now. */

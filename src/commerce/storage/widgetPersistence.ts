@@ -9,15 +9,17 @@ import { findStoredBag, isExpired } from './storedBags';
 const key = WidgetDataType.BAG;
 
 export const createWidgetDataPersistence = (
-  repository: Pick<WidgetDataRepositoryService, 'findByKeyAndCardId' | 'save'>,
+  repository: Pick<WidgetDataRepositoryService, 'findByKeyAndCardId' | 'save' | 'updateMany'>,
 ): BagPersistence => ({
   async load(cardId) {
     const data = (await repository.findByKeyAndCardId(key, cardId))?.data;
     return isObject(data) ? { current: getText(data, 'current') ?? DEFAULT_BAG, bags: objectsIn(data.bags) } : null;
   },
-  async save(cardId, data, personId) {
+  async save(cardId, data, personId, { isWorkedOut = false } = {}) {
     const current = findStoredBag(data, data.current) ?? {};
     const unread = isExpired(current) ? null : countBag(current) || null;
-    await repository.save({ key, cardId, data, personId, badge: { unread }, visible: true });
+    const known = isWorkedOut ? await repository.findByKeyAndCardId(key, cardId) : null;
+    if (known) await repository.updateMany([{ id: known.id, changes: { data, badge: { unread } } }]);
+    else await repository.save({ key, cardId, data, personId, badge: { unread }, visible: true });
   },
 });
