@@ -67,9 +67,12 @@ function Row({ thing, sharing }: { readonly thing: GivenThing; readonly sharing:
   const status = statusOf(sharing);
 
   const call = async () => {
+    const line = `tel:+${cleanseMobileNumber(mobile)}`;
+    // Tablets have none.
+    if (!(await links.canOpen(line).catch(() => false))) return;
     const buttons = [{ title: t('buttons.cancel'), style: 'cancel' as const }, { title: t('sharing.call') }];
     const choice = await showSystemDialog({ title: t('sharing.callPrompt', { name }), message: number, buttons });
-    if (choice === 1) await links.open(`tel:+${cleanseMobileNumber(mobile)}`).catch(() => undefined);
+    if (choice === 1) await links.open(line).catch(() => undefined);
   };
   return (
     <View style={{ paddingVertical: spacing.md, gap: spacing.md }}>

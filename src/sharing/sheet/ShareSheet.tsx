@@ -1,6 +1,6 @@
 /** Whom it goes to: somebody of the phone's contacts, or a number that is typed in. */
-import { BottomSheetFlatList } from '@gorhom/bottom-sheet';
-import { useCallback, useDeferredValue, useEffect, useMemo, useState } from 'react';
+import { BottomSheetFlatList, type BottomSheetFlatListMethods } from '@gorhom/bottom-sheet';
+import { useCallback, useDeferredValue, useEffect, useMemo, useRef, useState } from 'react';
 import { Pressable, StyleSheet, View } from 'react-native';
 import { useTranslation } from '@/core/i18n/useTranslation';
 import { getPartyServices } from '@/core/services';
@@ -55,6 +55,7 @@ export function ShareSheet({ heading, limit, onSend, onAnswer, onClose, setFoote
   const [isSending, setSending] = useState(false);
   const [isRefreshing, setRefreshing] = useState(false);
   const isSeveral = limit > 1;
+  const list = useRef<BottomSheetFlatListMethods>(null);
 
   const shown = useMemo(
     () => searchContacts([...typed, ...(contacts ?? [])], wanted, country),
@@ -75,6 +76,8 @@ export function ShareSheet({ heading, limit, onSend, onAnswer, onClose, setFoote
   const pick = async (contact: Contact): Promise<void> => {
     if (chosen.some(({ id }) => id === contact.id)) {
       setChosen((before) => before.filter(({ id }) => id !== contact.id));
+      // Whoever thinks better of it looks from the beginning.
+      if (chosen.length === 1) list.current?.scrollToOffset({ offset: 0 });
       return;
     }
     if (isSeveral && chosen.length >= limit) {
@@ -159,6 +162,7 @@ export function ShareSheet({ heading, limit, onSend, onAnswer, onClose, setFoote
       <View pointerEvents={isSending ? 'none' : 'auto'} style={[styles.fill, isSending && styles.resting]}>
         <BottomSheetFlatList
           {...SCROLLVIEW_PROPS}
+          ref={list}
           data={shown}
           keyExtractor={({ id }: Contact) => id}
           extraData={chosen}
