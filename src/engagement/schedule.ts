@@ -9,7 +9,10 @@ const AFTER_RETURN_MS = 500;
 /** Looks for engagements for as long as there are screens: now and then, and when the person comes back. */
 export function keepLooking(service: EngageService): () => void {
   const end = service.signalPartyReady(() => ModalManager.isCovering());
-  const look = (): void => void service.nextEngage();
+  const look = (): void => {
+    // Behind a question of the system's own nobody would see it come.
+    if (appState.current === 'active') void service.nextEngage();
+  };
   let returning: ReturnType<typeof setTimeout> | undefined;
   const interval = setInterval(look, EVERY_MS);
   const release = appState.watch((phase) => {
