@@ -1,4 +1,4 @@
-import { NavigationContainer } from '@react-navigation/native';
+import { createNavigationContainerRef, NavigationContainer } from '@react-navigation/native';
 import { createNativeStackNavigator } from '@react-navigation/native-stack';
 import { act, fireEvent, screen } from '@testing-library/react-native';
 import { globalI18nManager } from '@/core/i18n/manager';
@@ -14,6 +14,7 @@ import { givenMaster } from '../testing/records';
 import { CardAddScreen } from './CardAddScreen';
 
 const Stack = createNativeStackNavigator<LibraryRoutes>();
+const Blank = () => null;
 afterEach(() => standIns.reset());
 
 it('says nothing of a card that could not be saved when its question is answered after a sign-out', async () => {
@@ -38,4 +39,31 @@ it('says nothing of a card that could not be saved when its question is answered
   clearPartyServices();
   await act(async () => standIns.pressAlertButton('Save anyway'));
   expect(standIns.shownAlerts).toEqual([]);
+});
+
+it('can be left by somebody who went elsewhere in the middle of leaving it', async () => {
+  await globalI18nManager.init();
+  const { database } = await startTestParty();
+  givenMaster(database, { id: 'gym', formTemplate: 'ownCard' });
+  const container = createNavigationContainerRef<LibraryRoutes>();
+  const routes = [{ name: 'CardLibrary' }, { name: 'CardAddScreen', params: { masterId: 'gym' } }];
+  draw(
+    <NavigationContainer ref={container} initialState={{ index: 1, routes }}>
+      <Stack.Navigator>
+        <Stack.Screen name="CardLibrary" component={Blank} />
+        <Stack.Screen name="CardAddScreen" component={CardAddScreen} />
+        <Stack.Screen name="CardJoinScreen" component={Blank} />
+      </Stack.Navigator>
+    </NavigationContainer>,
+    { database },
+  );
+  await act(async () => {
+    standIns.pressBack();
+    container.navigate('CardJoinScreen', { masterId: 'gym' });
+  });
+  await act(async () => container.goBack());
+  expect(container.getCurrentRoute()?.name).toBe('CardAddScreen');
+  await act(async () => void standIns.pressBack());
+  expect(container.getCurrentRoute()?.name).toBe('CardLibrary');
+  clearPartyServices();
 });

@@ -37,6 +37,8 @@ export function CardAddScreen({ route, navigation }: LibraryScreenProps<'CardAdd
   const isLeaving = useRef(false);
   const close = () => {
     if (navigation.isFocused() && navigation.canGoBack()) navigation.goBack();
+    // Whoever has gone to another tab meanwhile finds the form again, and wants to leave it then.
+    else isLeaving.current = false;
   };
   const handleBack = async () => {
     if (isLeaving.current || progress !== 'open') return;
