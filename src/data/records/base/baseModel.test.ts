@@ -202,6 +202,13 @@ it.each([
   expect(place.toJSON()).toMatchObject({ name: 'Harbour', lng, lat });
 });
 
+it('drops what is nothing among the hours of a place', () => {
+  const nine = { open: { day: 1, time: '0900' } };
+  const openingHours = { periods: [null, nine], specific: [null, { date: {}, periods: [nine, null] }] };
+  const place = database.write(() => PlaceModel.create(database, { name: 'Harbour', openingHours }));
+  expect(place.openingHours).toEqual({ periods: [nine], specific: [{ date: {}, periods: [nine] }] });
+});
+
 it('drops what is nothing among the parts of a list, at every depth', () => {
   const levels = [null, { name: 'one', stamps: [null, { stamped: true }] }];
   const row = { masterId: 'm1', personId: 'p1', levels };

@@ -1,6 +1,6 @@
 /** Stores and venues of brands, and the person's own places. */
 
-import { getField } from '@/core/util/objects';
+import { getField, isObject, objectsIn, type PlainObject } from '@/core/util/objects';
 import { BaseModel } from '../base/baseModel';
 import { type Row, toNumbers } from '../base/rows';
 import {
@@ -143,11 +143,23 @@ export const PlaceSchema = recordSchema(
 );
 export interface Place extends RecordOf<typeof PlaceSchema> {}
 
+const withoutGaps = (part: PlainObject, list: string): PlainObject =>
+  Array.isArray(part[list]) ? { ...part, [list]: objectsIn(part[list]) } : part;
+
+/** A null among the hours would take the place's screen down. */
+function tidyHours(hours: unknown): unknown {
+  if (!isObject(hours)) return hours;
+  const week = withoutGaps(hours, 'periods');
+  if (!Array.isArray(week.specific)) return week;
+  return { ...week, specific: objectsIn(week.specific).map((day) => withoutGaps(day, 'periods')) };
+}
+
 export class PlaceModel extends BaseModel {
   static override readonly schema = PlaceSchema;
 
   static override preProcess(data: Row): Row {
     const row = super.preProcess(data);
+    if (row.openingHours) row.openingHours = tidyHours(row.openingHours);
     const [lng, lat] = toNumbers(getField(row, 'geo.coordinates', 'list') ?? []);
     return lat === undefined ? row : { ...row, lng, lat };
   }
