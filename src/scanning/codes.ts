@@ -69,9 +69,13 @@ function asWanted(code: DetectedBarcode, wanted: readonly BarcodeType[]): Detect
   return wanted.includes(carrier) || code.type === BarcodeType.ISBN10 ? { ...code, type: carrier } : code;
 }
 
-/** Readers take shadows and edges for codes. What can be checked must be right. */
+/** Types whose stripes carry no check digit. With a frame of two letters, Codabar has two signs more. */
+const SHORTEST: Partial<Record<BarcodeType, number>> = { CODE39: 3, CODABAR: 5 };
+
+/** Readers take shadows and edges for codes. What can be checked must be right, and the rest not too short. */
 function isPlausible({ type, value }: DetectedBarcode): boolean {
   if (type === BarcodeType.ITF) return /^(?:\d\d){3,}$/.test(value);
+  if (value.length < (SHORTEST[type] ?? 0)) return false;
   return !GTIN_BARCODE_TYPES.includes(type) || isGtin(type, value);
 }
 
