@@ -96,7 +96,6 @@ function Several({
       id: 'add',
       position: 'right',
       icon: { name: 'add', type: 'material' },
-      color: 'info',
       accessibilityLabel: t('configurator.addPiece'),
       disabled: count >= counts.max,
       onPress: list.add,

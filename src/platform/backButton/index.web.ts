@@ -24,7 +24,8 @@ function layStep(): void {
 /** A window of the system keeps the app's listeners from the press: it closes by itself, here as if by Escape. */
 function pressOver(): boolean {
   const isHandled = press();
-  if (inBrowser) document.dispatchEvent(new KeyboardEvent('keyup', { key: 'Escape' }));
+  // From an element, as a real key: who listens on the document asks where it was pressed.
+  if (inBrowser) document.body.dispatchEvent(new KeyboardEvent('keyup', { key: 'Escape', bubbles: true }));
   return isHandled;
 }
 
