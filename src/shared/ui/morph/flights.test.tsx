@@ -11,7 +11,13 @@ import { tabBarRegistry } from '@/shared/ui/tabBar/tabBarRegistry';
 import { draw } from '@/shared/ui/testing/draw';
 import { MorphDirection, MorphPhase, type MorphView, morphContext, morphProgress } from './context';
 import { MORPH_DND_CONTEXT } from './events';
-import { activateBackwardMorph, activateForwardMorph, type ForwardMorph, landAtOnce } from './orchestrator';
+import {
+  activateBackwardMorph,
+  activateForwardMorph,
+  type ForwardMorph,
+  followFlight,
+  landAtOnce,
+} from './orchestrator';
 import { expectFlight } from './pressed';
 import { SharedElementOverlay } from './SharedElementOverlay';
 import { landAtTouch } from './steps';
@@ -199,6 +205,22 @@ it('lets no card fly home to a screen that goes away, but to the next one', () =
   act(landAtOnce);
   wait(16);
   expect([seen(), isHeld()]).toEqual([['row'], false]);
+});
+
+it('closes the screen before others may lead on, also when the phone is too busy to do so in the air', () => {
+  open();
+  wait(1200);
+  back();
+  released.mockClear();
+  const flight = { ...morphContext.value, direction: MorphDirection.BACKWARD };
+  act(() => {
+    followFlight({ ...flight, phase: MorphPhase.ANIMATING });
+    followFlight({ ...flight, phase: MorphPhase.IDLE });
+  });
+  expect(released).toHaveBeenCalledTimes(1);
+  expect(goBack.mock.invocationCallOrder[0]).toBeLessThan(released.mock.invocationCallOrder[0] ?? 0);
+  wait(1500);
+  expect(goBack).toHaveBeenCalledTimes(1);
 });
 
 it('ignores a second tap while the card takes off', () => {

@@ -79,6 +79,8 @@ let departure: Departure | null = null;
 let isHeld = false;
 let watchdog: ReturnType<typeof setTimeout> | undefined;
 let change: ReturnType<typeof setTimeout> | undefined;
+/** The navigation of a ghost that has taken off, as long as it is due. */
+let changeScreens: (() => void) | null = null;
 let ignoreBack = (): void => undefined;
 
 /**
@@ -136,7 +138,7 @@ export function activateBackwardMorph({ navigate, fallback, ...morph }: Backward
 
 function callOff(): boolean {
   ignoreBack();
-  clearTimeout(change);
+  dropChange();
   const isWaiting = departure !== null;
   departure = null;
   uiThread.run(callHome);
@@ -188,7 +190,19 @@ function takeOff(direction: MorphDirection): void {
   departure = null;
   watchLanding();
   if (chrome) hideChrome(chrome);
-  change = setTimeout(navigate, CHANGE_AFTER);
+  changeScreens = navigate;
+  change = setTimeout(changeNow, CHANGE_AFTER);
+}
+
+function changeNow(): void {
+  const navigate = changeScreens;
+  dropChange();
+  navigate?.();
+}
+
+function dropChange(): void {
+  clearTimeout(change);
+  changeScreens = null;
 }
 
 function watchLanding(): void {
@@ -201,6 +215,8 @@ function watchLanding(): void {
 /** Nothing is in the air any more. */
 function settle(): void {
   clearTimeout(watchdog);
+  // On a busy phone the ghost lands first. Whoever waited for the hold would be led to a screen that then closes.
+  changeNow();
   giveTabBarBack();
   if (!isHeld) return;
   isHeld = false;
@@ -240,7 +256,7 @@ export function landAtOnce(): void {
 export function endFlights(): void {
   departure = null;
   ignoreBack();
-  clearTimeout(change);
+  dropChange();
   endOnUI();
   settle();
   releaseMorphSuppression();
