@@ -153,6 +153,8 @@ describe('what the person’s offers take off', () => {
     await refresh();
     await shop.widgetData.updateMany([{ id: (await row())?.id ?? '', changes: { _delta: [] } }]);
     await endOffer();
+    // What happens when somebody opens it.
+    await shop.bags.switchCurrentBag(shop.cardId, BAG);
     await refresh();
     expect([(await bagNow()).totalPrice, [...((await row())?._delta ?? ['gone'])]]).toEqual([24, []]);
   });

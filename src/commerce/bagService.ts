@@ -202,7 +202,7 @@ export class BagService implements SharedBagService {
     const note = (bag: Bag): void => {
       bag.inventory = { ...bag.inventory, ...Object.fromEntries(marksFor(bag)) };
     };
-    this.news.tell(Events.BAG_ITEM_UPDATED, await this.storage.change(cardId, bagName, note, { isCurrent: false }));
+    this.news.tell(Events.BAG_ITEM_UPDATED, await this.storage.change(cardId, bagName, note, { isWorkedOut: true }));
   }
 
   // --- what goes with them
@@ -253,7 +253,7 @@ export class BagService implements SharedBagService {
         isReceiptNew = await this.rules.apply(bag, policy, guest);
       };
       // Whoever only looks at a bag must not send it: it may have been paid on another phone.
-      const bag = await this.storage.change(cardId, bagName, apply, { isCurrent: false, isWorkedOut: true });
+      const bag = await this.storage.change(cardId, bagName, apply, { isWorkedOut: true });
       if (isReceiptNew) this.tellOfReceipt(bag);
       return bag;
     } catch (cause) {
@@ -410,7 +410,7 @@ export class BagService implements SharedBagService {
       }
       return this.rules.reprice(held);
     };
-    this.news.tell(Events.BAG_ITEM_UPDATED, await this.storage.change(cardId, bagName, renew, { isCurrent: false }));
+    this.news.tell(Events.BAG_ITEM_UPDATED, await this.storage.change(cardId, bagName, renew, { isWorkedOut: true }));
   }
 
   private readonly follow = async (cardId: string, bagName: string, source: BagChange): Promise<void> => {
@@ -426,7 +426,7 @@ export class BagService implements SharedBagService {
           await leaveClosedPlace(bag, this.rules);
           await this.rules.reprice(bag);
         },
-        { isCurrent: false },
+        { isWorkedOut: true },
       );
       // Screens read the bag again at this event, and work its rules out again: without a change it would not end.
       if (JSON.stringify(before?.fulfillment) !== JSON.stringify(fulfillment)) {

@@ -79,8 +79,8 @@ export class BagDataService {
     }
   }
 
-  /** Makes the bag the current one, unless the change is none that the person made. */
-  change(cardId: string, bagName: string, edit: Edit, { isCurrent = true, isWorkedOut = false } = {}): Promise<Bag> {
+  /** Makes the bag the current one, unless the phone has worked the change out by itself. */
+  change(cardId: string, bagName: string, edit: Edit, { isWorkedOut = false } = {}): Promise<Bag> {
     return this.inTurn(cardId, async (personId) => {
       const data = await this.persistence.load(cardId);
       if (!data) throw refuse(COMMERCE.BAG_NOT_FOUND, 'Bag not found');
@@ -89,8 +89,8 @@ export class BagDataService {
       const bag = await this.open(cardId, { id: Bag.generateId(), ...record });
       await edit(bag);
       const isSame = contentOf(record) === contentOf(bag.toJSON()) && !isExpired(record);
-      if (isSame && (!isCurrent || data.current === bagName)) return bag;
-      await this.store(bag, isCurrent ? { ...data, current: bagName } : data, personId, isWorkedOut);
+      if (isSame && (isWorkedOut || data.current === bagName)) return bag;
+      await this.store(bag, isWorkedOut ? data : { ...data, current: bagName }, personId, isWorkedOut);
       return bag;
     });
   }
@@ -123,8 +123,10 @@ export class BagDataService {
   /** The card needs no bag of the name yet. */
   switchCurrentBag(cardId: string, bagName: string): Promise<void> {
     return this.inTurn(cardId, async (personId) => {
-      const bags = (await this.persistence.load(cardId))?.bags ?? [];
+      const { bags = [], current: before } = (await this.persistence.load(cardId)) ?? {};
       const isKnown = findStoredBag({ bags }, bagName);
+      // Screens ask for it whenever they open a bag, which must not send it: it may have been paid on another phone.
+      if (isKnown && before === bagName) return;
       const data = { current: bagName, bags: isKnown ? bags : [...bags, { name: bagName }] };
       await this.persistence.save(cardId, data, personId);
     });
