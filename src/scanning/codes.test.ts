@@ -54,7 +54,7 @@ it.each<Case>([
   { why: 'the same for a card that likes them', codes: [box], preferredTypes: ['ITF'], kept: ['ITF 15400141288763'] },
   { why: 'a box', codes: [box], kept: ['ITF14 15400141288763'] },
   { why: 'stripes that are no code', codes: [read('itf', '12345'), read('itf', '1234567')], kept: [] },
-  { why: 'the edge of a square code', codes: [read('codabar', 'A75B'), read('code-39', '75')], kept: [] },
+  { why: 'the edge of a square code', codes: [read('codabar', 'C28A'), read('codabar', 'C146A')], kept: [] },
   { why: 'few digits', codes: [read('itf', '123456')], kept: ['ITF 123456'] },
   { why: 'a misread article', codes: [read('ean-13', '4006381333932')], kept: [] },
   { why: 'any text', codes: [read('code-128', '4006381333932')], kept: ['CODE128 4006381333932'] },

@@ -69,13 +69,13 @@ function asWanted(code: DetectedBarcode, wanted: readonly BarcodeType[]): Detect
   return wanted.includes(carrier) || code.type === BarcodeType.ISBN10 ? { ...code, type: carrier } : code;
 }
 
-/** Types whose stripes carry no check digit. With a frame of two letters, Codabar has two signs more. */
-const SHORTEST: Partial<Record<BarcodeType, number>> = { CODE39: 3, CODABAR: 5 };
+/** Codabar has no check digit, and readers find up to three of its signs in the edge of a square code. */
+const SHORTEST_CODABAR = 4;
 
-/** Readers take shadows and edges for codes. What can be checked must be right, and the rest not too short. */
+/** Readers take shadows and edges for codes. What can be checked must be right. */
 function isPlausible({ type, value }: DetectedBarcode): boolean {
   if (type === BarcodeType.ITF) return /^(?:\d\d){3,}$/.test(value);
-  if (value.length < (SHORTEST[type] ?? 0)) return false;
+  if (type === BarcodeType.CODABAR) return fixCodabar(value).length >= SHORTEST_CODABAR;
   return !GTIN_BARCODE_TYPES.includes(type) || isGtin(type, value);
 }
 

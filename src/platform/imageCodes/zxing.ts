@@ -70,6 +70,20 @@ function describe({ format: name, text, position }: ReadResult, formats: readonl
   return { ...nameAsPhonesDo(format, text, formats), box, corners };
 }
 
+const SQUARE: ReadonlySet<CodeFormat> = new Set(['qr', 'aztec', 'data-matrix']);
+
+/** In one of a thousand square codes the reader also finds stripes, sometimes with a check digit that fits. */
+function withoutMisread(codes: readonly FoundCode[]): readonly FoundCode[] {
+  const squares = codes.filter(({ format }) => SQUARE.has(format));
+  const isInSquare = ({ box }: FoundCode): boolean => {
+    const [x, y] = [box.x + box.width / 2, box.y + box.height / 2];
+    return squares.some(({ box: { x: left, y: top, width, height } }) => {
+      return x > left && x < left + width && y > top && y < top + height;
+    });
+  };
+  return codes.filter((code) => SQUARE.has(code.format) || !isInSquare(code));
+}
+
 export async function findCodes(
   picture: Blob | PicturePixels,
   formats: readonly CodeFormat[],
@@ -82,5 +96,6 @@ export async function findCodes(
   });
   const readBarcodes = await reader;
   const options = { formats: formats.map((format) => NAMES[format]), textMode: 'Plain' as const };
-  return (await readBarcodes(picture as Blob | ImageData, options)).flatMap((code) => describe(code, formats) ?? []);
+  const found = await readBarcodes(picture as Blob | ImageData, options);
+  return withoutMisread(found.flatMap((code) => describe(code, formats) ?? []));
 }
