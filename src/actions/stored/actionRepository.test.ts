@@ -4,7 +4,6 @@ import { openTestDatabase } from '@/data/testing/testDatabase';
 import type { Database } from '@/platform/database/types';
 import { initDeferredActions } from '@/remote/deferred/handlers';
 import { ActionRepositoryService, INTENT_KEY } from './actionRepository';
-import { findNotices } from './notices';
 import { StoredActionRunner } from './runner';
 
 let database: Database;
@@ -63,7 +62,35 @@ it('counts notices until they are purged', async () => {
   const notice = { object: 'engage', action: 'notify' };
   await repository.create({ ...notice, endTime: new Date(1) });
   await repository.create({ ...notice, purgeTime: new Date(1) });
-  expect(findNotices(database, 'anna')).toHaveLength(1);
+  await repository.create({ ...notice, personId: 'ben' });
+  expect([await repository.countNotify('anna'), (await repository.findNotify('anna')).length]).toEqual([1, 1]);
+});
+
+it('finds actions by what they are, whose they are and whether they wait, the newest first', async () => {
+  const add = (id: string, time: number, fields: object = {}) =>
+    repository.create({ id, object: 'offer', action: 'request', data: {}, createdAt: new Date(time), ...fields });
+  await add('a', 1, { cardId: 'c', key: 'k' });
+  await add('b', 3, { cardId: 'c', startTime: new Date(Date.now() + 60_000) });
+  await add('c', 2, { personId: 'ben', endTime: new Date(9) });
+  await add('gone', 4, { cardId: 'c', deletedAt: new Date(5) });
+  const deferred = { object: 'action', action: 'defer' };
+  for (const [id, time] of Object.entries({ x: 1, y: 3, z: 2 })) await add(id, time, { ...deferred, personId: 'cy' });
+  const found = async (actions: Promise<readonly { id: string }[]>) => (await actions).map(({ id }) => id).join('');
+  expect(await found(repository.findByObjectAction('offer', 'request'))).toBe('bca');
+  expect(await found(repository.findByCardId('c'))).toBe('ba');
+  expect(await found(repository.findByPersonId('ben'))).toBe('c');
+  expect(await found(repository.findActiveActions())).toBe('yzax');
+  expect(await found(repository.findDeferredActions(2))).toBe('yx');
+  expect(await repository.findByCardIdAndKey('c', 'k')).toMatchObject({ id: 'a' });
+  await expect(repository.findByObjectAction('offer', '')).rejects.toThrow('parameters are required');
+});
+
+it('deletes no action as a deferred one that is none', async () => {
+  await repository.create({ id: 'a', object: 'engage', action: 'zarbo', data: {} });
+  await repository.createDeferredAction({ id: 'b', data: {} });
+  await repository.deleteDeferredAction('b');
+  await expect(repository.deleteDeferredAction('b')).rejects.toThrow('Deferred action not found: b');
+  await expect(repository.deleteDeferredAction('a')).rejects.toThrow('Action is not a deferred action');
 });
 
 it('removes for good what has served its time', async () => {

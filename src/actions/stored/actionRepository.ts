@@ -3,6 +3,8 @@
  * codes, and runs that are to be tried again. They only ever come down: nothing that happens to them
  * here reaches the server by itself.
  */
+
+import { MAX_DEFERRED_ACTIONS } from '@/core/errors/actionErrors';
 import type { EventBus } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
 import { isObject, type PlainObject } from '@/core/util/objects';
@@ -11,6 +13,7 @@ import { type Action, ActionModel } from '@/data/records/action';
 import { ModelRepository, type OperationContext, type Values } from '@/data/repository/modelRepository';
 import type { Database, Results, Stored } from '@/platform/database/types';
 import { ActionAction, ActionObject, EngageAction } from '../vocabulary';
+import { findNotices } from './notices';
 
 interface Persons {
   getPersonId(): string;
@@ -29,6 +32,8 @@ export const INTENT_KEY = 'intent';
 
 /** How many stored runs one go takes. */
 const MOST_AT_ONCE = 10;
+/** How many a look-up answers that could find all. */
+const MOST_FOUND = 500;
 
 const ENGAGEMENTS: readonly string[] = [
   EngageAction.ZARBO,
@@ -39,6 +44,9 @@ const ENGAGEMENTS: readonly string[] = [
 ];
 
 const timeOf = (date: Date | null | undefined): number => date?.getTime() ?? 0;
+const newestFirst = (one: Action, other: Action): number => timeOf(other.createdAt) - timeOf(one.createdAt);
+const latestFirst = (one: Action, other: Action): number =>
+  timeOf(other.modifiedAt) - timeOf(one.modifiedAt) || newestFirst(one, other);
 const dataOf = ({ data }: Action): PlainObject => (isObject(data) ? data : {});
 const hasFailed = (action: Action): boolean => Boolean(dataOf(action).error);
 
@@ -76,6 +84,43 @@ export class ActionRepositoryService extends ModelRepository<Action> {
     return Events.ACTION_DELETED;
   }
 
+  // --- looking up
+
+  findByObjectAction(object: string, action: string): Promise<Stored<Action>[]> {
+    return this.list('findByObjectAction', () => {
+      if (!object || !action) throw new Error('Object and action parameters are required');
+      return this.records().filtered('object == $0 && action == $1', object, action);
+    });
+  }
+
+  /** Those that could run now. */
+  findActiveActions(): Promise<Stored<Action>[]> {
+    const find = () => this.waiting().filtered('startTime == null || startTime <= $0', new Date());
+    return this.list('findActiveActions', find, MOST_FOUND);
+  }
+
+  findByPersonId(personId: string): Promise<Stored<Action>[]> {
+    return this.list('findByPersonId', () => this.recordsOf('personId', personId), MOST_FOUND);
+  }
+
+  findByCardId(cardId: string): Promise<Stored<Action>[]> {
+    return this.list('findByCardId', () => this.recordsOf('cardId', cardId));
+  }
+
+  findByCardIdAndKey(cardId: string, key: string): Promise<Stored<Action> | undefined> {
+    return this.safeExecute(() => {
+      return this.toArray(this.recordsOf('cardId', cardId).filtered('key == $0', key))[0];
+    }, 'findByCardIdAndKey');
+  }
+
+  countNotify(personId: string): Promise<number> {
+    return this.safeExecute(() => this.noticesOf(personId).length, 'countNotify');
+  }
+
+  findNotify(personId: string): Promise<Stored<Action>[]> {
+    return this.safeExecute(() => this.toArray(this.noticesOf(personId)).sort(latestFirst), 'findNotify');
+  }
+
   // --- engagements
 
   /**
@@ -89,10 +134,7 @@ export class ActionRepositoryService extends ModelRepository<Action> {
       if (!personId) return undefined;
       const candidates = this.toArray(this.waiting().filtered('object == $0 && personId == $1', 'engage', personId))
         .filter(({ id, key, action }) => ENGAGEMENTS.includes(action) && key !== INTENT_KEY && !attempted.includes(id))
-        .sort(
-          (one, other) =>
-            timeOf(other.modifiedAt) - timeOf(one.modifiedAt) || timeOf(other.createdAt) - timeOf(one.createdAt),
-        );
+        .sort(latestFirst);
       const next =
         cardId === '*'
           ? candidates[0]
@@ -106,6 +148,21 @@ export class ActionRepositoryService extends ModelRepository<Action> {
 
   createDeferredAction(fields: Partial<Action>): Promise<Stored<Action>> {
     return this.create({ ...fields, object: ActionObject.ACTION, action: ActionAction.DEFER });
+  }
+
+  /** Whatever it is that waits. Those that run it ask for what they can run, below. */
+  findDeferredActions(limit = MOST_AT_ONCE): Promise<Stored<Action>[]> {
+    return this.list('findDeferredActions', () => this.deferred(), Math.min(limit, MAX_DEFERRED_ACTIONS));
+  }
+
+  deleteDeferredAction(id: string): Promise<void> {
+    return this.safeExecute(async () => {
+      const { object, action } = await this.requireLive(id, 'Deferred action');
+      if (object !== ActionObject.ACTION || action !== ActionAction.DEFER) {
+        throw new Error('Action is not a deferred action');
+      }
+      await this.delete(id);
+    }, 'deleteDeferredAction');
   }
 
   /** Work that the server has left here; its data name the object and the verb of a deferred operation. */
@@ -164,18 +221,38 @@ export class ActionRepositoryService extends ModelRepository<Action> {
     );
   }
 
+  private deferred(): Results<Action> {
+    return this.waiting().filtered('object == $0 && action == $1', ActionObject.ACTION, ActionAction.DEFER);
+  }
+
+  private recordsOf(owner: 'cardId' | 'personId', id: string): Results<Action> {
+    this.validateId(id);
+    return this.records().filtered(`${owner} == $0`, id);
+  }
+
+  private noticesOf(personId: string): Results<Action> {
+    this.validateId(personId);
+    return findNotices(this.realm, personId);
+  }
+
+  /** The first ones that there are, the newest of them first. */
+  private list(operation: string, find: () => Results<Action>, most?: number): Promise<Stored<Action>[]> {
+    return this.safeExecute(() => this.toArray(find()).slice(0, most).sort(newestFirst), operation);
+  }
+
   private findDeferred(operation: string, isWanted: (data: PlainObject) => boolean): Promise<Stored<Action>[]> {
     return this.safeExecute(() => {
-      const deferred = this.waiting().filtered('object == $0 && action == $1', 'action', 'defer');
-      return this.toArray(deferred)
+      return this.toArray(this.deferred())
         .filter((action) => isWanted(dataOf(action)))
         .sort(byTurn)
         .slice(0, MOST_AT_ONCE);
     }, operation);
   }
 
-  private async requireLive(id: string): Promise<void> {
-    if (!(await this.findById(id))) throw new Error(`Action not found: ${id}`);
+  private async requireLive(id: string, what = 'Action'): Promise<Stored<Action>> {
+    const action = await this.findById(id);
+    if (action) return action;
+    throw new Error(`${what} not found: ${id}`);
   }
 }
 
