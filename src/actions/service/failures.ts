@@ -10,12 +10,11 @@ export function toActionError(cause: unknown): ActionError {
   const code = getText(cause, 'code');
   const message = getText(cause, 'message');
   if (code !== undefined && message !== undefined) {
+    if (cause instanceof CommandError) return createActionError(code, message, {}, cause);
     if (isActionError(cause)) return cause;
-    const details = getValue(cause, 'details') ?? {};
-    const error = createActionError(code, message, details, cause);
-    if (cause instanceof CommandError) return error;
-    // Errors of the app say nothing of their kind: they count as refusals.
-    return { ...error, category: 'permission', severity: 'high', retryable: false };
+    const error = createActionError(code, message, getValue(cause, 'details') ?? {}, cause);
+    // Errors of the app that won't pass by themselves count as refusals.
+    return error.retryable ? error : { ...error, category: 'permission', severity: 'high' };
   }
   if (isError(cause)) return createActionError(ACTION.ACTION_FAILED, cause.message, undefined, cause);
   return createActionError(ACTION.ACTION_UNKNOWN, typeof cause === 'object' ? undefined : String(cause));

@@ -2,7 +2,7 @@
  * What the app knows about a failure from its code alone: its kind, how grave it is, whether
  * trying again can help, and whether it is worth a record.
  */
-import { getText, isError } from '@/core/util/objects';
+import { getText, getValue, isError } from '@/core/util/objects';
 import {
   ACTION,
   COMMERCE,
@@ -22,7 +22,8 @@ export type ActionErrorCategory =
   'network' | 'timeout' | 'system' | 'validation' | 'permission' | 'business' | 'unknown';
 export type ActionErrorSeverity = 'low' | 'medium' | 'high' | 'critical';
 
-interface ErrorTraits {
+/** Whoever repeats, queues or words a failure asks these, never where it comes from. */
+export interface ErrorTraits {
   readonly category: ActionErrorCategory;
   readonly severity: ActionErrorSeverity;
   readonly retryable: boolean;
@@ -40,6 +41,8 @@ export interface ActionError extends ErrorTraits {
 export const ACTION_ERRORS = ACTION;
 export const DEFAULT_ACTION_TIMEOUT = 30_000;
 export const MAX_DEFERRED_ACTIONS = 100;
+export const MAX_RETRY_ATTEMPTS = 3;
+export const DEFAULT_RETRY_DELAY = 1000;
 
 const KNOWN_ERRORS: readonly (ErrorTraits & { readonly codes: readonly string[] })[] = [
   {
@@ -55,6 +58,7 @@ const KNOWN_ERRORS: readonly (ErrorTraits & { readonly codes: readonly string[] 
     codes: [
       NETWORK.REQUEST_SERVER_ERROR,
       NETWORK.REQUEST_RATE_LIMITED,
+      NETWORK.REQUEST_CIRCUIT_OPEN,
       PROVIDER.PROVIDER_RATE_LIMITED,
       PROVIDER.PROVIDER_NETWORK_ERROR,
       PROVIDER.PROVIDER_UNAVAILABLE,
@@ -242,13 +246,35 @@ export const getErrorSeverity = (code: string): ActionErrorSeverity => traitsOf(
 export const isRetryable = (code: string): boolean => traitsOf(code).retryable;
 export const isNoisy = (code: string): boolean => NOISY_CODES.has(code);
 
+/** What a failure was made of, under the names that errors and records of errors have for it. */
+export const causeOf = (failure: unknown): unknown =>
+  getValue(failure, 'originalError') ?? getValue(failure, 'cause') ?? undefined;
+
+/** Says nothing about the request itself: the server is down, slow, or asked too much. */
+const isPassingStatus = (status: unknown): boolean =>
+  typeof status === 'number' && (status >= 500 || status === 408 || status === 429);
+
+/**
+ * The traits of a failure that may be over another time, such as a dead network, however often it was wrapped on its
+ * way up. Whoever wraps it can forbid to try again: a payment may have arrived although no answer came.
+ */
+export function passingTraitsOf(failure: unknown): ErrorTraits | undefined {
+  if (typeof failure !== 'object' || failure === null || getValue(failure, 'retryable') === false) return undefined;
+  const own = traitsOf(getText(failure, 'code') ?? '');
+  if (own.retryable) return own;
+  if (isPassingStatus(getValue(failure, 'statusCode'))) return traitsOf(NETWORK.REQUEST_SERVER_ERROR);
+  return passingTraitsOf(causeOf(failure));
+}
+
+/** With a cause that may pass the whole failure may, whatever code it has been given. */
 export function createActionError(
   code: string,
   message?: string | null,
   details?: unknown,
   originalError?: unknown,
 ): ActionError {
-  const { category, severity, retryable } = traitsOf(code);
+  const own = traitsOf(code);
+  const { category, severity, retryable } = own.retryable ? own : (passingTraitsOf(originalError) ?? own);
   return {
     code,
     message: message ?? DEFAULT_MESSAGES.get(code) ?? `Error: ${code}`,
@@ -279,10 +305,12 @@ const testTraits =
   (test: (traits: ErrorTraits) => boolean) =>
   (codeOrError: unknown): boolean => {
     const code = codeOf(codeOrError);
-    return code !== undefined && test(traitsOf(code));
+    return code !== undefined && test(passingTraitsOf(codeOrError) ?? traitsOf(code));
   };
 
-export const isRetryableError = testTraits(({ retryable }) => retryable);
+const mayPass = testTraits(({ retryable }) => retryable);
+export const isRetryableError = (codeOrError: unknown): boolean =>
+  mayPass(codeOrError) && getValue(codeOrError, 'retryable') !== false;
 export const isNetworkError = testTraits(({ category }) => category === 'network' || category === 'timeout');
 export const isPermissionError = testTraits(({ category }) => category === 'permission');
 export const isValidationError = testTraits(({ category }) => category === 'validation');

@@ -1,4 +1,5 @@
 import { createActionError, isNetworkError, isNoisy, isNonRetryableOfferError, isRetryableError } from './actionErrors';
+import { AppError } from './appError';
 import * as catalogue from './codes';
 
 const { App, Service, isUIErrorCode, isValidErrorCode } = catalogue;
@@ -40,4 +41,22 @@ it.each([
   ['action_failed', '', { message: '' }],
 ])('describes the action error %s', (code, message, expected) => {
   expect(createActionError(code, message)).toMatchObject(expected);
+});
+
+describe('a failure that was wrapped on its way up', () => {
+  const below = new AppError({ code: 'offer_has_end', statusCode: 503 });
+  const wrap = (cause: unknown, more: object = {}) =>
+    createActionError('EXECUTION_ERROR', 'No', {}, { cause, ...more });
+
+  it('may still pass by itself', () => {
+    for (const cause of [below, new AppError({ code: 'request_circuit_open' }), new Error('Twice', { cause: below })]) {
+      expect(wrap(cause)).toMatchObject({ code: 'EXECUTION_ERROR', category: 'network', retryable: true });
+      expect([isNetworkError(wrap(cause)), isRetryableError(wrap(cause))]).toEqual([true, true]);
+    }
+  });
+
+  it('is final when the server has refused, or when somebody above has said so', () => {
+    const refusal = new AppError({ code: 'offer_has_end', statusCode: 409 });
+    expect([wrap(refusal), wrap(below, { retryable: false })].map(isRetryableError)).toEqual([false, false]);
+  });
 });

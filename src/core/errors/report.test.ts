@@ -16,6 +16,12 @@ it.each([
   ['the text of an error', new AppError({ code: 'bag_locked' }), 'Bag is locked'],
   ['the common text for a code without one', 'bag_not_found', 'Try again'],
   ['the common text for anything else', 42, 'Try again'],
+  [
+    'the cause of what says nothing',
+    { code: 'X', originalError: new AppError({ code: 'bag_locked' }) },
+    'Bag is locked',
+  ],
+  ['what was written for them', { code: 'bag_locked', userMessage: 'Ask the shop' }, 'Ask the shop'],
 ])('a person reads %s', (_case, failure, text) => {
   expect(errMessage(failure)).toBe(text);
 });

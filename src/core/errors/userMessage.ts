@@ -1,15 +1,25 @@
 import { translate, translateFromData } from '@/core/i18n/translate';
-import { AppError, toAppError } from './appError';
+import { asText, getText } from '@/core/util/objects';
+import { causeOf } from './actionErrors';
+import { toAppError } from './appError';
 import { isValidErrorCode, UNKNOWN } from './codes';
 
 const FALLBACK_KEY = `err.${UNKNOWN.UNKNOWN_GENERIC}` as const;
 
-/** What a person reads about a failure; the options fill the text's placeholders. */
+/**
+ * What a person reads about a failure; the options fill the text's placeholders. A code that says no more than that
+ * something went wrong leaves the word to what lies below it.
+ */
 export function errMessage(errorOrCode: unknown, options?: Record<string, unknown>): string {
-  const code = errorOrCode instanceof AppError ? errorOrCode.code : errorOrCode;
+  const written = getText(errorOrCode, 'userMessage') || getText(errorOrCode, 'originalError.userMessage');
+  if (written) return written;
+  const code = asText(errorOrCode) ?? getText(errorOrCode, 'code');
   const key = isValidErrorCode(code) ? `err.${code}` : FALLBACK_KEY;
   const text = translateFromData(key, options);
-  return text === key ? translate(FALLBACK_KEY, options) : text;
+  const usual = translate(FALLBACK_KEY, options);
+  if (text !== key && text !== usual) return text;
+  const cause = causeOf(errorOrCode);
+  return cause === undefined ? usual : errMessage(cause, options);
 }
 
 /** A failure in the shape that applet pages get. */

@@ -16,4 +16,12 @@ export const actions = {
     title: 'Not available yet',
     message: "Orvik can't do this yet. It will come with an update.",
   },
+  failures: {
+    input: 'Please check your input and try again',
+    context: 'Unable to load required information. Please try again.',
+    rule: 'This action is not allowed at this time',
+    permission: 'You do not have permission to perform this action',
+    network: 'Network connection failed. Please check your connection and try again.',
+    system: 'A system error occurred. Please try again later.',
+  },
 };

@@ -18,4 +18,12 @@ export const actions: Texts<'actions'> = {
     title: 'Belum tersedia',
     message: 'Orvik belum bisa melakukan ini. Fitur ini hadir lewat pembaruan.',
   },
+  failures: {
+    input: 'Periksa data yang Anda isi, lalu coba lagi',
+    context: 'Informasi yang diperlukan tidak dapat dimuat. Silakan coba lagi.',
+    rule: 'Tindakan ini belum bisa dilakukan saat ini',
+    permission: 'Anda tidak memiliki izin untuk melakukan ini',
+    network: 'Koneksi jaringan gagal. Periksa koneksi Anda, lalu coba lagi.',
+    system: 'Terjadi kesalahan sistem. Coba lagi nanti.',
+  },
 };

@@ -18,4 +18,12 @@ export const actions: Texts<'actions'> = {
     title: 'Belum tersedia',
     message: 'Orvik belum boleh melakukan ini. Ia akan hadir dalam kemas kini.',
   },
+  failures: {
+    input: 'Sila semak maklumat anda dan cuba lagi',
+    context: 'Maklumat yang diperlukan tidak dapat dimuatkan. Sila cuba lagi.',
+    rule: 'Tindakan ini tidak dibenarkan buat masa ini',
+    permission: 'Anda tiada kebenaran untuk melakukan tindakan ini',
+    network: 'Sambungan rangkaian gagal. Semak sambungan anda dan cuba lagi.',
+    system: 'Ralat sistem berlaku. Sila cuba lagi nanti.',
+  },
 };

@@ -18,4 +18,12 @@ export const actions: Texts<'actions'> = {
     title: '暂未开放',
     message: 'Orvik 目前还不支持此功能，后续更新将会加入。',
   },
+  failures: {
+    input: '请检查您填写的内容后重试',
+    context: '无法加载所需信息，请重试。',
+    rule: '目前不能进行此操作',
+    permission: '您没有权限进行此操作',
+    network: '网络连接失败。请检查网络连接后重试。',
+    system: '系统出现错误，请稍后再试。',
+  },
 };

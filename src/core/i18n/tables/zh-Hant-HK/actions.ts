@@ -18,4 +18,12 @@ export const actions: Texts<'actions'> = {
     title: '暫未提供',
     message: 'Orvik 暫時未支援此功能，稍後的更新將會加入。',
   },
+  failures: {
+    input: '請檢查你填寫的內容後再試一次',
+    context: '無法載入所需資料，請再試一次。',
+    rule: '目前無法進行這項操作',
+    permission: '你沒有權限進行這項操作',
+    network: '網絡連線失敗。請檢查網絡連線後再試一次。',
+    system: '系統發生錯誤，請稍後再試。',
+  },
 };

@@ -18,4 +18,12 @@ export const actions: Texts<'actions'> = {
     title: '尚未開放',
     message: 'Orvik 目前還不支援這項功能，之後的更新會加入。',
   },
+  failures: {
+    input: '請檢查你填寫的內容後再試一次',
+    context: '無法載入所需資訊，請再試一次。',
+    rule: '目前無法進行這項操作',
+    permission: '你沒有進行這項操作的權限',
+    network: '網路連線失敗。請檢查網路連線後再試一次。',
+    system: '系統發生錯誤，請稍後再試。',
+  },
 };
