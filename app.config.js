@@ -1,5 +1,12 @@
 /** Google draws the map on Android phones; Apple's needs no key. */
-const MAPS = ['react-native-maps', { androidGoogleMapsApiKey: process.env.GOOGLE_MAPS_ANDROID_KEY }];
+// Without an entry for the key Google's part ends the app when a map is opened; with a wrong one the map stays empty.
+const MAPS = ['react-native-maps', { androidGoogleMapsApiKey: process.env.GOOGLE_MAPS_ANDROID_KEY || 'none' }];
+
+/** The app knows by the last part of its version that it was built for China. */
+const CHINA = process.env.ORVIK_CHINA
+  ? { ending: '.86', plugins: [['expo-gaode-map', { androidKey: process.env.GAODE_MAPS_ANDROID_KEY }]] }
+  : { ending: '', plugins: [] };
+
 const domain = process.env.EXPO_PUBLIC_DOMAIN || 'orvik.example';
 
 /** Links to these open the app, once the hosts name it in their turn. Codes that are printed lie on "code". */
@@ -14,7 +21,8 @@ const LINKS = {
 /** Adds to app.json what belongs to the owner of a build and not into the repository. */
 module.exports = ({ config }) => ({
   ...config,
-  plugins: [...config.plugins, MAPS],
+  version: config.version + CHINA.ending,
+  plugins: [...config.plugins, MAPS, ...CHINA.plugins],
   android: { ...config.android, googleServicesFile: process.env.GOOGLE_SERVICES_JSON, intentFilters: [LINKS] },
   // Passkeys belong to a host, which must name this app in its turn.
   ios: {

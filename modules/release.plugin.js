@@ -3,6 +3,7 @@
  * environment names; without one it keeps the template's, which no store takes.
  */
 const { withAndroidManifest, withAppBuildGradle } = require('expo/config-plugins');
+const { replaceOnce } = require('./template');
 
 /** It has the address of the web view's file provider, and only one of the two would get it: the photos of pages. */
 const PROVIDER = { 'android:name': 'com.reactnativestripesdk.StripeFileProvider', 'tools:node': 'remove' };
@@ -25,11 +26,6 @@ const KEY = `
             keyAlias System.getenv('ORVIK_KEY_ALIAS')
             keyPassword System.getenv('ORVIK_KEY_PASSWORD')
         }`;
-
-function replaceOnce(text, pattern, replacement) {
-  if (!pattern.test(text)) throw new Error(`The template of build.gradle has changed: ${pattern} is not in it`);
-  return text.replace(pattern, replacement);
-}
 
 const withSigning = (config) =>
   withAppBuildGradle(config, (result) => {

@@ -12,6 +12,12 @@ interface SeedDecompressor {
   gunzipBundledAssetToPath(assetName: string, destinationPath: string): Promise<void>;
 }
 
+interface GooglePay {
+  /** Google's JSON, there and back; null when the person closed the sheet. */
+  ask(request: string, isTest: boolean): Promise<string | null>;
+  isReady(request: string, isTest: boolean): Promise<boolean>;
+}
+
 interface WebData {
   setCookie(url: string, cookie: string): Promise<void>;
   clear(): Promise<void>;
@@ -19,6 +25,8 @@ interface WebData {
 }
 
 export const appCheck = requireOptionalNativeModule<AppCheck>('AppCheck');
+
+export const googlePay = requireOptionalNativeModule<GooglePay>('GooglePayBridge');
 
 export const webViewData = requireOptionalNativeModule<WebData>('WebData');
 

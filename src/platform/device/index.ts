@@ -5,6 +5,7 @@ import {
   nativeApplicationVersion,
   nativeBuildVersion,
 } from 'expo-application';
+import { getBatteryLevelAsync } from 'expo-battery';
 import * as Device from 'expo-device';
 import { getIpAddressAsync } from 'expo-network';
 import { Dimensions, PixelRatio, Platform, StatusBar } from 'react-native';
@@ -46,6 +47,10 @@ export const deviceFacts: DeviceFacts = {
   uniqueId: async () => id || ((await getIosIdForVendorAsync()) ?? ''),
   deviceName: async () => name,
   ipAddress: getIpAddressAsync,
+  batteryLevel: async () => {
+    const level = await getBatteryLevelAsync();
+    return level < 0 ? undefined : level;
+  },
   totalMemory: async () => {
     if (Device.totalMemory === null) throw new Error('The system does not tell its memory');
     return Device.totalMemory;

@@ -42,6 +42,7 @@ function playedPhone(): Facts {
     uniqueId: async () => id,
     deviceName: async () => 'Browser',
     ipAddress: async () => '127.0.0.1',
+    batteryLevel: async () => 0.8,
     totalMemory: async () => MEMORY_BYTES,
     isPackageInstalled: async () => false,
   };

@@ -21,6 +21,8 @@ export interface DeviceFacts {
   uniqueId(): Promise<string>;
   deviceName(): Promise<string>;
   ipAddress(): Promise<string>;
+  /** From 0 to 1; undefined when the phone doesn't know. */
+  batteryLevel(): Promise<number | undefined>;
   /** Bytes. */
   totalMemory(): Promise<number>;
   /** False in builds that cannot look for other apps; `isPackageInstalled` then fails. */

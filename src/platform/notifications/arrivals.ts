@@ -5,7 +5,8 @@
 import * as Notifications from 'expo-notifications';
 import { defineTask } from 'expo-task-manager';
 import { AppState } from 'react-native';
-import { openKeyValueStore } from '../keyValue';
+import { isNewPress } from './presses';
+import type { LocalNotification } from './types';
 
 /** A message as the push service hands it to a task. */
 export interface RawPush {
@@ -20,22 +21,23 @@ const TASK = 'orvik-notifications';
 
 let onBackgroundPush: ((message: RawPush) => Promise<void>) | undefined;
 
+export function toLocal({ identifier, content, trigger }: Notifications.NotificationRequest): LocalNotification {
+  // What is asked for as `date` comes back under another name, which the library's types lack.
+  const time = trigger && 'value' in trigger ? trigger.value : undefined;
+  return {
+    id: identifier,
+    title: content.title ?? undefined,
+    body: content.body ?? undefined,
+    data: content.data,
+    fireAt: typeof time === 'number' ? new Date(time) : undefined,
+  };
+}
+
 export const isPushed = ({ request }: Notifications.Notification): boolean =>
   request.trigger !== null && 'type' in request.trigger && request.trigger.type === 'push';
 
-const presses = openKeyValueStore('orvik-notification-presses');
-const LATEST = 'latest';
-
-/**
- * False for a press that was told before. The system keeps what it has started the screens with, and tells it again
- * when it draws them anew, for a larger font or out of the list of recent apps, also in another process.
- */
-export function isNews({ notification }: Response): boolean {
-  const press = `${notification.request.identifier}@${notification.date}`;
-  if (presses.getString(LATEST) === press) return false;
-  presses.set(LATEST, press);
-  return true;
-}
+export const isNews = ({ notification }: Response): boolean =>
+  isNewPress('latest', `${notification.request.identifier}@${notification.date}`);
 
 /** The last press, when nobody was there to hear of it: mostly the one that started the app. */
 export function takeUnheard(isWanted: (notification: Notifications.Notification) => boolean): Response | null {

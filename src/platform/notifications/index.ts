@@ -1,70 +1,101 @@
 import * as Notifications from 'expo-notifications';
+import notifee, { AlarmType, type Event, TriggerType } from 'react-native-notify-kit';
 import { clock } from '../clock';
-import { isNews, isPushed, takeUnheard } from './arrivals';
-import type { LocalNotification, LocalNotifications, NotificationChannel } from './types';
+import { IMPORTANCES, toAndroid, toPattern, toSound } from './androidNotification';
+import { toLocal } from './arrivals';
+import { events, handleInBackground, hearBehind, isNews, isOwn, readEvent, readOwn } from './backgroundTask';
+import type { LocalNotification, LocalNotifications } from './types';
 
-const { AndroidImportance, SchedulableTriggerInputTypes } = Notifications;
+/** Where one goes that names no channel. */
+const USUAL = 'notify';
 
-const IMPORTANCES: Record<NonNullable<NotificationChannel['importance']>, Notifications.AndroidImportance> = {
-  min: AndroidImportance.MIN,
-  default: AndroidImportance.DEFAULT,
-  high: AndroidImportance.HIGH,
-};
-
-function toTrigger({ fireAt, channelId }: LocalNotification): Notifications.NotificationTriggerInput {
-  // The system would drop one whose time has come while it was prepared.
-  if (fireAt && fireAt.getTime() > clock.deviceNow())
-    return { type: SchedulableTriggerInputTypes.DATE, date: fireAt, channelId };
-  return channelId ? { channelId } : null;
+function hearInFront(given: Event): void {
+  const event = readEvent(given);
+  if (event && (event.type !== 'pressed' || isNews(given.detail))) events.tell(event);
 }
 
-function toLocal({ identifier, content, trigger }: Notifications.NotificationRequest): LocalNotification {
-  // What is asked for as `date` comes back under another name, which the library's types lack.
-  const time = trigger && 'value' in trigger ? trigger.value : undefined;
-  return {
-    id: identifier,
-    title: content.title ?? undefined,
-    body: content.body ?? undefined,
-    data: content.data,
-    fireAt: typeof time === 'number' ? new Date(time) : undefined,
-  };
+let isFollowed = false;
+
+/** The library, which is loaded when somebody first needs it. Its own background task then replaces ours. */
+function library(): typeof notifee {
+  if (!isFollowed) {
+    isFollowed = true;
+    notifee.onBackgroundEvent(hearBehind);
+    notifee.onForegroundEvent(hearInFront);
+  }
+  return notifee;
 }
 
-const isOwn = (notification: Notifications.Notification): boolean => !isPushed(notification);
+/** A channel's manners are fixed once it is made: whoever wants others gets a channel of their own. */
+async function findChannel({
+  channelId = USUAL,
+  importance,
+  vibration,
+  lightColor,
+}: LocalNotification): Promise<string> {
+  if (!importance && !vibration && !lightColor) return channelId;
+  const usual = await library().getChannel(channelId);
+  if (!usual) return channelId;
+  return library().createChannel({
+    id: [channelId, importance, lightColor, vibration?.join('-')].filter(Boolean).join(' '),
+    name: usual.name,
+    description: usual.description,
+    sound: usual.soundURI,
+    importance: importance ? IMPORTANCES[importance] : usual.importance,
+    vibrationPattern: toPattern(vibration),
+    lightColor,
+  });
+}
+
+async function show(notification: LocalNotification): Promise<void> {
+  const { fireAt } = notification;
+  const drawn = toAndroid(notification, await findChannel(notification), clock.deviceNow());
+  // The library refuses a time that has come while the notification was prepared.
+  if (fireAt && fireAt.getTime() > clock.deviceNow()) {
+    const alarmManager = { type: AlarmType.SET_EXACT_AND_ALLOW_WHILE_IDLE };
+    const trigger = { type: TriggerType.TIMESTAMP, timestamp: fireAt.getTime(), alarmManager } as const;
+    await library().createTriggerNotification(drawn, trigger);
+  } else {
+    await library().displayNotification(drawn);
+  }
+}
+
+/** What an earlier version has scheduled with another library. Here it is found when it is to be changed. */
+async function takeOver(): Promise<void> {
+  for (const request of await Notifications.getAllScheduledNotificationsAsync()) {
+    await show(toLocal(request));
+    await Notifications.cancelScheduledNotificationAsync(request.identifier);
+  }
+}
 
 export const localNotifications: LocalNotifications = {
-  createChannel: async ({ id, importance = 'default', ...channel }) => {
-    await Notifications.setNotificationChannelAsync(id, { ...channel, importance: IMPORTANCES[importance] });
+  createChannel: async ({ importance = 'default', sound = 'default', ...channel }) => {
+    const manners = { importance: IMPORTANCES[importance], ...(sound && { sound: toSound(sound) }) };
+    await library().createChannel({ ...channel, ...manners });
   },
-  show: async (notification) => {
-    const { id, title, body, data, sound } = notification;
-    await Notifications.scheduleNotificationAsync({
-      identifier: id,
-      content: { title, body, data, sound: sound === null ? false : (sound ?? true) },
-      trigger: toTrigger(notification),
-    });
+  show,
+  cancel: (id) => library().cancelNotification(id),
+  cancelScheduled: (id) => library().cancelTriggerNotification(id),
+  cancelAll: () => library().cancelAllNotifications(),
+  scheduled: async () => {
+    await takeOver();
+    return (await library().getTriggerNotifications()).flatMap((one) => readOwn(one) ?? []);
   },
-  cancel: async (id) => {
-    await Notifications.cancelScheduledNotificationAsync(id);
-    await Notifications.dismissNotificationAsync(id);
-  },
-  cancelAll: async () => {
-    await Notifications.cancelAllScheduledNotificationsAsync();
-    await Notifications.dismissAllNotificationsAsync();
-  },
-  scheduled: async () => (await Notifications.getAllScheduledNotificationsAsync()).map(toLocal),
-  shown: async () =>
-    (await Notifications.getPresentedNotificationsAsync()).filter(isOwn).map(({ request }) => toLocal(request)),
+  // The library also lists what others have shown.
+  shown: async () => (await library().getDisplayedNotifications()).flatMap((one) => (isOwn(one) && readOwn(one)) || []),
   takeUnheardPress: async () => {
-    const response = takeUnheard(isOwn);
-    return response && toLocal(response.notification.request);
+    const press = await library().getInitialNotification();
+    return press && readOwn(press) && isNews(press) ? readOwn(press) : null;
   },
   watchPressed: (listener) => {
-    const subscription = Notifications.addNotificationResponseReceivedListener((response) => {
-      if (isOwn(response.notification) && isNews(response)) listener(toLocal(response.notification.request));
-    });
-    return () => subscription.remove();
+    library();
+    return events.presses.add(listener);
   },
+  watchDismissed: (listener) => {
+    library();
+    return events.dismissals.add(listener);
+  },
+  onBackgroundEvent: handleInBackground,
   readBadge: Notifications.getBadgeCountAsync,
   setBadge: async (count) => {
     await Notifications.setBadgeCountAsync(count);

@@ -1,19 +1,21 @@
-import { appStateControls } from '../appState/index.web';
+import { appState, appStateControls } from '../appState/index.web';
 import { inBrowser } from '../host';
-import { Listeners } from '../listeners';
-import { Launches } from '../standIns/launches';
+import { isAppClosed, Launches } from '../standIns/launches';
 import { onReset } from '../standIns/resets';
+import { NotificationEvents } from './events';
 import type { LocalNotification, LocalNotifications } from './types';
 
 /** Timers take no longer delay than this; a later notification waits in several steps. */
 const LONGEST_DELAY = 2 ** 31 - 1;
 
-const listeners = new Listeners<LocalNotification>();
-const launches = new Launches('notification', listeners);
+const events = new NotificationEvents();
+const launches = new Launches('notification', events.presses);
 const waiting = new Map<string, { notification: LocalNotification; timer: ReturnType<typeof setTimeout> }>();
 const shown = new Map<string, LocalNotification>();
 
 let badge = 0;
+
+const isBehind = (): boolean => appState.current !== 'active' || isAppClosed();
 
 /** Draws it with the browser's own notifications where the person has allowed them. */
 function draw({ id, title = '', body, imageUrl }: LocalNotification): void {
@@ -29,6 +31,7 @@ function deliver(notification: LocalNotification): void {
   waiting.delete(notification.id);
   shown.set(notification.id, notification);
   draw(notification);
+  if (isBehind()) void events.tellBehind({ type: 'delivered', notification });
 }
 
 function waitFor(notification: LocalNotification, fireAt: Date): void {
@@ -41,9 +44,21 @@ function waitFor(notification: LocalNotification, fireAt: Date): void {
 }
 
 function cancel(id: string): void {
+  cancelScheduled(id);
+  shown.delete(id);
+}
+
+function cancelScheduled(id: string): void {
   clearTimeout(waiting.get(id)?.timer);
   waiting.delete(id);
+}
+
+/** Takes one that is shown out of the person's sight. */
+function takeAway(id: string): LocalNotification {
+  const notification = shown.get(id);
+  if (!notification) throw new Error(`No notification ${id} is shown`);
   shown.delete(id);
+  return notification;
 }
 
 function cancelAll(): void {
@@ -58,11 +73,16 @@ export const localNotifications: LocalNotifications = {
     else deliver(notification);
   },
   cancel: async (id) => cancel(id),
+  cancelScheduled: async (id) => cancelScheduled(id),
   cancelAll: async () => cancelAll(),
   scheduled: async () => [...waiting.values()].map(({ notification }) => notification),
   shown: async () => [...shown.values()],
   takeUnheardPress: async () => launches.take(),
-  watchPressed: listeners.add,
+  watchPressed: events.presses.add,
+  watchDismissed: events.dismissals.add,
+  onBackgroundEvent: (handler) => {
+    events.onBackground = handler;
+  },
   readBadge: async () => badge,
   setBadge: async (count) => {
     badge = count;
@@ -72,13 +92,18 @@ export const localNotifications: LocalNotifications = {
 
 export const notificationControls = {
   shownNotifications: () => [...shown.values()],
-  /** Brings the app to the front. While nobody listens, the press starts it. */
-  pressNotification(id: string): void {
-    const notification = shown.get(id);
-    if (!notification) throw new Error(`No notification ${id} is shown`);
-    shown.delete(id);
+  /** Or one of its buttons. Brings the app to the front; while nobody listens, the press starts it. */
+  pressNotification(id: string, actionId?: string): void {
+    const notification = actionId ? { ...takeAway(id), actionId } : takeAway(id);
+    const isHeardBehind = isBehind() && !isAppClosed() && !events.presses.isEmpty;
     appStateControls.bringToForeground();
-    launches.tell(notification);
+    if (isHeardBehind) void events.tellBehind({ type: 'pressed', notification });
+    else launches.tell(notification);
+  },
+  dismissNotification(id: string): void {
+    const notification = takeAway(id);
+    if (isBehind()) void events.tellBehind({ type: 'dismissed', notification });
+    else events.tell({ type: 'dismissed', notification });
   },
 };
 

@@ -9,7 +9,7 @@ import {
 import { files } from '../files';
 import { pictures } from '../pictures';
 import { fitPicture, newPicturePath } from './pictureFile';
-import type { ChosenPicture, PictureChooser, PictureWishes } from './types';
+import type { ChosenPicture, ChosenVideo, PictureChooser, PictureWishes } from './types';
 
 /** Below full quality the library writes a JPEG, whatever the phone takes its photos in. */
 const BEST = 0.9;
@@ -25,6 +25,12 @@ async function keep({ uri, width, height }: ImagePickerAsset, wishes: PictureWis
   const path = await newPicturePath(files);
   await files.copy(uri, path);
   return fitPicture({ uri: files.toUri(path), width, height }, wishes, files, pictures);
+}
+
+async function keepVideo({ uri, width, height, duration, mimeType }: ImagePickerAsset): Promise<ChosenVideo> {
+  const path = await newPicturePath(files, uri.endsWith('.mov') ? 'mov' : 'mp4');
+  await files.copy(uri, path);
+  return { uri: files.toUri(path), width, height, type: mimeType, milliseconds: duration ?? undefined };
 }
 
 /** Android may end the app while the person chooses. Whoever then asks again has already chosen. */
@@ -45,5 +51,13 @@ export const pictureChooser: PictureChooser = {
     const options = { ...optionsFor(wishes), allowsMultipleSelection: true, selectionLimit };
     const { assets } = await launchImageLibraryAsync(options);
     return Promise.all((assets ?? []).slice(0, selectionLimit).map((asset) => keep(asset, wishes)));
+  },
+  async chooseVideos(origin, selectionLimit) {
+    const options: ImagePickerOptions = { mediaTypes: ['videos'] };
+    const { assets } =
+      origin === 'camera'
+        ? await launchCameraAsync(options)
+        : await launchImageLibraryAsync({ ...options, allowsMultipleSelection: selectionLimit > 1, selectionLimit });
+    return Promise.all((assets ?? []).slice(0, selectionLimit).map(keepVideo));
   },
 };

@@ -4,9 +4,10 @@ import { inBrowser } from '../host';
 import { pictures } from '../pictures/index.web';
 import { onReset } from '../standIns/resets';
 import { fitPicture, newPicturePath } from './pictureFile';
-import type { ChosenPicture, PictureChooser, PictureWishes } from './types';
+import type { ChosenPicture, ChosenVideo, PictureChooser, PictureWishes } from './types';
 
 let offered: ChosenPicture | null = null;
+let offeredVideo: ChosenVideo | null = null;
 
 function askForFiles(settings: Partial<HTMLInputElement>): Promise<readonly File[]> {
   return new Promise((resolve) => {
@@ -25,6 +26,25 @@ async function keep(file: File, wishes: PictureWishes): Promise<ChosenPicture> {
   return fitPicture({ uri: `file://${path}`, width, height }, wishes, files, pictures);
 }
 
+/** Its size and length are known when its first picture is. */
+function readVideo(url: string): Promise<Pick<ChosenVideo, 'width' | 'height' | 'milliseconds'>> {
+  return new Promise((resolve, reject) => {
+    const video = document.createElement('video');
+    video.onloadedmetadata = () => {
+      const { videoWidth: width, videoHeight: height, duration } = video;
+      resolve({ width, height, milliseconds: Math.round(duration * 1000) });
+    };
+    video.onerror = () => reject(new Error('The browser cannot play the video'));
+    video.src = url;
+  });
+}
+
+async function keepVideo(file: File): Promise<ChosenVideo> {
+  const path = await newPicturePath(files, file.type === 'video/quicktime' ? 'mov' : 'mp4');
+  await writeContent(path, file);
+  return { uri: `file://${path}`, type: file.type, ...(await readVideo(files.toUri(path))) };
+}
+
 export const pictureChooser: PictureChooser = {
   async choose(origin, wishes = {}) {
     if (!inBrowser) return offered;
@@ -37,6 +57,12 @@ export const pictureChooser: PictureChooser = {
     const chosen = await askForFiles({ multiple: limit > 1 });
     return Promise.all(chosen.slice(0, limit).map((file) => keep(file, wishes)));
   },
+  async chooseVideos(origin, limit) {
+    if (!inBrowser) return offeredVideo ? [offeredVideo] : [];
+    const capture = origin === 'camera' ? { capture: 'environment' } : { multiple: limit > 1 };
+    const chosen = await askForFiles({ accept: 'video/*', ...capture });
+    return Promise.all(chosen.slice(0, limit).map(keepVideo));
+  },
 };
 
 export const pictureChooserControls = {
@@ -44,8 +70,12 @@ export const pictureChooserControls = {
   offerPicture(picture: ChosenPicture | null): void {
     offered = picture;
   },
+  offerVideo(video: ChosenVideo | null): void {
+    offeredVideo = video;
+  },
 };
 
 onReset(() => {
   offered = null;
+  offeredVideo = null;
 });

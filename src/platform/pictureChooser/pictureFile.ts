@@ -5,7 +5,7 @@ import type { ChosenPicture, PictureWishes } from './types';
 export const picturesFolder = ({ documentsPath }: Pick<Files, 'documentsPath'>): string => `${documentsPath}/pictures`;
 
 /** A path for a new picture, in a folder that is there. Its name says when it was made. */
-export async function newPicturePath(files: Files, extension: 'jpg' | 'webp' = 'jpg'): Promise<string> {
+export async function newPicturePath(files: Files, extension: 'jpg' | 'webp' | 'mp4' | 'mov' = 'jpg'): Promise<string> {
   const folder = picturesFolder(files);
   await files.makeFolder(folder);
   return `${folder}/${Date.now().toString(36)}-${Math.random().toString(36).slice(2, 8)}.${extension}`;

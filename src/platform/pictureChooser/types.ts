@@ -17,9 +17,17 @@ export interface PictureWishes {
   readonly camera?: 'front' | 'back';
 }
 
+export interface ChosenVideo extends ChosenPicture {
+  /** Such as "video/mp4". */
+  readonly type?: string;
+  readonly milliseconds?: number;
+}
+
 export interface PictureChooser {
   /** Null when the person took or chose none. The camera needs its permission first. */
   choose(origin: PictureOrigin, wishes?: PictureWishes): Promise<ChosenPicture | null>;
   /** From the library; empty when the person chose none. */
   chooseSeveral(limit: number, wishes?: PictureWishes): Promise<readonly ChosenPicture[]>;
+  /** As they are, however long; a camera takes one. Empty when the person took or chose none. */
+  chooseVideos(origin: PictureOrigin, limit: number): Promise<readonly ChosenVideo[]>;
 }

@@ -3,6 +3,8 @@ export interface PushMessage {
   data: Record<string, unknown>;
   title?: string;
   body?: string;
+  /** The address of the picture that the phone shows with it. */
+  imageUrl?: string;
 }
 
 export interface Push {

@@ -1,4 +1,5 @@
 import * as SecureStorage from 'expo-secure-store';
+import { getAllGenericPasswordServices, getGenericPassword, resetGenericPassword } from 'react-native-keychain';
 import type { SecureStore, SecureStoreOptions } from './types';
 
 /** The system's store takes letters, digits, ".", "-" and "_": any other character is spelled by its code. */
@@ -18,11 +19,16 @@ export const secureStore: SecureStore = {
     return entry === null ? null : JSON.parse(entry);
   },
   delete: (server) => SecureStorage.deleteItemAsync(entryName(server)),
-  // The previous generation's entries belong to another library's store, which this one
-  // cannot list or open: the payment methods saved there are not taken over.
+  // The previous generation kept its entries with another library, which alone can open them. Two processes of the app
+  // that use it at once fail: it is touched only until everything is taken over.
   legacy: {
-    services: async () => [],
-    get: async () => null,
-    delete: async () => undefined,
+    services: getAllGenericPasswordServices,
+    get: async (service) => {
+      const entry = await getGenericPassword({ service });
+      return entry ? { username: entry.username, password: entry.password } : null;
+    },
+    delete: async (service) => {
+      await resetGenericPassword({ service });
+    },
   },
 };

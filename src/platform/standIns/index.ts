@@ -18,6 +18,7 @@ import { clockControls } from '../clock/index.web';
 import { contactControls } from '../contacts/index.web';
 import { crashControls } from '../crash/index.web';
 import { deviceControls } from '../device/index.web';
+import { galleryControls } from '../gallery/index.web';
 import { geolocationControls } from '../geolocation/index.web';
 import { hapticControls } from '../haptics/index.web';
 import { holdControls } from '../hold/index.web';
@@ -39,6 +40,7 @@ import { socketControls } from '../sockets/index.web';
 import { soundControls } from '../sound/index.web';
 import { storeReviewControls } from '../storeReview/index.web';
 import { stripeControls } from '../stripe/index.web';
+import { walletSheetControls } from '../walletSheets/index.web';
 import { launchControls } from './launches';
 import { resetAll } from './resets';
 
@@ -56,6 +58,7 @@ export const standIns = {
   ...contactControls,
   ...crashControls,
   ...deviceControls,
+  ...galleryControls,
   ...geolocationControls,
   ...hapticControls,
   ...holdControls,
@@ -78,5 +81,6 @@ export const standIns = {
   ...soundControls,
   ...storeReviewControls,
   ...stripeControls,
+  ...walletSheetControls,
   reset: resetAll,
 };

@@ -1,0 +1,38 @@
+/** What Google's sheet is asked for, in Google's own words. */
+import type { GooglePayConfig, WalletSheetRequest } from './types';
+
+const VERSION = { apiVersion: 2, apiVersionMinor: 0 };
+
+/** Whole amounts have no cents: some currencies have none either, and Google refuses them there. */
+const toPrice = (amount: number): string => (Number.isInteger(amount) ? String(amount) : amount.toFixed(2));
+
+export function toGoogleRequest(config: GooglePayConfig, { totalPrice, currency }: WalletSheetRequest): object {
+  const { gateway, gatewayMerchantId, googlePayMerchantId: merchantId } = config;
+  const card = {
+    type: 'CARD',
+    parameters: { allowedAuthMethods: config.allowedAuthMethods, allowedCardNetworks: config.supportedNetworks },
+    tokenizationSpecification: { type: 'PAYMENT_GATEWAY', parameters: { gateway, gatewayMerchantId } },
+  };
+  return {
+    ...VERSION,
+    ...(merchantId && { merchantInfo: { merchantId } }),
+    allowedPaymentMethods: [card],
+    transactionInfo: {
+      totalPriceStatus: 'FINAL',
+      totalPrice: toPrice(totalPrice),
+      currencyCode: currency || config.currencyCode,
+      countryCode: config.countryCode,
+    },
+  };
+}
+
+/** Whether the phone could show a sheet at all, with whatever cards the person has. */
+export const READY_REQUEST = {
+  ...VERSION,
+  allowedPaymentMethods: [
+    {
+      type: 'CARD',
+      parameters: { allowedAuthMethods: ['PAN_ONLY', 'CRYPTOGRAM_3DS'], allowedCardNetworks: ['VISA', 'MASTERCARD'] },
+    },
+  ],
+};
