@@ -11,7 +11,7 @@ let wallet: TestWallet;
 let bags: BagsInMemory;
 let command: BagActionCommand;
 const remoteService = { call: jest.fn() };
-const spots = { checkIn: jest.fn(), getActiveSession: jest.fn() };
+const spots = { checkIn: jest.fn(), getActiveSession: jest.fn(), getShiftSession: () => null };
 
 beforeAll(() => globalI18nManager.init());
 beforeEach(async () => {

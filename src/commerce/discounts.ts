@@ -3,6 +3,8 @@
  * The steps, in turn: `buildQualificationContext`, `qualifyDiscounts`, `bestDiscounts`, `applyDiscounts`.
  */
 import { logger } from '@/core/log/logger';
+import { describeMoment } from '@/core/time/describeMoment';
+import { addZero } from '@/core/time/hourMinute';
 import { matchesCondition } from '@/core/util/conditions';
 import type { PlainObject } from '@/core/util/objects';
 import {
@@ -29,24 +31,12 @@ export type DiscountContext = {
   readonly shippingCost: number;
   readonly addon?: BagAddon;
   readonly fulfillment?: BagFulfillment;
-  readonly time: ReturnType<typeof timeOf>;
-  readonly date: ReturnType<typeof dateOf>;
-};
+} & ReturnType<typeof momentOf>;
 
-const twoDigits = (value: number): string => String(value).padStart(2, '0');
-
-function timeOf(date: Date) {
-  const [hour, minute] = [date.getHours(), date.getMinutes()];
-  return { hour, minute, currentTime: twoDigits(hour) + twoDigits(minute) };
-}
-
-/** `dayOfWeek` is 1 (Monday) to 7 (Sunday). */
-function dateOf(date: Date) {
-  const [year, month, day] = [date.getFullYear(), date.getMonth() + 1, date.getDate()];
-  const dayOfWeek = date.getDay() || 7;
-  const isWeekend = dayOfWeek >= 6;
-  const fullDate = `${year}-${twoDigits(month)}-${twoDigits(day)}`;
-  return { year, month, day, dayOfWeek, isWeekend, isWeekday: !isWeekend, timestamp: date.getTime(), fullDate };
+function momentOf(now: Date) {
+  const { time, date } = describeMoment(now);
+  const { year, month, day } = date;
+  return { time, date: { ...date, fullDate: [year, addZero(month), addZero(day)].join('-') } };
 }
 
 const sumOf = (amounts: readonly number[]): number => amounts.reduce((sum, amount) => sum + amount, 0);
@@ -65,8 +55,7 @@ export function buildQualificationContext(bag: Priced, now = new Date()): Discou
     shippingCost: fulfillment?.price ?? 0,
     addon,
     fulfillment,
-    time: timeOf(now),
-    date: dateOf(now),
+    ...momentOf(now),
   };
 }
 

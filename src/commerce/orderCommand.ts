@@ -46,7 +46,7 @@ interface OrderServices extends CommandServices {
   readonly paymentService: Pick<PaymentService, 'getAvailableMethods'>;
   readonly paymentSheet: { show(request: PaymentRequest): Promise<PaymentOutcome> };
   readonly remoteService: Pick<RemoteService, 'call'>;
-  readonly spotSessionManager: Pick<SpotSessionManager, 'checkIn' | 'getActiveSession'>;
+  readonly spotSessionManager: CommandServices['spotSessionManager'] & Pick<SpotSessionManager, 'checkIn'>;
 }
 
 const log = logger('OrderActionCommand');

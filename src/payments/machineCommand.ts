@@ -11,7 +11,6 @@ import { toNumber } from '@/core/util/numbers';
 import { getField, getText, getValue, type PlainObject } from '@/core/util/objects';
 import type { Card } from '@/data/records/cards/card';
 import type { CardMaster } from '@/data/records/cards/cardMaster';
-import type { Place } from '@/data/records/places/place';
 import type { SpotSessionManager } from '@/location/spots/sessions';
 import { CheckinMethodType } from '@/location/spots/types';
 import { PaymentMethodType } from '@/settings/capabilities/paymentMethods';
@@ -25,9 +24,8 @@ import { toBalanceMethod } from './service/listing';
 interface MachineServices extends CommandServices {
   readonly paymentService: Pick<PaymentService, 'getAvailableMethods'>;
   readonly paymentSheet: Pick<PaymentSheet, 'hold'>;
-  readonly placeRepository: { findByMachineId(machineId: string): Promise<Pick<Place, 'id'> | null> };
   readonly settingsService: Pick<SettingsService, 'getUser'>;
-  readonly spotSessionManager: Pick<SpotSessionManager, 'checkIn' | 'getActiveSession'>;
+  readonly spotSessionManager: CommandServices['spotSessionManager'] & Pick<SpotSessionManager, 'checkIn'>;
 }
 
 const log = logger('MachinePayActionCommand');

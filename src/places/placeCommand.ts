@@ -1,19 +1,13 @@
 /** "place": shows a card's places on the map. */
 import { BaseActionCommand, type CommandHandler } from '@/actions/command/baseCommand';
 import { done, failed } from '@/actions/command/results';
-import type { CommandServices } from '@/actions/command/services';
 import type { CommandResult } from '@/actions/types';
 import { ActionObject, PlaceAction } from '@/actions/vocabulary';
 import { ACTION } from '@/core/errors/codes';
 import { Events } from '@/core/events/catalogue';
 import { getText, type PlainObject } from '@/core/util/objects';
-import type { Place } from '@/data/records/places/place';
 
-interface Services extends CommandServices {
-  placeRepository: { findById(id: string): Promise<Place | null> };
-}
-
-export class PlaceActionCommand extends BaseActionCommand<Services> {
+export class PlaceActionCommand extends BaseActionCommand {
   readonly object = ActionObject.PLACE;
 
   private readonly viewOne: CommandHandler = async (data, { command, context }) => {

@@ -8,6 +8,7 @@ import type { Card } from '@/data/records/cards/card';
 import type { CardMaster } from '@/data/records/cards/cardMaster';
 import type { Person } from '@/data/records/person/person';
 import type { Merchant } from '@/data/records/places/merchant';
+import type { Place } from '@/data/records/places/place';
 import type { SpotSession } from '@/location/spots/types';
 
 type Found<T> = Promise<T | null | undefined>;
@@ -25,7 +26,12 @@ export interface CommandServices {
   /** Asks the server for a card of the program; a refusal is a failure with a code and details. */
   cardService: { requestCard(masterId: string, personId: string): Promise<unknown> };
   merchantRepository: { findById(id: string): Found<Pick<Merchant, 'cardMasterIds'>> };
-  spotSessionManager: { getActiveSession(cardId: string): Promise<SpotSession | undefined> };
+  placeRepository: { findById(id: string): Found<Place>; findByMachineId(machineId: string): Found<Place> };
+  spotSessionManager: {
+    getActiveSession(cardId: string): Promise<SpotSession | undefined>;
+    /** Where the person works with the card just now. */
+    getShiftSession(cardId: string): SpotSession | null;
+  };
 }
 
 /** Asked at each use: services come and go with the sign-in. */

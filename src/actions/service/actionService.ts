@@ -12,7 +12,7 @@ import { Events } from '@/core/events/catalogue';
 import { logger } from '@/core/log/logger';
 import type { PlainObject } from '@/core/util/objects';
 import type { Action } from '@/data/records/action';
-import type { ServicesOf } from '../command/services';
+import type { CommandServices, ServicesOf } from '../command/services';
 import type { ActionRepositoryService } from '../stored/actionRepository';
 import { StoredActionRunner } from '../stored/runner';
 import type {
@@ -27,12 +27,7 @@ import { showUIActions, withUIActions } from '../uiActions';
 import { CardHandOff } from './cardHandOff';
 import { type Continuation, runChain } from './chain';
 import type { CommandTable } from './commandRegistry';
-import {
-  type ContextRequest,
-  type ContextResolution,
-  type ResolutionServices,
-  resolveActionContext,
-} from './contextResolution';
+import { type ContextRequest, type ContextResolution, resolveActionContext } from './contextResolution';
 import { Execution } from './execution';
 import { normalizeActionCommand } from './normalization';
 import type { PendingAction } from './pendingActions';
@@ -46,7 +41,7 @@ interface ActionServiceParts {
   eventEmitter: EventBus;
   actionRepository: ActionRepositoryService;
   commands: CommandTable;
-  servicesOf: ServicesOf<ResolutionServices>;
+  servicesOf: ServicesOf<CommandServices>;
 }
 
 function requireCommand(input: object): ActionCommand {

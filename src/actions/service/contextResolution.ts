@@ -10,12 +10,6 @@ import type { CommandServices } from '../command/services';
 import { detachCard, detachCardMaster, detachPerson, detachPlace } from '../detach';
 import type { ActionContext, ResolvedActionContext } from '../types';
 
-type FoundPlace = Promise<Place | null | undefined>;
-
-export interface ResolutionServices extends CommandServices {
-  placeRepository: { findById(id: string): FoundPlace; findByMachineId(machineId: string): FoundPlace };
-}
-
 export interface ContextRequest {
   data?: PlainObject;
   /** What the caller knows already. */
@@ -46,7 +40,7 @@ const recordOf = <T extends object>(value: T | undefined): T | undefined =>
  */
 async function findCard(
   { data = {}, partial = {}, cardId }: ContextRequest,
-  services: ResolutionServices,
+  services: CommandServices,
 ): Promise<Card | null | undefined> {
   const { cardRepository } = services;
   const named = idOf(data.cardId);
@@ -72,8 +66,8 @@ async function findCard(
 async function findPlace(
   { data = {}, partial = {} }: ContextRequest,
   spot: unknown,
-  { placeRepository }: ResolutionServices,
-): FoundPlace {
+  { placeRepository }: CommandServices,
+): Promise<Place | null | undefined> {
   const given = recordOf(partial.place);
   if (given) return given;
   const machineId = idOf(data.machineId);
@@ -87,7 +81,7 @@ async function findPlace(
 
 export async function resolveActionContext(
   request: ContextRequest,
-  services: ResolutionServices,
+  services: CommandServices,
 ): Promise<ContextResolution> {
   const { data = {}, partial = {} } = request;
   const spot = isObject(data.spot) ? data.spot : recordOf(partial.spot);

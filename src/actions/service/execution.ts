@@ -18,14 +18,13 @@ import { clock } from '@/platform/clock';
 import { answerForPage } from '../command/reach';
 import { explainRefusal } from '../command/requiredCard';
 import { failed, isDeferred } from '../command/results';
-import type { ServicesOf } from '../command/services';
+import type { CommandServices, ServicesOf } from '../command/services';
 import { fromOrigin, originOf, placedBy } from '../origin';
 import type { ActionCommand, ActionRunner, CommandResult, ResolvedActionContext } from '../types';
 import { withUIActions } from '../uiActions';
 import { type PreflightOutcome, prepCardRequired } from './cardPreflight';
 import { type Continuation, type RunStep, runChain } from './chain';
 import { CommandRegistry, type CommandTable } from './commandRegistry';
-import type { ResolutionServices } from './contextResolution';
 import { toActionError } from './failures';
 import { normalizeActionCommand } from './normalization';
 import { PENDING_ACTION_TTL_MS, type PendingAction } from './pendingActions';
@@ -38,7 +37,7 @@ const DEEPEST = 16;
 interface ExecutionParts {
   eventEmitter: EventBus;
   commands: CommandTable;
-  servicesOf: ServicesOf<ResolutionServices>;
+  servicesOf: ServicesOf<CommandServices>;
   /** The sign-in has ended, and with it the right to start anything. */
   isOver: () => boolean;
   /** Keeps an action until there is a card of the program. */

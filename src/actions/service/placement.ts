@@ -4,14 +4,15 @@
  * later; what is shown to people leaves it out.
  */
 import { isObject } from '@/core/util/objects';
-import { renderObject } from '@/core/util/templates';
 import { requireOpenCall } from '../closedCalls';
+import { renderActionData, resolveCardOnly, resolvePlaceOnly } from '../command/commandContext';
 import { mayTouch } from '../command/reach';
+import type { CommandServices } from '../command/services';
 import { detachCard, detachCardMaster, detachPlace } from '../detach';
 import { markCommands, originOf } from '../origin';
 import type { ActionCommand, ResolvedActionContext } from '../types';
 import { ActionObject } from '../vocabulary';
-import { type ResolutionServices, resolveActionContext } from './contextResolution';
+import { resolveActionContext } from './contextResolution';
 
 export interface PlacedCommand {
   readonly command: ActionCommand;
@@ -22,11 +23,11 @@ export interface PlacedCommand {
 /** Where the person is checked in with the card. */
 async function findSpot(
   { card, place, context }: ResolvedActionContext,
-  { spotSessionManager, placeRepository }: ResolutionServices,
+  services: CommandServices,
 ): Promise<Pick<ResolvedActionContext, 'spot' | 'place' | 'context'>> {
-  const spot = card && (await spotSessionManager.getActiveSession(card.id))?.spot;
+  const spot = card && (await services.spotSessionManager.getActiveSession(card.id))?.spot;
   if (!spot) return {};
-  const here = place ?? detachPlace(spot.placeId ? await placeRepository.findById(spot.placeId) : null);
+  const here = place ?? detachPlace(await resolvePlaceOnly(spot.placeId, services));
   return { spot, place: here, context: { ...context, spot } };
 }
 
@@ -38,18 +39,17 @@ const withoutNumbers = (scope: ResolvedActionContext): ResolvedActionContext =>
 export async function placeCommand(
   given: ActionCommand,
   scope: ResolvedActionContext,
-  services: ResolutionServices,
+  services: CommandServices,
 ): Promise<PlacedCommand> {
   const { data, context: ids } = given;
   const request = { data, partial: scope, cardId: ids?.cardId };
   const { context: found, projected } = await resolveActionContext(request, services);
   const place = { ...ids, ...projected };
   // Without the card that it asks for, a command may still be of use where it stands.
-  const { cardRepository, cardMasterService } = services;
-  const card = found.card ?? detachCard(place.cardId ? await cardRepository.findById(place.cardId) : null);
+  const card = found.card ?? detachCard(await resolveCardOnly(place.cardId, services));
   const cardMaster =
     found.cardMaster ??
-    detachCardMaster(place.cardMasterId ? await cardMasterService.findById(place.cardMasterId) : null);
+    detachCardMaster(place.cardMasterId ? await services.cardMasterService.findById(place.cardMasterId) : null);
 
   const isStranger = found.card !== undefined && !(await mayTouch(found.card, ids, services));
   const here = found.spot || isStranger ? {} : await findSpot(found, services);
@@ -60,9 +60,7 @@ export async function placeCommand(
   const values = isStranger
     ? { ...scope, person: found.person, card: { id: found.card?.id }, cardMaster: undefined }
     : { ...scope, ...found, ...here, card: named };
-  // Commands inside the data run later, in a place of their own.
-  const rendered = renderObject(data, values, { ignoreKeys: ['actions'] });
-  const filled = markCommands(isObject(rendered) ? rendered : {}, originOf(ids));
+  const filled = markCommands(renderActionData(data, values), originOf(ids));
   const command = { ...given, data: isObject(filled) ? filled : {}, context: place };
   if (command.object === ActionObject.REMOTE) requireOpenCall(command.data);
   return { command, context: { ...withoutNumbers(scope), ...found, ...here, card, cardMaster } };

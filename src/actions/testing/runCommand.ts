@@ -1,6 +1,6 @@
 import type { PlainObject } from '@/core/util/objects';
 import type { BaseActionCommand } from '../command/baseCommand';
-import type { ResolutionServices } from '../service/contextResolution';
+import type { CommandServices } from '../command/services';
 import { placeCommand } from '../service/placement';
 import type { ActionContext, ActionRunner, CommandResult } from '../types';
 
@@ -24,7 +24,7 @@ export const runCommand = async (
   context?: ActionContext & { id?: string },
 ): Promise<CommandResult> => {
   const { id, ...place } = context ?? {};
-  const services: ResolutionServices = Reflect.get(command, 'services');
+  const services: CommandServices = Reflect.get(command, 'services');
   const placed = await placeCommand({ object: command.object, action, data, id, context: place }, {}, services);
   return command.execute(placed.command, placed.context, nestedActions);
 };

@@ -10,12 +10,12 @@ import { PersonModel } from '@/data/records/person/person';
 import { type Place, PlaceModel } from '@/data/records/places/place';
 import { openTestDatabase } from '@/data/testing/testDatabase';
 import type { Database, Stored } from '@/platform/database/types';
-import type { ResolutionServices } from '../service/contextResolution';
+import type { CommandServices } from '../command/services';
 
 export interface TestWallet {
   database: Database;
   bus: OrvikEventEmitter;
-  services: ResolutionServices;
+  services: CommandServices;
   /** Everything that was published, in order. */
   heard(event: string): unknown[];
   addCard(id: string, masterId: string, fields?: PlainObject): Stored<Card>;
@@ -77,7 +77,7 @@ export async function openWallet(): Promise<TestWallet> {
       cardService: { requestCard: jest.fn(async () => undefined) },
       merchantRepository: { findById: async () => null },
       placeRepository: { findById: async (id) => find<Place>('Place', id), findByMachineId: async () => null },
-      spotSessionManager: { getActiveSession: async () => undefined },
+      spotSessionManager: { getActiveSession: async () => undefined, getShiftSession: () => null },
     },
   };
 }

@@ -1,14 +1,12 @@
 /** What a page may know of its card, the person's situation and the time. */
 import { detachCard, detachCardMaster } from '@/actions/detach';
-import { toDateDetail } from '@/core/time/dateValues';
+import { describeMoment } from '@/core/time/describeMoment';
 import { getField, isObject, type PlainObject } from '@/core/util/objects';
 import type { Card } from '@/data/records/cards/card';
 import { PersonContextType } from '@/data/records/person/personInsights';
 import type { Spot } from '@/location/spots/types';
 import { bagNameOf, readPageBag } from '../bag/pageBag';
 import type { PageScope } from './pageScope';
-
-const SATURDAY = 6;
 
 const findCard = async ({ context, services }: PageScope): Promise<Card | null> =>
   context ? services.cardRepository.findById(context.cardId) : null;
@@ -32,23 +30,12 @@ export async function readCardMaster(scope: PageScope): Promise<PlainObject | nu
 }
 
 export function readTime(now = new Date()) {
-  const [hour, minute, second] = [now.getHours(), now.getMinutes(), now.getSeconds()];
-  const currentTime = [hour, minute].map((part) => String(part).padStart(2, '0')).join('');
-  return { hour, minute, second, currentTime };
+  return { ...describeMoment(now).time, second: now.getSeconds() };
 }
 
 export function readDate(now = new Date()) {
-  const dayOfWeek = now.getDay() || 7;
-  const isWeekend = dayOfWeek >= SATURDAY;
-  return {
-    ...toDateDetail(now),
-    dayOfWeek,
-    isWeekend,
-    isWeekday: !isWeekend,
-    timestamp: now.getTime(),
-    // Pages have always got the day in UTC here, beside the local one in the other fields.
-    fullDate: now.toISOString().slice(0, 10),
-  };
+  // Pages have always got the day in UTC here, beside the local one in the other fields.
+  return { ...describeMoment(now).date, fullDate: now.toISOString().slice(0, 10) };
 }
 
 const describe = (spot: Spot) => ({

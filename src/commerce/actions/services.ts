@@ -9,6 +9,6 @@ export interface BagCommandServices extends CommandServices {
   cardRepository: CommandServices['cardRepository'] & {
     findEffectiveCardByMerchantId(merchantId: string): Promise<Card | null>;
   };
-  spotSessionManager: Pick<SpotSessionManager, 'checkIn' | 'getActiveSession'>;
+  spotSessionManager: CommandServices['spotSessionManager'] & Pick<SpotSessionManager, 'checkIn'>;
   remoteService: Pick<RemoteService, 'call'>;
 }

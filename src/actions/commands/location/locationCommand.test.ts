@@ -36,7 +36,7 @@ beforeEach(async () => {
     locationService,
     registryManager: createProviderRegistryManager(),
     placeRepository: {
-      findById: services.placeRepository.findById,
+      ...services.placeRepository,
       find: async () => [...database.objects('Place')] as never,
     },
     spotSessionManager: {

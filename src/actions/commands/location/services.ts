@@ -11,8 +11,5 @@ export interface LocationCommandServices extends CommandServices {
     SpotSessionManager,
     'checkIn' | 'checkOut' | 'getActiveSession' | 'getActiveSessionsByCard' | 'getShiftSession'
   >;
-  placeRepository: {
-    findById(id: string): Promise<Place | null | undefined>;
-    find(): Promise<readonly Place[]>;
-  };
+  placeRepository: CommandServices['placeRepository'] & { find(): Promise<readonly Place[]> };
 }
