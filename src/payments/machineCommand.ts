@@ -1,5 +1,6 @@
 /** "machine": holds money for a vending machine or a fridge, which then opens and charges what is taken out. */
 import { BaseActionCommand, type CommandHandler, type CommandRun } from '@/actions/command/baseCommand';
+import { scopeMethodsToCardMasters } from '@/actions/command/commandContext';
 import { done, failed } from '@/actions/command/results';
 import type { CommandServices } from '@/actions/command/services';
 import { ActionObject, MachineAction } from '@/actions/vocabulary';
@@ -125,18 +126,13 @@ export class MachinePayActionCommand extends BaseActionCommand<MachineServices> 
    */
   private async findMethods({ data, card, master, masterIds, placeId, ...query }: MethodQuery) {
     const types = texts(data, 'paymentMethods');
-    const { paymentService, cardRepository } = this.services;
+    const { paymentService } = this.services;
     const listed = await paymentService.getAvailableMethods({ cardId: card.id, placeId, types, ...query });
-    const cards = await cardRepository.findByMasterIds(masterIds);
-    const placeOf = new Map(cards.map(({ id, masterId }) => [id, masterIds.indexOf(masterId)]));
-    const rankOf = ({ cardId }: PaymentMethod) => placeOf.get(cardId ?? '') ?? masterIds.length;
-    const balances = listed
-      .filter(({ type, cardId }) => type === PaymentMethodType.STOREDVALUE && cardId && placeOf.has(cardId))
-      .sort((one, other) => rankOf(one) - rankOf(other) || other.amount - one.amount);
-    const others = listed.filter(
-      ({ type, cardId }) => !cardId && HOLDING.has(type) && (type !== PaymentMethodType.CARD || placeId !== undefined),
-    );
-    const methods = [...balances, ...others];
+    const canHold = ({ type, cardId }: PaymentMethod): boolean => {
+      if (cardId) return type === PaymentMethodType.STOREDVALUE;
+      return HOLDING.has(type) && (type !== PaymentMethodType.CARD || placeId !== undefined);
+    };
+    const methods = (await scopeMethodsToCardMasters(listed, masterIds, this.services)).scoped.filter(canHold);
     const mayBeBalance = types.length === 0 || types.includes(PaymentMethodType.STOREDVALUE);
     const own = card.storedValue?.currency ?? master?.storedValue?.currency;
     if (methods.length > 0 || !mayBeBalance || own?.code !== query.currency) return methods;
