@@ -31,6 +31,8 @@ export interface ActionContext {
 export interface ActionOptions {
   /** A run that fails for want of a network or the like is kept and tried again later. */
   deferOnFailure?: boolean;
+  /** Milliseconds, for what runs without a command class. */
+  timeout?: number;
 }
 
 /** A command that can run. What callers hand over is looked through first, see `normalizeActionCommand`. */
@@ -84,6 +86,16 @@ export interface UIAction {
   priority: 'high' | 'normal';
 }
 
+/** How a run went, for developers. */
+export interface ActionMetadata {
+  readonly executionTime: number;
+  readonly retryCount: number;
+  /** Who has answered: a command class, the service itself, the look for a card, or a chain. */
+  readonly source: 'command-registry' | 'action-service' | 'prep-card-required' | 'action-service-multiple';
+  readonly version: string;
+  readonly correlationId: string;
+}
+
 /** What a command class answers. */
 export interface CommandResult {
   success: boolean;
@@ -92,6 +104,10 @@ export interface CommandResult {
   value?: unknown;
   error?: ActionError;
   uiActions?: readonly UIAction[];
+  /** It has failed, and is stored to be tried again by itself: nobody else has to. */
+  isQueued?: boolean;
+  /** Added to each answer on its way out. */
+  metadata?: ActionMetadata;
 }
 
 export interface ActionResult extends CommandResult {

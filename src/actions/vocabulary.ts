@@ -192,7 +192,7 @@ export const ACTION_VERBS: Readonly<Record<ActionObject, Readonly<Record<string,
 };
 
 /** Their verbs are all known. Those of the others may grow with what a server or a page asks for. */
-const CLOSED_OBJECTS: ReadonlySet<string> = new Set([
+const CLOSED_OBJECTS: ReadonlySet<ActionObject> = new Set([
   ActionObject.PERMISSIONS,
   ActionObject.LOCATION,
   ActionObject.CARD,
@@ -205,10 +205,47 @@ const CLOSED_OBJECTS: ReadonlySet<string> = new Set([
   ActionObject.FILE,
 ]);
 
-const isActionObject = (value: string): value is ActionObject => Object.hasOwn(ACTION_VERBS, value);
+export const isValidActionObject = (value: unknown): value is ActionObject =>
+  typeof value === 'string' && Object.hasOwn(ACTION_VERBS, value);
 
 /** For actions that are stored or fetched, before they run. */
 export function isValidObjectActionPair(object: unknown, action: unknown): boolean {
-  if (typeof object !== 'string' || typeof action !== 'string' || !action || !isActionObject(object)) return false;
-  return !CLOSED_OBJECTS.has(object) || Object.values(ACTION_VERBS[object]).includes(action);
+  if (!isValidActionObject(object) || typeof action !== 'string' || !action) return false;
+  return !CLOSED_OBJECTS.has(object) || isVerbOf(object)(action);
 }
+
+const isVerbOf =
+  (object: ActionObject) =>
+  (verb: unknown): boolean =>
+    Object.values(ACTION_VERBS[object]).some((known) => known === verb);
+
+export const isValidPermissionAction = isVerbOf(ActionObject.PERMISSIONS);
+export const isValidLocationAction = isVerbOf(ActionObject.LOCATION);
+export const isValidCardAction = isVerbOf(ActionObject.CARD);
+export const isValidOfferAction = isVerbOf(ActionObject.OFFER);
+export const isValidEngageAction = isVerbOf(ActionObject.ENGAGE);
+export const isValidSystemAction = isVerbOf(ActionObject.SYSTEM);
+export const isValidBagAction = isVerbOf(ActionObject.BAG);
+export const isValidPaymentAction = isVerbOf(ActionObject.PAY);
+export const isValidOrderAction = isVerbOf(ActionObject.ORDER);
+export const isValidFileAction = isVerbOf(ActionObject.FILE);
+
+/** Whether any of the objects whose verbs are all known has it. */
+export const isValidActionType = (verb: unknown): boolean =>
+  [...CLOSED_OBJECTS].some((object) => isVerbOf(object)(verb));
+
+/** To choose from. Files are left out: what is done with them is never chosen by hand. */
+export const getValidActionsForObject = (object: unknown): readonly string[] =>
+  isValidActionObject(object) && CLOSED_OBJECTS.has(object) && object !== ActionObject.FILE
+    ? Object.values(ACTION_VERBS[object])
+    : [];
+
+/** How it stands with a check-in. */
+export const SpotStatus = {
+  ACTIVE: 'active',
+  EXPIRED: 'expired',
+  PENDING: 'pending',
+  CANCELLED: 'cancelled',
+  INVALID: 'invalid',
+} as const;
+export type SpotStatus = (typeof SpotStatus)[keyof typeof SpotStatus];

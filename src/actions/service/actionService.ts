@@ -24,6 +24,7 @@ import type {
   ResolvedActionContext,
 } from '../types';
 import { showUIActions, withUIActions } from '../uiActions';
+import type { ActionHandlers } from './actionHandlers';
 import { CardHandOff } from './cardHandOff';
 import { type Continuation, runChain } from './chain';
 import type { CommandTable } from './commandRegistry';
@@ -79,6 +80,7 @@ export class ActionService implements ActionRunner {
     this.isOver = true;
     this.stopListening();
     this.handOff.dispose();
+    this.execution.handlers.clear();
   }
 
   // --- running
@@ -105,6 +107,15 @@ export class ActionService implements ActionRunner {
     return resolveActionContext(request, this.parts.servicesOf());
   }
 
+  /** Takes what is to be carried out without a command class. */
+  getActionRegistry(): ActionHandlers {
+    return this.execution.handlers;
+  }
+
+  exists(object: string, action: string): boolean {
+    return this.getActionRegistry().exists(object, action);
+  }
+
   // --- what waits
 
   /** Keeps an action until the person has a card of the program. */
@@ -128,6 +139,15 @@ export class ActionService implements ActionRunner {
     return this.parts.actionRepository.findById(id);
   }
 
+  /** What the server tells the person about any of their cards. */
+  findNotify(personId: string): Promise<Action[]> {
+    return this.parts.actionRepository.findNotify(personId);
+  }
+
+  countNotify(personId: string): Promise<number> {
+    return this.parts.actionRepository.countNotify(personId);
+  }
+
   fetchIntent(id: string, data?: PlainObject, cardId?: string): Promise<RemoteAction> {
     return fetchIntent(this.parts.actionRepository, id, data, cardId);
   }
@@ -144,17 +164,20 @@ export class ActionService implements ActionRunner {
   private readonly show: Continuation = async (result) =>
     showUIActions(this.answer(result).uiActions, this.parts.eventEmitter, EMITTER);
 
-  private readonly defer = async (command: ActionCommand): Promise<void> => {
+  private readonly defer = async (command: ActionCommand): Promise<boolean> => {
     const { object, action, context } = command;
     try {
       const { id: actionId } = await this.parts.actionRepository.createDeferredAction({
-        data: { data: { originalCommand: command } },
+        data: { data: { originalCommand: command, deferredAt: new Date(), retryCount: 0 } },
         personId: context?.personId,
         cardId: context?.cardId,
       });
-      this.parts.eventEmitter.emit(Events.ACTION_DEFERRED, { actionId, object, action }, EMITTER);
+      const reason = 'Execution failed, deferred for retry';
+      this.parts.eventEmitter.emit(Events.ACTION_DEFERRED, { actionId, object, action, reason }, EMITTER);
+      return true;
     } catch (cause) {
       log.error('action.deferral.failed', { object, action }, cause);
+      return false;
     }
   };
 }

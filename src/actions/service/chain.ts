@@ -12,6 +12,7 @@ import { isDeferred } from '../command/results';
 import { detachCard } from '../detach';
 import { fromOrigin } from '../origin';
 import type { CommandResult, ResolvedActionContext } from '../types';
+import { beginRun } from './runMetadata';
 
 /** Takes over when an action has run that had to wait, with its result and the card that it waited for. */
 export type Continuation = (result: CommandResult, card: Card) => Promise<void>;
@@ -42,7 +43,12 @@ function answerOf(result: CommandResult): unknown {
   }
 }
 
-export async function runChain(chain: Chain, first = 0, before?: CommandResult): Promise<CommandResult> {
+export async function runChain(chain: Chain): Promise<CommandResult> {
+  const run = beginRun();
+  return run.describe(await goThrough(chain, 0), 'action-service-multiple');
+}
+
+async function goThrough(chain: Chain, first: number, before?: CommandResult): Promise<CommandResult> {
   const { steps, stopOnError, scope, run, goOn } = chain;
   let last = before ?? { success: true, data: steps.length > 0 ? scope : {} };
 
@@ -54,8 +60,8 @@ export async function runChain(chain: Chain, first = 0, before?: CommandResult):
     const answer = answerOf(result);
     scope[slot] = answer;
     last = { success: true, data: answer ?? scope, uiActions: result.uiActions };
-    const { success, error, uiActions } = result;
-    return success || !stopOnError ? null : { success, error, data: scope, uiActions };
+    const { success, error, uiActions, isQueued } = result;
+    return success || !stopOnError ? null : { success, error, data: scope, uiActions, isQueued };
   };
 
   for (let index = first; index < steps.length; index += 1) {
@@ -65,7 +71,7 @@ export async function runChain(chain: Chain, first = 0, before?: CommandResult):
       if (!isHeld) return;
       Object.assign(scope, { card: detachCard(card), cardMaster: undefined });
       const rest = steps.map((step) => (isObject(step) ? fromOrigin(step, { wasKept: true }) : step));
-      const end = settle(index, result) ?? (await runChain({ ...chain, steps: rest }, index + 1, last));
+      const end = settle(index, result) ?? (await goThrough({ ...chain, steps: rest }, index + 1, last));
       if (!isDeferred(end)) await goOn(end, card);
     };
     const result = await run(steps[index], scope, resume);

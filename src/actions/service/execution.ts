@@ -10,25 +10,25 @@ import { AppError, Source } from '@/core/errors/appError';
 import { ACTION } from '@/core/errors/codes';
 import type { EventBus } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
-import { generateShortId } from '@/core/util/ids';
 import { isObject, type PlainObject } from '@/core/util/objects';
-import { toDisplayString } from '@/core/util/text';
 import type { Card } from '@/data/records/cards/card';
-import { clock } from '@/platform/clock';
 import { answerForPage } from '../command/reach';
 import { explainRefusal } from '../command/requiredCard';
 import { failed, isDeferred } from '../command/results';
 import type { CommandServices, ServicesOf } from '../command/services';
 import { fromOrigin, originOf, placedBy } from '../origin';
-import type { ActionCommand, ActionRunner, CommandResult, ResolvedActionContext } from '../types';
+import type { ActionCommand, ActionMetadata, ActionRunner, CommandResult, ResolvedActionContext } from '../types';
 import { withUIActions } from '../uiActions';
+import { ActionHandlers } from './actionHandlers';
 import { type PreflightOutcome, prepCardRequired } from './cardPreflight';
 import { type Continuation, type RunStep, runChain } from './chain';
 import { CommandRegistry, type CommandTable } from './commandRegistry';
 import { toActionError } from './failures';
+import { buildLatchEntryId } from './latchEntryId';
 import { normalizeActionCommand } from './normalization';
 import { PENDING_ACTION_TTL_MS, type PendingAction } from './pendingActions';
 import { type PlacedCommand, placeCommand } from './placement';
+import { beginRun } from './runMetadata';
 
 const EMITTER = 'ActionService';
 /** How far commands may run others that run others. One that leads back to itself ends here. */
@@ -42,8 +42,8 @@ interface ExecutionParts {
   isOver: () => boolean;
   /** Keeps an action until there is a card of the program. */
   hold: (masterId: string, action: PendingAction) => void;
-  /** Keeps a run that may succeed another time. */
-  defer: (command: ActionCommand) => Promise<void>;
+  /** Keeps a run that may succeed another time. Answers whether that worked. */
+  defer: (command: ActionCommand) => Promise<boolean>;
 }
 
 /** One command under way. */
@@ -59,7 +59,8 @@ interface Run {
 }
 
 export class Execution {
-  private readonly registry: CommandRegistry;
+  readonly handlers = new ActionHandlers();
+  readonly registry: CommandRegistry;
 
   constructor(private readonly parts: ExecutionParts) {
     this.registry = new CommandRegistry(parts.commands);
@@ -100,16 +101,17 @@ export class Execution {
   private async runOne(run: Run, scope: ResolvedActionContext): Promise<CommandResult> {
     const { given, isStored } = run;
     const { object, action } = given;
-    const correlationId = generateShortId();
-    const startedAt = clock.monotonic();
+    const { correlationId, elapsed, describe } = beginRun();
     const about = { actionId: given.id ?? correlationId, object, action, correlationId };
     const report = (event: string, outcome: PlainObject): void =>
-      this.publish(event, { ...about, duration: Math.round(clock.monotonic() - startedAt), ...outcome });
+      this.publish(event, { ...about, duration: elapsed(), ...outcome });
     let placed: PlacedCommand = { command: given, context: {} };
+    let source: ActionMetadata['source'] = 'action-service';
+    let result: CommandResult;
     try {
       this.requireOpen();
       this.publish(Events.ACTION_STARTED, about);
-      if (!this.registry.has(object)) {
+      if (!this.registry.hasCommand(object, action) && !this.handlers.exists(object, action)) {
         const reason = `Validation failed: No handler found for ${object}.${action}`;
         throwActionError(ACTION.ACTION_VALIDATION_ERROR, reason);
       }
@@ -118,18 +120,24 @@ export class Execution {
       placed = await this.placeOnCard(placed, outcome, given, scope);
       this.requireOpen();
       const { command, context } = placed;
-      const answer = resultOf(outcome) ?? (await this.registry.execute(object, placed, this.nested(run)));
-      const result = await answerForPage(answer, context.card, command.context, this.parts.servicesOf());
-      const { success, data, error } = result;
-      const event = success ? Events.ACTION_COMPLETED : Events.ACTION_FAILED;
-      report(event, { success, data, error, ...(isDeferred(result) && { deferred: true }) });
-      return result;
+      const held = resultOf(outcome);
+      const hasClass = !held && this.registry.hasCommand(object, action);
+      if (outcome.kind === 'deferred') source = 'prep-card-required';
+      if (hasClass) source = 'command-registry';
+      const answer = hasClass
+        ? await this.registry.executeCommand(placed, this.nested(run))
+        : (held ?? (await this.handlers.run(command)));
+      result = await answerForPage(answer, context.card, command.context, this.parts.servicesOf());
     } catch (cause) {
-      const error = toActionError(cause);
-      report(Events.ACTION_FAILED, { success: false, error });
-      if (given.options?.deferOnFailure && !isStored && isRetryableError(error)) await this.parts.defer(placed.command);
-      return { success: false, error };
+      result = { success: false, error: toActionError(cause) };
     }
+    const { success, data, error } = result;
+    const event = success ? Events.ACTION_COMPLETED : Events.ACTION_FAILED;
+    report(event, { success, data, error, ...(isDeferred(result) && { deferred: true }) });
+    // What a command has answered may have been queued by one that it ran.
+    const mayQueue = given.options?.deferOnFailure && !isStored && !success && !result.isQueued;
+    const isQueued = mayQueue && isRetryableError(error) && (await this.parts.defer(placed.command));
+    return describe({ ...result, ...(isQueued && { isQueued }) }, source);
   }
 
   private place(command: ActionCommand, scope: ResolvedActionContext): Promise<PlacedCommand> {
@@ -159,7 +167,7 @@ export class Execution {
     };
     const hold = (masterId: string): void => {
       const expiresAt = Date.now() + PENDING_ACTION_TTL_MS;
-      this.parts.hold(masterId, { id: identify(command, known), expiresAt, replay });
+      this.parts.hold(masterId, { id: buildLatchEntryId(command, known), expiresAt, replay });
     };
     return prepCardRequired(command, isStored ? null : hold, this.parts.servicesOf());
   }
@@ -183,13 +191,6 @@ export class Execution {
   private publish(event: string, data: PlainObject): void {
     if (!this.parts.isOver()) this.parts.eventEmitter.emit(event, data, EMITTER);
   }
-}
-
-/** Equal for the same action in the same place. */
-function identify({ object, action, id, data, context }: ActionCommand, known: ResolvedActionContext): string {
-  const { card, cardMaster, place, person, spot } = known;
-  const places = [card, cardMaster, place, person, spot].map((record) => record?.id);
-  return toDisplayString([object, action, id ?? data, context, places]);
 }
 
 /** For a run that gets no further than to the card that it needs. */

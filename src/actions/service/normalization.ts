@@ -2,7 +2,7 @@
  * The border for actions: links, codes, pages, pushes and the server all name them a little
  * differently, some in the forms of earlier versions of the app. What can't run is refused here.
  */
-import { filledText, isObject, type PlainObject } from '@/core/util/objects';
+import { filledText, getField, getValue, isObject, type PlainObject } from '@/core/util/objects';
 import { readCardPath } from '../cardPath';
 import { toWidget } from '../routes';
 import type { ActionCommand, ActionContext } from '../types';
@@ -46,7 +46,10 @@ export function normalizeActionCommand(input: object): ActionCommand | null {
   const shared = {
     id: filledText(given.id),
     context: readContext(given.context),
-    options: { deferOnFailure: isObject(given.options) && given.options.deferOnFailure === true },
+    options: {
+      deferOnFailure: getValue(given.options, 'deferOnFailure') === true,
+      timeout: getField(given.options, 'timeout', 'number'),
+    },
     key: filledText(given.key),
     callback: given.callback,
   };

@@ -6,12 +6,14 @@
  * them. A row leaves as soon as its work is done, so that nothing finds it a second time.
  */
 import { type ActionError, createActionError } from '@/core/errors/actionErrors';
+import { toAppError } from '@/core/errors/appError';
 import { messageOr } from '@/core/errors/caught';
 import { ACTION } from '@/core/errors/codes';
 import { logger } from '@/core/log/logger';
 import { isObject, type PlainObject } from '@/core/util/objects';
 import type { Action } from '@/data/records/action';
 import { executeDeferredAction } from '@/remote/deferred/handlers';
+import { isVerdict } from '@/remote/verdict';
 import type { CommandResult } from '../types';
 import type { ActionRepositoryService } from './actionRepository';
 
@@ -23,6 +25,12 @@ type Repository = Pick<
 >;
 type Retry = (command: PlainObject) => Promise<CommandResult>;
 type Work = (data: PlainObject) => Promise<ActionError | undefined>;
+
+const UNAUTHORIZED = 401;
+
+/** Asked again and again, the server might grant it one day, when the person has long wanted something else. */
+const isRefused = ({ originalError }: ActionError): boolean =>
+  isVerdict(originalError) && toAppError(originalError).statusCode !== UNAUTHORIZED;
 
 async function runOperation({ object, action, data }: PlainObject): Promise<undefined> {
   await executeDeferredAction(String(object), String(action), isObject(data) ? data : {});
@@ -37,7 +45,7 @@ export class StoredActionRunner {
     private readonly isOver: () => boolean,
   ) {}
 
-  /** Answers how much was done. Whoever asks during a go gets its answer. */
+  /** Answers how much is settled. Whoever asks during a go gets its answer. */
   run(): Promise<number> {
     this.going ??= this.runAll().finally(() => {
       this.going = null;
@@ -53,8 +61,11 @@ export class StoredActionRunner {
 
   private readonly runAgain: Work = async ({ data }) => {
     const command = isObject(data) && isObject(data.originalCommand) ? data.originalCommand : {};
-    const { success, error } = await this.retry(command);
-    return success ? undefined : (error ?? createActionError(ACTION.ACTION_FAILED));
+    const { success, error = createActionError(ACTION.ACTION_FAILED) } = await this.retry(command);
+    if (success) return undefined;
+    if (!isRefused(error)) return error;
+    log.warn('The server has refused what was kept', { code: error.code });
+    return undefined;
   };
 
   private async work(actions: readonly Action[], work: Work): Promise<number> {

@@ -72,5 +72,7 @@ export async function runPageCommand({ action, params }: PageRequest, scope: Pag
     },
   };
   // The card is looked up as it is now. Where the person is, the page has been told, and its texts mean that.
-  return services.actionService.execute(command, { place, spot });
+  const { error, ...answer } = await services.actionService.execute(command, { place, spot });
+  // What lies below a failure holds servers' whole replies, which are not for pages.
+  return { ...answer, ...(error && { error: { ...error, originalError: undefined } }) };
 }

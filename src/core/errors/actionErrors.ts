@@ -262,7 +262,9 @@ export function passingTraitsOf(failure: unknown): ErrorTraits | undefined {
   if (typeof failure !== 'object' || failure === null || getValue(failure, 'retryable') === false) return undefined;
   const own = traitsOf(getText(failure, 'code') ?? '');
   if (own.retryable) return own;
-  if (isPassingStatus(getValue(failure, 'statusCode'))) return traitsOf(NETWORK.REQUEST_SERVER_ERROR);
+  const isNetwork = ['network', 'timeout'].includes(getText(failure, 'category') ?? '');
+  const hasSaidSo = isNetwork && getValue(failure, 'retryable') === true;
+  if (hasSaidSo || isPassingStatus(getValue(failure, 'statusCode'))) return traitsOf(NETWORK.REQUEST_SERVER_ERROR);
   return passingTraitsOf(causeOf(failure));
 }
 

@@ -17,7 +17,7 @@ export function describeFailure(
   const { code, statusCode: status, source, details } = error;
   const data = details.responseData;
   const message = getText(details, 'transportMessage') ?? error.message;
-  const told = createActionError(getText(data, 'error.code') ?? code, message);
+  const told = createActionError(getText(data, 'error.code') ?? code, message, undefined, error);
   return {
     error: { ...told, status, url, data, details: getValue(data, 'error.details') },
     log: { code, source, status },
