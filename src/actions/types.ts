@@ -5,6 +5,7 @@ import type { Card } from '@/data/records/cards/card';
 import type { CardMaster } from '@/data/records/cards/cardMaster';
 import type { Person } from '@/data/records/person/person';
 import type { Place } from '@/data/records/places/place';
+import type { Asker } from './asker';
 
 /** Ids that place a command. */
 export interface ActionContext {
@@ -18,14 +19,7 @@ export interface ActionContext {
   /** The touch point through which the action reached the person; its `type` names the channel. */
   through?: PlainObject;
   widgetKey?: string;
-  /** Came in a code that anybody can print: it gets none of the keys that brands have stored. */
-  unsigned?: boolean;
-  /** Came in a code that only the product can have written. */
-  sealed?: boolean;
-  /** Has waited for a card or for the network: the person may be somewhere else by now. */
-  wasKept?: boolean;
-  /** The card program whose page has asked for it, which limits whose cards it may touch; empty for a page of none. */
-  pageMasterId?: string;
+  asker?: Asker;
 }
 
 export interface ActionOptions {

@@ -1,7 +1,7 @@
 /** With the real action service: what a page may do shows only in what comes of its requests. */
 
-import type { CommandHandler } from '@/actions/command/baseCommand';
 import { done } from '@/actions/command/results';
+import type { CommandHandler } from '@/actions/command/verb';
 import { InteractActionCommand } from '@/actions/commands/interact/interactCommand';
 import { ActionService } from '@/actions/service/actionService';
 import { ActionRepositoryService } from '@/actions/stored/actionRepository';
@@ -128,7 +128,7 @@ describe("of another brand's card", () => {
         pressed = actionService.execute(buttons[0]?.action ?? {});
       });
       let pressed: Promise<unknown> | undefined;
-      const action = { object: 'interact', action: '{{spot.name}}', data, context: { pageMasterId: 'bank' } };
+      const action = { object: 'interact', action: '{{spot.name}}', data, context: { asker: { page: 'bank' } } };
       await ask(
         'cafe',
         'interact.dialog',

@@ -1,7 +1,8 @@
 /** "bag": fills, changes, empties and opens the bags of a card. */
-import { BaseActionCommand, type CommandHandler, type CommandRun } from '@/actions/command/baseCommand';
+import { BaseActionCommand, type CommandRun } from '@/actions/command/baseCommand';
 import { CommandError } from '@/actions/command/commandError';
 import { done, failed } from '@/actions/command/results';
+import { type Verb, verb } from '@/actions/command/verb';
 import { detachCard } from '@/actions/detach';
 import type { CommandResult } from '@/actions/types';
 import { ActionObject, BagAction, LocationAction } from '@/actions/vocabulary';
@@ -35,12 +36,17 @@ const throughOf = (data: PlainObject): PlainObject | undefined => getField(data,
 
 const toldBag = (bag: Bag | null): CommandResult => done({ bag: bag?.toJSON() ?? null });
 
+/** A card that the action names and the person lacks doesn't keep it from filling a bag where it stands. */
+const cardHere = (_data: PlainObject, { context }: CommandRun): Card | undefined => context.card;
+
+type FoundCard = Promise<Card | null | undefined> | Card | undefined;
+type CardHandler = (data: PlainObject, card: Card, run: CommandRun) => Promise<CommandResult>;
+
 export class BagActionCommand extends BaseActionCommand<BagCommandServices> {
   readonly object = ActionObject.BAG;
 
   /** A bag with its prices and discounts, for whoever wants to know what it would cost. */
-  private readonly build: CommandHandler = async (data, run) => {
-    const card = await this.requireCard(data, run);
+  private readonly build: CardHandler = async (data, card) => {
     const { fulfillment, id = card.id } = data;
     const items = data.items === undefined ? [] : validateItemsArray(data.items);
     if (data.items !== undefined && items.length === 0) throw invalid('Items array cannot be empty');
@@ -56,8 +62,7 @@ export class BagActionCommand extends BaseActionCommand<BagCommandServices> {
   };
 
   /** What fills an empty bag shows it, too. */
-  private readonly addItems: CommandHandler = async (data, run) => {
-    const { id: cardId } = await this.requireCard(data, run);
+  private readonly addItems: CardHandler = async (data, { id: cardId }) => {
     const bagName = bagNameOf(data);
     const items = expandItemsByConfigurations(validateItemsArray(data.items));
     const through = throughOf(data);
@@ -75,8 +80,7 @@ export class BagActionCommand extends BaseActionCommand<BagCommandServices> {
     return done({ success: true, cardId, bagName, itemsAdded: items.length });
   };
 
-  private readonly updateItems: CommandHandler = async (data, run) => {
-    const { id: cardId } = await this.requireCard(data, run);
+  private readonly updateItems: CardHandler = async (data, { id: cardId }) => {
     const bagName = bagNameOf(data);
     const updates = resolveUpdateItems(data);
     void checkInWhereFilled(cardId, throughOf(data), this.services);
@@ -91,8 +95,7 @@ export class BagActionCommand extends BaseActionCommand<BagCommandServices> {
     return done({ success: true, cardId, bagName, itemsUpdated });
   };
 
-  private readonly removeItems: CommandHandler = async (data, run) => {
-    const { id: cardId } = await this.requireCard(data, run);
+  private readonly removeItems: CardHandler = async (data, { id: cardId }) => {
     const bagName = bagNameOf(data);
     const references = resolveRemoveRefs(data);
     const bag = await this.requireBag(cardId, bagName);
@@ -103,8 +106,7 @@ export class BagActionCommand extends BaseActionCommand<BagCommandServices> {
   };
 
   /** For the bag that the person has just now; a refused check-in leaves it as it is. */
-  private readonly checkIn: CommandHandler = async (data, run) => {
-    const card = await this.requireCard(data, run);
+  private readonly checkIn: CardHandler = async (data, card, run) => {
     const bag = await this.services.bagService.getCurrentBag(card.id);
     const unchanged = { bag: bag?.toJSON(), fulfillment: bag?.fulfillment?.type };
     const { spot, cardMasterIds, type } = data;
@@ -122,21 +124,20 @@ export class BagActionCommand extends BaseActionCommand<BagCommandServices> {
     return done(success && kept ? { ...unchanged, cardId: card.id, placeId: kept.placeId } : unchanged);
   };
 
-  private readonly getBag: CommandHandler = async (data, run) => {
-    const name = namedBagOf(data) || getText(data, 'widget');
+  private readonly findCard = async (data: PlainObject, run: CommandRun): Promise<Card | null | undefined> => {
     const merchantId = getText(data, 'merchantId');
-    const { cardRepository, bagService } = this.services;
-    const cardId =
-      getText(data, 'cardId') ||
-      run.context.card?.id ||
-      (merchantId && (await cardRepository.findEffectiveCardByMerchantId(merchantId))?.id);
-    if (!cardId) throw missing('Card ID is required or could not be determined from merchantId');
+    const { cardRepository } = this.services;
+    return cardHere(data, run) ?? (merchantId ? cardRepository.findEffectiveCardByMerchantId(merchantId) : undefined);
+  };
+
+  private readonly getBag: CardHandler = async (data, { id: cardId }) => {
+    const name = namedBagOf(data) || getText(data, 'widget');
+    const { bagService } = this.services;
     return toldBag(await (name ? bagService.getBagByName(cardId, name) : bagService.getCurrentBag(cardId)));
   };
 
   /** The card needs no such bag yet. */
-  private readonly useBag: CommandHandler = async (data, run) => {
-    const { id: cardId } = await this.requireCard(data, run);
+  private readonly useBag: CardHandler = async (data, { id: cardId }) => {
     if (!this.services.personService.getPerson()) throw missing('Person context is required');
     const { bagService } = this.services;
     const name = namedBagOf(data) || DEFAULT_BAG;
@@ -145,9 +146,7 @@ export class BagActionCommand extends BaseActionCommand<BagCommandServices> {
     return done(known ? { name, items: known.items, totalPrice: known.totalPrice } : { name });
   };
 
-  private readonly open: CommandHandler = async (data, run) => {
-    const cardId = getText(data, 'cardId') || run.context.card?.id;
-    if (!cardId) throw missing('Card ID is required');
+  private readonly open: CardHandler = async (data, { id: cardId }) => {
     const { bagService } = this.services;
     const name = namedBagOf(data);
     if (name) await bagService.switchCurrentBag(cardId, name);
@@ -166,9 +165,7 @@ export class BagActionCommand extends BaseActionCommand<BagCommandServices> {
     return toldBag(bag);
   };
 
-  private readonly loadFrom: CommandHandler = async (data, run) => {
-    const card = await this.requireCard(data, run);
-    const { id: cardId } = card;
+  private readonly loadFrom: CardHandler = async (data, { id: cardId }) => {
     const bagName = bagNameOf(data);
     const { through: _through, fulfillment, ...request } = data;
     const through = throughOf(data);
@@ -189,8 +186,7 @@ export class BagActionCommand extends BaseActionCommand<BagCommandServices> {
     return done({ success: true, cardId, bagName, itemsLoaded: items.length });
   };
 
-  private readonly clear: CommandHandler = async (data, run) => {
-    const { id: cardId } = await this.requireCard(data, run);
+  private readonly clear: CardHandler = async (data, { id: cardId }) => {
     const bagName = bagNameOf(data);
     const { bagService } = this.services;
     const bag = await bagService.getBagByName(cardId, bagName);
@@ -198,16 +194,16 @@ export class BagActionCommand extends BaseActionCommand<BagCommandServices> {
   };
 
   readonly handlers = {
-    [BagAction.BUILD]: this.build,
-    [BagAction.ADDITEMS]: this.addItems,
-    [BagAction.UPDATEITEMS]: this.updateItems,
-    [BagAction.REMOVEITEMS]: this.removeItems,
-    [BagAction.CHECKIN]: this.checkIn,
-    [BagAction.GET]: this.getBag,
-    [BagAction.USE]: this.useBag,
-    [BagAction.OPEN]: this.open,
-    [BagAction.FROM]: this.loadFrom,
-    [BagAction.CLEAR]: this.clear,
+    [BagAction.BUILD]: this.onCard(this.build),
+    [BagAction.ADDITEMS]: this.onCard(this.addItems),
+    [BagAction.UPDATEITEMS]: this.onCard(this.updateItems),
+    [BagAction.REMOVEITEMS]: this.onCard(this.removeItems),
+    [BagAction.CHECKIN]: this.onCard(this.checkIn),
+    [BagAction.GET]: this.onCard(this.getBag, this.findCard),
+    [BagAction.USE]: this.onCard(this.useBag),
+    [BagAction.OPEN]: this.onCard(this.open),
+    [BagAction.FROM]: this.onCard(this.loadFrom),
+    [BagAction.CLEAR]: this.onCard(this.clear),
   };
 
   protected override refuse(action: string): CommandResult {
@@ -219,13 +215,11 @@ export class BagActionCommand extends BaseActionCommand<BagCommandServices> {
     return failed(ACTION.ACTION_EXECUTION_FAILED, `Bag action execution failed: ${messageOr(cause)}`, { action });
   }
 
-  private async requireCard(data: PlainObject, run: CommandRun): Promise<Card> {
-    const card = run.context.card ?? (await this.services.cardRepository.findById(getText(data, 'cardId') ?? ''));
-    if (!card) throw missing('Card context is required');
-    if (await this.refuseStranger(card, run)) {
-      throw new CommandError(ACTION.ACTION_NO_PERMISSION, "Pages cannot fill or empty other brands' bags");
-    }
-    return card;
+  private onCard(work: CardHandler, find: (data: PlainObject, run: CommandRun) => FoundCard = cardHere): Verb {
+    return verb('ownBrand', find, (data, run, card) => {
+      if (!card) throw missing('Card context is required');
+      return work(data, card, run);
+    });
   }
 
   private async requireBag(cardId: string, bagName: string): Promise<Bag> {

@@ -68,7 +68,7 @@ it('asks before it orders for free, unless the brand’s own page has', async ()
   expect(await run('card', { pricing: 0 })).toMatchObject({ success: true, data: { status: 'cancelled' } });
   expect(submitOrder).not.toHaveBeenCalled();
   const free = { withoutPayment: true, items: [{ title: 'Towel', unitPrice: 10 }], discounts: [{ offerId: 'off' }] };
-  const ofPage = (pageMasterId: string) => runCommand(command, 'products', free, { cardId: 'card', pageMasterId });
+  const ofPage = (page: string) => runCommand(command, 'products', free, { cardId: 'card', asker: { page } });
   expect(await ofPage('club')).toMatchObject({ data: { status: 'created_without_payment', totalPrice: 6 } });
   // Nobody else uses the offer up where nothing is paid.
   expect(submit.mock.calls).toMatchObject([[{ total: 6, offerIds: ['off'] }]]);

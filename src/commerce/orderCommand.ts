@@ -1,8 +1,9 @@
 /** "order": what is ordered without a bag, and who orders where they are. */
-import { BaseActionCommand, type CommandHandler, type CommandRun } from '@/actions/command/baseCommand';
+import { BaseActionCommand, type CommandRun } from '@/actions/command/baseCommand';
 import { CommandError } from '@/actions/command/commandError';
 import { done } from '@/actions/command/results';
 import type { CommandServices } from '@/actions/command/services';
+import { type CommandHandler, cardOf, refuseStranger, verb } from '@/actions/command/verb';
 import type { CommandResult } from '@/actions/types';
 import { ActionObject, OrderAction } from '@/actions/vocabulary';
 import { chargeFor, getCardMasterPricings } from '@/cards/pricings';
@@ -77,10 +78,7 @@ export class OrderActionCommand extends BaseActionCommand<OrderServices> {
   readonly object = ActionObject.ORDER;
 
   /** The code on a table or at a door: the person is there, and sees their card. */
-  private readonly at: CommandHandler = async (data, run) => {
-    const card = await this.findCard(data, run);
-    const refusal = await this.refuseStranger(card, run);
-    if (refusal) return refusal;
+  private readonly at = async (data: PlainObject, _run: CommandRun, card: Card): Promise<CommandResult> => {
     const { id: cardId, masterId } = card;
     const navigated = data.nav !== undefined || data.to !== undefined;
     const spot = await this.checkIn(card, data, { mustSucceed: !navigated });
@@ -144,10 +142,8 @@ export class OrderActionCommand extends BaseActionCommand<OrderServices> {
     });
   };
 
-  private readonly commit: CommandHandler = async (data, run) => {
-    const card = this.requireCard(run, 'Card context required for commit');
-    const refusal = await this.refuseStranger(card, run);
-    if (refusal) return refusal;
+  private readonly commit = async (data: PlainObject, _run: CommandRun, card?: Card): Promise<CommandResult> => {
+    if (!card) throw missing('Card context required for commit');
     const { id: cardId } = card;
     const orderId = requireOrderId(data);
     const { orderService } = this.services;
@@ -157,10 +153,8 @@ export class OrderActionCommand extends BaseActionCommand<OrderServices> {
     return done({ action: OrderAction.COMMIT, orderId, cardId, status: 'committed', state });
   };
 
-  private readonly cancel: CommandHandler = async (data, run) => {
-    const card = this.requireCard(run, 'Card context required for cancel');
-    const refusal = await this.refuseStranger(card, run);
-    if (refusal) return refusal;
+  private readonly cancel = async (data: PlainObject, _run: CommandRun, card?: Card): Promise<CommandResult> => {
+    if (!card) throw missing('Card context required for cancel');
     const { id: cardId } = card;
     const orderId = requireOrderId(data);
     const { state } = await this.services.orderService.updateOrderStatusForCard(cardId, orderId, OrderState.EXPIRED);
@@ -177,12 +171,12 @@ export class OrderActionCommand extends BaseActionCommand<OrderServices> {
   };
 
   readonly handlers = {
-    [OrderAction.AT]: this.at,
-    [OrderAction.CARD]: this.card,
-    [OrderAction.PRODUCTS]: this.products,
-    [OrderAction.COMMIT]: this.commit,
-    [OrderAction.CANCEL]: this.cancel,
-    [OrderAction.STORE]: this.store,
+    [OrderAction.AT]: verb('ownBrand', (data, run) => this.findCard(data, run), this.at),
+    [OrderAction.CARD]: verb('anyone', this.card),
+    [OrderAction.PRODUCTS]: verb('anyone', this.products),
+    [OrderAction.COMMIT]: verb('ownBrand', cardOf, this.commit),
+    [OrderAction.CANCEL]: verb('ownBrand', cardOf, this.cancel),
+    [OrderAction.STORE]: verb('anyone', this.store),
   };
 
   protected override refuse(action: string): CommandResult {
@@ -194,17 +188,12 @@ export class OrderActionCommand extends BaseActionCommand<OrderServices> {
     throw refusal(ACTION.ACTION_EXECUTION_FAILED, `Order execution failed: ${messageOr(cause)}`);
   }
 
-  private requireCard({ context }: CommandRun, message: string): Card {
-    if (!context.card) throw missing(message);
-    return context.card;
-  }
-
   private requireBoth({ context: { card, cardMaster: master } }: CommandRun) {
     if (!card || !master) throw missing('Card and CardMaster context required');
     return { card, master };
   }
 
-  private async findCard(data: PlainObject, { context }: CommandRun): Promise<Card> {
+  private readonly findCard = async (data: PlainObject, { context }: CommandRun): Promise<Card> => {
     const { cardRepository } = this.services;
     const named = getText(data, 'cardId') ?? getText(objectsIn(data.nav)[0], 'card.id');
     const masterId = getText(objectsIn(data.nav)[0], 'card.masterId');
@@ -215,7 +204,7 @@ export class OrderActionCommand extends BaseActionCommand<OrderServices> {
       (named && !named.includes('{{') ? await cardRepository.findById(named) : undefined);
     if (!card) throw missing('Card context required');
     return card;
-  }
+  };
 
   /** Whoever is shown no card either would wait for something to happen. */
   private async checkIn(
@@ -292,8 +281,7 @@ export class OrderActionCommand extends BaseActionCommand<OrderServices> {
     const answer = { ...asked, action, orderId, cardId, masterId, totalPrice, currency, idempotencyKey };
     // Whether it really costs nothing, the server says.
     if (isFree(order, data)) {
-      const stranger = await this.refuseStranger({ masterId }, run);
-      if (stranger) return stranger;
+      if (!(await run.admit('ownBrand', { masterId }))) return refuseStranger(action);
       const outcome = await this.orderForFree(payload, brandName, run);
       if (outcome === 'failed') return { success: false, data: { ...answer, status: outcome } };
       return done({ ...answer, status: outcome === 'success' ? 'created_without_payment' : outcome });
@@ -343,7 +331,8 @@ export class OrderActionCommand extends BaseActionCommand<OrderServices> {
         .keepOrder(payload.order.cardId ?? '', payload.order)
         .catch((cause: unknown) => log.warn('An order is missing on its card', { orderId }, cause));
     };
-    if (command.context?.pageMasterId !== undefined) {
+    const { page, open } = command.context?.asker ?? {};
+    if (page !== undefined && !open) {
       await order();
       return 'success';
     }

@@ -1,8 +1,9 @@
 /** "shop": what a brand sells, as data for whoever asks; it opens no screen. */
-import { BaseActionCommand, type CommandHandler } from '@/actions/command/baseCommand';
+import { BaseActionCommand } from '@/actions/command/baseCommand';
 import { CommandError } from '@/actions/command/commandError';
 import { done } from '@/actions/command/results';
 import type { CommandServices } from '@/actions/command/services';
+import { type CommandHandler, verb } from '@/actions/command/verb';
 import { detachCardMaster } from '@/actions/detach';
 import type { CommandResult } from '@/actions/types';
 import { ActionObject, ShopAction } from '@/actions/vocabulary';
@@ -141,17 +142,17 @@ export class ShopActionCommand extends BaseActionCommand<Services> {
   };
 
   readonly handlers = {
-    [ShopAction.BROWSE]: this.browse,
-    [ShopAction.SEARCH]: this.search,
-    [ShopAction.FILTER]: this.filter,
-    [ShopAction.CATEGORY]: this.listCategory,
-    [ShopAction.PRODUCT]: this.showProduct,
-    [ShopAction.VARIANT]: this.showVariant,
-    [ShopAction.INVENTORY]: this.countStock,
-    [ShopAction.PRICING]: this.tellPrice,
-    [ShopAction.LIKEBRAND]: this.like,
-    [ShopAction.BRAND]: this.showBrand,
-    [ShopAction.PRODUCTS]: this.listProducts,
+    [ShopAction.BROWSE]: verb('anyone', this.browse),
+    [ShopAction.SEARCH]: verb('anyone', this.search),
+    [ShopAction.FILTER]: verb('anyone', this.filter),
+    [ShopAction.CATEGORY]: verb('anyone', this.listCategory),
+    [ShopAction.PRODUCT]: verb('anyone', this.showProduct),
+    [ShopAction.VARIANT]: verb('anyone', this.showVariant),
+    [ShopAction.INVENTORY]: verb('anyone', this.countStock),
+    [ShopAction.PRICING]: verb('anyone', this.tellPrice),
+    [ShopAction.LIKEBRAND]: verb('anyone', this.like),
+    [ShopAction.BRAND]: verb('anyone', this.showBrand),
+    [ShopAction.PRODUCTS]: verb('anyone', this.listProducts),
   };
 
   protected override refuse(action: string): CommandResult {

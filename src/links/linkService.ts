@@ -176,12 +176,11 @@ export class LinkService {
     else if (command) await this.run(command);
   }
 
-  /** Anybody can write a link: its command gets none of the brands' keys. */
   private async run(command: Pick<ActionCommand, 'object' | 'action' | 'data'>): Promise<void> {
     const { actionService, eventEmitter } = this.services;
     const through = { type: 'orvik', format: 'url', touchedAt: new Date().toISOString() };
     const { context, projected } = await actionService.resolveContext({ data: command.data });
-    const given = { ...command, context: { ...projected, through, unsigned: true } };
+    const given = { ...command, context: { ...projected, through, asker: { open: 'link' } } };
     const result = await actionService.execute(given, context);
     if (this.ended.signal.aborted) return;
     showUIActions(result.uiActions, eventEmitter, EMITTER);

@@ -22,7 +22,7 @@ it('answers the ids of what the brand has sent', async () => {
 });
 
 it('asks no other brand for a page', async () => {
-  expect(await request({}, { pageMasterId: 'coffee' })).toMatchObject({
+  expect(await request({}, { asker: { page: 'coffee' } })).toMatchObject({
     success: false,
     error: { code: 'no_permission' },
   });

@@ -1,8 +1,9 @@
 /** "message": asks a brand for one of its messages. */
-import { BaseActionCommand, type CommandHandler } from '@/actions/command/baseCommand';
+import { BaseActionCommand, type CommandRun } from '@/actions/command/baseCommand';
 import { CommandError } from '@/actions/command/commandError';
 import { done, failed } from '@/actions/command/results';
 import type { CommandServices } from '@/actions/command/services';
+import { verb } from '@/actions/command/verb';
 import type { CommandResult } from '@/actions/types';
 import { ActionObject } from '@/actions/vocabulary';
 import { messageOr } from '@/core/errors/caught';
@@ -20,20 +21,22 @@ function required(data: PlainObject, name: string, label: string): string {
   return value;
 }
 
+interface Program {
+  readonly masterId: string;
+}
+const programOf = (data: PlainObject): Program => ({ masterId: required(data, 'masterId', 'Card Master ID') });
+
 export class MessageActionCommand extends BaseActionCommand<MessageCommandServices> {
   readonly object = ActionObject.MESSAGE;
 
-  private readonly request: CommandHandler = async (data, run) => {
-    const masterId = required(data, 'masterId', 'Card Master ID');
+  private readonly request = async (data: PlainObject, _run: CommandRun, { masterId }: Program) => {
     const cardId = required(data, 'cardId', 'Card ID');
     const templateId = required(data, 'templateId', 'Message Template ID');
-    const refusal = await this.refuseStranger({ masterId }, run);
-    if (refusal) return refusal;
     const messages = await this.services.messageService.requestMessage(masterId, cardId, templateId);
     return done({ action: 'request', messages: messages.map(({ id }) => id), count: messages.length });
   };
 
-  readonly handlers = { request: this.request };
+  readonly handlers = { request: verb('ownBrand', programOf, this.request) };
 
   protected override fail(action: string, cause: unknown): CommandResult {
     if (cause instanceof CommandError) throw cause;

@@ -66,12 +66,12 @@ it('leads to the newest offer that can still be used', async () => {
 
 it('uses an offer up at once where that is asked for, after its actions', async () => {
   await app.give({ redemption: { limit: 2, remain: 2 } });
-  const open = { object: 'remote', action: 'api', data: {}, context: { unsigned: true } };
+  const open = { object: 'remote', action: 'api', data: {}, context: { asker: { open: 'code' } } };
   const data = { masterIds: ['template'], options: { noNav: true }, actions: [open] };
   expect(await run('redeem', data)).toMatchObject({ success: true, data: { redemption: { offerId: 'offer' } } });
   expect(app.stored('offer').redemption?.remain).toBe(1);
   // How far a command may be trusted goes along with it.
-  expect(execute.mock.calls).toMatchObject([[{ object: 'remote', context: { unsigned: true } }, {}]]);
+  expect(execute.mock.calls).toMatchObject([[{ object: 'remote', context: { asker: { open: 'code' } } }, {}]]);
   expect(nestedActions.execute).not.toHaveBeenCalled();
 });
 
@@ -86,7 +86,7 @@ it.each([
 
 it('lets no brand’s page use another brand’s offer', async () => {
   await app.give({ redemption: { limit: 1, remain: 1 } });
-  const result = await run('redeem', { offerId: 'offer' }, { pageMasterId: 'other' });
+  const result = await run('redeem', { offerId: 'offer' }, { asker: { page: 'other' } });
   expect(result).toMatchObject({ success: false, error: { code: 'no_permission' } });
   expect(app.stored('offer').redemption?.remain).toBe(1);
 });

@@ -1,8 +1,9 @@
 /** "offer": asks a brand for an offer, and uses one up or leads to where the person can. */
-import { BaseActionCommand, type CommandHandler, type CommandRun } from '@/actions/command/baseCommand';
+import { BaseActionCommand, type CommandRun } from '@/actions/command/baseCommand';
 import { cardResolutionToActionResult, resolveRequiredCard } from '@/actions/command/requiredCard';
 import { done, failed } from '@/actions/command/results';
 import type { CommandServices } from '@/actions/command/services';
+import { programOf, type Subject, verb } from '@/actions/command/verb';
 import { PENDING_ACTION_TTL_MS } from '@/actions/service/pendingActions';
 import type { CommandResult } from '@/actions/types';
 import { ActionObject, OfferAction } from '@/actions/vocabulary';
@@ -35,18 +36,21 @@ const pendingOf = (data: PlainObject, { items: offered }: Offer): PlainObject =>
   through: data.through,
 });
 
+/** An offer belongs to its card, and that to a brand. */
+interface Chosen extends Subject {
+  readonly offer?: Offer;
+}
+
 export class OfferActionCommand extends BaseActionCommand<Services> {
   readonly object = ActionObject.OFFER;
 
-  private readonly request: CommandHandler = async (data, run) => {
+  private readonly request = async (data: PlainObject, _run: CommandRun, program?: { readonly masterId: string }) => {
     const action = OfferAction.REQUEST;
-    const masterId = getText(data, 'masterId');
+    const masterId = program?.masterId;
     const offerMasterId = getText(data, 'id');
     if (!masterId || !offerMasterId) {
       return explain('VALIDATION_ERROR', 'offer.request requires masterId and id', { action });
     }
-    const refusal = await this.refuseStranger({ masterId }, run);
-    if (refusal) return refusal;
     const quantity = getField(data, 'quantity', 'number') ?? 1;
     const ask = (cardId: string) => this.services.offerService.requestOffer(masterId, cardId, offerMasterId, quantity);
 
@@ -69,27 +73,26 @@ export class OfferActionCommand extends BaseActionCommand<Services> {
     return done({ action, masterId, cardId: card.id, offerMasterId, quantity, offerIds, count: offerIds.length });
   };
 
-  private readonly redeem: CommandHandler = async (data, run) => {
+  private readonly redeem = async (data: PlainObject, run: CommandRun, { offer }: Chosen): Promise<CommandResult> => {
     const action = OfferAction.REDEEM;
-    const masterIds = textsIn(data.masterIds) ?? [];
     const offerId = getText(data, 'offerId');
     if (!offerId && !Array.isArray(data.masterIds)) {
       return explain('VALIDATION_ERROR', 'Invalid offer redeem data structure', { action });
     }
     const personId = this.services.personService.getPerson()?.id;
     if (!personId) return explain('NO_PERSON', 'No authenticated person found', { action });
-    if (masterIds.length > 0) return this.redeemOneOf(masterIds, data, run, personId);
+    if (textsIn(data.masterIds).length > 0) return this.redeemOneOf(offer, data, run, personId);
     if (!offerId) return explain('MISSING_PARAM', 'offerId or masterIds required for offer.redeem', { action });
 
-    const offer = await this.services.offerService.getOffer(offerId);
-    const refusal = offer && (await this.refuseStrangersOffer(offer, run));
-    if (refusal) return refusal;
     // Only the shop can allow it, and it asks for that where the offer is shown.
     if (offer?.redemption?.authorize) return this.leadTo(offer, data, run);
     return redeemed(await this.services.offerService.redeemOffer(offerId, personId));
   };
 
-  readonly handlers = { [OfferAction.REQUEST]: this.request, [OfferAction.REDEEM]: this.redeem };
+  readonly handlers = {
+    [OfferAction.REQUEST]: verb('ownBrand', programOf, this.request),
+    [OfferAction.REDEEM]: verb('ownBrand', (data) => this.choose(data), this.redeem),
+  };
 
   protected override fail(action: string, cause: unknown): CommandResult {
     const error = messageOr(cause, 'Unknown error occurred');
@@ -98,22 +101,18 @@ export class OfferActionCommand extends BaseActionCommand<Services> {
   }
 
   private async redeemOneOf(
-    masterIds: readonly string[],
+    offer: Offer | null | undefined,
     data: PlainObject,
     run: CommandRun,
     personId: string,
   ): Promise<CommandResult> {
     const action = OfferAction.REDEEM;
-    const atMost = getField(data, 'options.quantity', 'number') ?? 1;
-    const [offer] = (await this.findUsable(masterIds, data)).slice(0, Math.max(0, atMost));
     if (!offer) {
       const error = 'No valid offers found';
       const words = { title: 'Not Found', message: 'No valid offers available for redemption' };
       this.publish(Events.ACTION_OFFER_ERROR, { action, error, ...words });
       return explain('NO_OFFERS', error, { action });
     }
-    const refusal = await this.refuseStrangersOffer(offer, run);
-    if (refusal) return refusal;
     const isAllowedHere = getField(data, 'options.noNav', 'flag') === true && !offer.redemption?.authorize;
     if (!isAllowedHere) return this.leadTo(offer, data, run);
 
@@ -131,6 +130,19 @@ export class OfferActionCommand extends BaseActionCommand<Services> {
     return redemption ? redeemed(redemption) : done({ action, offerId: offer.id, deferred: true });
   }
 
+  private async choose(data: PlainObject): Promise<Chosen> {
+    const masterIds = textsIn(data.masterIds);
+    const offerId = getText(data, 'offerId');
+    const atMost = getField(data, 'options.quantity', 'number') ?? 1;
+    const offer =
+      masterIds.length > 0
+        ? (await this.findUsable(masterIds, data)).slice(0, Math.max(0, atMost))[0]
+        : offerId && (await this.services.offerService.getOffer(offerId));
+    if (!offer) return {};
+    const card = offer.cardId ? await this.services.cardRepository.findById(offer.cardId) : null;
+    return { offer, masterId: card?.masterId };
+  }
+
   /** Newest first. */
   private async findUsable(masterIds: readonly string[], { orderId, items }: PlainObject): Promise<Offer[]> {
     const { offerService, cardRepository } = this.services;
@@ -145,12 +157,6 @@ export class OfferActionCommand extends BaseActionCommand<Services> {
       (await Promise.all(cardIds.map((id) => cardRepository.findOneActiveById(id)))).map((card) => card?.id),
     );
     return fitting.filter(({ cardId }) => !cardId || active.has(cardId));
-  }
-
-  /** An offer belongs to its card, and that to a brand. */
-  private async refuseStrangersOffer({ cardId }: Offer, run: CommandRun): Promise<CommandResult | null> {
-    const card = cardId ? await this.services.cardRepository.findById(cardId) : null;
-    return card ? this.refuseStranger(card, run) : null;
   }
 
   /** The person sees the offer and uses it there. */

@@ -1,3 +1,4 @@
+import { type Asker, FRESH_CODE } from '@/actions/asker';
 import { runCommand } from '@/actions/testing/runCommand';
 import { openWallet, PERSON_ID, type TestWallet } from '@/actions/testing/wallet';
 import { globalI18nManager } from '@/core/i18n/manager';
@@ -76,15 +77,15 @@ it('shows an empty balance where the machine takes balances, and else refuses', 
 });
 
 const QUIET = { options: { biometric: false } };
-it.each([
-  { what: 'a machine that asks for nothing', more: QUIET, isFast: true, mustConfirm: false },
-  { what: 'a machine that says nothing of it', more: {}, isFast: false, mustConfirm: true },
-  { what: 'a code that anybody can print', more: QUIET, from: { unsigned: true }, isFast: false, mustConfirm: true },
-  { what: 'a brand’s page', more: QUIET, from: { pageMasterId: 'soup' }, isFast: false, mustConfirm: true },
-  { what: 'an action that waited', more: QUIET, from: { wasKept: true }, isFast: false, mustConfirm: true },
+it.each<{ what: string; more: object; from: Asker; isFast: boolean; mustConfirm: boolean }>([
+  { what: 'a machine that asks for nothing', more: QUIET, from: FRESH_CODE, isFast: true, mustConfirm: false },
+  { what: 'a machine that says nothing of it', more: {}, from: FRESH_CODE, isFast: false, mustConfirm: true },
+  { what: 'a code that anybody can print', more: QUIET, from: { open: 'code' }, isFast: false, mustConfirm: true },
+  { what: 'a brand’s page', more: QUIET, from: { page: 'soup' }, isFast: false, mustConfirm: true },
+  { what: 'an action that waited', more: QUIET, from: { isKept: true }, isFast: false, mustConfirm: true },
 ])('asks as much as it should for $what', async ({ more, from, isFast, mustConfirm }) => {
   getAvailableMethods.mockResolvedValue([balance, { key: 'new', type: 'card', requiresSetup: true }]);
-  await run(more, from);
+  await run(more, { asker: from });
   expect(hold.mock.calls).toMatchObject([[{ isFast, mustConfirm }]]);
 });
 

@@ -1,8 +1,10 @@
 /** "machine": holds money for a vending machine or a fridge, which then opens and charges what is taken out. */
-import { BaseActionCommand, type CommandHandler, type CommandRun } from '@/actions/command/baseCommand';
+import { BaseActionCommand, type CommandRun } from '@/actions/command/baseCommand';
 import { scopeMethodsToCardMasters } from '@/actions/command/commandContext';
 import { done, failed } from '@/actions/command/results';
 import type { CommandServices } from '@/actions/command/services';
+import { verb } from '@/actions/command/verb';
+import type { CommandResult } from '@/actions/types';
 import { ActionObject, MachineAction } from '@/actions/vocabulary';
 import type { Through } from '@/commerce/through';
 import { ACTION, Service } from '@/core/errors/codes';
@@ -44,17 +46,13 @@ const REASONS: Readonly<Record<Exclude<HoldOutcome, 'opened'>, string>> = {
   topUp: 'top_up_required',
 };
 
-/**
- * Codes that anybody can print and brands' pages may ask for a door to be opened, and so may an action that has
- * waited for its card. The person then stands before no machine, perhaps, and somebody else does.
- */
-const isFromMachine = ({ command: { context = {} } }: CommandRun): boolean =>
-  !context.unsigned && context.pageMasterId === undefined && !context.wasKept;
-
 export class MachinePayActionCommand extends BaseActionCommand<MachineServices> {
   readonly object = ActionObject.MACHINE;
 
-  private readonly pay: CommandHandler = async (data, run) => {
+  private readonly findCard = async (data: PlainObject, { context }: CommandRun): Promise<Card | undefined> =>
+    context.card ?? (await this.services.cardRepository.findByMasterIds(texts(data, 'cardMasterIds').slice(0, 1)))[0];
+
+  private readonly pay = async (data: PlainObject, run: CommandRun, card?: Card): Promise<CommandResult> => {
     const [machineId, machineType, currency] = ['machineId', 'machineType', 'currency'].map((name) =>
       getText(data, name),
     );
@@ -65,8 +63,7 @@ export class MachinePayActionCommand extends BaseActionCommand<MachineServices> 
     }
     // A door must not open for a code that somebody has photographed.
     if (readTime(data.endTime) < Date.now()) return failed('PAYLOAD_EXPIRED', 'QR code has expired');
-    const { cardRepository, cardMasterService, personService, paymentSheet } = this.services;
-    const card = run.context.card ?? (await cardRepository.findByMasterIds(masterIds.slice(0, 1)))[0];
+    const { cardMasterService, personService, paymentSheet } = this.services;
     const personId = personService.getPerson()?.id;
     if (!card || !personId) return failed(ACTION.ACTION_CONTEXT_REQUIRED, 'Card context required');
     const placeId = await this.findPlace(data, machineId);
@@ -80,7 +77,8 @@ export class MachinePayActionCommand extends BaseActionCommand<MachineServices> 
     const ready = methods.filter(({ requiresSetup }) => !requiresSetup);
     const hasBalancesOnly = ready.length > 0 && ready.every(({ type }) => type === PaymentMethodType.STOREDVALUE);
     const biometric = getValue(data, 'options.biometric');
-    const isLeftOut = biometric === false && isFromMachine(run);
+    // Nobody else can say that the person stands before the machine.
+    const isLeftOut = biometric === false && (await run.admit('freshCode'));
     const isAsked = biometric === true || this.services.settingsService.getUser('bioAuth') !== false;
     const request: HoldRequest = {
       machine: {
@@ -105,7 +103,7 @@ export class MachinePayActionCommand extends BaseActionCommand<MachineServices> 
     return done({ action: MachineAction.PAY, machineId, machineType, cardId: card.id, authorized: true, ...fast });
   };
 
-  readonly handlers = { [MachineAction.PAY]: this.pay };
+  readonly handlers = { [MachineAction.PAY]: verb('ownBrand', (data, run) => this.findCard(data, run), this.pay) };
 
   private async findPlace(data: PlainObject, machineId: string): Promise<string | undefined> {
     const named = getText(data, 'spot.placeId');

@@ -115,8 +115,8 @@ it('tops a card up with anything but itself and vouchers, taxes included in what
 it('lets nobody become staff by a code that anybody can write', async () => {
   const auth = { staffId: 'boss' };
   await run('authorize', { auth });
-  await run('authorize', { auth }, { unsigned: true });
-  expect(await run('authorize', { auth }, { pageMasterId: 'elsewhere' })).toMatchObject({ success: false });
+  await run('authorize', { auth }, { asker: { open: 'code' } });
+  expect(await run('authorize', { auth }, { asker: { page: 'elsewhere' } })).toMatchObject({ success: false });
   expect(jest.mocked(showStaffCode).mock.calls.map(([{ staffId }]) => staffId)).toEqual(['boss', undefined]);
 });
 

@@ -1,8 +1,9 @@
 /** "pay": what brands' pages, links and codes ask people to pay. */
-import { BaseActionCommand, type CommandHandler, type CommandRun } from '@/actions/command/baseCommand';
+import { BaseActionCommand, type CommandRun } from '@/actions/command/baseCommand';
 import { CommandError } from '@/actions/command/commandError';
 import { done } from '@/actions/command/results';
 import type { CommandServices } from '@/actions/command/services';
+import { type CommandHandler, verb } from '@/actions/command/verb';
 import type { CommandResult } from '@/actions/types';
 import { ActionObject, PaymentAction } from '@/actions/vocabulary';
 import {
@@ -26,12 +27,12 @@ import { getField, getText, getValue, objectsIn, type PlainObject } from '@/core
 import { SharedRuns } from '@/core/util/sharedRuns';
 import type { Card } from '@/data/records/cards/card';
 import type { CardMaster } from '@/data/records/cards/cardMaster';
+import { confirmPerson } from '@/data/secure/confirmPerson';
 import { isVerdict } from '@/remote/verdict';
 import type { OrvikCodeService } from '@/scanning/ownCodeService';
 import { PaymentMethodType } from '@/settings/capabilities/paymentMethods';
 import { showDialog } from '@/shared/ui/overlays/showDialog';
 import { showSuccessToast } from '@/shared/ui/overlays/toasts';
-import { confirmPerson } from './authorise/authorise';
 import { showStaffCode } from './authorise/StaffSheet';
 import type { PaymentLimits, PaymentMethod, PaymentMethodQuery } from './methods';
 import type { PaymentService } from './paymentService';
@@ -84,7 +85,7 @@ export class PayActionCommand extends BaseActionCommand<PayServices> {
 
   /** A second tap on a page's button asks for the same money, not for more. */
   override execute(...[command, context, actions]: Parameters<BaseActionCommand['execute']>): Promise<CommandResult> {
-    const key = JSON.stringify([command.action, command.data, context.card?.id]);
+    const key = JSON.stringify([command.action, command.data, context.card?.id, command.context?.asker]);
     return this.runs.run(key, () => super.execute(command, context, actions));
   }
 
@@ -171,9 +172,7 @@ export class PayActionCommand extends BaseActionCommand<PayServices> {
    */
   private readonly authorize: CommandHandler = async (data, run) => {
     const master = this.requireMaster(run);
-    const refusal = await this.refuseStranger({ masterId: master.id }, run);
-    if (refusal) return refusal;
-    const auth = run.command.context?.unsigned ? undefined : getField(data, 'auth', 'object');
+    const auth = (await run.admit('brandItself')) ? getField(data, 'auth', 'object') : undefined;
     const currency = requireCurrency(
       getText(data, 'currency') || usualCurrencyOf(master),
       'PayActionCommand.authorize',
@@ -195,13 +194,17 @@ export class PayActionCommand extends BaseActionCommand<PayServices> {
   };
 
   readonly handlers = {
-    [PaymentAction.AUTHORIZE]: this.authorize,
-    [PaymentAction.GETORDER]: this.getOrder,
-    [PaymentAction.REQUEST]: this.request,
-    [PaymentAction.PREVIEW]: this.preview,
-    [PaymentAction.REQUESTPAY]: this.requestPay,
-    [PaymentAction.SEND]: this.send,
-    [PaymentAction.ADDVALUE]: this.addValue,
+    [PaymentAction.AUTHORIZE]: verb(
+      'ownBrand',
+      (_data, run) => ({ masterId: this.requireMaster(run).id }),
+      this.authorize,
+    ),
+    [PaymentAction.GETORDER]: verb('anyone', this.getOrder),
+    [PaymentAction.REQUEST]: verb('anyone', this.request),
+    [PaymentAction.PREVIEW]: verb('anyone', this.preview),
+    [PaymentAction.REQUESTPAY]: verb('anyone', this.requestPay),
+    [PaymentAction.SEND]: verb('anyone', this.send),
+    [PaymentAction.ADDVALUE]: verb('anyone', this.addValue),
   };
 
   protected override refuse(action: string): CommandResult {

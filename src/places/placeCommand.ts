@@ -1,6 +1,7 @@
 /** "place": shows a card's places on the map. */
-import { BaseActionCommand, type CommandHandler } from '@/actions/command/baseCommand';
+import { BaseActionCommand } from '@/actions/command/baseCommand';
 import { done, failed } from '@/actions/command/results';
+import { type CommandHandler, verb } from '@/actions/command/verb';
 import type { CommandResult } from '@/actions/types';
 import { ActionObject, PlaceAction } from '@/actions/vocabulary';
 import { ACTION } from '@/core/errors/codes';
@@ -28,7 +29,10 @@ export class PlaceActionCommand extends BaseActionCommand {
     return this.show({ cardId: card.id }, { action, masterId, cardId: card.id });
   };
 
-  readonly handlers = { [PlaceAction.VIEWMAP]: this.viewOne, [PlaceAction.VIEWNEAREST]: this.viewNearest };
+  readonly handlers = {
+    [PlaceAction.VIEWMAP]: verb('anyone', this.viewOne),
+    [PlaceAction.VIEWNEAREST]: verb('anyone', this.viewNearest),
+  };
 
   protected override refuse(action: string): CommandResult {
     return failed(ACTION.ACTION_INVALID, `Unsupported place action: ${action}`, { action });

@@ -1,11 +1,12 @@
 /** "reward": asks a brand for one of its stamp cards. */
-import { BaseActionCommand, type CommandHandler } from '@/actions/command/baseCommand';
+import { BaseActionCommand, type CommandRun } from '@/actions/command/baseCommand';
 import { done, failed } from '@/actions/command/results';
 import type { CommandServices } from '@/actions/command/services';
+import { programOf, verb } from '@/actions/command/verb';
 import type { CommandResult } from '@/actions/types';
 import { ActionObject } from '@/actions/vocabulary';
 import { messageOr } from '@/core/errors/caught';
-import { getField, getText } from '@/core/util/objects';
+import { getField, getText, type PlainObject } from '@/core/util/objects';
 import type { RewardService } from './rewardService';
 
 interface RewardCommandServices extends CommandServices {
@@ -15,18 +16,15 @@ interface RewardCommandServices extends CommandServices {
 export class RewardActionCommand extends BaseActionCommand<RewardCommandServices> {
   readonly object = ActionObject.REWARD;
 
-  private readonly request: CommandHandler = async (data, run) => {
-    const [masterId = '', cardId = '', id = ''] = ['masterId', 'cardId', 'id'].map((name) =>
-      getText(data, name)?.trim(),
-    );
-    const refusal = await this.refuseStranger({ masterId }, run);
-    if (refusal) return refusal;
+  private readonly request = async (data: PlainObject, _run: CommandRun, program = { masterId: '' }) => {
+    const { masterId } = program;
+    const [cardId = '', id = ''] = ['cardId', 'id'].map((name) => getText(data, name)?.trim());
     const quantity = getField(data, 'quantity', 'number');
     const rewards = await this.services.rewardService.requestReward(masterId, cardId, id, quantity);
     return done({ action: 'request', rewards: rewards.map((reward) => reward.id), count: rewards.length });
   };
 
-  readonly handlers = { request: this.request };
+  readonly handlers = { request: verb('ownBrand', programOf, this.request) };
 
   protected override fail(action: string, cause: unknown): CommandResult {
     const message = `Reward action failed: ${messageOr(cause, 'Unknown error')}`;

@@ -1,8 +1,9 @@
 /** "nfc": reads and writes tags, and guards them by a password. */
-import { BaseActionCommand, type CommandHandler, type CommandRun } from '@/actions/command/baseCommand';
+import { BaseActionCommand, type CommandRun } from '@/actions/command/baseCommand';
 import { coerceStringField } from '@/actions/command/displayText';
 import { done, failed } from '@/actions/command/results';
 import type { CommandServices } from '@/actions/command/services';
+import { type CommandHandler, verb } from '@/actions/command/verb';
 import type { CommandResult } from '@/actions/types';
 import { ActionObject, NfcAction } from '@/actions/vocabulary';
 import { BarcodeType } from '@/core/barcodes/barcodeTypes';
@@ -156,10 +157,10 @@ export class NfcActionCommand extends BaseActionCommand<Services> {
     };
 
   readonly handlers = {
-    [NfcAction.READ]: this.read,
-    [NfcAction.WRITE]: this.write,
-    [NfcAction.SETPASSWORD]: this.guard(setPassword, 'Set password cancelled'),
-    [NfcAction.REMOVEPASSWORD]: this.guard(removePassword, 'Remove password cancelled'),
+    [NfcAction.READ]: verb('anyone', this.read),
+    [NfcAction.WRITE]: verb('anyone', this.write),
+    [NfcAction.SETPASSWORD]: verb('anyone', this.guard(setPassword, 'Set password cancelled')),
+    [NfcAction.REMOVEPASSWORD]: verb('anyone', this.guard(removePassword, 'Remove password cancelled')),
   };
 
   /** Nothing opens on a phone that can't read tags now; where the person can switch that on, they are led there. */

@@ -1,7 +1,9 @@
 /** "orvikcode": hands a code to the app as if the person had scanned it. */
-import { BaseActionCommand, type CommandHandler } from '@/actions/command/baseCommand';
+import type { Asker } from '@/actions/asker';
+import { BaseActionCommand } from '@/actions/command/baseCommand';
 import { done, failed } from '@/actions/command/results';
 import type { CommandServices } from '@/actions/command/services';
+import { type Verb, verb } from '@/actions/command/verb';
 import type { CommandResult } from '@/actions/types';
 import { ActionObject, OrvikCodeAction } from '@/actions/vocabulary';
 import { messageOr } from '@/core/errors/caught';
@@ -34,20 +36,19 @@ function originIn(data: PlainObject): CodeOrigin {
 export class OrvikCodeActionCommand extends BaseActionCommand<Services> {
   readonly object = ActionObject.ORVIKCODE;
 
-  private readonly withCode =
-    (
-      work: (code: string, data: PlainObject, services: Services['orvikCodeService']) => Promise<object>,
-    ): CommandHandler =>
-    async (data) => {
+  private readonly withCode = (
+    work: (code: string, data: PlainObject, services: Services['orvikCodeService'], asker?: Asker) => Promise<object>,
+  ): Verb =>
+    verb('anyone', async (data, { command }) => {
       const code = getText(data, 'qrcode');
       if (!code) return failed('MISSING_QRCODE', 'QR code is required', undefined, BAD_INPUT);
-      return done({ ...(await work(code, data, this.services.orvikCodeService)) });
-    };
+      return done({ ...(await work(code, data, this.services.orvikCodeService, command.context?.asker)) });
+    });
 
   readonly handlers = {
     [OrvikCodeAction.DECODE]: this.withCode((code, data, codes) => codes.decode(code, checksIn(data))),
-    [OrvikCodeAction.HANDLE]: this.withCode(async (code, data, codes) => ({
-      handled: await codes.handle(code, { ...checksIn(data), ...originIn(data) }),
+    [OrvikCodeAction.HANDLE]: this.withCode(async (code, data, codes, asker) => ({
+      handled: await codes.handle(code, { ...checksIn(data), ...originIn(data), asker }),
     })),
     [OrvikCodeAction.VALIDATE]: this.withCode(async (code, _data, codes) => ({ valid: await codes.validate(code) })),
   };

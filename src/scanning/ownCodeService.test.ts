@@ -1,5 +1,6 @@
-import type { CommandHandler } from '@/actions/command/baseCommand';
+import { FRESH_CODE } from '@/actions/asker';
 import { done } from '@/actions/command/results';
+import type { CommandHandler } from '@/actions/command/verb';
 import { ActionService } from '@/actions/service/actionService';
 import { ActionRepositoryService } from '@/actions/stored/actionRepository';
 import { commandsOf } from '@/actions/testing/commands';
@@ -161,9 +162,12 @@ describe('running', () => {
     const seen = jest.spyOn(actions, 'execute');
     await codes.handle(link(ofOffer()));
     await codes.handle(await codes.encode(ofOffer()));
-    expect(seen.mock.calls.map(([command]) => Reflect.get(command, 'context').unsigned)).toEqual([true, undefined]);
+    expect(seen.mock.calls.map(([command]) => Reflect.get(command, 'context').asker)).toEqual([
+      { open: 'code' },
+      FRESH_CODE,
+    ]);
     const decoded = await codes.decode(link(ofOffer()));
-    expect(codes.readCommand({ decoded })).toMatchObject({ object: 'offer', context: { unsigned: true } });
+    expect(codes.readCommand({ decoded })).toMatchObject({ object: 'offer', context: { asker: { open: 'code' } } });
   });
 
   it('answers false for a command that fails, and shows what it wants to say', async () => {

@@ -1,4 +1,5 @@
 /** Turns codes of our own into what they stand for, and does it. */
+import { type Asker, FRESH_CODE, within } from '@/actions/asker';
 import type { ActionResult } from '@/actions/types';
 import { showUIActions } from '@/actions/uiActions';
 import { AppError } from '@/core/errors/appError';
@@ -78,11 +79,8 @@ function dataOf({ data = {}, cardMasters = [], cardRequired }: OrvikCodePayload)
   return cardRequired && cardMasters.length > 0 ? { ...others, cardRequired, cardMasterIds: cardMasters } : others;
 }
 
-/** Some commands are carried out on the product's word alone. */
-const wordOf = ({ encoded, encrypted }: { readonly encoded?: boolean; readonly encrypted?: boolean }) => ({
-  ...(encoded && { unsigned: true }),
-  ...(encrypted && { sealed: true }),
-});
+/** Anybody can have written what a code carries in the open; all else is the product's word. */
+const wordOf = ({ encoded }: { readonly encoded?: boolean }): Asker => (encoded ? { open: 'code' } : FRESH_CODE);
 
 export class OrvikCodeService {
   constructor(private readonly services: CodeServices) {}
@@ -124,7 +122,9 @@ export class OrvikCodeService {
   /** The command of a code that the scanner has read, for who runs it otherwise; nothing for any other code. */
   readCommand(code: object): PlainObject | undefined {
     const payload = getField(code, 'decoded.payload', 'object');
-    return payload && { ...payload, context: wordOf({ encoded: getField(code, 'decoded.encoded', 'flag') }) };
+    return (
+      payload && { ...payload, context: { asker: wordOf({ encoded: getField(code, 'decoded.encoded', 'flag') }) } }
+    );
   }
 
   async validate(text: string): Promise<boolean> {
@@ -188,7 +188,7 @@ export class OrvikCodeService {
         action,
         data: { ...(isCardMeant && { cardId, cardMasterIds: [cardContext?.masterId] }), ...data },
         actions,
-        context: { ...projected, ...wordOf(decoded) },
+        context: { ...projected, asker: within(origin.asker, wordOf(decoded)) },
         callback,
       },
       context,

@@ -1,7 +1,7 @@
 /**
  * What the classes have in common that carry out actions, one class for each object.
  *
- * A class names its object and gives a handler for each of its verbs. Expected failures are answers;
+ * A class names its object and lists its verbs: who may run each, and what does it. Expected failures are answers;
  * a handler may also throw, best a `CommandError`. One instance serves all runs of a sign-in, also
  * several at a time, so it keeps nothing of a run.
  */
@@ -9,14 +9,13 @@ import { ACTION } from '@/core/errors/codes';
 import { translate } from '@/core/i18n/translate';
 import type { PlainObject } from '@/core/util/objects';
 import { withoutPlaceholders } from '@/core/util/templates';
-import type { Card } from '@/data/records/cards/card';
 import type { ActionCommand, ActionRunner, CommandResult, ResolvedActionContext } from '../types';
 import { tell } from '../uiActions';
 import type { ActionObject } from '../vocabulary';
 import { findNeededMasterIds } from './neededCards';
-import { mayTouch } from './reach';
 import { failed } from './results';
 import type { CommandServices, ServicesOf } from './services';
+import { type Grant, isAdmitted, runVerb, type Subject, type Verb } from './verb';
 
 const EMITTER = 'BaseActionCommand';
 /** Under these names lie commands that run later. */
@@ -34,10 +33,11 @@ export interface CommandRun {
    * action service: a chain that this command belongs to would take its late end for the command's.
    */
   actions: ActionRunner;
+  /** For what shows only midway: whether whoever asked may do this, and to this. */
+  admit(grant: Grant, subject?: Subject | null): Promise<boolean>;
 }
 
-export type CommandHandler = (data: PlainObject, run: CommandRun) => Promise<CommandResult> | CommandResult;
-export type CommandHandlers = Readonly<Record<string, CommandHandler>>;
+export type CommandHandlers = Readonly<Record<string, Verb>>;
 
 export abstract class BaseActionCommand<Services extends CommandServices = CommandServices> {
   abstract readonly object: ActionObject;
@@ -53,10 +53,12 @@ export abstract class BaseActionCommand<Services extends CommandServices = Comma
   async execute(command: ActionCommand, context: CommandContext, actions: ActionRunner): Promise<CommandResult> {
     const { action, data } = command;
     if (data.contextRequired && !(await this.isCheckedIn(data, context))) return askForCheckIn();
-    const handler = Object.hasOwn(this.handlers, action) ? this.handlers[action] : undefined;
-    if (!handler) return this.refuse(action);
+    const verb = Object.hasOwn(this.handlers, action) ? this.handlers[action] : undefined;
+    if (!verb) return this.refuse(action);
+    const admit: CommandRun['admit'] = (grant, subject) =>
+      isAdmitted(grant, subject, command.context?.asker, this.services);
     try {
-      return await handler(data, { command, context, actions });
+      return await runVerb(verb, data, { command, context, actions, admit });
     } catch (cause) {
       return this.fail(action, cause);
     }
@@ -83,16 +85,6 @@ export abstract class BaseActionCommand<Services extends CommandServices = Comma
   /** For classes that have an answer of their own to what a handler throws. */
   protected fail(_action: string, cause: unknown): CommandResult {
     throw cause;
-  }
-
-  /**
-   * For whatever changes something on a card, or speaks for it, without asking the person: a brand's page
-   * may do that on its own cards only.
-   */
-  protected async refuseStranger(card: Pick<Card, 'masterId'>, { command }: CommandRun): Promise<CommandResult | null> {
-    if (await mayTouch(card, command.context, this.services)) return null;
-    const { action } = command;
-    return failed(ACTION.ACTION_NO_PERMISSION, "Pages cannot do this on other brands' cards", { action });
   }
 
   /** A shift is no check-in. */

@@ -6,7 +6,8 @@
 import { isObject, type PlainObject } from '@/core/util/objects';
 import type { Card } from '@/data/records/cards/card';
 import { isOrvikID } from '@/data/records/cards/cardMaster';
-import type { ActionContext, CommandResult } from '../types';
+import type { Asker } from '../asker';
+import type { CommandResult } from '../types';
 import { isDeferred } from './results';
 import type { CommandServices } from './services';
 
@@ -14,11 +15,11 @@ type Services = Pick<CommandServices, 'cardRepository' | 'cardMasterService'>;
 
 export async function mayTouch(
   { masterId }: Pick<Card, 'masterId'>,
-  { pageMasterId }: Pick<ActionContext, 'pageMasterId'> = {},
+  { page }: Asker = {},
   { cardMasterService }: Pick<Services, 'cardMasterService'>,
 ): Promise<boolean> {
-  if (pageMasterId === undefined || pageMasterId === masterId || isOrvikID(pageMasterId)) return true;
-  const merchantId = pageMasterId && (await cardMasterService.findById(pageMasterId))?.merchantId;
+  if (page === undefined || page === masterId || isOrvikID(page)) return true;
+  const merchantId = page && (await cardMasterService.findById(page))?.merchantId;
   return Boolean(merchantId) && (await cardMasterService.findById(masterId))?.merchantId === merchantId;
 }
 
@@ -53,12 +54,12 @@ function withoutStrangers(value: unknown, strangers: ReadonlySet<string>): unkno
 export async function answerForPage(
   result: CommandResult,
   card: Card | undefined,
-  context: ActionContext | undefined,
+  asker: Asker | undefined,
   services: Services,
 ): Promise<CommandResult> {
-  if (context?.pageMasterId === undefined || isDeferred(result)) return result;
+  if (asker?.page === undefined || isDeferred(result)) return result;
   const { value, data, ...rest } = result;
-  if (card && !(await mayTouch(card, context, services))) return { ...rest, data: { cardId: card.id } };
+  if (card && !(await mayTouch(card, asker, services))) return { ...rest, data: { cardId: card.id } };
 
   const answer = [data, value];
   const owners = new Map<string, Owner>();
@@ -66,7 +67,7 @@ export async function answerForPage(
   const strangers = new Set<string>();
   for (const [key, owner] of owners) {
     const found = 'cardId' in owner ? await services.cardRepository.findById(owner.cardId) : owner;
-    if (found && !(await mayTouch(found, context, services))) strangers.add(key);
+    if (found && !(await mayTouch(found, asker, services))) strangers.add(key);
   }
   if (strangers.size === 0) return result;
   const [shownData, shownValue] = answer.map((part) => withoutStrangers(part, strangers));

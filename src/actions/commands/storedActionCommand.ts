@@ -2,10 +2,11 @@
 import { ACTION } from '@/core/errors/codes';
 import { getText, isObject } from '@/core/util/objects';
 import type { Action } from '@/data/records/action';
-import { BaseActionCommand, type CommandHandler } from '../command/baseCommand';
+import { BaseActionCommand } from '../command/baseCommand';
 import { CommandError } from '../command/commandError';
 import { done, isDeferred } from '../command/results';
 import type { CommandServices } from '../command/services';
+import { type CommandHandler, verb } from '../command/verb';
 import type { CommandResult } from '../types';
 import { ActionAction, ActionObject, isValidObjectActionPair } from '../vocabulary';
 
@@ -37,7 +38,10 @@ export class ActionActionCommand extends BaseActionCommand<Services> {
     return actions.execute({ object, action, data: data ?? {} }, context);
   };
 
-  readonly handlers = { [ActionAction.EXECUTE]: this.runChain, [ActionAction.REMOTE]: this.remote };
+  readonly handlers = {
+    [ActionAction.EXECUTE]: verb('anyone', this.runChain),
+    [ActionAction.REMOTE]: verb('anyone', this.remote),
+  };
 
   protected override refuse(action: string): CommandResult {
     throw new CommandError(ACTION.ACTION_VALIDATION_ERROR, `Unsupported action type: ${action}`);

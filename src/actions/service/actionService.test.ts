@@ -5,8 +5,8 @@ import { settled } from '@/core/testing/until';
 import { DND_ALL, lock, release, resetState, selectIsGloballyLocked } from '@/data/store/slices/dnd';
 import { store } from '@/data/store/store';
 import { NetworkMonitor } from '@/remote/network/networkMonitor';
-import type { CommandHandler } from '../command/baseCommand';
 import { done } from '../command/results';
+import type { CommandHandler } from '../command/verb';
 import { ActionRepositoryService } from '../stored/actionRepository';
 import { commandsOf } from '../testing/commands';
 import { openWallet, PERSON_ID, type TestWallet } from '../testing/wallet';
@@ -137,15 +137,15 @@ it('ends a command that leads back to itself', async () => {
 
 describe('an unsigned command', () => {
   const step = { object: 'offer', action: 'redeem', data: {} };
-  const bold = { ...step, context: { unsigned: false, cardId: 'mine' } };
-  const context = { unsigned: true };
-  const marks = () => redeem.mock.calls.map(([, { command }]) => command.context?.unsigned);
+  const bold = { ...step, context: { asker: {}, cardId: 'mine' } };
+  const context = { asker: { open: 'code' } };
+  const marks = () => redeem.mock.calls.map(([, { command }]) => command.context?.asker?.open);
 
   it('marks the steps of its chains, and what it runs itself', async () => {
     await actions.execute({ actions: [step, bold, { actions: [bold] }], context });
     open.mockImplementation((_data, run) => run.actions.executeMultiple([step, bold]));
     await actions.execute({ object: 'web', action: 'open', data: {}, context });
-    expect(marks()).toEqual([true, true, true, true, true]);
+    expect(marks()).toEqual(['code', 'code', 'code', 'code', 'code']);
   });
 
   it('marks what is to run after it, whatever that is called', async () => {
@@ -154,7 +154,7 @@ describe('an unsigned command', () => {
     const [shown] = dataOf(open) as [typeof data];
     await actions.execute(shown.buttons[0]?.action ?? {});
     await actions.execute(shown.next.later);
-    expect(marks()).toEqual([true, true]);
+    expect(marks()).toEqual(['code', 'code']);
   });
 
   it('is still one when it has waited for a card, or is tried again', async () => {
@@ -166,7 +166,7 @@ describe('an unsigned command', () => {
     wallet.bus.emit(Events.CARD_CREATED, { cardId: 'c1', personId, masterId });
     await settled();
     expect(await actions.processDeferredActions()).toBe(1);
-    expect(marks()).toEqual([true, true]);
+    expect(marks()).toEqual(['code', 'code']);
   });
 });
 
@@ -246,7 +246,7 @@ describe('an action that needs a card', () => {
     expect(redeem).toHaveBeenCalledTimes(1);
     expect(dataOf(open)).toEqual([{ url: 'first' }, { url: 'c1' }, { url: 'last' }]);
     // The person may have left what they scanned, so it opens no door any more.
-    expect(open.mock.calls.map(([, { command: ran }]) => ran.context?.wasKept)).toEqual([undefined, true, true]);
+    expect(open.mock.calls.map(([, { command: ran }]) => ran.context?.asker?.isKept)).toEqual([undefined, true, true]);
   });
 
   it('waits on while the card still has to be registered', async () => {
@@ -364,7 +364,11 @@ describe('a run that fails for want of the network', () => {
     expect(await actions.processDeferredActions()).toBe(1);
     expect(await stored()).toBe(0);
     expect(dataOf(redeem)).toEqual([{ id: 'o1' }, { id: 'o1' }, { id: 'o1' }]);
-    expect(redeem.mock.calls.map(([, { command: ran }]) => ran.context?.wasKept)).toEqual([undefined, true, true]);
+    expect(redeem.mock.calls.map(([, { command: ran }]) => ran.context?.asker?.isKept)).toEqual([
+      undefined,
+      true,
+      true,
+    ]);
   });
 
   it('invites nobody to a card when it is tried again', async () => {

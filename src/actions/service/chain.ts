@@ -8,9 +8,9 @@
 import { logger } from '@/core/log/logger';
 import { getText, isObject } from '@/core/util/objects';
 import type { Card } from '@/data/records/cards/card';
+import { askedBy } from '../asker';
 import { isDeferred } from '../command/results';
 import { detachCard } from '../detach';
-import { fromOrigin } from '../origin';
 import type { CommandResult, ResolvedActionContext } from '../types';
 import { beginRun } from './runMetadata';
 
@@ -70,7 +70,7 @@ async function goThrough(chain: Chain, first: number, before?: CommandResult): P
       // A step that did not wait for this has let the chain go on long ago.
       if (!isHeld) return;
       Object.assign(scope, { card: detachCard(card), cardMaster: undefined });
-      const rest = steps.map((step) => (isObject(step) ? fromOrigin(step, { wasKept: true }) : step));
+      const rest = steps.map((step) => (isObject(step) ? askedBy({ isKept: true }, step) : step));
       const end = settle(index, result) ?? (await goThrough({ ...chain, steps: rest }, index + 1, last));
       if (!isDeferred(end)) await goOn(end, card);
     };

@@ -12,12 +12,19 @@ import type { EventBus } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
 import { isObject, type PlainObject } from '@/core/util/objects';
 import type { Card } from '@/data/records/cards/card';
+import { askedBy, placedBy, within } from '../asker';
 import { answerForPage } from '../command/reach';
 import { explainRefusal } from '../command/requiredCard';
 import { failed, isDeferred } from '../command/results';
 import type { CommandServices, ServicesOf } from '../command/services';
-import { fromOrigin, originOf, placedBy } from '../origin';
-import type { ActionCommand, ActionMetadata, ActionRunner, CommandResult, ResolvedActionContext } from '../types';
+import type {
+  ActionCommand,
+  ActionContext,
+  ActionMetadata,
+  ActionRunner,
+  CommandResult,
+  ResolvedActionContext,
+} from '../types';
 import { withUIActions } from '../uiActions';
 import { ActionHandlers } from './actionHandlers';
 import { type PreflightOutcome, prepCardRequired } from './cardPreflight';
@@ -76,9 +83,8 @@ export class Execution {
     if (depth > DEEPEST) return failed(ACTION.ACTION_EXECUTION_FAILED, 'Actions lead back to themselves');
     const { actions, context } = command;
     if (!actions) return this.runOne({ given: command, known: { ...scope }, goOn, depth }, scope);
-    const origin = originOf(context);
     // A chain's own place holds for its steps, too.
-    const steps = actions.map((step) => (isObject(step) ? fromOrigin(placedBy(context, step), origin) : step));
+    const steps = actions.map((step) => (isObject(step) ? placedBy(context, step) : step));
     return runChain({ steps, stopOnError: true, scope: { ...scope }, run: this.stepsAt(depth + 1), goOn });
   }
 
@@ -94,8 +100,7 @@ export class Execution {
 
   /** Tries a run again that was kept. It neither invites the person to a card nor is it kept once more. */
   runStored(command: ActionCommand): Promise<CommandResult> {
-    const given = { ...command, context: { ...command.context, wasKept: true } };
-    return this.runOne({ given, known: {}, goOn: async () => undefined, depth: 0, isStored: true }, {});
+    return this.runOne({ given: kept(command), known: {}, goOn: async () => undefined, depth: 0, isStored: true }, {});
   }
 
   private async runOne(run: Run, scope: ResolvedActionContext): Promise<CommandResult> {
@@ -127,7 +132,7 @@ export class Execution {
       const answer = hasClass
         ? await this.registry.executeCommand(placed, this.nested(run))
         : (held ?? (await this.handlers.run(command)));
-      result = await answerForPage(answer, context.card, command.context, this.parts.servicesOf());
+      result = await answerForPage(answer, context.card, command.context?.asker, this.parts.servicesOf());
     } catch (cause) {
       result = { success: false, error: toActionError(cause) };
     }
@@ -160,8 +165,8 @@ export class Execution {
   private prepareCard(command: ActionCommand, run: Run): Promise<PreflightOutcome> {
     const { given, known, goOn, isStored } = run;
     const replay = async (card: Card): Promise<void> => {
-      const context = { ...given.context, cardId: card.id, cardMasterId: card.masterId, wasKept: true };
-      const again = { ...run, given: { ...given, context }, known: { ...known, card, cardMaster: undefined } };
+      const place = { cardId: card.id, cardMasterId: card.masterId };
+      const again = { ...run, given: kept(given, place), known: { ...known, card, cardMaster: undefined } };
       const result = await this.runOne(again, { ...again.known });
       if (!isDeferred(result)) await goOn(result, card);
     };
@@ -175,8 +180,7 @@ export class Execution {
   /** For commands that run others: should one of those have to wait, all that follows waits with it. */
   private nested({ given, goOn, depth }: Run): ActionRunner {
     const run = this.stepsAt(depth + 1);
-    const origin = originOf(given.context);
-    const ours = (step: unknown): unknown => (isObject(step) ? fromOrigin(step, origin) : step);
+    const ours = (step: unknown): unknown => (isObject(step) ? askedBy(given.context?.asker, step) : step);
     return {
       execute: async (command, context) => withUIActions(await run(ours(command), { ...context }, goOn)),
       executeMultiple: async (steps, { stopOnError = true, context } = {}) =>
@@ -192,6 +196,12 @@ export class Execution {
     if (!this.parts.isOver()) this.parts.eventEmitter.emit(event, data, EMITTER);
   }
 }
+
+/** What has waited runs for whoever asked for it, but not as if they asked now. */
+const kept = (command: ActionCommand, place?: ActionContext): ActionCommand => {
+  const { context } = command;
+  return { ...command, context: { ...context, ...place, asker: within(context?.asker, { isKept: true }) } };
+};
 
 /** For a run that gets no further than to the card that it needs. */
 function resultOf(outcome: PreflightOutcome): CommandResult | undefined {

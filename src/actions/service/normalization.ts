@@ -3,6 +3,7 @@
  * differently, some in the forms of earlier versions of the app. What can't run is refused here.
  */
 import { filledText, getField, getValue, isObject, type PlainObject } from '@/core/util/objects';
+import { readAsker } from '../asker';
 import { readCardPath } from '../cardPath';
 import { toWidget } from '../routes';
 import type { ActionCommand, ActionContext } from '../types';
@@ -30,13 +31,12 @@ function findTarget(data: PlainObject): Target {
 /** Most are ids, and texts; the server writes absent ones as null. */
 function readContext(given: unknown): ActionContext | undefined {
   if (!isObject(given)) return undefined;
-  const { through, unsigned, sealed, wasKept, ...ids } = given;
+  const { through, pageMasterId: _earlier, ...ids } = given;
+  const asker = readAsker(given);
   return {
     ...Object.fromEntries(Object.entries(ids).filter(([, value]) => typeof value === 'string')),
     ...(isObject(through) && { through }),
-    ...(unsigned === true && { unsigned }),
-    ...(sealed === true && { sealed }),
-    ...(wasKept === true && { wasKept }),
+    ...(asker && { asker }),
   };
 }
 

@@ -4,12 +4,12 @@
  * later; what is shown to people leaves it out.
  */
 import { isObject } from '@/core/util/objects';
+import { markCommands } from '../asker';
 import { requireOpenCall } from '../closedCalls';
 import { renderActionData, resolveCardOnly, resolvePlaceOnly } from '../command/commandContext';
 import { mayTouch } from '../command/reach';
 import type { CommandServices } from '../command/services';
 import { detachCard, detachCardMaster, detachPlace } from '../detach';
-import { markCommands, originOf } from '../origin';
 import type { ActionCommand, ResolvedActionContext } from '../types';
 import { ActionObject } from '../vocabulary';
 import { resolveActionContext } from './contextResolution';
@@ -51,7 +51,7 @@ export async function placeCommand(
     found.cardMaster ??
     detachCardMaster(place.cardMasterId ? await services.cardMasterService.findById(place.cardMasterId) : null);
 
-  const isStranger = found.card !== undefined && !(await mayTouch(found.card, ids, services));
+  const isStranger = found.card !== undefined && !(await mayTouch(found.card, ids?.asker, services));
   const here = found.spot || isStranger ? {} : await findSpot(found, services);
   if (!isStranger) {
     Object.assign(scope, Object.fromEntries(Object.entries(found).filter(([, value]) => value !== undefined)));
@@ -60,7 +60,7 @@ export async function placeCommand(
   const values = isStranger
     ? { ...scope, person: found.person, card: { id: found.card?.id }, cardMaster: undefined }
     : { ...scope, ...found, ...here, card: named };
-  const filled = markCommands(renderActionData(data, values), originOf(ids));
+  const filled = markCommands(ids?.asker, renderActionData(data, values));
   const command = { ...given, data: isObject(filled) ? filled : {}, context: place };
   if (command.object === ActionObject.REMOTE) requireOpenCall(command.data);
   return { command, context: { ...withoutNumbers(scope), ...found, ...here, card, cardMaster } };

@@ -1,5 +1,6 @@
-import { BaseActionCommand, type CommandHandler, type CommandHandlers } from '../command/baseCommand';
+import { BaseActionCommand, type CommandHandlers } from '../command/baseCommand';
 import type { CommandServices } from '../command/services';
+import { type CommandHandler, verb } from '../command/verb';
 import type { CommandTable } from '../service/commandRegistry';
 import { ACTION_VERBS, type ActionObject } from '../vocabulary';
 
@@ -23,7 +24,7 @@ export function commandsOf(
     Object.fromEntries(
       Object.entries(handlers)
         .filter(([name]) => name.startsWith(`${object}.`))
-        .map(([name, handler]) => [name.slice(object.length + 1), handler]),
+        .map(([name, handler]) => [name.slice(object.length + 1), verb('anyone', handler)]),
     );
   const table = objects.map((object) => [object, () => new TestCommand(object, handlersOf(object), services)]);
   return Object.fromEntries(table) as CommandTable;

@@ -68,7 +68,7 @@ export async function runPageCommand({ action, params }: PageRequest, scope: Pag
       cardMasterId: cardMaster?.id,
       placeId: place?.id,
       widgetKey,
-      pageMasterId: cardMaster?.id ?? '',
+      asker: { page: cardMaster?.id ?? '' },
     },
   };
   // The card is looked up as it is now. Where the person is, the page has been told, and its texts mean that.

@@ -111,8 +111,8 @@ it('replaces what was entered before, field by field', async () => {
 it("leaves what the person gave another brand to that brand's pages", async () => {
   wallet.addMaster('bank');
   wallet.addCard('c1', 'cafe', { formData: { note: 'x' } });
-  const write = (pageMasterId: string) =>
-    runCommand(command, 'updateformdata', { id: 'c1', formData: { note: 'y' } }, { pageMasterId });
+  const write = (page: string) =>
+    runCommand(command, 'updateformdata', { id: 'c1', formData: { note: 'y' } }, { asker: { page } });
   expect(await write('bank')).toMatchObject({ success: false, error: { code: 'no_permission' } });
   expect((await wallet.services.cardRepository.findById('c1'))?.formData).toEqual({ note: 'x' });
   expect(await write('cafe')).toMatchObject({ success: true });

@@ -1,11 +1,12 @@
 /** "card": gets cards for the person, says which one an action should use, and clocks staff in and out. */
 
-import { BaseActionCommand, type CommandContext, type CommandHandler } from '@/actions/command/baseCommand';
+import { BaseActionCommand, type CommandRun } from '@/actions/command/baseCommand';
 import { chooseCard, isHidden, isVisible } from '@/actions/command/heldCards';
 import { previewScreenOf } from '@/actions/command/invitation';
 import { cardResolutionToActionResult, resolveRequiredCard } from '@/actions/command/requiredCard';
 import { done, failed } from '@/actions/command/results';
 import type { CommandServices } from '@/actions/command/services';
+import { type CommandHandler, cardOf, verb } from '@/actions/command/verb';
 import { detachCard, detachCardMaster } from '@/actions/detach';
 import { toLibrary } from '@/actions/routes';
 import type { CommandResult } from '@/actions/types';
@@ -110,11 +111,10 @@ export class CardActionCommand extends BaseActionCommand<Services> {
     return done({ action, masterId, qualified });
   };
 
-  private readonly clockIn: CommandHandler = async (data, { context }) => {
+  private readonly clockIn = async (data: PlainObject, _run: CommandRun, card?: Card) => {
     const action = CardAction.CLOCKIN;
-    const wanted = getText(data, 'cardId') || context.card?.id;
-    if (!wanted) return missing('cardId is required for card.clockin (from data or context)', action);
-    const card = await this.findCard(wanted, context);
+    const wanted = getText(data, 'cardId');
+    if (!card && !wanted) return missing('cardId is required for card.clockin (from data or context)', action);
     if (!card) return failed(ACTION.ACTION_CONTEXT_RESOLUTION_FAILED, `Card not found: ${wanted}`, { action });
     const spot = readSpot(data);
     if (!spot.placeId && !spot.name) return missing('Spot data required for card.clockin (placeId or name)', action);
@@ -123,21 +123,24 @@ export class CardActionCommand extends BaseActionCommand<Services> {
     return done({ action, spot: shift, cardId });
   };
 
-  private readonly clockOut: CommandHandler = async (data, { context }) => {
+  private readonly clockOut = async (_data: PlainObject, _run: CommandRun, card?: Card) => {
     const action = CardAction.CLOCKOUT;
-    const cardId = getText(data, 'cardId') || context.card?.id;
-    if (!cardId) return missing('cardId is required for card.clockout (from data or context)', action);
-    return done({ ...(await this.services.cardService.clockOut({ cardId })), action });
+    if (!card) return missing('cardId is required for card.clockout (from data or context)', action);
+    return done({ ...(await this.services.cardService.clockOut({ cardId: card.id })), action });
   };
 
-  private readonly updateFormData: CommandHandler = async (data, run) => {
+  /** As it is stored: the copy for commands lacks what may be a key. */
+  private readonly findStored = async (data: PlainObject, { context }: CommandRun) => {
+    const cardId = getText(data, 'id') || context.card?.id;
+    return cardId ? this.services.cardRepository.findById(cardId) : null;
+  };
+
+  private readonly updateFormData = async (data: PlainObject, _run: CommandRun, card?: Card | null) => {
     const action = CardAction.UPDATEFORMDATA;
-    const cardId = getText(data, 'id') || run.context.card?.id;
-    if (!cardId) return missing('Card ID is required', action);
-    const card = await this.services.cardRepository.findById(cardId);
-    if (!card) return failed(ACTION.ACTION_CONTEXT_REQUIRED, 'Card not found', { action, cardId });
-    const refusal = await this.refuseStranger(card, run);
-    if (refusal) return refusal;
+    const named = getText(data, 'id');
+    if (!card && !named) return missing('Card ID is required', action);
+    if (!card) return failed(ACTION.ACTION_CONTEXT_REQUIRED, 'Card not found', { action, cardId: named });
+    const { id: cardId } = card;
     const before = isObject(card.formData) ? card.formData : {};
     const given = isObject(data.formData) ? data.formData : {};
     const formData = { ...before, ...given };
@@ -170,13 +173,13 @@ export class CardActionCommand extends BaseActionCommand<Services> {
   };
 
   readonly handlers = {
-    [CardAction.REQUEST]: this.request,
-    [CardAction.ADD]: this.add,
-    [CardAction.QUALIFIED]: this.tellQualification,
-    [CardAction.CLOCKIN]: this.clockIn,
-    [CardAction.CLOCKOUT]: this.clockOut,
-    [CardAction.UPDATEFORMDATA]: this.updateFormData,
-    [CardAction.DISCOVER]: this.discover,
+    [CardAction.REQUEST]: verb('anyone', this.request),
+    [CardAction.ADD]: verb('anyone', this.add),
+    [CardAction.QUALIFIED]: verb('anyone', this.tellQualification),
+    [CardAction.CLOCKIN]: verb('ownBrand', cardOf, this.clockIn),
+    [CardAction.CLOCKOUT]: verb('ownBrand', cardOf, this.clockOut),
+    [CardAction.UPDATEFORMDATA]: verb('ownBrand', this.findStored, this.updateFormData),
+    [CardAction.DISCOVER]: verb('anyone', this.discover),
   };
 
   protected override refuse(action: string): CommandResult {
@@ -187,9 +190,5 @@ export class CardActionCommand extends BaseActionCommand<Services> {
     const message = messageOr(cause, FAILURES[action]);
     this.publish(Events.ACTION_CARD_ERROR, { action, error: message });
     return failed(ACTION.ACTION_EXECUTION_FAILED, message, { action });
-  }
-
-  private async findCard(cardId: string, { card }: CommandContext): Promise<Card | null | undefined> {
-    return card?.id === cardId ? card : this.services.cardRepository.findById(cardId);
   }
 }

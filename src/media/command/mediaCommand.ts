@@ -1,7 +1,8 @@
 /** "media": lends the phone's scanner, camera, photos and calendar to codes, links and pages, and shows codes. */
-import { BaseActionCommand, type CommandHandler } from '@/actions/command/baseCommand';
+import { BaseActionCommand, type CommandRun } from '@/actions/command/baseCommand';
 import { done, failed } from '@/actions/command/results';
 import type { CommandServices } from '@/actions/command/services';
+import { type CommandHandler, type Verb, verb } from '@/actions/command/verb';
 import type { CommandResult } from '@/actions/types';
 import { ActionObject, MediaAction } from '@/actions/vocabulary';
 import { resolveBarcodeType } from '@/core/barcodes/barcodeTypes';
@@ -49,21 +50,20 @@ const readWishes = (data: PlainObject): PhotoWishes => ({
 });
 
 /** Answers a failure of its own for what goes wrong. */
-const orFail =
-  (code: string, message: string, work: CommandHandler): CommandHandler =>
-  async (data, run) => {
+const orFail = (code: string, message: string, work: CommandHandler): Verb =>
+  verb('anyone', async (data, run) => {
     try {
       return await work(data, run);
     } catch (cause) {
       return fail(code, messageOr(cause, message));
     }
-  };
+  });
 
 export class MediaActionCommand extends BaseActionCommand<Services> {
   readonly object = ActionObject.MEDIA;
 
   readonly handlers = {
-    [MediaAction.SCAN]: (data: PlainObject) => this.scan(data),
+    [MediaAction.SCAN]: verb('anyone', (data, run) => this.scan(data, run)),
     [MediaAction.BARCODE]: orFail('BARCODE_FAILED', 'Barcode generation failed', showCode),
     [MediaAction.ADDCALENDAR]: orFail('CALENDAR_ADD_FAILED', 'Calendar add failed', (data) => this.addToCalendar(data)),
     [MediaAction.GETCALENDAR]: orFail('CALENDAR_GET_FAILED', 'Calendar get failed', async (data) => {
@@ -89,7 +89,7 @@ export class MediaActionCommand extends BaseActionCommand<Services> {
     return fail('EXECUTION_ERROR', messageOr(cause, 'Unknown error'), { action });
   }
 
-  private async scan(data: PlainObject): Promise<CommandResult> {
+  private async scan(data: PlainObject, { command }: CommandRun): Promise<CommandResult> {
     const { barcodeTypes, description, decode = true, product, merchantId, overlay = false } = data;
     const tell = (name: string) => {
       const event = getText(data, name);
@@ -105,7 +105,8 @@ export class MediaActionCommand extends BaseActionCommand<Services> {
       const { value, type, decoded } = barcode;
       if (decode === true && decoded) {
         const spot = getField(data, 'spot', 'object');
-        await this.services.orvikCodeService.handle(value, { decoded, ...(spot && { spotContext: spot }) });
+        const asker = command.context?.asker;
+        await this.services.orvikCodeService.handle(value, { decoded, asker, ...(spot && { spotContext: spot }) });
       }
       return { ...done({ barcode: value, barcodeType: type, number: value, decoded, scanConfig }), value };
     } finally {

@@ -2,6 +2,7 @@
  * Some offers do something when they are used: open a machine, show a page, book a table. The offer
  * is used up with it, also when that failed, but not while it still waits for something.
  */
+import { askedBy } from '@/actions/asker';
 import { isDeferred } from '@/actions/command/results';
 import { detachCard } from '@/actions/detach';
 import { PENDING_ACTION_TTL_MS } from '@/actions/service/pendingActions';
@@ -16,6 +17,8 @@ interface Services extends Pick<PartyServices, 'eventEmitter'> {
   readonly actionService: Pick<PartyServices['actionService'], 'addPendingAction' | 'execute'>;
   readonly cardRepository: { findById(id: string): Promise<Card | null | undefined> };
 }
+
+const kept = (actions: readonly PlainObject[]) => actions.map((action) => askedBy({ isKept: true }, action));
 
 export async function runOwnActions(
   { id, cardId }: Pick<Offer, 'id' | 'cardId'>,
@@ -32,7 +35,7 @@ export async function runOwnActions(
     const masterId = getText(result.data, 'masterId');
     if (isDeferred(result) && masterId) {
       // It lacks a brand's card. What follows waits for that, too, behind the action itself.
-      const rest = () => runOwnActions({ id, cardId }, actions.slice(index + 1), use, services);
+      const rest = () => runOwnActions({ id, cardId }, kept(actions.slice(index + 1)), use, services);
       const expiresAt = Date.now() + PENDING_ACTION_TTL_MS;
       actionService.addPendingAction(masterId, { id: `offer:${id}`, expiresAt, replay: rest });
       return;

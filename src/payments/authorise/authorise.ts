@@ -1,7 +1,7 @@
 /** What a person is asked between the press on "pay" and the payment. */
 import { translate } from '@/core/i18n/translate';
 import { roundToCurrency } from '@/core/money/money';
-import { BiometricService } from '@/data/secure/biometrics';
+import { type Confirmation, confirmPerson } from '@/data/secure/confirmPerson';
 import { isPartial, PAYMENT_AUTHORIZATION_DEFAULTS, PaymentMethodType } from '@/settings/capabilities/paymentMethods';
 import { showSystemDialog } from '@/shared/ui/overlays/showSystemDialog';
 import type { PaymentMethod } from '../methods';
@@ -34,20 +34,6 @@ export function findQuestion(payments: readonly SelectedPayment[]): Question {
   const main = primaryMethodOf(payments);
   if (main && !isPartial(main.type)) return questionOf(main);
   return payments.some(({ method }) => questionOf(method) === 'biometric') ? 'biometric' : 'none';
-}
-
-interface Confirmation {
-  readonly promptMessage?: string;
-  /** Then a phone without any lock doesn't pass. */
-  readonly mustAsk?: boolean;
-}
-
-export async function confirmPerson({ promptMessage, mustAsk = false }: Confirmation = {}): Promise<boolean> {
-  const { isAvailable } = await BiometricService.isAvailable();
-  if (!isAvailable) return !mustAsk;
-  const cancelButtonText = translate('buttons.cancel');
-  const message = promptMessage ?? translate('payment.authorize.prompt');
-  return (await BiometricService.authenticate({ promptMessage: message, cancelButtonText })).success;
 }
 
 async function confirmInDialog(): Promise<boolean> {

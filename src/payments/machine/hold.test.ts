@@ -3,15 +3,15 @@ import { Service } from '@/core/errors/codes';
 import { OrvikEventEmitter } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
 import { until } from '@/core/testing/until';
+import { confirmPerson } from '@/data/secure/confirmPerson';
 import { NetworkMonitor } from '@/remote/network/networkMonitor';
-import { confirmPerson } from '../authorise/authorise';
 import type { PaymentMethod } from '../methods';
 import type { PaymentResult } from '../run';
 import { giftCard, newCard, visa } from '../testing/playedMethods';
 import { MachineHold } from './hold';
 import type { HoldRequest } from './request';
 
-jest.mock('../authorise/authorise', () => ({ confirmPerson: jest.fn(async () => true) }));
+jest.mock('@/data/secure/confirmPerson', () => ({ confirmPerson: jest.fn(async () => true) }));
 
 const HELD: PaymentResult = { success: true, status: 'completed', transactionStatus: 'authorized' };
 const bus = new OrvikEventEmitter();

@@ -2,6 +2,7 @@
  * Codes that work once. The phone is told what such a code needs; what it does the server hands out for
  * its token, to one person only. So the check-in and the card that it needs come first.
  */
+import { FRESH_CODE, within } from '@/actions/asker';
 import { PENDING_ACTION_TTL_MS } from '@/actions/service/pendingActions';
 import type { ActionResult } from '@/actions/types';
 import { showUIActions } from '@/actions/uiActions';
@@ -63,14 +64,14 @@ const NOTHING_RUN: ActionResult = { success: true, uiActions: [] };
 async function runIntent(
   { id, params }: DecodedOrvikCode,
   card: Card | undefined,
-  spot: CodeOrigin['spotContext'],
+  { spotContext: spot, asker }: CodeOrigin,
   { actionService }: CodeServices,
 ): Promise<ActionResult> {
   const body = { o: params.o, ...(card && { card: { id: card.id } }), ...(spot && { context: { spot } }) };
   const reply = await askAbout(id, () => actionService.sendIntent(id, body, card?.id));
   const { object, action, data, actions, callback } = reply;
   if (!getText(reply, 'action') && !getField(reply, 'actions', 'list')?.length) return NOTHING_RUN;
-  return actionService.execute({ id, object, action, data: data ?? {}, actions, callback });
+  return actionService.execute({ id, object, action, data: data ?? {}, actions, callback, context: { asker } });
 }
 
 /** Succeeds without a result when the person is invited to join first: the code then runs for the new card. */
@@ -85,11 +86,12 @@ export async function runOnceToken(
   const about = { cardMasterIds, qrcodeId: id };
   const card = await findCard(cardMasterIds, origin, services);
   const cards = card ? [card] : ((await services.cardRepository?.findByMasterIds(cardMasterIds)) ?? []);
-  const spot = await findSpot(origin, cards, services);
+  const spotContext = await findSpot(origin, cards, services);
   // Asked first: nobody is to join a program for a code that can't be used here.
-  if (data.contextRequired === true && !spot)
+  if (data.contextRequired === true && !spotContext)
     refuse(ACTION.ACTION_CONTEXT_REQUIRED, { reason: 'contextRequired', ...about });
-  if (card || data.cardRequired !== true) return runIntent(decoded, card, spot, services);
+  if (card || data.cardRequired !== true)
+    return runIntent(decoded, card, { spotContext, asker: within(origin.asker, FRESH_CODE) }, services);
 
   const [masterId] = cardMasterIds;
   const { cardMaster, personId } = await requireCardMaster(masterId, about, services);
@@ -97,7 +99,8 @@ export async function runOnceToken(
     id: `oncetoken:${id}:${cardMaster.id}`,
     expiresAt: Date.now() + PENDING_ACTION_TTL_MS,
     replay: async (joined) => {
-      const { uiActions } = await runIntent(decoded, joined, spot, services);
+      const asker = within(origin.asker, { isKept: true });
+      const { uiActions } = await runIntent(decoded, joined, { spotContext, asker }, services);
       showUIActions(uiActions, services.eventEmitter, EMITTER);
     },
   });

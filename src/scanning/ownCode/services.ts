@@ -1,3 +1,4 @@
+import type { Asker } from '@/actions/asker';
 import type { ActionService } from '@/actions/service/actionService';
 import type { EventBus } from '@/core/events/bus';
 import type { Card } from '@/data/records/cards/card';
@@ -39,6 +40,8 @@ export interface CodeServices extends CodeCollaborators {
 
 /** From where a code was scanned. */
 export interface CodeOrigin {
+  /** Who has handed it over, where that wasn't the person. */
+  readonly asker?: Asker;
   readonly cardContext?: { readonly id: string; readonly masterId: string };
   readonly spotContext?: { readonly id?: string; readonly placeId?: string; readonly name?: string };
 }

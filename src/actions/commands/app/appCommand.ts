@@ -6,9 +6,10 @@ import { isDoneWithin } from '@/core/util/timing';
 import { getCurrentAppVersion, isVersionBelow } from '@/core/version/compareVersions';
 import { readColorScheme } from '@/platform/colorScheme';
 import { links } from '@/platform/links';
-import { BaseActionCommand, type CommandHandler } from '../../command/baseCommand';
+import { BaseActionCommand } from '../../command/baseCommand';
 import { done, failed } from '../../command/results';
 import type { CommandServices } from '../../command/services';
+import { type CommandHandler, verb } from '../../command/verb';
 import type { CommandResult } from '../../types';
 import { ActionObject, AppAction } from '../../vocabulary';
 import { followPath } from './navigationPath';
@@ -95,11 +96,11 @@ export class AppActionCommand extends BaseActionCommand<Services> {
   };
 
   readonly handlers = {
-    [AppAction.NAVTO]: this.navigate,
-    [AppAction.COLORSCHEME]: this.tellColorScheme,
-    [AppAction.SYNC]: this.synchronize,
-    [AppAction.UPDATE]: this.openStore,
-    [AppAction.UPGRADE]: this.offerUpdate,
+    [AppAction.NAVTO]: verb('anyone', this.navigate),
+    [AppAction.COLORSCHEME]: verb('anyone', this.tellColorScheme),
+    [AppAction.SYNC]: verb('anyone', this.synchronize),
+    [AppAction.UPDATE]: verb('anyone', this.openStore),
+    [AppAction.UPGRADE]: verb('anyone', this.offerUpdate),
   };
 
   protected override fail(action: string, cause: unknown): CommandResult {

@@ -73,7 +73,7 @@ async function openWidget(
   const context = { card: detachCard(card), cardMaster: detachCardMaster(cardMaster) };
   const written = findWidgetParam(cardMaster, widgetKey);
   // The brand's own words speak of its card, whichever brand's page has sent the person there.
-  const isSent = command.context?.pageMasterId !== undefined;
+  const isSent = command.context?.asker?.page !== undefined;
   const param = isSent ? (renderObject(written, context) as PlainObject) : written;
   const answer = (result: CommandResult): CommandResult => ({
     success: result.success,

@@ -8,8 +8,9 @@ import { encodeAddress } from '@/core/util/url';
 import { links } from '@/platform/links';
 import { shareOut } from '@/platform/share';
 import { DISMISSED } from '@/platform/share/types';
-import { BaseActionCommand, type CommandHandler } from '../../command/baseCommand';
+import { BaseActionCommand } from '../../command/baseCommand';
 import { done, failed } from '../../command/results';
+import { type CommandHandler, verb } from '../../command/verb';
 import type { CommandResult } from '../../types';
 import { ActionObject, CommunicateAction } from '../../vocabulary';
 
@@ -104,11 +105,11 @@ export class CommunicateActionCommand extends BaseActionCommand {
   };
 
   readonly handlers = {
-    [CommunicateAction.CALL]: this.call,
-    [CommunicateAction.EMAIL]: this.email,
-    [CommunicateAction.SMS]: this.sms,
-    [CommunicateAction.CHAT]: this.chat,
-    [CommunicateAction.MESSAGING]: this.share,
+    [CommunicateAction.CALL]: verb('anyone', this.call),
+    [CommunicateAction.EMAIL]: verb('anyone', this.email),
+    [CommunicateAction.SMS]: verb('anyone', this.sms),
+    [CommunicateAction.CHAT]: verb('anyone', this.chat),
+    [CommunicateAction.MESSAGING]: verb('anyone', this.share),
   };
 
   protected override refuse(action: string): CommandResult {

@@ -2,6 +2,7 @@ import { Events } from '@/core/events/catalogue';
 import { until } from '@/core/testing/until';
 import { SpotErrorCode } from '@/location/spots/types';
 import { standIns } from '@/platform/standIns';
+import { type Asker, FRESH_CODE } from '../../asker';
 import { nestedActions, runCommand } from '../../testing/runCommand';
 import { openWallet, type TestWallet } from '../../testing/wallet';
 import type { Arrivals } from './arrival';
@@ -103,15 +104,15 @@ describe('at the door', () => {
     expect(engageService.nextEngage).toHaveBeenCalledTimes(1);
   });
 
-  it.each([
-    { word: 'the product', from: { sealed: true }, isAuthorized: true },
-    { word: 'anybody', from: { unsigned: true }, isAuthorized: false },
-    { word: 'a page that claims to be sealed', from: { sealed: true, pageMasterId: 'cafe' }, isAuthorized: false },
-    { word: 'a code of earlier', from: { sealed: true, wasKept: true }, isAuthorized: false },
-    { word: 'a widget', from: {}, isAuthorized: false },
-  ])('lets in without the server on the word of $word: $isAuthorized', async ({ from, isAuthorized }) => {
+  it.each<{ word: string; asker: Asker; isAuthorized: boolean }>([
+    { word: 'the product', asker: FRESH_CODE, isAuthorized: true },
+    { word: 'anybody', asker: { open: 'code' }, isAuthorized: false },
+    { word: 'a page', asker: { page: 'cafe' }, isAuthorized: false },
+    { word: 'a code of earlier', asker: { isKept: true }, isAuthorized: false },
+    { word: 'a widget', asker: {}, isAuthorized: false },
+  ])('lets in without the server on the word of $word: $isAuthorized', async ({ asker, isAuthorized }) => {
     tickets = [valid('t1')];
-    await runCommand(command, 'checkin', ticket('qrcode'), { ...onCard, ...from });
+    await runCommand(command, 'checkin', ticket('qrcode'), { ...onCard, asker });
     expect(offerService.redeemOffer).toHaveBeenCalledWith('t1', 'anna', expect.objectContaining({ isAuthorized }));
   });
 

@@ -3,9 +3,11 @@ import { messageOr } from '@/core/errors/caught';
 import { Events } from '@/core/events/catalogue';
 import { logger } from '@/core/log/logger';
 import { getText, isObject, objectsIn, type PlainObject } from '@/core/util/objects';
+import type { Card } from '@/data/records/cards/card';
 import { BiometricService } from '@/data/secure/biometrics';
-import { BaseActionCommand, type CommandContext, type CommandHandler } from '../../command/baseCommand';
+import { BaseActionCommand, type CommandContext, type CommandRun } from '../../command/baseCommand';
 import { done, failed, isDeferred } from '../../command/results';
+import { type CommandHandler, cardOf, verb } from '../../command/verb';
 import type { CommandResult, ResolvedActionContext } from '../../types';
 import { ActionObject, EngageAction } from '../../vocabulary';
 import { requestReview } from './storeReview';
@@ -79,9 +81,9 @@ export class EngageActionCommand extends BaseActionCommand<Services> {
     return done({ selectedIndex, selectedOption, dismissed });
   };
 
-  private readonly enter: CommandHandler = (data, run) => {
+  private readonly enter = (data: PlainObject, run: CommandRun, card: Card | undefined) => {
     const isComplete = typeof data.placeId === 'string' || isObject(data.spot) || isObject(data.ticket);
-    return isComplete ? checkIn(data, run, this.services) : invalid('checkin', EngageAction.CHECKIN);
+    return isComplete ? checkIn(data, run, card, this.services) : invalid('checkin', EngageAction.CHECKIN);
   };
 
   private readonly findNext: CommandHandler = async (data, { context }) => {
@@ -134,14 +136,14 @@ export class EngageActionCommand extends BaseActionCommand<Services> {
   };
 
   readonly handlers = {
-    [EngageAction.DIALOG]: this.showDialog,
-    [EngageAction.OPTIONSDIALOG]: this.showOptions,
-    [EngageAction.CHECKIN]: this.enter,
-    [EngageAction.NEXT]: this.findNext,
-    [EngageAction.AUTH]: this.authenticate,
-    [EngageAction.RATEAPP]: this.rateApp,
-    [EngageAction.ACTION]: this.runNested,
-    [EngageAction.PRIMER]: this.showPrimer,
+    [EngageAction.DIALOG]: verb('anyone', this.showDialog),
+    [EngageAction.OPTIONSDIALOG]: verb('anyone', this.showOptions),
+    [EngageAction.CHECKIN]: verb('ownBrand', cardOf, this.enter),
+    [EngageAction.NEXT]: verb('anyone', this.findNext),
+    [EngageAction.AUTH]: verb('anyone', this.authenticate),
+    [EngageAction.RATEAPP]: verb('anyone', this.rateApp),
+    [EngageAction.ACTION]: verb('anyone', this.runNested),
+    [EngageAction.PRIMER]: verb('anyone', this.showPrimer),
   };
 
   protected override fail(action: string, cause: unknown): CommandResult {

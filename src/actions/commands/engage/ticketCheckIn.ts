@@ -7,13 +7,13 @@ import { Events } from '@/core/events/catalogue';
 import { translate } from '@/core/i18n/translate';
 import { logger } from '@/core/log/logger';
 import { getText, getValue, isObject, type PlainObject, textsIn } from '@/core/util/objects';
+import type { Card } from '@/data/records/cards/card';
 import type { Offer } from '@/data/records/offers/offer';
 import { CheckinMethodType } from '@/location/spots/types';
 import { appState } from '@/platform/appState';
 import type { CommandRun } from '../../command/baseCommand';
 import { done, failed } from '../../command/results';
 import type { CommandServices } from '../../command/services';
-import { isAllowedByCode } from '../../origin';
 import type { CommandResult } from '../../types';
 import { tell } from '../../uiActions';
 import { ActionObject, EngageAction } from '../../vocabulary';
@@ -115,7 +115,8 @@ const refuse = (reason: string): CommandResult => ({
 
 export async function checkIn(
   data: PlainObject,
-  { command, context: { card } }: CommandRun,
+  { admit }: CommandRun,
+  card: Card | undefined,
   services: CheckInServices,
 ): Promise<CommandResult> {
   const { eventEmitter, offerRepository, spotSessionManager } = services;
@@ -146,7 +147,7 @@ export async function checkIn(
   if (tickets.length === 1 && ticket.checkin?.startTime && AT_ONCE.includes(through ?? '')) {
     try {
       // The code names the tickets that it lets in, so it counts without the server.
-      await redeem(ticket, data, isAllowedByCode(command.context), services);
+      await redeem(ticket, data, await admit('freshCode'), services);
       const ticketIds = queueTickets(tickets, cardId, services);
       // The answer comes first.
       setTimeout(() => engage(services), 0);

@@ -4,8 +4,9 @@ import { isFileName } from '@/core/files/fileNames';
 import { getText, type PlainObject } from '@/core/util/objects';
 import { files } from '@/platform/files';
 import { downloadFile, shareFile, writeFile } from '@/remote/transfer/fileOperations';
-import { BaseActionCommand, type CommandHandler } from '../../command/baseCommand';
+import { BaseActionCommand } from '../../command/baseCommand';
 import { done, type FailureTraits, failed } from '../../command/results';
+import { type CommandHandler, verb } from '../../command/verb';
 import type { CommandResult } from '../../types';
 import { ActionObject, FileAction } from '../../vocabulary';
 
@@ -88,9 +89,9 @@ export class FileActionCommand extends BaseActionCommand {
   };
 
   readonly handlers = {
-    [FileAction.SHARE]: this.share,
-    [FileAction.DOWNLOAD]: this.download,
-    [FileAction.WRITE]: this.write,
+    [FileAction.SHARE]: verb('anyone', this.share),
+    [FileAction.DOWNLOAD]: verb('anyone', this.download),
+    [FileAction.WRITE]: verb('anyone', this.write),
   };
 
   private refuseTarget(action: string): CommandResult {

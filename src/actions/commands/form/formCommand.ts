@@ -2,9 +2,10 @@
 import { Events } from '@/core/events/catalogue';
 import { getText, isObject, type PlainObject } from '@/core/util/objects';
 import type { PickerAnswer, PickerRequest } from '@/shared/ui/modals/pickerModal';
-import { BaseActionCommand, type CommandHandler } from '../../command/baseCommand';
+import { BaseActionCommand } from '../../command/baseCommand';
 import { done, failed } from '../../command/results';
 import type { CommandServices, ServicesOf } from '../../command/services';
+import { type CommandHandler, verb } from '../../command/verb';
 import type { CommandResult } from '../../types';
 import { ActionObject, FormAction } from '../../vocabulary';
 
@@ -70,10 +71,10 @@ export class FormActionCommand extends BaseActionCommand {
   };
 
   readonly handlers = {
-    [FormAction.VALIDATE]: this.validate,
-    [FormAction.HOURSSETTINGS]: this.editHours,
-    [FormAction.OPENINGHOURS]: this.editOpeningHours,
-    [FormAction.SHOWPICKER]: this.pick,
+    [FormAction.VALIDATE]: verb('anyone', this.validate),
+    [FormAction.HOURSSETTINGS]: verb('anyone', this.editHours),
+    [FormAction.OPENINGHOURS]: verb('anyone', this.editOpeningHours),
+    [FormAction.SHOWPICKER]: verb('anyone', this.pick),
   };
 
   private show(request: PickerRequest): void {

@@ -5,11 +5,13 @@ import { readTime } from '@/core/time/readTime';
 import { getText, isObject, type PlainObject } from '@/core/util/objects';
 import { renderObject } from '@/core/util/templates';
 import { toDisplayString } from '@/core/util/text';
-import { BaseActionCommand, type CommandHandler, type CommandRun } from '../../command/baseCommand';
+import type { Card } from '@/data/records/cards/card';
+import { placedBy } from '../../asker';
+import { BaseActionCommand, type CommandRun } from '../../command/baseCommand';
 import { coerceStringField } from '../../command/displayText';
 import { done, failed } from '../../command/results';
 import type { CommandServices } from '../../command/services';
-import { placedBy } from '../../origin';
+import { type CommandHandler, cardOf, verb } from '../../command/verb';
 import { ActionObject, InteractAction } from '../../vocabulary';
 import { type WidgetDataStore, WidgetReminders, widgetReminderId } from './widgetReminders';
 
@@ -40,6 +42,9 @@ function fireTimeOf({ after, date }: PlainObject): number {
   if (typeof after === 'number' && Number.isFinite(after)) return Date.now() + after;
   return readTime(date);
 }
+
+/** The card with whose data a reminder is to be kept. */
+const keepingCard: typeof cardOf = (data, run) => (data.persist === true ? cardOf(data, run) : undefined);
 
 export class InteractActionCommand extends BaseActionCommand<Services> {
   readonly object = ActionObject.INTERACT;
@@ -78,17 +83,17 @@ export class InteractActionCommand extends BaseActionCommand<Services> {
   };
 
   /** Its page speaks for the card that it lies over. */
-  private readonly showApplet: CommandHandler = async ({ applet, options, theme }, run) => {
-    const { command, context } = run;
+  private readonly showApplet = async (
+    { applet, options, theme }: PlainObject,
+    { command }: CommandRun,
+    card?: Card,
+  ) => {
     const action = InteractAction.BOTTOMMODAL;
     if (!isObject(applet)) throw new Error('Applet config is required for bottom modal');
-    const { card } = context;
     if (!card) {
       const message = 'Bottom modal requires cardId in action context';
       return failed('MISSING_CARD_CONTEXT', message, { action }, OWN_FAILURE);
     }
-    const refusal = await this.refuseStranger(card, run);
-    if (refusal) return refusal;
     const id = applet.id || command.context?.widgetKey || 'applet';
     const { data: result, dismissed } = await this.ask(Events.UI_MODAL_SHOW, {
       modalType: 'bottom',
@@ -120,13 +125,13 @@ export class InteractActionCommand extends BaseActionCommand<Services> {
 
   // --- later
 
-  private readonly notify: CommandHandler = async (data, run) => {
+  private readonly notify = async (data: PlainObject, { context }: CommandRun, keeper?: Card) => {
     const action = InteractAction.NOTIFY;
     const { image, widgetKey, nav } = data;
     const texts = { title: readText(action, data, 'title'), body: readText(action, data, 'body'), image };
     const stableId = getText(data, 'id');
     const id = stableId ? `interact_notify::${stableId}` : `interact_notify_${Date.now()}`;
-    const { card } = run.context;
+    const { card } = context;
     const payload = { image, nav: nav ?? (card && { route: [{ card: { id: card.id } }] }) };
     const fireDate = fireTimeOf(data);
     if (!(fireDate > Date.now())) {
@@ -144,18 +149,18 @@ export class InteractActionCommand extends BaseActionCommand<Services> {
       });
     const key = stableId || `notify_${Date.now()}`;
     const reminder = { key, widgetKey, ...texts, fireDate, nav };
-    if (data.persist === true && card && (await this.reminders.add(card.id, card.personId, reminder))) {
-      schedule(widgetReminderId(card.id, key));
+    if (keeper && (await this.reminders.add(keeper.id, keeper.personId, reminder))) {
+      schedule(widgetReminderId(keeper.id, key));
       return done({ action, scheduled: true, persisted: true, id: key, date });
     }
     schedule(id);
     return done({ action, scheduled: true, persisted: false, date });
   };
 
-  private readonly cancelNotification: CommandHandler = async (data, { context }) => {
+  private readonly cancelNotification = async (data: PlainObject, _run: CommandRun, card?: Card) => {
     const action = InteractAction.CANCELNOTIFY;
     const id = getText(data, 'id');
-    const cardId = context.card?.id;
+    const cardId = card?.id;
     if (!id || !cardId) {
       const message = 'cancelnotify requires an id and a card context';
       return failed('MISSING_CANCEL_CONTEXT', message, { action }, OWN_FAILURE);
@@ -166,15 +171,15 @@ export class InteractActionCommand extends BaseActionCommand<Services> {
   };
 
   readonly handlers = {
-    [InteractAction.SHOWLOADING]: this.showLoading,
-    [InteractAction.HIDELOADING]: this.hideLoading,
-    [InteractAction.DIALOG]: this.showDialog,
-    [InteractAction.INPUTDIALOG]: this.showInput,
-    [InteractAction.BOTTOMMODAL]: this.showApplet,
-    [InteractAction.TOAST]: this.showToast,
-    [InteractAction.NOTIFY]: this.notify,
-    [InteractAction.CANCELNOTIFY]: this.cancelNotification,
-    [InteractAction.VIBRATE]: this.vibrate,
-    [InteractAction.PLAYSOUND]: this.playSound,
+    [InteractAction.SHOWLOADING]: verb('anyone', this.showLoading),
+    [InteractAction.HIDELOADING]: verb('anyone', this.hideLoading),
+    [InteractAction.DIALOG]: verb('anyone', this.showDialog),
+    [InteractAction.INPUTDIALOG]: verb('anyone', this.showInput),
+    [InteractAction.BOTTOMMODAL]: verb('ownBrand', cardOf, this.showApplet),
+    [InteractAction.TOAST]: verb('anyone', this.showToast),
+    [InteractAction.NOTIFY]: verb('ownBrand', keepingCard, this.notify),
+    [InteractAction.CANCELNOTIFY]: verb('ownBrand', cardOf, this.cancelNotification),
+    [InteractAction.VIBRATE]: verb('anyone', this.vibrate),
+    [InteractAction.PLAYSOUND]: verb('anyone', this.playSound),
   };
 }

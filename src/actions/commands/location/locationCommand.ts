@@ -3,12 +3,14 @@ import { createActionError } from '@/core/errors/actionErrors';
 import { messageOr } from '@/core/errors/caught';
 import { ACTION } from '@/core/errors/codes';
 import { getText, isObject, type PlainObject } from '@/core/util/objects';
+import type { Card } from '@/data/records/cards/card';
 import { estimateRoute } from '@/location/geocoding/services/estimate';
 import type { PositionOptions } from '@/location/locationService';
 import { getNavigationService, type NavigationService } from '@/location/navigation';
 import { calculateDistance, isValidPosition, type Position, TransportMode } from '@/location/types';
-import { BaseActionCommand, type CommandHandler } from '../../command/baseCommand';
+import { BaseActionCommand, type CommandRun } from '../../command/baseCommand';
 import { done, failed } from '../../command/results';
+import { type CommandHandler, cardOf, verb } from '../../command/verb';
 import { detachPlace } from '../../detach';
 import type { CommandResult } from '../../types';
 import { ActionObject, LocationAction } from '../../vocabulary';
@@ -68,8 +70,10 @@ export class LocationActionCommand extends BaseActionCommand<LocationCommandServ
     return { ...done({ action: LocationAction.CURRENT, ...value }), value };
   };
 
-  private readonly checkIn: CommandHandler = (data, run) => checkInAtSpot(data, run, this.services);
-  private readonly checkOut: CommandHandler = (data, run) => checkOutOfSpots(data, run, this.services);
+  private readonly checkIn = (data: PlainObject, run: CommandRun, card?: Card) =>
+    checkInAtSpot(data, run, card, this.services);
+  private readonly checkOut = (data: PlainObject, _run: CommandRun, card?: Card) =>
+    checkOutOfSpots(data, card, this.services);
 
   private readonly measure: CommandHandler = async ({ from: start, to }) => {
     const action = LocationAction.DISTANCE;
@@ -133,9 +137,9 @@ export class LocationActionCommand extends BaseActionCommand<LocationCommandServ
   };
 
   /** In the form in which the next step of a chain sends it. */
-  private readonly findCurrentSpot: CommandHandler = async ({ session }, { context }) => {
+  private readonly findCurrentSpot = async ({ session }: PlainObject, _run: CommandRun, card?: Card) => {
     const action = LocationAction.CURRENTSPOT;
-    const cardId = context.card?.id;
+    const cardId = card?.id;
     if (!cardId) {
       return explain('MISSING_CARD_ID', 'Card context required to resolve the current session', { action });
     }
@@ -148,18 +152,18 @@ export class LocationActionCommand extends BaseActionCommand<LocationCommandServ
   };
 
   readonly handlers = {
-    [LocationAction.NAVIGATE]: this.navigate,
-    [LocationAction.CURRENT]: this.tellPosition,
-    [LocationAction.CHECKIN]: this.checkIn,
-    [LocationAction.SETSPOT]: this.checkIn,
-    [LocationAction.REMOVESPOT]: this.checkOut,
-    [LocationAction.DISTANCE]: this.measure,
-    [LocationAction.DURATION]: this.estimate,
-    [LocationAction.NEARESTPLACES]: this.findNearest,
-    [LocationAction.ADDRESS]: this.findAddress,
-    [LocationAction.POSITION]: this.findPosition,
-    [LocationAction.AT]: this.testPresence,
-    [LocationAction.CURRENTSPOT]: this.findCurrentSpot,
+    [LocationAction.NAVIGATE]: verb('anyone', this.navigate),
+    [LocationAction.CURRENT]: verb('anyone', this.tellPosition),
+    [LocationAction.CHECKIN]: verb('ownBrand', cardOf, this.checkIn),
+    [LocationAction.SETSPOT]: verb('ownBrand', cardOf, this.checkIn),
+    [LocationAction.REMOVESPOT]: verb('ownBrand', cardOf, this.checkOut),
+    [LocationAction.DISTANCE]: verb('anyone', this.measure),
+    [LocationAction.DURATION]: verb('anyone', this.estimate),
+    [LocationAction.NEARESTPLACES]: verb('anyone', this.findNearest),
+    [LocationAction.ADDRESS]: verb('anyone', this.findAddress),
+    [LocationAction.POSITION]: verb('anyone', this.findPosition),
+    [LocationAction.AT]: verb('anyone', this.testPresence),
+    [LocationAction.CURRENTSPOT]: verb('ownBrand', cardOf, this.findCurrentSpot),
   };
 
   protected override fail(action: string, cause: unknown): CommandResult {

@@ -1,6 +1,7 @@
 /** Checks the person in at a place, as codes, tags and widgets describe it, and out again. */
 import { Events } from '@/core/events/catalogue';
 import { getText, isObject, type PlainObject, parseJson, textsIn } from '@/core/util/objects';
+import type { Card } from '@/data/records/cards/card';
 import type { Place } from '@/data/records/places/place';
 import type { CommandContext, CommandRun } from '../../command/baseCommand';
 import { done, failed } from '../../command/results';
@@ -59,6 +60,7 @@ function findPrograms({ cardMasterIds }: PlainObject, { card, cardMaster }: Comm
 export async function checkInAtSpot(
   given: PlainObject,
   { context }: CommandRun,
+  card: Card | undefined,
   { eventEmitter, placeRepository, spotSessionManager }: LocationCommandServices,
 ): Promise<CommandResult> {
   const action = LocationAction.CHECKIN;
@@ -69,7 +71,7 @@ export async function checkInAtSpot(
   const place = await placeRepository.findById(placeId);
   if (!place) return explain('INVALID_PLACE', 'Invalid place ID', { action, placeId });
 
-  const cardId = getText(data, 'cardId') || context.card?.id;
+  const cardId = card?.id;
   let spot = buildSpot(source, placeId, place);
   if (cardId) {
     const fulfillments = [...textsIn(data.fulfillments)];
@@ -89,13 +91,13 @@ export async function checkInAtSpot(
 
 export async function checkOutOfSpots(
   data: PlainObject,
-  { context }: CommandRun,
+  card: Card | undefined,
   { spotSessionManager }: LocationCommandServices,
 ): Promise<CommandResult> {
   const action = LocationAction.REMOVESPOT;
   const placeId = getText(data, 'placeId');
   const manual = data.manual !== false;
-  const cardId = getText(data, 'cardId') || context.card?.id;
+  const cardId = card?.id;
   if (!cardId) return explain('MISSING_CARD_ID', 'Card ID required for checkout', { action });
   const sessions = await spotSessionManager.getActiveSessionsByCard(cardId);
   if (sessions.length === 0) return explain('NO_ACTIVE_SPOT', 'No active spots to check out from', { action });

@@ -5,9 +5,10 @@ import { PERMISSION_FEATURES, type PermissionFeature, PermissionStatus } from '@
 import type { PlainObject } from '@/core/util/objects';
 import type { Permission } from '@/data/records/device/permission';
 import { PERMISSION_CONSTANTS, PermissionError } from '@/settings/permissions/permissionRepository';
-import { BaseActionCommand, type CommandHandler } from '../../command/baseCommand';
+import { BaseActionCommand } from '../../command/baseCommand';
 import { done, type FailureTraits, failed } from '../../command/results';
 import type { CommandServices } from '../../command/services';
+import { type Verb, verb } from '../../command/verb';
 import type { CommandResult } from '../../types';
 import { ActionObject, PermissionAction } from '../../vocabulary';
 
@@ -78,15 +79,15 @@ export class PermissionActionCommand extends BaseActionCommand<PermissionCommand
     [PermissionAction.ASK]: this.forFeature(PermissionAction.ASK, this.explained(this.insist)),
   };
 
-  private forFeature(action: string, handle: PermissionHandler): CommandHandler {
-    return async (data) => {
+  private forFeature(action: string, handle: PermissionHandler): Verb {
+    return verb('anyone', async (data) => {
       const feature = PERMISSION_FEATURES.find((known) => known === data.feature);
       if (feature) return handle(feature, { ...data, action });
       const message = `feature must be one of: ${PERMISSION_FEATURES.join(', ')} for ${this.object}.${action}`;
       const refused = { action, feature: data.feature, granted: false };
       // Pages ask for more than this phone knows of: to them that is a refusal like any other.
       return failed('PERMISSION_DENIED', message, refused, { ...TRAITS, retryable: false });
-    };
+    });
   }
 
   /** Where it is wanted, a dialog says first what the permission is for, and asks for it itself. */

@@ -70,13 +70,13 @@ it.each<[string, PlainObject, ActionContext | undefined, unknown[]]>([
   [
     'what anybody can print in a code without keys',
     { ...shop, credentials: 'till' },
-    { unsigned: true },
+    { asker: { open: 'code' } },
     [shop.url, {}, true],
   ],
   [
     'what another brand’s page asks for without keys',
     { ...shop, credentials: 'till' },
-    { pageMasterId: 'coffee' },
+    { asker: { page: 'coffee' } },
     [shop.url, {}, true],
   ],
   [

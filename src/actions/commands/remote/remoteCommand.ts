@@ -15,12 +15,14 @@ import { CredentialKind } from '@/data/secure/appCredentials';
 import { isOrvikEndpoint } from '@/remote/api/request/ownHosts';
 import { redactUrl } from '@/remote/api/request/redact';
 import type { RemoteRequest } from '@/remote/api/types';
-import { BaseActionCommand, type CommandHandler, type CommandRun } from '../../command/baseCommand';
+import { BaseActionCommand, type CommandRun } from '../../command/baseCommand';
 import { CommandError } from '../../command/commandError';
 import { done, failed } from '../../command/results';
 import type { CommandServices } from '../../command/services';
+import { type CommandHandler, refuseStranger, verb } from '../../command/verb';
 import type { CommandResult } from '../../types';
 import { ActionObject, isValidObjectActionPair, RemoteAction } from '../../vocabulary';
+import { isWanted, namedIn } from './consent';
 import { describeFailure } from './failure';
 import { endpointKeyOf, findPlaceFault, headersOf, hostOf, joinPath, refuseData, withQuery } from './target';
 
@@ -75,6 +77,8 @@ export class RemoteActionCommand extends BaseActionCommand<Services> {
       return { success, error: error && { ...error, details: { message: 'invalid_place', reason } } };
     }
     const isOwn = isOrvikEndpoint(address, settingsService);
+    const refusal = isOwn && (await this.refuseSpeaker(data, address, run));
+    if (refusal) return refusal;
     const hideLoading = data.showLoading === true ? this.showLoading() : undefined;
     try {
       const cardId = getText(data, 'cardId');
@@ -155,12 +159,12 @@ export class RemoteActionCommand extends BaseActionCommand<Services> {
   };
 
   readonly handlers = {
-    [RemoteAction.DO]: this.runAction,
-    [RemoteAction.API]: this.callServer,
-    [RemoteAction.CONNECT]: this.connect,
-    [RemoteAction.SEND]: this.send,
-    [RemoteAction.CLOSE]: this.close,
-    [RemoteAction.CLEAN]: this.clean,
+    [RemoteAction.DO]: verb('anyone', this.runAction),
+    [RemoteAction.API]: verb('anyone', this.callServer),
+    [RemoteAction.CONNECT]: verb('anyone', this.connect),
+    [RemoteAction.SEND]: verb('anyone', this.send),
+    [RemoteAction.CLOSE]: verb('anyone', this.close),
+    [RemoteAction.CLEAN]: verb('anyone', this.clean),
   };
 
   protected override refuse(action: string): CommandResult {
@@ -179,6 +183,23 @@ export class RemoteActionCommand extends BaseActionCommand<Services> {
     const once = verb === 'GET' ? {} : { retry: false as const };
     await this.services.remoteService.callRaw(request, { skipAppAuth: true, ...once });
     return done({ action: RemoteAction.DO, callback: true });
+  }
+
+  /**
+   * To the product's servers the person speaks. A brand's page may lend their voice for its own cards, and for
+   * what anybody can have written the person is asked first.
+   */
+  private async refuseSpeaker(data: PlainObject, address: string, run: CommandRun): Promise<CommandResult | null> {
+    const { cardRepository } = this.services;
+    const action = RemoteAction.API;
+    const named = await Promise.all(namedIn([address, data]).map((id) => cardRepository.findById(id)));
+    for (const card of [run.context.card, ...named]) {
+      if (card && !(await run.admit('ownBrand', card))) return refuseStranger(action);
+    }
+    if (await run.admit('brandItself')) return null;
+    const ask = this.ask.bind(this);
+    if (await isWanted({ address, method: getText(data, 'method') }, run, ask)) return null;
+    return failed(ACTION.ACTION_CANCELLED, 'The person does not want this call', { action });
   }
 
   private addressOf(data: PlainObject): string {
@@ -205,12 +226,12 @@ export class RemoteActionCommand extends BaseActionCommand<Services> {
     run: CommandRun,
   ): Promise<PlainObject> {
     const provider = getText(data, 'credentials');
-    if (!provider || run.command.context?.unsigned) return {};
+    if (!provider) return {};
     if (!isOwn && (provider === OWN_PROVIDER || !isEncrypted(address))) return {};
     const { cardService, cardMasterService, cardRepository } = this.services;
     const card = cardId ? await cardRepository.findById(cardId) : null;
     const owner = card?.masterId ?? masterId;
-    if (!owner || (await this.refuseStranger({ masterId: owner }, run))) return {};
+    if (!owner || !(await run.admit('brandItself', { masterId: owner }))) return {};
     return card
       ? cardService.getCredentials(card.id, CredentialKind.REMOTE, provider)
       : cardMasterService.getCredentials(owner, CredentialKind.REMOTE, provider);

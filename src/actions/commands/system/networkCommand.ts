@@ -1,8 +1,9 @@
 /** "network": tells what the phone knows of its connection. */
 import { messageOr } from '@/core/errors/caught';
 import { NetworkMonitor } from '@/remote/network/networkMonitor';
-import { BaseActionCommand, type CommandHandler } from '../../command/baseCommand';
+import { BaseActionCommand } from '../../command/baseCommand';
 import { done, failed } from '../../command/results';
+import { type CommandHandler, verb } from '../../command/verb';
 import type { CommandResult } from '../../types';
 import { ActionObject, NetworkAction } from '../../vocabulary';
 
@@ -34,7 +35,7 @@ export class NetworkActionCommand extends BaseActionCommand {
     });
   };
 
-  readonly handlers = { [NetworkAction.INFO]: this.describe };
+  readonly handlers = { [NetworkAction.INFO]: verb('anyone', this.describe) };
 
   protected override fail(action: string, cause: unknown): CommandResult {
     const traits = { category: 'network', severity: 'medium', retryable: true } as const;

@@ -2,8 +2,9 @@
 import { messageOr } from '@/core/errors/caught';
 import { getText } from '@/core/util/objects';
 import { getSyncEngine, getSyncOrchestrator, MODEL_SYNC_CONFIGS, type SyncModel } from '@/remote/sync/models/models';
-import { BaseActionCommand, type CommandHandler } from '../../command/baseCommand';
+import { BaseActionCommand } from '../../command/baseCommand';
 import { done, failed } from '../../command/results';
+import { type CommandHandler, verb } from '../../command/verb';
 import type { CommandResult } from '../../types';
 import { ActionObject, SyncAction } from '../../vocabulary';
 
@@ -35,10 +36,10 @@ export class SyncActionCommand extends BaseActionCommand {
   };
 
   readonly handlers = {
-    [SyncAction.ALL]: this.everything,
-    [SyncAction.MODEL]: this.oneModel,
+    [SyncAction.ALL]: verb('anyone', this.everything),
+    [SyncAction.MODEL]: verb('anyone', this.oneModel),
     /** What older pages call the records of widgets. */
-    [SyncAction.CACHE]: () => synchronize('WidgetData'),
+    [SyncAction.CACHE]: verb('anyone', () => synchronize('WidgetData')),
   };
 
   protected override fail(action: string, cause: unknown): CommandResult {

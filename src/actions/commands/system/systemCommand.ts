@@ -6,9 +6,10 @@ import { clipboard } from '@/platform/clipboard';
 import { links } from '@/platform/links';
 import { getOffset, syncTime } from '@/remote/api/clock';
 import { showBrowser } from '@/shared/ui/browser/showBrowser';
-import { BaseActionCommand, type CommandHandler } from '../../command/baseCommand';
+import { BaseActionCommand } from '../../command/baseCommand';
 import { coerceStringField } from '../../command/displayText';
 import { done, failed } from '../../command/results';
+import { type CommandHandler, verb } from '../../command/verb';
 import type { CommandResult } from '../../types';
 import { ActionObject, SystemAction } from '../../vocabulary';
 
@@ -98,12 +99,12 @@ export class SystemActionCommand extends BaseActionCommand {
   };
 
   readonly handlers = {
-    [SystemAction.SETTINGS]: this.openSettings,
-    [SystemAction.TIME]: this.tellTime,
-    [SystemAction.TIMESYNC]: this.correctTime,
-    [SystemAction.TOCLIPBOARD]: this.copy,
-    [SystemAction.FROMCLIPBOARD]: this.paste,
-    [SystemAction.OPENAPP]: this.openApp,
+    [SystemAction.SETTINGS]: verb('anyone', this.openSettings),
+    [SystemAction.TIME]: verb('anyone', this.tellTime),
+    [SystemAction.TIMESYNC]: verb('anyone', this.correctTime),
+    [SystemAction.TOCLIPBOARD]: verb('anyone', this.copy),
+    [SystemAction.FROMCLIPBOARD]: verb('anyone', this.paste),
+    [SystemAction.OPENAPP]: verb('anyone', this.openApp),
   };
 
   protected override fail(action: string, cause: unknown): CommandResult {

@@ -4,9 +4,10 @@ import { Events } from '@/core/events/catalogue';
 import { logger } from '@/core/log/logger';
 import { getText, isError, isObject, type PlainObject } from '@/core/util/objects';
 import { toDisplayString } from '@/core/util/text';
-import { BaseActionCommand, type CommandHandler } from '../../command/baseCommand';
+import { BaseActionCommand } from '../../command/baseCommand';
 import { coerceStringField } from '../../command/displayText';
 import { done } from '../../command/results';
+import { type CommandHandler, verb } from '../../command/verb';
 import { ActionObject, TrackAction } from '../../vocabulary';
 
 const GRAVE = ['critical', 'high'];
@@ -51,8 +52,8 @@ export class TrackActionCommand extends BaseActionCommand {
   };
 
   readonly handlers = {
-    [TrackAction.LOG]: this.note,
-    [TrackAction.EVENT]: this.announce,
-    [TrackAction.WATCH]: this.watch,
+    [TrackAction.LOG]: verb('anyone', this.note),
+    [TrackAction.EVENT]: verb('anyone', this.announce),
+    [TrackAction.WATCH]: verb('anyone', this.watch),
   };
 }

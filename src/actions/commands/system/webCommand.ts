@@ -3,8 +3,9 @@ import { messageOr } from '@/core/errors/caught';
 import { getText } from '@/core/util/objects';
 import { links } from '@/platform/links';
 import { showBrowser } from '@/shared/ui/browser/showBrowser';
-import { BaseActionCommand, type CommandHandler } from '../../command/baseCommand';
+import { BaseActionCommand } from '../../command/baseCommand';
 import { done, failed } from '../../command/results';
+import { type CommandHandler, verb } from '../../command/verb';
 import { ActionObject, WebAction } from '../../vocabulary';
 
 /** Pages that open over the app; where no browser can do that, the system's own takes them. */
@@ -30,5 +31,5 @@ export class WebActionCommand extends BaseActionCommand {
     }
   };
 
-  readonly handlers = { [WebAction.OPEN]: this.open };
+  readonly handlers = { [WebAction.OPEN]: verb('anyone', this.open) };
 }

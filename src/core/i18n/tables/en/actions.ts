@@ -12,6 +12,14 @@ export const actions = {
     message: 'You already have this card in your wallet.',
   },
   cardRefused: 'Cannot Add Card',
+  inYourName: {
+    code: 'Let this code act in your name?',
+    link: 'Let this link act in your name?',
+    read: 'It wants to read your data at {{name}}. Agree only if you trust whoever it comes from.',
+    change: 'It wants to change something at {{name}}. Agree only if you trust whoever it comes from.',
+    pay: 'It wants to spend or send money at {{name}}. Agree only if you trust whoever it comes from.',
+    prompt: 'Confirm that it is you',
+  },
   notYet: {
     title: 'Not available yet',
     message: "Orvik can't do this yet. It will come with an update.",

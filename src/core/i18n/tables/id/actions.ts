@@ -14,6 +14,14 @@ export const actions: Texts<'actions'> = {
     message: 'Kartu ini sudah ada di dompet Anda.',
   },
   cardRefused: 'Kartu Tidak Bisa Ditambahkan',
+  inYourName: {
+    code: 'Izinkan kode ini bertindak atas nama Anda?',
+    link: 'Izinkan tautan ini bertindak atas nama Anda?',
+    read: 'Data Anda di {{name}} akan dibaca. Setujui hanya jika Anda memercayai asalnya.',
+    change: 'Sesuatu akan diubah di {{name}}. Setujui hanya jika Anda memercayai asalnya.',
+    pay: 'Uang Anda di {{name}} akan dipakai atau dikirim. Setujui hanya jika Anda memercayai asalnya.',
+    prompt: 'Konfirmasi bahwa ini Anda',
+  },
   notYet: {
     title: 'Belum tersedia',
     message: 'Orvik belum bisa melakukan ini. Fitur ini hadir lewat pembaruan.',

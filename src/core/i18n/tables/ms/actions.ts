@@ -14,6 +14,14 @@ export const actions: Texts<'actions'> = {
     message: 'Kad ini sudah ada dalam dompet anda.',
   },
   cardRefused: 'Kad Tidak Dapat Ditambah',
+  inYourName: {
+    code: 'Benarkan kod ini bertindak bagi pihak anda?',
+    link: 'Benarkan pautan ini bertindak bagi pihak anda?',
+    read: 'Ia mahu membaca data anda di {{name}}. Setuju hanya jika anda mempercayai sumbernya.',
+    change: 'Ia mahu mengubah sesuatu di {{name}}. Setuju hanya jika anda mempercayai sumbernya.',
+    pay: 'Ia mahu membelanjakan atau menghantar wang di {{name}}. Setuju hanya jika anda mempercayai sumbernya.',
+    prompt: 'Sahkan bahawa ini anda',
+  },
   notYet: {
     title: 'Belum tersedia',
     message: 'Orvik belum boleh melakukan ini. Ia akan hadir dalam kemas kini.',

@@ -14,6 +14,14 @@ export const actions: Texts<'actions'> = {
     message: '你的卡包裏已經有這張卡片。',
   },
   cardRefused: '無法加入卡片',
+  inYourName: {
+    code: '要讓此碼以你的名義操作嗎？',
+    link: '要讓此連結以你的名義操作嗎？',
+    read: '它想讀取你在 {{name}} 的資料。只有在信任來源時才同意。',
+    change: '它想更改你在 {{name}} 的內容。只有在信任來源時才同意。',
+    pay: '它想在 {{name}} 使用或轉出你的錢。只有在信任來源時才同意。',
+    prompt: '確認是你本人',
+  },
   notYet: {
     title: '暫未提供',
     message: 'Orvik 暫時未支援此功能，稍後的更新將會加入。',

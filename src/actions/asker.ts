@@ -1,0 +1,70 @@
+/**
+ * Who wants an action to run, which limits what it may do. Without a word about that it is the product
+ * itself: the app, a push, what the server has left here.
+ *
+ * It holds for everything that the action brings along or starts, now or later: the steps of a chain, the
+ * buttons of a dialog, what a code or a link stands for, what waits for a card or is tried again. On that way
+ * it only ever gets stricter. Texts from outside can claim what they like: each member takes rights away.
+ */
+import { isObject, type PlainObject } from '@/core/util/objects';
+import type { ActionContext } from './types';
+
+export interface Asker {
+  /** Anybody can have written what it came in. */
+  readonly open?: 'code' | 'link';
+  /** The card program whose page asks; empty for a page of none. */
+  readonly page?: string;
+  /** Has waited for a card or for the network: the person may be somewhere else by now. */
+  readonly isKept?: true;
+}
+
+/**
+ * The person has just read a code that only the product can have made. It is known by being this very object, so
+ * nothing that comes as text can claim it, and a copy that waits somewhere has lost it.
+ */
+export const FRESH_CODE: Asker = Object.freeze({});
+
+/** Held to both. */
+export function within(outer: Asker = {}, inner: Asker = {}): Asker | undefined {
+  const open = outer.open ?? inner.open;
+  const page = outer.page ?? inner.page;
+  const isKept = outer.isKept ?? inner.isKept;
+  if (!open && page === undefined && !isKept) return [outer, inner].find((asker) => asker === FRESH_CODE);
+  return { ...(open && { open }), ...(page !== undefined && { page }), ...(isKept && { isKept }) };
+}
+
+/** As a command brings it. Runs that earlier versions have kept say it in members of the context itself. */
+export function readAsker({ asker, unsigned, pageMasterId, wasKept }: PlainObject): Asker | undefined {
+  if (asker === FRESH_CODE) return FRESH_CODE;
+  const { open, page = pageMasterId, isKept = wasKept } = isObject(asker) ? asker : {};
+  const isOpen = unsigned === true || open !== undefined;
+  return within({
+    ...(isOpen && { open: open === 'link' ? open : 'code' }),
+    ...(typeof page === 'string' && { page }),
+    ...(isKept === true && { isKept }),
+  });
+}
+
+const contextOf = ({ context }: PlainObject): PlainObject => (isObject(context) ? context : {});
+
+export function askedBy(asker: Asker | undefined, command: PlainObject): PlainObject {
+  if (!asker) return command;
+  const context = contextOf(command);
+  return { ...command, context: { ...context, asker: within(asker, readAsker(context)) } };
+}
+
+/** A command stands where the one stands that brings it, as far as it says nothing else. */
+export const placedBy = (place: ActionContext | undefined, command: PlainObject): PlainObject =>
+  place ? askedBy(place.asker, { ...command, context: { ...place, ...contextOf(command) } }) : command;
+
+const isCommand = ({ object, action }: PlainObject): boolean => typeof object === 'string' && action !== undefined;
+
+/** Any data with the commands that lie in them, at whatever depth and under whatever name. They run later. */
+export function markCommands(asker: Asker | undefined, value: unknown): unknown {
+  if (!asker || asker === FRESH_CODE) return value;
+  if (Array.isArray(value)) return value.map((item) => markCommands(asker, item));
+  if (!isObject(value)) return value;
+  const members = Object.entries(value).map(([name, member]) => [name, markCommands(asker, member)]);
+  const marked: PlainObject = Object.fromEntries(members);
+  return isCommand(marked) ? askedBy(asker, marked) : marked;
+}
