@@ -165,7 +165,7 @@ export class BagActionCommand extends BaseActionCommand<BagCommandServices> {
     return toldBag(bag);
   };
 
-  private readonly loadFrom: CardHandler = async (data, { id: cardId }) => {
+  private readonly loadFrom: CardHandler = async (data, { id: cardId, masterId }) => {
     const bagName = bagNameOf(data);
     const { through: _through, fulfillment, ...request } = data;
     const through = throughOf(data);
@@ -174,7 +174,7 @@ export class BagActionCommand extends BaseActionCommand<BagCommandServices> {
       throw invalid('Fulfillment type or location does not match current spot');
     }
     const { remoteService, cardMasterService, bagService } = this.services;
-    const tenant = (await cardMasterService.findById(card.masterId))?.tenant?.code ?? undefined;
+    const tenant = (await cardMasterService.findById(masterId))?.tenant?.code ?? undefined;
     const reply = await remoteService.call('Bags', 'from', { ...request, cardId }, { card: { id: cardId }, tenant });
     if (!Array.isArray(reply)) throw invalid('API response must be an array of items');
 

@@ -1,0 +1,150 @@
+/**
+ * Who may run what: every verb that there is, asked for by everybody who can ask, on a card of the bank. What
+ * comes after the gate finds services that do nothing.
+ */
+import { type Asker, FRESH_CODE } from '@/actions/asker';
+import { ActionService } from '@/actions/service/actionService';
+import { ActionRepositoryService } from '@/actions/stored/actionRepository';
+import { openWallet, PERSON_ID, type TestWallet } from '@/actions/testing/wallet';
+import type { ActionResult } from '@/actions/types';
+import { clearPartyServices, type PartyServices, setPartyServices } from '@/core/services';
+import { settled } from '@/core/testing/until';
+import type { PlainObject } from '@/core/util/objects';
+import { commandTable } from '../services/areaServices';
+
+const ASKERS = {
+  ownPage: { page: 'bank' },
+  strangePage: { page: 'cafe' },
+  printedCode: { open: 'code' },
+  link: { open: 'link' },
+  sealedCode: FRESH_CODE,
+  push: undefined,
+  kept: { isKept: true },
+} satisfies Readonly<Record<string, Asker | undefined>>;
+type By = keyof typeof ASKERS;
+
+const [ALL, OWN] = ['anyone', 'ownBrand'] as const;
+
+/** Whoever adds a verb decides here, too: this list and the classes have to agree. */
+const GRANTS: Readonly<Record<string, Readonly<Record<string, typeof ALL | typeof OWN>>>> = {
+  action: { execute: ALL, remote: ALL },
+  app: { navto: ALL, colorscheme: ALL, sync: ALL, update: ALL, upgrade: ALL },
+  bag: {
+    ...{ build: OWN, additems: OWN, updateitems: OWN, removeitems: OWN, checkin: OWN },
+    ...{ get: OWN, use: OWN, open: OWN, from: OWN, clear: OWN },
+  },
+  card: { request: ALL, add: ALL, qualified: ALL, discover: ALL, clockin: OWN, clockout: OWN, updateformdata: OWN },
+  communicate: { call: ALL, email: ALL, sms: ALL, chat: ALL, messaging: ALL },
+  engage: {
+    ...{ dialog: ALL, optionsdialog: ALL, next: ALL, auth: ALL, rateapp: ALL, action: ALL, primer: ALL },
+    checkin: OWN,
+  },
+  file: { share: ALL, download: ALL, write: ALL },
+  form: { validate: ALL, hourssettings: ALL, openinghours: ALL, showpicker: ALL },
+  interact: {
+    ...{ showloading: ALL, hideloading: ALL, dialog: ALL, inputdialog: ALL, toast: ALL, vibrate: ALL, playsound: ALL },
+    ...{ bottommodal: OWN, notify: OWN, cancelnotify: OWN },
+  },
+  location: {
+    ...{ navigate: ALL, current: ALL, distance: ALL, duration: ALL, nearestplaces: ALL, address: ALL, position: ALL },
+    ...{ at: ALL, checkin: OWN, setspot: OWN, removespot: OWN, currentspot: OWN },
+  },
+  machine: { pay: OWN },
+  media: {
+    ...{ scan: ALL, barcode: ALL, addcalendar: ALL, getcalendar: ALL, removecalendar: ALL },
+    ...{ takephoto: ALL, choosephoto: ALL },
+  },
+  message: { request: OWN },
+  network: { info: ALL },
+  nfc: { read: ALL, write: ALL, setpassword: ALL, removepassword: ALL },
+  offer: { request: OWN, redeem: OWN },
+  order: { at: OWN, card: ALL, products: ALL, commit: OWN, cancel: OWN, store: ALL },
+  orvikcode: { decode: ALL, handle: ALL, validate: ALL },
+  pay: { getorder: ALL, request: ALL, preview: ALL, requestpay: ALL, send: ALL, addvalue: ALL, authorize: OWN },
+  permissions: { request: ALL, check: ALL, ask: ALL },
+  place: { viewmap: ALL, viewnearest: ALL },
+  remote: { do: ALL, api: ALL, connect: ALL, send: ALL, close: ALL, clean: ALL },
+  reward: { request: OWN },
+  shop: {
+    ...{ browse: ALL, search: ALL, filter: ALL, category: ALL, product: ALL, variant: ALL, inventory: ALL },
+    ...{ pricing: ALL, likebrand: ALL, brand: ALL, products: ALL },
+  },
+  sync: { all: ALL, model: ALL, cache: ALL },
+  system: { settings: ALL, time: ALL, timesync: ALL, toclipboard: ALL, fromclipboard: ALL, openapp: ALL },
+  track: { log: ALL, event: ALL, watch: ALL },
+  web: { open: ALL },
+};
+
+/** What names the bank's card in other words than its id. */
+const TARGETS: Readonly<Record<string, PlainObject>> = {
+  'card.updateformdata': { id: 'bank-card' },
+  'interact.notify': { cardId: 'bank-card', persist: true },
+  'message.request': { masterId: 'bank', cardId: 'bank-card', templateId: 't' },
+  'offer.request': { masterId: 'bank', id: 'o' },
+  'offer.redeem': { offerId: 'offer' },
+  'reward.request': { masterId: 'bank', cardId: 'bank-card', id: 'r' },
+};
+
+let wallet: TestWallet;
+let actions: ActionService;
+
+/** Answers any call with nothing, and whatever is asked of that with nothing again. */
+const idle = (known: object = {}): object =>
+  new Proxy(known, { get: (target, name) => Reflect.get(target, name) ?? (async () => undefined) });
+
+beforeEach(async () => {
+  wallet = await openWallet();
+  const { bus: eventEmitter, database, services } = wallet;
+  for (const id of ['bank', 'cafe']) {
+    wallet.addMaster(id, { merchantId: `${id}s` });
+    wallet.addCard(`${id}-card`, id);
+  }
+  const known: Record<string, unknown> = {
+    ...services,
+    offerService: idle({ getOffer: async () => ({ id: 'offer', cardId: 'bank-card' }) }),
+  };
+  const all = new Proxy(known, {
+    get: (target, name: string) => (name === 'eventEmitter' ? eventEmitter : idle(target[name] as object)),
+  });
+  setPartyServices(all as unknown as PartyServices);
+  actions = new ActionService({
+    eventEmitter,
+    actionRepository: new ActionRepositoryService(database, eventEmitter, { getPersonId: () => PERSON_ID }),
+    commands: commandTable,
+    servicesOf: () => services,
+  });
+});
+afterEach(() => {
+  actions.dispose();
+  clearPartyServices();
+});
+
+/** Whoever is let in may wait for the person; a refusal waits for nothing. */
+async function isRefused(object: string, action: string, by: By): Promise<boolean> {
+  const data = TARGETS[`${object}.${action}`] ?? { cardId: 'bank-card' };
+  const answers: ActionResult[] = [];
+  void actions.execute({ object, action, data, context: { asker: ASKERS[by] } }).then((answer) => answers.push(answer));
+  await settled();
+  return answers[0]?.error?.code === 'no_permission';
+}
+
+const verbs = Object.entries(commandTable).flatMap(([object, build]) =>
+  Object.entries(build().handlers).map(([action, { grant }]) => ({ object, action, grant })),
+);
+
+it('has decided for each verb whom it takes', () => {
+  const decided: Record<string, Record<string, string>> = {};
+  for (const { object, action, grant } of verbs) decided[object] = { ...decided[object], [action]: grant };
+  expect(decided).toEqual(GRANTS);
+});
+
+it('takes nobody else, whichever way the card is named', async () => {
+  const refused: string[] = [];
+  for (const { object, action } of verbs) {
+    for (const by of Object.keys(ASKERS) as By[]) {
+      if (await isRefused(object, action, by)) refused.push(`${object}.${action} ${by}`);
+    }
+  }
+  const closed = verbs.filter(({ grant }) => grant === OWN);
+  expect(refused).toEqual(closed.map(({ object, action }) => `${object}.${action} strangePage`));
+});
