@@ -136,9 +136,9 @@ export function checkCommand(
     return unsupported ? [{ ...unsupported, field: 'action', message: `${unsupported.message}: ${action}` }] : [];
   }
   const { validation = {}, checks = [] } = verb;
-  const failed = checks.filter(({ holds }) => !holds(data, contextData));
-  return [
-    ...applyRules(validation, command, contextData),
-    ...failed.map(({ field, message, code }) => ({ field, message, code })),
-  ];
+  const found = new Map<string, ValidationIssue>();
+  for (const { field, message, code, holds } of checks) {
+    if (!found.has(field) && !holds(data, contextData)) found.set(field, { field, message, code });
+  }
+  return [...applyRules(validation, command, contextData), ...found.values()];
 }

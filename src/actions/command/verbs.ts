@@ -2,8 +2,8 @@
  * How the classes that carry out actions describe their verbs: for developers, and for whoever wants to know
  * whether a command would do before it runs. No run asks, the handlers look at their data themselves.
  *
- * Few people's phones ever need it, so each class has its table in a file of its own that is loaded when somebody
- * asks. Such a table imports nothing but types: what it shared with the app would have to be loaded at the start.
+ * Hardly anybody asks, so each class has its table in a file of its own that is loaded only then. Such a file
+ * imports types and what the first screen needs anyway: the browser would load all else with that screen.
  */
 import type { PlainObject } from '@/core/util/objects';
 import type { ResolvedActionContext } from '../types';
@@ -77,7 +77,7 @@ export interface ValidationResult {
   readonly context: ResolvedActionContext;
 }
 
-/** A rule in a class's own words. */
+/** A rule in a class's own words. Of those for one field the first that doesn't hold is told. */
 export interface OwnCheck extends ValidationIssue {
   readonly holds: (data: PlainObject, context: ResolvedActionContext) => unknown;
 }

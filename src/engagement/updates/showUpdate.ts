@@ -5,7 +5,7 @@
 import { globalEventEmitter } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
 import { logger } from '@/core/log/logger';
-import { openStorePage } from '@/shared/ui/dialogs/storePage';
+import { openStoreListing } from '@/shared/ui/dialogs/storePage';
 import { insist, recommend } from './prompts';
 import { dismissUpdate, type UpdateCheck } from './updateChecks';
 
@@ -24,7 +24,7 @@ export async function showUpdate({ type, current, latest }: UpdateCheck, wasWith
   const isWanted = await (isForced ? insist(latest) : recommend(latest));
   if (isWanted) {
     tell(Events.UPDATE_ENGAGED, 'engaged');
-    await openStorePage().catch((cause: unknown) => log.warn('The store did not open', {}, cause));
+    await openStoreListing().catch((cause: unknown) => log.warn('The store did not open', {}, cause));
   }
   if (isForced || wasWithdrawn()) return;
   dismissUpdate(latest);

@@ -6,6 +6,7 @@ import { isDoneWithin } from '@/core/util/timing';
 import { getCurrentAppVersion, isVersionBelow } from '@/core/version/compareVersions';
 import { readColorScheme } from '@/platform/colorScheme';
 import { links } from '@/platform/links';
+import { openStoreListing } from '@/shared/ui/dialogs/storePage';
 import { BaseActionCommand } from '../../command/baseCommand';
 import { done, failed } from '../../command/results';
 import type { CommandServices } from '../../command/services';
@@ -22,7 +23,6 @@ interface Services extends CommandServices {
   };
 }
 
-const OWN_STORE_PAGE = 'market://details?id=me.orvik';
 /** The next step of a chain should find the screen there, but a navigation may also change nothing. */
 const NAVIGATION_MS = 400;
 
@@ -71,8 +71,9 @@ export class AppActionCommand extends BaseActionCommand<Services> {
     done({ action: AppAction.COLORSCHEME, colorScheme: readColorScheme() ?? 'light' });
 
   private readonly openStore: CommandHandler = async (data) => {
-    const link = getText(data, 'android.link') || OWN_STORE_PAGE;
-    await links.open(link);
+    const given = getText(data, 'android.link');
+    if (given) await links.open(given);
+    const link = given || (await openStoreListing());
     return done({ action: AppAction.UPDATE, link, platform: 'android', opened: true });
   };
 

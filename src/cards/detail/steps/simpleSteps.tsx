@@ -1,7 +1,7 @@
 /** The steps that need a text and a button or two. */
 import { useTranslation } from '@/core/i18n/useTranslation';
 import { formatDateTime } from '@/core/time/formatDateTime';
-import { openStorePage } from '@/shared/ui/dialogs/storePage';
+import { openStoreListing } from '@/shared/ui/dialogs/storePage';
 import { PulsingHeader } from './PulsingHeader';
 import { StepComponent } from './StepComponent';
 
@@ -51,7 +51,7 @@ export function ExpiredStep({ expiredOn, onJoin }: { readonly expiredOn: Date; r
 export function UpdateStep({ minVersion }: { readonly minVersion: string }) {
   const { t } = useTranslation();
   // A phone without a store has no other way to update either.
-  const openStore = () => openStorePage().catch(() => undefined);
+  const openStore = () => openStoreListing().catch(() => undefined);
   return (
     <StepComponent
       header={<PulsingHeader icon={{ name: 'update', type: 'material' }} title={t('update.titleRequired')} />}

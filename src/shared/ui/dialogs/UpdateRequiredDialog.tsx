@@ -3,7 +3,7 @@ import { useTranslation } from '@/core/i18n/useTranslation';
 import { logger } from '@/core/log/logger';
 import { ModalManager } from '@/shared/ui/modals/ModalManager';
 import { Dialog } from './Dialog';
-import { openStorePage } from './storePage';
+import { openStoreListing } from './storePage';
 
 const log = logger('UpdateRequiredDialog');
 
@@ -21,7 +21,7 @@ function UpdateRequired({ minVersion, packageName, onClose }: UpdateRequiredProp
   const { t } = useTranslation();
   const openStore = async () => {
     try {
-      await openStorePage(packageName);
+      await openStoreListing(packageName);
     } catch (cause) {
       log.error('Failed to open app store', {}, cause);
     }

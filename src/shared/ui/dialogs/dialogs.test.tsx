@@ -94,7 +94,7 @@ it('needs no answer once the network is back', async () => {
   expect(screen.queryByText('Internet connection needed')).toBeNull();
 });
 
-it('leads to the store, and closes also where there is none', async () => {
+it('leads to the store, and to its page on the web where there is none', async () => {
   standIns.installScheme('market:');
   const { answer } = await startShowing(() => UpdateRequiredDialog.show({ minVersion: '7.0.0' }));
   await press('Update');
@@ -106,4 +106,5 @@ it('leads to the store, and closes also where there is none', async () => {
   const again = await startShowing(() => UpdateRequiredDialog.show({ minVersion: '7.0.0' }));
   await press('Update');
   await again.answer;
+  expect(standIns.openedLinks).toEqual([expect.stringMatching(/^https:.*id=me\.orvik$/)]);
 });

@@ -1,7 +1,17 @@
 import { links } from '@/platform/links';
 
-const STORE_PAGE = 'market://details?id=';
+const PAGE_IN_STORE = 'market://details?id=';
+const PAGE_ON_THE_WEB = 'https://play.google.com/store/apps/details?id=';
 const OWN_PACKAGE = 'me.orvik';
 
-/** Fails on a phone without a store. */
-export const openStorePage = (packageName = OWN_PACKAGE): Promise<void> => links.open(STORE_PAGE + packageName);
+/** An app's page in the store, or its page on the web on a phone without a store. Answers what it opened. */
+export async function openStoreListing(appId = OWN_PACKAGE): Promise<string> {
+  const page = PAGE_IN_STORE + appId;
+  try {
+    await links.open(page);
+    return page;
+  } catch {
+    await links.open(PAGE_ON_THE_WEB + appId);
+    return PAGE_ON_THE_WEB + appId;
+  }
+}

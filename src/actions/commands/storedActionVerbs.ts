@@ -1,0 +1,6 @@
+import type { VerbDescriptor } from '../command/verbs';
+
+export const verbs: readonly VerbDescriptor[] = [
+  { action: 'remote', description: 'Fetch Action by ID and execute', validation: { data: ['params'] }, fields: [] },
+  { action: 'execute', description: 'Execute action directly with provided data', fields: [] },
+];
