@@ -44,6 +44,7 @@ type CardHandler = (data: PlainObject, card: Card, run: CommandRun) => Promise<C
 
 export class BagActionCommand extends BaseActionCommand<BagCommandServices> {
   readonly object = ActionObject.BAG;
+  protected override readonly verbTable = () => import('./bagVerbs');
 
   /** A bag with its prices and discounts, for whoever wants to know what it would cost. */
   private readonly build: CardHandler = async (data, card) => {

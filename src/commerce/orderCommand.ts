@@ -76,6 +76,7 @@ interface Sale {
 
 export class OrderActionCommand extends BaseActionCommand<OrderServices> {
   readonly object = ActionObject.ORDER;
+  protected override readonly verbTable = () => import('./orderVerbs');
 
   /** The code on a table or at a door: the person is there, and sees their card. */
   private readonly at = async (data: PlainObject, _run: CommandRun, card: Card): Promise<CommandResult> => {

@@ -68,6 +68,7 @@ const ofState = (state: VariantState): Found => {
 
 export class ShopActionCommand extends BaseActionCommand<Services> {
   readonly object = ActionObject.SHOP;
+  protected override readonly verbTable = () => import('./shopVerbs');
 
   private readonly browse: CommandHandler = async (data, { context }) => {
     const category = firstText(data, 'category', 'categoryId');

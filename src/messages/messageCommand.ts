@@ -28,6 +28,7 @@ const programOf = (data: PlainObject): Program => ({ masterId: required(data, 'm
 
 export class MessageActionCommand extends BaseActionCommand<MessageCommandServices> {
   readonly object = ActionObject.MESSAGE;
+  protected override readonly verbTable = () => import('./messageVerbs');
 
   private readonly request = async (data: PlainObject, _run: CommandRun, { masterId }: Program) => {
     const cardId = required(data, 'cardId', 'Card ID');

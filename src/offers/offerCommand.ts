@@ -43,6 +43,7 @@ interface Chosen extends Subject {
 
 export class OfferActionCommand extends BaseActionCommand<Services> {
   readonly object = ActionObject.OFFER;
+  protected override readonly verbTable = () => import('./offerVerbs');
 
   private readonly request = async (data: PlainObject, _run: CommandRun, program?: { readonly masterId: string }) => {
     const action = OfferAction.REQUEST;

@@ -48,6 +48,7 @@ const REASONS: Readonly<Record<Exclude<HoldOutcome, 'opened'>, string>> = {
 
 export class MachinePayActionCommand extends BaseActionCommand<MachineServices> {
   readonly object = ActionObject.MACHINE;
+  protected override readonly verbTable = () => import('./machineVerbs');
 
   private readonly findCard = async (data: PlainObject, { context }: CommandRun): Promise<Card | undefined> =>
     context.card ?? (await this.services.cardRepository.findByMasterIds(texts(data, 'cardMasterIds').slice(0, 1)))[0];

@@ -81,6 +81,7 @@ function fulfillmentOf(data: PlainObject, hasItems: boolean): OrderFulfillment |
 
 export class PayActionCommand extends BaseActionCommand<PayServices> {
   readonly object = ActionObject.PAY;
+  protected override readonly verbTable = () => import('./payVerbs');
   private readonly runs = new SharedRuns<CommandResult>();
 
   /** A second tap on a page's button asks for the same money, not for more. */

@@ -10,6 +10,7 @@ import { getText, type PlainObject } from '@/core/util/objects';
 
 export class PlaceActionCommand extends BaseActionCommand {
   readonly object = ActionObject.PLACE;
+  protected override readonly verbTable = () => import('./placeVerbs');
 
   private readonly viewOne: CommandHandler = async (data, { command, context }) => {
     const action = PlaceAction.VIEWMAP;

@@ -15,6 +15,7 @@ interface RewardCommandServices extends CommandServices {
 
 export class RewardActionCommand extends BaseActionCommand<RewardCommandServices> {
   readonly object = ActionObject.REWARD;
+  protected override readonly verbTable = () => import('./rewardVerbs');
 
   private readonly request = async (data: PlainObject, _run: CommandRun, program = { masterId: '' }) => {
     const { masterId } = program;

@@ -87,6 +87,7 @@ function chosenIn({ success, data, error }: CommandResult): CommandResult {
 
 export class NfcActionCommand extends BaseActionCommand<Services> {
   readonly object = ActionObject.NFC;
+  protected override readonly verbTable = () => import('./nfcVerbs');
 
   private readonly read: CommandHandler = async ({ options }, run) => {
     const status = await refreshNfcStatus();

@@ -35,6 +35,7 @@ function originIn(data: PlainObject): CodeOrigin {
 
 export class OrvikCodeActionCommand extends BaseActionCommand<Services> {
   readonly object = ActionObject.ORVIKCODE;
+  protected override readonly verbTable = () => import('./ownCodeVerbs');
 
   private readonly withCode = (
     work: (code: string, data: PlainObject, services: Services['orvikCodeService'], asker?: Asker) => Promise<object>,

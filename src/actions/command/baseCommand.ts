@@ -11,11 +11,20 @@ import type { PlainObject } from '@/core/util/objects';
 import { withoutPlaceholders } from '@/core/util/templates';
 import type { ActionCommand, ActionRunner, CommandResult, ResolvedActionContext } from '../types';
 import { tell } from '../uiActions';
-import type { ActionObject } from '../vocabulary';
+import { ActionObject, MachineAction } from '../vocabulary';
+import { checkCommand, verdictOf } from './checks';
+import { validateSpotContext } from './commandContext';
+import { type CheckedCommand, dryCheck } from './dryCheck';
 import { findNeededMasterIds } from './neededCards';
 import { failed } from './results';
 import type { CommandServices, ServicesOf } from './services';
 import { type Grant, isAdmitted, runVerb, type Subject, type Verb } from './verb';
+import type { ValidationResult, VerbDescriptor, VerbTable } from './verbs';
+
+/** Stands for all verbs of an object. */
+export const ANY_VERB = '*';
+/** What the class of an object is registered for. */
+export const verbOf = (object: string): string => (object === ActionObject.MACHINE ? MachineAction.PAY : ANY_VERB);
 
 const EMITTER = 'BaseActionCommand';
 /** Under these names lie commands that run later. */
@@ -87,13 +96,41 @@ export abstract class BaseActionCommand<Services extends CommandServices = Comma
     throw cause;
   }
 
-  /** A shift is no check-in. */
   private async isCheckedIn(data: PlainObject, { card }: CommandContext): Promise<boolean> {
-    const { cardRepository, spotSessionManager } = this.services;
     const masterIds = card ? [] : await findNeededMasterIds(data, this.services);
-    const cards = card ? [card] : await cardRepository.findByMasterIds(masterIds);
-    const sessions = await Promise.all(cards.map(({ id }) => spotSessionManager.getActiveSession(id)));
-    return sessions.some(Boolean);
+    return validateSpotContext(masterIds, card, this.services);
+  }
+
+  // --- what it says of itself
+
+  /** Loads the file that describes its verbs. */
+  protected readonly verbTable?: () => Promise<VerbTable>;
+
+  getObjectAction(): { readonly object: ActionObject; readonly action: string } {
+    return { object: this.object, action: verbOf(this.object) };
+  }
+
+  getDescription(): string {
+    return `Handler for ${this.object}.${verbOf(this.object)}`;
+  }
+
+  canHandle({ object, action }: CheckedCommand): boolean {
+    return object === this.object && [ANY_VERB, action].includes(verbOf(object));
+  }
+
+  async getSupportedActions(): Promise<readonly VerbDescriptor[]> {
+    return (await this.verbTable?.())?.verbs ?? [];
+  }
+
+  /** What speaks against the command. No run asks this: the handlers look at their data themselves. */
+  async validateCommand(command: CheckedCommand, contextData: CommandContext): Promise<ValidationResult> {
+    const table = await this.verbTable?.();
+    return { ...verdictOf(table ? checkCommand(table, command, contextData) : []), context: {} };
+  }
+
+  /** Whether the command would do if it ran now. Nothing is run, and nothing changes. */
+  validate(command: Partial<ActionCommand>): Promise<ValidationResult> {
+    return dryCheck(command, this.services, (...given) => this.validateCommand(...given));
   }
 }
 

@@ -4,14 +4,20 @@
  */
 import { ACTION } from '@/core/errors/codes';
 import type { PlainObject } from '@/core/util/objects';
-import type { ActionCommand, ResolvedActionContext } from '../types';
-import type { ContextName, RuleSet, ValidationIssue, VerbTable } from './verbs';
+import type { ResolvedActionContext } from '../types';
+import type { CheckedCommand } from './dryCheck';
+import type { ContextName, RuleSet, ValidationIssue, VerbTable, Verdict } from './verbs';
 
 type ContextCheck = (context: ResolvedActionContext, errors: ValidationIssue[], message?: string) => void;
 type DataCheck = (data: PlainObject, field: string, errors: ValidationIssue[], message?: string) => void;
-type CheckedCommand = Pick<ActionCommand, 'object' | 'action' | 'data'>;
 
 const { ACTION_CONTEXT_REQUIRED, ACTION_MISSING_PARAM, ACTION_VALIDATION_ERROR } = ACTION;
+
+export const verdictOf = (errors: readonly ValidationIssue[]): Verdict => ({
+  isValid: errors.length === 0,
+  errors,
+  warnings: [],
+});
 
 const isPresent = (value: unknown): boolean => value !== undefined && value !== null;
 

@@ -69,10 +69,13 @@ export interface ValidationIssue {
   readonly code: string;
 }
 
-export interface ValidationResult {
+export interface Verdict {
   readonly isValid: boolean;
   readonly errors: readonly ValidationIssue[];
   readonly warnings: readonly ValidationIssue[];
+}
+
+export interface ValidationResult extends Verdict {
   /** What was found for the command; empty where nobody has looked. */
   readonly context: ResolvedActionContext;
 }

@@ -16,6 +16,7 @@ interface Services extends CommandServices {
 
 export class ActionActionCommand extends BaseActionCommand<Services> {
   readonly object = ActionObject.ACTION;
+  protected override readonly verbTable = () => import('./storedActionVerbs');
 
   /** The chain of the stored action that the command came from. */
   private readonly runChain: CommandHandler = async (_data, { command, context, actions }) => {

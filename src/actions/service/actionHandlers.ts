@@ -7,18 +7,13 @@ import type { PlainObject } from '@/core/util/objects';
 import { isDoneWithin } from '@/core/util/timing';
 import { clock } from '@/platform/clock';
 import { done } from '../command/results';
+import type { Verdict } from '../command/verbs';
 import type { ActionCommand, CommandResult } from '../types';
 
 export interface ActionHandler {
-  validate(command: ActionCommand): HandlerVerdict;
+  validate(command: ActionCommand): Verdict;
   execute(command: ActionCommand): Promise<CommandResult> | CommandResult;
   canHandle(command: ActionCommand): boolean;
-}
-
-interface HandlerVerdict {
-  readonly isValid: boolean;
-  readonly errors: readonly { readonly field: string; readonly message: string; readonly code: string }[];
-  readonly warnings: readonly unknown[];
 }
 
 interface HandlerEntry {

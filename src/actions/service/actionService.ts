@@ -10,9 +10,11 @@ import { ACTION } from '@/core/errors/codes';
 import type { EventBus } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
 import { logger } from '@/core/log/logger';
-import type { PlainObject } from '@/core/util/objects';
+import { isObject, type PlainObject } from '@/core/util/objects';
 import type { Action } from '@/data/records/action';
+import { verdictOf } from '../command/checks';
 import type { CommandServices, ServicesOf } from '../command/services';
+import type { Verdict } from '../command/verbs';
 import type { ActionRepositoryService } from '../stored/actionRepository';
 import { StoredActionRunner } from '../stored/runner';
 import type {
@@ -27,7 +29,7 @@ import { showUIActions, withUIActions } from '../uiActions';
 import type { ActionHandlers } from './actionHandlers';
 import { CardHandOff } from './cardHandOff';
 import { type Continuation, runChain } from './chain';
-import type { CommandTable } from './commandRegistry';
+import type { CommandEntry, CommandRegistry, CommandTable } from './commandRegistry';
 import { type ContextRequest, type ContextResolution, resolveActionContext } from './contextResolution';
 import { Execution } from './execution';
 import { normalizeActionCommand } from './normalization';
@@ -105,6 +107,25 @@ export class ActionService implements ActionRunner {
 
   resolveContext(request: ContextRequest): Promise<ContextResolution> {
     return resolveActionContext(request, this.parts.servicesOf());
+  }
+
+  /** Whether somebody would carry it out, and each step of a chain. */
+  validate(input: unknown): Verdict {
+    const command = isObject(input) ? normalizeActionCommand(input) : null;
+    if (!command) {
+      return verdictOf([{ field: 'command', message: 'Invalid command structure', code: ACTION.ACTION_INVALID }]);
+    }
+    if (!command.actions) return this.execution.validate(command);
+    return verdictOf(command.actions.flatMap((step) => this.validate(step).errors));
+  }
+
+  /** The command classes, for whoever wants to know what one says of its verbs and of a command. */
+  get commandRegistry(): CommandRegistry {
+    return this.execution.registry;
+  }
+
+  getAllCommands(): Promise<readonly CommandEntry[]> {
+    return this.commandRegistry.getAllCommands();
   }
 
   /** Takes what is to be carried out without a command class. */

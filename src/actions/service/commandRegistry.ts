@@ -1,8 +1,9 @@
 import { logger } from '@/core/log/logger';
-import type { BaseActionCommand } from '../command/baseCommand';
+import { ANY_VERB, type BaseActionCommand, verbOf } from '../command/baseCommand';
 import { CommandError } from '../command/commandError';
+import type { VerbDescriptor } from '../command/verbs';
 import type { ActionRunner, CommandResult } from '../types';
-import { ActionObject, MachineAction } from '../vocabulary';
+import type { ActionObject } from '../vocabulary';
 import type { PlacedCommand } from './placement';
 
 const log = logger('CommandRegistry');
@@ -11,10 +12,11 @@ type Build = () => BaseActionCommand;
 /** One command class for each object there is. */
 export type CommandTable = Readonly<Record<ActionObject, Build>>;
 
-/** Stands for every verb of an object. */
-const ANY = '*';
-const verbOf = (object: string): string => (object === ActionObject.MACHINE ? MachineAction.PAY : ANY);
 const keyOf = (object: string, action: string): string => `${object}.${action}`.toLowerCase();
+
+export interface CommandEntry extends Pick<VerbDescriptor, 'action' | 'description' | 'fields'> {
+  readonly object: string;
+}
 
 /** Builds a command class when an action of its object first runs, and keeps it. */
 export class CommandRegistry {
@@ -41,21 +43,37 @@ export class CommandRegistry {
   }
 
   hasCommand(object: string, action: string): boolean {
-    const keys = [keyOf(object, action), keyOf(object, ANY)];
+    const keys = [keyOf(object, action), keyOf(object, ANY_VERB)];
     return [this.registered, this.built, this.factories].some((table) => keys.some((key) => table.has(key)));
   }
 
   getCommand(object: string, action: string): BaseActionCommand | null {
-    const keys = [keyOf(object, action), keyOf(object, ANY)];
+    const keys = [keyOf(object, action), keyOf(object, ANY_VERB)];
     for (const table of [this.registered, this.built]) {
       const known = keys.map((key) => table.get(key)).find(Boolean);
       if (known) return known;
     }
-    const key = keys.find((candidate) => this.factories.has(candidate));
-    const command = key === undefined ? undefined : this.factories.get(key)?.();
-    if (key === undefined || !command) return null;
-    this.built.set(key, command);
-    return command;
+    return this.build(keys.find((key) => this.factories.has(key)));
+  }
+
+  /** All verbs with their fields, as the classes describe them. Those that nobody has needed yet are built. */
+  async getAllCommands(): Promise<readonly CommandEntry[]> {
+    const { registered, built, factories } = this;
+    const keys = new Set([...registered.keys(), ...built.keys(), ...factories.keys()]);
+    const entries = [...keys].map(async (key) => {
+      const command = registered.get(key) ?? built.get(key) ?? this.build(key);
+      if (!command) return [];
+      const [object = '', action = ''] = key.split('.');
+      const verbs = (await command.getSupportedActions()).filter((verb) => [ANY_VERB, verb.action].includes(action));
+      const described = verbs.length > 0 ? verbs : [{ action, description: command.getDescription(), fields: [] }];
+      return described.map((verb) => ({
+        object,
+        action: verb.action,
+        description: verb.description,
+        fields: verb.fields,
+      }));
+    });
+    return (await Promise.all(entries)).flat();
   }
 
   async executeCommand({ command, context }: PlacedCommand, actions: ActionRunner): Promise<CommandResult> {
@@ -71,7 +89,7 @@ export class CommandRegistry {
       });
     }
     // Found whatever its letters, but rules are written for the object as it is spelled.
-    if (instance.object !== object) {
+    if (!instance.canHandle(command)) {
       throw new CommandError('COMMAND_MISMATCH', `Command handler cannot handle ${name}`);
     }
     try {
@@ -80,5 +98,11 @@ export class CommandRegistry {
       log.error('command.execution.failed', { object, action }, cause);
       throw cause;
     }
+  }
+
+  private build(key: string | undefined): BaseActionCommand | null {
+    const command = (key !== undefined && this.factories.get(key)?.()) || null;
+    if (key !== undefined && command) this.built.set(key, command);
+    return command;
   }
 }

@@ -7,16 +7,19 @@
  */
 import { type ActionError, isRetryableError, throwActionError } from '@/core/errors/actionErrors';
 import { AppError, Source } from '@/core/errors/appError';
+import { messageOr } from '@/core/errors/caught';
 import { ACTION } from '@/core/errors/codes';
 import type { EventBus } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
 import { isObject, type PlainObject } from '@/core/util/objects';
 import type { Card } from '@/data/records/cards/card';
 import { askedBy, placedBy, within } from '../asker';
+import { verdictOf } from '../command/checks';
 import { answerForPage } from '../command/reach';
 import { explainRefusal } from '../command/requiredCard';
 import { failed, isDeferred } from '../command/results';
 import type { CommandServices, ServicesOf } from '../command/services';
+import type { Verdict } from '../command/verbs';
 import type {
   ActionCommand,
   ActionContext,
@@ -73,6 +76,21 @@ export class Execution {
     this.registry = new CommandRegistry(parts.commands);
   }
 
+  /** Whether somebody carries it out. What its class needs, `validate` of the class tells. */
+  validate(command: ActionCommand): Verdict {
+    const { object, action } = command;
+    try {
+      const handler = this.handlers.getHandler(object, action);
+      if (handler) return handler.validate(command);
+    } catch (cause) {
+      const message = messageOr(cause, 'Validation error');
+      return verdictOf([{ field: 'validation', message, code: ACTION.ACTION_VALIDATION_ERROR }]);
+    }
+    if (this.registry.hasCommand(object, action)) return verdictOf([]);
+    const message = `No handler found for ${object}.${action}`;
+    return verdictOf([{ field: 'action', message, code: ACTION.ACTION_INVALID_ACTION }]);
+  }
+
   /** The scope is the caller's to give away: what the command finds is added to it. */
   async run(
     command: ActionCommand,
@@ -116,9 +134,10 @@ export class Execution {
     try {
       this.requireOpen();
       this.publish(Events.ACTION_STARTED, about);
-      if (!this.registry.hasCommand(object, action) && !this.handlers.exists(object, action)) {
-        const reason = `Validation failed: No handler found for ${object}.${action}`;
-        throwActionError(ACTION.ACTION_VALIDATION_ERROR, reason);
+      const { isValid, errors } = this.validate(given);
+      if (!isValid) {
+        const reasons = errors.map(({ message }) => message).join(', ');
+        throwActionError(ACTION.ACTION_VALIDATION_ERROR, `Validation failed: ${reasons}`);
       }
       placed = await this.place(given, scope);
       const outcome = await this.prepareCard(placed.command, run);

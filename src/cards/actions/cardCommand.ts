@@ -68,6 +68,7 @@ function inPlaceOf(before: unknown, after: unknown): unknown {
 
 export class CardActionCommand extends BaseActionCommand<Services> {
   readonly object = ActionObject.CARD;
+  protected override readonly verbTable = () => import('./cardVerbs');
 
   private readonly request: CommandHandler = async (data) => {
     const action = CardAction.REQUEST;

@@ -61,6 +61,7 @@ const orFail = (code: string, message: string, work: CommandHandler): Verb =>
 
 export class MediaActionCommand extends BaseActionCommand<Services> {
   readonly object = ActionObject.MEDIA;
+  protected override readonly verbTable = () => import('./mediaVerbs');
 
   readonly handlers = {
     [MediaAction.SCAN]: verb('anyone', (data, run) => this.scan(data, run)),

@@ -45,6 +45,7 @@ function readParams(params: unknown): PlainObject | undefined {
 
 export class AppActionCommand extends BaseActionCommand<Services> {
   readonly object = ActionObject.APP;
+  protected override readonly verbTable = () => import('./appVerbs');
 
   private readonly navigate: CommandHandler = async (data, run) => {
     const { route } = data;

@@ -42,6 +42,7 @@ async function tryOpen(link: string): Promise<string | null> {
 
 export class CommunicateActionCommand extends BaseActionCommand {
   readonly object = ActionObject.COMMUNICATE;
+  protected override readonly verbTable = () => import('./communicateVerbs');
 
   private readonly call: CommandHandler = async (data) => {
     const number = cleanseMobileNumber(data.number);

@@ -41,6 +41,7 @@ const invalid = (label: string, action: string): CommandResult =>
 
 export class EngageActionCommand extends BaseActionCommand<Services> {
   readonly object = ActionObject.ENGAGE;
+  protected override readonly verbTable = () => import('./engageVerbs');
 
   private readonly showDialog: CommandHandler = async (data, { context }) => {
     if (typeof data.message !== 'string') return invalid('dialog', EngageAction.DIALOG);

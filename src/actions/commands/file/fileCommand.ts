@@ -49,6 +49,7 @@ const isTargetAllowed = ({ fileName, path }: { fileName?: string; path?: string 
 
 export class FileActionCommand extends BaseActionCommand {
   readonly object = ActionObject.FILE;
+  protected override readonly verbTable = () => import('./fileVerbs');
 
   private readonly share: CommandHandler = async (data) => {
     const target = readTarget(data);

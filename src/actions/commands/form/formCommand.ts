@@ -33,6 +33,7 @@ function readRequest({ type: _, mode, value, options, theme, ...fieldProps }: Pl
 
 export class FormActionCommand extends BaseActionCommand {
   readonly object = ActionObject.FORM;
+  protected override readonly verbTable = () => import('./formVerbs');
 
   constructor(
     servicesOf: ServicesOf<CommandServices>,
@@ -41,7 +42,7 @@ export class FormActionCommand extends BaseActionCommand {
     super(servicesOf);
   }
 
-  private readonly validate: CommandHandler = ({ form, data }) => {
+  private readonly checkForm: CommandHandler = ({ form, data }) => {
     if (!isObject(form)) throw new Error('Form definition is required');
     const schema = isObject(form.schema) ? form.schema : {};
     const { valid, errors, warnings } = this.validateForm(schema, isObject(data) ? data : {});
@@ -71,7 +72,7 @@ export class FormActionCommand extends BaseActionCommand {
   };
 
   readonly handlers = {
-    [FormAction.VALIDATE]: verb('anyone', this.validate),
+    [FormAction.VALIDATE]: verb('anyone', this.checkForm),
     [FormAction.HOURSSETTINGS]: verb('anyone', this.editHours),
     [FormAction.OPENINGHOURS]: verb('anyone', this.editOpeningHours),
     [FormAction.SHOWPICKER]: verb('anyone', this.pick),

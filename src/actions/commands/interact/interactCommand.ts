@@ -48,6 +48,7 @@ const keepingCard: typeof cardOf = (data, run) => (data.persist === true ? cardO
 
 export class InteractActionCommand extends BaseActionCommand<Services> {
   readonly object = ActionObject.INTERACT;
+  protected override readonly verbTable = () => import('./interactVerbs');
   private readonly reminders = new WidgetReminders(() => this.services.widgetDataRepository);
 
   // --- now

@@ -2,6 +2,7 @@
 import { createActionError } from '@/core/errors/actionErrors';
 import { messageOr } from '@/core/errors/caught';
 import { ACTION } from '@/core/errors/codes';
+import { PermissionFeature, PermissionStatus } from '@/core/permissions/vocabulary';
 import { getText, isObject, type PlainObject } from '@/core/util/objects';
 import type { Card } from '@/data/records/cards/card';
 import { estimateRoute } from '@/location/geocoding/services/estimate';
@@ -32,6 +33,16 @@ const FAILURES: Readonly<Record<string, readonly [code: string, message: string]
   [LocationAction.POSITION]: ['GEOCODE_ERROR', 'Position lookup failed'],
 };
 
+const NEED_POSITION: ReadonlySet<string> = new Set([
+  LocationAction.CURRENT,
+  LocationAction.CHECKIN,
+  LocationAction.SETSPOT,
+  LocationAction.DISTANCE,
+  LocationAction.DURATION,
+  LocationAction.NEARESTPLACES,
+  LocationAction.AT,
+]);
+
 const explain = (code: string, message: string, data: PlainObject): CommandResult =>
   failed(code, message, data, { category: 'business', retryable: true });
 
@@ -43,6 +54,7 @@ const modeOf = (mode: unknown): TransportMode | undefined =>
 
 export class LocationActionCommand extends BaseActionCommand<LocationCommandServices> {
   readonly object = ActionObject.LOCATION;
+  protected override readonly verbTable = () => import('./locationVerbs');
 
   private readonly navigate: CommandHandler = async (data) => {
     const action = LocationAction.NAVIGATE;
@@ -165,6 +177,21 @@ export class LocationActionCommand extends BaseActionCommand<LocationCommandServ
     [LocationAction.AT]: verb('anyone', this.testPresence),
     [LocationAction.CURRENTSPOT]: verb('ownBrand', cardOf, this.findCurrentSpot),
   };
+
+  /** The phone may keep to itself where it is. */
+  override async validateCommand(...[command, context]: Parameters<BaseActionCommand['validateCommand']>) {
+    const verdict = await super.validateCommand(command, context);
+    if (!NEED_POSITION.has(command.action)) return verdict;
+    const issue = { field: 'permission', code: ACTION.ACTION_PERMISSION_DENIED };
+    try {
+      const { status } = await this.services.permissionRepository.checkPermission(PermissionFeature.LOCATION);
+      if (status === PermissionStatus.ALLOWED) return verdict;
+      const refusal = { ...issue, message: `Location permission required for ${command.action}` };
+      return { ...verdict, isValid: false, errors: [refusal, ...verdict.errors] };
+    } catch {
+      return { ...verdict, warnings: [{ ...issue, message: 'Could not verify location permission' }] };
+    }
+  }
 
   protected override fail(action: string, cause: unknown): CommandResult {
     if (cause instanceof PositionUnknown) {

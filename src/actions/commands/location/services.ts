@@ -1,3 +1,5 @@
+import type { PermissionFeature } from '@/core/permissions/vocabulary';
+import type { Permission } from '@/data/records/device/permission';
 import type { Place } from '@/data/records/places/place';
 import type { LocationService } from '@/location/locationService';
 import type { ProviderRegistryManager } from '@/location/providers/registry/registryManager';
@@ -11,5 +13,6 @@ export interface LocationCommandServices extends CommandServices {
     SpotSessionManager,
     'checkIn' | 'checkOut' | 'getActiveSession' | 'getActiveSessionsByCard' | 'getShiftSession'
   >;
+  permissionRepository: { checkPermission(feature: PermissionFeature): Promise<Pick<Permission, 'status'>> };
   placeRepository: CommandServices['placeRepository'] & { find(): Promise<readonly Place[]> };
 }

@@ -45,6 +45,7 @@ function explainThrown(cause: unknown, feature: PermissionFeature): CommandResul
 
 export class PermissionActionCommand extends BaseActionCommand<PermissionCommandServices> {
   readonly object = ActionObject.PERMISSIONS;
+  protected override readonly verbTable = () => import('./permissionVerbs');
 
   private readonly request: PermissionHandler = async (feature, { type, showRationale }) => {
     const granted = await this.services.permissionRepository.requestPermission(feature);

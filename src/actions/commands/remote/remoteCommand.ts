@@ -52,6 +52,7 @@ const isWithinTime = ({ expiresAt }: Action): boolean => !expiresAt || expiresAt
 
 export class RemoteActionCommand extends BaseActionCommand<Services> {
   readonly object = ActionObject.REMOTE;
+  protected override readonly verbTable = () => import('./remoteVerbs');
 
   /** Runs what is stored, or what the server has, behind an id. A circle ends at the action service's limit. */
   private readonly runAction: CommandHandler = async (data, { command, context, actions }) => {

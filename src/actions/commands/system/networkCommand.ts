@@ -9,6 +9,7 @@ import { ActionObject, NetworkAction } from '../../vocabulary';
 
 export class NetworkActionCommand extends BaseActionCommand {
   readonly object = ActionObject.NETWORK;
+  protected override readonly verbTable = () => import('./networkVerbs');
 
   private readonly describe: CommandHandler = async () => {
     const {

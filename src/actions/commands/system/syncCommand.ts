@@ -21,6 +21,7 @@ async function synchronize(name: string): Promise<CommandResult> {
 
 export class SyncActionCommand extends BaseActionCommand {
   readonly object = ActionObject.SYNC;
+  protected override readonly verbTable = () => import('./syncVerbs');
 
   private readonly everything: CommandHandler = async () => {
     const phases = await getSyncOrchestrator().syncAll();

@@ -49,6 +49,7 @@ async function wasTaken(url: string): Promise<boolean> {
 
 export class SystemActionCommand extends BaseActionCommand {
   readonly object = ActionObject.SYSTEM;
+  protected override readonly verbTable = () => import('./systemVerbs');
 
   private readonly openSettings: CommandHandler = async () => {
     await links.openAppSettings();

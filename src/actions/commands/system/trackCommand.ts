@@ -30,6 +30,7 @@ function errorOf(reported: unknown): Error | undefined {
 
 export class TrackActionCommand extends BaseActionCommand {
   readonly object = ActionObject.TRACK;
+  protected override readonly verbTable = () => import('./trackVerbs');
 
   private readonly note: CommandHandler = ({ message, topic, priority }) => {
     log.info(coerceStringField('track.log', 'message', message), { topic, priority, source: 'action' });

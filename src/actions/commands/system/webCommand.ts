@@ -16,6 +16,7 @@ const openInside = (url: string): Promise<void> => showBrowser({ url, title: url
 
 export class WebActionCommand extends BaseActionCommand {
   readonly object = ActionObject.WEB;
+  protected override readonly verbTable = () => import('./webVerbs');
 
   private readonly open: CommandHandler = async ({ param }) => {
     const action = WebAction.OPEN;
