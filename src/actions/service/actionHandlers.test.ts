@@ -23,6 +23,14 @@ describe('what no command class carries out', () => {
     const late = await actions.execute(command('wait', { timeout: 5 }));
     expect(late).toMatchObject({ success: false, error: { code: 'execution_timeout', retryable: true } });
     expect(await actions.execute(command('refuse'))).toMatchObject({ success: false });
+    const refused = { isValid: false, errors: [{ field: 'to', message: 'Where to?', code: 'x' }], warnings: [] };
+    known.register('debug', 'check', { ...handler, validate: () => refused, execute: () => done() });
+    expect(await actions.execute(command('check'))).toMatchObject({
+      error: { message: 'Validation failed: Where to?' },
+    });
+    const codesOf = (given: unknown) => actions.validate(given).errors.map(({ code }) => code);
+    const chain = { actions: [command('tell'), command('check'), { object: 'teapot', action: 'boil', data: {} }] };
+    expect([command('tell'), 'tell', chain].map(codesOf)).toEqual([[], ['invalid'], ['x', 'action_invalid']]);
     known.unregister('debug', 'tell');
     expect(await actions.execute(command('tell'))).toMatchObject({ error: { code: 'validation_error' } });
     actions.dispose();
@@ -55,4 +63,23 @@ it('finds the class of an object, the one that was registered before the one tha
   expect(await run('card', 'request')).toMatchObject({ data: { by: 'hand' } });
   registry.unregisterCommand('card', '*');
   expect(await run('card', 'request')).toMatchObject({ data: { by: 'table' } });
+});
+
+it('lists what the classes say of their verbs', async () => {
+  const { services } = await openWallet();
+  const table = commandsOf({}, services);
+  const [card, machine] = [table.card(), table.machine()];
+  const fields = [{ name: 'id', type: 'text', label: 'ID' }] as const;
+  const verbs = ['request', 'add'].map((action) => ({ action, description: action, fields, validation: {} }));
+  card.getSupportedActions = async () => verbs;
+  const build = jest.fn(() => card);
+  const registry = new CommandRegistry({ card: build, machine: () => machine });
+  for (const _time of [1, 2]) {
+    expect(await registry.getAllCommands()).toEqual([
+      { object: 'card', action: 'request', description: 'request', fields },
+      { object: 'card', action: 'add', description: 'add', fields },
+      { object: 'machine', action: 'pay', description: 'Handler for machine.pay', fields: [] },
+    ]);
+  }
+  expect(build).toHaveBeenCalledTimes(1);
 });

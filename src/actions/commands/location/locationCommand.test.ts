@@ -1,4 +1,5 @@
 import { Events } from '@/core/events/catalogue';
+import type { PermissionStatus } from '@/core/permissions/vocabulary';
 import { LocationService } from '@/location/locationService';
 import { disposeNavigationService } from '@/location/navigation';
 import { createProviderRegistryManager } from '@/location/providers/registry/registryManager';
@@ -19,6 +20,7 @@ const locationService = new LocationService();
 const readPosition = jest.spyOn(locationService, 'getCurrentPosition');
 const checkIn = jest.fn<ReturnType<LocationCommandServices['spotSessionManager']['checkIn']>, [unknown, object]>();
 const checkOut = jest.fn(() => ({ success: true, errors: [] }));
+const checkPermission = jest.fn<Promise<{ status: PermissionStatus }>, []>();
 let sessions: SpotSession[];
 
 beforeEach(async () => {
@@ -35,6 +37,7 @@ beforeEach(async () => {
     ...services,
     locationService,
     registryManager: createProviderRegistryManager(),
+    permissionRepository: { checkPermission },
     placeRepository: {
       ...services.placeRepository,
       find: async () => [...database.objects('Place')] as never,
@@ -152,4 +155,18 @@ it('opens the way in a map app, and refuses what is no position', async () => {
   expect(standIns.openedLinks).toHaveLength(1);
   const { error } = await runCommand(command, 'navigate', { to: 'home' });
   expect(error?.message).toBe('Navigation failed: Invalid coordinate format: home. Use "lat,lng" format');
+});
+
+it('says before a run that it needs to know where the phone is', async () => {
+  const check = async (action: string) => {
+    const { isValid, errors, warnings } = await command.validate({ object: 'location', action, data: {} });
+    return [isValid, [...errors, ...warnings].map(({ message }) => message)];
+  };
+  const noPlace = 'Place ID is required for presence check';
+  checkPermission.mockResolvedValueOnce({ status: 'denied' }).mockResolvedValueOnce({ status: 'allowed' });
+  expect(await check('at')).toEqual([false, ['Location permission required for at', noPlace]]);
+  expect(await check('current')).toEqual([true, []]);
+  checkPermission.mockRejectedValueOnce(new Error('No answer'));
+  expect(await check('current')).toEqual([true, ['Could not verify location permission']]);
+  expect(await check('currentspot')).toEqual([true, []]);
 });
