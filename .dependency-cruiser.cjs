@@ -91,10 +91,18 @@ module.exports = {
     },
     {
       name: 'one-door-to-late-code',
-      comment: 'only libraries and texts are loaded by an import() of their own: src/app/later.ts says why',
+      comment:
+        'only libraries, texts and tables of verbs are loaded by an import() of their own: src/app/later.ts says why',
       severity: 'error',
       from: { path: '^src/(?!app/gallery/)', pathNot: '\\.test\\.tsx?$' },
-      to: { dynamic: true, path: '^src/(?!app/later|core/i18n/tables/)' },
+      to: { dynamic: true, path: '^src/(?!app/later|core/i18n/tables/|.*Verbs\\.ts$)' },
+    },
+    {
+      name: 'verbs-stand-alone',
+      comment: 'what a table of verbs shares with the app beyond its core would be loaded before the first screen',
+      severity: 'error',
+      from: { path: '^src/.*Verbs\\.ts$' },
+      to: { pathNot: '^src/core/', dependencyTypesNot: ['type-only'] },
     },
     {
       name: 'one-door-to-debug',
