@@ -1,11 +1,13 @@
-import { useImperativeHandle, useRef } from 'react';
+import { requireOptionalNativeModule } from 'expo';
+import { type ComponentType, useImperativeHandle, useRef } from 'react';
 import { StyleSheet, View } from 'react-native';
 import NativeMap, { Marker } from 'react-native-maps';
+import { GaodeMap, GaodeMarker } from './GaodeMap';
 import type { MapMarkerProps, MapViewProps } from './types';
 
 const MOVE_MS = 500;
 
-export function MapView({
+function SystemMap({
   ref,
   label,
   initialRegion,
@@ -51,7 +53,7 @@ export function MapView({
   );
 }
 
-export function MapMarker({ coordinate, label, onPress, pinColor, children, size = 0, zIndex }: MapMarkerProps) {
+function SystemMarker({ coordinate, label, onPress, pinColor, children, size = 0, zIndex }: MapMarkerProps) {
   return (
     <Marker
       coordinate={coordinate}
@@ -68,3 +70,9 @@ export function MapMarker({ coordinate, label, onPress, pinColor, children, size
 
 const CENTRE = { x: 0.5, y: 0.5 };
 const styles = StyleSheet.create({ own: { alignItems: 'center', justifyContent: 'center' } });
+
+/** Only builds for China have the other map. */
+const isGaodeLinked = requireOptionalNativeModule('ExpoGaodeMap') !== null;
+
+export const MapView: ComponentType<MapViewProps> = isGaodeLinked ? GaodeMap : SystemMap;
+export const MapMarker: ComponentType<MapMarkerProps> = isGaodeLinked ? GaodeMarker : SystemMarker;

@@ -4,8 +4,9 @@ import { createPortal } from 'react-dom';
 import { Pressable, View } from 'react-native';
 import { geolocation } from '../geolocation/index.web';
 import { inBrowser } from '../host';
+import { addEdges, NO_EDGES } from './camera';
 import { addMapStyles } from './mapStyles';
-import { PIN_SIZE, Pin } from './Pin.web';
+import { PIN_SIZE, Pin } from './Pin';
 import type { MapEdges, MapMarkerProps, MapPoint, MapRegion, MapViewProps } from './types';
 
 type Library = typeof import('leaflet');
@@ -17,7 +18,6 @@ interface Shown {
 const MapContext = createContext<Shown | null>(null);
 
 const MOVE_MS = 500;
-const NO_EDGES: MapEdges = { top: 0, right: 0, bottom: 0, left: 0 };
 const WHOLE_WORLD: MapRegion = { latitude: 0, longitude: 0, latitudeDelta: 90, longitudeDelta: 90 };
 /** Markers step aside while the map zooms: afterwards others stand there, and a browser has fewer layers to move. */
 const LOOK = { zoomControl: false, attributionControl: false, markerZoomAnimation: false } as const;
@@ -28,13 +28,6 @@ const cornersOf = ({ latitude, longitude, latitudeDelta, longitudeDelta }: MapRe
   [latitude - latitudeDelta / 2, longitude - longitudeDelta / 2],
   [latitude + latitudeDelta / 2, longitude + longitudeDelta / 2],
 ];
-
-const addEdges = (one: MapEdges, other: MapEdges): MapEdges => ({
-  top: one.top + other.top,
-  right: one.right + other.right,
-  bottom: one.bottom + other.bottom,
-  left: one.left + other.left,
-});
 
 function show(map: LeafletMap, corners: readonly [number, number][], edges: MapEdges, milliseconds: number): void {
   map.fitBounds([...corners], {

@@ -12,7 +12,7 @@ import type { LocalNotification } from './types';
 export interface RawPush {
   messageId?: string;
   data?: Record<string, unknown>;
-  notification?: { title?: string | null; body?: string | null } | null;
+  notification?: { title?: string | null; body?: string | null; imageUrl?: string | null } | null;
 }
 
 type Response = Notifications.NotificationResponse;

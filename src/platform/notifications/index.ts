@@ -37,9 +37,8 @@ async function findChannel({
   const usual = await library().getChannel(channelId);
   if (!usual) return channelId;
   return library().createChannel({
+    ...usual,
     id: [channelId, importance, lightColor, vibration?.join('-')].filter(Boolean).join(' '),
-    name: usual.name,
-    description: usual.description,
     sound: usual.soundURI,
     importance: importance ? IMPORTANCES[importance] : usual.importance,
     vibrationPattern: toPattern(vibration),

@@ -1,5 +1,7 @@
 import * as Notifications from 'expo-notifications';
+import { NativeModules } from 'react-native';
 import { handleInBackground, isNews, isPushed, type RawPush, takeUnheard } from '../notifications/arrivals';
+import { chinaPush } from './china';
 import type { Push, PushMessage } from './types';
 
 const toMessage = ({ messageId, data = {}, notification }: RawPush): PushMessage => ({
@@ -7,6 +9,7 @@ const toMessage = ({ messageId, data = {}, notification }: RawPush): PushMessage
   data,
   title: notification?.title ?? undefined,
   body: notification?.body ?? undefined,
+  imageUrl: notification?.imageUrl ?? undefined,
 });
 
 function fromNotification({ request }: Notifications.Notification): PushMessage {
@@ -17,10 +20,11 @@ function fromNotification({ request }: Notifications.Notification): PushMessage 
     data: remote?.data ?? content.data ?? {},
     title: content.title ?? undefined,
     body: content.body ?? undefined,
+    imageUrl: remote?.notification?.imageUrl ?? undefined,
   };
 }
 
-export const push: Push = {
+const googlePush: Push = {
   register: async () => String((await Notifications.getDevicePushTokenAsync()).data),
   unregister: () => Notifications.unregisterForNotificationsAsync(),
   watchToken: (listener) => {
@@ -45,3 +49,6 @@ export const push: Push = {
     return () => subscription.remove();
   },
 };
+
+/** Builds for China alone have the other service, since its users can't reach this one. */
+export const push: Push = NativeModules.JPushModule ? chinaPush : googlePush;

@@ -5,6 +5,8 @@ export interface PushMessage {
   body?: string;
   /** The address of the picture that the phone shows with it. */
   imageUrl?: string;
+  /** The phone shows it, though the app is in front. */
+  isShown?: boolean;
 }
 
 export interface Push {

@@ -1,0 +1,78 @@
+import { localNotifications } from './index';
+import type { NotificationEvent } from './types';
+
+type Shown = { id: string; title: string; data: Record<string, string>; android: Record<string, unknown> };
+interface Told {
+  type: number;
+  detail: { notification: Shown; pressAction?: { id: string } };
+}
+const mockTasks = new Map<string, () => (event: Told) => Promise<void>>();
+const mockShown: Shown[] = [];
+const mockLibrary = { inFront: (_event: Told): void => undefined, startedBy: null as Told['detail'] | null };
+
+jest.mock('react-native', () => ({
+  AppRegistry: { registerHeadlessTask: (name: string, task: () => never) => mockTasks.set(name, task) },
+  AppState: { addEventListener: () => undefined },
+}));
+jest.mock('../keyValue', () => jest.requireActual('../keyValue/index.web'));
+jest.mock('../clock', () => ({ clock: { deviceNow: () => Date.now() } }));
+jest.mock('expo-notifications', () => ({ setNotificationHandler: () => undefined }));
+jest.mock('expo-task-manager', () => ({ defineTask: () => undefined }));
+jest.mock('react-native-notify-kit', () => ({
+  __esModule: true,
+  default: {
+    onBackgroundEvent: () => undefined,
+    onForegroundEvent: (hear: (event: Told) => void) => {
+      mockLibrary.inFront = hear;
+    },
+    displayNotification: async (notification: Shown) => void mockShown.push(notification),
+    getInitialNotification: async () => mockLibrary.startedBy,
+  },
+  AndroidImportance: {},
+  AndroidStyle: { BIGPICTURE: 0, BIGTEXT: 1 },
+}));
+
+const DISMISSED = 0;
+const PRESSED = 1;
+const BUTTON = 2;
+
+const news: string[] = [];
+const behind = (event: Told) => mockTasks.get('app.notifee.notification-event')?.()(event);
+
+async function show(id: string): Promise<Shown> {
+  await localNotifications.show({
+    id,
+    title: 'Fish & <Chips>',
+    data: { offer: 7 },
+    actions: [{ id: 'go', title: 'Go' }],
+  });
+  const [shown] = mockShown.splice(0);
+  if (!shown) throw new Error('Nothing was shown');
+  return shown;
+}
+
+it('tells of a press once, whichever ways it comes', async () => {
+  localNotifications.onBackgroundEvent(async ({ type, notification }: NotificationEvent) => {
+    news.push(`${type} behind: ${notification.title} ${notification.actionId}`);
+  });
+
+  // The press has started the process: its screens ask for it when they are there.
+  const first = await show('one');
+  expect(first.title).toBe('Fish &amp; &lt;Chips>');
+  const press = { notification: first, pressAction: { id: 'default' } };
+  await behind({ type: PRESSED, detail: press });
+  mockLibrary.startedBy = press;
+  expect(await localNotifications.takeUnheardPress()).toMatchObject({ title: 'Fish & <Chips>', data: { offer: 7 } });
+  expect(await localNotifications.takeUnheardPress()).toBeNull();
+
+  localNotifications.watchPressed(({ title, actionId }) => news.push(`pressed: ${title} ${actionId}`));
+  await behind({ type: PRESSED, detail: press });
+  expect(news).toEqual([]);
+
+  const second = await show('one');
+  const button = { notification: second, pressAction: { id: 'go' } };
+  mockLibrary.inFront({ type: BUTTON, detail: button });
+  await behind({ type: BUTTON, detail: button });
+  await behind({ type: DISMISSED, detail: { notification: second } });
+  expect(news).toEqual(['pressed: Fish & <Chips> go', 'dismissed behind: Fish & <Chips> undefined']);
+});
