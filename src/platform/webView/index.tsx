@@ -1,7 +1,8 @@
-import { useImperativeHandle, useRef } from 'react';
+import { useEffect, useImperativeHandle, useRef, useState } from 'react';
 import { Platform, StyleSheet } from 'react-native';
 import { KeyboardAvoidingView } from 'react-native-keyboard-controller';
 import { WebView as SystemWebView } from 'react-native-webview';
+import { PageLoad } from './pageLoad';
 import { parseScroll } from './sizes';
 import type { WebViewProps } from './types';
 
@@ -41,11 +42,27 @@ export function WebView({
   accessibilityLabel,
 }: WebViewProps) {
   const view = useRef<SystemWebView>(null);
-  const hasFailed = useRef(false);
-  const isErrorPage = useRef(false);
+  const tellLoaded: typeof onLoad = (...page) => {
+    onLoad?.(...page);
+    if (onScroll) view.current?.injectJavaScript(TELL_SIZE);
+  };
+  const heard = { refusesErrorPages, onError, onLoad: tellLoaded };
+  const latest = useRef(heard);
+  useEffect(() => {
+    latest.current = heard;
+  });
+  const [load] = useState(() => new PageLoad(() => latest.current));
+  useEffect(() => load.end, [load]);
+  // A view whose process Android has ended is dead for good: another one takes its place.
+  const [place, setPlace] = useState(0);
+  const isDead = useRef(false);
   useImperativeHandle(ref, () => ({
     runScript: (code) => view.current?.injectJavaScript(code),
-    reload: () => view.current?.reload(),
+    reload: () => {
+      if (!isDead.current) return view.current?.reload();
+      isDead.current = false;
+      setPlace(place + 1);
+    },
     goBack: () => view.current?.goBack(),
     goForward: () => view.current?.goForward(),
     stopLoading: () => view.current?.stopLoading(),
@@ -53,6 +70,7 @@ export function WebView({
   const readsFiles = readsFilesIn !== undefined;
   const page = (
     <SystemWebView
+      key={place}
       ref={view}
       source={{ uri }}
       allowFileAccess={readsFiles}
@@ -78,27 +96,18 @@ export function WebView({
       allowsFullscreenVideo
       enableApplePay={!scriptBeforeContent}
       textZoom={100}
+      // What a page wants in a window of its own would open in another app, which doesn't know the person.
+      setSupportMultipleWindows={false}
       onLoadStart={({ nativeEvent }) => {
-        hasFailed.current = false;
-        isErrorPage.current = false;
+        load.tell();
         onLoadStart?.(nativeEvent.url);
       }}
-      // Comes after a failed load, too.
-      onLoadEnd={({ nativeEvent }) => {
-        if (hasFailed.current) return;
-        onLoad?.(nativeEvent.url, isErrorPage.current);
-        if (onScroll) view.current?.injectJavaScript(TELL_SIZE);
-      }}
-      onError={({ nativeEvent: { url, code, description } }) => {
-        hasFailed.current = true;
-        onError?.({ url, code, description });
-      }}
-      onHttpError={({ nativeEvent: { url, statusCode, description } }) => {
-        isErrorPage.current = true;
-        if (!refusesErrorPages) return;
-        hasFailed.current = true;
-        onError?.({ url, code: statusCode, description });
-      }}
+      onLoad={({ nativeEvent }) => load.finish(nativeEvent.url)}
+      onError={({ nativeEvent: { url, code, description } }) => load.fail({ url, code, description })}
+      onHttpError={({ nativeEvent: { url, statusCode: code, description } }) => load.refuse({ url, code, description })}
+      // The library's own sheets would cover the page.
+      renderLoading={drawNothing}
+      renderError={drawNothing}
       onNavigationStateChange={({ url, loading, canGoBack, canGoForward }) =>
         onState?.({ url, isLoading: loading, canGoBack, canGoForward })
       }
@@ -114,7 +123,10 @@ export function WebView({
           viewHeight: layoutMeasurement.height,
         })
       }
-      onRenderProcessGone={({ nativeEvent }) => onProcessGone?.(nativeEvent)}
+      onRenderProcessGone={({ nativeEvent }) => {
+        isDead.current = true;
+        onProcessGone?.(nativeEvent);
+      }}
       onContentProcessDidTerminate={({ nativeEvent }) => onProcessGone?.(nativeEvent)}
       style={style}
       testID={testID}
@@ -129,5 +141,7 @@ export function WebView({
     </KeyboardAvoidingView>
   );
 }
+
+const drawNothing = () => <></>;
 
 const styles = StyleSheet.create({ room: { flex: 1 } });
