@@ -14,6 +14,7 @@ import { getPartyServices, hasPartyServices } from '@/core/services';
 import { isError } from '@/core/util/objects';
 import type { CameraSide } from '@/platform/camera/types';
 import { pictureChooser } from '@/platform/pictureChooser';
+import { LONGEST_SIDE } from '@/platform/pictureChooser/pictureFile';
 import { returnCamera, whenCameraIsFree } from '@/shared/ui/camera/cameraTurns';
 import type { EditedPicture, PictureEditorProps } from '@/shared/ui/images/imageEditor';
 import { ModalManager } from '@/shared/ui/modals/ModalManager';
@@ -25,8 +26,6 @@ import { type CropFrame, type EditedSource, type EditorAnswer, ImageEditor } fro
 import { deletePictures, type SavedPicture } from './editor/savePicture';
 
 const log = logger('ImageEditor');
-/** Larger ones would only take longer. */
-const LONGEST = 4096;
 
 type CurrentPicture = Pick<EditedPicture, 'uri' | 'id' | 'originalUri'> & { readonly cropData?: unknown };
 
@@ -125,7 +124,7 @@ async function findByCamera({ cropFrame, isLandscape = false }: PictureWishes): 
 }
 
 async function findInLibrary(): Promise<Found | null> {
-  const wishes = { maxWidth: LONGEST, maxHeight: LONGEST };
+  const wishes = { maxWidth: LONGEST_SIDE, maxHeight: LONGEST_SIDE };
   const picture = await pictureChooser.choose('library', wishes).catch((cause: unknown) => {
     throw new AppError({ message: translate('photo.unreadable'), cause });
   });

@@ -19,10 +19,15 @@ import { worldId } from './world/ids';
 /** Push services carry texts only. */
 const asText = (value: unknown): string => (typeof value === 'string' ? value : JSON.stringify(value));
 
-function dataOf({ payload, form = 'payload', data }: PlainObject): PlainObject {
+/** Phones show a message with these in its data, though it was sent without a text. */
+const SHOWN_BY_PHONES = ['title', 'message'];
+
+function dataOf({ payload, form = 'payload', data, title, body }: PlainObject): PlainObject {
+  const isSilent = !title && !body;
   const content = isObject(payload) && (form === 'flat' ? payload : { [asText(form)]: payload });
   const all = { ...(isObject(data) && data), ...content };
-  return Object.fromEntries(Object.entries(all).map(([name, value]) => [name, asText(value)]));
+  const texts = Object.entries(all).map(([name, value]) => [name, asText(value)]);
+  return Object.fromEntries(texts.filter(([name = '']) => !isSilent || !SHOWN_BY_PHONES.includes(name)));
 }
 
 export const pusher =

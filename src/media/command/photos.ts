@@ -1,7 +1,7 @@
 /** Photos for whoever asks by an action: always newly drawn, since a photo's own file can name where it was taken. */
 import { files } from '@/platform/files';
 import { pictureChooser } from '@/platform/pictureChooser';
-import { newPicturePath } from '@/platform/pictureChooser/pictureFile';
+import { LONGEST_SIDE, newPicturePath } from '@/platform/pictureChooser/pictureFile';
 import type { PictureWishes } from '@/platform/pictureChooser/types';
 import { pictures } from '@/platform/pictures';
 import { deletePictures } from '../editor/savePicture';
@@ -13,10 +13,9 @@ export interface PhotoWishes extends PictureWishes {
 }
 
 const BEST = 0.9;
-const LONGEST = 4096;
 
 async function toAsset(source: string, wishes: PhotoWishes) {
-  const { maxWidth = LONGEST, maxHeight = LONGEST, includeBase64 } = wishes;
+  const { maxWidth = LONGEST_SIDE, maxHeight = LONGEST_SIDE, includeBase64 } = wishes;
   const quality = Math.round(Math.min(1, Math.max(0, wishes.quality ?? BEST)) * 10) / 10;
   const path = await newPicturePath(files);
   try {

@@ -7,6 +7,7 @@ import {
   getCalendarsAsync,
   getDefaultCalendarAsync,
   getEventAsync,
+  getEventsAsync,
 } from 'expo-calendar/legacy';
 import { Linking, Platform } from 'react-native';
 import { toAndroidEvent } from './androidEvent';
@@ -40,8 +41,19 @@ const toEvent = ({
   url,
 });
 
-/** The library fails for an event that is gone. */
-const find = (eventId: string): Promise<CalendarEvent | null> => getEventAsync(eventId).then(toEvent, () => null);
+/** Android keeps no end of an event that repeats for ever: its first occurrence has one. */
+async function addEnd(event: Event): Promise<Event> {
+  if (event.endDate) return event;
+  const start = new Date(event.startDate);
+  const then = await getEventsAsync([event.calendarId], start, new Date(start.getTime() + 1000));
+  return { ...event, endDate: then.find(({ id }) => id === event.id)?.endDate ?? start };
+}
+
+async function find(eventId: string): Promise<CalendarEvent | null> {
+  // The library fails for an event that is gone.
+  const event = await getEventAsync(eventId).catch(() => null);
+  return event && toEvent(await addEnd(event));
+}
 
 export const calendar: Calendar = {
   async list() {

@@ -12,12 +12,23 @@ const RAW_TECH = Platform.OS === 'ios' ? NfcTech.MifareIOS : NfcTech.NfcA;
 
 /** Settles when the last reader is closed: a second after the tag, or the system would react to it, too. */
 let closed: Promise<unknown> = Promise.resolve();
+let close = async (): Promise<void> => undefined;
 /** Counts the requests: only the latest may wait. */
 let latest = 0;
 
+/** Each reader is closed once: the library's second try would hit the next one. */
+function prepareClose(): void {
+  let closing: Promise<void> | undefined;
+  close = () => {
+    closing ??= NfcManager.cancelTechnologyRequest().catch(() => undefined);
+    return closing;
+  };
+}
+
 async function waitFor(tech: NfcTech, turn: number): Promise<void> {
+  if (turn !== latest) throw new NfcCancelled();
+  prepareClose();
   try {
-    if (turn !== latest) throw new NfcCancelled();
     await NfcManager.start();
     await NfcManager.requestTechnology(tech, READER);
   } catch (cause) {
@@ -29,15 +40,15 @@ async function waitFor(tech: NfcTech, turn: number): Promise<void> {
 
 async function cancel(): Promise<void> {
   latest += 1;
-  await NfcManager.cancelTechnologyRequest();
+  await close();
 }
 
 function request<Answer>(tech: NfcTech, work: () => Promise<Answer>): Promise<Answer> {
-  void cancel().catch(() => undefined);
+  void cancel();
   const turn = latest;
   const run = closed.then(() => waitFor(tech, turn)).then(work);
-  const close = () => NfcManager.cancelTechnologyRequest().catch(() => undefined);
-  closed = run.then(close, close);
+  const end = () => close();
+  closed = run.then(end, end);
   return run;
 }
 

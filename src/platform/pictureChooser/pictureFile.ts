@@ -11,6 +11,9 @@ export async function newPicturePath(files: Files, extension: 'jpg' | 'webp' | '
   return `${folder}/${Date.now().toString(36)}-${Math.random().toString(36).slice(2, 8)}.${extension}`;
 }
 
+/** A phone runs out of memory over much larger ones. */
+export const LONGEST_SIDE = 4096;
+
 export const pictureMadeAt = (name: string): number => Number.parseInt(name.split('-')[0] ?? '', 36);
 
 /** Makes a picture smaller that is larger than wanted. The large one goes. */

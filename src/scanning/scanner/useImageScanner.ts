@@ -4,6 +4,7 @@ import { useTranslation } from '@/core/i18n/useTranslation';
 import { useIsGone } from '@/core/util/useIsGone';
 import { files } from '@/platform/files';
 import { pictureChooser } from '@/platform/pictureChooser';
+import { LONGEST_SIDE } from '@/platform/pictureChooser/pictureFile';
 import { showSystemDialog } from '@/shared/ui/overlays/showSystemDialog';
 import { scanPicture } from '../pictureCodes';
 import type { DetectedBarcode } from '../scanRecords';
@@ -26,7 +27,7 @@ export function useImageScanner(scanner: ImageScanner): () => Promise<void> {
     const { pause, resume, onBarcodeDetected, onCancel, onError, ...wishes } = scanner;
     pause();
     try {
-      const picture = await pictureChooser.choose('library');
+      const picture = await pictureChooser.choose('library', { maxWidth: LONGEST_SIDE, maxHeight: LONGEST_SIDE });
       if (!picture) {
         resume();
         onCancel?.();
