@@ -49,6 +49,12 @@ it.each([
   expect(heard(Events.NAVIGATION_REQUESTED)).toMatchObject([{ route: 'BagScreen', params }]);
 });
 
+it('tells of no number for a bag whose time has not come', async () => {
+  await keep('default', [{ name: 'default', items: items(1), startTime: new Date(Date.now() + 3_600_000) }]);
+  const { widget } = await build();
+  expect([widget.visible, widget.badge]).toEqual([true, null]);
+});
+
 it('hides a bag whose time is over, and has it emptied', async () => {
   await keep('default', [{ name: 'default', items: items(1), endTime: '2020-01-01T00:00:00Z' }]);
   const { widget } = await build();

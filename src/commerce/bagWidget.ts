@@ -11,7 +11,7 @@ import { countBag } from '@/shared/bag/countBag';
 import { badgeOf, RecordsWidget } from '@/widgets/recordsWidget';
 import type { WidgetServices } from '@/widgets/services';
 import type { WidgetBadge } from '@/widgets/types';
-import { findStoredBag, isExpired } from './storage/storedBags';
+import { findStoredBag, isExpired, isValidBag } from './storage/storedBags';
 
 const log = logger('BagWidget');
 
@@ -36,7 +36,7 @@ export class BagWidget extends RecordsWidget<WidgetData, Services> {
   }
 
   protected count(): WidgetBadge | null {
-    return this.hasContent() ? badgeOf(countBag(this.bag)) : null;
+    return this.hasContent() && isValidBag(this.bag ?? {}) ? badgeOf(countBag(this.bag)) : null;
   }
 
   protected override hasContent(): boolean {

@@ -3,7 +3,7 @@ import { openWallet, PERSON_ID, type TestWallet } from '@/actions/testing/wallet
 import { Events } from '@/core/events/catalogue';
 import { clearPartyServices, type PartyServices, setPartyServices } from '@/core/services';
 import type { PlainObject } from '@/core/util/objects';
-import { OrderActionCommand } from './orderCommand';
+import { OrderActionCommand, resolveCardIdFromOrderAtData } from './orderCommand';
 
 const mockAsk = jest.fn();
 // Shows a sheet, which plain Node can't.
@@ -43,7 +43,7 @@ beforeEach(async () => {
     offerRepository: { findValidDiscountOffers: async () => [{ ...offer, id: 'other', masterId: 'other' }, offer] },
     openOrders: { submit: (note: PlainObject, work: () => unknown) => submit(note) ?? work() },
     orderService: { submitOrder, keepOrder: async () => undefined },
-    placeListService: { getPlacesForCard: async () => [] },
+    placeListService: { getPlacesForCard: async () => [wallet.addPlace('cafe')] },
     paymentService: { getAvailableMethods: async () => [] },
     paymentSheet: { show },
     remoteService: { call },
@@ -55,6 +55,31 @@ beforeEach(async () => {
 afterEach(clearPartyServices);
 
 const run = (action: string, data: PlainObject) => runCommand(command, action, data, { cardId: 'card' });
+
+it.each([
+  { data: { cardId: 'c9', cardMasterIds: ['club'] }, id: 'c9', means: 'the card that it names' },
+  { data: { cardId: '{{card.id}}', cardMasterIds: ['club', 'x'] }, id: 'card', means: 'the card of its program' },
+  { data: { cardMasterIds: ['x'], nav: [{ card: { id: 'c9' } }] }, id: 'c9', means: 'the card that it leads to' },
+  { data: { nav: [{ card: { id: 'c9', masterId: 'x' } }] }, id: undefined, means: 'no card of a program without one' },
+  { data: {}, id: undefined, means: 'none' },
+])('a code at a table means $means', async ({ data, id }) => {
+  expect(await resolveCardIdFromOrderAtData(data, wallet.services.cardRepository)).toBe(id);
+});
+
+it('has the person choose a store', async () => {
+  expect(await run('store', { category: 'café', options: { title: 'Here' } })).toMatchObject({
+    data: { placeCount: 1 },
+  });
+  const options = { backgroundColor: '#FFFFFF', title: 'Here' };
+  const [asked] = wallet.heard(Events.WIDGET_STORE_SELECTOR_SHOW);
+  expect(asked).toMatchObject({
+    category: 'café',
+    options,
+    places: [{ id: 'cafe' }],
+    cardId: 'card',
+    masterId: 'club',
+  });
+});
 
 it('sells a membership at the price of its tier, and gives away what is free', async () => {
   expect(await run('card', {})).toMatchObject({ data: { status: 'committed', totalPrice: 30 } });

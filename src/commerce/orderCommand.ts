@@ -1,9 +1,11 @@
 /** "order": what is ordered without a bag, and who orders where they are. */
 import { BaseActionCommand, type CommandRun } from '@/actions/command/baseCommand';
+import { resolveCardOnly } from '@/actions/command/commandContext';
 import { CommandError } from '@/actions/command/commandError';
 import { done } from '@/actions/command/results';
 import type { CommandServices } from '@/actions/command/services';
 import { type CommandHandler, cardOf, refuseStranger, verb } from '@/actions/command/verb';
+import { detachPlace } from '@/actions/detach';
 import type { CommandResult } from '@/actions/types';
 import { ActionObject, OrderAction } from '@/actions/vocabulary';
 import { chargeFor, getCardMasterPricings } from '@/cards/pricings';
@@ -14,10 +16,11 @@ import { Events } from '@/core/events/catalogue';
 import { translate } from '@/core/i18n/translate';
 import { logger } from '@/core/log/logger';
 import { precisionOf, requireCurrency } from '@/core/money/money';
-import { getField, getText, getValue, objectsIn, type PlainObject } from '@/core/util/objects';
+import { getField, getText, getValue, objectsIn, type PlainObject, textsIn } from '@/core/util/objects';
 import type { Card } from '@/data/records/cards/card';
 import type { CardMaster } from '@/data/records/cards/cardMaster';
 import type { Offer } from '@/data/records/offers/offer';
+import type { Place } from '@/data/records/places/place';
 import type { SpotSessionManager } from '@/location/spots/sessions';
 import type { PaymentService } from '@/payments/paymentService';
 import type { PaymentOutcome, PaymentRequest } from '@/payments/request';
@@ -43,7 +46,7 @@ interface OrderServices extends CommandServices {
   >;
   readonly openOrders: Pick<OpenOrders, 'submit'>;
   readonly offerRepository: { findValidDiscountOffers(cardId: string): Promise<readonly Offer[]> };
-  readonly placeListService: { getPlacesForCard(cardId: string): Promise<readonly unknown[]> };
+  readonly placeListService: { getPlacesForCard(cardId: string): Promise<readonly Place[]> };
   readonly paymentService: Pick<PaymentService, 'getAvailableMethods'>;
   readonly paymentSheet: { show(request: PaymentRequest): Promise<PaymentOutcome> };
   readonly remoteService: Pick<RemoteService, 'call'>;
@@ -164,11 +167,12 @@ export class OrderActionCommand extends BaseActionCommand<OrderServices> {
 
   private readonly store: CommandHandler = async (data, run) => {
     const { card, master } = this.requireBoth(run);
-    const { category, plural, types, options } = data;
+    const { category, plural, types } = data;
+    const options = { backgroundColor: '#FFFFFF', ...getField(data, 'options', 'object') };
     const facts = { category, plural, types, options };
-    this.publish(Events.WIDGET_STORE_SELECTOR_SHOW, { ...facts, masterId: master.id, cardId: card.id });
-    const { length: placeCount } = await this.services.placeListService.getPlacesForCard(card.id);
-    return done({ action: OrderAction.STORE, ...facts, placeCount, uiAction: 'show_store_selector' });
+    const places = (await this.services.placeListService.getPlacesForCard(card.id)).map(detachPlace);
+    this.publish(Events.WIDGET_STORE_SELECTOR_SHOW, { ...facts, places, masterId: master.id, cardId: card.id });
+    return done({ action: OrderAction.STORE, ...facts, placeCount: places.length, uiAction: 'show_store_selector' });
   };
 
   readonly handlers = {
@@ -196,13 +200,10 @@ export class OrderActionCommand extends BaseActionCommand<OrderServices> {
 
   private readonly findCard = async (data: PlainObject, { context }: CommandRun): Promise<Card> => {
     const { cardRepository } = this.services;
-    const named = getText(data, 'cardId') ?? getText(objectsIn(data.nav)[0], 'card.id');
-    const masterId = getText(objectsIn(data.nav)[0], 'card.masterId');
-    const masterIds = [...(getField(data, 'cardMasterIds', 'list') ?? []).map(String), ...(masterId ? [masterId] : [])];
     const card =
       context.card ??
-      (await cardRepository.findByMasterIds(masterIds.slice(0, 1)))[0] ??
-      (named && !named.includes('{{') ? await cardRepository.findById(named) : undefined);
+      (await newestCardOf(textsIn(data.cardMasterIds)[0], cardRepository)) ??
+      (await resolveCardOnly(await resolveCardIdFromOrderAtData(data, cardRepository), this.services));
     if (!card) throw missing('Card context required');
     return card;
   };
@@ -347,6 +348,24 @@ export class OrderActionCommand extends BaseActionCommand<OrderServices> {
         }),
     });
   }
+}
+
+type Cards = Pick<CommandServices['cardRepository'], 'findByMasterIds'>;
+
+const newestCardOf = async (masterId: string | undefined, cards: Cards): Promise<Card | undefined> =>
+  masterId ? (await cards.findByMasterIds([masterId]))[0] : undefined;
+
+/** The card that a code at a table or a door means: by its id, by its program, or by the way that it leads. */
+export async function resolveCardIdFromOrderAtData(data: PlainObject, cards: Cards): Promise<string | undefined> {
+  const idIn = (source: unknown, path: string): string | undefined => {
+    const id = getText(source, path);
+    return id?.includes('{{') ? undefined : id || undefined;
+  };
+  const named = idIn(data, 'cardId') ?? (await newestCardOf(textsIn(data.cardMasterIds)[0], cards))?.id;
+  if (named) return named;
+  const [way] = objectsIn(data.nav);
+  const masterId = getText(way, 'card.masterId');
+  return masterId ? (await newestCardOf(masterId, cards))?.id : idIn(way, 'card.id');
 }
 
 function requireOrderId(data: PlainObject): string {

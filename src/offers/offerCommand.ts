@@ -36,6 +36,15 @@ const pendingOf = (data: PlainObject, { items: offered }: Offer): PlainObject =>
   through: data.through,
 });
 
+export const isOfferRequestData = (data: unknown): data is PlainObject & { masterId: string; id: string } =>
+  [getText(data, 'masterId'), getText(data, 'id')].every(Boolean);
+
+/** One offer, or the programs to choose one from. */
+export function isOfferRedeemData(data: unknown): boolean {
+  const masterIds = getField(data, 'masterIds', 'list');
+  return getText(data, 'offerId') !== undefined || masterIds?.every((id) => typeof id === 'string') === true;
+}
+
 /** An offer belongs to its card, and that to a brand. */
 interface Chosen extends Subject {
   readonly offer?: Offer;
@@ -47,11 +56,11 @@ export class OfferActionCommand extends BaseActionCommand<Services> {
 
   private readonly request = async (data: PlainObject, _run: CommandRun, program?: { readonly masterId: string }) => {
     const action = OfferAction.REQUEST;
-    const masterId = program?.masterId;
-    const offerMasterId = getText(data, 'id');
-    if (!masterId || !offerMasterId) {
+    if (!program || !isOfferRequestData(data)) {
       return explain('VALIDATION_ERROR', 'offer.request requires masterId and id', { action });
     }
+    const { masterId } = program;
+    const { id: offerMasterId } = data;
     const quantity = getField(data, 'quantity', 'number') ?? 1;
     const ask = (cardId: string) => this.services.offerService.requestOffer(masterId, cardId, offerMasterId, quantity);
 
@@ -77,7 +86,7 @@ export class OfferActionCommand extends BaseActionCommand<Services> {
   private readonly redeem = async (data: PlainObject, run: CommandRun, { offer }: Chosen): Promise<CommandResult> => {
     const action = OfferAction.REDEEM;
     const offerId = getText(data, 'offerId');
-    if (!offerId && !Array.isArray(data.masterIds)) {
+    if (!isOfferRedeemData(data)) {
       return explain('VALIDATION_ERROR', 'Invalid offer redeem data structure', { action });
     }
     const personId = this.services.personService.getPerson()?.id;

@@ -2,25 +2,24 @@
  * One product, chosen in several ways, is a line of the bag for each way: two coffees with milk and one
  * without are two lines.
  */
-import { getField, getText, getValue, isObject, type PlainObject } from '@/core/util/objects';
+import { getField, getText, getValue, objectsIn, type PlainObject } from '@/core/util/objects';
 import type { Bag } from '@/shared/bag/bagService';
 import { filterSelectedOptions, type IncomingItem, normalizeVariantId } from './incomingItems';
 
 const nameOf = (value: PlainObject, fields: readonly string[]): unknown =>
   fields.map((field) => value[field]).find(Boolean);
 
-/** The same text for the same choice, whatever else the shop writes beside it. */
-function signatureOf(chosen: object): string {
-  const choices = ['options', 'bundles'].map((groups) =>
-    filterSelectedOptions(getValue(chosen, groups)).map((group) => [
-      nameOf(group, ['key', 'id', 'name']),
-      (getField(group, 'values', 'list') ?? [])
-        .filter(isObject)
-        .map((value) => [nameOf(value, ['id', 'title', 'name']), value.quantity ?? 1]),
-    ]),
-  );
-  return JSON.stringify(choices);
+/** The same text for the same choice, whatever else the shop writes beside it. Empty where nothing is chosen. */
+export function getOptionsSignature(options: unknown): string {
+  const choices = filterSelectedOptions(options).map((group) => [
+    nameOf(group, ['key', 'id', 'name']),
+    objectsIn(group.values).map((value) => [nameOf(value, ['id', 'title', 'name']), value.quantity ?? 1]),
+  ]);
+  return choices.length > 0 ? JSON.stringify(choices) : '';
 }
+
+const signatureOf = (item: object): string =>
+  ['options', 'bundles'].map((groups) => getOptionsSignature(getValue(item, groups))).join();
 
 interface Choice {
   readonly options: unknown;
@@ -32,7 +31,7 @@ function groupConfigurationsByOptions(configurations: unknown): Choice[] {
   const groups = new Map<string, Choice>();
   for (const configuration of Array.isArray(configurations) ? configurations : []) {
     const options = getValue(configuration, 'options');
-    const signature = signatureOf({ options });
+    const signature = getOptionsSignature(options);
     const known = groups.get(signature) ?? { options, quantity: 0 };
     const quantity = known.quantity + (getField(configuration, 'quantity', 'number') ?? 1);
     groups.set(signature, { ...known, quantity });
