@@ -1,6 +1,7 @@
 import { createNavigationContainerRef, NavigationContainer, type ParamListBase } from '@react-navigation/native';
 import { createNativeStackNavigator } from '@react-navigation/native-stack';
 import { act, fireEvent, screen } from '@testing-library/react-native';
+import { app } from '@/core/device/deviceFacts';
 import { globalEventEmitter } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
 import { globalI18nManager } from '@/core/i18n/manager';
@@ -15,6 +16,7 @@ import { disposeNavigationService } from '@/location/navigation';
 import type { Database } from '@/platform/database/types';
 import { permissions } from '@/platform/permissions';
 import { standIns } from '@/platform/standIns';
+import { OverlayManager } from '@/shared/ui/overlays/overlayManager';
 import { resetGlobalThrottle } from '@/shared/ui/primitives/tapGuard';
 import { draw } from '@/shared/ui/testing/draw';
 import { PlaceEditScreen } from './edit/PlaceEditScreen';
@@ -218,6 +220,22 @@ describe('the map', () => {
     await open('PlaceMap', { cardId: 'card' });
     const { longitude, longitudeDelta } = screen.getByTestId('map').props.initialRegion;
     expect([longitude, longitudeDelta < 1]).toEqual([-71, true]);
+  });
+
+  it("says once that Gaode's map knows little abroad, where it is the map", async () => {
+    const warnings = () =>
+      OverlayManager.getItems().flatMap(({ props }) => ('message' in props ? (props.message ?? []) : []));
+    OverlayManager.clear();
+    await open('PlaceMap', { cardId: 'card' });
+    expect(warnings()).toEqual([]);
+    const china = jest.replaceProperty(app, 'isCN', true);
+    await act(async () => void standIns.pressBack());
+    await open('PlaceMap', { cardId: 'card' });
+    expect(warnings()).toEqual(['The map may be incomplete for this region.']);
+    OverlayManager.clear();
+    await press('Mine');
+    expect(warnings()).toEqual([]);
+    china.restore();
   });
 
   it('follows a place that is changed or deleted while it is open', async () => {

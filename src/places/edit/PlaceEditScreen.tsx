@@ -26,6 +26,7 @@ import { showSystemDialog } from '@/shared/ui/overlays/showSystemDialog';
 import { showErrorToast, showInfoToast } from '@/shared/ui/overlays/toasts';
 import { getBottomInsetPadding, SCROLLVIEW_PROPS } from '@/shared/ui/theme/layout';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
+import { useGaodeCoverage } from '../map/gaodeCoverage';
 import { PinnedSheet } from '../PinnedSheet';
 import { PlaceEditForm, type PlaceFormHandle, type PlaceFormValues } from '../PlaceEditForm';
 import { getCategoryLabel, getPlaceCoords } from '../placeFacts';
@@ -139,6 +140,8 @@ function PlaceEditor({
   /** Of several moves of the map the last one counts. */
   const moves = useRef(0);
 
+  const checkCoverage = useGaodeCoverage(defaults.country);
+
   const write = (address: GeocodedAddress) => {
     const text = textOf(address);
     const values = form.current?.getValues();
@@ -158,6 +161,7 @@ function PlaceEditor({
     const move = moves.current;
     const address = await describePosition(at).catch(() => null);
     if (move !== moves.current) return;
+    checkCoverage(address?.country);
     const text = address && textOf(address);
     if (!address || !text) return setOffer(null);
     const present = form.current?.getValues().address ?? '';

@@ -5,7 +5,7 @@ import { useTranslation } from '@/core/i18n/useTranslation';
 import { buildSettings } from '@/core/settings/buildSettings';
 import type { Place } from '@/data/records/places/place';
 import { MapView } from '@/platform/map';
-import type { MapEdges, MapHandle, MapRegion } from '@/platform/map/types';
+import type { MapEdges, MapHandle, MapPoint, MapRegion } from '@/platform/map/types';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 import { getCategoryLabel, getPlaceCoords } from '../placeFacts';
 import { type PlaceCluster, PlaceClusters } from './clusters';
@@ -14,13 +14,19 @@ import { ClusterMarker, PlaceMarker } from './markers';
 /** Degrees. Places nearer to each other than this stand at one spot. */
 const SAME_SPOT = 0.0001;
 const CLOSE_UP = 0.01;
+const closeTo = (point: MapPoint): MapRegion => ({ ...point, latitudeDelta: CLOSE_UP, longitudeDelta: CLOSE_UP });
 const AROUND_CLUSTER: MapEdges = { top: 90, right: 50, bottom: 50, left: 50 };
 
 /** Where browsers get the map's pictures from: the development backend draws them. */
 export const getMapTiles = (mode: 'light' | 'dark'): string => `${buildSettings.apiHost}/tiles/${mode}/{z}/{x}/{y}.svg`;
 
+export interface ClusterMapHandle extends MapHandle {
+  /** Comes close to it. */
+  animateToCoordinate(point: MapPoint, milliseconds?: number): void;
+}
+
 interface ClusterMapViewProps {
-  readonly ref?: Ref<MapHandle>;
+  readonly ref?: Ref<ClusterMapHandle>;
   readonly places: readonly Place[];
   /** Drawn by itself and in front, also where others stand. */
   readonly selectedPlace?: Place | null;
@@ -29,6 +35,8 @@ interface ClusterMapViewProps {
   readonly initialRegion?: MapRegion;
   readonly padding?: MapEdges;
   readonly showsUserLocation?: boolean;
+  /** False draws each place by itself, however many there are. */
+  readonly clusteringEnabled?: boolean;
   readonly onPlacePress: (place: Place) => void;
   readonly onClusterPress?: (places: readonly Place[]) => void;
   readonly onRegionChangeComplete?: (region: MapRegion) => void;
@@ -44,6 +52,7 @@ export function ClusterMapView({
   initialRegion,
   padding,
   showsUserLocation,
+  clusteringEnabled = true,
   onPlacePress,
   onClusterPress,
   onRegionChangeComplete,
@@ -63,13 +72,18 @@ export function ClusterMapView({
     () => new PlaceClusters(selectedId ? places.filter(({ id }) => id !== selectedId) : places),
     [places, selectedId],
   );
-  const { pins, clusters } = useMemo(() => (region ? index.read(region) : { pins: [], clusters: [] }), [index, region]);
+  const { pins, clusters } = useMemo(() => {
+    if (!clusteringEnabled) return { pins: index.pins, clusters: [] };
+    return region ? index.read(region) : { pins: [], clusters: [] };
+  }, [index, region, clusteringEnabled]);
 
+  const goTo = (next: MapRegion, milliseconds?: number) => {
+    if (isReady.current) map.current?.animateToRegion(next, milliseconds);
+    else held.current = next;
+  };
   useImperativeHandle(ref, () => ({
-    animateToRegion(next, milliseconds) {
-      if (isReady.current) map.current?.animateToRegion(next, milliseconds);
-      else held.current = next;
-    },
+    animateToRegion: goTo,
+    animateToCoordinate: (point, milliseconds) => goTo(closeTo(point), milliseconds),
     fitToCoordinates: (points, room) => map.current?.fitToCoordinates(points, room),
   }));
 
@@ -95,7 +109,7 @@ export function ClusterMapView({
       ({ latitude, longitude }) =>
         Math.abs(latitude - first.latitude) < SAME_SPOT && Math.abs(longitude - first.longitude) < SAME_SPOT,
     );
-    if (isOneSpot) map.current?.animateToRegion({ ...first, latitudeDelta: CLOSE_UP, longitudeDelta: CLOSE_UP });
+    if (isOneSpot) map.current?.animateToRegion(closeTo(first));
     else map.current?.fitToCoordinates(points, AROUND_CLUSTER);
     onClusterPress?.(inside.map(({ place }) => place));
   };

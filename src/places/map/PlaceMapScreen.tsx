@@ -13,7 +13,8 @@ import { useRealmObject } from '@/data/hooks/live';
 import { usePermission } from '@/data/hooks/permissions';
 import type { CardMaster } from '@/data/records/cards/cardMaster';
 import type { Place } from '@/data/records/places/place';
-import type { MapHandle, MapPoint, MapRegion } from '@/platform/map/types';
+import { regionOf } from '@/platform/map/camera';
+import type { MapPoint, MapRegion } from '@/platform/map/types';
 import { useCountry } from '@/settings/installation/hooks/useCountry';
 import { OrvikButton } from '@/shared/ui/buttons/OrvikButton';
 import { useScreenBackHandler } from '@/shared/ui/motion/useScreenBackHandler';
@@ -24,12 +25,12 @@ import { addPlace } from '../addPlace';
 import { PlaceDetail } from '../detail/PlaceDetail';
 import { chooseAndOpen, openDirections } from '../directions';
 import { PlaceListHeader } from '../PlaceListHeader';
-import { getCategoryLabel, getPlaceCoords, isAbroad } from '../placeFacts';
+import { getCategoryLabel, getPlaceCoords, getPlaceCountry, isAbroad } from '../placeFacts';
 import { usePlaceFilter, usePlaceSections } from '../placeSections';
 import { useCurrentPosition, usePlaces, useSteps } from '../usePlaces';
 import { useTravelTime } from '../useTravelTime';
-import { ClusterMapView } from './ClusterMapView';
-import { regionOf } from './clusters';
+import { type ClusterMapHandle, ClusterMapView } from './ClusterMapView';
+import { useGaodeCoverage } from './gaodeCoverage';
 import { PlaceMapSheet, SHEET_SHARE } from './PlaceMapSheet';
 import { useContentStack } from './useContentStack';
 
@@ -116,7 +117,7 @@ function PlaceMap({
   const navigation = useNavigation();
   const { height } = useWindowDimensions();
   const { isGranted } = usePermission(PermissionFeature.LOCATION);
-  const map = useRef<MapHandle>(null);
+  const map = useRef<ClusterMapHandle>(null);
   const currentCountry = useCountry();
   const position = useCurrentPosition();
   const currentPosition = useSteps(position, STEP);
@@ -157,6 +158,8 @@ function PlaceMap({
     const region = regionOf(found, CLOSE_UP);
     if (region) map.current?.animateToRegion(region);
   }, [searchQuery, filteredPlaces]);
+  const seen = selected ?? clusterPlaces[0] ?? initialPlace ?? places[0];
+  useGaodeCoverage(seen && getPlaceCountry(seen));
   const padding = { top: 0, right: 0, bottom: Math.round(height * SHEET_SHARE), left: 0 };
 
   const close = () => navigation.goBack();

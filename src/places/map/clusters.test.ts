@@ -1,5 +1,5 @@
 import type { Place } from '@/data/records/places/place';
-import { calculateBBox, calculateZoom, getClusterMarkerStyle, PlaceClusters } from './clusters';
+import { calculateBBox, calculateZoom, createSpiral, getClusterMarkerStyle, PlaceClusters } from './clusters';
 
 const region = (longitudeDelta: number, longitude = 103.8) => ({
   latitude: 1.3,
@@ -32,6 +32,19 @@ it.each([
   [1000, 71],
 ])('draws %p places %p wide', (count, width) => {
   expect(getClusterMarkerStyle(count).width).toBe(width);
+});
+
+it('spreads places that stand at one spot, the first on it', () => {
+  const [first, ...others] = createSpiral(40, [103.8, 1.3], 0.0001);
+  expect(first).toEqual({ latitude: 1.3, longitude: 103.8 });
+  const nearest = others.map((one, index) =>
+    Math.min(
+      ...others
+        .filter((_, other) => other !== index)
+        .map((other) => Math.hypot(one.latitude - other.latitude, one.longitude - other.longitude)),
+    ),
+  );
+  expect(Math.min(...nearest)).toBeGreaterThan(0.0001);
 });
 
 it('draws places that lie together as one, and none without a position', () => {

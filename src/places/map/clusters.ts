@@ -53,17 +53,20 @@ export class PlaceClusters {
     nodeSize: 64,
   });
 
+  /** All of them, each by itself. */
+  readonly pins: PlacePin[];
+
   constructor(places: readonly Place[]) {
+    this.pins = places.flatMap((place) => {
+      const point = getPlaceCoords(place);
+      return point ? { place, point: { latitude: point.lat, longitude: point.lng } } : [];
+    });
     this.index.load(
-      places.flatMap((place) => {
-        const point = getPlaceCoords(place);
-        if (!point) return [];
-        return {
-          type: 'Feature',
-          properties: { place },
-          geometry: { type: 'Point', coordinates: [point.lng, point.lat] },
-        };
-      }),
+      this.pins.map(({ place, point }) => ({
+        type: 'Feature',
+        properties: { place },
+        geometry: { type: 'Point', coordinates: [point.longitude, point.latitude] },
+      })),
     );
   }
 
@@ -91,25 +94,27 @@ export class PlaceClusters {
   }
 }
 
+/** The angle by which a sunflower sets its seeds: none covers another. */
+const GOLDEN_ANGLE = (137.5 * Math.PI) / 180;
+
+/** Points around a centre, each a little further out, for places that stand at one spot. */
+export const createSpiral = (
+  count: number,
+  [longitude, latitude]: readonly [number, number],
+  step = 0.0001,
+): MapPoint[] =>
+  Array.from({ length: count }, (_, turn) => {
+    const distance = step * Math.sqrt(turn);
+    return {
+      latitude: latitude + distance * Math.cos(turn * GOLDEN_ANGLE),
+      longitude: longitude + distance * Math.sin(turn * GOLDEN_ANGLE),
+    };
+  });
+
 /** Larger for more places, but no larger than their number needs. */
 export function getClusterMarkerStyle(count: number): { fontSize: number; size: number; width: number } {
   const digits = String(count).length;
   const fontSize = [18, 20, 24][digits - 1] ?? 18;
   const size = 2 * fontSize + (fontSize / 2) * (digits - 1);
   return { fontSize, size, width: size + 8 };
-}
-
-/** The least region that holds all points; nothing without any. */
-export function regionOf(points: readonly MapPoint[], leastDelta: number): MapRegion | undefined {
-  if (points.length === 0) return undefined;
-  const latitudes = points.map(({ latitude }) => latitude);
-  const longitudes = points.map(({ longitude }) => longitude);
-  const [south, north] = [Math.min(...latitudes), Math.max(...latitudes)];
-  const [west, east] = [Math.min(...longitudes), Math.max(...longitudes)];
-  return {
-    latitude: (south + north) / 2,
-    longitude: (west + east) / 2,
-    latitudeDelta: Math.max(leastDelta, (north - south) * 1.2),
-    longitudeDelta: Math.max(leastDelta, (east - west) * 1.2),
-  };
 }

@@ -2,11 +2,13 @@
 import { ExpoGaodeMapModule, MapView as GaodeView, MapType, type MapViewRef, Marker } from 'expo-gaode-map';
 import { useImperativeHandle, useRef, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { addEdges, type MapFrame, NO_EDGES, regionAround, toCamera, toRegion } from './camera';
+import { addEdges, type MapFrame, NO_EDGES, regionOf, toCamera, toRegion } from './camera';
 import { PIN_SIZE, Pin } from './Pin';
 import type { MapMarkerProps, MapViewProps } from './types';
 
 const MOVE_MS = 500;
+/** Some streets around a single place, in degrees. */
+const SURROUNDINGS = 0.005;
 const CENTRE = { x: 0.5, y: 0.5 };
 const TIP = { x: 0.5, y: 1 };
 
@@ -37,8 +39,9 @@ export function GaodeMap({
       if (frame) void map.current?.moveCamera(toCamera(region, frame), milliseconds);
     },
     fitToCoordinates(points, room = NO_EDGES) {
-      if (!frame || points.length === 0) return;
-      void map.current?.moveCamera(toCamera(regionAround(points), { ...size, ...addEdges(padding, room) }), MOVE_MS);
+      const region = regionOf(points, SURROUNDINGS);
+      if (!size || !region) return;
+      void map.current?.moveCamera(toCamera(region, { ...size, ...addEdges(padding, room) }), MOVE_MS);
     },
   }));
   return (

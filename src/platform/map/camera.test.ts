@@ -1,4 +1,4 @@
-import { type MapFrame, regionAround, toCamera, toRegion } from './camera';
+import { type MapFrame, toCamera, toRegion } from './camera';
 import type { MapRegion } from './types';
 
 const frame: MapFrame = { width: 390, height: 844, top: 100, right: 20, bottom: 300, left: 0 };
@@ -32,7 +32,6 @@ it.each<[string, MapRegion]>([
 });
 
 it('goes no nearer than the map can for a single place', () => {
-  const { zoom } = toCamera(regionAround([{ latitude: 31.23, longitude: 121.47 }]), frame);
-  expect(zoom).toBeGreaterThan(14);
-  expect(zoom).toBeLessThanOrEqual(20);
+  const { zoom } = toCamera({ latitude: 31.23, longitude: 121.47, latitudeDelta: 1e-6, longitudeDelta: 1e-6 }, frame);
+  expect(zoom).toBe(20);
 });

@@ -73,18 +73,17 @@ export function toRegion(
   };
 }
 
-/** The smallest region with all points; one alone gets its surroundings. */
-export function regionAround(points: readonly MapPoint[]): MapRegion {
-  const [latitudes, longitudes] = [points.map(({ latitude }) => latitude), points.map(({ longitude }) => longitude)];
+/** The least region that holds all points; nothing without any. */
+export function regionOf(points: readonly MapPoint[], leastDelta: number): MapRegion | undefined {
+  if (points.length === 0) return undefined;
+  const latitudes = points.map(({ latitude }) => latitude);
+  const longitudes = points.map(({ longitude }) => longitude);
   const [south, north] = [Math.min(...latitudes), Math.max(...latitudes)];
   const [west, east] = [Math.min(...longitudes), Math.max(...longitudes)];
   return {
     latitude: (south + north) / 2,
     longitude: (west + east) / 2,
-    latitudeDelta: Math.max(north - south, SURROUNDINGS),
-    longitudeDelta: Math.max(east - west, SURROUNDINGS),
+    latitudeDelta: Math.max(leastDelta, (north - south) * 1.2),
+    longitudeDelta: Math.max(leastDelta, (east - west) * 1.2),
   };
 }
-
-/** Some streets, in degrees. */
-const SURROUNDINGS = 0.005;

@@ -82,6 +82,7 @@ export const places = {
     title: 'Map',
     zoomIn: 'Zoom in',
     zoomOut: 'Zoom out',
+    gaodeCoverage: { message: 'The map may be incomplete for this region.' },
   },
   address: {
     add: 'Add address',

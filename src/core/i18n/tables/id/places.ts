@@ -84,6 +84,7 @@ export const places: Texts<'places'> = {
     title: 'Peta',
     zoomIn: 'Perbesar',
     zoomOut: 'Perkecil',
+    gaodeCoverage: { message: 'Peta wilayah ini mungkin tidak lengkap.' },
   },
   address: {
     add: 'Tambah alamat',

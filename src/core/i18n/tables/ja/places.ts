@@ -84,6 +84,7 @@ export const places: Texts<'places'> = {
     title: '地図',
     zoomIn: '拡大',
     zoomOut: '縮小',
+    gaodeCoverage: { message: 'この地域の地図は、一部の情報が表示されないことがあります。' },
   },
   address: {
     add: '住所を追加',

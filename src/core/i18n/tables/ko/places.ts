@@ -84,6 +84,7 @@ export const places: Texts<'places'> = {
     title: '지도',
     zoomIn: '확대',
     zoomOut: '축소',
+    gaodeCoverage: { message: '이 지역의 지도는 일부 정보가 표시되지 않을 수 있어요.' },
   },
   address: {
     add: '주소 추가',

@@ -84,6 +84,7 @@ export const places: Texts<'places'> = {
     title: 'Peta',
     zoomIn: 'Zum masuk',
     zoomOut: 'Zum keluar',
+    gaodeCoverage: { message: 'Peta kawasan ini mungkin tidak lengkap.' },
   },
   address: {
     add: 'Tambah alamat',

@@ -84,6 +84,7 @@ export const places: Texts<'places'> = {
     title: '地图',
     zoomIn: '放大',
     zoomOut: '缩小',
+    gaodeCoverage: { message: '此地区的地图信息可能不完整。' },
   },
   address: {
     add: '添加地址',

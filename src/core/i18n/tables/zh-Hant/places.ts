@@ -84,6 +84,7 @@ export const places: Texts<'places'> = {
     title: '地圖',
     zoomIn: '放大',
     zoomOut: '縮小',
+    gaodeCoverage: { message: '此地區的地圖資訊可能不完整。' },
   },
   address: {
     add: '新增地址',
