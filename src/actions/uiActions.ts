@@ -3,9 +3,12 @@ import { ACTION, Service } from '@/core/errors/codes';
 import type { EventBus } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
 import { translate } from '@/core/i18n/translate';
+import { logger } from '@/core/log/logger';
 import { getValue } from '@/core/util/objects';
 import { toCard } from './routes';
 import { type ActionResult, type CommandResult, type UIAction, UIActionType } from './types';
+
+const log = logger('UIActions');
 
 type Priority = UIAction['priority'];
 
@@ -25,12 +28,17 @@ export const leadToCard = (cardId: string, priority: Priority = 'normal'): UIAct
 const EVENTS: Readonly<Partial<Record<UIActionType, string>>> = {
   [UIActionType.NAVIGATE]: Events.NAVIGATION_REQUESTED,
   [UIActionType.DIALOG]: Events.UI_DIALOG_SHOW,
+  [UIActionType.MODAL]: Events.UI_MODAL_SHOW,
+  [UIActionType.LOADING]: Events.UI_LOADING_SHOW,
 };
 
 export function showUIActions(uiActions: readonly UIAction[], eventEmitter: EventBus, starter: string): void {
   for (const { type, payload } of uiActions) {
     const event = EVENTS[type];
-    if (event) eventEmitter.emit(event, payload, starter);
+    const isOver = type === UIActionType.LOADING && payload.visible === false;
+    if (isOver) eventEmitter.emit(Events.UI_LOADING_HIDE, {}, starter);
+    else if (event) eventEmitter.emit(event, payload, starter);
+    else log.warn(`Unsupported UI action type: ${type}`, { starter });
   }
 }
 

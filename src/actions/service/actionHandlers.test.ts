@@ -13,7 +13,10 @@ describe('what no command class carries out', () => {
     const commands = commandsOf({}, services);
     const actions = new ActionService({ eventEmitter, commands, servicesOf: () => services } as never);
     const known = actions.getActionRegistry();
-    const handler = { validate: () => ({ isValid: true, errors: [], warnings: [] }), canHandle: () => true };
+    const handler = {
+      validate: () => ({ isValid: true, errors: [], warnings: [], context: {} }),
+      canHandle: () => true,
+    };
     known.register('debug', 'tell', { ...handler, execute: () => ({ ...done({ tenant: 'north' }), value: 7 }) });
     known.register('debug', 'wait', { ...handler, execute: () => new Promise(() => undefined) });
     known.register('debug', 'refuse', { ...handler, execute: () => ({ success: false }) });

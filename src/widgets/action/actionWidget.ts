@@ -2,6 +2,7 @@
 import { detachCard, detachCardMaster } from '@/actions/detach';
 import type { ActionRunner } from '@/actions/types';
 import { showUIActions } from '@/actions/uiActions';
+import { Events } from '@/core/events/catalogue';
 import { isObject, objectsIn, type PlainObject } from '@/core/util/objects';
 import type { Spot } from '@/location/spots/types';
 import { BaseWidget } from '../baseWidget';
@@ -39,6 +40,8 @@ export class ActionWidget extends BaseWidget<ActionWidgetServices> {
     const context = { card: detachCard(card), cardMaster: detachCardMaster(cardMaster), ...(spot && { spot }) };
     const { uiActions } = await actionService.executeMultiple(steps, { stopOnError: true, context });
     showUIActions(uiActions, eventEmitter, 'ActionWidget');
+    const { id: widgetId, kind: widgetKind, cardId, actions } = this;
+    this.emit(Events.ACTION_EXECUTED, { widgetId, widgetKind, cardId, actions });
     this.onDone();
   }
 

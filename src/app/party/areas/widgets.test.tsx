@@ -31,6 +31,9 @@ afterEach(clearPartyServices);
 for (const event of [
   Events.NAVIGATION_REQUESTED,
   Events.UI_MODAL_SHOW,
+  Events.UI_LOADING_SHOW,
+  Events.UI_LOADING_HIDE,
+  Events.ACTION_EXECUTED,
   Events.WIDGET_CHECKIN,
   Events.WIDGET_CHECKOUT,
 ]) {
@@ -85,6 +88,24 @@ it('runs the actions of the brand for this card, once for two taps', async () =>
   await Promise.all([widget.onPress(), widget.onPress()]);
   expect(actionService.executeMultiple.mock.calls).toMatchObject([
     [[{ ...steps[0], context: { widgetKey: 'tour' } }], { context: { card: { id: 'c1' }, spot: SPOT } }],
+  ]);
+});
+
+it('shows all that the actions of the brand ask for, in their order, and tells that they ran', async () => {
+  const asked = [
+    { type: 'loading', payload: { message: 'Wait' } },
+    { type: 'permission', payload: {} },
+    { type: 'modal', payload: { modalType: 'rating' } },
+    { type: 'loading', payload: { visible: false } },
+  ];
+  actionService.executeMultiple.mockResolvedValue({ success: false, uiActions: asked });
+  const actions = [{ object: 'app', action: 'sync', data: {} }];
+  await (await build({ kind: 'action', param: { actions } })).onPress();
+  expect(heard).toMatchObject([
+    { event: Events.UI_LOADING_SHOW, message: 'Wait' },
+    { event: Events.UI_MODAL_SHOW, modalType: 'rating' },
+    { event: Events.UI_LOADING_HIDE },
+    { event: Events.ACTION_EXECUTED, widgetKind: 'action', cardId: 'c1', actions },
   ]);
 });
 
