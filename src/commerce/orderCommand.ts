@@ -190,7 +190,9 @@ export class OrderActionCommand extends BaseActionCommand<OrderServices> {
 
   protected override fail(_action: string, cause: unknown): CommandResult {
     if (cause instanceof CommandError) throw cause;
-    throw refusal(ACTION.ACTION_EXECUTION_FAILED, `Order execution failed: ${messageOr(cause)}`);
+    // It may have arrived although no answer came: nobody orders again by themselves.
+    const options = { originalError: cause, retryable: false };
+    throw new CommandError(ACTION.ACTION_EXECUTION_FAILED, `Order execution failed: ${messageOr(cause)}`, options);
   }
 
   private requireBoth({ context: { card, cardMaster: master } }: CommandRun) {

@@ -163,7 +163,9 @@ export class ShopActionCommand extends BaseActionCommand<Services> {
   protected override fail(action: string, cause: unknown): CommandResult {
     const what = FAILURES[action];
     const reason = `${what ? `${what}: ` : ''}${messageOr(cause)}`;
-    throw new CommandError(ACTION.ACTION_EXECUTION_FAILED, `Shopping execution failed: ${reason}`);
+    throw new CommandError(ACTION.ACTION_EXECUTION_FAILED, `Shopping execution failed: ${reason}`, {
+      originalError: cause,
+    });
   }
 
   /** An id can name a product or one of its variants, which only the brand's stock knows. */

@@ -184,7 +184,7 @@ export class LinkService {
     const result = await actionService.execute(given, context);
     if (this.ended.signal.aborted) return;
     showUIActions(result.uiActions, eventEmitter, EMITTER);
-    if (!result.success && !isFailureKnown(result)) await this.screens.tellFailure(result.error?.code);
+    if (!result.success && !isFailureKnown(result)) await this.screens.tellFailure(result.error);
   }
 
   /** Settles when the server has answered, or can't be asked. */

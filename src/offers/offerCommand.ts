@@ -70,6 +70,7 @@ export class OfferActionCommand extends BaseActionCommand<Services> {
       ? undefined
       : await resolveRequiredCard({ cardMasterIds: [masterId], source: action }, this.services);
     const card = held ?? (resolution?.kind === 'restored' ? resolution.card : undefined);
+    if (resolution?.kind === 'failed') return cardResolutionToActionResult(resolution, action, masterId);
     if (!card) {
       // The offer is asked for by itself once the person has the card.
       this.services.actionService.addPendingAction(masterId, {

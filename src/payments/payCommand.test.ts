@@ -152,7 +152,10 @@ it('tells why the server moves no money', async () => {
   sendPayment.mockRejectedValue(new AppError({ code: 'payment_insufficient_balance', statusCode: 402 }));
   await expect(run('send', { amount: 5, toMobile: '1' })).rejects.toMatchObject({
     code: 'payment_insufficient_balance',
+    message: expect.stringMatching(/^Send payment failed: /),
   });
+  const nowhere = runCommand(command, 'getorder', {}, {});
+  await expect(nowhere).rejects.toThrow('getOrder failed: CardMaster context required');
 });
 
 it.each([
@@ -162,5 +165,6 @@ it.each([
   ['send', { toMobile: '1' }, /amount is required/],
   ['send', { toMobile: '1', amount: -5 }, /greater than 0/],
   ['preview', { totalPrice: -5 }, /amount is required/],
+  ['request', { totalPrice: 5, personId: 'ben' }, /Somebody else/],
   ['applepay', {}, /Use pay.request/],
 ])('refuses %s with %j', (action, data, reason) => expect(run(action, data)).rejects.toThrow(reason));

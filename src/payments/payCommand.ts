@@ -53,6 +53,11 @@ interface PayServices extends CommandServices {
 const USUAL_TTL = 30;
 const LEAST_TTL = 5;
 
+const FAILURES: Readonly<Record<string, string>> = {
+  [PaymentAction.GETORDER]: 'getOrder failed',
+  [PaymentAction.SEND]: 'Send payment failed',
+};
+
 const log = logger('PayActionCommand');
 
 const missing = (message: string): CommandError => new CommandError(ACTION.ACTION_CONTEXT_REQUIRED, message);
@@ -214,10 +219,12 @@ export class PayActionCommand extends BaseActionCommand<PayServices> {
   }
 
   /** What the server refuses keeps its own code, by which people are told why. */
-  protected override fail(_action: string, cause: unknown): CommandResult {
-    if (cause instanceof CommandError) throw cause;
+  protected override fail(action: string, cause: unknown): CommandResult {
+    if (cause instanceof CommandError && action !== PaymentAction.GETORDER) throw cause;
     const code = isVerdict(cause) ? toAppError(cause).code : ACTION.ACTION_EXECUTION_FAILED;
-    throw new CommandError(code, `Payment execution failed: ${messageOr(cause)}`);
+    const message = `${FAILURES[action] ?? 'Payment execution failed'}: ${messageOr(cause)}`;
+    // It may have arrived although no answer came: nobody pays again by themselves.
+    throw new CommandError(code, message, { originalError: cause, retryable: false });
   }
 
   private requireMaster({ context }: CommandRun): CardMaster {
@@ -290,6 +297,10 @@ export class PayActionCommand extends BaseActionCommand<PayServices> {
   ): Promise<CommandResult> {
     const master = this.requireMaster(run);
     const card = await this.payingCard(data, run);
+    const payer = getText(data, 'personId');
+    if (payer && payer !== card.personId) {
+      throw new CommandError(ACTION.ACTION_NO_PERMISSION, 'Somebody else is asked to pay this');
+    }
     const { id, currency, totalPrice } = order;
     const answer = (status: string, more: PlainObject = {}) => ({ action: PaymentAction.REQUEST, status, ...more });
 

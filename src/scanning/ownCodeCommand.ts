@@ -1,18 +1,21 @@
 /** "orvikcode": hands a code to the app as if the person had scanned it. */
 import type { Asker } from '@/actions/asker';
 import { BaseActionCommand } from '@/actions/command/baseCommand';
+import { CommandError } from '@/actions/command/commandError';
 import { done, failed } from '@/actions/command/results';
 import type { CommandServices } from '@/actions/command/services';
 import { type Verb, verb } from '@/actions/command/verb';
 import type { CommandResult } from '@/actions/types';
 import { ActionObject, OrvikCodeAction } from '@/actions/vocabulary';
+import { isRetryableError } from '@/core/errors/actionErrors';
 import { messageOr } from '@/core/errors/caught';
+import { ACTION } from '@/core/errors/codes';
 import { getField, getText, type PlainObject } from '@/core/util/objects';
 import type { CodeOrigin } from './ownCode/services';
 import type { OrvikCodeService } from './ownCodeService';
 
 interface Services extends CommandServices {
-  orvikCodeService: Pick<OrvikCodeService, 'decode' | 'handle' | 'validate'>;
+  orvikCodeService: Pick<OrvikCodeService, 'decode' | 'run' | 'validate'>;
 }
 
 const BAD_INPUT = { category: 'validation', severity: 'high', retryable: false } as const;
@@ -48,9 +51,13 @@ export class OrvikCodeActionCommand extends BaseActionCommand<Services> {
 
   readonly handlers = {
     [OrvikCodeAction.DECODE]: this.withCode((code, data, codes) => codes.decode(code, checksIn(data))),
-    [OrvikCodeAction.HANDLE]: this.withCode(async (code, data, codes, asker) => ({
-      handled: await codes.handle(code, { ...checksIn(data), ...originIn(data), asker }),
-    })),
+    [OrvikCodeAction.HANDLE]: this.withCode(async (code, data, codes, asker) => {
+      const { success, error } = await codes.run(code, { ...checksIn(data), ...originIn(data), asker });
+      // Whoever repeats has to hear that the code may do another time.
+      if (isRetryableError(error))
+        throw new CommandError(ACTION.ACTION_FAILED, error?.message, { originalError: error });
+      return { handled: success };
+    }),
     [OrvikCodeAction.VALIDATE]: this.withCode(async (code, _data, codes) => ({ valid: await codes.validate(code) })),
   };
 

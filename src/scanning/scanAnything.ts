@@ -69,7 +69,7 @@ async function act(code: DetectedBarcode, origin: CodeOrigin, isSignedIn: () => 
     await tellOfCheckIn(async () => {
       const result = await orvikCodeService.run(code.value, { ...origin, decoded: code.decoded });
       const { success, data, error, uiActions } = result;
-      if (!success && !isFailureKnown(result) && isSignedIn()) await showErrorToast(explain(code, error?.code));
+      if (!success && !isFailureKnown(result) && isSignedIn()) await showErrorToast(explain(code, error));
       // The tickets that let the person in show themselves.
       return uiActions.length > 0 || getField(data, 'ticketIds', 'list') !== undefined;
     });

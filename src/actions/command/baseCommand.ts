@@ -16,7 +16,7 @@ import { checkCommand, verdictOf } from './checks';
 import { validateSpotContext } from './commandContext';
 import { type CheckedCommand, dryCheck } from './dryCheck';
 import { findNeededMasterIds } from './neededCards';
-import { failed } from './results';
+import { failed, keepKind } from './results';
 import type { CommandServices, ServicesOf } from './services';
 import { type Grant, isAdmitted, runVerb, type Subject, type Verb } from './verb';
 import type { ValidationResult, VerbDescriptor, VerbTable } from './verbs';
@@ -69,7 +69,7 @@ export abstract class BaseActionCommand<Services extends CommandServices = Comma
     try {
       return await runVerb(verb, data, { command, context, actions, admit });
     } catch (cause) {
-      return this.fail(action, cause);
+      return keepKind(this.fail(action, cause), cause);
     }
   }
 
@@ -91,7 +91,7 @@ export abstract class BaseActionCommand<Services extends CommandServices = Comma
     return failed('UNSUPPORTED_ACTION', `Unsupported ${this.object} action: ${action}`, { action });
   }
 
-  /** For classes that have an answer of their own to what a handler throws. */
+  /** For classes that have an answer of their own to what a handler throws. Who throws anew hands the cause on. */
   protected fail(_action: string, cause: unknown): CommandResult {
     throw cause;
   }

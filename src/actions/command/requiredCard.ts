@@ -14,7 +14,7 @@ import { chooseCard, isHidden, isVisible, needsRegistration, restoreCard } from 
 import { inviteToJoin, inviteToRegister } from './invitation';
 import { type Refusal, requestMembership } from './membership';
 import { findNeededMasterIds } from './neededCards';
-import { done, failed } from './results';
+import { done, failed, keepKind } from './results';
 import type { CommandServices } from './services';
 
 type CardResolution =
@@ -25,7 +25,7 @@ type CardResolution =
   | { readonly kind: 'completion'; readonly card: Card }
   | { readonly kind: 'held'; readonly card: Card }
   | { readonly kind: 'refused'; readonly refusal: Refusal }
-  | { readonly kind: 'failed'; readonly code: string; readonly message: string };
+  | { readonly kind: 'failed'; readonly code: string; readonly message: string; readonly cause?: unknown };
 
 interface RequiredCard {
   cardMasterIds?: readonly string[];
@@ -36,10 +36,11 @@ interface RequiredCard {
   preferredCardId?: string;
 }
 
-const failure = (message: string, code: string = ACTION.ACTION_EXECUTION_FAILED): CardResolution => ({
+const failure = (message: string, code: string = ACTION.ACTION_EXECUTION_FAILED, cause?: unknown): CardResolution => ({
   kind: 'failed',
   code,
   message,
+  cause,
 });
 
 /** Looks at the first of the programs only. Nothing when none is named. */
@@ -63,7 +64,7 @@ export async function resolveRequiredCard(
       const refusal = await requestMembership(masterId, personId, services);
       if (refusal) return { kind: 'refused', refusal };
     } catch (cause) {
-      return failure(messageOr(cause, 'Failed to check qualification'));
+      return failure(messageOr(cause, 'Failed to check qualification'), undefined, cause);
     }
   }
   const cardMaster = await cardMasterService.findById(masterId);
@@ -128,6 +129,6 @@ export function cardResolutionToActionResult(
       return { ...result, uiActions: explainRefusal(refusal) };
     }
     case 'failed':
-      return failed(resolution.code, resolution.message, { action, masterId });
+      return keepKind(failed(resolution.code, resolution.message, { action, masterId }), resolution.cause);
   }
 }

@@ -173,7 +173,7 @@ export class RemoteActionCommand extends BaseActionCommand<Services> {
   }
 
   protected override fail(_action: string, cause: unknown): CommandResult {
-    throw new CommandError(ACTION.ACTION_FAILED, `Remote action failed: ${messageOf(cause)}`);
+    throw new CommandError(ACTION.ACTION_FAILED, `Remote action failed: ${messageOf(cause)}`, { originalError: cause });
   }
 
   /** An outside address that a stored action wants to be told. */
