@@ -2,6 +2,8 @@ import { OrvikEventEmitter } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
 import { MMKV_INSTANCE_IDS } from '@/core/storage/catalogue';
 import { openStore } from '@/core/storage/stores';
+import { lock, resetState } from '@/data/store/slices/dnd';
+import { store } from '@/data/store/store';
 import type { Engage, EngagementAnswer, EngagementRequest } from './engagement';
 import { EngageService } from './engageService';
 import type { EngagementSource } from './service/sources';
@@ -16,19 +18,24 @@ let broken: string[];
 const execute = jest.fn();
 const addPendingAction = jest.fn();
 const completed: string[] = [];
+/** Offers of which the person has been told. */
+const told: string[] = [];
 let stopHosting: () => void;
 
+/** Of any card, or of the one behind the "@". */
 const source = (name: EngagementSource['name']): EngagementSource => ({
   name,
-  find: async (_cardId, passOver) => {
+  find: async (cardId, passOver, interrupted) => {
     if (broken.includes(name)) throw new Error('Gone');
-    const id = items[name].find((one) => !passOver.includes(one));
+    const isNews = (one: string) => !passOver.includes(one) && (!told.includes(one) || interrupted.includes(one));
+    const isThere = (one: string) => cardId === '*' || !one.includes('@') || one.endsWith(`@${cardId}`);
+    const id = items[name].find((one) => isNews(one) && isThere(one));
     const isNested = name === 'action' && id?.startsWith('do');
     const engage: Engage | undefined = id
       ? {
           engageId: id,
           object: name === 'action' ? 'engage' : name,
-          action: isNested ? 'action' : 'zarbo',
+          action: isNested ? 'action' : id.startsWith('ticket') ? 'ticket' : 'zarbo',
           isStored: name === 'action',
           data: {
             ids: [id],
@@ -47,6 +54,8 @@ beforeEach(() => {
   shown = [];
   broken = [];
   completed.length = 0;
+  told.length = 0;
+  store.dispatch(resetState());
   items = { card: [], reward: [], offer: [], action: [] };
   statuses = { notifications: 'allowed', location: 'allowed' };
   execute.mockReset().mockResolvedValue({ success: true, uiActions: [] });
@@ -61,7 +70,7 @@ beforeEach(() => {
     },
     offerService: {
       markOffersAsNotified: async (ids: readonly string[]) => {
-        items.offer = items.offer.filter((id) => !ids.includes(id));
+        told.push(...ids);
       },
     },
     actionRepository: { markActionCompleted: async (id: string) => void completed.push(id) },
@@ -203,9 +212,106 @@ it('hears only the answer to what is shown', async () => {
   bus.emit(Events.ENGAGEMENT_CLOSED, { engageId: 'another' });
   await wait(SECOND);
   expect(shown).toEqual(['one']);
-  await answer({ isInterrupted: true });
-  await wait(SECOND);
-  expect(shown).toEqual(['one', 'one']);
+});
+
+describe('a pop-up that something else took the place of', () => {
+  const leadTo = async (cardId?: string) => {
+    await answer({ isInterrupted: true });
+    await wait(SECOND);
+    service.setFocusedCard(cardId);
+    bus.emit(Events.ENGAGE_NAVIGATION_COMPLETED, { route: 'CardDetail' });
+    await wait(SECOND);
+  };
+
+  it('comes again where it belongs, and not over the screen that the person was led to', async () => {
+    items.offer = ['one@a', 'two@b'];
+    await begin();
+    await leadTo('b');
+    expect(shown).toEqual(['one@a', 'two@b']);
+    await answer();
+    service.setFocusedCard();
+    service.triggerDeferredDiscovery();
+    await wait(SECOND);
+    expect(shown).toEqual(['one@a', 'two@b', 'one@a']);
+    await answer();
+    await wait(SECOND);
+    expect(shown).toHaveLength(3);
+  });
+
+  it('does not come again when it has gone meanwhile', async () => {
+    items.offer = ['one'];
+    await begin();
+    items.offer = [];
+    await leadTo();
+    expect(shown).toEqual(['one']);
+  });
+
+  it('comes again as it was when only the queue knows of it', async () => {
+    service.queueEngage(ticket('door'));
+    await begin();
+    await leadTo();
+    expect(shown).toEqual(['door', 'door']);
+  });
+});
+
+it('waits for the screen to which an answer leads', async () => {
+  items.offer = ['one', 'two'];
+  await begin();
+  await answer({ skipRediscovery: true });
+  bus.emit(Events.ENGAGE_NAVIGATION_COMPLETED, { route: 'CardDetail' });
+  expect(await service.nextEngage()).toMatchObject({ reason: 'navigation_in_progress' });
+  bus.emit(Events.ENGAGE_NAVIGATION_COMPLETED, { route: 'OfferDetail' });
+  expect(await service.nextEngage()).toMatchObject({ success: true, message: 'Zarbo props generated' });
+});
+
+it('holds no ticket back for the pop-ups before it', async () => {
+  items.offer = ['1', '2', '3', '4', '5', '6', 'ticket'];
+  await begin();
+  for (let left = 5; left > 0; left -= 1) await answer();
+  expect(shown.at(-1)).toBe('ticket');
+});
+
+describe('for developers', () => {
+  it('says what a hold keeps back, and can end all holds', async () => {
+    await begin();
+    items.offer = ['one', 'two'];
+    store.dispatch(lock('card:c'));
+    expect(await service.getEngageStatus({ cardId: 'c' })).toMatchObject({ message: 'DND: true, Available: 1' });
+    expect(await service.getEngageStatus({ userId: 'u', cardId: 'c' })).toMatchObject({ dndActive: false });
+    for (let times = 0; times < 3; times += 1) {
+      expect(await service.nextEngage({ cardId: 'c' })).toMatchObject({
+        reason: 'DND_ACTIVE',
+        context: { cardId: 'c' },
+      });
+    }
+    expect(service.getHealth()).toMatchObject({ isHealthy: true, details: { dndLocks: 1, dndQueued: 2 } });
+    service.forceUnlockAll();
+    await wait(SECOND);
+    expect([shown, service.getHealth().details]).toMatchObject([['one'], { dndQueued: 0, zarboShowTimestamps: 1 }]);
+    expect(service.emergencyReset()).toMatchObject({ success: true });
+    expect(service.getHealth().details).toMatchObject({ zarboShowTimestamps: 0, attemptedEngages: 0 });
+  });
+
+  it('shows nothing while it is stopped', async () => {
+    await begin();
+    service.stop();
+    items.offer = ['one'];
+    expect([service.isActive(), await service.nextEngage()]).toMatchObject([false, { reason: 'engage_inactive' }]);
+    service.start();
+    expect(await service.nextEngage()).toMatchObject({ success: true });
+  });
+});
+
+it.each([
+  ['dialog', { message: 'Hello' }, { object: 'engage', action: 'dialog', data: { message: 'Hello' } }],
+  ['auth', { title: 'You?' }, { object: 'engage', action: 'auth', data: { title: 'You?' } }],
+  ['applet', { uri: 'https://tea.test' }, { object: 'interact', action: 'bottommodal' }],
+])('has an action show a queued %s', async (action, options, command) => {
+  execute.mockResolvedValue({ success: true, uiActions: [], data: 'yes' });
+  service.queueEngage({ engageId: 'q', object: 'engage', action, cardId: 'c', data: { options } });
+  await begin();
+  expect(execute.mock.calls).toMatchObject([[{ ...command, context: { cardId: 'c' } }]]);
+  expect(service.isEngaging()).toBe(false);
 });
 
 it('ends a stored pop-up with its answer', async () => {
@@ -219,7 +325,6 @@ it('ends a stored pop-up with its answer', async () => {
 it.each([
   ['was done', { success: true }, ['do']],
   ['was refused', { success: false, error: { code: 'NO', category: 'business' } }, ['do']],
-  ['found no network', { success: false, error: { code: 'network_offline', category: 'permission' } }, []],
 ])('settles a stored action that %s, and has its turn for others', async (_what, result, ended) => {
   execute.mockResolvedValue({ uiActions: [], ...result });
   items.action = ['do', 'stored'];

@@ -5,28 +5,28 @@
  * Whoever thinks that it is a good moment asks with `nextEngage`. What was asked for in a bad one is looked for again
  * as soon as the person is free: holds end in many ways, some of them without a word.
  */
-import { isDeferred } from '@/actions/command/results';
-import { PENDING_ACTION_TTL_MS } from '@/actions/service/pendingActions';
-import { showUIActions } from '@/actions/uiActions';
 import { ActionObject, EngageAction } from '@/actions/vocabulary';
-import { isNetworkError } from '@/core/errors/actionErrors';
+import { messageOr } from '@/core/errors/caught';
 import { Events } from '@/core/events/catalogue';
 import { logger } from '@/core/log/logger';
 import { PermissionFeature, PermissionStatus } from '@/core/permissions/vocabulary';
 import type { PartyServices } from '@/core/services';
-import { getText, getValue, isObject, type PlainObject } from '@/core/util/objects';
-import type { AnsweringServices } from './answers';
-import type { Engage, EngagementAnswer, EngagementRequest, Outcome } from './engagement';
-import { idsOf, presentPopUp, readRatingOptions } from './presenter';
+import { getText } from '@/core/util/objects';
+import { BaseService } from '@/data/repository/baseService';
+import { markQueued, release, selectDNDState, selectIsLocked, selectQueuedEngagements } from '@/data/store/slices/dnd';
+import { store } from '@/data/store/store';
+import { clock } from '@/platform/clock';
+import type { Engage, EngagementAnswer } from './engagement';
+import { idsOf } from './presenter';
 import { type Explained, primerStates } from './primerState';
+import { buildContextKey, cardIdOf, type EngageContext } from './service/context';
 import { findObstacle } from './service/obstacle';
 import { RecentPopUps } from './service/recentPopUps';
+import { type EngageRun, EngageRuns, type RunServices } from './service/runs';
 import { type EngagementSource, engagementSources, type SourceServices } from './service/sources';
 import { UpdateChecks } from './updates/updateChecks';
 
-type Services = AnsweringServices &
-  SourceServices &
-  Pick<PartyServices, 'actionService' | 'actionRepository' | 'permissionRepository'>;
+type Services = RunServices & SourceServices & Pick<PartyServices, 'permissionRepository'>;
 
 type Reason =
   | 'engaging'
@@ -38,11 +38,18 @@ type Reason =
   | 'NO_ENGAGEMENT_AVAILABLE'
   | 'EXECUTION_ERROR';
 
-interface EngageResult {
+interface Found extends Partial<Omit<EngageRun, 'outcome'>> {
   readonly success: boolean;
   readonly reason?: Reason;
   readonly engage?: Engage;
   readonly activeEngagementId?: string;
+}
+
+interface EngageResult extends Found {
+  readonly context: EngageContext;
+  readonly timestamp: Date;
+  /** Milliseconds. */
+  readonly duration: number;
 }
 
 interface EngageOptions {
@@ -64,6 +71,8 @@ interface Run {
   /** The card that was on screen then. */
   readonly focusedCardId?: string;
   engage?: Engage;
+  /** It was queued, and nothing else knows of it. */
+  isQueued?: boolean;
 }
 
 const SERVICE = 'EngageService';
@@ -76,6 +85,12 @@ const FIRST_SYNC_MS = 10_000;
 const MOST_TRIES = 3;
 /** The moment passes by itself. */
 const PASSING: readonly Reason[] = ['DND_ACTIVE', 'navigation_in_progress'];
+/** Where people are led from pop-ups that they accept. */
+const DETAILS: Readonly<Record<string, string>> = {
+  [ActionObject.OFFER]: 'OfferDetail',
+  [ActionObject.REWARD]: 'RewardDetail',
+  [ActionObject.CARD]: 'CardDetail',
+};
 const SYNCHRONISED: readonly unknown[] = ['Card', 'Offer', 'Reward', 'Action', undefined];
 
 const log = logger(SERVICE);
@@ -90,9 +105,10 @@ const primer = (permission: Explained, variant: string): Engage => ({
 const isAbout = (engage: Engage, { object, id }: About): boolean =>
   engage.object === object && (id === undefined || idsOf(engage).includes(id));
 
-export class EngageService {
+export class EngageService extends BaseService {
   private run: Run | null = null;
   private isOver = false;
+  private isStopped = false;
   private isReady = false;
   private isCovered = (): boolean => false;
   private showsCode = (): boolean => false;
@@ -101,8 +117,9 @@ export class EngageService {
   private readonly attempted = new Set<string>();
   /** The server has to hear of an answer before its card stops being news. */
   private readonly answeredCards = new Set<string>();
-  /** Stored engagements that wait for a brand's card, by the brand. */
-  private readonly held = new Map<string, readonly string[]>();
+  /** Offers whose pop-up something else took the place of. They have been marked as told, but nobody has answered. */
+  private readonly interrupted = new Set<string>();
+  private readonly runs: EngageRuns;
   private readonly recentPopUps = new RecentPopUps();
   private readonly updates: UpdateChecks;
   /** What the person waits for, until it is there or they have turned to another card. */
@@ -111,7 +128,7 @@ export class EngageService {
   private hasViewedCard = false;
   private isDeferred = false;
   private skipsNextSync = false;
-  private navigatesUntil = 0;
+  private navigation: { readonly until: number; readonly target?: string } | null = null;
   private again: { readonly at: number; readonly timer: ReturnType<typeof setTimeout> } | null = null;
   private readonly releases: ReadonlyArray<() => void>;
 
@@ -119,7 +136,9 @@ export class EngageService {
     private readonly services: Services,
     private readonly sources: readonly EngagementSource[] = engagementSources(services),
   ) {
+    super(SERVICE);
     const bus = services.eventEmitter;
+    this.runs = new EngageRuns(services);
     this.updates = new UpdateChecks(bus);
     this.releases = [
       bus.on(Events.ENGAGEMENT_ACCEPTED, (answer) => this.hear(answer), SERVICE),
@@ -132,16 +151,19 @@ export class EngageService {
       bus.on(Events.UPDATE_AVAILABLE, () => this.lookSoon(0), SERVICE),
       bus.on(Events.CARD_CREATED, this.followCreation, SERVICE),
       bus.on(Events.CARD_DELETED, this.followDeletion, SERVICE),
-      bus.on(Events.CARD_ZARBO_DECLINE, ({ masterId }) => this.completeHeld(masterId), SERVICE),
-      bus.on(Events.ENGAGE_NAVIGATION_COMPLETED, () => this.arrive(), SERVICE),
+      bus.on(Events.CARD_ZARBO_DECLINE, ({ masterId }) => this.runs.completeHeld(masterId), SERVICE),
+      bus.on(Events.ENGAGE_NAVIGATION_COMPLETED, this.arrive, SERVICE),
     ];
+    void this.initialize();
   }
 
-  dispose(): void {
+  protected onInitialize(): void {}
+
+  protected onDispose(): void {
     this.isOver = true;
     this.run = null;
     this.queue = [];
-    if (this.again) clearTimeout(this.again.timer);
+    this.forgetLook();
     for (const release of this.releases) release();
     this.updates.dispose();
   }
@@ -150,11 +172,73 @@ export class EngageService {
     return this.run !== null;
   }
 
+  isActive(): boolean {
+    return !this.isOver && !this.isStopped;
+  }
+
+  /** After `stop`. Whatever came meanwhile has its turn with the next occasion. */
+  start(): void {
+    this.isStopped = false;
+    this.recentPopUps.clear();
+    this.answeredCards.clear();
+    this.forgetLook();
+  }
+
+  /** Nothing more comes up. What is on the screen can still be answered. */
+  stop(): void {
+    this.isStopped = true;
+    this.forgetLook();
+  }
+
   /** Comes before everything else. */
   queueEngage(engage: Engage): void {
     const known = [this.run?.engage, ...this.queue];
     if (!known.some((other) => other?.engageId === engage.engageId)) this.queue = [...this.queue, engage];
     this.attempted.delete(engage.engageId);
+  }
+
+  // --- for developers, and when something is stuck
+
+  /** Looks for the next one, and shows nothing. */
+  async getEngageStatus(context: EngageContext) {
+    const dndActive = selectIsLocked(buildContextKey(context))(store.getState());
+    const availableEngagements = (await this.findNext(this.focusedCardId ?? cardIdOf(context), true, undefined))
+      ? 1
+      : 0;
+    const message = `DND: ${dndActive}, Available: ${availableEngagements}`;
+    return { success: true, context, timestamp: new Date(), dndActive, availableEngagements, message };
+  }
+
+  /** Whoever asked not to be disturbed is disturbed from now on. */
+  forceUnlockAll(): void {
+    store.dispatch(release());
+  }
+
+  /** Also forgets what has had its turn. */
+  emergencyReset() {
+    this.forceUnlockAll();
+    this.recentPopUps.clear();
+    this.attempted.clear();
+    this.answeredCards.clear();
+    this.forgetLook();
+    return { success: true, timestamp: new Date(), message: 'Emergency reset completed' };
+  }
+
+  override getHealth() {
+    const health = super.getHealth();
+    const { lockedContexts, queuedEngagements } = selectDNDState(store.getState());
+    const details = {
+      ...health.details,
+      active: this.isActive(),
+      engaging: this.isEngaging(),
+      dndLocks: lockedContexts,
+      dndQueued: queuedEngagements,
+      zarboShowTimestamps: this.recentPopUps.count(),
+      queuedEngages: this.queue.length,
+      attemptedEngages: this.attempted.size,
+      customHealthy: true,
+    };
+    return { ...health, serviceName: SERVICE, details };
   }
 
   /** The person is asked again even about a version that they have put off. */
@@ -214,9 +298,16 @@ export class EngageService {
   }
 
   /** Shows the next engagement if this is a good moment. Never fails, and ends when it is on the screen. */
-  async nextEngage(context: string | PlainObject = '*', options: EngageOptions = {}): Promise<EngageResult> {
+  async nextEngage(context: EngageContext = '*', options: EngageOptions = {}): Promise<EngageResult> {
+    const startedAt = clock.monotonic();
+    const found = await this.tryNext(context, options);
+    if (found.reason === 'DND_ACTIVE') await this.noteHeldBack(context, options);
+    return { ...found, context, timestamp: new Date(), duration: clock.monotonic() - startedAt };
+  }
+
+  private async tryNext(context: EngageContext, options: EngageOptions): Promise<Found> {
     const { includeCards = true, about, isAwaited = false } = options;
-    const cardId = (typeof context === 'string' ? context : getText(context, 'cardId')) || '*';
+    const cardId = cardIdOf(context);
     if (isAwaited) this.awaited = { cardId, options };
     const refusal = this.findRefusal(isAwaited);
     if (refusal) {
@@ -233,36 +324,52 @@ export class EngageService {
     } catch (cause) {
       this.end(run);
       log.error('engagement.execution.failed', {}, cause);
-      return { success: false, reason: 'EXECUTION_ERROR' };
+      return { success: false, reason: 'EXECUTION_ERROR', error: messageOr(cause) };
     }
   }
 
   private findRefusal(isAwaited: boolean): Reason | null {
     if (this.run) return 'engaging';
-    if (this.isOver) return 'engage_inactive';
+    if (!this.isActive()) return 'engage_inactive';
     if (!this.isReady) return 'party_not_ready';
-    if (Date.now() < this.navigatesUntil) return 'navigation_in_progress';
+    if (this.navigation && Date.now() < this.navigation.until) return 'navigation_in_progress';
     return this.findObstacle(isAwaited);
   }
 
   // --- what comes next
 
-  private async findNext(cardId: string, includeCards: boolean, about: About | undefined): Promise<Engage | undefined> {
-    const prompt = about ? undefined : (this.firstQueued() ?? (await this.findPrompt()));
+  private async findNext(
+    cardId: string,
+    includeCards: boolean,
+    about: About | undefined,
+    heldBack: readonly string[] = [],
+  ): Promise<Engage | undefined> {
+    const prompt = about ? undefined : (this.firstQueued(heldBack) ?? (await this.findPrompt()));
     if (prompt || this.updates.isForced) return prompt;
     for (const source of this.sources) {
       if (source.name === 'card' && !includeCards) continue;
-      const engage = await this.findIn(source, cardId, about);
+      const engage = await this.findIn(source, cardId, about, heldBack);
       // A ticket at the door is queued while others are still being looked for.
-      if (engage) return this.firstQueued() ?? engage;
+      if (engage) return this.firstQueued(heldBack) ?? engage;
     }
-    return this.firstQueued();
+    return this.firstQueued(heldBack);
   }
 
-  private firstQueued(): Engage | undefined {
+  private firstQueued(heldBack: readonly string[]): Engage | undefined {
     const wait = this.recentPopUps.wait();
     if (wait > 0 && this.queue.length > 0) this.lookSoon(wait);
-    return this.queue.find(({ action }) => wait === 0 || action !== EngageAction.ZARBO);
+    return this.queue.find(
+      ({ engageId, action }) => !heldBack.includes(engageId) && (wait === 0 || action !== EngageAction.ZARBO),
+    );
+  }
+
+  /** What a hold keeps back is noted beside it, one more each time that somebody asks. It ends with any release. */
+  private async noteHeldBack(context: EngageContext, { includeCards = true, about }: EngageOptions): Promise<void> {
+    const isHeld = (): boolean => selectDNDState(store.getState()).lockedContexts > 0;
+    if (!isHeld()) return;
+    const known = selectQueuedEngagements(store.getState());
+    const engage = await this.findNext(this.focusedCardId ?? cardIdOf(context), includeCards, about, known);
+    if (engage && isHeld()) store.dispatch(markQueued(engage.engageId));
   }
 
   /** Updates and permissions, which are about no card. */
@@ -302,18 +409,17 @@ export class EngageService {
     source: EngagementSource,
     cardId: string,
     about: About | undefined,
+    heldBack: readonly string[],
   ): Promise<Engage | undefined> {
-    const passOver = [...this.attempted, ...(source.name === 'card' ? this.answeredCards : [])];
+    const passOver = [...this.attempted, ...heldBack, ...(source.name === 'card' ? this.answeredCards : [])];
     try {
       for (;;) {
-        const engage = await source.find(cardId, passOver);
+        const engage = await source.find(cardId, passOver, [...this.interrupted]);
         if (!engage || passOver.includes(engage.engageId)) return undefined;
         const wait = engage.action === EngageAction.ZARBO ? this.recentPopUps.wait() : 0;
-        if (wait > 0) {
-          this.lookSoon(wait);
-          return undefined;
-        }
-        if (!about || isAbout(engage, about)) return engage;
+        // Tickets behind it don't have to wait.
+        if (wait > 0) this.lookSoon(wait);
+        else if (!about || isAbout(engage, about)) return engage;
         passOver.push(engage.engageId);
       }
     } catch (cause) {
@@ -324,7 +430,7 @@ export class EngageService {
 
   // --- showing it
 
-  private async carryOut(run: Run, engage: Engage | undefined): Promise<EngageResult> {
+  private async carryOut(run: Run, engage: Engage | undefined): Promise<Found> {
     if (this.run !== run) return { success: false, reason: 'engage_inactive' };
     if (run.isAwaited && !engage) this.awaited = null;
     if (!engage) {
@@ -333,8 +439,9 @@ export class EngageService {
       return { success: false, reason: 'NO_ENGAGEMENT_AVAILABLE' };
     }
     run.engage = engage;
+    run.isQueued = this.queue.includes(engage);
     const obstacle = this.findObstacle();
-    const outcome = obstacle ? 'busy' : await this.show(engage);
+    const { outcome, ...told } = obstacle ? { outcome: 'busy' as const } : await this.runs.run(engage, !run.isQueued);
     if (this.isOver) return { success: false, reason: 'engage_inactive' };
     if (outcome === 'busy') {
       this.end(run);
@@ -346,62 +453,9 @@ export class EngageService {
     this.queue = this.queue.filter(({ engageId }) => engageId !== engage.engageId);
     if (outcome === 'void') this.end(run);
     else await this.noteShown(engage);
-    return { success: true, engage };
-  }
-
-  private async show(engage: Engage): Promise<Outcome> {
-    try {
-      return await this.showBy(engage);
-    } catch (cause) {
-      log.error('engagement.execution.error', { engageId: engage.engageId, action: engage.action }, cause);
-      await this.postpone(engage);
-      return 'void';
-    }
-  }
-
-  private async showBy(engage: Engage): Promise<Outcome> {
-    const { action, data } = engage;
-    switch (action) {
-      case EngageAction.ZARBO: {
-        const props = presentPopUp(this.services, engage);
-        if (props) return this.announce(engage, { props });
-        if (engage.isStored) await this.complete(engage.engageId);
-        return 'void';
-      }
-      case EngageAction.TICKET:
-        return this.announce(engage, { props: { ids: idsOf(engage) } });
-      case EngageAction.RATEAPP:
-        return this.announce(engage, { type: 'rateapp', props: readRatingOptions(data.options) });
-      case EngageAction.PRIMER: {
-        const permission = getText(data, 'options.permission') ?? 'notifications';
-        const variant = getText(data, 'options.variant') ?? 'scheduled';
-        const outcome = await this.announce(engage, {
-          type: 'primer',
-          permission,
-          variant,
-          force: getValue(data, 'options.force'),
-        });
-        // It was not needed: whatever comes next has its turn.
-        if (outcome === 'void') this.lookSoon(0);
-        return outcome;
-      }
-      case EngageAction.ACTION:
-        await this.execute(engage);
-        return 'void';
-      case EngageAction.UPDATE_REQUIRED:
-      case EngageAction.UPDATE_RECOMMENDED:
-        return this.announce(engage, { props: data });
-      default:
-        log.warn('engagement.unknown.action', { engageId: engage.engageId, action });
-        return 'void';
-    }
-  }
-
-  private announce({ engageId, action, object }: Engage, more: Partial<EngagementRequest>): Promise<Outcome> {
-    return new Promise((onOutcome) => {
-      const request = { ...more, engageId, action, object, onOutcome };
-      this.services.eventEmitter.emit(Events.ENGAGEMENT_READY, request, SERVICE);
-    });
+    // It was not needed: whatever comes next has its turn.
+    if (outcome === 'void' && engage.action === EngageAction.PRIMER) this.lookSoon(0);
+    return { success: true, engage, ...told };
   }
 
   private async noteShown({ action, object, cardId, data }: Engage): Promise<void> {
@@ -416,49 +470,6 @@ export class EngageService {
       .catch((cause: unknown) => log.warn('Offers not marked', {}, cause));
   }
 
-  /** Runs what the server has left for the person. What finds no network stays, and is tried another time. */
-  private async execute({ engageId, cardId, data: { nestedAction } }: Engage): Promise<void> {
-    const { actionService, eventEmitter } = this.services;
-    if (!isObject(nestedAction) || !nestedAction.object) {
-      log.warn('engagement.action.missing_nested', { engageId });
-      return;
-    }
-    const context = isObject(nestedAction.context) ? nestedAction.context : {};
-    const result = await actionService.execute(
-      cardId ? { ...nestedAction, context: { ...context, cardId } } : nestedAction,
-    );
-    showUIActions(result.uiActions, eventEmitter, SERVICE);
-    const masterId = getText(result.data, 'masterId');
-    if (isDeferred(result) && masterId) {
-      this.held.set(masterId, [...(this.held.get(masterId) ?? []), engageId]);
-      const replay = () => this.complete(engageId);
-      const expiresAt = Date.now() + PENDING_ACTION_TTL_MS;
-      actionService.addPendingAction(masterId, { id: `engage:${engageId}`, expiresAt, replay });
-    } else if (!isNetworkError(result.error)) {
-      await this.complete(engageId);
-    }
-  }
-
-  /** What nobody else keeps is kept for another time. */
-  private async postpone(engage: Engage): Promise<void> {
-    const { engageId, action, cardId, data } = engage;
-    if (!this.queue.includes(engage)) return;
-    await this.services.actionRepository
-      .create({ object: ActionObject.ENGAGE, action, cardId, data })
-      .catch((cause: unknown) => log.error('engagement.postpone.failed', { engageId }, cause));
-  }
-
-  private async complete(engageId: string): Promise<void> {
-    await this.services.actionRepository
-      .markActionCompleted(engageId)
-      .catch((cause: unknown) => log.warn('The engagement will come again', { engageId }, cause));
-  }
-
-  private completeHeld(masterId: string): void {
-    for (const engageId of this.held.get(masterId) ?? []) void this.complete(engageId);
-    this.held.delete(masterId);
-  }
-
   // --- what the person and the app do meanwhile
 
   /** An answer comes as several events, and one to something else may come late. */
@@ -470,16 +481,24 @@ export class EngageService {
     if (run && engage?.engageId !== engageId) return;
     if (run && engage) {
       this.end(run);
-      if (isInterrupted) {
-        this.queue = [engage, ...this.queue];
-      } else {
+      if (isInterrupted) this.giveAnotherTurn(run, engage);
+      else {
+        for (const id of idsOf(engage)) this.interrupted.delete(id);
         if (engage.object === ActionObject.CARD) this.answeredCards.add(engage.engageId);
-        if (engage.isStored) void this.complete(engage.engageId);
+        if (engage.isStored) void this.runs.complete(engage.engageId);
       }
-      if (skipRediscovery) this.navigatesUntil = Date.now() + NAVIGATION_MS;
+      // Who is led away before they could answer may end on any screen.
+      const target = skipRediscovery ? DETAILS[engage.object] : undefined;
+      if (skipRediscovery || isInterrupted) this.navigation = { until: Date.now() + NAVIGATION_MS, target };
     }
-    if (skipRediscovery) this.lookSoon(NAVIGATION_MS);
-    else this.lookSoon(isInterrupted ? LOOK_AGAIN_MS : 0);
+    this.lookSoon(skipRediscovery ? NAVIGATION_MS : isInterrupted ? LOOK_AGAIN_MS : 0);
+  }
+
+  /** By the rules for all that comes: on its card, and as long as it is still there and still news. */
+  private giveAnotherTurn({ isQueued }: Run, engage: Engage): void {
+    this.attempted.delete(engage.engageId);
+    if (isQueued) this.queue = [engage, ...this.queue];
+    else if (engage.object === ActionObject.OFFER) for (const id of idsOf(engage)) this.interrupted.add(id);
   }
 
   private end(run: Run): void {
@@ -504,14 +523,20 @@ export class EngageService {
     this.answeredCards.delete(cardId);
   };
 
-  private arrive(): void {
-    this.navigatesUntil = 0;
+  private readonly arrive = (arrival: unknown): void => {
+    const target = this.navigation?.target;
+    if (!target || target === getText(arrival, 'route')) this.navigation = null;
+  };
+
+  private forgetLook(): void {
+    if (this.again) clearTimeout(this.again.timer);
+    this.again = null;
   }
 
   private lookSoon(milliseconds = LOOK_AGAIN_MS): void {
     const at = Date.now() + milliseconds;
-    if (this.isOver || (this.again && this.again.at <= at)) return;
-    if (this.again) clearTimeout(this.again.timer);
+    if (!this.isActive() || (this.again && this.again.at <= at)) return;
+    this.forgetLook();
     this.again = { at, timer: setTimeout(() => void this.look(), milliseconds) };
   }
 
@@ -519,7 +544,7 @@ export class EngageService {
     this.again = null;
     for (let tries = 0; tries < MOST_TRIES; tries += 1) {
       const { awaited } = this;
-      const { success } = await this.nextEngage(awaited?.cardId, awaited?.options);
+      const { success } = await this.tryNext(awaited?.cardId ?? '*', awaited?.options ?? {});
       // What was awaited isn't there: everything else has its turn.
       const isInVain = awaited !== null && this.awaited === null;
       if ((!success && !isInVain) || this.run) return;

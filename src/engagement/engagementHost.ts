@@ -54,7 +54,11 @@ export class EngagementHost {
     EMITTER,
   );
 
-  constructor(private readonly engageService: Pick<EngageService, 'queueEngage' | 'nextEngage' | 'findObstacle'>) {}
+  constructor(
+    private readonly engageService: Pick<EngageService, 'queueEngage' | 'findObstacle'> & {
+      nextEngage(): Promise<unknown>;
+    },
+  ) {}
 
   dispose(): void {
     this.isOver = true;

@@ -182,9 +182,13 @@ export class OfferRepositoryService extends ModelRepository<Offer> {
    * The latest offers of which the person has to be told, of one card or, for "*", of any. What was
    * attempted before is passed over with all that came up with it.
    */
-  nextEngage(cardId = '*', attempted: readonly string[] = []): Promise<OfferEngagement | undefined> {
+  nextEngage(
+    cardId = '*',
+    attempted: readonly string[] = [],
+    interrupted: readonly string[] = [],
+  ): Promise<OfferEngagement | undefined> {
     return this.safeExecute(async () => {
-      const unannounced = this.records().filtered(UNANNOUNCED, new Date()).sorted('when.issued', true);
+      const unannounced = this.records().filtered(UNANNOUNCED, new Date(), interrupted).sorted('when.issued', true);
       const wanted = cardId && cardId !== '*' ? unannounced.filtered('cardId == $0', cardId) : unannounced;
       const offers = this.toArray(wanted).filter((offer) => !offer.when?.redeemed || hasUsesLeft(offer));
       for (const id of new Set(offers.map((offer) => offer.cardId))) {

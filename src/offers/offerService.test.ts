@@ -104,6 +104,16 @@ it('announces the latest offers of a card together, then the others, and tickets
   expect(await app.offers.prepareEngage(cups)).toMatchObject({ title: 'Free cup', amount: 2, avatarName: 'The Club' });
 });
 
+it('announces once more what nobody could answer to, unless it was looked at or is gone', async () => {
+  const notified = at(-hour);
+  await app.give({ id: 'told', when: { issued: at(-hour), notified } });
+  await app.give({ id: 'seen', when: { issued: at(-hour), notified, viewed: notified } });
+  await app.give({ id: 'gone', when: { issued: at(-hour), notified }, deletedAt: notified });
+  expect(await app.repository.nextEngage()).toBeUndefined();
+  const again = await app.repository.nextEngage('*', [], ['told', 'seen', 'gone']);
+  expect(again).toMatchObject({ engageId: 'told', data: { ids: ['told'] } });
+});
+
 it('finds what may take something off a bag', async () => {
   const discount = { kind: 'percentage', value: 0.2, qualifiers: { redeem: {} } };
   const given = {

@@ -127,6 +127,7 @@ it('presents the card that was sent last and that the person does not know', asy
   given({ id: 'known', when: { issued: tomorrow, notified: yesterday } });
   given({ id: 'own', masterId: ORVIK_ID, when: { issued: tomorrow } });
   given({ id: 'ended', when: { issued: tomorrow }, endTime: yesterday });
+  given({ id: 'early', masterId: 'its program is still to come', when: { issued: tomorrow } });
 
   expect(await cards.nextEngage('*')).toEqual({
     action: 'zarbo',

@@ -138,11 +138,14 @@ export class CardRepositoryService extends CardOperations {
       const cards = this.records(true).filtered(UNANNOUNCED, new Date());
       const isAny = cardId === undefined || cardId === '*';
       const wanted = isAny ? cards.sorted('when.issued', true) : cards.filtered('id == $0', cardId);
-      const card = this.toArray(wanted).find(({ id }) => !attempted.includes(id));
-      const master = card && this.masterOf(card);
-      if (!master) return undefined;
-      this.logger.info('engagement.discovery.success', { cardId: card.id, masterId: card.masterId });
-      return describeEngagement(card, master);
+      for (const card of this.toArray(wanted)) {
+        // A card can come before its program, and then keeps no other back.
+        const master = attempted.includes(card.id) ? null : this.masterOf(card);
+        if (!master) continue;
+        this.logger.info('engagement.discovery.success', { cardId: card.id, masterId: card.masterId });
+        return describeEngagement(card, master);
+      }
+      return undefined;
     }, 'nextEngage');
   }
 

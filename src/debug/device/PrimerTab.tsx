@@ -24,6 +24,19 @@ const discover = () =>
     messageOf,
   );
 
+async function tellStatus(): Promise<void> {
+  const { engageService } = getPartyServices();
+  const { message } = await engageService.getEngageStatus('*');
+  tell(message, JSON.stringify(engageService.getHealth(), null, 2));
+}
+
+const endHolds = (): void => {
+  getPartyServices().engageService.forceUnlockAll();
+  tell('Holds ended', 'Whatever asked not to be disturbed is disturbed from now on.');
+};
+
+const resetEngagement = (): void => tell('Engagement', getPartyServices().engageService.emergencyReset().message);
+
 function announceUpdate(type: 'force' | 'recommended'): Promise<void> {
   const minimum = type === 'force' ? { minimum: LATEST } : {};
   globalEventEmitter.emit(
@@ -77,7 +90,18 @@ export function PrimerTab() {
       <PrimerStatus permission="location" />
       <DebugSection title="Engagement">
         <Note text="Shows what is due: an explained permission that was not allowed yet, then cards, rewards and offers. Not while something holds interruptions back." />
-        <ActionRow actions={[{ label: 'Discover', run: discover }]} />
+        <ActionRow
+          actions={[
+            { label: 'Discover', run: discover },
+            { label: 'Status', run: tellStatus },
+          ]}
+        />
+        <ActionRow
+          actions={[
+            { label: 'End Holds', run: endHolds },
+            { label: 'Reset', run: resetEngagement },
+          ]}
+        />
       </DebugSection>
       <DebugSection title="App update">
         <Note text="A required update can't be closed. A recommended one stays away for a week once it was." />

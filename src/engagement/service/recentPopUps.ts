@@ -16,6 +16,14 @@ export class RecentPopUps {
     return recent[0] === undefined || recent.length < MOST ? 0 : recent[0] + WINDOW_MS - now + MARGIN_MS;
   }
 
+  count(now = Date.now()): number {
+    return this.recent(now).length;
+  }
+
+  clear(): void {
+    this.times = [];
+  }
+
   private recent(now: number): readonly number[] {
     return this.times.filter((time) => now - time < WINDOW_MS);
   }

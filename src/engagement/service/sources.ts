@@ -12,8 +12,11 @@ interface Found {
 
 export interface EngagementSource {
   readonly name: 'card' | 'reward' | 'offer' | 'action';
-  /** The next one of the card, or of any for "*", that is not among those to pass over. */
-  find(cardId: string, passOver: readonly string[]): Promise<Engage | undefined>;
+  /**
+   * The next one of the card, or of any for "*", that is not among those to pass over. `interrupted` are records that
+   * count as untold, since nobody has answered to them.
+   */
+  find(cardId: string, passOver: readonly string[], interrupted: readonly string[]): Promise<Engage | undefined>;
 }
 
 export type SourceServices = Pick<
@@ -23,14 +26,14 @@ export type SourceServices = Pick<
 
 function source<Candidate extends Found>(
   name: EngagementSource['name'],
-  next: (cardId: string, passOver: readonly string[]) => Promise<Candidate | undefined>,
+  next: (cardId: string, passOver: readonly string[], interrupted: readonly string[]) => Promise<Candidate | undefined>,
   /** Adds what the person sees of it. Fails when it is gone. */
   prepare: (candidate: Candidate) => Promise<object> | object,
 ): EngagementSource {
   return {
     name,
-    async find(cardId, passOver) {
-      const found = await next(cardId, passOver);
+    async find(cardId, passOver, interrupted) {
+      const found = await next(cardId, passOver, interrupted);
       if (!found) return undefined;
       const data: PlainObject = { ...(await prepare(found)) };
       const { engageId, action, issuedAt } = found;
@@ -55,7 +58,7 @@ export const engagementSources = (services: SourceServices): readonly Engagement
   ),
   source(
     'offer',
-    (cardId, passOver) => services.offerRepository.nextEngage(cardId, passOver),
+    (cardId, passOver, interrupted) => services.offerRepository.nextEngage(cardId, passOver, interrupted),
     // Tickets present themselves.
     (candidate) => (candidate.action === 'ticket' ? candidate.data : services.offerService.prepareEngage(candidate)),
   ),
