@@ -6,6 +6,7 @@ import { Header } from '@/shared/ui/headers/Header';
 import { OrvikText } from '@/shared/ui/primitives/OrvikText';
 import { chosenColor } from '@/shared/ui/theme/roles';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
+import { CommandsTab } from './commands/CommandsTab';
 import { RealmTab } from './database/RealmTab';
 import { AppletDeviceTab } from './device/AppletDeviceTab';
 import { ContextTab } from './device/ContextTab';
@@ -20,6 +21,7 @@ import { ReduxTab } from './stores/ReduxTab';
 
 const DEBUG_TABS = {
   Realm: RealmTab,
+  Commands: CommandsTab,
   MMKV: MMKVTab,
   Keychain: KeychainTab,
   Primer: PrimerTab,

@@ -1,12 +1,17 @@
 import { act, fireEvent, renderHook, screen, waitFor } from '@testing-library/react-native';
+import { SystemActionCommand } from '@/actions/commands/system/systemCommand';
+import { ActionService } from '@/actions/service/actionService';
+import { openWallet } from '@/actions/testing/wallet';
 import { clearPartyServices, type PartyServices, setPartyServices } from '@/core/services';
 import { storageRegistry } from '@/core/storage/stores';
 import { openTestDatabase } from '@/data/testing/testDatabase';
 import { primerStates } from '@/engagement/primerState';
+import { clipboard } from '@/platform/clipboard';
 import { localNotifications } from '@/platform/notifications';
 import { standIns } from '@/platform/standIns';
 import { resetGlobalThrottle } from '@/shared/ui/primitives/tapGuard';
 import { draw } from '@/shared/ui/testing/draw';
+import { CommandsTab } from './commands/CommandsTab';
 import { RealmTab } from './database/RealmTab';
 import { PrimerTab } from './device/PrimerTab';
 import { NotificationsTab } from './notifications/NotificationsTab';
@@ -31,6 +36,32 @@ async function chooseDelete(answer: 'Cancel' | 'Delete'): Promise<void> {
 afterEach(() => {
   clearPartyServices();
   standIns.reset();
+});
+
+it('checks and runs any command', async () => {
+  const { services, bus: eventEmitter } = await openWallet();
+  const commands = { system: () => new SystemActionCommand(() => services) };
+  const parts = { eventEmitter, commands, servicesOf: () => services };
+  setPartyServices({ actionService: new ActionService(parts as never) } as unknown as PartyServices);
+  await draw(<CommandsTab />);
+  const search = await screen.findByLabelText('Search 6 commands...');
+  await act(async () => fireEvent.changeText(search, 'copy clipboard'));
+  expect(screen.queryByText('system.fromclipboard')).toBeNull();
+  await press('system.toclipboard');
+  const type = (data: object) =>
+    act(async () =>
+      fireEvent.changeText(
+        screen.getByLabelText('Command as JSON'),
+        JSON.stringify({ object: 'system', action: 'toclipboard', data }),
+      ),
+    );
+  await type({});
+  await press('Check');
+  await screen.findByText(/Text is required for clipboard copy/);
+  await type({ text: 'Hello' });
+  await press('Run');
+  await screen.findByText('Done');
+  expect(await clipboard.read()).toBe('Hello');
 });
 
 it('deletes a record once the developer is sure', async () => {

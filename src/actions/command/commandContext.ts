@@ -92,7 +92,7 @@ export async function resolveMinimalContext(
   { context, data }: GivenCommand,
   services: CommandServices,
 ): Promise<{ card?: Card; person?: Person }> {
-  const card = await resolveCardOnly(context?.cardId ?? getText(data, 'cardId'), services);
+  const card = await resolveCardOnly(context?.cardId || getText(data, 'cardId'), services);
   return { card, person: services.personService.getPerson() ?? undefined };
 }
 

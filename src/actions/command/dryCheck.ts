@@ -17,7 +17,7 @@ export async function dryCheck(
   if (!object || !action) {
     errors.push({ field: 'command', message: 'Object and action are required', code: 'MISSING_REQUIRED_FIELDS' });
   }
-  const card = { id: context?.cardId ?? getText(data, 'cardId') };
+  const card = { id: context?.cardId || getText(data, 'cardId') };
   const outcome = await resolveContext(command, services, { card });
   if (!outcome.success) {
     const failure = { field: 'context', message: outcome.error, code: 'CONTEXT_RESOLUTION_FAILED' };

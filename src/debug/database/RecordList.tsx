@@ -5,15 +5,13 @@ import { useDebounced } from '@/core/util/useDebounced';
 import { getSchema } from '@/data/database/schemas';
 import { useRealm, useRealmQuery } from '@/data/hooks/live';
 import type { Database, Stored } from '@/platform/database/types';
-import { IconButton } from '@/shared/ui/buttons/IconButton';
 import { OrvikButton } from '@/shared/ui/buttons/OrvikButton';
 import { OrvikChip } from '@/shared/ui/controls/OrvikChip';
 import { SearchInputHeaderContent } from '@/shared/ui/headers/SearchInputHeaderContent';
-import { OrvikText } from '@/shared/ui/primitives/OrvikText';
 import { FLEX_ROW_CENTER } from '@/shared/ui/theme/layout';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 import { attempt } from '../parts/acts';
-import { DebugList, Note } from '../parts/frame';
+import { DebugList, InnerHead, Note } from '../parts/frame';
 import { JSONViewer } from '../parts/JSONViewer';
 import { extractTitleFromData } from '../parts/json';
 import { useInnerBack } from '../parts/useInnerBack';
@@ -65,18 +63,12 @@ export function RecordList({ type, onClose }: RecordListProps) {
       empty={all.length > 0 ? 'No record matches' : 'No records'}
       header={
         <View style={{ gap: spacing.md }}>
-          <View style={[FLEX_ROW_CENTER, { gap: spacing.md }]}>
-            <IconButton
-              icon={{ name: 'arrow_back', type: 'material' }}
-              accessibilityLabel="All types"
-              variant="clear"
-              onPress={onClose}
-            />
-            <OrvikText accessibilityRole="header" size="title2" weight="600" style={{ flex: 1 }}>
-              {type}
-            </OrvikText>
-            <Note text={found.length === all.length ? all.length : `${found.length} of ${all.length}`} />
-          </View>
+          <InnerHead
+            title={type}
+            backLabel="All types"
+            note={found.length === all.length ? all.length : `${found.length} of ${all.length}`}
+            onClose={onClose}
+          />
           <SearchInputHeaderContent
             searchValue={typed}
             onSearchChange={(next) => {

@@ -2,6 +2,7 @@
 import type { ReactElement, ReactNode } from 'react';
 import { FlatList, Pressable, ScrollView, StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { IconButton } from '@/shared/ui/buttons/IconButton';
 import { OrvikButton } from '@/shared/ui/buttons/OrvikButton';
 import { OrvikText, type OrvikTextProps } from '@/shared/ui/primitives/OrvikText';
 import { SCROLLVIEW_PROPS } from '@/shared/ui/theme/layout';
@@ -66,6 +67,32 @@ export function Note({ text, ...look }: Omit<OrvikTextProps, 'children'> & { rea
     <OrvikText size="caption2" color="secondary" {...look}>
       {text}
     </OrvikText>
+  );
+}
+
+interface InnerHeadProps {
+  readonly title: string;
+  readonly backLabel: string;
+  readonly note?: string | number;
+  readonly onClose: () => void;
+}
+
+/** Over what was opened inside a tab. */
+export function InnerHead({ title, backLabel, note, onClose }: InnerHeadProps) {
+  const { spacing } = useTheme();
+  return (
+    <View style={[styles.row, { gap: spacing.md }]}>
+      <IconButton
+        icon={{ name: 'arrow_back', type: 'material' }}
+        accessibilityLabel={backLabel}
+        variant="clear"
+        onPress={onClose}
+      />
+      <OrvikText accessibilityRole="header" size="title2" weight="600" style={styles.grow}>
+        {title}
+      </OrvikText>
+      {note === undefined ? null : <Note text={note} />}
+    </View>
   );
 }
 
