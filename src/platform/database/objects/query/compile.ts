@@ -42,6 +42,12 @@ type Binder = (filters: readonly Filter[]) => SqlValue;
 /** Builds a condition around an expression and the property that it reads, if any. */
 type Around = (expression: string, property: Property | null) => string;
 
+/** What the names of a condition belong to: the record, or an element of one of its lists. */
+interface Scope {
+  readonly owner: Shape;
+  readonly at: (property: Property) => Place;
+}
+
 export const quote = (name: string): string => `"${name.replaceAll('"', '""')}"`;
 
 const jsonPath = (names: readonly string[]): string =>
@@ -148,8 +154,13 @@ export function compileSelection(
   }
 
   const ownColumn = (property: Property) => columnOf('t', property);
+  const record: Scope = { owner: shape, at: ownColumn };
 
-  function compile(condition: Condition, filterIndex: number): string {
+  /** Inside the conditions on an element, `$` is the record. */
+  const resolve = ({ owner, at }: Scope, [first = '', ...rest]: readonly string[], around: Around): string =>
+    first === '$' ? follow(shape, ownColumn, rest, around) : follow(owner, at, [first, ...rest], around);
+
+  function compile(condition: Condition, filterIndex: number, scope = record): string {
     const bindValue = (operand: Operand, convert: (value: unknown) => SqlValue): string => {
       if ('literal' in operand) binders.push(() => convert(operand.literal));
       else if ('argument' in operand)
@@ -158,27 +169,32 @@ export function compileSelection(
     };
 
     if ('always' in condition) return condition.always ? '1' : '0';
-    if ('all' in condition) return `(${condition.all.map((part) => compile(part, filterIndex)).join(' AND ')})`;
-    if ('any' in condition) return `(${condition.any.map((part) => compile(part, filterIndex)).join(' OR ')})`;
+    if ('all' in condition) return `(${condition.all.map((part) => compile(part, filterIndex, scope)).join(' AND ')})`;
+    if ('any' in condition) return `(${condition.any.map((part) => compile(part, filterIndex, scope)).join(' OR ')})`;
     // In SQL a comparison with null is neither true nor false, and so is its opposite.
-    if ('not' in condition) return `NOT coalesce(${compile(condition.not, filterIndex)}, 0)`;
+    if ('not' in condition) return `NOT coalesce(${compile(condition.not, filterIndex, scope)}, 0)`;
+    if ('some' in condition) {
+      return resolve(scope, condition.some, (column, property) => {
+        const { target } = property ?? {};
+        if (property?.kind !== 'embedded' || !target) throw new Error(`'${condition.some.join('.')}' holds no objects`);
+        return compile(condition.where, filterIndex, {
+          owner: target,
+          at: ({ name }) => ({ column, inside: [name] }),
+        });
+      });
+    }
 
     const { left, right, ignoreCase } = condition;
     if (!('path' in left)) {
       const operator = MIRRORED[condition.operator];
       if (!('path' in right) || !operator) throw new Error('A comparison needs a property on its left');
-      return compile({ operator, ignoreCase, left: right, right: left }, filterIndex);
+      return compile({ operator, ignoreCase, left: right, right: left }, filterIndex, scope);
     }
     const { operator } = condition;
-    return follow(shape, ownColumn, left.path, (expression, property) => {
+    return resolve(scope, left.path, (expression, property) => {
       if ('path' in right) {
         if (!MIRRORED[operator] || operator === 'IN') throw new Error(`${operator} takes a value, not a property`);
-        return follow(
-          shape,
-          ownColumn,
-          right.path,
-          (other) => `${expression} ${SQL_OPERATORS[operator] ?? operator} ${other}`,
-        );
+        return resolve(scope, right.path, (other) => `${expression} ${SQL_OPERATORS[operator] ?? operator} ${other}`);
       }
       const convert = (value: unknown) => toComparable(value, property, keyOf);
       if (operator === 'IN') {

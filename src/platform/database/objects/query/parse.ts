@@ -1,4 +1,9 @@
-/** Reads query texts such as `state == $0 && (endTime == null || ANY tags.user CONTAINS[c] $1)`. */
+/**
+ * Reads query texts such as `state == $0 && (endTime == null || ANY tags.user CONTAINS[c] $1)`.
+ *
+ * What one and the same element of a list has to meet stands in brackets behind it, where `$.` leads back to the
+ * record: `ANY stamps (kind == "own" && createdAt > $.seenAt)`.
+ */
 
 export type Operand =
   | { readonly path: readonly string[] }
@@ -12,6 +17,7 @@ export type Condition =
   | { readonly any: readonly Condition[] }
   | { readonly not: Condition }
   | { readonly always: boolean }
+  | { readonly some: readonly string[]; readonly where: Condition }
   | {
       readonly operator: Operator;
       readonly ignoreCase: boolean;
@@ -90,16 +96,18 @@ export function parseQuery(query: string): Condition {
     if (takes('NOT', '!')) return { not: term() };
     if (takes('TRUEPREDICATE')) return { always: true };
     if (takes('FALSEPREDICATE')) return { always: false };
-    if (takes('(')) {
-      const inner = disjunction();
-      return takes(')') ? inner : fail();
-    }
+    if (takes('(')) return bracketed();
     // A path through a list holds when any element does, said or not.
     takes('ANY');
     const left = operand();
+    if ('path' in left && takes('(')) return { some: left.path, where: bracketed() };
     const operator = OPERATORS[tokens[position++]?.text.toUpperCase() ?? ''] ?? fail();
     const ignoreCase = takes('[C]');
     return { operator, ignoreCase, left, right: operand() };
+  };
+  const bracketed = (): Condition => {
+    const inner = disjunction();
+    return takes(')') ? inner : fail();
   };
   const operand = (): Operand => {
     const token = tokens[position++] ?? fail();

@@ -1,3 +1,4 @@
+import { matches } from '../../matches';
 import { engines } from '../../testing/engines';
 import type { Database, ObjectSchema } from '../../types';
 
@@ -112,6 +113,11 @@ const cases: Case[] = [
     matching: { brand: { regions: [{ cities: ['Bonn', 'Berlin'] }] } },
     other: { brand: { regions: [{ country: 'Berlin' }] } },
   },
+  {
+    query: 'ANY brand.regions (country == "SG" && cities == $.name)',
+    matching: { name: 'Bedok', brand: { regions: [{ country: 'SG', cities: ['Bedok'] }] } },
+    other: { name: 'Bedok', brand: { regions: [{ country: 'SG' }, { country: 'MY', cities: ['Bedok'] }] } },
+  },
   { query: 'picture.url == $0', args: ['u'], matching: { picture: { id: 'p', url: 'u' } }, other: {} },
   { query: 'picture.url == null', matching: {}, other: { picture: { id: 'p', url: 'u' } } },
   {
@@ -153,6 +159,8 @@ describe.each(engines)('queries of the $name', (engine) => {
       database.create('Sample', { ...matching, id: 'in' });
     });
     expect(idsOf(query, ...args)).toEqual(['in']);
+    const inHand = database.objects<{ id: string }>('Sample').filter((sample) => matches(sample, query, ...args));
+    expect(inHand.map(({ id }) => id)).toEqual(['in']);
   });
 
   it.each([
@@ -165,6 +173,7 @@ describe.each(engines)('queries of the $name', (engine) => {
     ['(name == "a"', [], 'not understood'],
     ['name == "a"; DROP TABLE Sample', [], 'not understood'],
     ['name IN $0', ['a'], 'IN takes a list'],
+    ['tags (name == "a")', [], "'tags' holds no objects"],
   ])('refuses %s', (query, args, message) => {
     expect(() => idsOf(query, ...args)).toThrow(message);
   });
