@@ -5,15 +5,16 @@ import { logger } from '@/core/log/logger';
 import type { PartyServices } from '@/core/services';
 import { getText } from '@/core/util/objects';
 import { DatabaseManager } from '@/data/database/manager';
-import { queryIndexableMessages, queryIndexableOffers, queryIndexableRewards } from '@/data/records/findable';
 import {
   selectMessagePreviewImageUrl,
   selectOfferListImageUrl,
   selectRewardSpotlightHeroImageUrl,
 } from '@/data/records/pictures';
-import type { Results, Stored } from '@/platform/database/types';
+import type { Stored } from '@/platform/database/types';
 import type { CacheProfile } from '@/platform/imageCache/types';
 import { preloadImages } from '@/shared/ui/images/preloadImages';
+import type { RecordType } from '@/widgets/kinds';
+import { queryOf } from '@/widgets/onCards';
 
 const log = logger('ImageWarmup');
 
@@ -28,15 +29,11 @@ interface Kind {
 function kindsFor(load: (url: string | undefined, profile: CacheProfile) => void): readonly Kind[] {
   const database = DatabaseManager.getInstance();
   const warmOf =
-    <T extends object>(
-      type: string,
-      all: () => Results<T>,
-      pictureOf: (record: Stored<T>) => string | undefined,
-      profile: CacheProfile,
-    ) =>
+    <T extends object>(type: RecordType, pictureOf: (record: Stored<T>) => string | undefined, profile: CacheProfile) =>
     (id?: string) => {
-      const records = id ? database.objects<T>(type).filtered('id == $0', id) : all();
-      for (const record of records) load(pictureOf(record), profile);
+      const all = database.objects<T>(type);
+      const shown = all.filtered(queryOf(type, 'shown'), new Date()).filtered('cardId != null');
+      for (const record of id ? all.filtered('id == $0', id) : shown) load(pictureOf(record), profile);
     };
   return [
     {
@@ -49,19 +46,19 @@ function kindsFor(load: (url: string | undefined, profile: CacheProfile) => void
       models: ['Message'],
       events: [Events.MESSAGE_CREATED, Events.MESSAGE_UPDATED],
       idField: 'messageId',
-      warm: warmOf('Message', () => queryIndexableMessages(database), selectMessagePreviewImageUrl, 'immutable'),
+      warm: warmOf('Message', selectMessagePreviewImageUrl, 'immutable'),
     },
     {
       models: ['Offer'],
       events: [Events.OFFER_CREATED, Events.OFFER_UPDATED],
       idField: 'offerId',
-      warm: warmOf('Offer', () => queryIndexableOffers(database), selectOfferListImageUrl, 'web'),
+      warm: warmOf('Offer', selectOfferListImageUrl, 'web'),
     },
     {
       models: ['Reward'],
       events: [Events.REWARD_CREATED, Events.REWARD_UPDATED],
       idField: 'rewardId',
-      warm: warmOf('Reward', () => queryIndexableRewards(database), selectRewardSpotlightHeroImageUrl, 'immutable'),
+      warm: warmOf('Reward', selectRewardSpotlightHeroImageUrl, 'immutable'),
     },
   ];
 }

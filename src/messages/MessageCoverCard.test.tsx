@@ -22,8 +22,7 @@ beforeEach(async () => {
   await globalI18nManager.init();
   resetGlobalThrottle();
   database = await openTestDatabase();
-  const nobody = {} as never;
-  const messageRepository = createMessageRepositoryService(bus, nobody, nobody);
+  const messageRepository = createMessageRepositoryService(bus);
   setPartyServices({ messageRepository } as unknown as PartyServices);
   opened = [];
   stop = bus.on(Events.NAVIGATION_REQUESTED, (request) => opened.push(request));

@@ -1,18 +1,16 @@
 /** The person's messages and receipts, and the Discover feed. */
 import type { EventBus } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
-import type { PartyServices } from '@/core/services';
 import { getField, isObject, type PlainObject, parseJson } from '@/core/util/objects';
 import { DatabaseManager } from '@/data/database/manager';
-import { isMessageUnreadForBadge } from '@/data/records/badgeCounts';
 import type { Row } from '@/data/records/base/rows';
 import { toPlainObject } from '@/data/records/base/stringified';
-import { type Message, MessageKind, MessageModel, type MessageWhen } from '@/data/records/message';
+import { type Message, MessageKind, MessageModel, MessageQuery, type MessageWhen } from '@/data/records/message';
 import { ModelRepository, type Values } from '@/data/repository/modelRepository';
 import type { Database, Results, Stored } from '@/platform/database/types';
 import type { DiscoverMessages } from '@/settings/discover/discoverService';
+import { withinReach } from '@/widgets/onCards';
 import { MESSAGE_CONSTANTS, MessageError } from './messageError';
-import { cardsWithMail, showsKind } from './store/mailboxes';
 
 const { DEFAULTS, ERRORS } = MESSAGE_CONSTANTS;
 const CACHE_TTL = 300_000;
@@ -23,8 +21,6 @@ export type ReportedField = 'when' | 'localStates' | 'deletedAt';
 
 type Counts = ReadonlyMap<string, number>;
 type TagKind = 'system' | 'category';
-type Cards = Pick<PartyServices['cardRepository'], 'findByIds'>;
-type CardMasters = Pick<PartyServices['cardMasterRepository'], 'findByIds'>;
 
 interface DiscoverOptions {
   limit?: number;
@@ -45,12 +41,7 @@ export class MessageRepositoryService extends ModelRepository<Message> implement
   private readonly topicCountCache = new Map<TagKind, { readonly data: Counts; readonly at: number }>();
   private readonly release: () => void;
 
-  constructor(
-    database: Database,
-    eventEmitter: EventBus,
-    private readonly cardRepository: Cards,
-    private readonly cardMasterRepository: CardMasters,
-  ) {
+  constructor(database: Database, eventEmitter: EventBus) {
     super(database, MessageModel, 'MessageRepositoryService', eventEmitter);
     this.release = eventEmitter.on(Events.SYNC_MODEL_COMPLETED, ({ models }) => {
       if (models.includes('Message') || models.includes('DiscoverMessage')) this.clearTopicCountCache();
@@ -82,21 +73,10 @@ export class MessageRepositoryService extends ModelRepository<Message> implement
 
   /** What badges and reminders count: the unread messages, newest first, that the person finds on a card of theirs. */
   findUnreads(cardId?: string): Promise<Stored<Message>[]> {
-    return this.safeExecute(async () => {
-      const all = this.records().filtered('when.viewed == null && cardId != null').sorted('createdAt', true);
-      const now = Date.now();
-      const unread = (cardId ? all.filtered('cardId == $0', cardId) : all).filter((message) =>
-        isMessageUnreadForBadge(message, now),
-      );
-      if (unread.length === 0) return [];
-      const cardIds = [...new Set(unread.flatMap((message) => message.cardId ?? []))];
-      const cards = await this.cardRepository.findByIds(cardIds);
-      const masters = await this.cardMasterRepository.findByIds([...new Set(cards.map(({ masterId }) => masterId))]);
-      const withMail = cardsWithMail(cards, masters);
-      return unread.filter((message) => {
-        const master = message.isValid() && withMail.get(message.cardId ?? '');
-        return master && showsKind(master, message.kind || MessageKind.MESSAGE);
-      });
+    return this.safeExecute(() => {
+      const unread = this.records().filtered(MessageQuery.unseen, new Date()).sorted('createdAt', true);
+      const ofCards = cardId ? unread.filtered('cardId == $0', cardId) : unread.filtered('cardId != null');
+      return withinReach(this.realm, 'Message', ofCards);
     }, 'findUnreads');
   }
 
@@ -259,12 +239,8 @@ const factsOf = ({ id, personId, cardId, subject, templateId }: Message) => ({
   templateId,
 });
 
-export const createMessageRepositoryService = (
-  eventEmitter: EventBus,
-  cardRepository: Cards,
-  cardMasterRepository: CardMasters,
-): MessageRepositoryService =>
-  new MessageRepositoryService(DatabaseManager.getInstance(), eventEmitter, cardRepository, cardMasterRepository);
+export const createMessageRepositoryService = (eventEmitter: EventBus): MessageRepositoryService =>
+  new MessageRepositoryService(DatabaseManager.getInstance(), eventEmitter);
 
 declare module '@/core/services' {
   interface PartyServices {

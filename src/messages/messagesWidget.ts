@@ -2,7 +2,7 @@
 import { Dimensions } from 'react-native';
 import type { TranslationKey } from '@/core/i18n/tables/en/table';
 import { countUnreadMessages } from '@/data/records/badgeCounts';
-import { type Message, MessageKind } from '@/data/records/message';
+import { type Message, MessageQuery, ofMessageKinds } from '@/data/records/message';
 import { clock } from '@/platform/clock';
 import type { Database, Results } from '@/platform/database/types';
 import { shownKinds } from '@/widgets/kinds';
@@ -11,7 +11,6 @@ import type { WidgetBadge } from '@/widgets/types';
 import { coverWidthIn } from './cover/coverLook';
 import { messageHTMLCache } from './pageCache';
 
-const SHOWN = 'deletedAt == null && visible != false && (purgeTime == null || purgeTime > $0)';
 /** As many covers as a phone shows at once, and one more. */
 const AHEAD = 3;
 
@@ -19,22 +18,21 @@ export class MessagesWidget extends RecordsWidget<Message> {
   protected readonly words: TranslationKey = 'widgets.message';
 
   private get kinds(): string[] {
-    return shownKinds(this.definition.param, [MessageKind.MESSAGE, MessageKind.RECEIPT]);
+    return shownKinds(this.definition);
   }
 
-  protected find(database: Database): Results<Message> {
+  protected find(database: Database, now: Date): Results<Message> {
     const { kinds } = this;
-    // Old messages name no kind.
-    const ofKinds = kinds.includes(MessageKind.MESSAGE) ? '(kind == null || kind IN $1)' : 'kind IN $1';
     return database
       .objects<Message>('Message')
-      .filtered(SHOWN, new Date())
-      .filtered(`cardId == $0 && ${ofKinds}`, this.cardId, kinds)
+      .filtered(MessageQuery.shown, now)
+      .filtered('cardId == $0', this.cardId)
+      .filtered(ofMessageKinds(kinds), kinds)
       .sorted('createdAt', true);
   }
 
-  protected count(messages: Results<Message>): WidgetBadge | null {
-    return badgeOf(countUnreadMessages(messages, Date.now()));
+  protected count(messages: Results<Message>, now: number): WidgetBadge | null {
+    return badgeOf(countUnreadMessages(messages, now));
   }
 
   /** Whoever opens the card may go on to its messages: then the first covers are there. */

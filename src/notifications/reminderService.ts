@@ -5,14 +5,14 @@ import type { PartyServices } from '@/core/services';
 import { getField, getValue, type PlainObject } from '@/core/util/objects';
 import { debounce, delay, oneAtATime } from '@/core/util/timing';
 import { DatabaseManager } from '@/data/database/manager';
-import { isMessageUnreadForBadge } from '@/data/records/badgeCounts';
 import { type Card, CardQuery, CardState } from '@/data/records/cards/card';
 import type { CardMaster } from '@/data/records/cards/cardMaster';
 import type { WidgetData } from '@/data/records/cards/widgetData';
-import type { Message } from '@/data/records/message';
+import { type Message, MessageQuery } from '@/data/records/message';
 import type { Offer } from '@/data/records/offers/offer';
 import { appState } from '@/platform/appState';
 import { permissions } from '@/platform/permissions';
+import { withinReach } from '@/widgets/onCards';
 import { findChanges } from './reminders/changes';
 import { planReminders, type ReminderRecords } from './reminders/plan';
 import { FOUR_PM, type Preference, TEN_AM } from './reminders/reminder';
@@ -124,14 +124,14 @@ export class ReminderService {
     const ofCards = (await messageRepository.findUnreads()).filter(({ cardId }) => cardIds.includes(cardId ?? ''));
     const ofNoCard = database
       .objects<Message>('Message')
-      .filtered('cardId == null && when.viewed == null')
-      .filter((message) => isMessageUnreadForBadge(message, Date.now()));
+      .filtered(MessageQuery.unseen, new Date())
+      .filtered('cardId == null');
     const cards = [...database.objects<Card>('Card').filtered('id IN $0', cardIds)];
     const masterIds = cards.map(({ masterId }) => masterId);
     return {
       cards,
       masters: [...database.objects<CardMaster>('CardMaster').filtered('id IN $0', masterIds)],
-      offers: [...database.objects<Offer>('Offer').filtered('cardId IN $0', cardIds)],
+      offers: withinReach(database, 'Offer', database.objects<Offer>('Offer').filtered('cardId IN $0', cardIds)),
       messages: [...ofCards, ...ofNoCard],
       bags,
       widgetData: [...widgetData.filtered('key == "localreminder"')],

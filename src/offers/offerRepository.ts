@@ -6,15 +6,22 @@ import { DatabaseManager } from '@/data/database/manager';
 import { type CardMaster, CardMasterModel } from '@/data/records/cards/cardMaster';
 import { type Offer, OfferModel } from '@/data/records/offers/offer';
 import { OfferDiscountModel } from '@/data/records/offers/offerParts';
+import { OfferQuery } from '@/data/records/offers/offerQuery';
 import { canCheckIn } from '@/data/records/offers/offerState';
 import { OfferKind, OfferState, RedemptionChannelType } from '@/data/records/offers/offerVocabulary';
 import { ModelRepository, type Values } from '@/data/repository/modelRepository';
 import type { Database, Results, Stored } from '@/platform/database/types';
 import { announcedWith, describeEngagement, type OfferEngagement } from './engagement/engagement';
 import { OFFER_CONSTANTS, OfferError } from './offerError';
-import { ADMITTING, SHOWN, UNANNOUNCED } from './records/offerQueries';
 
 const { DEFAULTS, ERRORS } = OFFER_CONSTANTS;
+/** Tickets that let somebody in; $0 is the time. */
+const ADMITTING =
+  `${OfferQuery.shown} && state != "${OfferState.TRANSFERRING}" && state != "${OfferState.TRANSFERRED}" && ` +
+  '(endTime == null || endTime > $0)';
+/** Given to the person, who has not been told; $0 is the time, $1 the ids of those that nobody could answer to. */
+const UNANNOUNCED = `${OfferQuery.unseen} && when.issued != null && (when.notified == null || id IN $1) && when.authorized == null`;
+
 const IMMUTABLE = ['id', 'cardId', 'masterId', 'createdAt'];
 
 /** States in which an offer takes nothing off a bag. */
@@ -114,7 +121,7 @@ export class OfferRepositoryService extends ModelRepository<Offer> {
   findActiveOffersByCardId(cardId: string, kinds: readonly string[] = []): Promise<Stored<Offer>[]> {
     return this.safeExecute(() => {
       this.validateId(cardId);
-      const offers = this.records().filtered(SHOWN, new Date()).filtered('cardId == $0', cardId);
+      const offers = this.records().filtered(OfferQuery.shown, new Date()).filtered('cardId == $0', cardId);
       return [...newestFirst(kinds.length > 0 ? offers.filtered('kind IN $0', kinds) : offers)];
     }, 'findActiveOffersByCardId');
   }

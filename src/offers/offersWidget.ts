@@ -1,30 +1,29 @@
 /** Leads to the card's offers; those of a kind with a widget of its own are left to that one. */
-import { countUnreadOffers, isOfferOpen } from '@/data/records/badgeCounts';
+import { countUnreadOffers } from '@/data/records/badgeCounts';
 import type { Offer } from '@/data/records/offers/offer';
-import { OfferKind, OfferState } from '@/data/records/offers/offerVocabulary';
+import { isOfferOpen, OfferQuery } from '@/data/records/offers/offerQuery';
+import { OfferState } from '@/data/records/offers/offerVocabulary';
 import type { Database, Results } from '@/platform/database/types';
 import { shownKinds } from '@/widgets/kinds';
 import { badgeOf, RecordsWidget } from '@/widgets/recordsWidget';
 import type { WidgetBadge } from '@/widgets/types';
-import { SHOWN } from './records/offerQueries';
 
 export class OffersWidget extends RecordsWidget<Offer> {
   protected readonly words: 'widgets.offer' | 'widgets.ticket' = 'widgets.offer';
 
   protected get kinds(): string[] {
-    return shownKinds(this.definition.param, Object.values(OfferKind));
+    return shownKinds(this.definition);
   }
 
-  protected find(database: Database): Results<Offer> {
+  protected find(database: Database, now: Date): Results<Offer> {
     return database
       .objects<Offer>('Offer')
-      .filtered(SHOWN, new Date())
+      .filtered(OfferQuery.shown, now)
       .filtered('cardId == $0 && kind IN $1', this.cardId, this.kinds)
       .sorted('createdAt', true);
   }
 
-  protected count(offers: Results<Offer>): WidgetBadge | null {
-    const now = Date.now();
+  protected count(offers: Results<Offer>, now: number): WidgetBadge | null {
     return badgeOf(countUnreadOffers(offers, now), offers.filter((offer) => isOfferOpen(offer, now)).length);
   }
 

@@ -1,12 +1,11 @@
 /** The offers and tickets that the person can see, newest first, as they are now. */
 import { useCallback, useMemo, useState } from 'react';
 import { getPartyServices } from '@/core/services';
-import { useRealmQuery } from '@/data/hooks/live';
-import type { Card } from '@/data/records/cards/card';
+import { useRealmQuery, useRecordTime } from '@/data/hooks/live';
+import { type Card, CardQuery } from '@/data/records/cards/card';
 import { type Offer, OfferInstance, OfferSchema } from '@/data/records/offers/offer';
-import { OfferState } from '@/data/records/offers/offerVocabulary';
+import { isOfferShown } from '@/data/records/offers/offerQuery';
 import type { Stored } from '@/platform/database/types';
-import { VISIBLE } from './records/offerQueries';
 import type { RedemptionOptions, RedemptionResult } from './redemption/redemptions';
 
 export interface ShownOffers {
@@ -33,26 +32,25 @@ const WATCHED = Object.keys(OfferSchema.properties).filter((field) => !UNSEEN.in
 export function useShownOffers(shown: ShownOffers = {}): readonly Stored<Offer>[] {
   const { cardId = '', ids = [], kinds = [], also = [] } = shown;
   const condition = conditionOf(shown);
+  const now = useRecordTime();
   const offers = useRealmQuery<Offer>(
     'Offer',
     (all) =>
-      all.filtered(`${VISIBLE} && (id IN $0 || (${condition}))`, also, ids, cardId, kinds).sorted('createdAt', true),
+      all
+        .filtered('deletedAt == null && visible != false')
+        .filtered(`id IN $0 || (${condition})`, also, ids, cardId, kinds)
+        .sorted('createdAt', true),
     [condition, cardId, ids.join(), kinds.join(), also.join()],
     WATCHED,
   );
-  const cards = useRealmQuery<Card>(
-    'Card',
-    (all) => all.filtered('deletedAt == null && hiddenAt == null'),
-    [],
-    ['deletedAt', 'hiddenAt'],
-  );
+  const cards = useRealmQuery<Card>('Card', (all) => all.filtered(CardQuery.held), [], ['deletedAt', 'hiddenAt']);
   /** What is withdrawn while the person looks at it doesn't vanish before their eyes. */
   const [met] = useState(() => new Set<string>());
   return useMemo(() => {
     const held = new Set(cards.map(({ id }) => id));
-    for (const { id, state } of offers) if (state !== OfferState.CANCELLED) met.add(id);
+    for (const offer of offers) if (isOfferShown(offer, now)) met.add(offer.id);
     return offers.filter((offer) => met.has(offer.id) && (!offer.cardId || held.has(offer.cardId)));
-  }, [offers, cards, met]);
+  }, [offers, cards, met, now]);
 }
 
 /** Fails with the reason why the offer can't be used. */

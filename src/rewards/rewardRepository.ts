@@ -9,7 +9,7 @@ import { toPlainObject } from '@/data/records/base/stringified';
 import { type Reward, RewardModel } from '@/data/records/rewards/reward';
 import { ModelRepository, type Values } from '@/data/repository/modelRepository';
 import type { Stored } from '@/platform/database/types';
-import { heldRewards } from './rules/heldRewards';
+import { shownRewards } from './rules/shownRewards';
 
 export class RewardRepositoryService extends ModelRepository<Reward> {
   constructor(eventEmitter: EventBus) {
@@ -32,13 +32,13 @@ export class RewardRepositoryService extends ModelRepository<Reward> {
         const message = 'Invalid card ID provided';
         throw new AppError({ code: REWARD.REWARD_INVALID_DATA, message, source: Source.VALIDATION });
       }
-      return this.toArray(heldRewards(this.records(), cardId));
+      return this.toArray(shownRewards(this.records(), new Date(), cardId));
     }, 'findByCardId');
   }
 
   /** Of all cards. */
-  findHeld(): Promise<Stored<Reward>[]> {
-    return this.safeExecute(() => this.toArray(heldRewards(this.records())), 'findHeld');
+  findShown(): Promise<Stored<Reward>[]> {
+    return this.safeExecute(() => this.toArray(shownRewards(this.records(), new Date())), 'findShown');
   }
 
   /** Its latest stamp is seen, too, also when the phone's clock has not come to it yet. */

@@ -3,7 +3,7 @@ import { Events } from '@/core/events/catalogue';
 import { until } from '@/core/testing/until';
 import { objectsIn } from '@/core/util/objects';
 import { RewardModel } from '@/data/records/rewards/reward';
-import { isRewardUnreadForBadge } from '@/data/records/rewards/rewardInstance';
+import { isRewardUnreadForBadge } from '@/data/records/rewards/rewardQuery';
 import { standIns } from '@/platform/standIns';
 import { DeferredOperationsService as queue } from '@/remote/deferred/queue';
 import { masterId } from '../../tools/backend/world/cardMasters';

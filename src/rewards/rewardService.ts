@@ -8,6 +8,7 @@ import { getField, getText, objectsIn } from '@/core/util/objects';
 import { SharedRuns } from '@/core/util/sharedRuns';
 import { type Reward, RewardState } from '@/data/records/rewards/reward';
 import { RewardInstance, unannouncedStamps } from '@/data/records/rewards/rewardInstance';
+import { isRewardOpen } from '@/data/records/rewards/rewardQuery';
 import type { Stored } from '@/platform/database/types';
 import { DEFERRED_OPERATIONS } from '@/remote/deferred/operations';
 import type { RemoteService } from '@/remote/service';
@@ -28,9 +29,6 @@ const MOST_AT_ONCE = 10;
 
 const isDue = (time: Date | null, now: Date): boolean => time !== null && time <= now;
 const isEarning = (reward: Stored<Reward>): boolean => new RewardInstance(reward).isActive;
-/** The stamp that fills a card is the one to tell of. */
-const isOpen = (reward: Stored<Reward>): boolean =>
-  (isEarning(reward) || new RewardInstance(reward).isCompleted) && !isDue(reward.endTime, new Date());
 const invalid = (message: string): AppError =>
   new AppError({ code: REWARD.REWARD_INVALID_DATA, message, source: Source.VALIDATION });
 
@@ -145,9 +143,11 @@ export class RewardService {
   /** The stamps of which the person has to be told next, of one card or, for "*", of any that was not tried. */
   async nextEngage(cardId = '*', attempted: readonly string[] = []): Promise<RewardEngagement | undefined> {
     const { rewardRepository, cardRepository } = this;
-    const rewards = cardId === '*' ? await rewardRepository.findHeld() : await rewardRepository.findByCardId(cardId);
+    const rewards = cardId === '*' ? await rewardRepository.findShown() : await rewardRepository.findByCardId(cardId);
+    const now = new Date();
     const news = rewards
-      .filter(isOpen)
+      // The stamp that fills a card is the one to tell of.
+      .filter((reward) => isRewardOpen(reward, now))
       .flatMap((reward) => (reward.cardId ? (engagementOf(reward, reward.cardId) ?? []) : []));
     for (const engagement of news) {
       if (attempted.includes(engagement.engageId)) continue;

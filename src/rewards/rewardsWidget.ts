@@ -1,11 +1,12 @@
 /** Leads to the card's stamp cards: to the one there is, or to the list of them. */
+import { countUnreadRewards } from '@/data/records/badgeCounts';
 import type { Reward } from '@/data/records/rewards/reward';
 import { RewardInstance } from '@/data/records/rewards/rewardInstance';
 import type { Database, Results } from '@/platform/database/types';
 import { badgeOf, RecordsWidget } from '@/widgets/recordsWidget';
 import type { WidgetBadge } from '@/widgets/types';
-import { heldRewards } from './rules/heldRewards';
 import { levelIndexOf } from './rules/levels';
+import { shownRewards } from './rules/shownRewards';
 
 /** Of all stamps there are to collect. */
 function progressOf(rewards: Results<Reward>): string {
@@ -25,13 +26,13 @@ function latestLevelOf(reward: Reward): number {
 export class RewardsWidget extends RecordsWidget<Reward> {
   protected readonly words = 'widgets.reward';
 
-  protected find(database: Database): Results<Reward> {
-    return heldRewards(database.objects<Reward>('Reward'), this.cardId);
+  protected find(database: Database, now: Date): Results<Reward> {
+    return shownRewards(database.objects<Reward>('Reward'), now, this.cardId);
   }
 
-  protected count(rewards: Results<Reward>): WidgetBadge | null {
-    const all = rewards.map((reward) => new RewardInstance(reward));
-    return badgeOf(all.filter(({ isUnread }) => isUnread).length, all.filter(({ isActive }) => isActive).length);
+  protected count(rewards: Results<Reward>, now: number): WidgetBadge | null {
+    const active = rewards.filter((reward) => new RewardInstance(reward).isActive);
+    return badgeOf(countUnreadRewards(rewards, now), active.length);
   }
 
   protected override describe(rewards: Results<Reward>) {

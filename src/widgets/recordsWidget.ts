@@ -2,12 +2,14 @@
  * A widget that stands for some of the card's records: its offers, its messages. It shows itself while
  * there are any, counts them in its label, and marks the new ones.
  *
- * It follows the database and no events: rows that a synchronisation brings are announced by none.
+ * It follows the database and no events: rows that a synchronisation brings are announced by none, and neither is
+ * the moment in which one of them begins or ends.
  */
 import type { TranslationKey } from '@/core/i18n/tables/en/table';
 import { translate } from '@/core/i18n/translate';
 import type { PlainObject } from '@/core/util/objects';
 import { DatabaseManager } from '@/data/database/manager';
+import { recordTime } from '@/data/database/recordTime';
 import type { Database, Results } from '@/platform/database/types';
 import { BaseWidget } from './baseWidget';
 import { getLocalizedLabel } from './definitions/labels';
@@ -25,9 +27,11 @@ export abstract class RecordsWidget<T, Services extends WidgetServices = WidgetS
   /** Takes a number, for the label of a widget that the brand gave none. */
   protected abstract readonly words: TranslationKey;
   protected records: Results<T> | null = null;
+  private release: () => void = () => undefined;
 
-  protected abstract find(database: Database): Results<T>;
-  protected abstract count(records: Results<T>): WidgetBadge | null;
+  /** Those that the card shows at the time. */
+  protected abstract find(database: Database, now: Date): Results<T>;
+  protected abstract count(records: Results<T>, now: number): WidgetBadge | null;
 
   /** For labels of the brand's own, beside the number itself. */
   protected describe(_records: Results<T>): PlainObject {
@@ -41,16 +45,24 @@ export abstract class RecordsWidget<T, Services extends WidgetServices = WidgetS
 
   override async initialize(): Promise<void> {
     await super.initialize();
-    this.records = this.find(DatabaseManager.getInstance());
-    this.update();
-    this.records.addListener(this.update);
+    this.look();
+    this.release = recordTime(DatabaseManager.getInstance()).follow(this.look);
   }
 
   override async destroy(): Promise<void> {
+    this.release();
     this.records?.removeListener(this.update);
     this.records = null;
     await super.destroy();
   }
+
+  private readonly look = (): void => {
+    const database = DatabaseManager.getInstance();
+    this.records?.removeListener(this.update);
+    this.records = this.find(database, recordTime(database).now());
+    this.records.addListener(this.update);
+    this.update();
+  };
 
   private readonly update = (): void => {
     const { records, definition } = this;
@@ -60,7 +72,7 @@ export abstract class RecordsWidget<T, Services extends WidgetServices = WidgetS
     const own = definition.label || definition.name ? getLocalizedLabel(definition) : undefined;
     this.updateLabel(own ?? translate(this.words, { count }), { count, ...this.describe(records) });
 
-    const badge = this.count(records);
+    const badge = this.count(records, Date.now());
     const isNews = !sameBadge(badge, this.badge) || before !== this.label;
     this.badge = badge;
     if (isNews) this.announce();

@@ -24,7 +24,7 @@ function infoOf({ id, endTime }: Card, { name, images }: CardMaster): CardInfo {
 /** Fails when they can't be read: nobody may take that for none. */
 export function readMemberships(): Memberships {
   const database = getRealmInstance();
-  const cards = database.objects<Card>('Card').filtered('deletedAt == null && hiddenAt == null');
+  const cards = database.objects<Card>('Card').filtered(CardQuery.held);
   const active = new Set(cards.filtered(CardQuery.effective).map(({ id }) => id));
   const found = [...cards].flatMap((card) => {
     const { id, masterId, state } = card;

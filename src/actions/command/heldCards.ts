@@ -1,10 +1,10 @@
 /** Cards that the person has, as actions see them. */
 import { Events } from '@/core/events/catalogue';
-import { type Card, isBeingGiven, isCardExpired, stepAt } from '@/data/records/cards/card';
+import { type Card, isBeingGiven, isCardExpired, isCardHeld, stepAt } from '@/data/records/cards/card';
 import { type CardMaster, isManagedCard, StepType } from '@/data/records/cards/cardMaster';
 import type { CommandServices } from './services';
 
-export const isVisible = ({ deletedAt, hiddenAt }: Card): boolean => !deletedAt && !hiddenAt;
+export const isVisible = (card: Card): boolean => isCardHeld(card);
 export const isHidden = ({ deletedAt, hiddenAt }: Card): boolean => !deletedAt && Boolean(hiddenAt);
 
 export const needsRegistration = (card: Card, cardMaster: CardMaster): boolean =>

@@ -24,6 +24,22 @@ beforeEach(async () => {
   database = await openTestDatabase();
   setPartyServices({ notificationManager } as unknown as PartyServices);
   await localNotifications.setBadge(99);
+  store('CardMaster', {
+    id: 'm',
+    modifiedAt: BEFORE,
+    widgets: ['offer', 'message', 'reward'].map((kind) => ({ kind, key: kind })),
+  });
+  store('CardMaster', {
+    id: 'bare',
+    modifiedAt: BEFORE,
+    widgets: [
+      { kind: 'bag', key: 'bag' },
+      { kind: 'ticket', key: 'ticket' },
+    ],
+  });
+  store('Card', { id: 'c' });
+  store('Card', { id: 'bare', masterId: 'bare' });
+  store('Card', { id: 'given', state: 'transferring' });
   store('Card', { id: 'gone', deletedAt: BEFORE });
   store('Card', { id: 'hidden', hiddenAt: BEFORE });
 });
@@ -33,22 +49,28 @@ afterEach(async () => {
   jest.useRealTimers();
 });
 
-const unseen = { when: {} };
+const offer = { when: {}, kind: 'voucher', state: 'active' };
+const stamps = { when: {}, state: 'active', levels: [{}] };
 it.each([
-  { type: 'Offer', record: { ...unseen, state: 'active' }, count: 1, why: 'it was never seen' },
-  { type: 'Offer', record: { ...unseen, state: 'pending' }, count: 0, why: 'nobody can open it yet' },
-  { type: 'Offer', record: { ...unseen, state: 'active', visible: false }, count: 0, why: 'its brand hides it' },
-  { type: 'Offer', record: { ...unseen, state: 'active', purgeTime: BEFORE }, count: 0, why: 'it was cleared away' },
-  { type: 'Offer', record: { ...unseen, state: 'active', cardId: 'hidden' }, count: 0, why: 'its card is hidden' },
-  { type: 'Message', record: { ...unseen, cardId: 'hidden' }, count: 0, why: 'its card is hidden' },
-  { type: 'Offer', record: { ...unseen, state: 'active', cardId: null }, count: 1, why: 'it needs no card' },
-  { type: 'Offer', record: { ...unseen, state: 'active', cardId: 'gone' }, count: 0, why: 'its card is deleted' },
-  { type: 'Offer', record: { when: { viewed: BEFORE }, state: 'active' }, count: 0, why: 'it was seen' },
-  { type: 'Offer', record: { ...unseen, state: 'active', endTime: BEFORE }, count: 0, why: 'it is over' },
-  { type: 'Reward', record: { ...unseen, state: 'active' }, count: 1, why: 'it was never seen' },
-  { type: 'Reward', record: { ...unseen, state: 'active', startTime: LATER }, count: 0, why: 'it has not begun' },
-  { type: 'Message', record: unseen, count: 1, why: 'it was never read' },
-  { type: 'Message', record: { ...unseen, kind: 'discover' }, count: 0, why: 'the feed is nobody’s mail' },
+  { type: 'Offer', record: offer, count: 1, why: 'it was never seen' },
+  { type: 'Offer', record: { ...offer, state: 'pending' }, count: 0, why: 'nobody can open it yet' },
+  { type: 'Offer', record: { ...offer, visible: false }, count: 0, why: 'its brand hides it' },
+  { type: 'Offer', record: { ...offer, purgeTime: BEFORE }, count: 0, why: 'it was cleared away' },
+  { type: 'Offer', record: { ...offer, cardId: 'hidden' }, count: 0, why: 'its card is hidden' },
+  { type: 'Offer', record: { ...offer, cardId: null }, count: 1, why: 'it needs no card' },
+  { type: 'Offer', record: { ...offer, cardId: 'gone' }, count: 0, why: 'its card is deleted' },
+  { type: 'Offer', record: { ...offer, cardId: 'given' }, count: 0, why: 'its card is on its way to a friend' },
+  { type: 'Offer', record: { ...offer, cardId: 'bare' }, count: 0, why: 'its card leads to tickets alone' },
+  { type: 'Offer', record: { ...offer, kind: 'ticket', cardId: 'bare' }, count: 1, why: 'its card leads to tickets' },
+  { type: 'Offer', record: { ...offer, when: { viewed: BEFORE } }, count: 0, why: 'it was seen' },
+  { type: 'Offer', record: { ...offer, endTime: BEFORE }, count: 0, why: 'it is over' },
+  { type: 'Reward', record: stamps, count: 1, why: 'it was never seen' },
+  { type: 'Reward', record: { ...stamps, startTime: LATER }, count: 0, why: 'it has not begun' },
+  { type: 'Reward', record: { ...stamps, purgeTime: BEFORE }, count: 0, why: 'it was cleared away' },
+  { type: 'Message', record: { when: {} }, count: 1, why: 'it was never read' },
+  { type: 'Message', record: { when: {}, visible: false }, count: 0, why: 'its brand hides it' },
+  { type: 'Message', record: { when: {}, cardId: 'hidden' }, count: 0, why: 'its card is hidden' },
+  { type: 'Message', record: { when: {}, kind: 'discover' }, count: 0, why: 'the feed is nobody’s mail' },
   { type: 'WidgetData', record: { badge: { unread: 2 } }, count: 2, why: 'a widget counts itself' },
   { type: 'WidgetData', record: { badge: { unread: -3 } }, count: 0, why: 'no widget takes anything away' },
   { type: 'WidgetData', record: { key: 'offer', badge: { unread: 2 } }, count: 0, why: 'offers are counted already' },
@@ -58,12 +80,22 @@ it.each([
   expect(await badge()).toBe(count);
 });
 
-it('leaves out what has ended when the app goes away', async () => {
+it('counts anew when something begins or ends, also while nobody looks', async () => {
   jest.useFakeTimers({ now: 5000 });
+  database = await openTestDatabase();
+  store('Card', { id: 'c' });
   show();
-  store('Offer', { ...unseen, state: 'active', endTime: new Date(6000) });
-  expect(await badge()).toBe(1);
-  jest.setSystemTime(7000);
+  store('Offer', { ...offer, endTime: new Date(6000) });
+  store('Message', { when: {}, activeTime: new Date(7000) });
+  const counts = [await badge()];
+  for (const _second of [6, 7, 8]) {
+    await act(() => jest.advanceTimersByTimeAsync(1000));
+    counts.push(await badge());
+  }
+  expect(counts).toEqual([1, 1, 0, 1]);
+  // Timers rest while the app is away.
+  store('Message', { when: {}, activeTime: new Date(9000) });
+  jest.setSystemTime(10_000);
   standIns.sendToBackground();
-  expect(await badge()).toBe(0);
+  expect(await badge()).toBe(2);
 });

@@ -8,8 +8,8 @@ import { useEffect } from 'react';
 import { logger } from '@/core/log/logger';
 import { getPartyServices } from '@/core/services';
 import { DatabaseManager } from '@/data/database/manager';
-import { countUnseen, readUnseen, totalOf, useUnseen } from '@/data/hooks/unseen';
 import { appState } from '@/platform/appState';
+import { countUnseen, readUnseen, totalOf, useUnseen } from '@/widgets/unseen';
 
 const log = logger('useAppBadgeSync');
 

@@ -213,6 +213,7 @@ describe('reminders', () => {
           cardId: card,
           personId: personId('mira'),
           createdAt: new Date(),
+          kind: 'voucher',
           state: 'active',
           ...values,
         },

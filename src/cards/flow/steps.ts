@@ -1,6 +1,6 @@
 /** How far a card has come on its way to the person: a brand's own cards are registered, paid for, shared. */
 import { type BarcodeType, DEFAULT_BARCODE_TYPE, resolveBarcodeType } from '@/core/barcodes/barcodeTypes';
-import { type Card, type CardFlow, isCardExpired, stepAt } from '@/data/records/cards/card';
+import { type Card, type CardFlow, isCardExpired, isCardHeld, stepAt } from '@/data/records/cards/card';
 import { type CardMaster, isManagedCard, StepType } from '@/data/records/cards/cardMaster';
 
 type Given<T> = Partial<T> | null | undefined;
@@ -18,7 +18,7 @@ export function cardNeedsRegistration(card: Given<Card>, master: Given<CardMaste
 
 /** The wallet marks cards that can't be used, or that the person has yet to register. */
 export function computeNeedsAttention(card: Card, master: CardMaster): boolean {
-  if (isCardExpired(card) || card.deletedAt || card.hiddenAt) return true;
+  if (isCardExpired(card) || !isCardHeld(card)) return true;
   return cardNeedsRegistration(card, master) && stepAt(card.flow ?? {}) !== StepType.DONE;
 }
 

@@ -26,8 +26,14 @@ it.each([
   { type: 'Offer', data: { state: 'active', deletedAt: before, when: {} }, valid: 0, unread: 0, why: 'deleted' },
   { type: 'Offer', data: { state: 'active', when: { viewed: before } }, valid: 1, unread: 0, why: 'seen' },
   { type: 'Offer', data: { state: 'active', cardId: 'x', when: {} }, valid: 0, unread: 0, why: "another card's" },
-  { type: 'Reward', data: { state: 'active', endTime: now }, valid: 0, unread: 0, why: 'in its last moment' },
-  { type: 'Reward', data: { state: 'active' }, valid: 1, unread: 1, why: 'running' },
+  {
+    type: 'Reward',
+    data: { state: 'active', levels: [{}], endTime: now },
+    valid: 0,
+    unread: 0,
+    why: 'in its last moment',
+  },
+  { type: 'Reward', data: { state: 'active', levels: [{}] }, valid: 1, unread: 1, why: 'running' },
 ] as const)('counts $valid to use and $unread new for an item $why ($type)', async ({ type, data, valid, unread }) => {
   expect(await totalOf(type, data)).toEqual({ valid, unread });
 });

@@ -1,16 +1,11 @@
 /** How much waits for the holder of a card: things not seen yet, and things that can be used now. */
-import {
-  ENTITY_MIRROR_WIDGET_KEYS,
-  isMessageUnreadForBadge,
-  isOfferOpen,
-  isOfferUnread,
-  normalizeUnreadCount,
-} from '@/data/records/badgeCounts';
+import { ENTITY_MIRROR_WIDGET_KEYS, normalizeUnreadCount } from '@/data/records/badgeCounts';
 import type { WidgetData } from '@/data/records/cards/widgetData';
-import type { Message } from '@/data/records/message';
+import { isMessageUnreadForBadge, type Message } from '@/data/records/message';
 import type { Offer } from '@/data/records/offers/offer';
+import { isOfferOpen, isOfferUnread } from '@/data/records/offers/offerQuery';
 import { type Reward, RewardState } from '@/data/records/rewards/reward';
-import { isRewardUnreadForBadge } from '@/data/records/rewards/rewardInstance';
+import { isRewardOpen, isRewardUnreadForBadge } from '@/data/records/rewards/rewardQuery';
 
 interface Counts {
   valid: number;
@@ -56,11 +51,9 @@ function countOffer(offer: Offer, now: number): Counts {
 }
 
 function countReward(reward: Reward, now: number): Counts {
-  const { state, startTime, endTime, levels } = reward;
-  const end = endTime?.getTime() ?? 0;
-  const isRunning = (startTime?.getTime() ?? 0) <= now && (end === 0 || end > now);
-  const isCompleted = levels.length > 0 && levels.every(({ completedAt }) => completedAt);
-  return counts(state === RewardState.ACTIVE && isRunning && !isCompleted, isRewardUnreadForBadge(reward, now));
+  const isCompleted = reward.levels.every(({ completedAt }) => completedAt);
+  const isEarning = reward.state === RewardState.ACTIVE && !isCompleted && isRewardOpen(reward, now);
+  return counts(isEarning, isRewardUnreadForBadge(reward, now));
 }
 
 const countMessage = (message: Message, now: number): Counts => counts(false, isMessageUnreadForBadge(message, now));

@@ -8,7 +8,7 @@ import type { EventBus } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
 import { DatabaseManager } from '@/data/database/manager';
 import type { StoredValue } from '@/data/records/cards/brand';
-import { type Card, CardModel, CardState, isBeingGiven } from '@/data/records/cards/card';
+import { type Card, CardModel, CardQuery, CardState, isBeingGiven } from '@/data/records/cards/card';
 import { type CardMaster, CardMasterModel, isOrvikID, ORVIK_ID } from '@/data/records/cards/cardMaster';
 import { type CustomImage, CustomImageModel } from '@/data/records/person/sharing';
 import type { OperationContext, Values } from '@/data/repository/modelRepository';
@@ -23,8 +23,7 @@ import { type CardEngagement, describeEngagement } from './engagement';
 const { DEFAULTS, ERRORS } = CARD_CONSTANTS;
 
 const IMMUTABLE = ['id', 'personId', 'createdAt'];
-const HELD = 'deletedAt == null && hiddenAt == null';
-const EFFECTIVE = `${HELD} && state == "${CardState.ACTIVE}" && (endTime == null || endTime > $0)`;
+const EFFECTIVE = `${CardQuery.held} && state == "${CardState.ACTIVE}" && (endTime == null || endTime > $0)`;
 /** Sent by a brand, and neither shown to the person nor registered yet. */
 const UNANNOUNCED =
   `${EFFECTIVE} && visible != false && masterId != "${ORVIK_ID}" && ` +
@@ -85,7 +84,7 @@ export class CardRepositoryService extends CardOperations {
     return this.safeExecute(() => {
       for (const id of masterIds) this.validateId(id);
       const cards = this.records(true).filtered('masterId IN $0', masterIds);
-      return newestFirst(includeAll ? cards : cards.filtered(HELD));
+      return newestFirst(includeAll ? cards : cards.filtered(CardQuery.held));
     }, 'findByMasterIds');
   }
 
@@ -126,7 +125,7 @@ export class CardRepositoryService extends CardOperations {
   /** The card if bags, offers, rewards and payments may use it. */
   findOneActiveById(cardId: string): Promise<Stored<Card> | null> {
     return this.safeExecute(() => {
-      const [card] = this.toArray(this.records(true).filtered(`${HELD} && id == $0`, cardId));
+      const [card] = this.toArray(this.records(true).filtered(`${CardQuery.held} && id == $0`, cardId));
       const master = card && this.masterOf(card);
       return master && isUsable(card, master) ? card : null;
     }, 'findOneActiveById');
@@ -234,7 +233,7 @@ export class CardRepositoryService extends CardOperations {
     return this.safeExecute(() => {
       if (!wanted.trim() || !personId) return null;
       this.validateId(personId);
-      const cards = this.records(true).filtered(`${HELD} && personId == $0`, personId);
+      const cards = this.records(true).filtered(`${CardQuery.held} && personId == $0`, personId);
       return (masterId ? cards.filtered('masterId == $0', masterId) : cards).find(matches) ?? null;
     }, operation);
   }

@@ -7,6 +7,7 @@
  */
 import { createContext, createElement, type ReactNode, useContext, useSyncExternalStore } from 'react';
 import { useBuilt } from '@/core/util/useBuilt';
+import { recordTime } from '@/data/database/recordTime';
 import { getSchema } from '@/data/database/schemas';
 import type { Database, Results, Stored } from '@/platform/database/types';
 
@@ -149,4 +150,10 @@ export function useRealmCount(type: string, query?: string, ...args: unknown[]):
 /** Records whose field is one of the values; nothing for no values. */
 export function whereIn<T>(field: string, values: readonly string[]): Query<T> {
   return (all) => (values.length > 0 ? all.filtered(`${field} IN $0`, values) : all.filtered('FALSEPREDICATE'));
+}
+
+/** Moves on when a record begins or ends. What a query asks for the time is this, and one of its dependencies. */
+export function useRecordTime(): Date {
+  const { follow, now } = recordTime(useRealm());
+  return useSyncExternalStore(follow, now, now);
 }

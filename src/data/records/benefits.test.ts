@@ -110,7 +110,7 @@ it.each([
   { data: { ...viewed, transactions: [{ type: 'issue', createdAt: NOW }] }, unread: true, why: 'a stamp is new' },
   { data: { ...viewed, transactions: [{ type: 'deduct', createdAt: NOW }] }, unread: false, why: 'a stamp went' },
 ])('a reward counts on the badge: $unread, because $why', ({ data, unread }) => {
-  expect(reward(data).isUnread).toBe(unread);
+  expect(reward({ levels: [begun], ...data }).isUnread).toBe(unread);
 });
 
 it('stores level pictures with an address each, and stamp rules as one document', () => {
@@ -123,8 +123,8 @@ it('stores level pictures with an address each, and stamp rules as one document'
 });
 
 it.each([
-  { data: { purgeTime: NOW }, isActive: true, isUnread: true },
-  { data: { purgeTime: past }, isActive: false, isUnread: false },
+  { data: { purgeTime: future }, isActive: true, isUnread: true },
+  { data: { purgeTime: NOW }, isActive: false, isUnread: false },
   { data: { activeTime: future }, isActive: false, isUnread: false },
   { data: { deletedAt: past }, isActive: false, isUnread: false },
   { data: { when: { viewed: past } }, isActive: true, isUnread: false },

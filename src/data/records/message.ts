@@ -1,4 +1,5 @@
 /** Pages that brands send to the person: messages, receipts and items of the Discover feed. */
+import { matches } from '@/platform/database/matches';
 import { BaseInstance } from './base/baseInstance';
 import { BaseModel } from './base/baseModel';
 import { keepMarks } from './base/localMarks';
@@ -122,6 +123,33 @@ export class MessageModel extends BaseModel {
   }
 }
 
+const shown =
+  'deletedAt == null && visible != false && (activeTime == null || activeTime <= $0) && ' +
+  '(purgeTime == null || purgeTime > $0)';
+/** The feed is nobody's mail. */
+const open = `${shown} && kind != "${MessageKind.DISCOVER}" && _disliked != true`;
+
+/** What people find of what brands have written to them. $0 is the time. */
+export const MessageQuery = {
+  /** In the list of its card. */
+  shown,
+  /** A letter to the person. */
+  open,
+  /** Never opened. */
+  unseen: `${open} && when.viewed == null`,
+} as const;
+
+/** $0 are the kinds. Old messages name none. */
+export const ofMessageKinds = (kinds: readonly string[]): string =>
+  kinds.includes(MessageKind.MESSAGE) ? '(kind == null || kind IN $0)' : 'kind IN $0';
+
+// The same for a message in hand.
+type Time = Date | number;
+export const isMessageShown = (message: Message, now: Time): boolean => matches(message, MessageQuery.shown, now);
+export const isMessageOpen = (message: Message, now: Time): boolean => matches(message, MessageQuery.open, now);
+export const isMessageUnreadForBadge = (message: Message, now: Time): boolean =>
+  matches(message, MessageQuery.unseen, now);
+
 export class MessageInstance extends BaseInstance<Message> {
   static override readonly model = MessageModel;
 
@@ -141,15 +169,13 @@ export class MessageInstance extends BaseInstance<Message> {
     return Boolean(this.instance.body?.html);
   }
   get isActive(): boolean {
-    const { deletedAt, activeTime, purgeTime } = this.instance;
-    const now = Date.now();
-    return !deletedAt && !(activeTime && activeTime.getTime() > now) && !(purgeTime && purgeTime.getTime() < now);
+    return isMessageShown(this.instance, Date.now());
   }
   get isRead(): boolean {
     return Boolean(this.instance.when?.viewed);
   }
   get isUnread(): boolean {
-    return !this.isRead && this.isActive;
+    return isMessageUnreadForBadge(this.instance, Date.now());
   }
   get stats(): { unread: number } {
     return { unread: this.isUnread ? 1 : 0 };

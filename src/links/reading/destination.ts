@@ -5,15 +5,15 @@
 import { previewScreenOf } from '@/actions/command/invitation';
 import { toCardList, toLibrary } from '@/actions/routes';
 import { type PlainObject, parseJson } from '@/core/util/objects';
-import { isOfferOpen } from '@/data/records/badgeCounts';
 import type { Card } from '@/data/records/cards/card';
 import { type CardMaster, ORVIK_ID } from '@/data/records/cards/cardMaster';
-import type { Message } from '@/data/records/message';
+import { type Message, MessageQuery } from '@/data/records/message';
 import type { Offer } from '@/data/records/offers/offer';
+import { OfferQuery } from '@/data/records/offers/offerQuery';
 import { OfferKind } from '@/data/records/offers/offerVocabulary';
 import type { Place } from '@/data/records/places/place';
 import type { Reward } from '@/data/records/rewards/reward';
-import { RewardInstance } from '@/data/records/rewards/rewardInstance';
+import { RewardQuery } from '@/data/records/rewards/rewardQuery';
 import type { Database, Stored } from '@/platform/database/types';
 import { findCardOfProgram, isRecordKind, RECORDS_OF } from '../heldCards';
 import type { NavigationRequest } from '../navigationRequest';
@@ -51,20 +51,17 @@ interface Entity {
 
 /** Of several, one that is still good for something. */
 function findOfProgram(database: Database, type: 'Offer' | 'Reward', masterId: string): Entity | undefined {
-  const given = 'masterId == $0 && deletedAt == null';
-  if (type === 'Offer') {
-    const offers = database.objects<Offer>('Offer').filtered(given, masterId);
-    return offers.find((offer) => isOfferOpen(offer, Date.now())) ?? offers[0];
-  }
-  const rewards = database.objects<Reward>('Reward').filtered(given, masterId);
-  return rewards.find((reward) => new RewardInstance(reward).isActive) ?? rewards[0];
+  const { shown, open } = type === 'Offer' ? OfferQuery : RewardQuery;
+  const now = new Date();
+  const given = database.objects<Offer | Reward>(type).filtered('masterId == $0', masterId).filtered(shown, now);
+  return given.filtered(open, now)[0] ?? given[0];
 }
 
 /** Links that people share end a template's id after so many letters. */
 const findOfTemplate = (database: Database, template: string): Stored<Message> | undefined =>
   database
     .objects<Message>('Message')
-    .filtered('deletedAt == null')
+    .filtered(MessageQuery.shown, new Date())
     .find(({ templateId }) => templateId.endsWith(template));
 
 function findEntity(database: Database, type: 'Offer' | 'Reward' | 'Message', query: Query): Entity | undefined {

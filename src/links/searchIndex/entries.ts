@@ -2,19 +2,19 @@
 import { findCardFacts } from '@/cards/cardFinding';
 import { type Card, CardQuery } from '@/data/records/cards/card';
 import type { CardMaster } from '@/data/records/cards/cardMaster';
-import { queryIndexableMessages, queryIndexableOffers, queryIndexableRewards } from '@/data/records/findable';
 import { type Message, MessageKind } from '@/data/records/message';
 import type { Offer } from '@/data/records/offers/offer';
-import { calculateOfferState, calculateTicketState } from '@/data/records/offers/offerState';
-import { OfferComputedState, OfferKind, OfferState } from '@/data/records/offers/offerVocabulary';
+import { OfferKind } from '@/data/records/offers/offerVocabulary';
 import {
   selectMessagePreviewImageUrl,
   selectOfferListImageUrl,
   selectRewardSpotlightHeroImageUrl,
 } from '@/data/records/pictures';
-import { type Reward, RewardState } from '@/data/records/rewards/reward';
+import type { Reward } from '@/data/records/rewards/reward';
 import type { Database, Stored } from '@/platform/database/types';
 import type { SearchItem } from '@/platform/searchIndex/types';
+import type { RecordType } from '@/widgets/kinds';
+import { findRecords, type OnCard } from '@/widgets/onCards';
 import { cardKeywords, messageKeywords, offerKeywords, receiptKeywords, rewardKeywords } from './keywords';
 import { describeCard, describeMessage, describeOffer, describeReceipt, describeReward } from './texts';
 
@@ -31,31 +31,11 @@ const linkTo = (kind: string, id: string, cardId?: string | null): string =>
 
 const timeOf = (time: Date | null | undefined): number => time?.getTime() ?? 0;
 
-type OnCard = { readonly id: string; readonly cardId: string | null };
-
-const identify = (kind: string, { id, cardId }: OnCard, prefix = kind) => ({
+const identify = (kind: string, { id, cardId }: Pick<Offer, 'id' | 'cardId'>, prefix = kind) => ({
   id,
   uniqueIdentifier: `${prefix}.${id}::${cardId}`,
   contentUrl: linkTo(kind, id, cardId),
 });
-
-const USED: ReadonlySet<unknown> = new Set([OfferState.REDEEMED, OfferState.FULLY_REDEEMED, OfferState.AUTHORIZED]);
-const ADMITTED: ReadonlySet<unknown> = new Set([OfferComputedState.CHECKEDIN, OfferComputedState.USED]);
-
-function isOfUse(offer: Offer, now: number): boolean {
-  const end = timeOf(offer.endTime);
-  if ((end > 0 && end < now) || USED.has(offer.state)) return false;
-  const at = new Date(now);
-  return offer.kind === OfferKind.TICKET
-    ? !ADMITTED.has(calculateTicketState(offer, at))
-    : !USED.has(calculateOfferState(offer, at));
-}
-
-function isCollecting({ state, startTime, endTime }: Reward, now: number): boolean {
-  const end = timeOf(endTime);
-  const isOpen = state === RewardState.ACTIVE || state === RewardState.COMPLETED;
-  return isOpen && !(end > 0 && end <= now) && timeOf(startTime) <= now;
-}
 
 export class SearchEntries {
   constructor(private readonly database: Database) {}
@@ -66,16 +46,12 @@ export class SearchEntries {
       case 'card':
         return this.cards.flatMap((card) => this.ofCard(card) ?? []);
       case 'offer':
-        return this.newest(queryIndexableOffers(this.database), ({ when }) => timeOf(when?.issued))
-          .flatMap((offer) => this.ofOffer(offer, now) ?? [])
-          .slice(0, MOST.offer);
+        return this.offers.flatMap((offer) => this.ofOffer(offer, now) ?? []).slice(0, MOST.offer);
       case 'message':
-        return this.newest(queryIndexableMessages(this.database), ({ createdAt }) => timeOf(createdAt))
-          .flatMap((message) => this.ofMessage(message) ?? [])
-          .slice(0, MOST.message);
+        return this.messages.flatMap((message) => this.ofMessage(message) ?? []).slice(0, MOST.message);
       case 'reward':
-        return this.newest(queryIndexableRewards(this.database), ({ createdAt }) => timeOf(createdAt))
-          .flatMap((reward) => this.ofReward(reward, now) ?? [])
+        return this.newest<Reward>('Reward', ({ createdAt }) => timeOf(createdAt))
+          .map((reward) => this.ofReward(reward, now))
           .slice(0, MOST.reward);
     }
   }
@@ -83,16 +59,14 @@ export class SearchEntries {
   /** Offers that end soonest, and messages that nobody has read. */
   buildUrgent(): SearchItem[] {
     const now = Date.now();
-    const offers = this.newest(queryIndexableOffers(this.database), ({ when }) => timeOf(when?.issued));
-    const messages = this.newest(queryIndexableMessages(this.database), ({ createdAt }) => timeOf(createdAt));
     const endOf = ({ endTime }: Offer): number => timeOf(endTime) || Number.MAX_SAFE_INTEGER;
     const isRead = ({ when }: Message): number => (when?.viewed ? 1 : 0);
     return [
-      ...offers
+      ...this.offers
         .sort((one, other) => endOf(one) - endOf(other))
         .flatMap((offer) => this.ofOffer(offer, now) ?? [])
         .slice(0, MOST_URGENT),
-      ...messages
+      ...this.messages
         .sort((one, other) => isRead(one) - isRead(other))
         .flatMap((message) => this.ofMessage(message) ?? [])
         .slice(0, MOST_URGENT),
@@ -103,11 +77,18 @@ export class SearchEntries {
     return this.database.objects<Card>('Card').filtered(CardQuery.effective);
   }
 
-  /** Of those on cards that the wallet shows. */
-  private newest<T extends OnCard>(records: Iterable<Stored<T>>, timeFor: (record: T) => number): Stored<T>[] {
-    const shown = new Set(this.cards.map(({ id }) => id));
-    return [...records]
-      .filter(({ cardId }) => cardId !== null && shown.has(cardId))
+  private get offers() {
+    return this.newest<Offer>('Offer', ({ when }) => timeOf(when?.issued));
+  }
+
+  private get messages() {
+    return this.newest<Message>('Message', ({ createdAt }) => timeOf(createdAt));
+  }
+
+  /** Of those that are of use, and on a card: the texts invite to use them. */
+  private newest<T extends OnCard>(type: RecordType, timeFor: (record: T) => number): Stored<T>[] {
+    return findRecords<T>(this.database, type, 'open')
+      .filter(({ cardId }) => cardId)
       .sort((one, other) => timeFor(other) - timeFor(one));
   }
 
@@ -136,7 +117,7 @@ export class SearchEntries {
 
   private ofOffer(offer: Stored<Offer>, now: number): SearchItem | null {
     const master = this.masterOfCard(offer.cardId);
-    const shown = isOfUse(offer, now) ? describeOffer(offer, master, now) : null;
+    const shown = describeOffer(offer, master, now);
     return (
       shown && {
         ...shown,
@@ -163,8 +144,7 @@ export class SearchEntries {
     );
   }
 
-  private ofReward(reward: Stored<Reward>, now: number): SearchItem | null {
-    if (!isCollecting(reward, now)) return null;
+  private ofReward(reward: Stored<Reward>, now: number): SearchItem {
     const master = this.masterOfCard(reward.cardId);
     return {
       ...describeReward(reward, master, now),

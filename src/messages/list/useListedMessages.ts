@@ -1,23 +1,18 @@
-import { useMemo, useState } from 'react';
-import { useRealmQuery } from '@/data/hooks/live';
-import { type Message, MessageKind } from '@/data/records/message';
+import { useMemo } from 'react';
+import { useRealmQuery, useRecordTime } from '@/data/hooks/live';
+import { type Message, MessageQuery, ofMessageKinds } from '@/data/records/message';
 
 /** Messages that have begun and are not over, newest first. Without a card those of all cards, without kinds all. */
 export function useListedMessages(cardId: string | undefined, kinds: readonly string[]): readonly string[] {
-  const [shownAt] = useState(() => new Date());
+  const now = useRecordTime();
   const listed = useRealmQuery<Message>(
     'Message',
     (all) => {
-      const active = all
-        .filtered('deletedAt == null && visible != false')
-        .filtered('activeTime == null || activeTime <= $0', shownAt)
-        .filtered('purgeTime == null || purgeTime > $0', shownAt);
-      const ofCard = cardId ? active.filtered('cardId == $0', cardId) : active;
-      // Old messages name no kind.
-      const ofKinds = kinds.includes(MessageKind.MESSAGE) ? 'kind == null || kind IN $0' : 'kind IN $0';
-      return (kinds.length > 0 ? ofCard.filtered(ofKinds, [...kinds]) : ofCard).sorted('createdAt', true);
+      const shown = all.filtered(MessageQuery.shown, now).sorted('createdAt', true);
+      const ofCard = cardId ? shown.filtered('cardId == $0', cardId) : shown;
+      return kinds.length > 0 ? ofCard.filtered(ofMessageKinds(kinds), kinds) : ofCard;
     },
-    [cardId, kinds.join()],
+    [now, cardId, kinds.join()],
     ['id', 'kind', 'deletedAt'],
   );
   return useMemo(() => listed.map(({ id }) => id), [listed]);

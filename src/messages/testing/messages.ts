@@ -54,11 +54,7 @@ export async function startTestMessages(person: PersonKey = 'mira'): Promise<Tes
 
   const cardRepository = held<Card>(database, 'Card');
   const cardMasterRepository = held<CardMaster>(database, 'CardMaster');
-  const repository = createMessageRepositoryService(
-    bus,
-    cardRepository as PartyServices['cardRepository'],
-    cardMasterRepository as PartyServices['cardMasterRepository'],
-  );
+  const repository = createMessageRepositoryService(bus);
   const resources = new MessageResourceService(bus);
   const messages = createMessageService(repository, bus, remoteService, resources);
   setPartyServices({

@@ -3,8 +3,9 @@ import { parseValueToDate } from '@/core/time/dateValues';
 import { formatDateTime } from '@/core/time/formatDateTime';
 import { groupBy } from '@/core/util/groupBy';
 import type { Offer } from '@/data/records/offers/offer';
-import { calculateOfferState, calculateTicketState, type OfferFacts } from '@/data/records/offers/offerState';
-import { OfferComputedState, OfferKind, OfferState } from '@/data/records/offers/offerVocabulary';
+import { isOfferOpen } from '@/data/records/offers/offerQuery';
+import type { OfferFacts } from '@/data/records/offers/offerState';
+import { OfferKind } from '@/data/records/offers/offerVocabulary';
 import { inDays } from './cardReminders';
 import { reminderIds } from './ids';
 import { onDay, type Preference, type Reminder, spread, TEN_AM } from './reminder';
@@ -17,23 +18,7 @@ export type RemindedOffer = OfferFacts &
 
 const hourBefore = (at: Date): Date => new Date(at.getTime() - 3_600_000);
 
-/** Still ahead, or of use. */
-const OPEN: readonly string[] = [
-  OfferState.PENDING,
-  OfferState.ACTIVE,
-  OfferComputedState.UPCOMING,
-  OfferComputedState.SCHEDULED,
-  OfferComputedState.TOCHECKIN,
-  OfferComputedState.INPROGRESS,
-];
-
 const isTicket = ({ kind }: RemindedOffer): boolean => kind === OfferKind.TICKET;
-
-function isOpen(offer: RemindedOffer, now: Date): boolean {
-  const { deletedAt, visible, purgeTime, endTime } = offer;
-  if (deletedAt || visible === false || (purgeTime && purgeTime <= now) || (endTime && endTime <= now)) return false;
-  return OPEN.includes((isTicket(offer) ? calculateTicketState : calculateOfferState)(offer, now));
-}
 
 /** What happens to some of them at one time, the first of them in front. */
 interface Occasion {
@@ -56,13 +41,15 @@ function occasions(offers: readonly RemindedOffer[], timeOf: TimeOf, idOf: (offe
   });
 }
 
-/** Of what is over or gone when the time comes, nobody wants to hear. */
-const isThere = ({ endTime, purgeTime }: RemindedOffer, at: Date): boolean =>
-  !(endTime && endTime <= at) && !(purgeTime && purgeTime <= at);
-
 const leadTo = (widget: 'offer' | 'ticket', { id, cardId }: RemindedOffer) => ({
   route: [{ card: { id: cardId } }, { [widget]: { id } }],
 });
+
+/** At ten, or when the first of them is there. */
+function startTimeOf({ id, at, offers }: Occasion & { readonly id: string }): Date {
+  const usual = spread(onDay(at, 0, TEN_AM), id);
+  return at > usual && !offers.some((offer) => isOfferOpen(offer, usual)) ? at : usual;
+}
 
 const titleOf = ({ brand, name }: RemindedOffer): string => brand || name || '';
 
@@ -71,11 +58,11 @@ function planOffers(offers: readonly RemindedOffer[], { days, timeOfDay }: Prefe
   const plan = (
     { id, ...occasion }: Occasion & { readonly id: string },
     kind: Reminder['kind'],
-    base: Date,
+    fireAt: Date,
     body: (count: number) => string,
   ): Reminder[] => {
-    const fireAt = spread(base, id);
-    const [first, ...others] = occasion.offers.filter((offer) => isThere(offer, fireAt));
+    // Nobody wants to hear of what they don't find then.
+    const [first, ...others] = occasion.offers.filter((offer) => isOfferOpen(offer, fireAt));
     if (!first) return [];
     return [{ id, kind, fireAt, title: titleOf(first), body: body(others.length + 1), nav: leadTo('offer', first) }];
   };
@@ -91,12 +78,12 @@ function planOffers(offers: readonly RemindedOffer[], { days, timeOfDay }: Prefe
   );
   return [
     ...ends.flatMap((end) =>
-      plan(end, 'expiry', onDay(end.at, -days, timeOfDay), (count) =>
+      plan(end, 'expiry', spread(onDay(end.at, -days, timeOfDay), end.id), (count) =>
         translate('reminders.offer.expiry', { count, when: inDays(days) }),
       ),
     ),
     ...starts.flatMap((start) =>
-      plan(start, 'offerStart', onDay(start.at, 0, TEN_AM), (count) => translate('reminders.offer.start', { count })),
+      plan(start, 'offerStart', startTimeOf(start), (count) => translate('reminders.offer.start', { count })),
     ),
   ];
 }
@@ -118,7 +105,7 @@ function planTickets(tickets: readonly RemindedOffer[]): Reminder[] {
     },
   ] as const;
   return kinds.flatMap(({ kind, text, timeOf, idOf }) => {
-    const lasting = tickets.filter((ticket) => isThere(ticket, hourBefore(timeOf(ticket) ?? new Date(0))));
+    const lasting = tickets.filter((ticket) => isOfferOpen(ticket, hourBefore(timeOf(ticket) ?? new Date(0))));
     return occasions(lasting, timeOf, ({ cardId, masterId }, at) => idOf(cardId ?? '', masterId, at)).map(
       ({ id, at, offers: [first] }) => ({
         id,
@@ -132,13 +119,13 @@ function planTickets(tickets: readonly RemindedOffer[]): Reminder[] {
   });
 }
 
-export function planOffersOfCards(offers: readonly RemindedOffer[], preference: Preference, now: Date): Reminder[] {
-  const open = offers.filter((offer) => offer.cardId && isOpen(offer, now));
+export function planOffersOfCards(offers: readonly RemindedOffer[], preference: Preference): Reminder[] {
+  const ofCards = offers.filter(({ cardId }) => cardId);
   return [
     ...planOffers(
-      open.filter((offer) => !isTicket(offer)),
+      ofCards.filter((offer) => !isTicket(offer)),
       preference,
     ),
-    ...planTickets(open.filter(isTicket)),
+    ...planTickets(ofCards.filter(isTicket)),
   ];
 }

@@ -39,7 +39,7 @@ export function planReminders(
   const masterByCard = new Map(cards.map(({ id, masterId }) => [id, masterById.get(masterId)]));
   const all = [
     ...cards.flatMap((card) => planCard(card, masterByCard.get(card.id), preferences.card)),
-    ...planOffersOfCards(offers, preferences.offer, now),
+    ...planOffersOfCards(offers, preferences.offer),
     ...messages.flatMap(planMessage),
     ...[...bags].flatMap(([cardId, bag]) => planBag(cardId, bag, masterByCard.get(cardId))),
     ...widgetData.flatMap(planWidgetData),

@@ -6,6 +6,7 @@ import { filledText, getField, getText, type PlainObject } from '@/core/util/obj
 import { type Card, isCardExpired, stepAt } from '@/data/records/cards/card';
 import { type CardMaster, StepType } from '@/data/records/cards/cardMaster';
 import type { Offer } from '@/data/records/offers/offer';
+import { isOfferOpen } from '@/data/records/offers/offerQuery';
 import { DiscountKind } from '@/data/records/offers/offerVocabulary';
 import { Provider } from '@/location/providers/vocabulary';
 import { PAYMENT_AUTHORIZATION_DEFAULTS, type PaymentMethodType } from '@/settings/capabilities/paymentMethods';
@@ -65,12 +66,10 @@ export function toSavedCardMethod(method: PaymentMethod, saved: SavedPaymentMeth
   };
 }
 
-const isOn = ({ startTime, endTime }: Pick<Offer, 'startTime' | 'endTime'>): boolean =>
-  (startTime?.getTime() ?? 0) <= Date.now() && (endTime?.getTime() ?? Infinity) > Date.now();
-
 export function isPayingVoucher(offer: Offer): boolean {
   const { value, kind } = offer.discount ?? {};
-  const isValid = offer.state === 'active' && offer.visible !== false && !offer.deletedAt && isOn(offer);
+  const now = Date.now();
+  const isValid = isOfferOpen(offer, now) && (offer.startTime?.getTime() ?? 0) <= now;
   return isValid && Boolean(offer.options?.payment) && (value ?? 0) > 0 && kind === DiscountKind.FIXED;
 }
 

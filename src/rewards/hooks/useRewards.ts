@@ -1,11 +1,11 @@
 /** Stamp cards and their vouchers as they are now. */
 import { useMemo } from 'react';
 import { useTimePassing } from '@/core/time/useTimePassing';
-import { useRealmQuery, whereIn } from '@/data/hooks/live';
+import { useRealmQuery, useRecordTime, whereIn } from '@/data/hooks/live';
 import type { Offer } from '@/data/records/offers/offer';
 import type { Reward } from '@/data/records/rewards/reward';
 import { RewardInstance } from '@/data/records/rewards/rewardInstance';
-import { heldRewards } from '../rules/heldRewards';
+import { shownRewards } from '../rules/shownRewards';
 import { type Vouchers, voucherFacts } from '../rules/vouchers';
 
 const momentsOf = ({ startTime, endTime, levels }: Reward) => [
@@ -21,7 +21,7 @@ function useRewardsWithVouchers(records: readonly Reward[]) {
   const now = useTimePassing([...records.flatMap(momentsOf), ...offers.map(({ endTime }) => endTime)]);
   return useMemo(() => {
     const vouchers: Vouchers = new Map(offers.map((offer) => [offer.id, voucherFacts(offer, now)]));
-    // One without levels has nothing to show yet.
+    // One without levels has nothing to show.
     const begun = records.filter(({ levels }) => levels.length > 0);
     return {
       rewards: begun.map((reward) => new RewardInstance(reward as RewardInstance['instance'])),
@@ -31,8 +31,12 @@ function useRewardsWithVouchers(records: readonly Reward[]) {
   }, [records, offers, now]);
 }
 
-export const useRewardsOfCard = (cardId: string) =>
-  useRewardsWithVouchers(useRealmQuery<Reward>('Reward', (all) => heldRewards(all, cardId), [cardId]));
+export function useRewardsOfCard(cardId: string) {
+  const now = useRecordTime();
+  return useRewardsWithVouchers(
+    useRealmQuery<Reward>('Reward', (all) => shownRewards(all, now, cardId), [now, cardId]),
+  );
+}
 
 /** Also one that its brand has taken back meanwhile: it doesn't vanish before the person's eyes. */
 export function useReward(id: string) {

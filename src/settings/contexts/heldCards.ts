@@ -1,5 +1,5 @@
 /** What the cards that a person holds say of their tastes. */
-import type { Card } from '@/data/records/cards/card';
+import { type Card, CardQuery } from '@/data/records/cards/card';
 import type { CardMaster } from '@/data/records/cards/cardMaster';
 import type { Database } from '@/platform/database/types';
 import { type BrandGain, type CategoryTags, categoriesOf } from './affinities';
@@ -11,7 +11,7 @@ export const CARD_WEIGHT = 2;
 /** Each card master once, in the order met. */
 export function heldMasterIds(database: Database, personId: string): string[] {
   const cards = database.objects<Card>('Card');
-  const held = cards.filtered('personId == $0 && deletedAt == null && hiddenAt == null', personId);
+  const held = cards.filtered(CardQuery.held).filtered('personId == $0', personId);
   return [...new Set(held.flatMap(({ masterId }) => masterId || []))];
 }
 

@@ -36,16 +36,26 @@ function withoutOthersKinds(definition: WidgetDefinition, all: readonly WidgetDe
   return excludeKinds.length > 0 ? { ...definition, param: { ...param, excludeKinds } } : definition;
 }
 
-export function findDefinitions(context: WidgetContext): WidgetDefinition[] {
-  const { cardId, card, cardMaster } = context;
-  const country = getCountry();
-  const widgets = mergeCardWidgets([...cardMaster.widgets].map(toData), [...card.widgets].map(toData));
-  const active = widgets.flatMap((widget) => {
+/** A program's widgets with what a card of it says of them. */
+export function readDefinitions(
+  ofMaster: readonly PlainObject[],
+  ofCard: readonly PlainObject[],
+  cardId: string,
+  country: string,
+): WidgetDefinition[] {
+  return mergeCardWidgets(ofMaster, ofCard).flatMap((widget) => {
     const merged = mergeWidgetTemplate(String(widget.key ?? ''), widget, { country, platform: OS });
     const definition = merged.enabled === false ? undefined : readDefinition(withLocalParam(merged), cardId);
     if (!definition && merged.enabled !== false) log.info('Widget of an unknown kind', { kind: merged.kind });
-    return definition && isActive(definition, context, country) ? definition : [];
+    return definition ?? [];
   });
+}
+
+export function findDefinitions(context: WidgetContext): WidgetDefinition[] {
+  const { cardId, card, cardMaster } = context;
+  const country = getCountry();
+  const all = readDefinitions([...cardMaster.widgets].map(toData), [...card.widgets].map(toData), cardId, country);
+  const active = all.filter((definition) => isActive(definition, context, country));
   return active.map((definition) => withoutOthersKinds(definition, active));
 }
 

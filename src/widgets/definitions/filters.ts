@@ -5,7 +5,7 @@ import { isWithinActiveWindow } from '@/core/time/activeWindow';
 import { matchesCondition } from '@/core/util/conditions';
 import { isObject } from '@/core/util/objects';
 import { appIsBelowMaxVersion } from '@/core/version/compareVersions';
-import { stepAt } from '@/data/records/cards/card';
+import { type Card, isCardHeld, stepAt } from '@/data/records/cards/card';
 import { StepType } from '@/data/records/cards/cardMaster';
 import type { Spot } from '@/location/spots/types';
 import type { WidgetContext, WidgetDefinition } from '../types';
@@ -36,18 +36,21 @@ function isPresenceRight(wanted: boolean | undefined, spot: Spot | undefined, { 
   return wanted === undefined || wanted === isPresent;
 }
 
-function stepOf({ card }: WidgetContext): string {
-  return stepAt(card.flow ?? {}) ?? StepType.DONE;
+/** Whether the widget is one of the card's at all, whatever the hour and wherever the person is. */
+export function isOfCard({ maxAppVersion, regions, steps }: WidgetDefinition, card: Card, country: string): boolean {
+  return (
+    (!maxAppVersion || appIsBelowMaxVersion(maxAppVersion)) &&
+    (regions.length === 0 || regions.includes(country)) &&
+    (steps.length > 0 ? steps : [StepType.DONE]).includes(stepAt(card.flow ?? {}) ?? StepType.DONE)
+  );
 }
 
 const RULES: readonly Rule[] = [
-  ({ maxAppVersion }) => !maxAppVersion || appIsBelowMaxVersion(maxAppVersion),
+  (definition, { card }, country) => isOfCard(definition, card, country),
   (definition) => isWithinActiveWindow(definition),
-  ({ regions }, _context, country) => regions.length === 0 || regions.includes(country),
-  ({ steps }, context) => (steps.length > 0 ? steps : [StepType.DONE]).includes(stepOf(context)),
   ({ show }, context) => !show || matches(show, context),
   ({ requires, key }, { acl }) => !requires.acl || acl.includes(key),
-  ({ requires }, { card }) => !requires.activeMembership || !(card.deletedAt || card.hiddenAt),
+  ({ requires }, { card }) => !requires.activeMembership || isCardHeld(card),
   // Who must be on shift may be at any spot.
   ({ requires: { checkIn, clockIn } }, context) =>
     (checkIn === true && clockIn === true) || isPresenceRight(checkIn, context.spot, context),

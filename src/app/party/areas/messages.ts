@@ -14,8 +14,7 @@ import type { Area } from './area';
 
 export const messages = {
   services: {
-    messageRepository: ({ eventEmitter, cardRepository, cardMasterRepository }) =>
-      createMessageRepositoryService(eventEmitter, cardRepository, cardMasterRepository),
+    messageRepository: ({ eventEmitter }) => createMessageRepositoryService(eventEmitter),
     messageService: (services) =>
       createMessageService(
         services.messageRepository,

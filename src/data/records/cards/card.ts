@@ -3,6 +3,7 @@
 import { isValidBarcodeType } from '@/core/barcodes/barcodeTypes';
 import { isValidBarcode } from '@/core/barcodes/values';
 import { isObject } from '@/core/util/objects';
+import { matches } from '@/platform/database/matches';
 import { BaseInstance } from '../base/baseInstance';
 import { BaseModel, type ValidationIssue, type ValidationResult, validationResult } from '../base/baseModel';
 import type { Row } from '../base/rows';
@@ -200,8 +201,13 @@ export class CardModel extends BaseModel {
 
 const NOT_ENDED = `state != "${CardState.CANCELLED}" && state != "${CardState.TERMINATED}" && state != "${CardState.REVOKED}"`;
 
+/** A card that was hidden can come back. */
+const held = 'deletedAt == null && hiddenAt == null';
+
 /** Named conditions on cards. Those on a time take it as their first argument. */
 export const CardQuery = {
+  /** The person has it. */
+  held,
   orvikID: `masterId == "${ORVIK_ID}"`,
   notOrvikID: `masterId != "${ORVIK_ID}"`,
   notDeleted: 'deletedAt == null',
@@ -224,11 +230,16 @@ export const CardQuery = {
    * out until the person was told of it, answered it, registered it or paid for it.
    */
   effective:
-    `deletedAt == null && hiddenAt == null && masterId != null && ${NOT_ENDED} && ` +
+    `${held} && masterId != null && ${NOT_ENDED} && ` +
     '(when.issued == null || when.paid != null || when.registered != null || when.notified != null || ' +
     'when.accepted != null || when.declined != null)',
-  active: `deletedAt == null && hiddenAt == null && (endTime == null || endTime > $0) && ${NOT_ENDED}`,
+  active: `${held} && (endTime == null || endTime > $0) && ${NOT_ENDED}`,
 } as const;
+
+// The same for a card in hand.
+export const isCardHeld = (card: Pick<Card, 'deletedAt' | 'hiddenAt'>): boolean => matches(card, CardQuery.held);
+/** The wallet shows it. */
+export const isCardEffective = (card: Card): boolean => matches(card, CardQuery.effective);
 
 export class CardInstance extends BaseInstance<Card> {
   static override readonly model = CardModel;
@@ -240,7 +251,7 @@ export class CardInstance extends BaseInstance<Card> {
     return isCustomCard(this.instance.masterId);
   }
   get isActiveDigital(): boolean {
-    return !this.instance.deletedAt && !this.instance.hiddenAt;
+    return isCardHeld(this.instance);
   }
   get needsAttention(): boolean {
     return !this.isActiveDigital;

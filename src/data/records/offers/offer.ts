@@ -1,6 +1,5 @@
 /** Offers and tickets that brands give the person. They come from the server and are never uploaded. */
 import { getField, getValue, isObject } from '@/core/util/objects';
-import { isOfferUnread } from '../badgeCounts';
 import { BaseInstance } from '../base/baseInstance';
 import { BaseModel } from '../base/baseModel';
 import { keepMarks } from '../base/localMarks';
@@ -30,6 +29,7 @@ import {
   OfferRedemptionSchema,
   OfferWhenSchema,
 } from './offerParts';
+import { isOfferOpen, isOfferUnread } from './offerQuery';
 import { type CheckinWindow, calculateOfferState } from './offerState';
 import { OfferComputedState, type OfferDisplayState, OfferKind, OfferState } from './offerVocabulary';
 
@@ -165,8 +165,7 @@ export class OfferInstance extends BaseInstance<Offer> {
   static override readonly model = OfferModel;
 
   get isActive(): boolean {
-    const { state, endTime } = this.instance;
-    return state === OfferState.ACTIVE && this.isRedeemableNow && !(endTime && endTime.getTime() < Date.now());
+    return isOfferOpen(this.instance, Date.now()) && this.isRedeemableNow;
   }
   get isExpired(): boolean {
     const { endTime } = this.instance;
@@ -182,7 +181,7 @@ export class OfferInstance extends BaseInstance<Offer> {
     return calculateOfferState(this.instance);
   }
   get isValid(): boolean {
-    return !this.instance.deletedAt && this.isActive;
+    return this.isActive;
   }
   get isUnread(): boolean {
     return isOfferUnread(this.instance, Date.now());

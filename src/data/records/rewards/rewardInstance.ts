@@ -2,36 +2,11 @@
 import { BaseInstance } from '../base/baseInstance';
 import { type Reward, RewardModel, RewardState } from './reward';
 import { type RewardLevel, type RewardTransaction, RewardTransactionType } from './rewardParts';
+import { isRewardUnreadForBadge } from './rewardQuery';
 
 const DAY_MS = 86_400_000;
 /** Shown for a reward that never ends. */
 const OPEN_END_DAYS = 30;
-
-type BadgeFacts = Pick<Reward, 'deletedAt' | 'when' | 'state' | 'endTime' | 'startTime' | 'transactions'> &
-  Partial<Pick<Reward, 'visible'>>;
-
-/** Whether the reward counts on its card's badge: never looked at, or stamped since. */
-export function isRewardUnreadForBadge(reward: BadgeFacts, now = Date.now()): boolean {
-  const { deletedAt, visible, when, state, endTime, startTime, transactions } = reward;
-  const end = endTime?.getTime() ?? 0;
-  const isOver = end > 0 && end <= now;
-  const isOpen = state === RewardState.ACTIVE || state === RewardState.COMPLETED;
-  if (
-    deletedAt ||
-    visible === false ||
-    when?.withdrawn ||
-    !isOpen ||
-    isOver ||
-    (startTime && startTime.getTime() > now)
-  )
-    return false;
-
-  const viewed = when?.viewed;
-  if (!viewed) return true;
-  return transactions.some(
-    ({ type, createdAt }) => type === RewardTransactionType.ISSUE && createdAt !== null && createdAt > viewed,
-  );
-}
 
 /** Stamps of which the person has not been told, the oldest first. */
 export const unannouncedStamps = ({ transactions }: Pick<Reward, 'transactions'>): readonly RewardTransaction[] =>
