@@ -1,6 +1,7 @@
 /** "bag": fills, changes, empties and opens the bags of a card. */
 import { BaseActionCommand, type CommandRun } from '@/actions/command/baseCommand';
 import { CommandError } from '@/actions/command/commandError';
+import { flagIn, listIn, recordIn } from '@/actions/command/data';
 import { done, failed } from '@/actions/command/results';
 import { type Verb, verb } from '@/actions/command/verb';
 import { detachCard } from '@/actions/detach';
@@ -11,7 +12,7 @@ import { ACTION } from '@/core/errors/codes';
 import { Events } from '@/core/events/catalogue';
 import { translate } from '@/core/i18n/translate';
 import { requireCurrency } from '@/core/money/money';
-import { getField, getText, getValue, isObject, type PlainObject } from '@/core/util/objects';
+import { getText, type PlainObject } from '@/core/util/objects';
 import type { Card } from '@/data/records/cards/card';
 import { type Bag, DEFAULT_BAG } from '@/shared/bag/bagService';
 import { expandItemsByConfigurations } from './actions/configurations';
@@ -32,7 +33,7 @@ const missing = (message: string): CommandError => new CommandError(ACTION.ACTIO
 /** What an action calls a bag. */
 const namedBagOf = (data: PlainObject): string | undefined => getText(data, 'bag') || getText(data, 'name');
 const bagNameOf = (data: PlainObject): string => namedBagOf(data) ?? DEFAULT_BAG;
-const throughOf = (data: PlainObject): PlainObject | undefined => getField(data, 'through', 'object');
+const throughOf = (data: PlainObject): PlainObject | undefined => recordIn(data, 'through');
 
 const toldBag = (bag: Bag | null): CommandResult => done({ bag: bag?.toJSON() ?? null });
 
@@ -49,10 +50,10 @@ export class BagActionCommand extends BaseActionCommand<BagCommandServices> {
   /** A bag with its prices and discounts, for whoever wants to know what it would cost. */
   private readonly build: CardHandler = async (data, card) => {
     const { fulfillment, id = card.id } = data;
-    const items = data.items === undefined ? [] : validateItemsArray(data.items);
+    const items = data.items === undefined ? [] : validateItemsArray(listIn(data, 'items'));
     if (data.items !== undefined && items.length === 0) throw invalid('Items array cannot be empty');
     const isRuled = Boolean(data.policy ?? data.offers);
-    const policy = { ...(isObject(data.policy) && data.policy), offers: data.offers ?? [] };
+    const policy = { ...recordIn(data, 'policy'), offers: listIn(data, 'offers') ?? [] };
     const content = { items: items.map(toBagItem), ...(isRuled && { policy }) };
     const bag = await this.services.bagService.buildTransientBag(card.id, content);
     const currency = requireCurrency(getText(data, 'currency') || bag.currency.code, 'BagActionCommand.executeBuild');
@@ -65,14 +66,14 @@ export class BagActionCommand extends BaseActionCommand<BagCommandServices> {
   /** What fills an empty bag shows it, too. */
   private readonly addItems: CardHandler = async (data, { id: cardId }) => {
     const bagName = bagNameOf(data);
-    const items = expandItemsByConfigurations(validateItemsArray(data.items));
+    const items = expandItemsByConfigurations(validateItemsArray(listIn(data, 'items')));
     const through = throughOf(data);
     void checkInWhereFilled(cardId, through, this.services);
 
     const { bagService } = this.services;
     const before = await openBag(bagService, cardId, bagName);
     if (before.addon) await bagService.setAddon(cardId, bagName, null);
-    const toast = getValue(data, 'options.toast') !== false;
+    const toast = flagIn(data, 'options.toast') ?? true;
     const bag = await fillBag(bagService, before, cardId, items, { toast });
     if (before.items.length === 0) {
       const params = { cardId, bagName, items, through, initialBag: bag.toJSON(), guest: data.guest };
@@ -110,9 +111,11 @@ export class BagActionCommand extends BaseActionCommand<BagCommandServices> {
   private readonly checkIn: CardHandler = async (data, card, run) => {
     const bag = await this.services.bagService.getCurrentBag(card.id);
     const unchanged = { bag: bag?.toJSON(), fulfillment: bag?.fulfillment?.type };
-    const { spot, cardMasterIds, type } = data;
+    const { cardMasterIds } = data;
+    const spot = recordIn(data, 'spot');
     if (!getText(spot, 'placeId')) return done(unchanged);
-    const fulfillments = data.fulfillments ?? (Array.isArray(type) || !type ? type : [type]) ?? ['store'];
+    const type = listIn(data, 'type') ?? (data.type ? [data.type] : ['store']);
+    const fulfillments = listIn(data, 'fulfillments') ?? type;
     const { success, data: answer } = await run.actions.execute(
       {
         object: ActionObject.LOCATION,
@@ -121,7 +124,7 @@ export class BagActionCommand extends BaseActionCommand<BagCommandServices> {
       },
       { ...run.context, card: detachCard(card) },
     );
-    const kept = getField(answer, 'spot', 'object');
+    const kept = recordIn(answer, 'spot');
     return done(success && kept ? { ...unchanged, cardId: card.id, placeId: kept.placeId } : unchanged);
   };
 
@@ -168,9 +171,10 @@ export class BagActionCommand extends BaseActionCommand<BagCommandServices> {
 
   private readonly loadFrom: CardHandler = async (data, { id: cardId, masterId }) => {
     const bagName = bagNameOf(data);
-    const { through: _through, fulfillment, ...request } = data;
+    const { through: _through, fulfillment: _fulfillment, ...request } = data;
+    const fulfillment = recordIn(data, 'fulfillment');
     const through = throughOf(data);
-    if (isObject(fulfillment) && !(await isWhereCheckedIn(cardId, fulfillment, this.services))) {
+    if (fulfillment && !(await isWhereCheckedIn(cardId, fulfillment, this.services))) {
       this.publish(Events.UI_HAPTIC_FEEDBACK, { type: 'notificationError', reason: 'fulfillment_mismatch' });
       throw invalid('Fulfillment type or location does not match current spot');
     }

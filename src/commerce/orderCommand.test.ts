@@ -88,6 +88,12 @@ it('sells a membership at the price of its tier, and gives away what is free', a
   await expect(run('card', { pricingName: 'none' })).rejects.toThrow('"none" not found');
 });
 
+it('sells at the price and in the number that a link names', async () => {
+  expect(await run('card', { pricing: '12.5', quantity: '2' })).toMatchObject({ data: { totalPrice: 25 } });
+  const items = JSON.stringify([{ title: 'Towel', unitPrice: '10', quantity: '3' }]);
+  expect(await run('products', { items })).toMatchObject({ data: { totalPrice: 30, itemCount: 1 } });
+});
+
 it('asks before it orders for free, unless the brand’s own page has', async () => {
   mockAsk.mockResolvedValueOnce('cancelled');
   expect(await run('card', { pricing: 0 })).toMatchObject({ success: true, data: { status: 'cancelled' } });

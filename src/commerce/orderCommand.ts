@@ -2,6 +2,7 @@
 import { BaseActionCommand, type CommandRun } from '@/actions/command/baseCommand';
 import { resolveCardOnly } from '@/actions/command/commandContext';
 import { CommandError } from '@/actions/command/commandError';
+import { flagIn, listIn, namesIn, numberIn, recordIn, recordsIn } from '@/actions/command/data';
 import { done } from '@/actions/command/results';
 import type { CommandServices } from '@/actions/command/services';
 import { type CommandHandler, cardOf, refuseStranger, verb } from '@/actions/command/verb';
@@ -16,7 +17,7 @@ import { Events } from '@/core/events/catalogue';
 import { translate } from '@/core/i18n/translate';
 import { logger } from '@/core/log/logger';
 import { precisionOf, requireCurrency } from '@/core/money/money';
-import { getField, getText, getValue, objectsIn, type PlainObject, textsIn } from '@/core/util/objects';
+import { getText, getValue, type PlainObject } from '@/core/util/objects';
 import type { Card } from '@/data/records/cards/card';
 import type { CardMaster } from '@/data/records/cards/cardMaster';
 import type { Offer } from '@/data/records/offers/offer';
@@ -30,6 +31,7 @@ import type { BagService } from '@/shared/bag/bagService';
 import { Bag } from './bag';
 import { type OrderOutcome, showOrderSheet } from './bagScreen/order/OrderSheet';
 import type { OpenOrders } from './openOrders';
+import { readItems } from './orderedItems';
 import type { OrderService } from './orderService';
 import { type CheckoutPayload, fromItems, type Order, toCheckoutPayload } from './orders';
 import { getBagConfigForCardMaster } from './programs';
@@ -60,12 +62,11 @@ const AT_THE_SPOT = { ttl: 30, radius: 100 } as const;
 
 const refusal = (code: (typeof ACTION)[keyof typeof ACTION], message: string) => new CommandError(code, message);
 const missing = (message: string): CommandError => refusal(ACTION.ACTION_CONTEXT_REQUIRED, message);
-const numberIn = (data: PlainObject, name: string): number | undefined => getField(data, name, 'number');
 
-const throughOf = (data: PlainObject) => getField(data, 'options.through', 'object') as Through | undefined;
+const throughOf = (data: PlainObject) => recordIn(data, 'options.through') as Through | undefined;
 
-const isFree = ({ totalPrice }: Order, { withoutPayment }: PlainObject): boolean =>
-  totalPrice === 0 || Boolean(withoutPayment);
+const isFree = ({ totalPrice }: Order, data: PlainObject): boolean =>
+  totalPrice === 0 || (flagIn(data, 'withoutPayment') ?? false);
 
 interface Sale {
   readonly action: string;
@@ -87,7 +88,7 @@ export class OrderActionCommand extends BaseActionCommand<OrderServices> {
     const navigated = data.nav !== undefined || data.to !== undefined;
     const spot = await this.checkIn(card, data, { mustSucceed: !navigated });
     if (navigated) {
-      const [, widget] = objectsIn(data.nav);
+      const [, widget] = recordsIn(data, 'nav');
       const widgetKey = Object.keys(widget ?? {}).find((key) => key !== 'card') ?? (getText(data, 'to') || undefined);
       const params = { cardId, masterId, morphOnBack: true, ...(widgetKey && { widgetKey }) };
       this.publish(Events.NAVIGATION_REQUESTED, { route: 'CardDetail', params, directNav: true, flowType: 'nfc' });
@@ -120,11 +121,11 @@ export class OrderActionCommand extends BaseActionCommand<OrderServices> {
       const message = 'order.products is bagless. Use bag.checkout for bag-driven orders.';
       throw refusal(ACTION.ACTION_INVALID_ACTION, message);
     }
-    if (!Array.isArray(data.items))
+    if (!listIn(data, 'items'))
       throw refusal(ACTION.ACTION_MISSING_PARAM, 'items array is required for order.products');
-    const items = objectsIn(data.items).map((item) => ({ ...item, title: getText(item, 'title') ?? '' }));
+    const items = readItems(data);
     const order = await this.orderOf(card, master, { items, currency: getText(data, 'currency') });
-    const offerIds = objectsIn(data.discounts).flatMap((discount) => getText(discount, 'offerId') ?? []);
+    const offerIds = recordsIn(data, 'discounts').flatMap((discount) => getText(discount, 'offerId') ?? []);
     const { id: orderId, currency } = order;
     const reduced = offerIds.length > 0 && (await this.reduce(order, card, offerIds));
     const priced = reduced ? await this.orderOf(card, master, { ...reduced, currency, orderId }) : order;
@@ -134,7 +135,7 @@ export class OrderActionCommand extends BaseActionCommand<OrderServices> {
       this.publish(Events.ORDER_CREATED, { orderId, cardId: card.id, totalPrice, currency, itemCount });
     }
     const { vouchers, discounts, methods, sync } = data;
-    const isGuest = getField(data, 'options.guest', 'flag') ?? false;
+    const isGuest = flagIn(data, 'options.guest') ?? false;
     const asked = { itemCount, vouchers, discounts, offerIds, methods, sync, isGuest, through: throughOf(data) };
     return this.sell(priced, {
       action: OrderAction.PRODUCTS,
@@ -168,7 +169,7 @@ export class OrderActionCommand extends BaseActionCommand<OrderServices> {
   private readonly store: CommandHandler = async (data, run) => {
     const { card, master } = this.requireBoth(run);
     const { category, plural, types } = data;
-    const options = { backgroundColor: '#FFFFFF', ...getField(data, 'options', 'object') };
+    const options = { backgroundColor: '#FFFFFF', ...recordIn(data, 'options') };
     const facts = { category, plural, types, options };
     const places = (await this.services.placeListService.getPlacesForCard(card.id)).map(detachPlace);
     this.publish(Events.WIDGET_STORE_SELECTOR_SHOW, { ...facts, places, masterId: master.id, cardId: card.id });
@@ -204,7 +205,7 @@ export class OrderActionCommand extends BaseActionCommand<OrderServices> {
     const { cardRepository } = this.services;
     const card =
       context.card ??
-      (await newestCardOf(textsIn(data.cardMasterIds)[0], cardRepository)) ??
+      (await newestCardOf(namesIn(data, 'cardMasterIds')[0], cardRepository)) ??
       (await resolveCardOnly(await resolveCardIdFromOrderAtData(data, cardRepository), this.services));
     if (!card) throw missing('Card context required');
     return card;
@@ -216,12 +217,12 @@ export class OrderActionCommand extends BaseActionCommand<OrderServices> {
     data: PlainObject,
     { mustSucceed }: { readonly mustSucceed: boolean },
   ): Promise<PlainObject | undefined> {
-    const spot = getField(data, 'spot', 'object');
+    const spot = recordIn(data, 'spot');
     const placeId = getText(spot, 'placeId');
     if (!spot || !placeId) return undefined;
     const known = { ...AT_THE_SPOT, type: 'store', resourceId: placeId, ...spot, position: spot.position ?? [] };
-    const types = getField(data, 'fulfillments', 'list') ?? [data.type ?? 'store'].flat();
-    const sessionOptions = { cardMasterIds: (getField(data, 'cardMasterIds', 'list') ?? []).map(String) };
+    const types = listIn(data, 'fulfillments') ?? listIn(data, 'type') ?? [data.type ?? 'store'];
+    const sessionOptions = { cardMasterIds: namesIn(data, 'cardMasterIds') };
     const { spotSessionManager, remoteService, cardMasterService } = this.services;
     const options = { cardId: card.id, fulfillments: types.map(String), sessionOptions };
     const { success, errors } = await spotSessionManager.checkIn(
@@ -272,13 +273,13 @@ export class OrderActionCommand extends BaseActionCommand<OrderServices> {
   private async sell(order: Order, { action, type, data, master, run, asked }: Sale): Promise<CommandResult> {
     const { id: orderId, cardId, personId, currency, items, totalPrice } = order;
     const { id: masterId, merchantId, brand, name } = master;
-    const types = (getField(data, 'methods', 'list') ?? []).map(String);
+    const types = namesIn(data, 'methods');
     const brandName = brand?.short || brand?.long || name || '';
     const payload = toCheckoutPayload({
       ...{ order, type, cardId },
       through: throughOf(data),
-      guest: getField(data, 'options.guest', 'flag'),
-      saveMethod: getField(data, 'options.saveMethod', 'flag'),
+      guest: flagIn(data, 'options.guest'),
+      saveMethod: flagIn(data, 'options.saveMethod'),
       idempotencyKey: getText(data, 'idempotencyKey'),
     });
     const { idempotencyKey } = payload;
@@ -363,9 +364,9 @@ export async function resolveCardIdFromOrderAtData(data: PlainObject, cards: Car
     const id = getText(source, path);
     return id?.includes('{{') ? undefined : id || undefined;
   };
-  const named = idIn(data, 'cardId') ?? (await newestCardOf(textsIn(data.cardMasterIds)[0], cards))?.id;
+  const named = idIn(data, 'cardId') ?? (await newestCardOf(namesIn(data, 'cardMasterIds')[0], cards))?.id;
   if (named) return named;
-  const [way] = objectsIn(data.nav);
+  const [way] = recordsIn(data, 'nav');
   const masterId = getText(way, 'card.masterId');
   return masterId ? (await newestCardOf(masterId, cards))?.id : idIn(way, 'card.id');
 }

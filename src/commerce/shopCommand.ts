@@ -1,6 +1,7 @@
 /** "shop": what a brand sells, as data for whoever asks; it opens no screen. */
 import { BaseActionCommand } from '@/actions/command/baseCommand';
 import { CommandError } from '@/actions/command/commandError';
+import { flagIn, numberIn } from '@/actions/command/data';
 import { done } from '@/actions/command/results';
 import type { CommandServices } from '@/actions/command/services';
 import { type CommandHandler, verb } from '@/actions/command/verb';
@@ -10,7 +11,7 @@ import { ActionObject, ShopAction } from '@/actions/vocabulary';
 import { messageOr } from '@/core/errors/caught';
 import { ACTION } from '@/core/errors/codes';
 import { Events } from '@/core/events/catalogue';
-import { getField, getText, type PlainObject } from '@/core/util/objects';
+import { getText, type PlainObject } from '@/core/util/objects';
 import type { CardMaster } from '@/data/records/cards/cardMaster';
 import {
   getProduct,
@@ -56,8 +57,8 @@ const ofProduct = (product: Product, id: string): Found => {
   const variant = variants.find((each) => each.id === id) ?? variants[0] ?? {};
   return {
     variant,
-    unitPrice: getField(variant, 'price', 'number') ?? product.unitPrice,
-    inventory: getField(variant, 'inventory', 'number') ?? 0,
+    unitPrice: numberIn(variant, 'price') ?? product.unitPrice,
+    inventory: numberIn(variant, 'inventory') ?? 0,
   };
 };
 
@@ -120,8 +121,9 @@ export class ShopActionCommand extends BaseActionCommand<Services> {
     return done({ action: ShopAction.PRICING, variantId, pricing: { unitPrice: found.unitPrice } });
   };
 
-  private readonly like: CommandHandler = ({ brandId, like }) => {
-    const liked = like !== false;
+  private readonly like: CommandHandler = (data) => {
+    const { brandId } = data;
+    const liked = flagIn(data, 'like') ?? true;
     this.publish(Events.BRAND_LIKED, { brandId, liked });
     return done({ action: ShopAction.LIKEBRAND, brandId, liked });
   };

@@ -1,5 +1,6 @@
 /** "offer": asks a brand for an offer, and uses one up or leads to where the person can. */
 import { BaseActionCommand, type CommandRun } from '@/actions/command/baseCommand';
+import { flagIn, listIn, namesIn, numberIn, recordIn, recordsIn } from '@/actions/command/data';
 import { cardResolutionToActionResult, resolveRequiredCard } from '@/actions/command/requiredCard';
 import { done, failed } from '@/actions/command/results';
 import type { CommandServices } from '@/actions/command/services';
@@ -10,7 +11,7 @@ import { ActionObject, OfferAction } from '@/actions/vocabulary';
 import { messageOr } from '@/core/errors/caught';
 import { Events } from '@/core/events/catalogue';
 import type { PartyServices } from '@/core/services';
-import { getField, getText, objectsIn, type PlainObject, textsIn } from '@/core/util/objects';
+import { getText, type PlainObject } from '@/core/util/objects';
 import type { Offer } from '@/data/records/offers/offer';
 import { OfferKind } from '@/data/records/offers/offerVocabulary';
 import { completeOfferItems, matchOfferItems } from './offerItems';
@@ -31,9 +32,9 @@ const explain = (code: string, message: string, data: PlainObject): CommandResul
 
 /** What is to happen with the offer once the person confirms it. */
 const pendingOf = (data: PlainObject, { items: offered }: Offer): PlainObject => ({
-  actions: data.actions,
-  items: Array.isArray(data.items) ? completeOfferItems(objectsIn(data.items), offered) : offered,
-  through: data.through,
+  actions: listIn(data, 'actions'),
+  items: listIn(data, 'items') ? completeOfferItems(recordsIn(data, 'items'), offered) : offered,
+  through: recordIn(data, 'through'),
 });
 
 export const isOfferRequestData = (data: unknown): data is PlainObject & { masterId: string; id: string } =>
@@ -41,8 +42,8 @@ export const isOfferRequestData = (data: unknown): data is PlainObject & { maste
 
 /** One offer, or the programs to choose one from. */
 export function isOfferRedeemData(data: unknown): boolean {
-  const masterIds = getField(data, 'masterIds', 'list');
-  return getText(data, 'offerId') !== undefined || masterIds?.every((id) => typeof id === 'string') === true;
+  const masterIds = listIn(data, 'masterIds');
+  return getText(data, 'offerId') !== undefined || Boolean(masterIds?.every((id) => typeof id === 'string'));
 }
 
 /** An offer belongs to its card, and that to a brand. */
@@ -61,7 +62,7 @@ export class OfferActionCommand extends BaseActionCommand<Services> {
     }
     const { masterId } = program;
     const { id: offerMasterId } = data;
-    const quantity = getField(data, 'quantity', 'number') ?? 1;
+    const quantity = numberIn(data, 'quantity') ?? 1;
     const ask = (cardId: string) => this.services.offerService.requestOffer(masterId, cardId, offerMasterId, quantity);
 
     const visible = await this.services.cardRepository.findByMasterIds([masterId]);
@@ -92,7 +93,7 @@ export class OfferActionCommand extends BaseActionCommand<Services> {
     }
     const personId = this.services.personService.getPerson()?.id;
     if (!personId) return explain('NO_PERSON', 'No authenticated person found', { action });
-    if (textsIn(data.masterIds).length > 0) return this.redeemOneOf(offer, data, run, personId);
+    if (namesIn(data, 'masterIds').length > 0) return this.redeemOneOf(offer, data, run, personId);
     if (!offerId) return explain('MISSING_PARAM', 'offerId or masterIds required for offer.redeem', { action });
 
     // Only the shop can allow it, and it asks for that where the offer is shown.
@@ -124,27 +125,27 @@ export class OfferActionCommand extends BaseActionCommand<Services> {
       this.publish(Events.ACTION_OFFER_ERROR, { action, error, ...words });
       return explain('NO_OFFERS', error, { action });
     }
-    const isAllowedHere = getField(data, 'options.noNav', 'flag') === true && !offer.redemption?.authorize;
+    const isAllowedHere = flagIn(data, 'options.noNav') && !offer.redemption?.authorize;
     if (!isAllowedHere) return this.leadTo(offer, data, run);
 
     const { offerService } = this.services;
-    const items = objectsIn(pendingOf(data, offer).items).flatMap(({ id, quantity = 1 }) =>
-      id ? [{ id, quantity }] : [],
+    const items = recordsIn(pendingOf(data, offer), 'items').flatMap((item) =>
+      item.id ? [{ id: item.id, quantity: numberIn(item, 'quantity') ?? 1 }] : [],
     );
-    const options = { items: items.length > 0 ? items : undefined, through: getField(data, 'through', 'object') };
+    const options = { items: items.length > 0 ? items : undefined, through: recordIn(data, 'through') };
     let redemption: RedemptionResult | undefined;
     const use = async (): Promise<void> => {
       redemption = await offerService.redeemOffer(offer.id, personId, options);
     };
-    await runOwnActions(offer, objectsIn(data.actions), use, this.services);
+    await runOwnActions(offer, recordsIn(data, 'actions'), use, this.services);
     // One of the actions waits for a card or a check-in, and the use waits with it.
     return redemption ? redeemed(redemption) : done({ action, offerId: offer.id, deferred: true });
   }
 
   private async choose(data: PlainObject): Promise<Chosen> {
-    const masterIds = textsIn(data.masterIds);
+    const masterIds = namesIn(data, 'masterIds');
     const offerId = getText(data, 'offerId');
-    const atMost = getField(data, 'options.quantity', 'number') ?? 1;
+    const atMost = numberIn(data, 'options.quantity') ?? 1;
     const offer =
       masterIds.length > 0
         ? (await this.findUsable(masterIds, data)).slice(0, Math.max(0, atMost))[0]
@@ -155,13 +156,12 @@ export class OfferActionCommand extends BaseActionCommand<Services> {
   }
 
   /** Newest first. */
-  private async findUsable(masterIds: readonly string[], { orderId, items }: PlainObject): Promise<Offer[]> {
+  private async findUsable(masterIds: readonly string[], data: PlainObject): Promise<Offer[]> {
+    const { orderId } = data;
+    const items = recordsIn(data, 'items');
     const { offerService, cardRepository } = this.services;
     const fitting = (await offerService.findByMasterIds(masterIds)).filter(
-      (offer) =>
-        isUsable(offer) &&
-        (!orderId || offer.orderId === orderId) &&
-        (!Array.isArray(items) || matchOfferItems(objectsIn(items), offer.items)),
+      (offer) => isUsable(offer) && (!orderId || offer.orderId === orderId) && matchOfferItems(items, offer.items),
     );
     const cardIds = [...new Set(fitting.flatMap(({ cardId }) => cardId || []))];
     const active = new Set(

@@ -1,6 +1,7 @@
 /** "machine": holds money for a vending machine or a fridge, which then opens and charges what is taken out. */
 import { BaseActionCommand, type CommandRun } from '@/actions/command/baseCommand';
 import { scopeMethodsToCardMasters } from '@/actions/command/commandContext';
+import { flagIn, namesIn, numberIn, recordIn } from '@/actions/command/data';
 import { done, failed } from '@/actions/command/results';
 import type { CommandServices } from '@/actions/command/services';
 import { verb } from '@/actions/command/verb';
@@ -10,8 +11,7 @@ import type { Through } from '@/commerce/through';
 import { ACTION, Service } from '@/core/errors/codes';
 import { logger } from '@/core/log/logger';
 import { readTime } from '@/core/time/readTime';
-import { toNumber } from '@/core/util/numbers';
-import { getField, getText, getValue, type PlainObject } from '@/core/util/objects';
+import { getText, type PlainObject } from '@/core/util/objects';
 import type { Card } from '@/data/records/cards/card';
 import type { CardMaster } from '@/data/records/cards/cardMaster';
 import type { SpotSessionManager } from '@/location/spots/sessions';
@@ -32,7 +32,6 @@ interface MachineServices extends CommandServices {
 }
 
 const log = logger('MachinePayActionCommand');
-const texts = (data: PlainObject, name: string): string[] => (getField(data, name, 'list') ?? []).map(String);
 
 /** They can hold an amount without taking it. */
 const HOLDING: ReadonlySet<string> = new Set([
@@ -51,14 +50,14 @@ export class MachinePayActionCommand extends BaseActionCommand<MachineServices> 
   protected override readonly verbTable = () => import('./machineVerbs');
 
   private readonly findCard = async (data: PlainObject, { context }: CommandRun): Promise<Card | undefined> =>
-    context.card ?? (await this.services.cardRepository.findByMasterIds(texts(data, 'cardMasterIds').slice(0, 1)))[0];
+    context.card ?? (await this.services.cardRepository.findByMasterIds(namesIn(data, 'cardMasterIds').slice(0, 1)))[0];
 
   private readonly pay = async (data: PlainObject, run: CommandRun, card?: Card): Promise<CommandResult> => {
     const [machineId, machineType, currency] = ['machineId', 'machineType', 'currency'].map((name) =>
       getText(data, name),
     );
-    const masterIds = texts(data, 'cardMasterIds');
-    const amount = toNumber(data.holdAmount ?? 0) ?? Number.NaN;
+    const masterIds = namesIn(data, 'cardMasterIds');
+    const amount = numberIn([data.holdAmount ?? 0], '0') ?? Number.NaN;
     if (!machineId || !machineType || !currency || masterIds.length === 0 || !(amount >= 0)) {
       return failed(ACTION.ACTION_VALIDATION_ERROR, 'Invalid machine pay data');
     }
@@ -77,16 +76,16 @@ export class MachinePayActionCommand extends BaseActionCommand<MachineServices> 
     }
     const ready = methods.filter(({ requiresSetup }) => !requiresSetup);
     const hasBalancesOnly = ready.length > 0 && ready.every(({ type }) => type === PaymentMethodType.STOREDVALUE);
-    const biometric = getValue(data, 'options.biometric');
+    const biometric = flagIn(data, 'options.biometric');
     // Nobody else can say that the person stands before the machine.
     const isLeftOut = biometric === false && (await run.admit('freshCode'));
-    const isAsked = biometric === true || this.services.settingsService.getUser('bioAuth') !== false;
+    const isAsked = biometric || this.services.settingsService.getUser('bioAuth') !== false;
     const request: HoldRequest = {
       machine: {
         id: machineId,
         type: machineType,
         provider: getText(data, 'provider'),
-        spot: getField(data, 'spot', 'object'),
+        spot: recordIn(data, 'spot'),
       },
       ...{ amount, currency, personId, placeId, methods },
       cardId: card.id,
@@ -94,8 +93,8 @@ export class MachinePayActionCommand extends BaseActionCommand<MachineServices> 
       payee: master?.brand?.short || master?.name || undefined,
       mustConfirm: !isLeftOut && isAsked,
       isFast: isLeftOut && hasBalancesOnly,
-      through: getField(data, 'options.through', 'object') as Through | undefined,
-      saveMethod: getValue(data, 'options.saveMethod') === true || undefined,
+      through: recordIn(data, 'options.through') as Through | undefined,
+      saveMethod: flagIn(data, 'options.saveMethod') || undefined,
     };
     const outcome = await paymentSheet.hold(request);
     // By this code nobody tells people what they have done themselves.
@@ -112,7 +111,7 @@ export class MachinePayActionCommand extends BaseActionCommand<MachineServices> 
   }
 
   private async checkIn(cardId: string, placeId: string, resourceId: string, data: PlainObject): Promise<void> {
-    const spot = { type: 'vending', position: [], ...getField(data, 'spot', 'object'), placeId, resourceId };
+    const spot = { type: 'vending', position: [], ...recordIn(data, 'spot'), placeId, resourceId };
     const { spotSessionManager } = this.services;
     const options = { cardId, fulfillments: [] };
     const { success, errors } = await spotSessionManager.checkIn(spot, options, CheckinMethodType.NFC);
@@ -124,7 +123,7 @@ export class MachinePayActionCommand extends BaseActionCommand<MachineServices> 
    * which holds them. Somebody with an empty balance is shown it: they can top it up.
    */
   private async findMethods({ data, card, master, masterIds, placeId, ...query }: MethodQuery) {
-    const types = texts(data, 'paymentMethods');
+    const types = namesIn(data, 'paymentMethods');
     const { paymentService } = this.services;
     const listed = await paymentService.getAvailableMethods({ cardId: card.id, placeId, types, ...query });
     const canHold = ({ type, cardId }: PaymentMethod): boolean => {

@@ -112,6 +112,12 @@ it('tops a card up with anything but itself and vouchers, taxes included in what
   expect(config.availableMethods).toEqual([{ key: 'visa', type: 'card' }]);
 });
 
+it('sells a balance at the price that a page writes as a text', async () => {
+  const salePrice = { value: '16' };
+  await run('addvalue', { mode: 'fixed', pricings: [{ sku: 'top', unitPrice: '20', salePrice }] });
+  expect(jest.mocked(showTopUp).mock.lastCall).toMatchObject([{ tiers: [{ sku: 'top', price: 16, savings: 20 }] }]);
+});
+
 it('lets nobody become staff by a code that anybody can write', async () => {
   const auth = { staffId: 'boss' };
   await run('authorize', { auth });

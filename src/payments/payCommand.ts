@@ -1,11 +1,13 @@
 /** "pay": what brands' pages, links and codes ask people to pay. */
 import { BaseActionCommand, type CommandRun } from '@/actions/command/baseCommand';
 import { CommandError } from '@/actions/command/commandError';
+import { flagIn, listIn, namesIn, numberIn, recordIn, recordsIn } from '@/actions/command/data';
 import { done } from '@/actions/command/results';
 import type { CommandServices } from '@/actions/command/services';
 import { type CommandHandler, verb } from '@/actions/command/verb';
 import type { CommandResult } from '@/actions/types';
 import { ActionObject, PaymentAction } from '@/actions/vocabulary';
+import { readItems } from '@/commerce/orderedItems';
 import {
   fromHold,
   fromItems,
@@ -22,8 +24,7 @@ import { ACTION } from '@/core/errors/codes';
 import { translate, translateFromData } from '@/core/i18n/translate';
 import { logger } from '@/core/log/logger';
 import { formatCurrencyDisplay, requireCurrency } from '@/core/money/money';
-import { toNumber } from '@/core/util/numbers';
-import { getField, getText, getValue, objectsIn, type PlainObject } from '@/core/util/objects';
+import { getText, type PlainObject } from '@/core/util/objects';
 import { SharedRuns } from '@/core/util/sharedRuns';
 import type { Card } from '@/data/records/cards/card';
 import type { CardMaster } from '@/data/records/cards/cardMaster';
@@ -62,9 +63,6 @@ const log = logger('PayActionCommand');
 
 const missing = (message: string): CommandError => new CommandError(ACTION.ACTION_CONTEXT_REQUIRED, message);
 const invalid = (message: string): CommandError => new CommandError(ACTION.ACTION_VALIDATION_ERROR, message);
-const list = (data: PlainObject, name: string): string[] => (getField(data, name, 'list') ?? []).map(String);
-/** Links and filled placeholders write them as texts. */
-const number = (data: PlainObject, name: string): number | undefined => toNumber(data[name]);
 
 const brandNameOf = ({ brand, name }: CardMaster): string => brand?.short || brand?.long || name || '';
 const payeeOf = (master: CardMaster): string => getText(master.payments, 'payee') || brandNameOf(master);
@@ -78,8 +76,8 @@ type Priced = Pick<
 
 /** What it costs to bring the goods. A total that was given alone holds that already. */
 function fulfillmentOf(data: PlainObject, hasItems: boolean): OrderFulfillment | undefined {
-  const given = getField(data, 'fulfillment', 'object') ?? getField(data, 'order.fulfillment', 'object');
-  const price = toNumber(given?.price) ?? (hasItems ? number(data, 'shippingPrice') : undefined);
+  const given = recordIn(data, 'fulfillment') ?? recordIn(recordIn(data, 'order'), 'fulfillment');
+  const price = numberIn(given, 'price') ?? (hasItems ? numberIn(data, 'shippingPrice') : undefined);
   if (!given && !price) return undefined;
   return { type: FulfillmentType.DELIVER, ...given, price };
 }
@@ -114,7 +112,7 @@ export class PayActionCommand extends BaseActionCommand<PayServices> {
   private readonly preview: CommandHandler = async (data, run) => {
     const master = this.requireMaster(run);
     const order = await this.priceDue(data, run);
-    if (getValue(data, 'options.capture') === false) return this.pay(order, data, run);
+    if (flagIn(data, 'options.capture') === false) return this.pay(order, data, run);
     return (await this.isWanted(order, data, master))
       ? this.pay(order, data, run, { isSeen: true })
       : done({ action: PaymentAction.PREVIEW, status: 'cancelled' });
@@ -135,7 +133,7 @@ export class PayActionCommand extends BaseActionCommand<PayServices> {
   private readonly send: CommandHandler = async (data, run) => {
     const master = this.requireMaster(run);
     const card = await this.payingCard(data, run);
-    const amount = number(data, 'amount');
+    const amount = numberIn(data, 'amount');
     if (!amount) throw invalid('amount is required for send');
     if (amount < 0) throw invalid('Amount must be greater than 0');
     const [toCardId, toMobile] = [getText(data, 'toCardId'), getText(data, 'toMobile')];
@@ -152,8 +150,8 @@ export class PayActionCommand extends BaseActionCommand<PayServices> {
     const { mode } = data;
     const currency = getText(data, 'currency')?.trim() || usualCurrencyOf(master);
     const code = requireCurrency(currency, 'PayActionCommand.addValue');
-    const custom = mode === 'custom' ? readBounds(getField(data, 'customPricing', 'object')) : undefined;
-    const tiers = mode === 'fixed' ? readTiers(data.pricings, code) : [];
+    const custom = mode === 'custom' ? readBounds(recordIn(data, 'customPricing')) : undefined;
+    const tiers = mode === 'fixed' ? readTiers(data, code) : [];
     if (!custom && tiers.length === 0) {
       throw invalid(
         mode === 'fixed'
@@ -162,8 +160,7 @@ export class PayActionCommand extends BaseActionCommand<PayServices> {
       );
     }
     const [key, url] =
-      Object.entries(getField(data, 'legal', 'object') ?? {}).find(([, link]) => typeof link === 'string' && link) ??
-      [];
+      Object.entries(recordIn(data, 'legal') ?? {}).find(([, link]) => typeof link === 'string' && link) ?? [];
     const terms = key
       ? { url: String(url), title: translateFromData(`legal.${key}`, { defaultValue: key }) }
       : undefined;
@@ -178,21 +175,21 @@ export class PayActionCommand extends BaseActionCommand<PayServices> {
    */
   private readonly authorize: CommandHandler = async (data, run) => {
     const master = this.requireMaster(run);
-    const auth = (await run.admit('brandItself')) ? getField(data, 'auth', 'object') : undefined;
+    const auth = (await run.admit('brandItself')) ? recordIn(data, 'auth') : undefined;
     const currency = requireCurrency(
       getText(data, 'currency') || usualCurrencyOf(master),
       'PayActionCommand.authorize',
     );
-    const ttl = number(data, 'ttl') ?? 0;
-    const masterIds = list(data, 'cardMasterIds');
-    const merchantIds = list(data, 'merchantIds');
+    const ttl = numberIn(data, 'ttl') ?? 0;
+    const masterIds = namesIn(data, 'cardMasterIds');
+    const merchantIds = namesIn(data, 'merchantIds');
     await showStaffCode({
       currency,
       cardMasterIds: masterIds.length > 0 ? masterIds : [master.id],
       merchantIds: merchantIds.length > 0 ? merchantIds : undefined,
       staffId: getText(auth, 'staffId') ?? getText(run.context.card, 'formData.staffId'),
-      intent: getField(auth, 'intent', 'object'),
-      types: await this.findTypesAtCounter({ cardMasterId: master.id, currency, types: list(data, 'methods') }),
+      intent: recordIn(auth, 'intent'),
+      types: await this.findTypesAtCounter({ cardMasterId: master.id, currency, types: namesIn(data, 'methods') }),
       ttl: ttl >= LEAST_TTL ? ttl : USUAL_TTL,
       codes: this.services.orvikCodeService,
     });
@@ -250,10 +247,10 @@ export class PayActionCommand extends BaseActionCommand<PayServices> {
     const { id: masterId } = master;
     const personId = run.context.card?.personId ?? '';
     const cardId = run.context.card?.id;
-    const given = getField(data, 'order', 'object');
+    const given = recordIn(data, 'order');
     const source = given ?? data;
-    const items = objectsIn(source.items).map((item) => ({ ...item, title: getText(item, 'title') ?? '' }));
-    const totalPrice = number(source, 'totalPrice') ?? 0;
+    const items = readItems(source);
+    const totalPrice = numberIn(source, 'totalPrice') ?? 0;
     const config = await getBagConfigForCardMaster(masterId);
     const currency = requireCurrency(
       getText(source, 'currency') || config.currency?.code || usualCurrencyOf(master),
@@ -262,7 +259,7 @@ export class PayActionCommand extends BaseActionCommand<PayServices> {
     const orderId = getText(source, 'orderId') ?? getText(data, 'id');
     const fulfillment = fulfillmentOf(data, items.length > 0);
     const facts = { masterId, personId, cardId, currency, orderId, fulfillment };
-    const isHold = !given && (getValue(data, 'options.skipItems') === true || (Array.isArray(data.items) && !items[0]));
+    const isHold = !given && (flagIn(data, 'options.skipItems') || (listIn(data, 'items') && !items[0]));
     if (isHold && totalPrice > 0) return fromHold({ ...facts, amount: totalPrice });
     const { taxIncluded, taxes } = config;
     const lines = items.length > 0 ? items : [{ title: brandNameOf(master), price: totalPrice }];
@@ -281,11 +278,11 @@ export class PayActionCommand extends BaseActionCommand<PayServices> {
     const { currency, totalPrice, subtotalPrice, totalTax, taxIncluded, fulfillment } = order;
     return showPreview({
       ...{ currency, totalPrice, subtotalPrice, totalTax, taxIncluded },
-      shippingPrice: fulfillment?.price ?? number(data, 'shippingPrice'),
+      shippingPrice: fulfillment?.price ?? numberIn(data, 'shippingPrice'),
       masterId: master.id,
       title: getText(data, 'title'),
       payee: payeeOf(master),
-      items: objectsIn(data.items).length > 0 ? order.items.map(lineOf) : [],
+      items: recordsIn(data, 'items').length > 0 ? order.items.map(lineOf) : [],
     });
   }
 
@@ -310,15 +307,15 @@ export class PayActionCommand extends BaseActionCommand<PayServices> {
       const isSent = await this.transfer({ master, card, amount: totalPrice, toCardId, idempotencyKey });
       return done(answer(isSent ? 'p2p_sent' : 'cancelled', { amount: totalPrice, destinationId: toCardId }));
     }
-    const options = getField(data, 'options', 'object') ?? {};
-    const capture = ![false, 'false'].includes(options.capture as boolean | string);
+    const options = recordIn(data, 'options') ?? {};
+    const capture = flagIn(options, 'capture') ?? true;
     const storeId = getText(options, 'storeId');
     const context = {
       ...this.contextOf(master, card),
       placeId: getText(data, 'placeId') ?? storeId,
       country: getText(data, 'country'),
       fulfillmentType: getText(data, 'fulfillment.type'),
-      explicitPayments: getField(data, 'payments', 'object'),
+      explicitPayments: recordIn(data, 'payments'),
     };
     const outcome = await this.openSheet({
       order: {
@@ -329,9 +326,9 @@ export class PayActionCommand extends BaseActionCommand<PayServices> {
       },
       context,
       config: {
-        availableMethods: await this.methodsFor(context, currency, list(data, 'methods')),
-        limits: (getField(data, 'limits', 'object') ?? undefined) as PaymentLimits | undefined,
-        showItems: options.showItems === true,
+        availableMethods: await this.methodsFor(context, currency, namesIn(data, 'methods')),
+        limits: (recordIn(data, 'limits') ?? undefined) as PaymentLimits | undefined,
+        showItems: flagIn(options, 'showItems') ?? false,
         mustPress: !isSeen,
       },
     });
@@ -391,9 +388,9 @@ export class PayActionCommand extends BaseActionCommand<PayServices> {
     const storeId = getText(data, 'storeId');
     const items = [{ title, sku, images, quantity: 1, unitPrice: amount }];
     const order = fromItems({ masterId, personId, cardId, currency, taxIncluded, taxes, items, storeId });
-    const through = getField(data, 'through', 'object') as never;
+    const through = recordIn(data, 'through') as never;
     const context = { ...this.contextOf(master, card), placeId: storeId };
-    const methods = await this.methodsFor(context, currency, list(data, 'paymentMethods'));
+    const methods = await this.methodsFor(context, currency, namesIn(data, 'paymentMethods'));
     // A card doesn't top itself up, and vouchers don't turn into money.
     const availableMethods = methods.filter((method) => method.cardId !== cardId && method.type !== 'voucher');
     const { status } = await this.openSheet({
@@ -436,15 +433,14 @@ const isPending = ({ result }: PaymentOutcome): boolean => result?.status === 'p
 
 function readBounds(pricing: PlainObject | undefined) {
   if (!pricing) throw invalid('addvalue.customPricing is required when mode is "custom"');
-  const { min, max, sku, title } = pricing;
-  const isRange =
-    Number.isFinite(min) && Number.isFinite(max) && Number(min) >= 0 && Number(max) > 0 && Number(min) <= Number(max);
-  if (!isRange) {
-    const bounds = `min=${min}, max=${max} (require 0 <= min <= max, max > 0)`;
+  const { sku, title } = pricing;
+  const [min, max] = [numberIn(pricing, 'min'), numberIn(pricing, 'max')];
+  if (min === undefined || max === undefined || min < 0 || max <= 0 || min > max) {
+    const bounds = `min=${pricing.min}, max=${pricing.max} (require 0 <= min <= max, max > 0)`;
     throw invalid(`addvalue.customPricing bounds invalid: ${bounds}`);
   }
   if (typeof sku !== 'string' || !sku || typeof title !== 'string' || !title) {
     throw invalid('addvalue.customPricing requires non-empty `sku` and `title`');
   }
-  return { min: Number(min), max: Number(max), sku, title };
+  return { min, max, sku, title };
 }

@@ -1,12 +1,13 @@
 /** "reward": asks a brand for one of its stamp cards. */
 import { BaseActionCommand, type CommandRun } from '@/actions/command/baseCommand';
+import { numberIn } from '@/actions/command/data';
 import { done, failed } from '@/actions/command/results';
 import type { CommandServices } from '@/actions/command/services';
 import { programOf, verb } from '@/actions/command/verb';
 import type { CommandResult } from '@/actions/types';
 import { ActionObject } from '@/actions/vocabulary';
 import { messageOr } from '@/core/errors/caught';
-import { getField, getText, type PlainObject } from '@/core/util/objects';
+import { getText, type PlainObject } from '@/core/util/objects';
 import type { RewardService } from './rewardService';
 
 interface RewardCommandServices extends CommandServices {
@@ -20,7 +21,7 @@ export class RewardActionCommand extends BaseActionCommand<RewardCommandServices
   private readonly request = async (data: PlainObject, _run: CommandRun, program = { masterId: '' }) => {
     const { masterId } = program;
     const [cardId = '', id = ''] = ['cardId', 'id'].map((name) => getText(data, name)?.trim());
-    const quantity = getField(data, 'quantity', 'number');
+    const quantity = numberIn(data, 'quantity');
     const rewards = await this.services.rewardService.requestReward(masterId, cardId, id, quantity);
     return done({ action: 'request', rewards: rewards.map((reward) => reward.id), count: rewards.length });
   };

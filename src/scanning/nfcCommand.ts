@@ -1,5 +1,6 @@
 /** "nfc": reads and writes tags, and guards them by a password. */
 import { BaseActionCommand, type CommandRun } from '@/actions/command/baseCommand';
+import { flagIn, listIn, recordIn } from '@/actions/command/data';
 import { coerceStringField } from '@/actions/command/displayText';
 import { done, failed } from '@/actions/command/results';
 import type { CommandServices } from '@/actions/command/services';
@@ -12,7 +13,7 @@ import { ACTION, NFC } from '@/core/errors/codes';
 import { errMessage } from '@/core/errors/userMessage';
 import { translate } from '@/core/i18n/translate';
 import { logger } from '@/core/log/logger';
-import { filledText, getField, getText, getValue, isFilled, isObject, type PlainObject } from '@/core/util/objects';
+import { filledText, getText, getValue, isFilled, isObject, type PlainObject } from '@/core/util/objects';
 import { delay } from '@/core/util/timing';
 import { isUrl } from '@/core/util/url';
 import { nfc } from '@/platform/nfc';
@@ -46,7 +47,7 @@ const readTexts = (options: unknown): NfcTexts => ({
   success: getText(options, 'success'),
 });
 
-const isSet = (options: unknown, name: string): boolean => getValue(options, name) === true;
+const isSet = (options: unknown, name: string): boolean => flagIn(options, name) ?? false;
 
 const readWishes = (options: unknown): DecodeWishes & { content: boolean } => {
   const [decode, content] = [isSet(options, 'decode'), isSet(options, 'content')];
@@ -79,9 +80,9 @@ const nameLast = (steps: readonly unknown[]): readonly unknown[] =>
 function chosenIn({ success, data, error }: CommandResult): CommandResult {
   const action = NfcAction.READ;
   if (!success) return { success: false, data: { action }, error };
-  const isClosed = getValue(data, 'dismissed') === true || getValue(data, 'selectedIndex') === null;
+  const isClosed = flagIn(data, 'dismissed') || getValue(data, 'selectedIndex') === null;
   if (isClosed || getValue(data, CHOICE) === null) return cancelled('Fallback cancelled', action);
-  const option = getField(data, 'selectedOption', 'object');
+  const option = recordIn(data, 'selectedOption');
   return { ...done({ action, via: 'fallback-actions' }), value: option ? option.value : data };
 }
 
@@ -89,14 +90,14 @@ export class NfcActionCommand extends BaseActionCommand<Services> {
   readonly object = ActionObject.NFC;
   protected override readonly verbTable = () => import('./nfcVerbs');
 
-  private readonly read: CommandHandler = async ({ options }, run) => {
+  private readonly read: CommandHandler = async (data, run) => {
+    const options = recordIn(data, 'options');
     const status = await refreshNfcStatus();
-    const fallback = getValue(options, 'fallback');
-    const steps = Array.isArray(fallback) && fallback.length > 0 ? fallback : undefined;
-    if (status !== 'ready' && steps) {
+    const steps = listIn(options, 'fallback') ?? [];
+    if (status !== 'ready' && steps.length > 0) {
       return chosenIn(await run.actions.executeMultiple(nameLast(steps), { context: run.context }));
     }
-    if (status !== 'ready' && fallback === true) return this.scan(options);
+    if (status !== 'ready' && isSet(options, 'fallback')) return this.scan(options);
     const { content, ...wishes } = readWishes(options);
     return this.withReader(run, NFC.NFC_READ_FAILED, 'NFC read cancelled', async () => {
       const { tag, text, decoded } = await readTag(readTexts(options), wishes, this.services.orvikCodeService);
@@ -132,7 +133,9 @@ export class NfcActionCommand extends BaseActionCommand<Services> {
     }
   }
 
-  private readonly write: CommandHandler = async ({ value, options }, run) => {
+  private readonly write: CommandHandler = async (data, run) => {
+    const { value } = data;
+    const options = recordIn(data, 'options');
     if (!isFilled(value)) return failed(ACTION.ACTION_VALIDATION_ERROR, 'Value is required for write');
     const text = coerceStringField('nfc.write', 'value', value, 'write');
     const recordType = getText(options, 'type') ?? (isUrl(text) ? 'uri' : 'text');
@@ -147,7 +150,9 @@ export class NfcActionCommand extends BaseActionCommand<Services> {
 
   private readonly guard =
     (change: (tag: RawTag, password: string) => Promise<PlainObject>, cancellation: string): CommandHandler =>
-    async ({ password, options }, run) => {
+    async (data, run) => {
+      const { password } = data;
+      const options = recordIn(data, 'options');
       if (!isFilled(password)) return failed(ACTION.ACTION_VALIDATION_ERROR, 'Password is required');
       const text = filledText(password) ?? String(password);
       return this.withReader(run, NFC.NFC_PASSWORD_FAILED, cancellation, async () => {

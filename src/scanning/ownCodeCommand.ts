@@ -2,6 +2,7 @@
 import type { Asker } from '@/actions/asker';
 import { BaseActionCommand } from '@/actions/command/baseCommand';
 import { CommandError } from '@/actions/command/commandError';
+import { flagIn, recordIn } from '@/actions/command/data';
 import { done, failed } from '@/actions/command/results';
 import type { CommandServices } from '@/actions/command/services';
 import { type Verb, verb } from '@/actions/command/verb';
@@ -10,7 +11,7 @@ import { ActionObject, OrvikCodeAction } from '@/actions/vocabulary';
 import { isRetryableError } from '@/core/errors/actionErrors';
 import { messageOr } from '@/core/errors/caught';
 import { ACTION } from '@/core/errors/codes';
-import { getField, getText, type PlainObject } from '@/core/util/objects';
+import { getText, type PlainObject } from '@/core/util/objects';
 import type { CodeOrigin } from './ownCode/services';
 import type { OrvikCodeService } from './ownCodeService';
 
@@ -22,14 +23,14 @@ const BAD_INPUT = { category: 'validation', severity: 'high', retryable: false }
 const OWN_FAILURE = { category: 'system', severity: 'medium', retryable: true } as const;
 
 const checksIn = (data: PlainObject) => ({
-  validateTiming: data.validateTiming !== false,
-  validateVersion: data.validateVersion !== false,
+  validateTiming: flagIn(data, 'validateTiming') ?? true,
+  validateVersion: flagIn(data, 'validateVersion') ?? true,
 });
 
 /** Whole records in the data, of which the ids count. */
 function originIn(data: PlainObject): CodeOrigin {
   const [id, masterId] = [getText(data, 'cardContext.id'), getText(data, 'cardContext.masterId')];
-  const spot = getField(data, 'spotContext', 'object');
+  const spot = recordIn(data, 'spotContext');
   return {
     ...(id && masterId && { cardContext: { id, masterId } }),
     ...(spot && { spotContext: spot }),

@@ -162,10 +162,13 @@ describe('running', () => {
     const seen = jest.spyOn(actions, 'execute');
     await codes.handle(link(ofOffer()));
     await codes.handle(await codes.encode(ofOffer()));
-    expect(seen.mock.calls.map(([command]) => Reflect.get(command, 'context').asker)).toEqual([
-      { open: 'code' },
-      FRESH_CODE,
-    ]);
+    // A page that hands on a code says nothing more by it than by itself.
+    const asker = { page: 'cafe' };
+    await codes.handle(link(ofOffer()), { asker });
+    await codes.handle(await codes.encode(ofOffer()), { asker });
+    const askers = seen.mock.calls.map(([command]) => Reflect.get(command, 'context').asker);
+    expect(askers).toEqual([{ open: 'code' }, FRESH_CODE, { open: 'code', page: 'cafe' }, asker]);
+    expect(askers[1]).toBe(FRESH_CODE);
     const decoded = await codes.decode(link(ofOffer()));
     expect(codes.readCommand({ decoded })).toMatchObject({ object: 'offer', context: { asker: { open: 'code' } } });
   });

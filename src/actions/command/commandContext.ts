@@ -7,7 +7,7 @@ import { messageOr } from '@/core/errors/caught';
 import { ACTION } from '@/core/errors/codes';
 import { logger } from '@/core/log/logger';
 import { describeMoment } from '@/core/time/describeMoment';
-import { getText, getValue, isObject, type PlainObject, textsIn } from '@/core/util/objects';
+import { getText, isObject, type PlainObject, textsIn } from '@/core/util/objects';
 import { renderObject } from '@/core/util/templates';
 import type { Card } from '@/data/records/cards/card';
 import type { CardMaster } from '@/data/records/cards/cardMaster';
@@ -17,6 +17,7 @@ import { localeFacts } from '@/platform/localeFacts';
 import { PaymentMethodType } from '@/settings/capabilities/paymentMethods';
 import { detachCard, detachCardMaster, detachPerson, detachPlace } from '../detach';
 import type { ActionCommand, ResolvedActionContext } from '../types';
+import { namesIn, recordIn } from './data';
 import { isHidden } from './heldCards';
 import type { CommandServices } from './services';
 
@@ -44,7 +45,7 @@ const failure = (what: string, cause: unknown): Failure => ({
 /** What the data say of the records and the phone that the command needs. Null stays null: somebody has said so. */
 export function extractContextRequirements(data: PlainObject) {
   const { machineId, merchantId, requires } = data;
-  const cardMasterIds = textsIn(data.cardMasterIds ?? getValue(requires, 'cardMasterIds'));
+  const cardMasterIds = namesIn(data.cardMasterIds ? data : recordIn(data, 'requires'), 'cardMasterIds');
   const {
     cardRequired = cardMasterIds.length > 0,
     contextRequired = false,

@@ -3,7 +3,6 @@
  * codes, and runs that are to be tried again. They only ever come down: nothing that happens to them
  * here reaches the server by itself.
  */
-
 import { MAX_DEFERRED_ACTIONS } from '@/core/errors/actionErrors';
 import type { EventBus } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';

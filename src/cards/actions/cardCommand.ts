@@ -1,6 +1,7 @@
 /** "card": gets cards for the person, says which one an action should use, and clocks staff in and out. */
 
 import { BaseActionCommand, type CommandRun } from '@/actions/command/baseCommand';
+import { flagIn, listIn, namesIn, numberIn, recordIn } from '@/actions/command/data';
 import { chooseCard, isHidden, isVisible } from '@/actions/command/heldCards';
 import { previewScreenOf } from '@/actions/command/invitation';
 import { cardResolutionToActionResult, resolveRequiredCard } from '@/actions/command/requiredCard';
@@ -15,7 +16,7 @@ import { messageOr } from '@/core/errors/caught';
 import { ACTION } from '@/core/errors/codes';
 import { Events } from '@/core/events/catalogue';
 import { logger } from '@/core/log/logger';
-import { getText, isObject, type PlainObject, textsIn } from '@/core/util/objects';
+import { getText, isObject, type PlainObject } from '@/core/util/objects';
 import type { Card } from '@/data/records/cards/card';
 import type { SpotData, SpotSession } from '@/location/spots/types';
 
@@ -46,15 +47,14 @@ const missing = (message: string, action: string): CommandResult =>
 
 /** Where the person works. A place without an id gets one of the shift. */
 function readSpot(data: PlainObject): SpotData {
-  const { position, ttl, radius } = data;
   const resourceId = getText(data, 'resourceId');
   return {
     placeId: getText(data, 'placeId') ?? '',
     name: getText(data, 'name') ?? '',
     type: getText(data, 'type') ?? 'store',
-    position: Array.isArray(position) ? position : [],
-    ttl: typeof ttl === 'number' ? ttl : SHIFT_MINUTES,
-    radius: typeof radius === 'number' ? radius : 0,
+    position: [...(listIn(data, 'position') ?? [])] as SpotData['position'],
+    ttl: numberIn(data, 'ttl') ?? SHIFT_MINUTES,
+    radius: numberIn(data, 'radius') ?? 0,
     ...(resourceId && { resourceId }),
   };
 }
@@ -80,7 +80,7 @@ export class CardActionCommand extends BaseActionCommand<Services> {
 
   private readonly add: CommandHandler = async (data) => {
     const action = CardAction.ADD;
-    const masterId = getText(data, 'masterId') || textsIn(data.cardMasterIds)[0];
+    const masterId = getText(data, 'masterId') || namesIn(data, 'cardMasterIds')[0];
     if (!masterId) return missing('masterId or cardMasterIds required for card.add', action);
     const cardMaster = await this.services.cardMasterService.findById(masterId);
     const screen = cardMaster && previewScreenOf(cardMaster);
@@ -92,11 +92,11 @@ export class CardActionCommand extends BaseActionCommand<Services> {
       });
       return done({ action, masterId, route: screen });
     }
-    const through = isObject(data.through) ? data.through : undefined;
+    const through = recordIn(data, 'through');
     const wanted = { cardMasterIds: [masterId], source: action, through };
     const resolution = await resolveRequiredCard(wanted, this.services);
     const result = cardResolutionToActionResult(resolution, action, masterId);
-    const options = { ...(isObject(data.options) && data.options), ...(through && { through }) };
+    const options = { ...recordIn(data, 'options'), ...(through && { through }) };
     return { ...result, data: { ...(isObject(result.data) && result.data), options } };
   };
 
@@ -143,8 +143,7 @@ export class CardActionCommand extends BaseActionCommand<Services> {
     if (!card) return failed(ACTION.ACTION_CONTEXT_REQUIRED, 'Card not found', { action, cardId: named });
     const { id: cardId } = card;
     const before = isObject(card.formData) ? card.formData : {};
-    const given = isObject(data.formData) ? data.formData : {};
-    const formData = { ...before, ...given };
+    const formData = { ...before, ...recordIn(data, 'formData') };
     await this.services.cardService.updateCard(cardId, { formData: inPlaceOf(before, formData) });
     return done({ action, cardId, formData });
   };
@@ -152,7 +151,7 @@ export class CardActionCommand extends BaseActionCommand<Services> {
   /** The card and program that a payment should use. */
   private readonly discover: CommandHandler = async (data) => {
     const action = CardAction.DISCOVER;
-    const masterIds = textsIn(data.cardMasterIds);
+    const masterIds = namesIn(data, 'cardMasterIds');
     const [masterId] = masterIds;
     const { cardMasterService, cardRepository } = this.services;
     const cardMaster = masterId && (await cardMasterService.findById(masterId));
@@ -168,7 +167,7 @@ export class CardActionCommand extends BaseActionCommand<Services> {
       this.publish(Events.ACTION_CARD_RESTORE_REQUIRED, { action, cardId: hidden.id, masterId: hidden.masterId });
       return done({ action, master, card: null, hiddenCard: detachCard(hidden), requiresRestore: true });
     }
-    if (data.cardRequired !== true) return done({ action, master, card: null });
+    if (!flagIn(data, 'cardRequired')) return done({ action, master, card: null });
     const resolution = await resolveRequiredCard({ cardMasterIds: [masterId], source: action }, this.services);
     return cardResolutionToActionResult(resolution, action, masterId);
   };

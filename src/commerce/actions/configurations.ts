@@ -2,7 +2,8 @@
  * One product, chosen in several ways, is a line of the bag for each way: two coffees with milk and one
  * without are two lines.
  */
-import { getField, getText, getValue, objectsIn, type PlainObject } from '@/core/util/objects';
+import { numberIn, recordsIn } from '@/actions/command/data';
+import { getText, getValue, type PlainObject } from '@/core/util/objects';
 import type { Bag } from '@/shared/bag/bagService';
 import { filterSelectedOptions, type IncomingItem, normalizeVariantId } from './incomingItems';
 
@@ -13,7 +14,7 @@ const nameOf = (value: PlainObject, fields: readonly string[]): unknown =>
 export function getOptionsSignature(options: unknown): string {
   const choices = filterSelectedOptions(options).map((group) => [
     nameOf(group, ['key', 'id', 'name']),
-    objectsIn(group.values).map((value) => [nameOf(value, ['id', 'title', 'name']), value.quantity ?? 1]),
+    recordsIn(group, 'values').map((value) => [nameOf(value, ['id', 'title', 'name']), value.quantity ?? 1]),
   ]);
   return choices.length > 0 ? JSON.stringify(choices) : '';
 }
@@ -27,13 +28,13 @@ interface Choice {
 }
 
 /** Equal choices together, in the order in which each was first made. */
-function groupConfigurationsByOptions(configurations: unknown): Choice[] {
+function groupConfigurationsByOptions(item: PlainObject): Choice[] {
   const groups = new Map<string, Choice>();
-  for (const configuration of Array.isArray(configurations) ? configurations : []) {
+  for (const configuration of recordsIn(item, 'configurations')) {
     const options = getValue(configuration, 'options');
     const signature = getOptionsSignature(options);
     const known = groups.get(signature) ?? { options, quantity: 0 };
-    const quantity = known.quantity + (getField(configuration, 'quantity', 'number') ?? 1);
+    const quantity = known.quantity + (numberIn(configuration, 'quantity') ?? 1);
     groups.set(signature, { ...known, quantity });
   }
   return [...groups.values()];
@@ -43,7 +44,7 @@ const stockKeyOf = (item: PlainObject): string =>
   getText(item, 'sku') || normalizeVariantId(item.variantId) || getText(item, 'id') || '';
 
 function expandItem(item: PlainObject, startIndex: number): PlainObject[] {
-  const groups = groupConfigurationsByOptions(item.configurations);
+  const groups = groupConfigurationsByOptions(item);
   if (groups.length === 0) return [item];
   const { configurations: _chosen, ...rest } = item;
   return groups.map((group, at) => ({

@@ -1,4 +1,5 @@
 /** What a bag takes in and how its lines change, one after the other: what was done before a failure stays. */
+import { numberIn } from '@/actions/command/data';
 import type { PlainObject } from '@/core/util/objects';
 import type { Bag, BagService } from '@/shared/bag/bagService';
 import { withOwnLine } from './configurations';
@@ -27,10 +28,12 @@ export async function updateLine(
   cardId: string,
   bagName: string,
   itemId: string,
-  { quantity, options, configurations }: PlainObject,
+  update: PlainObject,
 ): Promise<void> {
-  if (quantity !== undefined) {
-    if (typeof quantity !== 'number') throw invalid('Item quantity must be a number');
+  const { options, configurations } = update;
+  const quantity = numberIn(update, 'quantity');
+  if (update.quantity !== undefined) {
+    if (quantity === undefined) throw invalid('Item quantity must be a number');
     await bags.updateItemQuantity(cardId, bagName, itemId, quantity);
   }
   const isGone = quantity === 0;

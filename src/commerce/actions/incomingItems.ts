@@ -1,7 +1,8 @@
 /** Items as links, codes, pages and servers name them, in the form in which a bag takes them. */
 import { CommandError } from '@/actions/command/commandError';
+import { listIn, namesIn, numberIn, recordIn, recordsIn } from '@/actions/command/data';
 import { ACTION } from '@/core/errors/codes';
-import { getText, getValue, isObject, type PlainObject, textsIn } from '@/core/util/objects';
+import { getText, getValue, isObject, type PlainObject } from '@/core/util/objects';
 import type { BagItemReference } from '@/shared/bag/bagService';
 import { isChosen } from '../bag/prices';
 
@@ -9,41 +10,42 @@ export const invalid = (message: string): CommandError => new CommandError(ACTIO
 
 /** Shops write them as texts or as numbers. */
 export const normalizeVariantId = (id: unknown): string | undefined =>
-  typeof id === 'string' || typeof id === 'number' ? String(id) : undefined;
+  ['string', 'number'].includes(typeof id) ? String(id) : undefined;
 
 /** Each option with only the values that the person chose. */
-export function filterSelectedOptions(options: unknown): PlainObject[] {
-  if (!Array.isArray(options)) return [];
-  return options.filter(isObject).flatMap((option): PlainObject[] => {
-    const { values } = option;
-    if (!Array.isArray(values)) return [option];
-    const chosen = values.filter(isObject).filter(isChosen);
+export const filterSelectedOptions = (options: unknown): PlainObject[] =>
+  recordsIn({ options }, 'options').flatMap((option): PlainObject[] => {
+    if (!listIn(option, 'values')) return [option];
+    const chosen = recordsIn(option, 'values').filter(isChosen);
     return chosen.length > 0 ? [{ ...option, values: chosen }] : [];
   });
-}
 
-type Rule = (value: unknown) => boolean;
-const isText: Rule = (value) => typeof value === 'string' && value !== '';
-const isNumber: Rule = (value) => typeof value === 'number';
+type Read = (item: PlainObject, name: string) => unknown;
+const filled: Read = (item, name) => getText(item, name) || undefined;
 
 /** Other fields are left out, and so is what is not as it should be. */
-const FIELDS: Readonly<Record<string, Rule>> = {
-  price: isNumber,
-  unitPrice: isNumber,
-  quantity: isNumber,
-  units: isNumber,
-  merchantId: isText,
-  sku: isText,
-  ttl: isText,
-  modifiedAt: isText,
-  bundles: Array.isArray,
-  properties: Array.isArray,
-  taxes: Array.isArray,
-  configurations: isObject,
-  discount: isObject,
-  kind: Boolean,
+const FIELDS: Readonly<Record<string, Read>> = {
+  price: numberIn,
+  unitPrice: numberIn,
+  quantity: numberIn,
+  units: numberIn,
+  merchantId: filled,
+  sku: filled,
+  ttl: filled,
+  modifiedAt: filled,
+  bundles: listIn,
+  properties: listIn,
+  taxes: listIn,
+  configurations: recordIn,
+  discount: recordIn,
+  kind: (item) => item.kind || undefined,
   // Null: there is nothing to hand over.
-  fulfillments: (value) => value === null || Array.isArray(value),
+  fulfillments: (item) => (item.fulfillments === null ? null : listIn(item, 'fulfillments')),
+  productId: (item) => getText(item, 'productId') || numberIn(item, 'productId'),
+  variantId: (item) => normalizeVariantId(item.variantId) || undefined,
+  images: (item) => listIn(item, 'images') && namesIn(item, 'images'),
+  tags: (item) => listIn(item, 'tags') && namesIn(item, 'tags'),
+  options: (item) => listIn(item, 'options') && filterSelectedOptions(item.options),
 };
 
 export interface IncomingItem extends PlainObject {
@@ -56,35 +58,29 @@ export function toBagItem(item: PlainObject): IncomingItem {
   if (typeof id !== 'string' || !id) throw invalid('Item id is required');
   const title = getText(item, 'title');
   if (!title) throw invalid('Item title is required');
-  if (!isNumber(item.price) && !isNumber(item.unitPrice)) {
+  const fields = Object.entries(FIELDS).flatMap(([name, read]) => {
+    const value = read(item, name);
+    return value === undefined ? [] : [[name, value]];
+  });
+  const known: PlainObject = Object.fromEntries(fields);
+  if (known.price === undefined && known.unitPrice === undefined) {
     throw invalid('Either price or unitPrice must be provided');
   }
-  const { productId, images, tags, options } = item;
-  const variantId = normalizeVariantId(item.variantId);
-  return {
-    id,
-    title,
-    ...Object.fromEntries(
-      Object.entries(item).filter(([name, value]) => Object.hasOwn(FIELDS, name) && FIELDS[name]?.(value)),
-    ),
-    ...((isText(productId) || isNumber(productId)) && { productId }),
-    ...(variantId && { variantId }),
-    ...(Array.isArray(images) && { images: textsIn(images) }),
-    ...(Array.isArray(tags) && { tags: textsIn(tags) }),
-    ...(Array.isArray(options) && { options: filterSelectedOptions(options) }),
-  };
+  return { id, title, ...known };
 }
 
-export function validateItemsArray(items: unknown): PlainObject[] {
-  if (!Array.isArray(items)) throw invalid('Items must be an array');
-  if (!items.every(isObject)) throw invalid('Each item must be an object');
-  return items;
+export function validateItemsArray(items: readonly unknown[] | undefined): PlainObject[] {
+  if (!items) throw invalid('Items must be an array');
+  const known = items.filter(isObject);
+  if (known.length < items.length) throw invalid('Each item must be an object');
+  return known;
 }
 
 /** A list, or changes by item. */
-export function resolveUpdateItems({ items, updates }: PlainObject): PlainObject[] {
-  if (Array.isArray(items)) return validateItemsArray(items);
-  if (!isObject(updates)) throw invalid('Either items[] or updates{} is required');
+export function resolveUpdateItems(data: PlainObject): PlainObject[] {
+  const [items, updates] = [listIn(data, 'items'), recordIn(data, 'updates')];
+  if (items) return validateItemsArray(items);
+  if (!updates) throw invalid('Either items[] or updates{} is required');
   return Object.entries(updates).map(([id, changes]) => ({ ...(isObject(changes) && changes), id }));
 }
 
@@ -94,8 +90,9 @@ export const referenceOf = (item: PlainObject): BagItemReference => ({
   variantId: normalizeVariantId(getValue(item, 'variantId')),
 });
 
-export function resolveRemoveRefs({ items, itemIds }: PlainObject): BagItemReference[] {
-  if (Array.isArray(items)) return validateItemsArray(items).map(referenceOf);
-  if (!Array.isArray(itemIds)) throw invalid('Either items[] or itemIds[] is required');
-  return textsIn(itemIds).map((id) => ({ id, sku: id }));
+export function resolveRemoveRefs(data: PlainObject): BagItemReference[] {
+  const items = listIn(data, 'items');
+  if (items) return validateItemsArray(items).map(referenceOf);
+  if (!listIn(data, 'itemIds')) throw invalid('Either items[] or itemIds[] is required');
+  return namesIn(data, 'itemIds').map((id) => ({ id, sku: id }));
 }

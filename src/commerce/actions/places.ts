@@ -1,6 +1,7 @@
 /** Where a bag is filled, and where it is handed over. */
+import { listIn, numberIn, recordIn } from '@/actions/command/data';
 import { logger } from '@/core/log/logger';
-import { getField, getText, type PlainObject } from '@/core/util/objects';
+import { getText, type PlainObject } from '@/core/util/objects';
 import type { BagCommandServices } from './services';
 
 const log = logger('BagActionCommand');
@@ -16,7 +17,7 @@ export async function checkInWhereFilled(
   through: PlainObject | undefined,
   { spotSessionManager }: Pick<BagCommandServices, 'spotSessionManager'>,
 ): Promise<void> {
-  const location = getField(through, 'location', 'object');
+  const location = recordIn(through, 'location');
   if (!location) return;
   const placeId = getText(location, 'placeId');
   if (!placeId) return log.info('location check-in skipped: missing placeId');
@@ -25,11 +26,11 @@ export async function checkInWhereFilled(
   const spot = {
     type: type ?? 'custom',
     placeId,
-    position: getField(location, 'position', 'list') ?? [],
+    position: listIn(location, 'position') ?? [],
     // One without a name is taken, one with an empty name refused.
     ...(name && { name }),
     ttl: AT_THE_TABLE.ttl,
-    radius: location.radius ?? AT_THE_TABLE.radius,
+    radius: numberIn(location, 'radius') ?? AT_THE_TABLE.radius,
     resourceId: location.resourceId ?? placeId,
   };
   try {

@@ -1,5 +1,6 @@
 /** "media": lends the phone's scanner, camera, photos and calendar to codes, links and pages, and shows codes. */
 import { BaseActionCommand, type CommandRun } from '@/actions/command/baseCommand';
+import { flagIn, namesIn, numberIn, recordIn } from '@/actions/command/data';
 import { done, failed } from '@/actions/command/results';
 import type { CommandServices } from '@/actions/command/services';
 import { type CommandHandler, type Verb, verb } from '@/actions/command/verb';
@@ -11,7 +12,7 @@ import { messageOr } from '@/core/errors/caught';
 import { Events } from '@/core/events/catalogue';
 import { translate } from '@/core/i18n/translate';
 import { PermissionFeature } from '@/core/permissions/vocabulary';
-import { getField, getText, isObject, type PlainObject, textsIn } from '@/core/util/objects';
+import { getText, isObject, type PlainObject } from '@/core/util/objects';
 import { showBarcodeModal } from '@/scanning/barcodeSheet';
 import { readBarcodeTypes } from '@/scanning/codes';
 import type { OrvikCodeService } from '@/scanning/ownCodeService';
@@ -42,11 +43,11 @@ const withValue = (data: PlainObject): CommandResult => ({ ...done(data), value:
 const readable = (text: string | undefined) => (text?.includes('{{') ? undefined : text);
 
 const readWishes = (data: PlainObject): PhotoWishes => ({
-  quality: getField(data, 'quality', 'number'),
-  maxWidth: getField(data, 'maxWidth', 'number'),
-  maxHeight: getField(data, 'maxHeight', 'number'),
+  quality: numberIn(data, 'quality'),
+  maxWidth: numberIn(data, 'maxWidth'),
+  maxHeight: numberIn(data, 'maxHeight'),
   camera: data.cameraType === 'front' ? 'front' : data.cameraType === 'back' ? 'back' : undefined,
-  includeBase64: data.includeBase64 === true,
+  includeBase64: flagIn(data, 'includeBase64') ?? false,
 });
 
 /** Answers a failure of its own for what goes wrong. */
@@ -81,7 +82,7 @@ export class MediaActionCommand extends BaseActionCommand<Services> {
       return photo ? withValue({ assets: [photo] }) : fail('CANCELLED', 'Photo capture cancelled');
     }),
     [MediaAction.CHOOSEPHOTO]: orFail('PHOTO_FAILED', 'Photo selection failed', async (data) => {
-      const assets = await choosePhotos(getField(data, 'selectionLimit', 'number') ?? 1, readWishes(data));
+      const assets = await choosePhotos(numberIn(data, 'selectionLimit') ?? 1, readWishes(data));
       return assets.length > 0 ? withValue({ assets }) : fail('CANCELLED', 'Photo selection cancelled');
     }),
   };
@@ -91,7 +92,8 @@ export class MediaActionCommand extends BaseActionCommand<Services> {
   }
 
   private async scan(data: PlainObject, { command }: CommandRun): Promise<CommandResult> {
-    const { barcodeTypes, description, decode = true, product, merchantId, overlay = false } = data;
+    const { barcodeTypes, description, product, merchantId } = data;
+    const [decode, overlay] = [flagIn(data, 'decode') ?? true, flagIn(data, 'overlay') ?? false];
     const tell = (name: string) => {
       const event = getText(data, name);
       if (event && !OWN_EVENTS.has(event)) this.publish(event, { overlay, merchantId, product });
@@ -99,13 +101,13 @@ export class MediaActionCommand extends BaseActionCommand<Services> {
     const scanConfig = { barcodeTypes, description, decode, product, merchantId, overlay };
     tell('onOpenEventId');
     try {
-      const known = readBarcodeTypes(textsIn(barcodeTypes));
+      const known = readBarcodeTypes(namesIn(data, 'barcodeTypes'));
       const { barcode, error } = await showScanner({ barcodeTypes: known, description: getText(data, 'description') });
       if (error) throw error;
       if (!barcode) return { ...done({ cancelled: true, scanConfig }), value: null };
       const { value, type, decoded } = barcode;
-      if (decode === true && decoded) {
-        const spot = getField(data, 'spot', 'object');
+      if (decode && decoded) {
+        const spot = recordIn(data, 'spot');
         const asker = command.context?.asker;
         await this.services.orvikCodeService.handle(value, { decoded, asker, ...(spot && { spotContext: spot }) });
       }
@@ -120,7 +122,7 @@ export class MediaActionCommand extends BaseActionCommand<Services> {
       return fail('NO_PERMISSION', 'Calendar permission not granted');
     }
     // Which calendar it goes to is the person's choice, not a page's.
-    const { calendarId: _ignored, ...details } = getField(data, 'details', 'object') ?? {};
+    const { calendarId: _ignored, ...details } = recordIn(data, 'details') ?? {};
     const event = await addCalendarEvent(getText(data, 'title') ?? '', details);
     if (!event) return fail('FAILED', 'Failed to add calendar event');
     void showSuccessToast(translate('reminders.calendar.added'));
@@ -129,11 +131,12 @@ export class MediaActionCommand extends BaseActionCommand<Services> {
 }
 
 async function showCode(data: PlainObject): Promise<CommandResult> {
-  const { title, description, ttl = TTL_SECONDS, encode = true, actionId, host, barcodeType = 'QRCODE' } = data;
-  const seconds = typeof ttl === 'number' ? ttl : 0;
-  const endTime = seconds > 0 ? new Date(Date.now() + (seconds + GRACE_SECONDS) * 1000) : undefined;
+  const { title, description, actionId, host, barcodeType = 'QRCODE' } = data;
+  const encode = flagIn(data, 'encode') ?? true;
+  const ttl = data.ttl === undefined ? TTL_SECONDS : (numberIn(data, 'ttl') ?? 0);
+  const endTime = ttl > 0 ? new Date(Date.now() + (ttl + GRACE_SECONDS) * 1000) : undefined;
   const content = isObject(data.payload) && endTime ? { ...data.payload, endTime } : data.payload;
-  const isLink = encode === true && isObject(content);
+  const isLink = encode && isObject(content);
   const barcode = isLink
     ? buildOpenCode(
         getText(data, 'actionId') || 'show',

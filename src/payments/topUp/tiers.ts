@@ -1,8 +1,9 @@
 /** What a brand sells its balance for. */
 
+import { namesIn, numberIn, recordIn, recordsIn } from '@/actions/command/data';
 import { roundToCurrency } from '@/core/money/money';
 import { readTime } from '@/core/time/readTime';
-import { getField, getText, isObject, objectsIn, type PlainObject } from '@/core/util/objects';
+import { getText, type PlainObject } from '@/core/util/objects';
 
 export interface Tier {
   readonly sku: string;
@@ -19,20 +20,20 @@ const timeOf = (value: unknown, otherwise: number): number => {
 };
 
 function priceOf(pricing: PlainObject): number {
-  const usual = getField(pricing, 'unitPrice', 'number') ?? 0;
-  const { salePrice } = pricing;
-  if (!isObject(salePrice)) return usual;
+  const usual = numberIn(pricing, 'unitPrice') ?? 0;
+  const salePrice = recordIn(pricing, 'salePrice');
+  if (!salePrice) return usual;
   const now = Date.now();
   const isOn = timeOf(salePrice.startAt, 0) <= now && now <= timeOf(salePrice.endAt, Infinity);
-  return (isOn && getField(salePrice, 'value', 'number')) || usual;
+  return (isOn && numberIn(salePrice, 'value')) || usual;
 }
 
-export const readTiers = (pricings: unknown, currency: string): Tier[] =>
-  objectsIn(pricings).map((pricing) => {
-    const usual = roundToCurrency(getField(pricing, 'unitPrice', 'number') ?? 0, currency);
+export const readTiers = (data: PlainObject, currency: string): Tier[] =>
+  recordsIn(data, 'pricings').map((pricing) => {
+    const usual = roundToCurrency(numberIn(pricing, 'unitPrice') ?? 0, currency);
     const price = roundToCurrency(priceOf(pricing), currency);
     // Of 29% the binary fraction is a little less, and would read 28%.
     const savings = price < usual ? Math.floor(Number((((usual - price) / usual) * 100).toFixed(6))) : 0;
-    const images = (getField(pricing, 'images', 'list') ?? []).map(String);
+    const images = namesIn(pricing, 'images');
     return { sku: getText(pricing, 'sku') ?? '', title: getText(pricing, 'title'), price, savings, images };
   });

@@ -1,13 +1,14 @@
 /** "app": leads the person somewhere, and asks for what the whole app does: synchronise, update. */
 import { messageOr } from '@/core/errors/caught';
 import { Events } from '@/core/events/catalogue';
-import { getText, isObject, type PlainObject, parseJson } from '@/core/util/objects';
+import { getText, type PlainObject } from '@/core/util/objects';
 import { isDoneWithin } from '@/core/util/timing';
 import { getCurrentAppVersion, isVersionBelow } from '@/core/version/compareVersions';
 import { readColorScheme } from '@/platform/colorScheme';
 import { links } from '@/platform/links';
 import { openStoreListing } from '@/shared/ui/dialogs/storePage';
 import { BaseActionCommand } from '../../command/baseCommand';
+import { flagIn, listIn, recordIn } from '../../command/data';
 import { done, failed } from '../../command/results';
 import type { CommandServices } from '../../command/services';
 import { type CommandHandler, verb } from '../../command/verb';
@@ -34,13 +35,12 @@ const FAILURES: Readonly<Record<string, readonly [code: string, message: string]
   [AppAction.UPGRADE]: ['UPGRADE_ERROR', 'Upgrade primer failed'],
 };
 
-function readParams(params: unknown): PlainObject | undefined {
-  if (params === undefined) return undefined;
-  if (isObject(params)) return params;
-  if (typeof params !== 'string') throw new Error('Invalid params: must be object or JSON string');
-  const parsed = parseJson(params);
-  if (isObject(parsed)) return parsed;
-  throw new Error('Invalid params: must be valid JSON object');
+function readParams(data: PlainObject): PlainObject | undefined {
+  if (data.params === undefined) return undefined;
+  const params = recordIn(data, 'params');
+  if (params) return params;
+  const wanted = typeof data.params === 'string' ? 'valid JSON object' : 'object or JSON string';
+  throw new Error(`Invalid params: must be ${wanted}`);
 }
 
 export class AppActionCommand extends BaseActionCommand<Services> {
@@ -48,11 +48,12 @@ export class AppActionCommand extends BaseActionCommand<Services> {
   protected override readonly verbTable = () => import('./appVerbs');
 
   private readonly navigate: CommandHandler = async (data, run) => {
+    const path = listIn(data, 'route');
+    if (path) return followPath(path, run, this.services);
     const { route } = data;
-    if (Array.isArray(route)) return followPath(route, run, this.services);
     if (route === undefined) throw new Error('Invalid data: route property is required');
     if (typeof route !== 'string') throw new Error('Invalid data: route must be a string or array');
-    const params = readParams(data.params);
+    const params = readParams(data);
     const screen = getText(data, 'screen');
     const title = getText(data, 'title');
 
@@ -86,7 +87,7 @@ export class AppActionCommand extends BaseActionCommand<Services> {
   private readonly offerUpdate: CommandHandler = async (data) => {
     const action = AppAction.UPGRADE;
     const latestVersion = getText(data, 'latestVersion');
-    const force = data.force === true || data.force === 'true';
+    const force = flagIn(data, 'force') ?? false;
     if (!latestVersion) return this.explain('MISSING_FIELD', 'latestVersion required for upgrade primer', action);
     const current = getCurrentAppVersion();
     if (!isVersionBelow(current, latestVersion)) return done({ action, latestVersion, force, skipped: true });

@@ -10,6 +10,7 @@ import { detachEntity } from '@/data/records/base/stringified';
 import type { CardMaster } from '@/data/records/cards/cardMaster';
 import type { Stored } from '@/platform/database/types';
 import type { CommandRun } from '../../command/baseCommand';
+import { recordIn, recordsIn } from '../../command/data';
 import { previewScreenOf } from '../../command/invitation';
 import { done, failed, isDeferred } from '../../command/results';
 import type { CommandServices } from '../../command/services';
@@ -66,7 +67,7 @@ async function openWidget(
   const [entry] = Object.entries(next);
   if (!entry) throw new Error('V6 route array widget element has no key');
   const [widgetKey, navParam] = entry;
-  const own = isObject(navParam) ? navParam : {};
+  const own = recordIn(next, widgetKey) ?? {};
 
   const card = await services.cardRepository.findById(cardId);
   const cardMaster = card && (await services.cardMasterService.findById(card.masterId));
@@ -82,15 +83,16 @@ async function openWidget(
       ...(isDeferred(result) && { deferred: true }),
     },
   });
-  if (Array.isArray(param.actions) && param.actions.length > 0) {
-    const steps = param.actions.filter(isObject).map((step) => ({
+  const chain = recordsIn(param, 'actions');
+  if (chain.length > 0) {
+    const steps = chain.map((step) => ({
       ...step,
-      context: { ...(isObject(step.context) && step.context), widgetKey },
+      context: { ...recordIn(step, 'context'), widgetKey },
     }));
     return answer(await actions.executeMultiple(steps, { context }));
   }
   if (param.object && param.action) {
-    const data = { ...(isObject(param.data) && param.data), ...own };
+    const data = { ...recordIn(param, 'data'), ...own };
     return answer(await actions.execute({ object: param.object, action: param.action, data }, context));
   }
   navigate(services, `${cardId}-${widgetKey}`, {

@@ -9,6 +9,7 @@ import { links } from '@/platform/links';
 import { shareOut } from '@/platform/share';
 import { DISMISSED } from '@/platform/share/types';
 import { BaseActionCommand } from '../../command/baseCommand';
+import { listIn } from '../../command/data';
 import { done, failed } from '../../command/results';
 import { type CommandHandler, verb } from '../../command/verb';
 import type { CommandResult } from '../../types';
@@ -66,7 +67,7 @@ export class CommunicateActionCommand extends BaseActionCommand {
   };
 
   private readonly sms: CommandHandler = async (data) => {
-    const recipients: unknown[] = Array.isArray(data.recipients) ? data.recipients : [data.recipients];
+    const recipients = listIn(data, 'recipients') ?? [data.recipients];
     const body = textOf(data, 'body');
     const url = `sms:${recipients.join(',')}${query([['body', body || undefined]])}`;
     await links.open(url);

@@ -2,10 +2,11 @@
 import { messageOr } from '@/core/errors/caught';
 import { Events } from '@/core/events/catalogue';
 import { logger } from '@/core/log/logger';
-import { getText, isObject, objectsIn, type PlainObject } from '@/core/util/objects';
+import { getText, getValue, type PlainObject } from '@/core/util/objects';
 import type { Card } from '@/data/records/cards/card';
 import { BiometricService } from '@/data/secure/biometrics';
 import { BaseActionCommand, type CommandContext, type CommandRun } from '../../command/baseCommand';
+import { flagIn, listIn, recordIn, recordsIn } from '../../command/data';
 import { done, failed, isDeferred } from '../../command/results';
 import { type CommandHandler, cardOf, verb } from '../../command/verb';
 import type { CommandResult, ResolvedActionContext } from '../../types';
@@ -45,9 +46,10 @@ export class EngageActionCommand extends BaseActionCommand<Services> {
 
   private readonly showDialog: CommandHandler = async (data, { context }) => {
     if (typeof data.message !== 'string') return invalid('dialog', EngageAction.DIALOG);
-    const { message, cancelable = false } = data;
+    const { message } = data;
+    const cancelable = flagIn(data, 'cancelable') ?? false;
     const title = getText(data, 'title') ?? '';
-    const buttons = objectsIn(data.buttons);
+    const buttons = recordsIn(data, 'buttons');
     if (buttons.length === 0) {
       this.publish(Events.UI_DIALOG_SHOW, { title, message, buttons, cancelable });
       return done({ dispatched: true });
@@ -55,18 +57,19 @@ export class EngageActionCommand extends BaseActionCommand<Services> {
     const shown = buttons.map(({ text, style }) => ({ text, style }));
     const answer = await this.ask(Events.UI_DIALOG_SHOW, { title, message, buttons: shown, cancelable });
     const { buttonIndex, dismissed } = answer;
-    const button = dismissed === true ? undefined : buttons[Number(buttonIndex)];
+    const button = dismissed ? undefined : buttons[Number(buttonIndex)];
     if (button) this.followUp(button, context);
     const selectedOption = button && { text: button.text, style: button.style };
     return done({ selectedIndex: button ? buttonIndex : null, selectedOption, dismissed });
   };
 
   private readonly showOptions: CommandHandler = async (data, { context }) => {
-    const { title, message, dismissible = true } = data;
-    if (data.options !== undefined && !Array.isArray(data.options)) {
+    const { title, message } = data;
+    const dismissible = flagIn(data, 'dismissible') ?? true;
+    if (data.options !== undefined && !listIn(data, 'options')) {
       return invalid('options dialog', EngageAction.OPTIONSDIALOG);
     }
-    const options = objectsIn(data.options);
+    const options = recordsIn(data, 'options');
     const request = {
       title,
       message,
@@ -76,24 +79,26 @@ export class EngageActionCommand extends BaseActionCommand<Services> {
       masterId: context.cardMaster?.id,
     };
     const { selectedIndex, dismissed } = await this.ask(Events.UI_OPTIONS_DIALOG_SHOW, request);
-    const option = typeof selectedIndex === 'number' && dismissed !== true ? options[selectedIndex] : undefined;
+    const option = dismissed ? undefined : options[Number(selectedIndex ?? Number.NaN)];
     if (option) this.followUp(option, context);
     const selectedOption = option && { title: option.title, value: option.value };
     return done({ selectedIndex, selectedOption, dismissed });
   };
 
   private readonly enter = (data: PlainObject, run: CommandRun, card: Card | undefined) => {
-    const isComplete = typeof data.placeId === 'string' || isObject(data.spot) || isObject(data.ticket);
+    const isComplete = [getText(data, 'placeId'), recordIn(data, 'spot'), recordIn(data, 'ticket')].some(
+      (given) => given !== undefined,
+    );
     return isComplete ? checkIn(data, run, card, this.services) : invalid('checkin', EngageAction.CHECKIN);
   };
 
   private readonly findNext: CommandHandler = async (data, { context }) => {
     const cardId = getText(data, 'cardId') ?? context.card?.id;
     const about = { cardId, userId: this.services.personService.getPerson()?.id ?? '' };
-    const includeCards = data.includeCards !== false;
+    const includeCards = flagIn(data, 'includeCards') ?? true;
     const answer = await this.services.engageService.nextEngage(about, { includeCards });
-    const { success, reason } = isObject(answer) ? answer : {};
-    return { success: success === true, data: { found: success === true, cardId, reason } };
+    const found = flagIn(answer, 'success') ?? false;
+    return { success: found, data: { found, cardId, reason: getValue(answer, 'reason') } };
   };
 
   private readonly authenticate: CommandHandler = async (data) => {
@@ -119,7 +124,7 @@ export class EngageActionCommand extends BaseActionCommand<Services> {
   private readonly runNested: CommandHandler = async (data, { context, actions }) => {
     const object = getText(data, 'object') || ActionObject.ENGAGE;
     const action = getText(data, 'action') || EngageAction.DIALOG;
-    const nested = { object, action, data: isObject(data.data) ? data.data : {} };
+    const nested = { object, action, data: recordIn(data, 'data') ?? {} };
     const result = await actions.execute({ ...nested, context: data.context, options: data.options }, context);
     const { success, error, uiActions } = result;
     const answer = { nestedAction: `${object}.${action}`, result: result.data };
@@ -127,8 +132,9 @@ export class EngageActionCommand extends BaseActionCommand<Services> {
   };
 
   private readonly showPrimer: CommandHandler = (data) => {
-    const { permission, variant = 'push', force = false } = data;
-    if (!PERMISSIONS.includes(permission) || typeof force !== 'boolean') return invalid('primer', EngageAction.PRIMER);
+    const { permission, variant = 'push' } = data;
+    const force = data.force === undefined ? false : flagIn(data, 'force');
+    if (!PERMISSIONS.includes(permission) || force === undefined) return invalid('primer', EngageAction.PRIMER);
     const engageId = `primer_${permission}_${variant}_${Date.now()}`;
     const type = EngageAction.PRIMER;
     const engagement = { engageId, type, permission, variant, force, action: type, object: permission, props: {} };
@@ -153,10 +159,12 @@ export class EngageActionCommand extends BaseActionCommand<Services> {
   }
 
   /** What a choice leads to begins when the command has answered, and nobody waits for it. */
-  private followUp({ actions, action, onPress }: PlainObject, context: CommandContext): void {
-    const chain = Array.isArray(actions) && actions.length > 0 ? { actions } : action;
+  private followUp(choice: PlainObject, context: CommandContext): void {
+    const { onPress } = choice;
+    const actions = listIn(choice, 'actions') ?? [];
+    const chain = actions.length > 0 ? { actions } : recordIn(choice, 'action');
     const run = async (): Promise<unknown> => {
-      if (isObject(chain)) return this.services.actionService.start({ data: {}, ...chain }, context);
+      if (chain) return this.services.actionService.start({ data: {}, ...chain }, context);
       return typeof onPress === 'function' ? onPress() : undefined;
     };
     run().catch((cause: unknown) => log.warn('dialog.followup.failed', {}, cause));

@@ -6,12 +6,13 @@
 import { Events } from '@/core/events/catalogue';
 import { translate } from '@/core/i18n/translate';
 import { logger } from '@/core/log/logger';
-import { getText, getValue, isObject, type PlainObject, textsIn } from '@/core/util/objects';
+import { getText, type PlainObject } from '@/core/util/objects';
 import type { Card } from '@/data/records/cards/card';
 import type { Offer } from '@/data/records/offers/offer';
 import { CheckinMethodType } from '@/location/spots/types';
 import { appState } from '@/platform/appState';
 import type { CommandRun } from '../../command/baseCommand';
+import { namesIn, recordIn } from '../../command/data';
 import { done, failed } from '../../command/results';
 import type { CommandServices } from '../../command/services';
 import type { CommandResult } from '../../types';
@@ -85,16 +86,16 @@ async function redeem(
   services: CheckInServices,
 ): Promise<void> {
   const isTag = getText(data, 'ticket.through') === 'nfc';
-  const spot = isObject(data.spot) ? data.spot : undefined;
+  const spot = recordIn(data, 'spot');
   await services.offerService.redeemOffer(ticket.id, services.personService.getPerson()?.id ?? '', {
     channel: isTag ? 'nfc' : 'qr',
     authorizationData: {
       method: isTag ? 'nfc' : 'scan',
       action: 'authorize',
       data: {
-        masterIds: textsIn(getValue(data, 'ticket.masterIds')),
+        masterIds: namesIn(data, 'ticket.masterIds'),
         merchantIds: [],
-        cardMasterIds: textsIn(data.cardMasterIds),
+        cardMasterIds: namesIn(data, 'cardMasterIds'),
       },
     },
     spot,
@@ -121,7 +122,7 @@ export async function checkIn(
 ): Promise<CommandResult> {
   const { eventEmitter, offerRepository, spotSessionManager } = services;
   const cardId = card?.id;
-  const spot = isObject(data.spot) ? data.spot : undefined;
+  const spot = recordIn(data, 'spot');
   const through = getText(data, 'ticket.through');
   const method = through === 'nfc' ? CheckinMethodType.NFC : CheckinMethodType.QR;
   const refusal = spot && card ? await arriveAt(spot, card, method, spotSessionManager) : null;
@@ -130,10 +131,10 @@ export async function checkIn(
     return done({ checkedIn: spot !== undefined && !refusal, mode, cardId, placeId, ...more });
   };
 
-  const offerMasterIds = textsIn(getValue(data, 'ticket.masterIds'));
+  const offerMasterIds = namesIn(data, 'ticket.masterIds');
   const isForTickets = offerMasterIds.length > 0;
   const tickets = isForTickets
-    ? await offerRepository.findActiveTickets(offerMasterIds, cardId, textsIn(data.cardMasterIds))
+    ? await offerRepository.findActiveTickets(offerMasterIds, cardId, namesIn(data, 'cardMasterIds'))
     : [];
   const [ticket] = tickets;
   if (!ticket) {

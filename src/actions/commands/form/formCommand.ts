@@ -1,8 +1,9 @@
 /** "form": checks values against a form, and lets the person pick one. */
 import { Events } from '@/core/events/catalogue';
-import { getText, isObject, type PlainObject } from '@/core/util/objects';
+import { getText, type PlainObject } from '@/core/util/objects';
 import type { PickerAnswer, PickerRequest } from '@/shared/ui/modals/pickerModal';
 import { BaseActionCommand } from '../../command/baseCommand';
+import { recordIn } from '../../command/data';
 import { done, failed } from '../../command/results';
 import type { CommandServices, ServicesOf } from '../../command/services';
 import { type CommandHandler, verb } from '../../command/verb';
@@ -21,12 +22,13 @@ const explain = (code: string, message: string, data: PlainObject): CommandResul
   failed(code, message, data, { category: 'business' });
 
 /** What the picker's own settings are made from; all the rest goes to the picker as it is. */
-function readRequest({ type: _, mode, value, options, theme, ...fieldProps }: PlainObject): PickerRequest {
+function readRequest(data: PlainObject): PickerRequest {
+  const { type: _type, mode: _mode, value, options: _options, theme: _theme, ...fieldProps } = data;
   return {
-    mode: typeof mode === 'string' ? mode : undefined,
+    mode: getText(data, 'mode'),
     value,
-    options: isObject(options) ? options : undefined,
-    theme: typeof theme === 'string' ? theme : undefined,
+    options: recordIn(data, 'options'),
+    theme: getText(data, 'theme'),
     fieldProps,
   };
 }
@@ -42,10 +44,10 @@ export class FormActionCommand extends BaseActionCommand {
     super(servicesOf);
   }
 
-  private readonly checkForm: CommandHandler = ({ form, data }) => {
-    if (!isObject(form)) throw new Error('Form definition is required');
-    const schema = isObject(form.schema) ? form.schema : {};
-    const { valid, errors, warnings } = this.validateForm(schema, isObject(data) ? data : {});
+  private readonly checkForm: CommandHandler = (data) => {
+    const form = recordIn(data, 'form');
+    if (!form) throw new Error('Form definition is required');
+    const { valid, errors, warnings } = this.validateForm(recordIn(form, 'schema') ?? {}, recordIn(data, 'data') ?? {});
     const faults = { errors: Object.values(errors), warnings: Object.values(warnings) };
     return done({ action: FormAction.VALIDATE, valid, ...faults });
   };

@@ -82,7 +82,7 @@ describe('a notification', () => {
     await runCommand(command, 'notify', {
       ...text,
       id: 'tea',
-      after: 60_000,
+      after: '60000',
       date: new Date(now + day),
       persist: true,
     });

@@ -8,6 +8,7 @@ import { toDisplayString } from '@/core/util/text';
 import type { Card } from '@/data/records/cards/card';
 import { placedBy } from '../../asker';
 import { BaseActionCommand, type CommandRun } from '../../command/baseCommand';
+import { flagIn, listIn, numberIn, recordIn, recordsIn } from '../../command/data';
 import { coerceStringField } from '../../command/displayText';
 import { done, failed } from '../../command/results';
 import type { CommandServices } from '../../command/services';
@@ -29,22 +30,22 @@ const placeAction = (action: unknown, { command, context }: CommandRun): unknown
   isObject(action) ? renderObject(placedBy(command.context, action), context) : action;
 
 function placeButton(button: PlainObject, run: CommandRun): PlainObject {
-  const { actions, action } = button;
+  const [actions, action] = [listIn(button, 'actions'), recordIn(button, 'action')];
   return {
     ...button,
-    ...(Array.isArray(actions) && { actions: actions.map((step) => placeAction(step, run)) }),
-    ...(isObject(action) && { action: placeAction(action, run) }),
+    ...(actions && { actions: actions.map((step) => placeAction(step, run)) }),
+    ...(action && { action: placeAction(action, run) }),
   };
 }
 
 /** Milliseconds since the epoch; a delay wins over a date. */
-function fireTimeOf({ after, date }: PlainObject): number {
-  if (typeof after === 'number' && Number.isFinite(after)) return Date.now() + after;
-  return readTime(date);
+function fireTimeOf(data: PlainObject): number {
+  const after = numberIn(data, 'after');
+  return after === undefined ? readTime(data.date) : Date.now() + after;
 }
 
 /** The card with whose data a reminder is to be kept. */
-const keepingCard: typeof cardOf = (data, run) => (data.persist === true ? cardOf(data, run) : undefined);
+const keepingCard: typeof cardOf = (data, run) => (flagIn(data, 'persist') ? cardOf(data, run) : undefined);
 
 export class InteractActionCommand extends BaseActionCommand<Services> {
   readonly object = ActionObject.INTERACT;
@@ -65,13 +66,14 @@ export class InteractActionCommand extends BaseActionCommand<Services> {
 
   private readonly showDialog: CommandHandler = async (data, run) => {
     const action = InteractAction.DIALOG;
-    const { title, buttons, cancelable, custom } = data;
+    const { title } = data;
+    const buttons = listIn(data, 'buttons') && recordsIn(data, 'buttons');
     const { buttonIndex, buttonText, dismissed } = await this.ask(Events.UI_DIALOG_SHOW, {
       title: title && readText(action, data, 'title'),
       message: readText(action, data, 'message'),
-      buttons: Array.isArray(buttons) ? buttons.filter(isObject).map((button) => placeButton(button, run)) : undefined,
-      cancelable,
-      custom,
+      buttons: buttons?.map((button) => placeButton(button, run)),
+      cancelable: flagIn(data, 'cancelable'),
+      custom: flagIn(data, 'custom'),
     });
     return { ...done({ action, buttonIndex, buttonText, dismissed }), value: buttonText ?? null };
   };
@@ -80,17 +82,14 @@ export class InteractActionCommand extends BaseActionCommand<Services> {
     const request = { modalType: 'input', title, message, placeholder, buttons, properties };
     const { buttonIndex, buttonText, inputValue, dismissed } = await this.ask(Events.UI_MODAL_SHOW, request);
     const data = { action: InteractAction.INPUTDIALOG, buttonIndex, buttonText, inputValue, dismissed };
-    return { success: dismissed !== true, value: inputValue ?? null, data };
+    return { success: !dismissed, value: inputValue ?? null, data };
   };
 
   /** Its page speaks for the card that it lies over. */
-  private readonly showApplet = async (
-    { applet, options, theme }: PlainObject,
-    { command }: CommandRun,
-    card?: Card,
-  ) => {
+  private readonly showApplet = async (data: PlainObject, { command }: CommandRun, card?: Card) => {
     const action = InteractAction.BOTTOMMODAL;
-    if (!isObject(applet)) throw new Error('Applet config is required for bottom modal');
+    const applet = recordIn(data, 'applet');
+    if (!applet) throw new Error('Applet config is required for bottom modal');
     if (!card) {
       const message = 'Bottom modal requires cardId in action context';
       return failed('MISSING_CARD_CONTEXT', message, { action }, OWN_FAILURE);
@@ -99,8 +98,8 @@ export class InteractActionCommand extends BaseActionCommand<Services> {
     const { data: result, dismissed } = await this.ask(Events.UI_MODAL_SHOW, {
       modalType: 'bottom',
       applet: { ...applet, id },
-      options,
-      theme,
+      options: recordIn(data, 'options'),
+      theme: data.theme,
       widgetId: `bottommodal_${toDisplayString(id)}_${Date.now()}`,
       cardId: card.id,
       masterId: card.masterId,

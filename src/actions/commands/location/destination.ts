@@ -1,8 +1,13 @@
-import { isObject } from '@/core/util/objects';
 import type { Position } from '@/location/types';
+import { numberIn } from '../../command/data';
 
 /** A position as links and pages write it: "1.35,103.8", or a record. */
 export function parseDestination(to: unknown): Position {
+  const [latitude, longitude] = [numberIn(to, 'lat'), numberIn(to, 'lng')];
+  if (latitude !== undefined && longitude !== undefined) {
+    const [accuracy = 0, timestamp = Date.now()] = [numberIn(to, 'accuracy'), numberIn(to, 'timestamp')];
+    return { lat: latitude, lng: longitude, accuracy, timestamp };
+  }
   if (typeof to === 'string') {
     const parts = to.split(',').map((part) => part.trim());
     if (parts.length !== 2) throw new Error(`Invalid coordinate format: ${to}. Use "lat,lng" format`);
@@ -11,15 +16,6 @@ export function parseDestination(to: unknown): Position {
       throw new Error(`Invalid coordinates: lat=${parts[0]}, lng=${parts[1]}. Both must be numbers`);
     }
     return { lat, lng, accuracy: 0, timestamp: Date.now() };
-  }
-  if (isObject(to) && typeof to.lat === 'number' && typeof to.lng === 'number') {
-    const { lat, lng, accuracy, timestamp } = to;
-    return {
-      lat,
-      lng,
-      accuracy: typeof accuracy === 'number' ? accuracy : 0,
-      timestamp: typeof timestamp === 'number' ? timestamp : Date.now(),
-    };
   }
   throw new Error('Invalid destination format. Expected "lat,lng" string or {lat, lng} object');
 }

@@ -3,13 +3,14 @@ import { createActionError } from '@/core/errors/actionErrors';
 import { messageOr } from '@/core/errors/caught';
 import { ACTION } from '@/core/errors/codes';
 import { PermissionFeature, PermissionStatus } from '@/core/permissions/vocabulary';
-import { getText, isObject, type PlainObject } from '@/core/util/objects';
+import { getText, type PlainObject } from '@/core/util/objects';
 import type { Card } from '@/data/records/cards/card';
 import { estimateRoute } from '@/location/geocoding/services/estimate';
 import type { PositionOptions } from '@/location/locationService';
 import { getNavigationService, type NavigationService } from '@/location/navigation';
 import { calculateDistance, isValidPosition, type Position, TransportMode } from '@/location/types';
 import { BaseActionCommand, type CommandRun } from '../../command/baseCommand';
+import { flagIn, numberIn, recordIn } from '../../command/data';
 import { done, failed } from '../../command/results';
 import { type CommandHandler, cardOf, verb } from '../../command/verb';
 import { detachPlace } from '../../detach';
@@ -64,18 +65,18 @@ export class LocationActionCommand extends BaseActionCommand<LocationCommandServ
     const options: PlainObject = {
       mode: data.mode,
       provider: data.provider,
-      ...(isObject(data.options) && data.options),
+      ...recordIn(data, 'options'),
     };
     const way = { mode: modeOf(options.mode), provider: getText(options, 'provider') };
     await (await this.navigation()).openInMaps(position, way);
     return done({ action, destination, position, options, navigated: true });
   };
 
-  private readonly tellPosition: CommandHandler = async ({ enableHighAccuracy, timeout, maximumAge }) => {
+  private readonly tellPosition: CommandHandler = async (data) => {
     const position = await this.readPosition({
-      enableHighAccuracy: enableHighAccuracy !== false,
-      timeout: typeof timeout === 'number' ? timeout : CURRENT.timeout,
-      maximumAge: typeof maximumAge === 'number' ? maximumAge : CURRENT.maximumAge,
+      enableHighAccuracy: flagIn(data, 'enableHighAccuracy') ?? CURRENT.enableHighAccuracy,
+      timeout: numberIn(data, 'timeout') ?? CURRENT.timeout,
+      maximumAge: numberIn(data, 'maximumAge') ?? CURRENT.maximumAge,
     });
     const country = await this.services.locationService.getCurrentCountry(position);
     const value = { country, location: position, position };
@@ -115,8 +116,8 @@ export class LocationActionCommand extends BaseActionCommand<LocationCommandServ
   private readonly findNearest: CommandHandler = async (data) => {
     const currentPosition = await this.readPosition();
     const found = await findNearestPlaces(currentPosition, data, this.services);
-    const { radius } = data;
-    const places = typeof radius === 'number' && radius > 0 ? found : found[0];
+    const radius = numberIn(data, 'radius');
+    const places = radius && radius > 0 ? found : found[0];
     return done({ action: LocationAction.NEARESTPLACES, places, currentPosition, radius });
   };
 

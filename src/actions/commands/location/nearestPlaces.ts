@@ -1,6 +1,7 @@
 import { getText, type PlainObject } from '@/core/util/objects';
 import type { Place } from '@/data/records/places/place';
 import { calculateDistance, isValidPosition, type Position } from '@/location/types';
+import { numberIn } from '../../command/data';
 import { detachPlace } from '../../detach';
 import type { LocationCommandServices } from './services';
 
@@ -31,8 +32,8 @@ export async function findNearestPlaces(
   services: LocationCommandServices,
 ): Promise<NearPlace[]> {
   const isOwned = await ownerTest(data, services);
-  const radius = typeof data.radius === 'number' ? data.radius : Number.POSITIVE_INFINITY;
-  const limit = typeof data.limit === 'number' ? data.limit : MOST_PLACES;
+  const radius = numberIn(data, 'radius') ?? Number.POSITIVE_INFINITY;
+  const limit = numberIn(data, 'limit') ?? MOST_PLACES;
   return (await services.placeRepository.find())
     .filter(isOwned)
     .flatMap((place) => {

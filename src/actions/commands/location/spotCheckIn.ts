@@ -1,9 +1,10 @@
 /** Checks the person in at a place, as codes, tags and widgets describe it, and out again. */
 import { Events } from '@/core/events/catalogue';
-import { getText, isObject, type PlainObject, parseJson, textsIn } from '@/core/util/objects';
+import { getText, isObject, type PlainObject } from '@/core/util/objects';
 import type { Card } from '@/data/records/cards/card';
 import type { Place } from '@/data/records/places/place';
 import type { CommandContext, CommandRun } from '../../command/baseCommand';
+import { flagIn, listIn, namesIn, numberIn, recordIn } from '../../command/data';
 import { done, failed } from '../../command/results';
 import { detachPlace } from '../../detach';
 import type { CommandResult } from '../../types';
@@ -17,23 +18,13 @@ const DEFAULTS = { type: 'custom', ttl: 60, radius: 100 } as const;
 const explain = (code: string, message: string, data: PlainObject): CommandResult =>
   failed(code, message, data, OWN_FAILURE);
 
-const TOLD = ['spot', 'position', 'coordinates', 'fulfillments', 'cardMasterIds', 'ttl', 'radius'];
-
-/** Placeholders give texts: what a tag has told an earlier action arrives as JSON, and numbers as digits. */
-const readTold = (data: PlainObject): PlainObject =>
-  Object.fromEntries(
-    Object.entries(data).map(([name, value]) => {
-      const told = TOLD.includes(name) && typeof value === 'string' ? parseJson(value) : undefined;
-      return [name, told ?? value];
-    }),
-  );
-
 /** A list of labelled values locates the spot inside its place; two numbers are coordinates, longitude first. */
-function readPosition({ position, coordinates }: PlainObject): PlainObject {
-  const isLabelled = Array.isArray(position) && position.length > 0 && position.every(isObject);
-  const [lng, lat] = Array.isArray(position) && position.length === 2 ? position : [];
-  const stated = typeof lng === 'number' && typeof lat === 'number' ? { lng, lat } : undefined;
-  const point = coordinates ?? stated;
+function readPosition(source: PlainObject): PlainObject {
+  const position = listIn(source, 'position') ?? [];
+  const isLabelled = position.length > 0 && position.every(isObject);
+  const [lng, lat] = position.length === 2 ? [numberIn(position, '0'), numberIn(position, '1')] : [];
+  const stated = lng !== undefined && lat !== undefined ? { lng, lat } : undefined;
+  const point = recordIn(source, 'coordinates') ?? listIn(source, 'coordinates') ?? stated;
   return { ...(isLabelled && { position }), ...(point !== undefined && { coordinates: point }) };
 }
 
@@ -42,30 +33,29 @@ function buildSpot(source: PlainObject, placeId: string, place: Place): PlainObj
   return {
     type: source.type ?? DEFAULTS.type,
     placeId,
-    ttl: source.ttl ?? DEFAULTS.ttl,
-    radius: source.radius ?? DEFAULTS.radius,
+    ttl: numberIn(source, 'ttl') ?? DEFAULTS.ttl,
+    radius: numberIn(source, 'radius') ?? DEFAULTS.radius,
     resourceId: source.resourceId ?? placeId,
     ...readPosition(source),
     ...(name && { name }),
   };
 }
 
-function findPrograms({ cardMasterIds }: PlainObject, { card, cardMaster }: CommandContext): string[] | undefined {
-  const named = textsIn(cardMasterIds);
+function findPrograms(data: PlainObject, { card, cardMaster }: CommandContext): string[] | undefined {
+  const named = namesIn(data, 'cardMasterIds');
   const own = cardMaster?.id ?? card?.masterId;
-  if (named.length > 0) return [...named];
+  if (named.length > 0) return named;
   return own ? [own] : undefined;
 }
 
 export async function checkInAtSpot(
-  given: PlainObject,
+  data: PlainObject,
   { context }: CommandRun,
   card: Card | undefined,
   { eventEmitter, placeRepository, spotSessionManager }: LocationCommandServices,
 ): Promise<CommandResult> {
   const action = LocationAction.CHECKIN;
-  const data = readTold(given);
-  const source = isObject(data.spot) ? readTold(data.spot) : data;
+  const source = recordIn(data, 'spot') ?? data;
   const placeId = getText(source, 'placeId') || getText(data, 'placeId');
   if (!placeId) return explain('MISSING_PLACE_ID', 'Place ID is required for check-in', { action });
   const place = await placeRepository.findById(placeId);
@@ -74,16 +64,15 @@ export async function checkInAtSpot(
   const cardId = card?.id;
   let spot = buildSpot(source, placeId, place);
   if (cardId) {
-    const fulfillments = [...textsIn(data.fulfillments)];
+    const fulfillments = namesIn(data, 'fulfillments');
     const options = { cardId, fulfillments, sessionOptions: { cardMasterIds: findPrograms(data, context) } };
     const { success, spot: kept, errors } = await spotSessionManager.checkIn(spot, options);
     // The person would stand at the counter and hear from the next action that they have not checked in.
     if (!success) return explain('CHECKIN_ERROR', `Check-in failed: ${errors[0]?.message ?? 'refused'}`, { action });
     spot = { ...(kept ?? spot) };
   }
-  const options = isObject(data.options) ? data.options : {};
-  const through = isObject(data.through) ? data.through : {};
-  if (options.noEvent !== true) {
+  if (!flagIn(data, 'options.noEvent')) {
+    const through = recordIn(data, 'through');
     eventEmitter.emit(Events.WIDGET_CHECKIN, { ...through, cardId: cardId ?? '', spot }, EMITTER);
   }
   return { ...done({ action, spot, place: detachPlace(place), checkedIn: true }), value: spot };
@@ -96,7 +85,7 @@ export async function checkOutOfSpots(
 ): Promise<CommandResult> {
   const action = LocationAction.REMOVESPOT;
   const placeId = getText(data, 'placeId');
-  const manual = data.manual !== false;
+  const manual = flagIn(data, 'manual') ?? true;
   const cardId = card?.id;
   if (!cardId) return explain('MISSING_CARD_ID', 'Card ID required for checkout', { action });
   const sessions = await spotSessionManager.getActiveSessionsByCard(cardId);
@@ -105,6 +94,6 @@ export async function checkOutOfSpots(
   if (left.length === 0) return explain('PLACE_NOT_FOUND', `No spot found for place ${placeId}`, { action });
   const ended = left.filter(({ sessionId }) => spotSessionManager.checkOut(sessionId, manual).success);
   if (ended.length === 0) return explain('CHECKOUT_ERROR', 'Failed to check out', { action });
-  const checkout = { cardId, placeId, cardMasterIds: data.cardMasterIds ?? [], manual, timestamp: Date.now() };
+  const checkout = { cardId, placeId, cardMasterIds: namesIn(data, 'cardMasterIds'), manual, timestamp: Date.now() };
   return done({ action, checkout, checkedOut: true });
 }

@@ -6,6 +6,7 @@ import type { PlainObject } from '@/core/util/objects';
 import type { Permission } from '@/data/records/device/permission';
 import { PERMISSION_CONSTANTS, PermissionError } from '@/settings/permissions/permissionRepository';
 import { BaseActionCommand } from '../../command/baseCommand';
+import { flagIn } from '../../command/data';
 import { done, type FailureTraits, failed } from '../../command/results';
 import type { CommandServices } from '../../command/services';
 import { type Verb, verb } from '../../command/verb';
@@ -94,9 +95,9 @@ export class PermissionActionCommand extends BaseActionCommand<PermissionCommand
   /** Where it is wanted, a dialog says first what the permission is for, and asks for it itself. */
   private explained(handle: PermissionHandler): PermissionHandler {
     return async (feature, data) => {
-      if (!data.showRationale) return handle(feature, data);
+      if (!flagIn(data, 'showRationale')) return handle(feature, data);
       const { granted, dismissed, status } = await this.showDialog(feature, 'rationale');
-      const answer = { granted: granted === true, dismissed: dismissed === true, status };
+      const answer = { granted: Boolean(granted), dismissed: Boolean(dismissed), status };
       const told = { action: data.action, feature, rationaleShown: true, ...answer };
       return { success: answer.granted, data: told };
     };
@@ -106,7 +107,7 @@ export class PermissionActionCommand extends BaseActionCommand<PermissionCommand
     const answer = await this.showDialog(feature);
     const about = { action: PermissionAction.ASK, feature };
     if (answer.granted) return done({ ...about, granted: true, status: answer.status, recoveryUsed: true });
-    const dismissed = answer.dismissed === true;
+    const dismissed = Boolean(answer.dismissed);
     const message = dismissed
       ? `${feature} permission required but user dismissed the prompt`
       : `${feature} permission is ${status}. Please enable it in Settings.`;

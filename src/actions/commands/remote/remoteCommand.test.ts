@@ -1,10 +1,14 @@
 import { AppError } from '@/core/errors/appError';
 import { globalEventEmitter } from '@/core/events/bus';
+import { Events } from '@/core/events/catalogue';
+import { globalI18nManager } from '@/core/i18n/manager';
 import { generateId } from '@/core/util/ids';
 import type { PlainObject } from '@/core/util/objects';
 import { ActionModel } from '@/data/records/action';
 import { SettingsModel } from '@/data/records/device/settings';
+import { standIns } from '@/platform/standIns';
 import { createSettingsService, type SettingsService } from '@/settings/service/settingsService';
+import { type Asker, FRESH_CODE } from '../../asker';
 import { nestedActions, runCommand } from '../../testing/runCommand';
 import { openWallet, type TestWallet } from '../../testing/wallet';
 import type { ActionContext } from '../../types';
@@ -19,6 +23,7 @@ const callRaw = jest.fn(async (..._given: unknown[]): Promise<unknown> => ({ fin
 const connect = jest.fn(async (..._given: unknown[]) => 'socket-1');
 const fetchIntent = jest.fn();
 
+beforeAll(() => globalI18nManager.init());
 beforeEach(async () => {
   wallet = await openWallet();
   const data = { host, websocket: { sales: 'wss://live.orvik.test/sales' } };
@@ -91,6 +96,66 @@ it.each<[string, PlainObject, ActionContext | undefined, unknown[]]>([
     data: { fine: true },
   });
   expect(sent()).toEqual(expected);
+});
+
+describe('in the name of the person', () => {
+  const transfer = { method: 'POST', hostKey: 'orvik', endpoint: 'cards/{{card.id}}/transfers', body: { amount: 30 } };
+  const onCard = { cardId: 'card', cardMasterId: 'tea' };
+  const asked = () => wallet.heard(Events.UI_DIALOG_SHOW).length;
+
+  /** Presses a button of the question; the phone then asks for a finger. */
+  const answer = (buttonIndex: number, isOwner = true) => {
+    standIns.answerBiometrics({ success: isOwner });
+    wallet.bus.on<string>(Events.UI_DIALOG_SHOW, (request) =>
+      (request as { onResult(result: object): void }).onResult({ buttonIndex }),
+    );
+  };
+
+  it.each<{ who: string; asker?: Asker; questions: number }>([
+    { who: 'the app, a push or what the server has left', questions: 0 },
+    { who: 'a sealed code', asker: FRESH_CODE, questions: 0 },
+    { who: 'the brand’s own page', asker: { page: 'tea' }, questions: 0 },
+    { who: 'a code that anybody can print', asker: { open: 'code' }, questions: 1 },
+    { who: 'a link', asker: { open: 'link' }, questions: 1 },
+    { who: 'a code that the brand’s page hands on', asker: { page: 'tea', open: 'code' }, questions: 1 },
+  ])('$who may call with $questions question(s)', async ({ asker, questions }) => {
+    answer(1);
+    expect(await run('api', transfer, { ...onCard, asker })).toMatchObject({ success: true });
+    expect(asked()).toBe(questions);
+    expect(callRaw).toHaveBeenCalledTimes(1);
+  });
+
+  it.each([
+    { why: 'they would rather not', buttonIndex: 0, isOwner: true },
+    { why: 'somebody else holds the phone', buttonIndex: 1, isOwner: false },
+  ])('sends nothing when $why', async ({ buttonIndex, isOwner }) => {
+    answer(buttonIndex, isOwner);
+    const result = await run('api', transfer, { ...onCard, asker: { open: 'code' } });
+    expect(result).toMatchObject({ success: false, error: { code: 'cancelled' } });
+    expect(callRaw).not.toHaveBeenCalled();
+  });
+
+  it('says who asks, for what and where', async () => {
+    answer(0);
+    await run('api', transfer, { ...onCard, asker: { open: 'link' } });
+    expect(wallet.heard(Events.UI_DIALOG_SHOW)).toMatchObject([
+      { title: 'Let this link act in your name?', message: expect.stringContaining('send money at tea') },
+    ]);
+  });
+
+  it('lets no page call for another brand’s card, wherever it names that', async () => {
+    const id = generateId();
+    wallet.addMaster('coffee', { merchantId: 'coffees' });
+    wallet.addCard('cup', 'coffee');
+    wallet.addCard(id, 'tea');
+    const asker = { page: 'coffee' };
+    const refused = { success: false, error: { code: 'no_permission' } };
+    expect(await run('api', { ...transfer, cardId: 'card' }, { cardId: 'cup', asker })).toMatchObject(refused);
+    const hidden = { ...transfer, endpoint: `cards/${id}/transfers` };
+    expect(await run('api', hidden, { cardId: 'cup', asker })).toMatchObject(refused);
+    expect(await run('api', { ...transfer, body: { from: id } }, { cardId: 'cup', asker })).toMatchObject(refused);
+    expect(callRaw).not.toHaveBeenCalled();
+  });
 });
 
 it('lets a repetition be recognised, or sends once', async () => {

@@ -8,7 +8,7 @@ import { Events } from '@/core/events/catalogue';
 import { logger } from '@/core/log/logger';
 import type { PartyServices } from '@/core/services';
 import { generateId } from '@/core/util/ids';
-import { asText, getField, getText, isFilled, isObject, type PlainObject } from '@/core/util/objects';
+import { asText, getText, isFilled, isObject, type PlainObject } from '@/core/util/objects';
 import { substituteUri } from '@/core/util/templates';
 import type { Action } from '@/data/records/action';
 import { CredentialKind } from '@/data/secure/appCredentials';
@@ -17,6 +17,7 @@ import { redactUrl } from '@/remote/api/request/redact';
 import type { RemoteRequest } from '@/remote/api/types';
 import { BaseActionCommand, type CommandRun } from '../../command/baseCommand';
 import { CommandError } from '../../command/commandError';
+import { flagIn, listIn, numberIn, recordIn } from '../../command/data';
 import { done, failed } from '../../command/results';
 import type { CommandServices } from '../../command/services';
 import { type CommandHandler, refuseStranger, verb } from '../../command/verb';
@@ -65,13 +66,13 @@ export class RemoteActionCommand extends BaseActionCommand<Services> {
     if (isObject(found.callback)) return this.sendCallback(found.callback);
     const { object, action } = found;
     if (!isValidObjectActionPair(object, action)) return refuseData(`Unknown action type: ${action}`);
-    return actions.execute({ object, action, data: isObject(found.data) ? found.data : {} }, context);
+    return actions.execute({ object, action, data: recordIn(found, 'data') ?? {} }, context);
   };
 
   private readonly callServer: CommandHandler = async (data, run) => {
     const { settingsService, remoteService } = this.services;
     const address = this.addressOf(data);
-    const reason = findPlaceFault(data.body);
+    const reason = findPlaceFault(data);
     if (reason) {
       const traits = { category: 'validation', severity: 'high' } as const;
       const { error, success } = failed('invalid_place', 'invalid_place', undefined, traits);
@@ -80,7 +81,7 @@ export class RemoteActionCommand extends BaseActionCommand<Services> {
     const isOwn = isOrvikEndpoint(address, settingsService);
     const refusal = isOwn && (await this.refuseSpeaker(data, address, run));
     if (refusal) return refusal;
-    const hideLoading = data.showLoading === true ? this.showLoading() : undefined;
+    const hideLoading = flagIn(data, 'showLoading') ? this.showLoading() : undefined;
     try {
       const cardId = getText(data, 'cardId');
       const credentials = await this.keysFor(
@@ -93,7 +94,7 @@ export class RemoteActionCommand extends BaseActionCommand<Services> {
       const { [SOCKET_TOKEN]: _token, ...keys } = credentials;
       const request = requestOf(data, address, isOwn);
       const options = {
-        headers: headersOf(data.headers, keys),
+        headers: headersOf(recordIn(data, 'headers'), keys),
         skipAppAuth: !isOwn,
         // Only who can recognise a repetition is asked twice.
         ...(!isOwn && !request.idempotencyKey && request.method !== 'GET' && { retry: false as const }),
@@ -119,7 +120,7 @@ export class RemoteActionCommand extends BaseActionCommand<Services> {
   private readonly connect: CommandHandler = async (data, run) => {
     const { settingsService, remoteService } = this.services;
     const hostKey = getText(data, 'hostKey');
-    const sockets = getField(settingsService.getAPIs(), 'websocket', 'object') ?? {};
+    const sockets = recordIn(settingsService.getAPIs(), 'websocket') ?? {};
     const address = hostKey
       ? joinPath(hostOf(sockets, hostKey), getText(data, 'endpoint') ?? '')
       : getText(data, 'url') ||
@@ -132,13 +133,14 @@ export class RemoteActionCommand extends BaseActionCommand<Services> {
       masterId: getText(data, 'masterId') || cardMaster?.id,
     };
     const credentials = await this.keysFor(data, owner, Boolean(hostKey), address, run);
-    const { protocols, options } = data;
-    const names = typeof protocols === 'string' ? protocols.split(',').map((name) => name.trim()) : protocols;
+    const options = recordIn(data, 'options');
+    const names = listIn(data, 'protocols') ?? getText(data, 'protocols')?.split(',');
+    const protocols = names?.flatMap((name) => asText(name)?.trim() || []);
     const source = getText(options, 'source');
-    const retries = getField(options, 'retries', 'number');
+    const retries = numberIn(options, 'retries');
     const id = await remoteService.connect(
       isFilled(data.credentials) ? substituteUri(address, credentials) : address,
-      Array.isArray(names) ? names.filter((name) => typeof name === 'string' && name !== '') : undefined,
+      protocols,
       { ...(source && { source }), ...(retries !== undefined && { retries }) },
     );
     return { success: true, data: id };
@@ -206,7 +208,7 @@ export class RemoteActionCommand extends BaseActionCommand<Services> {
   private addressOf(data: PlainObject): string {
     const [hostKey, endpoint] = [getText(data, 'hostKey'), getText(data, 'endpoint')];
     if (hostKey && endpoint) {
-      const hosts = getField(this.services.settingsService.getAPIs(), 'host', 'object') ?? {};
+      const hosts = recordIn(this.services.settingsService.getAPIs(), 'host') ?? {};
       return joinPath(hostOf(hosts, hostKey), endpoint);
     }
     return (
@@ -271,7 +273,7 @@ function socketIdOf({ id }: PlainObject, what: string): string {
 function requestOf(data: PlainObject, address: string, isOwn: boolean): RemoteRequest {
   const extras = Object.entries(data).filter(([name]) => !ABOUT.includes(name) && !ABOUT_TARGET.includes(name));
   const method = (getText(data, 'method') ?? refuseData('method is required')).toUpperCase();
-  const uri = method === 'GET' ? withQuery(address, data.body ?? data.params) : undefined;
+  const uri = method === 'GET' ? withQuery(address, recordIn(data, 'body') ?? recordIn(data, 'params')) : undefined;
   const idempotencyKey = getText(data, 'idempotencyKey') ?? (isOwn && method !== 'GET' ? generateId() : undefined);
   return {
     ...Object.fromEntries(extras),

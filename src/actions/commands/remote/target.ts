@@ -1,8 +1,9 @@
 /** Where a command that was written elsewhere sends its request, and what of it goes along. */
 import { ACTION } from '@/core/errors/codes';
-import { getField, getText, isFilled, isObject, type PlainObject } from '@/core/util/objects';
+import { getText, isFilled, isObject, type PlainObject } from '@/core/util/objects';
 import { toDisplayString } from '@/core/util/text';
 import { CommandError } from '../../command/commandError';
+import { recordIn } from '../../command/data';
 
 const OBJECT_ID = /^[\da-f]{24}$/i;
 const TEMPLATE = /\{\{|\}\}/;
@@ -34,8 +35,8 @@ export function endpointKeyOf(address: string): string {
 }
 
 /** Why the place that a body names is none, if it isn't one: an order for nowhere must not go out. */
-export function findPlaceFault(body: unknown): string | undefined {
-  const spot = getField(body, 'spot', 'object');
+export function findPlaceFault(data: PlainObject): string | undefined {
+  const spot = recordIn(recordIn(data, 'body'), 'spot');
   if (!spot || !('location' in spot)) return undefined;
   const { location } = spot;
   if (typeof location === 'string') return TEMPLATE.test(location) ? 'unresolvedTemplate' : undefined;
@@ -47,8 +48,8 @@ export function findPlaceFault(body: unknown): string | undefined {
 }
 
 /** A read has no body: its fields go into the address, unless that has a query of its own. */
-export function withQuery(address: string, fields: unknown): string | undefined {
-  if (!isObject(fields) || address.includes('?')) return undefined;
+export function withQuery(address: string, fields: PlainObject | undefined): string | undefined {
+  if (!fields || address.includes('?')) return undefined;
   const query = Object.entries(fields)
     .filter(([, value]) => value !== null && value !== undefined)
     .map(([name, value]) => `${encodeURIComponent(name)}=${encodeURIComponent(toDisplayString(value))}`);

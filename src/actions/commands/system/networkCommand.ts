@@ -24,7 +24,7 @@ export class NetworkActionCommand extends BaseActionCommand {
       isConnected,
       isInternetReachable: isInternetReachable ?? false,
       connectionType: type,
-      serverConnected: isConnected && isInternetReachable === true,
+      serverConnected: isConnected && Boolean(isInternetReachable),
       authenticated: false,
       ssid: details.ssid ?? '',
       ipAddress: details.ipAddress ?? '',

@@ -1,12 +1,13 @@
 /** "system": the phone's settings, clock and clipboard, and other apps. */
 import { OS } from '@/core/device/deviceFacts';
 import { messageOr } from '@/core/errors/caught';
-import { getField, getText, isObject, mergeObject, type PlainObject } from '@/core/util/objects';
+import { getText, mergeObject, type PlainObject } from '@/core/util/objects';
 import { clipboard } from '@/platform/clipboard';
 import { links } from '@/platform/links';
 import { getOffset, syncTime } from '@/remote/api/clock';
 import { showBrowser } from '@/shared/ui/browser/showBrowser';
 import { BaseActionCommand } from '../../command/baseCommand';
+import { listIn, namesIn, recordIn } from '../../command/data';
 import { coerceStringField } from '../../command/displayText';
 import { done, failed } from '../../command/results';
 import { type CommandHandler, verb } from '../../command/verb';
@@ -28,8 +29,8 @@ const linkFor = (param: PlainObject, mode: string): string | undefined =>
 
 /** What is said for this phone's system wins over what is said for all. */
 function readTarget(data: PlainObject): PlainObject {
-  const forAll = getField(data, 'param', 'object');
-  const forSystem = getField(data, `platform.${OS}.param`, 'object');
+  const forAll = recordIn(data, 'param');
+  const forSystem = recordIn(data, `platform.${OS}.param`);
   if (!forAll && !forSystem) {
     throw new Error('Invalid data: param object is required (either at root or in platform[OS].param)');
   }
@@ -84,10 +85,8 @@ export class SystemActionCommand extends BaseActionCommand {
       await links.open(direct);
       return opened(direct, 'direct');
     }
-    if (!isObject(param) || !Array.isArray(param.mode)) {
-      throw new Error('Invalid param: requires uri string or mode array');
-    }
-    const modes = param.mode.filter((mode) => typeof mode === 'string');
+    if (!listIn(param, 'mode')) throw new Error('Invalid param: requires uri string or mode array');
+    const modes = namesIn(param, 'mode');
     for (const mode of modes) {
       const uri = linkFor(param, mode);
       if (!uri) continue;
