@@ -92,16 +92,26 @@ it.each([
 it('keeps a gift while there is no network', async () => {
   await leave(ask);
   standIns.goOffline();
-  // The client waits for seconds before it gives up.
-  const later = globalThis.setTimeout;
-  const hurry = (work: () => void, ms = 0) => later(work, Math.min(ms, 10));
-  const clock = jest.spyOn(globalThis, 'setTimeout').mockImplementation(hurry as typeof setTimeout);
+  const told = jest.fn();
+  const stop = globalEventEmitter.on(Events.UI_NETWORK_REQUIRED, told);
   await take();
-  clock.mockRestore();
-  expect([await isWaiting(), asked()]).toEqual([true, 0]);
+  stop();
+  expect([await isWaiting(), asked(), told.mock.calls]).toEqual([true, 0, []]);
   standIns.goOnline();
   await take();
   expect([await isWaiting(), asked()]).toEqual([false, 1]);
+});
+
+it('keeps a gift when the line breaks', async () => {
+  await leave(ask);
+  fail({ kind: 'drop', when: 'before' });
+  // The client waits for seconds before it gives up.
+  const later = globalThis.setTimeout;
+  const hurry = (work: () => void, ms = 0) => later(work, Math.min(ms, 50));
+  const clock = jest.spyOn(globalThis, 'setTimeout').mockImplementation(hurry as typeof setTimeout);
+  await take();
+  clock.mockRestore();
+  expect([await isWaiting(), asked() > 0]).toEqual([true, true]);
 });
 
 it('is done with a gift that the server refuses', async () => {

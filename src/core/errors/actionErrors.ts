@@ -2,7 +2,7 @@
  * What the app knows about a failure from its code alone: its kind, how grave it is, whether
  * trying again can help, and whether it is worth a record.
  */
-import { getText, getValue, isError } from '@/core/util/objects';
+import { getField, getText, getValue, isError } from '@/core/util/objects';
 import {
   ACTION,
   COMMERCE,
@@ -58,7 +58,6 @@ const KNOWN_ERRORS: readonly (ErrorTraits & { readonly codes: readonly string[] 
     codes: [
       NETWORK.REQUEST_SERVER_ERROR,
       NETWORK.REQUEST_RATE_LIMITED,
-      NETWORK.REQUEST_CIRCUIT_OPEN,
       PROVIDER.PROVIDER_RATE_LIMITED,
       PROVIDER.PROVIDER_NETWORK_ERROR,
       PROVIDER.PROVIDER_UNAVAILABLE,
@@ -251,8 +250,10 @@ export const causeOf = (failure: unknown): unknown =>
   getValue(failure, 'originalError') ?? getValue(failure, 'cause') ?? undefined;
 
 /** Says nothing about the request itself: the server is down, slow, or asked too much. */
-const isPassingStatus = (status: unknown): boolean =>
-  typeof status === 'number' && (status >= 500 || status === 408 || status === 429);
+const isServerBusy = (failure: object): boolean => {
+  const status = getField(failure, 'statusCode', 'number') ?? 0;
+  return status >= 500 || status === 408 || status === 429 || codeOf(failure) === NETWORK.REQUEST_CIRCUIT_OPEN;
+};
 
 /**
  * The traits of a failure that may be over another time, such as a dead network, however often it was wrapped on its
@@ -264,7 +265,7 @@ export function passingTraitsOf(failure: unknown): ErrorTraits | undefined {
   if (own.retryable) return own;
   const isNetwork = ['network', 'timeout'].includes(getText(failure, 'category') ?? '');
   const hasSaidSo = isNetwork && getValue(failure, 'retryable') === true;
-  if (hasSaidSo || isPassingStatus(getValue(failure, 'statusCode'))) return traitsOf(NETWORK.REQUEST_SERVER_ERROR);
+  if (hasSaidSo || isServerBusy(failure)) return traitsOf(NETWORK.REQUEST_SERVER_ERROR);
   return passingTraitsOf(causeOf(failure));
 }
 

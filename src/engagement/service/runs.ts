@@ -10,6 +10,7 @@ import { Events } from '@/core/events/catalogue';
 import { logger } from '@/core/log/logger';
 import type { PartyServices } from '@/core/services';
 import { getText, getValue, isObject, type PlainObject } from '@/core/util/objects';
+import { NetworkMonitor } from '@/remote/network/networkMonitor';
 import type { AnsweringServices } from '../answers';
 import type { Engage, EngagementRequest, Outcome } from '../engagement';
 import { idsOf, presentPopUp, readRatingOptions } from '../presenter';
@@ -140,12 +141,14 @@ export class EngageRuns {
 
   /** What finds no network or no server stays, and is tried another time. */
   private async execute(engage: Engage): Promise<EngageRun> {
-    const { engageId, data } = engage;
+    const { engageId, data, isStored } = engage;
     const { nestedAction } = data;
     if (!isObject(nestedAction) || !nestedAction.object) {
       log.warn('engagement.action.missing_nested', { engageId });
       return nothing('Action skipped - invalid structure');
     }
+    // It would keep everything else waiting for seconds, or tell of the network somebody who has asked for nothing.
+    if (isStored && !NetworkMonitor.isNetworkAvailable()) return nothing('Action waits for a network');
     const result = await this.start(engage, nestedAction);
     const masterId = getText(result.data, 'masterId');
     const isHeld = isDeferred(result) || getValue(result.data, 'cardAdditionTriggered') === true;
