@@ -46,10 +46,12 @@ function run(action: string, data: PlainObject, context?: ActionContext) {
 const hour = 3_600_000;
 const at = (ms: number): string => new Date(Date.now() + ms).toISOString();
 
-it('leads to the newest offer that can still be used', async () => {
+it('leads to the newest offer that the person finds and can still use', async () => {
   await app.give({ id: 'good', createdAt: at(-3 * hour) });
   await app.give({ id: 'over', createdAt: at(-2 * hour), endTime: at(-hour) });
   await app.give({ id: 'of an order', createdAt: at(-hour), orderId: 'other' });
+  await app.give({ id: 'hidden', visible: false });
+  await app.give({ id: 'deleted', deletedAt: at(-hour) });
   const data = { masterIds: ['template'], orderId: undefined, through: { type: 'qr' } };
   await app.give({ id: 'used', when: { redeemed: at(-hour) }, redemption: { limit: 1, remain: 0 } });
   expect(await run('redeem', { ...data, items: [] })).toMatchObject({

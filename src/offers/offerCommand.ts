@@ -13,6 +13,7 @@ import { Events } from '@/core/events/catalogue';
 import type { PartyServices } from '@/core/services';
 import { getText, type PlainObject } from '@/core/util/objects';
 import type { Offer } from '@/data/records/offers/offer';
+import { isOfferShown } from '@/data/records/offers/offerQuery';
 import { OfferKind } from '@/data/records/offers/offerVocabulary';
 import { completeOfferItems, matchOfferItems } from './offerItems';
 import { isUsable } from './redemption/checks';
@@ -160,8 +161,13 @@ export class OfferActionCommand extends BaseActionCommand<Services> {
     const { orderId } = data;
     const items = recordsIn(data, 'items');
     const { offerService, cardRepository } = this.services;
+    const now = Date.now();
     const fitting = (await offerService.findByMasterIds(masterIds)).filter(
-      (offer) => isUsable(offer) && (!orderId || offer.orderId === orderId) && matchOfferItems(items, offer.items),
+      (offer) =>
+        isOfferShown(offer, now) &&
+        isUsable(offer) &&
+        (!orderId || offer.orderId === orderId) &&
+        matchOfferItems(items, offer.items),
     );
     const cardIds = [...new Set(fitting.flatMap(({ cardId }) => cardId || []))];
     const active = new Set(
