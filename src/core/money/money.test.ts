@@ -15,6 +15,7 @@ it.each<[string, Parameters<typeof formatCurrencyDisplay>, string]>([
   ['no decimals on request', [7.4, 'USD', 'en-US', { precision: 0 }], '$7'],
   ['an amount owed', [-3, 'USD', 'en-US'], '-$3.00'],
   ['next to nothing', [-0.001, 'USD', 'en-US'], '$0.00'],
+  ['what a sum left of half a cent, as it is counted', [0.015 * 11, 'USD', 'en-US'], '$0.17'],
   ['a code that is none', [3, 'coins', 'en-US'], '3 coins'],
 ])('shows %s', (_case, parameters, expected) => {
   expect(plain(formatCurrencyDisplay(...parameters))).toBe(expected);

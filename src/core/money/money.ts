@@ -104,8 +104,10 @@ export function formatCurrencyDisplay(
   const { code, ...own } = typeof currency === 'string' ? { code: currency } : currency;
   try {
     const { prefix, suffix, precision } = notationOf({ ...own, ...options, currency: code, locale });
-    const sign = roundToDecimal(amount, precision) < 0 ? '-' : '';
-    const value = formatNumber(Math.abs(amount), locale, digits(precision));
+    // Formatters round the binary number: 1.005 would be shown as 1.00 and counted as 1.01.
+    const rounded = roundToDecimal(amount, precision);
+    const sign = rounded < 0 ? '-' : '';
+    const value = formatNumber(Math.abs(rounded), locale, digits(precision));
     if (!format?.includes('{value}')) return sign + prefix + value + suffix;
     const symbol = (prefix + suffix).trim();
     return sign + format.replaceAll('{value}', () => value).replaceAll('{symbol}', () => symbol);
@@ -148,7 +150,7 @@ export function formatCurrency(
   return {
     formatted: formatCurrencyDisplay(amount, { code: currency, ...own }, locale),
     value: amount,
-    input: formatNumber(amount, locale, { ...digits(precision), useGrouping: false }),
+    input: formatNumber(roundToDecimal(amount, precision), locale, { ...digits(precision), useGrouping: false }),
   };
 }
 

@@ -1,5 +1,6 @@
 /** Receipts of orders, which arrive as messages. */
 import { getText, objectsIn, type PlainObject } from '@/core/util/objects';
+import { cents } from '../money';
 import { partOf, type Records, type Row } from '../records';
 import { DAY, iso, worldId } from './ids';
 import { money, pageAddress, RECEIPT_STYLE, type ReceiptLine, receiptText, SHARED_FILES } from './messages';
@@ -24,7 +25,7 @@ function linesOf(order: PlainObject): ReceiptLine[] {
     ['Tax', order.taxIncluded === false ? Number(order.totalTax) : 0],
   ];
   // Some is taken off the lines, some off all of them together.
-  const saved = Math.round((sumOf([...items, ...fees]) - Number(order.totalPrice)) * 100) / 100;
+  const saved = cents(sumOf([...items, ...fees]) - Number(order.totalPrice)) / 100;
   const more: ReceiptLine[] = [...fees, ['You save', -saved]];
   return [...items, ...more.filter(([, price]) => price !== 0)];
 }

@@ -1,5 +1,6 @@
 /** The plans of a paid membership, cheapest first, and what a longer one saves. */
 import { type CardMasterPricing, type Charge, chargeFor, type Seller } from '@/cards/pricings';
+import { roundToDecimal } from '@/core/money/money';
 
 const MAX_PLAN_OPTIONS = 8;
 
@@ -34,7 +35,7 @@ export function buildPlans(pricings: readonly CardMasterPricing[], seller: Selle
     if (years === 1) return { pricing, charge };
     const fullPrice = yearlyPrice * years;
     const savingsPercent = Math.round(((fullPrice - charge.amount) / fullPrice) * 100);
-    const perYearPrice = Math.round(charge.amount / years);
+    const perYearPrice = roundToDecimal(charge.amount / years, 0);
     return { pricing, charge, perYearPrice, ...(savingsPercent > 0 && { savingsPercent }) };
   });
 }

@@ -8,6 +8,7 @@ import { Service } from '@/core/errors/codes';
 import { getText, type PlainObject } from '@/core/util/objects';
 import type { Peer } from '../../call';
 import { ApiFailure } from '../../http/failure';
+import { cents } from '../../money';
 import { partOf, type Row } from '../../records';
 import { MACHINES, type MachineState } from '../../world/machines';
 import { receiptRow } from '../../world/receipts';
@@ -22,7 +23,6 @@ const REFUSALS: Readonly<Partial<Record<string, string>>> = {
 } satisfies Partial<Record<MachineState, string>>;
 
 const machineOf = (order: PlainObject): string => getText(order, 'fulfillment.destination.machineId') ?? '';
-const cents = (amount: number): number => Math.round(amount * 100) / 100;
 
 const put = (peer: Peer, id: string, changes: PlainObject): Row =>
   peer.records.put({ id, _model: 'machine', ...changes }, null);
@@ -48,7 +48,7 @@ function charge(peer: Peer, purchase: Row, owner: string, due: number): void {
   const order = partOf(purchase, 'order');
   const held = Number(partOf({ part }, 'part').amount ?? 0);
   const id = getText({ part }, 'part.id') ?? String(order.cardId);
-  const rest = cents(due - held);
+  const rest = cents(due - held) / 100;
   const change = { model: 'card', id, amount: Math.abs(rest) } as const;
   const hasBalance = Object.keys(partOf(peer.records.find('card', id)?.row ?? {}, 'storedValue')).length > 0;
   if (rest < 0 && part) giveBackParts(peer, [change], owner);
@@ -61,7 +61,7 @@ function close(peer: Peer, id: string, taken: number): void {
   const { item } = MACHINES[id] ?? {};
   if (!purchase?.owner || !item) throw new ApiFailure(422, 'request_validation_error', 'No such open machine');
   const { row, owner } = purchase;
-  const due = cents(item.price * taken);
+  const due = cents(item.price * taken) / 100;
   charge(peer, row, owner, due);
   put(peer, id, { state: 'ready', purchaseId: null });
   if (taken === 0) return;

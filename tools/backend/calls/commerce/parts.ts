@@ -2,6 +2,7 @@
 import { getText, type PlainObject } from '@/core/util/objects';
 import type { Call, Peer } from '../../call';
 import { ApiFailure } from '../../http/failure';
+import { cents } from '../../money';
 import { partOf, type Row } from '../../records';
 import { ownCard } from '../cards/ownCards';
 import { usedUp } from '../offers';
@@ -11,8 +12,6 @@ export interface Part {
   id: string;
   amount: number;
 }
-
-const inCents = (amount: number): number => Math.round(amount * 100) / 100;
 
 function readPart(call: Call, peer: Peer, payment: PlainObject): Part[] {
   const amount = Number(payment.amount);
@@ -48,7 +47,7 @@ function moved(peer: Peer, { model, id, amount }: Part, isBack: boolean): Row {
     };
   }
   const storedValue = partOf(row, 'storedValue');
-  const balance = inCents(Number(storedValue.balance ?? 0) + (isBack ? amount : -amount));
+  const balance = cents(Number(storedValue.balance ?? 0) + (isBack ? amount : -amount)) / 100;
   if (!(balance >= 0 && amount > 0)) throw new ApiFailure(402, 'payment_insufficient_balance');
   return { id, _model: model, storedValue: { ...storedValue, balance } };
 }

@@ -6,11 +6,10 @@ import { matchesCondition } from '@/core/util/conditions';
 import { getField, getText, isObject, objectsIn, type PlainObject } from '@/core/util/objects';
 import type { Peer } from '../../call';
 import { ApiFailure } from '../../http/failure';
+import { cents } from '../../money';
 import { partOf, type Row } from '../../records';
 import { catalogue } from './catalogue';
 
-/** Whole cents: all shops here take dollars. */
-const cents = (amount: unknown): number => Math.round(Number(amount ?? 0) * 100 + 1e-6);
 const sumOf = (amounts: readonly number[]): number => amounts.reduce((sum, amount) => sum + amount, 0);
 const numberOf = (row: PlainObject, name: string): number => getField(row, name, 'number') ?? 0;
 

@@ -1,6 +1,7 @@
 /** Money that people put on their cards: it is there once it is paid. */
 import { objectsIn } from '@/core/util/objects';
 import { ApiFailure } from '../../http/failure';
+import { cents } from '../../money';
 import { partOf } from '../../records';
 import { currency } from '../../world/programmes/paid';
 import { worthOf } from '../../world/programmes/topUps';
@@ -23,7 +24,7 @@ export const topUpTrade: Trade = {
     const id = String(order.cardId);
     const storedValue = partOf(peer.records.find('card', id)?.row ?? {}, 'storedValue');
     const added = objectsIn(order.items).reduce((sum, item) => sum + worthOf(item), 0);
-    const balance = Math.round((Number(storedValue.balance ?? 0) + added) * 100) / 100;
+    const balance = cents(Number(storedValue.balance ?? 0) + added) / 100;
     const card = peer.records.put(
       { id, _model: 'card', storedValue: { currency, ...storedValue, balance } },
       sale.personId,
