@@ -19,7 +19,12 @@ import { type OfferPresentation, presentOffer } from './engagement/presentation'
 import type { OfferRepositoryService } from './offerRepository';
 import { followPending } from './records/pendingOffers';
 import { offerMissing, type RedemptionCards } from './redemption/checks';
-import { type RedemptionOptions, type RedemptionResult, Redemptions } from './redemption/redemptions';
+import {
+  type RedemptionOptions,
+  type RedemptionReport,
+  type RedemptionResult,
+  Redemptions,
+} from './redemption/redemptions';
 import { groupTickets } from './ticketOrder';
 
 /** What brought the news to the person. */
@@ -98,14 +103,12 @@ export class OfferService {
    * gets the same answer.
    */
   redeemOffer(id: string, personId: string, options: RedemptionOptions = {}): Promise<RedemptionResult> {
-    const { report } = options;
-    if (report) {
-      const refusal = Promise.resolve(null);
-      return this.redemptions
-        .deliver(report, personId)
-        .then(() => ({ offerId: id, redeemedAt: new Date(report.at), refusal }));
-    }
     return this.underway.run(id, () => this.redemptions.redeem(id, personId, options));
+  }
+
+  /** Only the queue: the use is marked here, and the server has not answered yet. */
+  deliverReport(report: RedemptionReport, personId: string): Promise<void> {
+    return this.redemptions.deliver(report, personId);
   }
 
   /** Asks the server for offers of a kind, and answers those that the person has then. */

@@ -108,7 +108,9 @@ describe('operations that the server has left', () => {
   beforeEach(() => {
     isOver = false;
     redeemOffer.mockReset();
-    initDeferredActions(() => ({ offerService: { redeemOffer, markOffersAsNotified: redeemOffer } }));
+    initDeferredActions(() => ({
+      offerService: { redeemOffer, deliverReport: redeemOffer, markOffersAsNotified: redeemOffer },
+    }));
     runner = new StoredActionRunner(repository, jest.fn(), () => isOver);
   });
   afterEach(() => initDeferredActions(null));

@@ -28,7 +28,7 @@ import type { OfferRepositoryService } from '../offerRepository';
 import { type CheckedOptions, offerMissing, type RedemptionCards, requireRedeemable } from './checks';
 
 /** What the server has to be told of one use, and what to do when it refuses. Kept as JSON. */
-interface Report {
+export interface RedemptionReport {
   id: string;
   /** Milliseconds. */
   at: number;
@@ -45,8 +45,6 @@ export type RedemptionOptions = CheckedOptions & {
   through?: PlainObject;
   /** A venue's enciphered code has allowed it here already, so that the server may learn of it later. */
   isAuthorized?: boolean;
-  /** Only the queue: the use is marked, and the server has not answered yet. */
-  report?: Report;
 };
 
 export interface RedemptionResult {
@@ -81,7 +79,7 @@ const isRefusal = (error: AppError): boolean => {
 
 function makeReport({ id, when, state, redemption }: Offer, { items, through, authorizationData }: RedemptionOptions) {
   const { limit, remain } = redemption ?? {};
-  const report: Report = {
+  const report: RedemptionReport = {
     id,
     at: Date.now(),
     key: generateId(),
@@ -92,7 +90,7 @@ function makeReport({ id, when, state, redemption }: Offer, { items, through, au
   return report;
 }
 
-function marksOf(offer: Offer, { at, key, before, items, through }: Report, channel?: string): Values {
+function marksOf(offer: Offer, { at, key, before, items, through }: RedemptionReport, channel?: string): Values {
   const redeemed = new Date(at);
   const remain = offer.redemption?.remain ?? 0;
   const used = {
@@ -112,7 +110,7 @@ function marksOf(offer: Offer, { at, key, before, items, through }: Report, chan
 const withoutKey = ({ _unreported }: Offer, key: string): string[] => _unreported.filter((waiting) => waiting !== key);
 
 /** Another use may have been made since; it stays. And the queue may have heard the same refusal. */
-function marksBefore(offer: Offer, { at, key, before }: Report): Values {
+function marksBefore(offer: Offer, { at, key, before }: RedemptionReport): Values {
   if (!offer._unreported.includes(key)) return {};
   const when = toPlainObject(offer.when);
   const isLatest = when?.redeemed?.getTime() === at;
@@ -130,7 +128,7 @@ function marksBefore(offer: Offer, { at, key, before }: Report): Values {
 
 export class Redemptions {
   /** Tries that got no answer: the same try again must not cost another use. */
-  private readonly unanswered = new Map<string, Report>();
+  private readonly unanswered = new Map<string, RedemptionReport>();
 
   constructor(
     private readonly offers: OfferRepositoryService,
@@ -162,7 +160,7 @@ export class Redemptions {
   }
 
   /** The queue's try. It fails as long as the server has not answered. */
-  async deliver(report: Report, personId: string): Promise<void> {
+  async deliver(report: RedemptionReport, personId: string): Promise<void> {
     const refusal = await this.tell(report, personId);
     if (refusal) await this.takeBack(report);
   }
@@ -172,13 +170,13 @@ export class Redemptions {
   }
 
   /** The operation's id; nothing when the queue is full. */
-  private leaveToQueue(report: Report, personId: string): string | null {
+  private leaveToQueue(report: RedemptionReport, personId: string): string | null {
     const data = { id: report.id, personId, options: { report } };
     const initialDelay = NetworkMonitor.isNetworkAvailable() ? QUEUE_PATIENCE_MS : undefined;
     return queue.add(DEFERRED_OPERATIONS.OFFERS_REDEEM, data, { priority: 'high', maxRetries: TRIES, initialDelay });
   }
 
-  private async redeemHere(report: Report, operationId: string, personId: string, channel?: string) {
+  private async redeemHere(report: RedemptionReport, operationId: string, personId: string, channel?: string) {
     await this.mark(report, channel);
     const refusal = NetworkMonitor.isNetworkAvailable()
       ? this.tellNow(report, operationId, personId)
@@ -188,12 +186,12 @@ export class Redemptions {
     return { at: report.at, refusal };
   }
 
-  private async redeemThere(fresh: Report, personId: string, channel?: string) {
+  private async redeemThere(fresh: RedemptionReport, personId: string, channel?: string) {
     if (!requireNetwork(this.bus)) {
       throw new AppError({ code: NETWORK.NETWORK_REQUIRED, message: 'Network required', source: Source.DEVICE });
     }
     const { id } = fresh;
-    const contentOf = ({ items, through }: Report): string => JSON.stringify([items, through]);
+    const contentOf = ({ items, through }: RedemptionReport): string => JSON.stringify([items, through]);
     const earlier = this.unanswered.get(id);
     const report = earlier && contentOf(earlier) === contentOf(fresh) ? earlier : fresh;
     this.unanswered.set(id, report);
@@ -213,7 +211,7 @@ export class Redemptions {
     return { at: report.at, refusal: Promise.resolve(null) };
   }
 
-  private async tellNow(report: Report, operationId: string, personId: string): Promise<AppError | null> {
+  private async tellNow(report: RedemptionReport, operationId: string, personId: string): Promise<AppError | null> {
     try {
       const refusal = await this.tell(report, personId);
       queue.remove(operationId);
@@ -227,7 +225,7 @@ export class Redemptions {
 
   /** The server's refusal, or null when it agrees. Fails without an answer. */
   private async tell(
-    report: Report,
+    report: RedemptionReport,
     personId: string,
     waiting?: Pick<RemoteCallOptions, 'signal' | 'retry'>,
   ): Promise<AppError | null> {
@@ -244,16 +242,16 @@ export class Redemptions {
     return null;
   }
 
-  private async mark(report: Report, channel?: string): Promise<void> {
+  private async mark(report: RedemptionReport, channel?: string): Promise<void> {
     await this.write(report.id, (offer) => marksOf(offer, report, channel));
   }
 
-  private async takeBack(report: Report): Promise<void> {
+  private async takeBack(report: RedemptionReport): Promise<void> {
     await this.write(report.id, (offer) => marksBefore(offer, report));
     this.askForRow(report.id);
   }
 
-  private async settle({ id, key }: Report): Promise<void> {
+  private async settle({ id, key }: RedemptionReport): Promise<void> {
     if (this.session.aborted) return;
     await this.offers.change([id], (offer) => ({ _unreported: withoutKey(offer, key) }));
   }

@@ -6,7 +6,7 @@
  * sign-in brings new ones.
  */
 import { logger } from '@/core/log/logger';
-import type { PlainObject } from '@/core/util/objects';
+import { getValue, type PlainObject } from '@/core/util/objects';
 
 interface FailureOptions {
   deferOnFailure: boolean;
@@ -16,6 +16,7 @@ interface FailureOptions {
 export interface DeferredActionServices {
   offerService: {
     redeemOffer(id: unknown, personId: unknown, options: unknown): Promise<unknown>;
+    deliverReport(report: unknown, personId: unknown): Promise<unknown>;
     markOffersAsNotified(ids: unknown, at: Date | undefined, view: unknown, context: unknown): Promise<unknown>;
   };
   cardService: {
@@ -77,7 +78,12 @@ const message: Readonly<Record<string, Handler>> = {
 
 const HANDLERS: Readonly<Record<string, Readonly<Record<string, Handler>>>> = {
   offers: {
-    redeem: async ({ id, personId, options }) => service('offerService').redeemOffer(id, personId, options),
+    // The queue has marked the use already, and only tells the server of it.
+    redeem: async ({ id, personId, options }) => {
+      const report = getValue(options, 'report');
+      const offers = service('offerService');
+      return report ? offers.deliverReport(report, personId) : offers.redeemOffer(id, personId, options);
+    },
     notified: async ({ idList, at, view, context }) =>
       service('offerService').markOffersAsNotified(idList, timeOf(at), view, context),
   },

@@ -138,9 +138,10 @@ describe('updating', () => {
       addressList: [{ type: 'home', valid: true, geo: { coordinates: [103, 1] } }],
     });
     expect(call.mock.calls[0]?.[2]).toMatchObject({ addressList: [expect.not.objectContaining({ distance: 5 })] });
-    // The next edit passes the stored entries back.
-    await service.updatePerson('p1', { addressList: [...(service.getPerson()?.addressList ?? []), { city: 'Johor' }] });
-    expect(service.getPerson()?.addressList.map(({ city }) => city)).toEqual(['Singapore', 'Johor']);
+    // The next edits pass the stored entries back.
+    await service.addAddress({ city: 'Johor' });
+    await service.replaceAddress({ id: service.getPerson()?.addressList[1]?.id, city: 'Batam' });
+    expect(service.getPerson()?.addressList.map(({ city }) => city)).toEqual(['Singapore', 'Batam']);
   });
 
   it('takes back entries that the server sent without a kind', async () => {

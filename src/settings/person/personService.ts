@@ -196,6 +196,23 @@ export class PersonService {
     });
   }
 
+  addAddress(address: Partial<Address>): Promise<void> {
+    return this.changeAddresses((known) => [...known, address]);
+  }
+
+  /** The one with the same id. */
+  replaceAddress(address: Partial<Address>): Promise<void> {
+    return this.changeAddresses((known) => known.map((other) => (other.id === address.id ? address : other)));
+  }
+
+  private async changeAddresses(
+    change: (known: ReadonlyArray<Partial<Address>>) => ReadonlyArray<Partial<Address>>,
+  ): Promise<void> {
+    const person = this.getPerson();
+    if (!person) throw new Error('No current person found');
+    await this.updatePerson(person.id, { addressList: change(person.addressList.map(toPlainObject)) });
+  }
+
   /**
    * `original` is a path or address of a file on the phone. Pictures go up one after the other, so that the last one
    * chosen is the last one that the server gets.

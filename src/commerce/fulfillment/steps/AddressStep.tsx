@@ -58,20 +58,13 @@ const isFilled = ({ address, country, postCode }: PlaceFormValues): boolean =>
   Boolean(address?.trim() && country?.trim() && (postCode?.trim() || WITHOUT_POST_CODE.has(country.toUpperCase())));
 
 /** The order goes there, whether the address book can be written or not. */
-async function keep(change: (addresses: readonly Known[]) => readonly Known[]): Promise<void> {
+async function keep(how: 'addAddress' | 'replaceAddress', address: Known): Promise<void> {
   try {
-    const { personService } = getPartyServices();
-    const person = personService.getPerson();
-    if (!person) return;
-    const addressList = change([...person.addressList].map(toPlainObject)) as Address[];
-    await personService.updatePerson(person.id, { addressList });
+    await getPartyServices().personService[how](address);
   } catch (cause) {
     log.warn('An address is not kept', {}, cause);
   }
 }
-
-const add = (address: Known) => keep((known) => [...known, address]);
-const replace = (address: Known) => keep((known) => known.map((other) => (other.id === address.id ? address : other)));
 
 /** Several addresses may be "other" ones: these go by their streets. */
 const titleOf = (address: Known): string => labelOf(address) ?? resolveAddress(address).short ?? '';
@@ -89,10 +82,10 @@ async function settleChange(values: PlaceFormValues, saved: Known): Promise<Know
   });
   if (answer === 0) {
     const copy = { ...changed, id: generateShortId() };
-    await add(copy);
+    await keep('addAddress', copy);
     return copy;
   }
-  if (answer === 1 && saved.id) await replace({ ...changed, id: saved.id });
+  if (answer === 1 && saved.id) await keep('replaceAddress', { ...changed, id: saved.id });
   return changed;
 }
 
@@ -125,7 +118,7 @@ export function AddressStep({ current, countries, onAnswer, ...step }: AddressSt
     if (isSaved) return answerOf(isChanged ? await settleChange(entered, selected) : selected);
     if (selected && current && !isChanged) return current;
     const added = { ...placeFormDataToAddress(entered, { type: AddressType.OTHERS }), id: generateShortId() };
-    await add(added);
+    await keep('addAddress', added);
     return answerOf(added);
   };
   const confirm = async () => {
