@@ -2,7 +2,9 @@ import { REDUX_PERSIST_KEY } from '@/core/storage/catalogue';
 import { reduxStorage } from '@/core/storage/stores';
 import { setAuthState } from './slices/auth';
 import { lock } from './slices/dnd';
-import { initializeStore, persistor, store } from './store';
+import { initializeStore, store } from './store';
+
+const KEY = `persist:${REDUX_PERSIST_KEY}`;
 
 it('starts once and keeps nothing on the device but its own facts', async () => {
   expect(await initializeStore()).toBe(store);
@@ -13,7 +15,20 @@ it('starts once and keeps nothing on the device but its own facts', async () => 
 
   store.dispatch(setAuthState({ isAuthenticated: true, personId: 'p' }));
   store.dispatch(lock('modal'));
-  await persistor.flush();
-  const kept = JSON.parse(reduxStorage.getString(`persist:${REDUX_PERSIST_KEY}`) ?? '{}');
-  expect(Object.keys(kept).sort()).toEqual(['_persist', 'app']);
+  const kept = JSON.parse(reduxStorage.getString(KEY) ?? '{}');
+  expect(Object.keys(kept)).toEqual(['app']);
+  expect(JSON.parse(kept.app)).toEqual(started);
+});
+
+it.each([
+  // As phones have it from before, with a note of what stored it.
+  ['{"app":"{\\"version\\":\\"0.9.0\\"}","_persist":"{\\"version\\":1,\\"rehydrated\\":true}"}', '0.9.0'],
+  ['{"app":', '1.0.0'],
+])('begins with what is stored: %s', (text, version) => {
+  jest.isolateModules(() => {
+    const { reduxStorage: kept }: typeof import('@/core/storage/stores') = require('@/core/storage/stores');
+    kept.set(KEY, text);
+    const fresh: typeof import('./store') = require('./store');
+    expect(fresh.store.getState().app.version).toBe(version);
+  });
 });

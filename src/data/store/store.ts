@@ -4,10 +4,12 @@
  */
 import { combineReducers, configureStore } from '@reduxjs/toolkit';
 import { useDispatch, useSelector } from 'react-redux';
-import { FLUSH, PAUSE, PERSIST, PURGE, persistReducer, persistStore, REGISTER, REHYDRATE } from 'redux-persist';
+import { logger } from '@/core/log/logger';
 import { REDUX_PERSIST_KEY } from '@/core/storage/catalogue';
 import { mmkvStorage } from '@/core/storage/reduxPersistence';
-import app, { initialize } from './slices/app';
+import { reduxStorage } from '@/core/storage/stores';
+import { getText, isObject, parseJson } from '@/core/util/objects';
+import app, { type AppState, initialize } from './slices/app';
 import auth from './slices/auth';
 import device from './slices/device';
 import dnd from './slices/dnd';
@@ -17,19 +19,30 @@ import personUI from './slices/personUI';
 export const rootReducer = combineReducers({ offerUI, personUI, app, auth, dnd, device });
 export type RootState = ReturnType<typeof rootReducer>;
 
-export const store = configureStore({
-  reducer: persistReducer(
-    // No timeout: the storage answers at once, and the timer would outlive the answer by seconds.
-    { key: REDUX_PERSIST_KEY, storage: mmkvStorage, version: 1, whitelist: ['app'], debug: false, timeout: 0 },
-    rootReducer,
-  ),
-  middleware: (defaults) =>
-    defaults({ serializableCheck: { ignoredActions: [FLUSH, PAUSE, PERSIST, PURGE, REGISTER, REHYDRATE] } }),
-  devTools: false,
-});
+const STORED_UNDER = `persist:${REDUX_PERSIST_KEY}`;
+
+/** What an earlier run has left: a text for the slice inside the text of the state. */
+function readStored(): { app: AppState } | undefined {
+  try {
+    const app = parseJson(getText(parseJson(reduxStorage.getString(STORED_UNDER)), 'app'));
+    return isObject(app) ? { app: app as unknown as AppState } : undefined;
+  } catch (cause) {
+    logger('Store').error('The stored state could not be read', {}, cause);
+    return undefined;
+  }
+}
+
+export const store = configureStore({ reducer: rootReducer, preloadedState: readStored(), devTools: false });
 type AppDispatch = typeof store.dispatch;
 
-export const persistor = persistStore(store);
+let stored = store.getState().app;
+store.subscribe(() => {
+  const { app: current } = store.getState();
+  if (current === stored) return;
+  stored = current;
+  // A failure is logged, and the next change tries again.
+  mmkvStorage.setItem(STORED_UNDER, JSON.stringify({ app: JSON.stringify(current) })).catch(() => undefined);
+});
 
 let started = false;
 
