@@ -2,13 +2,14 @@
  * Position and country in any mode, also before sign-in, when there are no keys for the geocoding
  * services yet. The country is then the last known one.
  */
+
+import { Provider, RemoteProviderSubcategory } from '@/core/providers/vocabulary';
 import { COARSE_FIX } from './config';
 import { FallbackProvider } from './geocoding/services/base';
 import { AppleLocationProvider } from './geocoding/services/device';
 import { createLocationService, type LocationService } from './locationService';
 import { GeocodingRemoteAdapter } from './providers/geocodingAdapter';
 import { createProviderRegistryManager } from './providers/registry/registryManager';
-import { Provider, RemoteProviderSubcategory } from './providers/vocabulary';
 import type { Position } from './types';
 
 interface LocationInfo {

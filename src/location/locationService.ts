@@ -10,6 +10,7 @@ import { emitError } from '@/core/errors/report';
 import { EventSource, globalEventEmitter } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
 import { logger } from '@/core/log/logger';
+import { Provider } from '@/core/providers/vocabulary';
 import { toPlainObject } from '@/data/records/base/stringified';
 import type { Place } from '@/data/records/places/place';
 import { clock } from '@/platform/clock';
@@ -29,7 +30,6 @@ import type {
   PlaceDetailsMetadata,
 } from './geocoding/types';
 import type { ProviderRegistryManager } from './providers/registry/registryManager';
-import { Provider } from './providers/vocabulary';
 import { fromGeolocation, readPosition, requireAccuracy, toLocationError } from './readings';
 import { type Coordinates, calculateDistance, type Position } from './types';
 

@@ -1,6 +1,7 @@
 /** The map apps that directions open in, and the one that the person prefers. */
+
+import { NativeProvider } from '@/core/providers/vocabulary';
 import { reduxStorage } from '@/core/storage/stores';
-import { NativeProvider } from './providers/vocabulary';
 import type { Coordinates } from './types';
 
 const { APPLE_MAPS, GOOGLE_MAPS, GAODE_MAPS, WAZE, CITYMAPPER, HERE_MAPS, UBER, LYFT, TRANSIT } = NativeProvider;

@@ -5,6 +5,7 @@
  * network, the straight line gives an estimate, which is never kept.
  */
 import { logger } from '@/core/log/logger';
+import { NativeProvider, RemoteProviderSubcategory } from '@/core/providers/vocabulary';
 import { getPartyServices } from '@/core/services';
 import { BASE_SETTINGS } from '@/core/settings/baseSettings';
 import { links } from '@/platform/links';
@@ -16,7 +17,6 @@ import type { LocationService } from './locationService';
 import { getNavigationUrl, getProviderFallbackChain, mapAppStorage, PROBE_URLS } from './mapApps';
 import { GeocodingRemoteAdapter } from './providers/geocodingAdapter';
 import type { ProviderRegistryManager } from './providers/registry/registryManager';
-import { NativeProvider, RemoteProviderSubcategory } from './providers/vocabulary';
 import {
   type Coordinates,
   calculateDistance,

@@ -1,8 +1,8 @@
 /** The way to a place, in a map app. */
 import { translate } from '@/core/i18n/translate';
+import { NativeProvider } from '@/core/providers/vocabulary';
 import { mapAppStorage } from '@/location/mapApps';
 import { getNavigationService } from '@/location/navigation';
-import { NativeProvider } from '@/location/providers/vocabulary';
 import type { Coordinates, TransportMode } from '@/location/types';
 import { showActionSheet } from '@/shared/ui/overlays/ActionSheet';
 import { showErrorToast } from '@/shared/ui/overlays/toasts';

@@ -6,6 +6,7 @@ import type { AppError } from '@/core/errors/appError';
 import { LOCATION } from '@/core/errors/codes';
 import { COUNTRY_PRIMARY_LANGUAGE } from '@/core/i18n/languages';
 import { logger } from '@/core/log/logger';
+import { ProviderCategory, RemoteProviderSubcategory } from '@/core/providers/vocabulary';
 import { generateId } from '@/core/util/ids';
 import type { PlainObject } from '@/core/util/objects';
 import { detectAddressScript } from '../addresses/addresses';
@@ -13,7 +14,6 @@ import { locationError } from '../errors';
 import { type GeocodingAnswer, GeocodingRemoteAdapter, type GeocodingRequest } from '../providers/geocodingAdapter';
 import { createProviderRegistryManager, type ProviderRegistryManager } from '../providers/registry/registryManager';
 import { messageOf } from '../providers/requests';
-import { ProviderCategory, RemoteProviderSubcategory } from '../providers/vocabulary';
 import type { Position } from '../types';
 import { getProviderPriority } from './priorities';
 import type {

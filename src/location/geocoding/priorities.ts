@@ -1,7 +1,7 @@
 /** Which geocoders are asked in which country, in this order: each service knows some regions better. */
 import { app } from '@/core/device/deviceFacts';
 import { getCountry } from '@/core/locale/locale';
-import { Provider } from '../providers/vocabulary';
+import { Provider } from '@/core/providers/vocabulary';
 
 const { GOOGLE, HERE, GAODE, APPLE, FALLBACK } = Provider;
 

@@ -4,13 +4,14 @@
  * Nothing leaves the device yet: a batch that is sent is only logged. The application's own event
  * log is what the backend gets.
  */
+
+import { Provider } from '@/core/providers/vocabulary';
 import type { PlainObject } from '@/core/util/objects';
 import type { RemoteProviderConfig } from './errors';
 import type { ProviderRequest } from './http';
 import { BaseRemoteProvider, type RemoteProviderCapabilities } from './remoteProvider';
 import { messageOf } from './requests';
 import type { ProviderUtilities } from './utilities';
-import { Provider } from './vocabulary';
 
 interface AnalyticsConfig {
   enableBuffering?: boolean;

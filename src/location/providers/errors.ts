@@ -4,8 +4,8 @@
  */
 import { AppError, Source } from '@/core/errors/appError';
 import { NETWORK, PROVIDER, UNKNOWN } from '@/core/errors/codes';
+import { ProviderCategory } from '@/core/providers/vocabulary';
 import { isError, isObject, type PlainObject } from '@/core/util/objects';
-import { ProviderCategory } from './vocabulary';
 
 export interface ProviderErrorContext {
   providerName: string;

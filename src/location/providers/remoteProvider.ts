@@ -3,13 +3,13 @@
  * and a way to send requests through their client.
  */
 import { type Logger, logger } from '@/core/log/logger';
+import { ProviderCategory } from '@/core/providers/vocabulary';
 import { clock } from '@/platform/clock';
 import type { RemoteProviderConfig } from './errors';
 import type { ProviderRequest } from './http';
 import type { LivingProvider } from './registry/shelf';
 import { messageOf, type QueryValue, resolveUrl } from './requests';
 import type { ProviderUtilities } from './utilities';
-import { ProviderCategory } from './vocabulary';
 
 export interface RemoteProviderCapabilities {
   features: readonly string[];

@@ -1,6 +1,7 @@
 /** Balances, vouchers and money that the staff takes: Orvik's own server settles them, without the person. */
+
+import { Provider } from '@/core/providers/vocabulary';
 import type { PlainObject } from '@/core/util/objects';
-import { Provider } from '@/location/providers/vocabulary';
 import type { PaymentLeg, PaymentStatus } from '../run';
 import { BasePaymentProvider, type ProviderConfig, type RunningPayment } from './provider';
 

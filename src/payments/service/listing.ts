@@ -2,13 +2,13 @@
 import { getCardThumbnail } from '@/cards/cardThumbnail';
 import { translate, translateFromData } from '@/core/i18n/translate';
 import { requireCurrency } from '@/core/money/money';
+import { Provider } from '@/core/providers/vocabulary';
 import { filledText, getField, getText, type PlainObject } from '@/core/util/objects';
 import { type Card, isCardExpired, stepAt } from '@/data/records/cards/card';
 import { type CardMaster, StepType } from '@/data/records/cards/cardMaster';
 import type { Offer } from '@/data/records/offers/offer';
 import { isOfferOpen } from '@/data/records/offers/offerQuery';
 import { DiscountKind } from '@/data/records/offers/offerVocabulary';
-import { Provider } from '@/location/providers/vocabulary';
 import { PAYMENT_AUTHORIZATION_DEFAULTS, type PaymentMethodType } from '@/settings/capabilities/paymentMethods';
 import type { PaymentBrand, PaymentMethod, PaymentMethodConfig } from '../methods';
 import { getPaymentMethodIcon } from '../paymentIcons';

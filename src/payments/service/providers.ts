@@ -1,11 +1,11 @@
 /** Finds the company behind a method, with what the app, the program and the card know of it. */
 import { AppError } from '@/core/errors/appError';
 import { PAYMENT } from '@/core/errors/codes';
+import { Provider } from '@/core/providers/vocabulary';
 import type { PlainObject } from '@/core/util/objects';
 import { isObject } from '@/core/util/objects';
 import { getAppPaymentCredentials } from '@/data/secure/appCredentials';
 import { SecureStorageService } from '@/data/secure/secureStorage';
-import { Provider } from '@/location/providers/vocabulary';
 import type { RemoteService } from '@/remote/service';
 import type { PaymentSettings } from '../methods';
 import { RaderUroProvider } from '../providers/ownPay';

@@ -2,9 +2,9 @@
 import { AppError } from '@/core/errors/appError';
 import { PAYMENT, Service, VALIDATION } from '@/core/errors/codes';
 import { getPrecision, requireCurrency, roundToDecimal } from '@/core/money/money';
+import { Provider } from '@/core/providers/vocabulary';
 import { generateId } from '@/core/util/ids';
 import { getText, type PlainObject } from '@/core/util/objects';
-import { Provider } from '@/location/providers/vocabulary';
 import { stripe } from '@/platform/stripe';
 import type { StripeMerchant, StripeSession, WalletSheet } from '@/platform/stripe/types';
 import type { RemoteService } from '@/remote/service';

@@ -8,9 +8,9 @@ import { AppError } from '@/core/errors/appError';
 import { LOCATION } from '@/core/errors/codes';
 import { errorOf } from '@/core/errors/thrownValue';
 import { logger } from '@/core/log/logger';
+import { Provider, RemoteProviderSubcategory } from '@/core/providers/vocabulary';
 import { locationError } from '@/location/errors';
 import { HttpStatusError, messageOf, request, tryRepeatedly } from '@/location/providers/requests';
-import { Provider, RemoteProviderSubcategory } from '@/location/providers/vocabulary';
 import { type Position, TransportMode } from '@/location/types';
 import type { HttpReply } from '@/platform/http/types';
 import {

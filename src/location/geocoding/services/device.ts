@@ -2,8 +2,8 @@
 import { getCountryName } from '@/core/countries/countries';
 import { LOCATION } from '@/core/errors/codes';
 import { errorOf } from '@/core/errors/thrownValue';
+import { Provider } from '@/core/providers/vocabulary';
 import { locationError } from '@/location/errors';
-import { Provider } from '@/location/providers/vocabulary';
 import { type Position, TransportMode } from '@/location/types';
 import { geolocation } from '@/platform/geolocation';
 import type { NativeAddress, NativePlaces } from '@/platform/geolocation/types';

@@ -2,9 +2,9 @@
 import type { AppError } from '@/core/errors/appError';
 import { LOCATION } from '@/core/errors/codes';
 import { logger } from '@/core/log/logger';
+import { Provider } from '@/core/providers/vocabulary';
 import { locationError } from '@/location/errors';
 import { type Query, withQuery } from '@/location/providers/requests';
-import { Provider } from '@/location/providers/vocabulary';
 import { calculateDistance, type Position, TransportMode } from '@/location/types';
 import { validateAutocompleteQuery, validatePlaceId } from '../input';
 import type {

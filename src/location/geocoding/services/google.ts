@@ -3,9 +3,9 @@ import { getCountryCode } from '@/core/countries/countries';
 import type { AppError } from '@/core/errors/appError';
 import { LOCATION } from '@/core/errors/codes';
 import { logger } from '@/core/log/logger';
+import { Provider } from '@/core/providers/vocabulary';
 import { locationError } from '@/location/errors';
 import { type Query, withQuery } from '@/location/providers/requests';
-import { Provider } from '@/location/providers/vocabulary';
 import { type Position, TransportMode } from '@/location/types';
 import { toCoordinateString, validateAutocompleteQuery, validatePlaceId } from '../input';
 import type {

@@ -7,9 +7,9 @@
 import { getCountryISO2, getCountryISO3 } from '@/core/countries/countries';
 import { LOCATION } from '@/core/errors/codes';
 import { logger } from '@/core/log/logger';
+import { Provider } from '@/core/providers/vocabulary';
 import { locationError } from '@/location/errors';
 import { type Query, withQuery } from '@/location/providers/requests';
-import { Provider } from '@/location/providers/vocabulary';
 import { calculateDistance, type Position, TransportMode } from '@/location/types';
 import {
   createCoordinateAddress,

@@ -1,5 +1,5 @@
 /**
- * The base of the providers of one purpose that a manager tries one after the other, such as payment.
+ * The base of the providers of one purpose that a manager tries one after the other.
  * They send their own requests; those of the app's registries, in `../registry`, share one client.
  */
 import { AppError, Source } from '@/core/errors/appError';
@@ -17,15 +17,14 @@ import {
   tryRepeatedly,
 } from '../requests';
 
-/** What a provider of this kind is for; the app's registries sort theirs by where they run. */
-export const ProviderCategory = {
+export const ProviderPurpose = {
   GEOCODING: 'geocoding',
   PAYMENT: 'payment',
   MAP: 'map',
   ANALYTICS: 'analytics',
   NOTIFICATION: 'notification',
 } as const;
-export type ProviderCategory = (typeof ProviderCategory)[keyof typeof ProviderCategory];
+export type ProviderPurpose = (typeof ProviderPurpose)[keyof typeof ProviderPurpose];
 
 export const ProviderStatus = {
   AVAILABLE: 'available',

@@ -1,6 +1,6 @@
 import { AppError } from '@/core/errors/appError';
 import { PROVIDER, Service } from '@/core/errors/codes';
-import { ProviderCategory } from './baseProvider';
+import { ProviderPurpose } from './baseProvider';
 import { ProviderManager, type ProviderManagerOptions } from './providerManager';
 
 interface Payer {
@@ -18,8 +18,8 @@ class PaymentManager extends ProviderManager<Payer> {
     const payer = { name, isAvailable: async () => isAvailable, dispose: async () => undefined };
     this.registry.register({ name, priority, regions, factory: () => payer });
   }
-  getManagerType(): ProviderCategory {
-    return ProviderCategory.PAYMENT;
+  getManagerType(): ProviderPurpose {
+    return ProviderPurpose.PAYMENT;
   }
   protected override detectRegion(): string {
     return 'SG';

@@ -6,7 +6,7 @@ import { logger } from '@/core/log/logger';
 import { isError, type PlainObject } from '@/core/util/objects';
 import { toDisplayString } from '@/core/util/text';
 import type { LivingProvider } from '../registry/shelf';
-import type { ProviderCategory } from './baseProvider';
+import type { ProviderPurpose } from './baseProvider';
 import { type ProviderConfigs, type ProviderHealthCheck, ProviderRegistry } from './providerRegistry';
 
 export interface ProviderManagerOptions<Provider extends LivingProvider> {
@@ -36,7 +36,7 @@ export abstract class ProviderManager<Provider extends LivingProvider = LivingPr
     this.providerConfigs = options.providerConfigs ?? {};
   }
 
-  abstract getManagerType(): ProviderCategory;
+  abstract getManagerType(): ProviderPurpose;
 
   /** Where the person is, for managers whose providers serve single regions. */
   protected detectRegion(): string | undefined {

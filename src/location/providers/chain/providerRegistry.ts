@@ -1,5 +1,5 @@
 /**
- * A registry for the providers of one purpose, such as payment: it checks what is registered, knows
+ * A registry for the providers of one purpose: it checks what is registered, knows
  * who serves which region, and remembers how each provider was doing.
  */
 import { AppError, Source } from '@/core/errors/appError';

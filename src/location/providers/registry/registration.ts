@@ -2,6 +2,8 @@
  * Fills the remote registry of a signed-in mode. Nothing is built here: a provider comes into being
  * when it is first asked for.
  */
+
+import { Provider, RemoteProviderSubcategory } from '@/core/providers/vocabulary';
 import { getPartyServices, hasPartyServices } from '@/core/services';
 import { type BaseGeocodingProvider, FallbackProvider } from '@/location/geocoding/services/base';
 import { type GaodeMapsOptions, GaodeMapsProvider } from '@/location/geocoding/services/gaode';
@@ -9,7 +11,6 @@ import { type GoogleMapsOptions, GoogleMapsProvider } from '@/location/geocoding
 import { type HereMapsOptions, HereMapsProvider } from '@/location/geocoding/services/here';
 import { AnalyticsRemoteAdapter } from '../analyticsAdapter';
 import { GeocodingRemoteAdapter } from '../geocodingAdapter';
-import { Provider, RemoteProviderSubcategory } from '../vocabulary';
 import type { ProviderRegistryManager } from './registryManager';
 
 /** A service's key and addresses in the settings, where Google's have names of their own. */

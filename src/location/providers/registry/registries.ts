@@ -1,9 +1,9 @@
 /** The registries of remote and of native providers. */
 import { OS } from '@/core/device/deviceFacts';
 import { logger } from '@/core/log/logger';
+import { NativeProviderSubcategory, ProviderCategory, RemoteProviderSubcategory } from '@/core/providers/vocabulary';
 import type { PlainObject } from '@/core/util/objects';
 import { messageOf } from '../requests';
-import { NativeProviderSubcategory, ProviderCategory, RemoteProviderSubcategory } from '../vocabulary';
 import { type LivingProvider, namesOf, type ProviderMaker, ProviderShelf } from './shelf';
 
 export interface ProviderRegistration extends ProviderMaker<LivingProvider> {

@@ -2,11 +2,11 @@
  * The registries of the app's pluggable providers: remote ones, such as geocoders, and those of the
  * phone. Whoever starts a mode fills them with makers; a provider is built when it is first needed.
  *
- * Payment providers have a base and a registry of their own kind, in `../chain`.
+ * Those that are tried one after the other have a base and a registry of their own kind, in `../chain`.
  */
 import { globalEventEmitter } from '@/core/events/bus';
+import { ProviderCategory } from '@/core/providers/vocabulary';
 import { ProviderUtilities } from '../utilities';
-import { ProviderCategory } from '../vocabulary';
 import { NativeProviderRegistry, type RegistryHealthStatus, RemoteProviderRegistry } from './registries';
 import type { LivingProvider } from './shelf';
 
