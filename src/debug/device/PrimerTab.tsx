@@ -27,7 +27,9 @@ const discover = () =>
 async function tellStatus(): Promise<void> {
   const { engageService } = getPartyServices();
   const { message } = await engageService.getEngageStatus('*');
-  tell(message, JSON.stringify(engageService.getHealth(), null, 2));
+  const { status, details } = engageService.getHealth();
+  const facts = Object.entries({ status, ...details }).filter(([, value]) => value !== undefined);
+  tell(message, facts.map(([name, value]) => `${name}: ${value}`).join('\n'));
 }
 
 const endHolds = (): void => {
