@@ -1,5 +1,6 @@
 /** With the real action service: what a page may do shows only in what comes of its requests. */
 
+import type { Asker } from '@/actions/asker';
 import { done } from '@/actions/command/results';
 import type { CommandHandler } from '@/actions/command/verb';
 import { InteractActionCommand } from '@/actions/commands/interact/interactCommand';
@@ -51,9 +52,9 @@ beforeEach(async () => {
 });
 afterEach(() => actionService.dispose());
 
-const ask = (program: string, action: string, params: PlainObject, situation: PlainObject = {}) => {
+const ask = (program: string, action: string, params: PlainObject, situation: PlainObject = {}, asker?: Asker) => {
   const context = { personId: PERSON_ID, cardId: `${program}-card`, cardMaster: { id: program }, ...situation };
-  const scope = { services: { actionService }, context, widgetKey: 'order', widgetParam: {} };
+  const scope = { services: { actionService }, asker, context, widgetKey: 'order', widgetParam: {} };
   return runPageCommand({ id: '1', action, params }, scope as unknown as PageScope);
 };
 
@@ -62,6 +63,11 @@ it('finds its card once', async () => {
   await ask('cafe', 'remote.api', { body: '{{card.number}} of {{cardMaster.name}}' });
   expect(sent).toEqual(['cafe-number of cafe']);
   expect(find).toHaveBeenCalledTimes(1);
+});
+
+it('is held to what whoever has opened it may do', async () => {
+  await ask('cafe', 'card.discover', {}, {}, { open: 'code' });
+  expect(discover.mock.calls[0]?.[1].command.context?.asker).toEqual({ open: 'code', page: 'cafe' });
 });
 
 it('speaks of where the person is, and shows nobody a placeholder', async () => {

@@ -14,6 +14,7 @@ import { tell } from '../uiActions';
 import { ActionObject, MachineAction } from '../vocabulary';
 import { checkCommand, verdictOf } from './checks';
 import { validateSpotContext } from './commandContext';
+import { flagIn } from './data';
 import { type CheckedCommand, dryCheck } from './dryCheck';
 import { findNeededMasterIds } from './neededCards';
 import { failed, keepKind } from './results';
@@ -61,7 +62,8 @@ export abstract class BaseActionCommand<Services extends CommandServices = Comma
   /** The command comes placed: nobody looks for its card again, and nobody fills its texts. */
   async execute(command: ActionCommand, context: CommandContext, actions: ActionRunner): Promise<CommandResult> {
     const { action, data } = command;
-    if (data.contextRequired && !(await this.isCheckedIn(data, context))) return askForCheckIn();
+    const isPresenceRequired = flagIn(data, 'contextRequired') ?? Boolean(data.contextRequired);
+    if (isPresenceRequired && !(await this.isCheckedIn(data, context))) return askForCheckIn();
     const verb = Object.hasOwn(this.handlers, action) ? this.handlers[action] : undefined;
     if (!verb) return this.refuse(action);
     const admit: CommandRun['admit'] = (grant, subject) =>

@@ -6,6 +6,7 @@ import { throwActionError } from '@/core/errors/actionErrors';
 import { ACTION } from '@/core/errors/codes';
 import type { PlainObject } from '@/core/util/objects';
 import { type Card, isCardExpired } from '@/data/records/cards/card';
+import { flagIn } from '../command/data';
 import { isHidden, isVisible, needsRegistration, pickByProgram, restoreCard } from '../command/heldCards';
 import { inviteToJoin, inviteToRegister } from '../command/invitation';
 import { type Refusal, requestMembership } from '../command/membership';
@@ -43,7 +44,7 @@ export async function prepCardRequired(
   const { object, action, data, context = {} } = command;
   if (object === ActionObject.CARD && GETTERS.includes(action)) return { kind: 'skip' };
   const masterIds = await findNeededMasterIds(data, services);
-  const isRequired = typeof data.cardRequired === 'boolean' ? data.cardRequired : masterIds.length > 0;
+  const isRequired = flagIn(data, 'cardRequired') ?? masterIds.length > 0;
   if (!isRequired) return { kind: 'skip' };
   const [firstMasterId] = masterIds;
   const refuse = (reason: string, details: PlainObject): PreflightOutcome => ({

@@ -6,6 +6,7 @@
  * The widget, or the sheet, that a page belongs to makes its bridge; the web view that shows the page
  * hands itself over and opens it.
  */
+import type { Asker } from '@/actions/asker';
 import { createActionError } from '@/core/errors/actionErrors';
 import { messageOr } from '@/core/errors/caught';
 import { ACTION } from '@/core/errors/codes';
@@ -49,6 +50,7 @@ export class AppBridge {
   private widget = { key: '', appletKey: '', param: {} as PlainObject };
   private widgetData: PlainObject = {};
   private hasBag = false;
+  private asker: Asker | undefined;
   private view: PageView | null = null;
   private layout: PageLayout | undefined;
   private unfollow: (() => void) | null = null;
@@ -78,8 +80,10 @@ export class AppBridge {
     this.widgetData = { ...data };
   }
 
-  configure({ hasBag }: { readonly hasBag: boolean }): void {
+  /** What the page asks for is held to what whoever has opened it may do, too. */
+  configure({ hasBag, asker }: { readonly hasBag: boolean; readonly asker?: Asker }): void {
     this.hasBag = hasBag;
+    this.asker = asker;
   }
 
   isCurrentWebView(view: PageView): boolean {
@@ -153,7 +157,7 @@ export class AppBridge {
   }
 
   private get scope(): PageScope {
-    const { services, instanceId, widgetId, widget, widgetData, hasBag, context, layout, view } = this;
+    const { services, instanceId, widgetId, widget, widgetData, hasBag, asker, context, layout, view } = this;
     return {
       services,
       instanceId,
@@ -163,6 +167,7 @@ export class AppBridge {
       widgetParam: widget.param,
       widgetData,
       hasBag,
+      asker,
       context,
       layout,
       view,

@@ -56,7 +56,7 @@ export async function runPageCommand({ action, params }: PageRequest, scope: Pag
     return refused(ACTION.ACTION_NO_PERMISSION, 'Pages cannot call this', { action });
   }
 
-  const { context, services, widgetKey } = scope;
+  const { asker, context, services, widgetKey } = scope;
   const { personId, cardId, cardMaster, place, spot } = context ?? {};
   const command = {
     object,
@@ -68,7 +68,7 @@ export async function runPageCommand({ action, params }: PageRequest, scope: Pag
       cardMasterId: cardMaster?.id,
       placeId: place?.id,
       widgetKey,
-      asker: { page: cardMaster?.id ?? '' },
+      asker: { ...asker, page: cardMaster?.id ?? '' },
     },
   };
   // The card is looked up as it is now. Where the person is, the page has been told, and its texts mean that.

@@ -1,3 +1,4 @@
+import type { Asker } from '@/actions/asker';
 import type { PlainObject } from '@/core/util/objects';
 import type { WidgetContext } from '@/widgets/types';
 import type { PageLayout } from '../constants/deviceConstants';
@@ -21,6 +22,8 @@ export interface PageScope {
   readonly widgetParam: PlainObject;
   readonly widgetData: PlainObject;
   readonly hasBag: boolean;
+  /** Who has opened the page. */
+  readonly asker?: Asker;
   readonly context: WidgetContext | null;
   readonly layout: PageLayout | undefined;
   readonly view: PageView | null;

@@ -1,4 +1,5 @@
 /** A bridge for a page that no widget on screen stands for: one that an action or a link has opened. */
+import type { Asker } from '@/actions/asker';
 import { getPartyServices } from '@/core/services';
 import { isObject, type PlainObject } from '@/core/util/objects';
 import type { BagService } from '@/shared/bag/bagService';
@@ -9,6 +10,8 @@ import { getAppBridge, registerAppBridge, unregisterAppBridge } from '../bridge/
 interface PageOwner {
   readonly widgetId: string;
   readonly cardId?: string;
+  /** Who has named the page. */
+  readonly asker?: Asker;
   readonly widgetKey: string;
   readonly widgetParam?: PlainObject;
   /** In place of the bags of its card. */
@@ -19,6 +22,7 @@ interface PageOwner {
 export async function ensurePageRuntime({
   widgetId,
   cardId,
+  asker,
   widgetKey,
   widgetParam = {},
   bags,
@@ -31,7 +35,7 @@ export async function ensurePageRuntime({
   const bridge = new AppBridge(widgetId, bags ? { ...services, bagService: bags } : services);
   bridge.setContext(context);
   bridge.setWidget({ key: widgetKey, param: widgetParam });
-  bridge.configure({ hasBag: isObject(widgetParam.bag) });
+  bridge.configure({ hasBag: isObject(widgetParam.bag), asker });
   registerAppBridge(bridge);
   return () => {
     bridge.close();

@@ -1,5 +1,6 @@
 /** Shows a brand's page in a bottom sheet, for a widget or for an action that waits for its answer. */
 import { View } from 'react-native';
+import type { Asker } from '@/actions/asker';
 import { logger } from '@/core/log/logger';
 import { getField, getText, isObject, type PlainObject } from '@/core/util/objects';
 import { isRemoteUrl } from '@/core/util/url';
@@ -24,7 +25,10 @@ interface AppletSheetRequest {
   readonly appletSource?: AppletSource;
   readonly onRetry?: () => Promise<unknown>;
   readonly widgetId?: string;
+  /** Without it the page is just a page. */
   readonly cardId?: string;
+  /** Who has named the page. */
+  readonly asker?: Asker;
   readonly masterId?: string;
   readonly theme?: ColorMode;
   readonly options?: unknown;
@@ -52,7 +56,7 @@ const readSnapPoints = (options: PlainObject): readonly SnapPoint[] | undefined 
   getField(options, 'snapPoints', 'list')?.filter((point) => typeof point === 'number' || typeof point === 'string');
 
 export async function handleBottomModal(request: AppletSheetRequest): Promise<void> {
-  const { applet, widgetId, cardId, masterId, theme, appletSource, onRetry, onResult } = request;
+  const { applet, widgetId, cardId, asker, masterId, theme, appletSource, onRetry, onResult } = request;
   if (!isObject(applet) || !widgetId) {
     log.warn('Bottom modal missing required fields (applet, widgetId)');
     return onResult?.(NOT_SHOWN);
@@ -72,6 +76,7 @@ export async function handleBottomModal(request: AppletSheetRequest): Promise<vo
   const endRuntime = await ensurePageRuntime({
     widgetId,
     cardId,
+    asker,
     widgetKey,
     widgetParam: getField(applet, 'param', 'object'),
   });

@@ -116,6 +116,14 @@ describe('at the door', () => {
     expect(offerService.redeemOffer).toHaveBeenCalledWith('t1', 'anna', expect.objectContaining({ isAuthorized }));
   });
 
+  it('lets no page use the ticket of another brand, whichever card it names', async () => {
+    tickets = [valid('t1')];
+    const asker = { page: 'bank' };
+    const result = await runCommand(command, 'checkin', { ...ticket('nfc'), cardId: 'nobody' }, { asker });
+    expect(result).toMatchObject({ data: { mode: 'guest' } });
+    expect([offerService.redeemOffer, engageService.queueEngage].map(({ mock }) => mock.calls.length)).toEqual([0, 0]);
+  });
+
   it('leaves those at their table who are there already', async () => {
     getActiveSessionsByCard.mockResolvedValue([{ spot: { placeId: 'p1' } }]);
     expect(await runCommand(command, 'checkin', { spot }, onCard)).toMatchObject({ data: { checkedIn: true } });

@@ -120,7 +120,7 @@ export async function checkIn(
   card: Card | undefined,
   services: CheckInServices,
 ): Promise<CommandResult> {
-  const { eventEmitter, offerRepository, spotSessionManager } = services;
+  const { cardRepository, eventEmitter, offerRepository, spotSessionManager } = services;
   const cardId = card?.id;
   const spot = recordIn(data, 'spot');
   const through = getText(data, 'ticket.through');
@@ -133,9 +133,15 @@ export async function checkIn(
 
   const offerMasterIds = namesIn(data, 'ticket.masterIds');
   const isForTickets = offerMasterIds.length > 0;
-  const tickets = isForTickets
+  const found = isForTickets
     ? await offerRepository.findActiveTickets(offerMasterIds, cardId, namesIn(data, 'cardMasterIds'))
     : [];
+  // Without a card here, those of all cards are found.
+  const tickets: Ticket[] = [];
+  for (const each of found) {
+    const holder = each.cardId === cardId ? card : await cardRepository.findById(each.cardId ?? '');
+    if (await admit('ownBrand', holder)) tickets.push(each);
+  }
   const [ticket] = tickets;
   if (!ticket) {
     // Who has a ticket gets in all the same: without a network the phone may not know the place.

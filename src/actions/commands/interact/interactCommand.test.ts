@@ -1,4 +1,5 @@
 import { Events } from '@/core/events/catalogue';
+import type { PlainObject } from '@/core/util/objects';
 import type { WidgetData } from '@/data/records/cards/widgetData';
 import { WidgetDataRepositoryService } from '@/data/repositories/widgetData';
 import { runCommand } from '../../testing/runCommand';
@@ -58,6 +59,21 @@ it('shows a small web app over its card only', async () => {
       widgetId: expect.stringMatching(/^bottommodal_menu_/),
     },
   ]);
+});
+
+it.each([
+  { uri: 'https://menu.cafe.test/today', cardId: 'c1' },
+  { uri: 'https://menu.cafe.test.evil.test/', cardId: undefined },
+  { uri: 'https://menu.cafe.test@evil.test/', cardId: undefined },
+])('lets a page that a printed code names speak for the card $cardId: $uri', async ({ uri, cardId }) => {
+  wallet.addMaster('cafe', {
+    widgets: [{ id: 'w', key: 'menu', kind: 'web', param: { uri: 'https://menu.cafe.test' } }],
+  });
+  answerWith(Events.UI_MODAL_SHOW, {});
+  const asker = { open: 'code' } as const;
+  await runCommand(command, 'bottommodal', { applet: { uri } }, { ...onCard, asker });
+  const [request] = wallet.heard(Events.UI_MODAL_SHOW) as [PlainObject];
+  expect([request.cardId, request.asker]).toEqual(cardId ? [cardId, asker] : [undefined, undefined]);
 });
 
 describe('a notification', () => {

@@ -14,6 +14,7 @@ import { done, failed } from '../../command/results';
 import type { CommandServices } from '../../command/services';
 import { type CommandHandler, cardOf, verb } from '../../command/verb';
 import { ActionObject, InteractAction } from '../../vocabulary';
+import { isOnOwnSite } from './ownSite';
 import { type WidgetDataStore, WidgetReminders, widgetReminderId } from './widgetReminders';
 
 interface Services extends CommandServices {
@@ -85,8 +86,11 @@ export class InteractActionCommand extends BaseActionCommand<Services> {
     return { success: !dismissed, value: inputValue ?? null, data };
   };
 
-  /** Its page speaks for the card that it lies over. */
-  private readonly showApplet = async (data: PlainObject, { command }: CommandRun, card?: Card) => {
+  /**
+   * Its page speaks for the card that it lies over. Whoever can print a code could name any page: one that isn't the
+   * brand's is shown, and learns nothing.
+   */
+  private readonly showApplet = async (data: PlainObject, { admit, command, context }: CommandRun, card?: Card) => {
     const action = InteractAction.BOTTOMMODAL;
     const applet = recordIn(data, 'applet');
     if (!applet) throw new Error('Applet config is required for bottom modal');
@@ -94,6 +98,8 @@ export class InteractActionCommand extends BaseActionCommand<Services> {
       const message = 'Bottom modal requires cardId in action context';
       return failed('MISSING_CARD_CONTEXT', message, { action }, OWN_FAILURE);
     }
+    const address = getText(applet, 'uri') || getText(applet, 'html') || '';
+    const isTrusted = (await admit('brandItself', card)) || isOnOwnSite(address, context.cardMaster);
     const id = applet.id || command.context?.widgetKey || 'applet';
     const { data: result, dismissed } = await this.ask(Events.UI_MODAL_SHOW, {
       modalType: 'bottom',
@@ -101,7 +107,7 @@ export class InteractActionCommand extends BaseActionCommand<Services> {
       options: recordIn(data, 'options'),
       theme: data.theme,
       widgetId: `bottommodal_${toDisplayString(id)}_${Date.now()}`,
-      cardId: card.id,
+      ...(isTrusted && { cardId: card.id, asker: command.context?.asker }),
       masterId: card.masterId,
     });
     return done({ action, result, dismissed });

@@ -1,16 +1,22 @@
 /**
- * Who may run what: every verb that there is, asked for by everybody who can ask, on a card of the bank. What
- * comes after the gate finds services that do nothing.
+ * Who may run what: every verb that there is, asked for by everybody who can ask, on a card of the bank. Nothing is
+ * carried out: whoever gets through the gate is told so.
  */
 import { type Asker, FRESH_CODE } from '@/actions/asker';
 import { ActionService } from '@/actions/service/actionService';
 import { ActionRepositoryService } from '@/actions/stored/actionRepository';
 import { openWallet, PERSON_ID, type TestWallet } from '@/actions/testing/wallet';
-import type { ActionResult } from '@/actions/types';
 import { clearPartyServices, type PartyServices, setPartyServices } from '@/core/services';
-import { settled } from '@/core/testing/until';
 import type { PlainObject } from '@/core/util/objects';
 import { commandTable } from '../services/areaServices';
+
+jest.mock('@/actions/command/verb', () => {
+  const gate = jest.requireActual('@/actions/command/verb');
+  const letIn = () => ({ success: true });
+  const verb = (grant: string, subjectOf: unknown, handle?: unknown) =>
+    handle ? gate.verb(grant, subjectOf, letIn) : gate.verb(grant, letIn);
+  return { ...gate, verb };
+});
 
 const ASKERS = {
   ownPage: { page: 'bank' },
@@ -88,10 +94,6 @@ const TARGETS: Readonly<Record<string, PlainObject>> = {
 let wallet: TestWallet;
 let actions: ActionService;
 
-/** Answers any call with nothing, and whatever is asked of that with nothing again. */
-const idle = (known: object = {}): object =>
-  new Proxy(known, { get: (target, name) => Reflect.get(target, name) ?? (async () => undefined) });
-
 beforeEach(async () => {
   wallet = await openWallet();
   const { bus: eventEmitter, database, services } = wallet;
@@ -99,14 +101,8 @@ beforeEach(async () => {
     wallet.addMaster(id, { merchantId: `${id}s` });
     wallet.addCard(`${id}-card`, id);
   }
-  const known: Record<string, unknown> = {
-    ...services,
-    offerService: idle({ getOffer: async () => ({ id: 'offer', cardId: 'bank-card' }) }),
-  };
-  const all = new Proxy(known, {
-    get: (target, name: string) => (name === 'eventEmitter' ? eventEmitter : idle(target[name] as object)),
-  });
-  setPartyServices(all as unknown as PartyServices);
+  const offerService = { getOffer: async () => ({ id: 'offer', cardId: 'bank-card' }) };
+  setPartyServices({ ...services, offerService } as unknown as PartyServices);
   actions = new ActionService({
     eventEmitter,
     actionRepository: new ActionRepositoryService(database, eventEmitter, { getPersonId: () => PERSON_ID }),
@@ -119,14 +115,12 @@ afterEach(() => {
   clearPartyServices();
 });
 
-/** Whoever is let in may wait for the person; a refusal waits for nothing. */
-async function isRefused(object: string, action: string, by: By): Promise<boolean> {
+const isLetIn = async (object: string, action: string, by: By): Promise<boolean> => {
   const data = TARGETS[`${object}.${action}`] ?? { cardId: 'bank-card' };
-  const answers: ActionResult[] = [];
-  void actions.execute({ object, action, data, context: { asker: ASKERS[by] } }).then((answer) => answers.push(answer));
-  await settled();
-  return answers[0]?.error?.code === 'no_permission';
-}
+  const { success, error } = await actions.execute({ object, action, data, context: { asker: ASKERS[by] } });
+  if (!success) expect([object, action, error?.code]).toEqual([object, action, 'no_permission']);
+  return success;
+};
 
 const verbs = Object.entries(commandTable).flatMap(([object, build]) =>
   Object.entries(build().handlers).map(([action, { grant }]) => ({ object, action, grant })),
@@ -138,11 +132,11 @@ it('has decided for each verb whom it takes', () => {
   expect(decided).toEqual(GRANTS);
 });
 
-it('takes nobody else, whichever way the card is named', async () => {
+it('lets everybody in but the pages that a verb is closed to, whichever way the card is named', async () => {
   const refused: string[] = [];
   for (const { object, action } of verbs) {
     for (const by of Object.keys(ASKERS) as By[]) {
-      if (await isRefused(object, action, by)) refused.push(`${object}.${action} ${by}`);
+      if (!(await isLetIn(object, action, by))) refused.push(`${object}.${action} ${by}`);
     }
   }
   const closed = verbs.filter(({ grant }) => grant === OWN);
