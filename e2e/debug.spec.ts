@@ -28,4 +28,10 @@ journey('shows developers which change has not reached the server, and all else 
     await tab.click();
     await checkAccessibility(page);
   }
+
+  await dashboard.getByRole('tab', { name: 'Commands' }).click();
+  await button(page, /^system\.time /).click();
+  await button(page, 'Run').click();
+  await button(page, /Done$/).waitFor();
+  await checkAccessibility(page);
 });

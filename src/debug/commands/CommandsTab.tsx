@@ -1,6 +1,6 @@
 /** All that actions can do: each verb with what it takes, to be checked and run. */
 import { useState } from 'react';
-import { Pressable, View } from 'react-native';
+import { View } from 'react-native';
 import type { CommandEntry } from '@/actions/service/commandRegistry';
 import { messageOf } from '@/core/errors/caught';
 import { getPartyServices } from '@/core/services';
@@ -10,14 +10,17 @@ import { AdaptiveTextInput } from '@/shared/ui/primitives/AdaptiveTextInput';
 import { OrvikText } from '@/shared/ui/primitives/OrvikText';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 import { attempt, tell } from '../parts/acts';
-import { ActionRow, DebugList, DebugPage, DebugSection, InnerHead, KeyValueRow, MONOSPACE, Note } from '../parts/frame';
+import { ActionRow, DebugList, DebugPage, DebugSection, EntryRow, InnerHead, MONOSPACE, Note } from '../parts/frame';
 import { JSONViewer } from '../parts/JSONViewer';
 import { toJsonText } from '../parts/json';
 import { useInnerBack } from '../parts/useInnerBack';
 import { useLoaded } from '../parts/useLoaded';
 import { checkBeforeRun, draftOf, nameOf } from './drafts';
 
-const readCommands = () => getPartyServices().actionService.getAllCommands();
+const readCommands = async () => {
+  const commands = await getPartyServices().actionService.getAllCommands();
+  return [...commands].sort((one, other) => nameOf(one).localeCompare(nameOf(other)));
+};
 
 export function CommandsTab() {
   const [commands = []] = useLoaded(readCommands);
@@ -33,7 +36,12 @@ export function CommandsTab() {
     <DebugList
       items={found}
       keyOf={nameOf}
-      renderItem={(entry) => <CommandRow entry={entry} onOpen={() => setChosen(entry)} />}
+      renderItem={(entry) => (
+        <EntryRow onPress={() => setChosen(entry)}>
+          <OrvikText weight="600">{nameOf(entry)}</OrvikText>
+          <Note text={entry.description} />
+        </EntryRow>
+      )}
       empty={commands.length > 0 ? 'No command matches' : undefined}
       header={
         <SearchInputHeaderContent
@@ -43,26 +51,6 @@ export function CommandsTab() {
         />
       }
     />
-  );
-}
-
-function CommandRow({ entry, onOpen }: { readonly entry: CommandEntry; readonly onOpen: () => void }) {
-  const { colors, spacing, size, borderRadius } = useTheme();
-  return (
-    <Pressable
-      accessibilityRole="button"
-      onPress={onOpen}
-      style={{
-        minHeight: size.minHeight,
-        paddingHorizontal: spacing.lg,
-        paddingVertical: spacing.sm,
-        borderRadius: borderRadius.md,
-        backgroundColor: colors.background.elevated,
-      }}
-    >
-      <OrvikText weight="600">{nameOf(entry)}</OrvikText>
-      <Note text={entry.description} />
-    </Pressable>
   );
 }
 
@@ -101,17 +89,6 @@ function CommandForm({ entry, onClose }: { readonly entry: CommandEntry; readonl
     <DebugPage>
       <InnerHead title={nameOf(entry)} backLabel="All commands" onClose={onClose} />
       <Note text={entry.description} />
-      {entry.fields.length > 0 ? (
-        <DebugSection title="Data">
-          {entry.fields.map(({ name, type, label, required, options }) => (
-            <KeyValueRow
-              key={name}
-              label={`${name}${required ? ' *' : ''}`}
-              value={`${label} (${options?.join(', ') ?? type})`}
-            />
-          ))}
-        </DebugSection>
-      ) : null}
       <DebugSection title="Command">
         <View
           style={{ padding: spacing.md, borderRadius: borderRadius.sm, backgroundColor: colors.background.grouped }}
@@ -136,6 +113,18 @@ function CommandForm({ entry, onClose }: { readonly entry: CommandEntry; readonl
       </DebugSection>
       {outcome ? (
         <JSONViewer title={outcome.title} data={outcome.data} findings={outcome.errors} defaultExpanded />
+      ) : null}
+      {entry.fields.length > 0 ? (
+        <DebugSection title="Data">
+          {entry.fields.map(({ name, type, label, required, options }) => (
+            <View key={name}>
+              <OrvikText selectable size="caption2" fontFamily={MONOSPACE}>
+                {`${name}${required ? ' *' : ''}`}
+              </OrvikText>
+              <Note text={`${label} (${options?.join(', ') ?? type})`} />
+            </View>
+          ))}
+        </DebugSection>
       ) : null}
     </DebugPage>
   );

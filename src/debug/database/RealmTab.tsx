@@ -1,12 +1,12 @@
 /** The object database: every type with its records, which open to be found, read, checked and deleted one by one. */
 import { useCallback, useState } from 'react';
-import { Pressable, View } from 'react-native';
+import { View } from 'react-native';
 import { useRealm } from '@/data/hooks/live';
 import type { Database } from '@/platform/database/types';
 import { OrvikText } from '@/shared/ui/primitives/OrvikText';
 import { FLEX_ROW_CENTER } from '@/shared/ui/theme/layout';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
-import { DebugList, Note, Overview } from '../parts/frame';
+import { DebugList, EntryRow, Note, Overview } from '../parts/frame';
 import { useLoaded } from '../parts/useLoaded';
 import { RecordList } from './RecordList';
 import { countUnsent } from './search';
@@ -64,21 +64,10 @@ function TypeList({ onOpen }: { readonly onOpen: (type: string) => void }) {
 }
 
 function TypeRow({ name, fields, count, unsent, onOpen }: TypeEntry & { readonly onOpen: (type: string) => void }) {
-  const { colors, spacing, size, borderRadius } = useTheme();
+  const { spacing } = useTheme();
   const isEmbedded = count === undefined;
   return (
-    <Pressable
-      accessibilityRole="button"
-      disabled={isEmbedded}
-      onPress={() => onOpen(name)}
-      style={{
-        minHeight: size.minHeight,
-        paddingHorizontal: spacing.lg,
-        paddingVertical: spacing.sm,
-        borderRadius: borderRadius.md,
-        backgroundColor: isEmbedded ? undefined : colors.background.elevated,
-      }}
-    >
+    <EntryRow isPlain={isEmbedded} onPress={() => onOpen(name)}>
       <View style={[FLEX_ROW_CENTER, { justifyContent: 'space-between', gap: spacing.sm }]}>
         <OrvikText weight="600" color={count ? 'emphasis' : 'secondary'} style={{ flex: 1 }}>
           {name}
@@ -87,6 +76,6 @@ function TypeRow({ name, fields, count, unsent, onOpen }: TypeEntry & { readonly
         <OrvikText color={count ? 'info' : 'secondary'}>{isEmbedded ? 'EMBEDDED' : count.toLocaleString()}</OrvikText>
       </View>
       <Note size="tip2" text={describeFields(fields)} />
-    </Pressable>
+    </EntryRow>
   );
 }

@@ -96,6 +96,34 @@ export function InnerHead({ title, backLabel, note, onClose }: InnerHeadProps) {
   );
 }
 
+interface EntryRowProps {
+  readonly onPress: () => void;
+  /** There is nothing inside. */
+  readonly isPlain?: boolean;
+  readonly children: ReactNode;
+}
+
+/** One of a list that opens. */
+export function EntryRow({ onPress, isPlain = false, children }: EntryRowProps) {
+  const { colors, spacing, size, borderRadius } = useTheme();
+  return (
+    <Pressable
+      accessibilityRole="button"
+      disabled={isPlain}
+      onPress={onPress}
+      style={{
+        minHeight: size.minHeight,
+        paddingHorizontal: spacing.lg,
+        paddingVertical: spacing.sm,
+        borderRadius: borderRadius.md,
+        backgroundColor: isPlain ? undefined : colors.background.elevated,
+      }}
+    >
+      {children}
+    </Pressable>
+  );
+}
+
 interface DebugSectionProps {
   readonly title: string;
   readonly badge?: string | number;
