@@ -5,6 +5,7 @@
 import { enableScreens } from 'react-native-screens';
 import { catchLinks } from '@/links/inbox';
 import { backgroundFetch } from '@/platform/backgroundFetch';
+import { localNotifications } from '@/platform/notifications';
 import { push } from '@/platform/push';
 import { hiddenScreens } from '@/platform/stackTransitions';
 import { installServerClock } from '@/remote/api/clock';
@@ -15,4 +16,5 @@ connectFloors();
 catchLinks();
 enableScreens(hiddenScreens.detachTabs);
 push.onBackgroundMessage(async (message) => (await import('./later')).recordPush(message));
+localNotifications.onBackgroundEvent(async (event) => (await import('./later')).handleNotifeeBackgroundEvent(event));
 backgroundFetch.registerHeadlessTask(async (task) => (await import('./later')).headlessTask(task));

@@ -10,6 +10,7 @@ export { createCardRepositoryService } from '@/cards/records/cardRepository';
 export { resetRouterService } from '@/links/routerService';
 export { getLocationInfo } from '@/location/locationInfo';
 export { createLocationService } from '@/location/locationService';
+export { handleNotifeeBackgroundEvent } from '@/notifications/backgroundEvents';
 export { ProfileSetupScreen } from '@/reception/profile/ProfileSetupScreen';
 export { ValuePropositionScreen } from '@/reception/valueProposition/ValuePropositionScreen';
 export { ModalManager } from '@/shared/ui/modals/ModalManager';

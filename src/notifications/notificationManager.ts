@@ -2,32 +2,51 @@
  * All that the app has to do with notifications while somebody is signed in: messages of the server that arrive or are
  * pressed, and those that the app shows by itself, now or later.
  */
+import { AppError, Source } from '@/core/errors/appError';
+import { NOTIFICATION } from '@/core/errors/codes';
+import { emitError } from '@/core/errors/report';
+import { type EventName, EventSource, type Published } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
 import { translate } from '@/core/i18n/translate';
 import { logger } from '@/core/log/logger';
-import { parseValueToDate } from '@/core/time/dateValues';
+import { PermissionStatusUtils } from '@/core/permissions/vocabulary';
 import { getText, objectsIn } from '@/core/util/objects';
 import { DatabaseManager } from '@/data/database/manager';
 import { localNotifications } from '@/platform/notifications';
-import type { LocalNotification } from '@/platform/notifications/types';
-import { push } from '@/platform/push';
-import type { PushMessage } from '@/platform/push/types';
-import type { NotificationRecord } from './notificationRecord';
+import type { NotificationChannel } from '@/platform/notifications/types';
+import { getPlatformPushProvider } from '@/settings/installation/pushTokens';
+import { initializeNotificationEventListeners } from './eventListeners';
+import type { NotificationProviderId, NotificationRecord } from './notificationRecord';
 import { NotificationPayloadHandler, type PayloadServices, type PrepareMessage } from './payloadHandler';
-import { isQuiet, isSilent, readPayload } from './pushPayload';
+import {
+  type BaseNotificationProvider,
+  hasBadgeManagementCapability,
+  hasChannelManagementCapability,
+  hasLocalNotificationCapability,
+  hasNotificationSchedulingCapability,
+  hasTriggerCancellationCapability,
+  type NotificationPermissionRecord,
+  type NotificationRequest,
+} from './providers/provider';
+import { createProvider, getAvailableProviders } from './providers/providers';
+import { setToken } from './pushRegistration';
 
-/** A notification that anybody asks for; its payload says what a press does. */
-interface RequestedNotification {
-  readonly notification: {
-    readonly id: string;
-    readonly title?: string;
-    readonly body?: string;
-    readonly image?: unknown;
-  };
-  readonly payload?: object;
+export interface NotificationConfig {
+  readonly enabledProviders: readonly string[];
+  readonly requestPermissionsOnInit: boolean;
+  readonly channels: readonly NotificationChannel[];
+}
+
+export interface TokenRecord {
+  readonly provider: NotificationProviderId;
+  readonly token: string;
+  readonly isActive: true;
+  readonly updatedAt: string;
 }
 
 const EMITTER = 'NotificationManager';
+const FEATURE = 'notification';
+const LOCAL = 'notifee';
 const log = logger(EMITTER);
 
 const SOUND = 'wifion.m4a';
@@ -38,146 +57,313 @@ const CHANNELS = [
   { id: 'silent', importance: 'min', sound: null },
 ] as const;
 
-const createChannels = (): Promise<unknown> =>
-  Promise.all(
-    CHANNELS.map((channel) => {
-      const name = translate(`reminders.channels.${channel.id}.name`);
-      const description = translate(`reminders.channels.${channel.id}.description`);
-      return localNotifications.createChannel({ ...channel, name, description });
-    }),
-  );
-
-const readPush = ({ id, title, body, data }: PushMessage): NotificationRecord => ({
-  id: id ?? `push_${Date.now()}`,
-  title: title ?? getText(data, 'title'),
-  body: body ?? getText(data, 'body'),
-  data,
-  payload: readPayload(data),
+const usualConfig = (): NotificationConfig => ({
+  enabledProviders: getAvailableProviders(),
+  requestPermissionsOnInit: false,
+  channels: CHANNELS.map((channel) => ({
+    ...channel,
+    name: translate(`reminders.channels.${channel.id}.name`),
+    description: translate(`reminders.channels.${channel.id}.description`),
+  })),
 });
 
-const readOwn = ({ id, title, body, data = {} }: LocalNotification): NotificationRecord => ({
-  id,
-  title,
-  body,
-  data,
-  payload: readPayload(data),
-});
-
-const asShown = ({ notification: { id, title, body, image }, payload = {} }: RequestedNotification) => ({
-  id,
-  title,
-  body,
-  imageUrl: typeof image === 'string' ? image : undefined,
-  data: { data: JSON.stringify(payload) },
-  channelId: 'critical',
-});
+const failure = (code: string, cause?: unknown): AppError => new AppError({ code, source: Source.DEVICE, cause });
 
 export class NotificationManager {
+  private readonly providers = new Map<string, BaseNotificationProvider>();
+  private config = usualConfig();
+  private channels: Promise<void> | null = null;
   private lastTap: { readonly id: string; readonly at: number } | null = null;
-  /** Of the mode that follows notifications. */
-  private ended: AbortSignal | null = null;
-  private channels: Promise<unknown> = Promise.resolve();
+  /** Of the mode that follows notifications; null while none does. */
+  private session: AbortController | null = null;
+  private stopListening: (() => void) | null = null;
 
   constructor(
     private readonly services: PayloadServices,
     private readonly prepareMessage: PrepareMessage,
   ) {}
 
-  // --- shown by the app
-
-  /** Now, or at its time. In the place of one with the same id. */
-  async show(notification: LocalNotification): Promise<void> {
-    const { ended } = this;
-    if (!ended || ended.aborted) return;
-    await this.channels;
-    await localNotifications.show({ channelId: 'notify', ...notification });
-    // The phone may have been emptied for the next person while it took this one.
-    if (ended.aborted) await localNotifications.cancel(notification.id);
+  get isInitialized(): boolean {
+    return this.session !== null;
   }
 
-  readonly cancel = (id: string): Promise<void> => localNotifications.cancel(id);
-  readonly scheduled = (): Promise<LocalNotification[]> => localNotifications.scheduled();
+  get activeProviders(): string[] {
+    return [...this.providers.keys()];
+  }
 
+  /** Follows notifications until the answer is called. The first screen waits for it, and may be what was pressed. */
+  async begin({ isNewSignIn = false } = {}): Promise<() => void> {
+    await this.initialize({}, isNewSignIn);
+    return () => this.cleanup();
+  }
+
+  async initialize(given: Partial<NotificationConfig> = {}, isNewSignIn = false): Promise<void> {
+    if (this.session) {
+      log.debug('NotificationManager already initialized');
+      return;
+    }
+    const config = { ...usualConfig(), ...given };
+    this.emit(Events.NOTIFICATION_SYSTEM_INITIALIZING, { config });
+    this.config = config;
+    const session = new AbortController();
+    this.session = session;
+    try {
+      const handler = new NotificationPayloadHandler(this.services, this.prepareMessage, session.signal);
+      this.stopListening = initializeNotificationEventListeners(this, handler, this.services);
+      await this.openProviders(config.enabledProviders);
+      if (config.requestPermissionsOnInit) await this.requestPermissions();
+      const providers = this.activeProviders;
+      this.emit(Events.NOTIFICATION_SYSTEM_INITIALIZED, { providers, config, platform: 'android' });
+      await this.openUnheard(session.signal, isNewSignIn);
+    } catch (cause) {
+      log.error('Failed to initialize NotificationManager', {}, cause);
+      emitError(AppError.from(cause, { source: Source.DEVICE }), FEATURE);
+      this.cleanup();
+      throw failure(NOTIFICATION.NOTIFICATION_INIT_FAILED, cause);
+    }
+  }
+
+  cleanup(): void {
+    this.session?.abort();
+    this.session = null;
+    this.stopListening?.();
+    this.stopListening = null;
+    for (const provider of this.providers.values()) provider.cleanup();
+    this.providers.clear();
+    this.channels = null;
+    this.clearTap();
+  }
+
+  // --- what the phone allows, and where it is reached
+
+  async requestPermissions(): Promise<NotificationPermissionRecord> {
+    this.requireSession();
+    this.emit(Events.NOTIFICATION_PERMISSIONS_REQUESTING, {});
+    try {
+      const provider = this.providers.get(LOCAL);
+      if (!provider) throw failure(NOTIFICATION.NOTIFICATION_PROVIDER_UNAVAILABLE);
+      const permission = await provider.requestPermissions();
+      const isGranted = PermissionStatusUtils.isGranted(permission.status);
+      this.emit(isGranted ? Events.NOTIFICATION_PERMISSIONS_GRANTED : Events.NOTIFICATION_PERMISSIONS_DENIED, {});
+      return permission;
+    } catch (cause) {
+      log.error('Failed to request permissions', {}, cause);
+      throw failure(NOTIFICATION.NOTIFICATION_PERMISSION_DENIED, cause);
+    }
+  }
+
+  async getPermissions(): Promise<NotificationPermissionRecord> {
+    this.requireSession();
+    const id = getPlatformPushProvider();
+    const provider = this.providers.get(id);
+    if (!provider) throw new Error(`Notification provider not available: ${id}`);
+    return provider.getPermissions();
+  }
+
+  /** Null without one; it is registered with the server when it is new. */
+  async getToken(id: NotificationProviderId = getPlatformPushProvider()): Promise<TokenRecord | null> {
+    this.requireSession();
+    this.emit(Events.NOTIFICATION_TOKEN_REQUESTING, { provider: id });
+    try {
+      const provider = this.providers.get(id);
+      if (!provider) throw new Error(`Notification provider not available: ${id}`);
+      const token = await provider.getToken();
+      const record = token ? this.keepToken(id, token) : null;
+      if (record) this.emit(Events.NOTIFICATION_TOKEN_RECEIVED, record);
+      return record;
+    } catch (cause) {
+      log.warn('Failed to get token', { provider: id }, cause);
+      const options = { defaultCode: NOTIFICATION.NOTIFICATION_TOKEN_FAILED, source: Source.DEVICE };
+      emitError(AppError.from(cause, options), FEATURE);
+      return null;
+    }
+  }
+
+  async getAllTokens(): Promise<TokenRecord[]> {
+    this.requireSession();
+    const records: TokenRecord[] = [];
+    for (const provider of this.providers.values()) {
+      try {
+        const token = await provider.getToken();
+        if (token) records.push(this.keepToken(provider.provider, token));
+      } catch (cause) {
+        log.warn('Failed to get token', { provider: provider.provider }, cause);
+      }
+    }
+    return records;
+  }
+
+  // --- shown by the app
+
+  /** In the place of one with the same id. */
+  async displayNotification(notification: NotificationRequest): Promise<void> {
+    const { signal } = this.requireSession();
+    this.emit(Events.NOTIFICATION_DISPLAY_REQUESTED, { notification });
+    try {
+      const phone = this.find(hasLocalNotificationCapability);
+      await this.prepareChannels();
+      await phone.displayNotification(notification);
+    } catch (cause) {
+      const isMissing = AppError.is(cause, NOTIFICATION.NOTIFICATION_PROVIDER_UNAVAILABLE);
+      log.warn('Failed to display notification', {}, cause);
+      if (isMissing) emitError(cause, FEATURE);
+      throw cause;
+    }
+    await this.takeBack(notification.id, signal);
+    this.emit(Events.NOTIFICATION_DISPLAYED, { notification });
+  }
+
+  /** Answers its id. */
+  async scheduleNotification(notification: NotificationRequest, date: Date): Promise<string> {
+    const { signal } = this.requireSession();
+    const phone = this.find(hasNotificationSchedulingCapability);
+    await this.prepareChannels();
+    const id = await phone.scheduleNotification(notification, date);
+    await this.takeBack(id, signal);
+    return id;
+  }
+
+  /** Scheduled or shown. */
+  async cancelNotification(id: string): Promise<void> {
+    this.requireSession();
+    await this.find(hasNotificationSchedulingCapability).cancelNotification(id);
+  }
+
+  /** Leaves one that is shown already. */
+  async cancelTriggerNotification(id: string): Promise<void> {
+    this.requireSession();
+    const phone = this.providers.get(LOCAL);
+    if (phone && hasTriggerCancellationCapability(phone)) await phone.cancelTriggerNotification(id);
+    else await this.cancelNotification(id);
+  }
+
+  async getScheduledNotifications(): Promise<NotificationRecord[]> {
+    this.requireSession();
+    const phone = this.providers.get(LOCAL);
+    return phone && hasNotificationSchedulingCapability(phone) ? phone.getScheduledNotifications() : [];
+  }
+
+  async createChannels(channels: readonly NotificationChannel[]): Promise<void> {
+    const phone = this.providers.get(LOCAL);
+    if (phone && hasChannelManagementCapability(phone)) await phone.createChannels(channels);
+  }
+
+  /** The number on the app's icon. */
   async setBadgeCount(count: number): Promise<void> {
-    await localNotifications.setBadge(count);
-    this.services.eventEmitter.emit(Events.NOTIFICATION_BADGE_UPDATED, { count }, 'NotificationManager');
+    this.requireSession();
+    this.emit(Events.NOTIFICATION_BADGE_UPDATING, { count });
+    try {
+      const phone = this.providers.get(LOCAL);
+      if (!phone || !hasBadgeManagementCapability(phone)) throw failure(NOTIFICATION.NOTIFICATION_BADGE_FAILED);
+      await phone.setBadgeCount(count);
+    } catch (cause) {
+      log.warn('Failed to set badge count', {}, cause);
+      emitError(AppError.from(cause, { defaultCode: NOTIFICATION.NOTIFICATION_BADGE_FAILED }), FEATURE);
+      throw cause;
+    }
+    this.emit(Events.NOTIFICATION_BADGE_UPDATED, { count, provider: LOCAL });
+  }
+
+  async getBadgeCount(): Promise<number> {
+    this.requireSession();
+    try {
+      const phone = this.providers.get(LOCAL);
+      return phone && hasBadgeManagementCapability(phone) ? await phone.getBadgeCount() : 0;
+    } catch (cause) {
+      log.warn('Failed to get badge count', {}, cause);
+      return 0;
+    }
   }
 
   // --- what brought the person here
 
+  /** One that was pressed before anybody followed them. All are asked, so that none comes up at a later sign-in. */
+  async getInitialNotification(): Promise<NotificationRecord | null> {
+    try {
+      const providers = [...this.providers.values()];
+      const pressed = await Promise.all(providers.map((provider) => provider.getInitialNotification()));
+      return pressed.find(Boolean) ?? null;
+    } catch (cause) {
+      log.debug('Failed to get initial notification', {}, cause);
+      return null;
+    }
+  }
+
+  recordTap(id: string): void {
+    this.lastTap = { id, at: Date.now() };
+  }
+
   /** The id of the last notification that was pressed, unless that was before `since`. Told once. */
   consumeLaunchTap(since = 0): string | null {
     const tap = this.lastTap;
-    this.lastTap = null;
+    this.clearTap();
     return tap && tap.at >= since ? tap.id : null;
   }
 
-  // --- arrivals
-
-  /** Follows notifications until the answer is called. The first screen waits for it, and may be what was pressed. */
-  async begin({ isNewSignIn = false } = {}): Promise<() => void> {
-    const session = new AbortController();
-    this.ended = session.signal;
-    this.channels = createChannels().catch((cause: unknown) => log.warn('No notification channels', {}, cause));
-    const handler = new NotificationPayloadHandler(this.services, this.prepareMessage, session.signal);
-    const { eventEmitter: bus } = this.services;
-    const tryTo = (work: Promise<unknown>): void =>
-      void work.catch((cause: unknown) => log.warn('Failed to display notification', {}, cause));
-    const stops = [
-      push.watch((message) => this.receive(message, handler)),
-      push.watchOpened((message) => void this.open(readPush(message), handler)),
-      localNotifications.watchPressed((notification) => void this.open(readOwn(notification), handler)),
-      bus.on(Events.NOTIFICATION_DISPLAY_REQUESTED, (request) => tryTo(this.show(asShown(request)))),
-      bus.on(Events.NOTIFICATION_SCHEDULE_REQUESTED, (request) => {
-        const fireAt = parseValueToDate(request.date);
-        if (fireAt) tryTo(this.show({ ...asShown(request), fireAt }));
-      }),
-      bus.on(Events.NOTIFICATION_CANCEL_REQUESTED, ({ id }) => tryTo(this.cancel(id))),
-    ];
-    await this.openUnheard(handler, session.signal, isNewSignIn);
-    return () => {
-      session.abort();
-      for (const stop of stops) stop();
-    };
+  clearTap(): void {
+    this.lastTap = null;
   }
 
-  private receive(message: PushMessage, handler: NotificationPayloadHandler): void {
-    const record = readPush(message);
-    const { payload, ...told } = record;
-    const { id, title, body, data } = told;
-    const silent = isSilent(data, payload) || !(message.title || message.body);
-    this.services.eventEmitter.emit(Events.NOTIFY_RECEIVED, { ...told, inApp: true, silent }, EMITTER);
-    // A payload says itself whether it wants to be seen. Without one, what the phone wouldn't show is for the app.
-    const isShown = (title || body) && (payload ? payload.options.banner !== false : !silent);
-    // With its own data, so that a press on it is a press on the message.
-    const banner = { id, title, body, data, imageUrl: payload?.image };
-    const manner = isQuiet(payload) ? { channelId: 'silent', sound: null } : { channelId: 'critical' };
-    if (isShown) {
-      this.show({ ...banner, ...manner }).catch((cause: unknown) =>
-        log.warn('Failed to display notification', {}, cause),
-      );
+  // --- inside
+
+  private emit<Event extends EventName>(event: Event, data: Published<Event>): void {
+    this.services.eventEmitter.emit(event, data, EMITTER);
+  }
+
+  private requireSession(): AbortController {
+    if (!this.session) throw failure(NOTIFICATION.NOTIFICATION_NOT_INITIALIZED);
+    return this.session;
+  }
+
+  /** The app's own notifications are the local provider's business. */
+  private find<Able extends object>(isAble: (provider: object) => provider is Able): Able {
+    const provider = this.providers.get(LOCAL);
+    if (!provider || !isAble(provider)) throw failure(NOTIFICATION.NOTIFICATION_PROVIDER_UNAVAILABLE);
+    return provider;
+  }
+
+  private async openProviders(enabled: readonly string[]): Promise<void> {
+    const available = getAvailableProviders();
+    const wanted = available.filter((id) => enabled.includes(id));
+    if (wanted.length === 0) throw failure(NOTIFICATION.NOTIFICATION_NO_PROVIDERS);
+    for (const id of wanted) {
+      try {
+        const provider = await createProvider(id);
+        await provider.initialize();
+        this.providers.set(id, provider);
+      } catch (cause) {
+        log.warn('Failed to initialize provider', { id }, cause);
+      }
     }
-    void handler.receive(record);
+    if (this.providers.size === 0) throw new Error('No notification providers could be initialized');
   }
 
-  private async open(record: NotificationRecord, handler: NotificationPayloadHandler, isLaunch = false): Promise<void> {
-    const { id } = record;
-    this.lastTap = { id, at: Date.now() };
-    this.services.eventEmitter.emit(Events.NOTIFICATION_OPENED, { notificationId: id, initial: isLaunch }, EMITTER);
-    await handler.open(record, { isLaunch });
+  /** Made when the first notification is, for no screen waits for them. */
+  private prepareChannels(): Promise<void> {
+    this.channels ??= this.createChannels(this.config.channels).catch((cause: unknown) =>
+      log.warn('No notification channels', {}, cause),
+    );
+    return this.channels;
   }
 
-  /** One that was pressed before anybody followed them. */
-  private async openUnheard(
-    handler: NotificationPayloadHandler,
-    ended: AbortSignal,
-    isNewSignIn: boolean,
-  ): Promise<void> {
-    const [message, own] = await Promise.all([push.takeUnheardPress(), localNotifications.takeUnheardPress()]);
-    const pressed = (message && readPush(message)) ?? (own && readOwn(own));
-    if (!pressed) return;
-    if (isNewSignIn) void this.leadAfterSignIn(pressed, ended);
-    else await this.open(pressed, handler, true);
+  /** The phone may have been emptied for the next person while it took this one. */
+  private async takeBack(id: string, { aborted }: AbortSignal): Promise<void> {
+    if (aborted) await localNotifications.cancel(id);
+  }
+
+  private keepToken(provider: NotificationProviderId, token: string): TokenRecord {
+    void setToken(provider, token, { signal: this.session?.signal });
+    return { provider, token, isActive: true, updatedAt: new Date().toISOString() };
+  }
+
+  private async openUnheard(ended: AbortSignal, isNewSignIn: boolean): Promise<void> {
+    const notification = await this.getInitialNotification();
+    if (!notification) return;
+    if (isNewSignIn) void this.leadAfterSignIn(notification, ended);
+    else {
+      const news = { notificationId: notification.id, source: EventSource.USER, notification, initial: true };
+      this.emit(Events.NOTIFICATION_OPENED, news);
+    }
   }
 
   /**
@@ -200,13 +386,6 @@ export class NotificationManager {
   }
 }
 
-declare module '@/core/events/bus' {
-  interface EventPayloads {
-    [Events.NOTIFICATION_DISPLAY_REQUESTED]: RequestedNotification;
-    [Events.NOTIFICATION_SCHEDULE_REQUESTED]: RequestedNotification & { readonly date: string };
-    [Events.NOTIFICATION_CANCEL_REQUESTED]: { readonly id: string };
-  }
-}
 declare module '@/core/services' {
   interface PartyServices {
     notificationManager: NotificationManager;

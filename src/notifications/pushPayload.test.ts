@@ -14,6 +14,7 @@ it.each([
   ['under "payload"', { payload: text }],
   ['under "payload", before "d"', { payload: text, d: '{"id":"other"}' }],
   ['under "d"', { d: text }],
+  ['under "d", beside other data', { d: text, data: { campaign: 'spring' } }],
   ['member by member', Object.fromEntries(Object.entries(payload).map(([key, part]) => [key, JSON.stringify(part)]))],
   ['in a notification of the app', { id: 'o1', cardId: 'c1', data: text }],
   ['as an object', { data: { payload } }],

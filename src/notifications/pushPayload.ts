@@ -33,16 +33,19 @@ export interface NotificationNav {
 
 const MEMBERS = ['id', 'fetch', 'nav', 'options'];
 
+const hasMember = (data: PlainObject): boolean => MEMBERS.some((name) => name in data);
+
 const asData = (value: unknown): unknown => (typeof value === 'string' ? parseJson(value) : value);
 
 function findPayload(data: PlainObject): unknown {
   if ('data' in data) {
     const own = asData(data.data);
     if (typeof data.data === 'string') return own;
-    if (isObject(own)) return 'payload' in own ? asData(own.payload) : own;
+    if (isObject(own) && 'payload' in own) return asData(own.payload);
+    if (isObject(own) && hasMember(own)) return own;
   }
   if ('payload' in data) return asData(data.payload);
-  return MEMBERS.some((name) => name in data) ? data : asData(data.d);
+  return hasMember(data) ? data : asData(data.d);
 }
 
 function readFetch(value: unknown): PushPayload['fetch'] {

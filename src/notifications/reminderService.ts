@@ -15,7 +15,7 @@ import { permissions } from '@/platform/permissions';
 import { withinReach } from '@/widgets/onCards';
 import { findChanges } from './reminders/changes';
 import { planReminders, type ReminderRecords } from './reminders/plan';
-import { FOUR_PM, type Preference, TEN_AM } from './reminders/reminder';
+import { FOUR_PM, type Preference, TEN_AM, toNotification } from './reminders/reminder';
 
 type Services = Pick<
   PartyServices,
@@ -92,16 +92,19 @@ export class ReminderService {
       card: readPreference(getValue(wishes, 'card'), { days: 14, timeOfDay: TEN_AM }),
       offer: readPreference(getValue(wishes, 'offer'), { days: 14, timeOfDay: FOUR_PM }),
     };
-    const [scheduled, { status }] = await Promise.all([phone.scheduled(), permissions.checkNotifications()]);
+    const [scheduled, { status }] = await Promise.all([
+      phone.getScheduledNotifications(),
+      permissions.checkNotifications(),
+    ]);
     const records = await this.readRecords();
     if (ended.aborted) return;
     const now = new Date();
     const { cancel, schedule } = findChanges(scheduled, planReminders(records, preferences, now), now);
-    await Promise.all(cancel.map(phone.cancel));
+    await Promise.all(cancel.map((id) => phone.cancelTriggerNotification(id)));
     if (status !== 'granted' && status !== 'limited') return;
-    for (const { id, title, body, nav, fireAt } of schedule) {
+    for (const reminder of schedule) {
       if (ended.aborted) return;
-      await phone.show({ id, title, body, fireAt, data: { data: JSON.stringify({ nav }) } });
+      await phone.scheduleNotification(toNotification(reminder), reminder.fireAt);
     }
   }
 

@@ -1,6 +1,8 @@
 import { globalEventEmitter } from '@/core/events/bus';
 import { verifyAuthState } from '@/data/auth/authState';
 import { DatabaseManager } from '@/data/database/manager';
+import { showSilentPush } from '@/notifications/backgroundEvents';
+import { recordRecentMixedPayload } from '@/notifications/duplicateGuard';
 import type { PushMessage } from '@/platform/push/types';
 import { createAppEventRepositoryService } from '@/settings/events/appEventRepository';
 
@@ -9,7 +11,9 @@ import { createAppEventRepositoryService } from '@/settings/events/appEventRepos
  * signed in was meant for the last person: the next one would upload it as their own.
  */
 export async function recordPush(message: PushMessage): Promise<void> {
+  recordRecentMixedPayload(message);
   if (!(await verifyAuthState()).isAuthenticated) return;
+  await showSilentPush(message).catch(() => undefined);
   const { id, title, body, data } = message;
   const silent = title === undefined && body === undefined;
   try {

@@ -5,19 +5,24 @@ import { Events } from '@/core/events/catalogue';
 import { globalI18nManager } from '@/core/i18n/manager';
 import { getPartyServices } from '@/core/services';
 import { until } from '@/core/testing/until';
+import { getText } from '@/core/util/objects';
 import { type Message, MessageModel } from '@/data/records/message';
 import { lock, release } from '@/data/store/slices/dnd';
 import { store } from '@/data/store/store';
 import { extractCardDetailParams } from '@/links/cardTarget';
 import type { NavigationRequest } from '@/links/navigationRequest';
+import { handleNotifeeBackgroundEvent } from '@/notifications/backgroundEvents';
+import { recordRecentMixedPayload } from '@/notifications/duplicateGuard';
+import { deleteToken, setToken } from '@/notifications/pushRegistration';
 import { returnPushToken } from '@/notifications/pushReturn';
 import { localNotifications } from '@/platform/notifications';
 import { permissions } from '@/platform/permissions';
 import { push } from '@/platform/push';
 import { standIns } from '@/platform/standIns';
 import { getSyncEngine } from '@/remote/sync/models/models';
-import { clearAllTokens, getToken } from '@/settings/installation/pushTokens';
+import { clearAllTokens, getAllTokens, getToken, hasTokenChanged } from '@/settings/installation/pushTokens';
 import { cardId, type PersonKey, personId } from '../../../tools/backend/world/people';
+import { recordPush } from '../background/pushes';
 import { Lifetime } from '../services/lifetime';
 import { startTestApp, type TestApp } from '../testing/testApp';
 import { notifications } from './areas/notifications';
@@ -120,6 +125,59 @@ it('shows what wants to be seen, without a sound if it says so', async () => {
   ]);
 });
 
+it('shows what anybody asks for in the manner that its payload wants', async () => {
+  await open('mira');
+  const ask = (id: string, options: object, image?: string) =>
+    bus.emit(Events.NOTIFICATION_DISPLAY_REQUESTED, {
+      notification: { id, title: id, image: 'https://own/' },
+      payload: { options, image },
+    });
+  ask('loud', {}, 'https://brand/');
+  ask('quiet', { sound: 'NONE' });
+  bus.emit(Events.NOTIFICATION_DISPLAY_REQUESTED, { notification: { id: 'asks for nothing' } });
+  await until(() => standIns.shownNotifications().length === 2);
+  expect(standIns.shownNotifications()).toMatchObject([
+    { id: 'loud', channelId: 'critical', imageUrl: 'https://brand/' },
+    { id: 'quiet', channelId: 'silent', sound: null, imageUrl: 'https://own/' },
+  ]);
+});
+
+describe('while the app is behind', () => {
+  const silent = (body: string, d: string) => ({ id: body, data: { body, d, payload: '{"nav":{}}' } });
+  const shown = () => standIns.shownNotifications().map(({ id }) => id);
+  beforeEach(() => {
+    push.onBackgroundMessage(recordPush);
+    localNotifications.onBackgroundEvent(handleNotifeeBackgroundEvent);
+  });
+
+  it('shows what a message for the app has to say, unless the phone has shown it', async () => {
+    await open('mira');
+    standIns.sendToBackground();
+    await standIns.deliverPush({ id: 'mixed', title: 'Two for one', data: { d: 'offer' } });
+    recordRecentMixedPayload({ title: 'Two for one', data: { d: 'offer' } });
+    await standIns.deliverPush(silent('Again', 'offer'));
+    await standIns.deliverPush(silent('Something else', 'reward'));
+    await until(() => shown().length === 1);
+    expect(shown()).toEqual(['Something else']);
+  });
+
+  it('follows a press, and tells of what is wiped away', async () => {
+    await open('mira');
+    const dismissed = jest.fn();
+    mode.atEnd(bus.on(Events.NOTIFICATION_DISMISSED, dismissed));
+    const { notificationManager } = getPartyServices();
+    const data = { data: JSON.stringify({ nav: { route } }) };
+    await notificationManager.displayNotification({ id: 'a', data });
+    await notificationManager.displayNotification({ id: 'b', data });
+    standIns.sendToBackground();
+    standIns.dismissNotification('b');
+    expect(dismissed).toHaveBeenCalledWith(expect.objectContaining({ notificationId: 'b' }));
+    standIns.pressNotification('a');
+    await until(() => requests.length);
+    expect(targets()).toEqual([toOffer]);
+  });
+});
+
 it('lets somebody who pays finish, and follows the last press then, with all that it wants', async () => {
   await open('mira');
   const toasts = countToasts();
@@ -178,6 +236,31 @@ describe('the phone’s address', () => {
     standIns.renewPushToken('another');
     await until(() => getToken('fcm')?.token === 'another');
     expect(registrations()).toHaveLength(2);
+  });
+
+  it('is told again when somebody insists, and taken back; a refusal is no reason to fall silent', async () => {
+    await open('mira');
+    const updates: unknown[] = [];
+    mode.atEnd(bus.on(Events.NOTIFICATION_TOKEN_UPDATED, ({ provider, token }) => updates.push([provider, token])));
+    await setToken('fcm', 'one');
+    await setToken('fcm', 'one');
+    await setToken('fcm', 'one', { force: true });
+    expect(registrations().map((tokens) => getText(tokens, 'fcm.token'))).toEqual(['one', 'one']);
+
+    app.backend.faults.add({ call: 'Installations.register', fault: { kind: 'status', status: 422 } });
+    await setToken('fcm', 'two');
+    app.backend.faults.clear();
+    expect([hasTokenChanged('fcm', 'two'), getAllTokens().map(({ token }) => token)]).toEqual([true, ['one']]);
+    expect(updates).toEqual([
+      ['fcm', 'one'],
+      ['fcm', 'one'],
+      ['fcm', 'two'],
+    ]);
+
+    await deleteToken('fcm');
+    await deleteToken('fcm');
+    expect(registrations().slice(3)).toMatchObject([{ fcm: { token: null } }]);
+    expect(getToken('fcm')).toBeNull();
   });
 
   it('is not kept when the answer comes after the sign-out, and is given back with the next network', async () => {
@@ -268,10 +351,11 @@ describe('reminders', () => {
 
   it('are not scheduled for somebody who has left meanwhile', async () => {
     const { notificationManager } = getPartyServices();
-    const showing = notificationManager.show({ id: 'late', fireAt: inDays(1) });
+    const scheduling = notificationManager.scheduleNotification({ id: 'late' }, inDays(1));
     await mode.end();
-    await showing;
-    await notificationManager.show({ id: 'later', fireAt: inDays(1) });
+    await scheduling;
+    const later = notificationManager.scheduleNotification({ id: 'later' }, inDays(1));
+    await expect(later).rejects.toMatchObject({ code: 'notification_not_initialized' });
     expect(await planned()).toEqual([]);
   });
 

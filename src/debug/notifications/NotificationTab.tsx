@@ -4,7 +4,7 @@ import { app, HAS_GOOGLE_SERVICE, IS_CN_BRAND } from '@/core/device/deviceFacts'
 import { messageOf } from '@/core/errors/caught';
 import { PermissionFeature, PermissionStatusUtils } from '@/core/permissions/vocabulary';
 import { getPartyServices } from '@/core/services';
-import { push } from '@/platform/push';
+import { deleteToken } from '@/notifications/pushRegistration';
 import { getPlatformPushProvider, getToken } from '@/settings/installation/pushTokens';
 import { attempt, copyText } from '../parts/acts';
 import { ActionRow, DebugPage, DebugSection, KeyValueRow, Note } from '../parts/frame';
@@ -25,9 +25,19 @@ export function NotificationTab() {
 
   const fetchToken = () =>
     attempt(
-      async () => setLive(await push.register()),
+      async () => setLive((await getPartyServices().notificationManager.getToken())?.token),
       'Error',
       () => `Failed to refresh ${label} token`,
+    );
+  const withdraw = () =>
+    attempt(
+      async () => {
+        await deleteToken(getPlatformPushProvider());
+        setLive(undefined);
+        await reload();
+      },
+      'Error',
+      messageOf,
     );
   const ask = () =>
     attempt(
@@ -52,6 +62,7 @@ export function NotificationTab() {
             { label: 'Refresh', run: reload },
             { label: 'Fetch', run: fetchToken },
             ...(token ? [{ label: 'Copy', run: () => copyText(token, `${label} token copied to clipboard`) }] : []),
+            ...(stored ? [{ label: 'Withdraw', run: withdraw }] : []),
           ]}
         />
       </DebugSection>

@@ -2,7 +2,6 @@
 import { useState } from 'react';
 import { View } from 'react-native';
 import { messageOf } from '@/core/errors/caught';
-import { getPartyServices } from '@/core/services';
 import { localNotifications } from '@/platform/notifications';
 import type { LocalNotification } from '@/platform/notifications/types';
 import { OrvikSegmentedControl } from '@/shared/ui/controls/OrvikSegmentedControl';
@@ -29,7 +28,7 @@ export function NotificationsTab() {
     attempt(() => work().then(refresh), 'Error', say);
   const cancel = ({ id }: LocalNotification) =>
     change(
-      () => getPartyServices().notificationManager.cancel(id),
+      () => localNotifications.cancel(id),
       () => 'Failed to cancel notification',
     );
   const cancelAll = async () => {
@@ -40,7 +39,7 @@ export function NotificationsTab() {
   const move = (notification: LocalNotification) => {
     const fireAt = new Date(Date.now() + delay * 1000);
     return change(
-      () => getPartyServices().notificationManager.show({ ...notification, fireAt }),
+      () => localNotifications.show({ ...notification, fireAt }),
       (cause) => `Reschedule failed: ${messageOf(cause)}`,
     );
   };

@@ -43,6 +43,7 @@ const LOOKS: Readonly<Record<StoreName, Look>> = {
   BAG: { title: 'Bag Storage', isWhole: true },
   SSO_COOKIE: { title: 'SSO' },
   PUSH: { title: 'Push' },
+  NOTIFICATION_GUARD: { title: 'Shown Pushes', isWhole: true },
 };
 
 export interface StorageItem {

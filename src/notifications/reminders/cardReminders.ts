@@ -2,13 +2,16 @@ import { translate } from '@/core/i18n/translate';
 import type { Card } from '@/data/records/cards/card';
 import { type CardMaster, StepType } from '@/data/records/cards/cardMaster';
 import { reminderIds } from './ids';
-import { onDay, type Preference, type Reminder, spread, TEN_AM } from './reminder';
+import { onDay, type Preference, type Reminder, resolveNotifImagePath, spread, TEN_AM } from './reminder';
 
 export type RemindedCard = Pick<Card, 'id' | 'masterId' | 'endTime'> & {
+  readonly imageIndex?: number | null;
+  readonly cardImage?: { readonly front?: string | null } | null;
   readonly when?: Partial<NonNullable<Card['when']>> | null;
   readonly flow?: Card['flow'] | null;
 };
 export type Brand = Pick<CardMaster, 'id' | 'name'> & {
+  readonly images?: ReadonlyArray<{ readonly front?: string | null }> | null;
   readonly brand?: { readonly short?: string | null } | null;
   readonly options?: { readonly noExpiryReminder?: boolean | null } | null;
 };
@@ -24,7 +27,12 @@ export const inDays = (days: number): string =>
 
 export function planCard(card: RemindedCard, master: Brand | undefined, { days, timeOfDay }: Preference): Reminder[] {
   const { id: cardId, when, flow, endTime } = card;
-  const shared = { title: brandName(master), nav: { route: [{ card: { id: cardId } }] } };
+  const shared = {
+    title: brandName(master),
+    image: resolveNotifImagePath(card.cardImage?.front || master?.images?.[card.imageIndex ?? 0]?.front),
+    about: { model: 'Card', ids: [cardId], cardId },
+    nav: { route: [{ card: { id: cardId } }] },
+  } as const;
   const accepted = when?.accepted;
   if (accepted && !when.registered && flow?.steps?.includes(StepType.REGISTER)) {
     return UNREGISTERED_AFTER.map((count): Reminder => {

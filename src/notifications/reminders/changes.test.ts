@@ -10,24 +10,26 @@ const planned: Reminder = {
   fireAt: soon,
   title: 'Umaroku',
   body: 'Ends',
+  about: { model: 'Card', ids: ['c1'] },
   nav: {},
 };
-const later = (minutes: number): Date => new Date(soon.getTime() + minutes * MINUTE);
+const held = (reminder: Reminder) => ({ ...reminder, timestamp: reminder.fireAt.getTime() });
+const later = (minutes: number): number => soon.getTime() + minutes * MINUTE;
 
 it.each([
-  { why: 'is as planned', held: {}, cancelled: false, scheduled: false },
-  { why: 'is 4 minutes off', held: { fireAt: later(-4) }, cancelled: false, scheduled: false },
-  { why: 'is 6 minutes off', held: { fireAt: later(6) }, cancelled: false, scheduled: true },
-  { why: 'says something else', held: { body: 'Endet' }, cancelled: false, scheduled: true },
-  { why: 'is for something that is over', held: { id: 'card-expiry::c2' }, cancelled: true, scheduled: true },
-  { why: 'is no reminder', held: { id: 'interact_notify::tea' }, cancelled: false, scheduled: true },
-])('leaves, moves or cancels what the phone holds: it $why', ({ held, cancelled, scheduled }) => {
-  const { cancel, schedule } = findChanges([{ ...planned, ...held }], [planned], now);
+  { why: 'is as planned', changed: {}, cancelled: false, scheduled: false },
+  { why: 'is 4 minutes off', changed: { timestamp: later(-4) }, cancelled: false, scheduled: false },
+  { why: 'is 6 minutes off', changed: { timestamp: later(6) }, cancelled: false, scheduled: true },
+  { why: 'says something else', changed: { body: 'Endet' }, cancelled: false, scheduled: true },
+  { why: 'is for something that is over', changed: { id: 'card-expiry::c2' }, cancelled: true, scheduled: true },
+  { why: 'is no reminder', changed: { id: 'interact_notify::tea' }, cancelled: false, scheduled: true },
+])('leaves, moves or cancels what the phone holds: it $why', ({ changed, cancelled, scheduled }) => {
+  const { cancel, schedule } = findChanges([{ ...held(planned), ...changed }], [planned], now);
   expect([cancel.length > 0, schedule.length > 0]).toEqual([cancelled, scheduled]);
 });
 
 it('leaves one alone that the phone is about to show late', () => {
   const due = { ...planned, fireAt: new Date(now.getTime() - 5 * MINUTE) };
-  expect(findChanges([due], [due], now)).toEqual({ cancel: [], schedule: [] });
+  expect(findChanges([held(due)], [due], now)).toEqual({ cancel: [], schedule: [] });
   expect(findChanges([], [due], now)).toEqual({ cancel: [], schedule: [] });
 });

@@ -1,18 +1,20 @@
-import type { LocalNotification } from '@/platform/notifications/types';
+import type { NotificationRecord } from '../notificationRecord';
 import { isReminderId } from './ids';
 import type { Reminder } from './reminder';
 
 /** Phones round times, and a plan that was made a moment later may differ by as much. */
 const SAME_TIME_MS = 300_000;
 
-function isAsPlanned({ title = '', body = '', fireAt }: LocalNotification, planned: Reminder): boolean {
-  const isInTime = !fireAt || Math.abs(fireAt.getTime() - planned.fireAt.getTime()) <= SAME_TIME_MS;
+type Scheduled = Pick<NotificationRecord, 'id' | 'title' | 'body' | 'timestamp'>;
+
+function isAsPlanned({ title, body, timestamp }: Scheduled, planned: Reminder): boolean {
+  const isInTime = !timestamp || Math.abs(timestamp - planned.fireAt.getTime()) <= SAME_TIME_MS;
   return isInTime && title === planned.title && body === planned.body;
 }
 
 /** What it takes to bring the phone in line with the plan; one that is scheduled again takes the earlier one's place. */
 export function findChanges(
-  scheduled: readonly LocalNotification[],
+  scheduled: readonly Scheduled[],
   plan: readonly Reminder[],
   now: Date,
 ): { readonly cancel: readonly string[]; readonly schedule: readonly Reminder[] } {

@@ -33,5 +33,14 @@ const PREFIXES = [
   'widget-reminder',
 ];
 
+/** These have a count of days before the card. */
+const COUNTED = ['card-reg', 'bag-checkout'];
+
+/** Empty for a reminder of a message that belongs to no card. */
+export function parseCardIdFromReminderId(id: string): string | undefined {
+  const [prefix = '', second, third] = id.split('::');
+  return COUNTED.includes(prefix) ? third : second;
+}
+
 /** Other notifications are none of the reminders' business. */
 export const isReminderId = (id: string): boolean => PREFIXES.some((prefix) => id.startsWith(`${prefix}::`));

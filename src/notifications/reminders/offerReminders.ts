@@ -8,13 +8,13 @@ import type { OfferFacts } from '@/data/records/offers/offerState';
 import { OfferKind } from '@/data/records/offers/offerVocabulary';
 import { inDays } from './cardReminders';
 import { reminderIds } from './ids';
-import { onDay, type Preference, type Reminder, spread, TEN_AM } from './reminder';
+import { onDay, type Preference, type Reminder, resolveNotifImagePath, spread, TEN_AM } from './reminder';
 
 export type RemindedOffer = OfferFacts &
   Pick<
     Offer,
     'id' | 'masterId' | 'cardId' | 'kind' | 'brand' | 'name' | 'title' | 'visible' | 'deletedAt' | 'purgeTime'
-  >;
+  > & { readonly images?: ReadonlyArray<{ readonly url?: string | null }> | null };
 
 const hourBefore = (at: Date): Date => new Date(at.getTime() - 3_600_000);
 
@@ -51,6 +51,17 @@ function startTimeOf({ id, at, offers }: Occasion & { readonly id: string }): Da
   return at > usual && !offers.some((offer) => isOfferOpen(offer, usual)) ? at : usual;
 }
 
+/** What the notification shows of them, and where it leads: the first stands for all. */
+const showFirst = (widget: 'offer' | 'ticket', offers: Occasion['offers']) => {
+  const [first] = offers;
+  return {
+    title: titleOf(first),
+    image: resolveNotifImagePath(first.images?.[0]?.url),
+    about: { model: 'Offer', ids: offers.map(({ id }) => id), cardId: first.cardId },
+    nav: leadTo(widget, first),
+  } as const;
+};
+
 const titleOf = ({ brand, name }: RemindedOffer): string => brand || name || '';
 
 function planOffers(offers: readonly RemindedOffer[], { days, timeOfDay }: Preference): Reminder[] {
@@ -64,7 +75,7 @@ function planOffers(offers: readonly RemindedOffer[], { days, timeOfDay }: Prefe
     // Nobody wants to hear of what they don't find then.
     const [first, ...others] = occasion.offers.filter((offer) => isOfferOpen(offer, fireAt));
     if (!first) return [];
-    return [{ id, kind, fireAt, title: titleOf(first), body: body(others.length + 1), nav: leadTo('offer', first) }];
+    return [{ ...showFirst('offer', [first, ...others]), id, kind, fireAt, body: body(others.length + 1) }];
   };
   const ends = occasions(
     offers,
@@ -107,13 +118,12 @@ function planTickets(tickets: readonly RemindedOffer[]): Reminder[] {
   return kinds.flatMap(({ kind, text, timeOf, idOf }) => {
     const lasting = tickets.filter((ticket) => isOfferOpen(ticket, hourBefore(timeOf(ticket) ?? new Date(0))));
     return occasions(lasting, timeOf, ({ cardId, masterId }, at) => idOf(cardId ?? '', masterId, at)).map(
-      ({ id, at, offers: [first] }) => ({
+      ({ id, at, offers }) => ({
+        ...showFirst('ticket', offers),
         id,
         kind,
         fireAt: hourBefore(at),
-        title: titleOf(first),
-        body: translate(text, { title: first.title ?? '', time: formatDateTime(at).format('LT') }),
-        nav: leadTo('ticket', first),
+        body: translate(text, { title: offers[0].title ?? '', time: formatDateTime(at).format('LT') }),
       }),
     );
   });

@@ -5,7 +5,7 @@ import type { WidgetData } from '@/data/records/cards/widgetData';
 import { type Message, MessageKind } from '@/data/records/message';
 import { type Brand, brandName } from './cardReminders';
 import { reminderIds } from './ids';
-import { onDay, type Reminder, spread, TEN_AM } from './reminder';
+import { onDay, type Reminder, resolveNotifImagePath, spread, TEN_AM } from './reminder';
 
 export type RemindedMessage = Pick<Message, 'id' | 'cardId' | 'kind' | 'subject' | 'createdAt' | 'purgeTime'> & {
   readonly sender?: { readonly name?: string | null } | null;
@@ -25,7 +25,8 @@ export function planMessage(message: RemindedMessage): Reminder[] {
   if (purgeTime && purgeTime.getTime() > 0 && purgeTime <= fireAt) return [];
   const route = [...(cardId ? [{ card: { id: cardId } }] : []), { message: { id: messageId } }];
   const body = subject || translate('reminders.messageUnread');
-  return [{ id, kind: 'messageUnread', fireAt, title: sender?.name ?? '', body, nav: { route } }];
+  const about = { model: 'Message', ids: [messageId], cardId } as const;
+  return [{ id, kind: 'messageUnread', fireAt, title: sender?.name ?? '', body, about, nav: { route } }];
 }
 
 /** A bag as it is stored. */
@@ -42,6 +43,8 @@ export function planBag(cardId: string, bag: PlainObject, master?: Brand): Remin
       fireAt: spread(onDay(changed, days, TEN_AM), id),
       title: brandName(master),
       body: translate('reminders.bag.checkout', { count }),
+      image: resolveNotifImagePath(master?.images?.[0]?.front),
+      about: { model: 'WidgetData', ids: [getText(bag, 'id') ?? ''], cardId },
       nav: { route: [{ card: { id: cardId } }, { bag: {} }] },
     };
   }).filter(({ fireAt }) => ends.every((end) => !end || fireAt < end));
@@ -61,6 +64,8 @@ export function planWidgetData({ cardId, data }: Pick<WidgetData, 'cardId' | 'da
         fireAt,
         title: getText(reminder, 'title') ?? '',
         body: getText(reminder, 'body') ?? '',
+        image: resolveNotifImagePath(getText(reminder, 'image')),
+        about: { model: 'WidgetData' as const, ids: [key], cardId },
         nav: isObject(nav) ? nav : { route: [{ card: { id: cardId } }] },
       },
     ];

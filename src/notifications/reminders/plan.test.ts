@@ -1,6 +1,8 @@
 import { globalI18nManager } from '@/core/i18n/manager';
+import { readPayload } from '../pushPayload';
+import { parseCardIdFromReminderId, reminderIds } from './ids';
 import { planReminders, type ReminderRecords } from './plan';
-import { FOUR_PM, TEN_AM } from './reminder';
+import { FOUR_PM, TEN_AM, toNotification } from './reminder';
 
 beforeAll(() => globalI18nManager.init());
 
@@ -154,4 +156,30 @@ it('leaves out what matters least when there is more than phones hold', () => {
   const kinds = plan({ offers: [...offers, ...tickets] }).map(({ kind }) => kind);
   expect(kinds).toHaveLength(50);
   expect(kinds.filter((kind) => kind === 'ticketStart')).toHaveLength(10);
+});
+
+it('carries a picture, what it tells of, and where it leads', () => {
+  const pictures = [{ ...masters[0], images: [{ front: 'https://brand/first' }, { front: 'https://brand/second' }] }];
+  const endTime = march(31, 18);
+  const cards = [
+    { ...card, endTime, imageIndex: 1 },
+    { ...card, id: 'c2', endTime, cardImage: { front: 'https://own/' } },
+  ] as ReminderRecords['cards'];
+  const offers = [offer('o1', { endTime, images: [{ url: 'https://offer/' }] }), offer('o2', { endTime })];
+  const all = plan({ cards, offers, masters: pictures as never }).map(toNotification);
+  expect(all.map(({ image }) => image).sort()).toEqual(['https://brand/second', 'https://offer/', 'https://own/']);
+  const { data } = all.find(({ image }) => image === 'https://offer/') ?? {};
+  expect(data).toMatchObject({ id: 'o1', ids: 'o1,o2', cardId: 'c1', model: 'Offer', type: 'reminder' });
+  expect(readPayload(data ?? {})?.nav).toEqual({ route: [{ card: { id: 'c1' } }, { offer: { id: 'o1' } }] });
+});
+
+it.each([
+  [reminderIds.cardReg('c1', 7), 'c1'],
+  [reminderIds.offerExpiry('c1', march(3)), 'c1'],
+  [reminderIds.ticketStart('c1', 'm1', march(3)), 'c1'],
+  [reminderIds.messageUnread('', 'letter'), ''],
+  ['card-reg::7', undefined],
+  ['card-reg', undefined],
+])('finds the card in %s', (id, cardId) => {
+  expect(parseCardIdFromReminderId(id)).toBe(cardId);
 });

@@ -1,3 +1,4 @@
+import type { NotificationRequest } from '../providers/provider';
 import type { NotificationNav } from '../pushPayload';
 
 /** How much each kind matters when there are more than the phone is to hold. */
@@ -15,12 +16,32 @@ export const WEIGHTS = {
 /** One notification that the phone should show some day, going by what is known now. */
 export interface Reminder {
   readonly id: string;
+  /** The records that it tells of, the most important one first. */
+  readonly about: {
+    readonly model: 'Card' | 'Offer' | 'Message' | 'WidgetData';
+    readonly ids: readonly string[];
+    readonly cardId?: string | null;
+  };
+  /** The address of a picture. */
+  readonly image?: string;
   readonly kind: keyof typeof WEIGHTS;
   readonly fireAt: Date;
   readonly title: string;
   readonly body: string;
   /** Where a press leads. */
   readonly nav: NotificationNav;
+}
+
+/** Servers write an empty address where there is no picture. */
+export const resolveNotifImagePath = (address: string | null | undefined): string | undefined => address || undefined;
+
+/** What the phone holds for it. The payload in it says where a press leads. */
+export function toNotification({ about, nav, image, id, title, body }: Reminder): NotificationRequest {
+  const { model, ids, cardId } = about;
+  const [first = ''] = ids;
+  const facts = { id: first, ids: ids.join(','), cardId: cardId ?? '', model, type: 'reminder' };
+  const data = { ...facts, data: JSON.stringify({ id: first, nav }), ...(image && { imageUrl: image }) };
+  return { id, title, body, image, data };
 }
 
 const HOUR = 3_600_000;

@@ -3,10 +3,9 @@
  * shows in between has to be true at that very moment.
  */
 import { globalI18nManager } from '@/core/i18n/manager';
-import type { LocalNotification } from '@/platform/notifications/types';
 import { findChanges } from './changes';
 import { planReminders, type ReminderRecords } from './plan';
-import { FOUR_PM, TEN_AM } from './reminder';
+import { FOUR_PM, type Reminder, TEN_AM } from './reminder';
 
 const HOUR = 3_600_000;
 const DAY = 24 * HOUR;
@@ -39,7 +38,7 @@ class Year {
   private readonly things: Thing[] = [];
   private readonly cards = new Set(Array.from({ length: 12 }, (_, at) => `c${at}`));
   private readonly unread = new Map<string, number>();
-  private readonly phone = new Map<string, LocalNotification>();
+  private readonly phone = new Map<string, Reminder>();
   /** By id and day: nothing is told twice. */
   private readonly told = new Set<string>();
 
@@ -108,7 +107,7 @@ class Year {
     const preferences = { card: { days: 14, timeOfDay: TEN_AM }, offer: { days: 7, timeOfDay: FOUR_PM } };
     const now = new Date(this.now);
     const { cancel, schedule } = findChanges(
-      [...this.phone.values()],
+      [...this.phone.values()].map((held) => ({ ...held, timestamp: held.fireAt.getTime() })),
       planReminders(this.records(), preferences, now),
       now,
     );
@@ -118,8 +117,8 @@ class Year {
   }
 
   /** Is it true what the notification says, now that it is shown? */
-  private judge({ id, body = '', fireAt }: LocalNotification): void {
-    const at = fireAt?.getTime() ?? 0;
+  private judge({ id, body, fireAt }: Reminder): void {
+    const at = fireAt.getTime();
     const [kind = '', cardId, ...rest] = id.split('::');
     const day = rest.at(-1);
     const isOn = (time: number): boolean => new Date(time).toDateString() === day;

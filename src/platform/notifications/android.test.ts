@@ -13,20 +13,23 @@ const mockLibrary = { inFront: (_event: Told): void => undefined, startedBy: nul
 jest.mock('react-native', () => ({
   AppRegistry: { registerHeadlessTask: (name: string, task: () => never) => mockTasks.set(name, task) },
   AppState: { addEventListener: () => undefined },
+  TurboModuleRegistry: { get: () => ({ getInitialNotification: async () => mockLibrary.startedBy }) },
+  NativeEventEmitter: class {
+    addListener(_name: string, hear: (event: Told) => void) {
+      mockLibrary.inFront = hear;
+    }
+  },
 }));
 jest.mock('../keyValue', () => jest.requireActual('../keyValue/index.web'));
-jest.mock('../clock', () => ({ clock: { deviceNow: () => Date.now() } }));
+let mockTime = 0;
+jest.mock('../clock', () => ({ clock: { deviceNow: () => ++mockTime } }));
 jest.mock('expo-notifications', () => ({ setNotificationHandler: () => undefined }));
 jest.mock('expo-task-manager', () => ({ defineTask: () => undefined }));
 jest.mock('react-native-notify-kit', () => ({
   __esModule: true,
   default: {
     onBackgroundEvent: () => undefined,
-    onForegroundEvent: (hear: (event: Told) => void) => {
-      mockLibrary.inFront = hear;
-    },
     displayNotification: async (notification: Shown) => void mockShown.push(notification),
-    getInitialNotification: async () => mockLibrary.startedBy,
   },
   AndroidImportance: {},
   AndroidStyle: { BIGPICTURE: 0, BIGTEXT: 1 },

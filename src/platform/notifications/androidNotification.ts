@@ -1,6 +1,6 @@
 /** The app's notifications in the words of the library that draws them on Android. */
 import { AndroidImportance, AndroidStyle, type Notification, type NotificationAndroid } from 'react-native-notify-kit';
-import { DEFAULT_PRESS } from './backgroundTask';
+import { DEFAULT_PRESS } from './systemEvents';
 import type { LocalNotification, NotificationImportance } from './types';
 
 export const IMPORTANCES: Record<NotificationImportance, AndroidImportance> = {

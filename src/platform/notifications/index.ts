@@ -1,28 +1,20 @@
 import * as Notifications from 'expo-notifications';
-import notifee, { AlarmType, type Event, TriggerType } from 'react-native-notify-kit';
+import notifee, { AlarmType, TriggerType } from 'react-native-notify-kit';
 import { clock } from '../clock';
 import { IMPORTANCES, toAndroid, toPattern, toSound } from './androidNotification';
 import { toLocal } from './arrivals';
-import { events, handleInBackground, hearBehind, isNews, isOwn, readEvent, readOwn } from './backgroundTask';
+import { followInFront, handleInBackground, hearBehind, isOwn, readOwn, takeUnheardPress } from './systemEvents';
 import type { LocalNotification, LocalNotifications } from './types';
 
 /** Where one goes that names no channel. */
 const USUAL = 'notify';
 
-function hearInFront(given: Event): void {
-  const event = readEvent(given);
-  if (event && (event.type !== 'pressed' || isNews(given.detail))) events.tell(event);
-}
+let isOpen = false;
 
-let isFollowed = false;
-
-/** The library, which is loaded when somebody first needs it. Its own background task then replaces ours. */
+/** The library, which is loaded when somebody first shows or asks for something. Its background task replaces ours. */
 function library(): typeof notifee {
-  if (!isFollowed) {
-    isFollowed = true;
-    notifee.onBackgroundEvent(hearBehind);
-    notifee.onForegroundEvent(hearInFront);
-  }
+  if (!isOpen) notifee.onBackgroundEvent(hearBehind);
+  isOpen = true;
   return notifee;
 }
 
@@ -82,18 +74,9 @@ export const localNotifications: LocalNotifications = {
   },
   // The library also lists what others have shown.
   shown: async () => (await library().getDisplayedNotifications()).flatMap((one) => (isOwn(one) && readOwn(one)) || []),
-  takeUnheardPress: async () => {
-    const press = await library().getInitialNotification();
-    return press && readOwn(press) && isNews(press) ? readOwn(press) : null;
-  },
-  watchPressed: (listener) => {
-    library();
-    return events.presses.add(listener);
-  },
-  watchDismissed: (listener) => {
-    library();
-    return events.dismissals.add(listener);
-  },
+  takeUnheardPress,
+  watchPressed: (listener) => followInFront().presses.add(listener),
+  watchDismissed: (listener) => followInFront().dismissals.add(listener),
   onBackgroundEvent: handleInBackground,
   readBadge: Notifications.getBadgeCountAsync,
   setBadge: async (count) => {

@@ -30,9 +30,28 @@ export function getToken(provider: string): PushToken | null {
   }
 }
 
+/** In the order in which the phone keeps them. */
+export function getAllTokens(): PushToken[] {
+  try {
+    const keys = openStore(MMKV_INSTANCE_IDS.INSTALLATION_TOKENS).getAllKeys();
+    const providers = keys
+      .filter((key) => key.startsWith(pushTokenKey('')))
+      .map((key) => key.slice(pushTokenKey('').length));
+    return providers.flatMap((provider) => getToken(provider) ?? []);
+  } catch (cause) {
+    log.error('Failed to get all tokens', {}, cause);
+    return [];
+  }
+}
+
+export const hasTokenChanged = (provider: string, token: string): boolean => getToken(provider)?.token !== token;
+
 export function storeToken(provider: string, token: PushToken): void {
   openStore(MMKV_INSTANCE_IDS.INSTALLATION_TOKENS).set(pushTokenKey(provider), JSON.stringify(token));
 }
+
+export const forgetToken = (provider: string): void =>
+  openStore(MMKV_INSTANCE_IDS.INSTALLATION_TOKENS).delete(pushTokenKey(provider));
 
 /** At sign-out: the next person's notifications must not go by the last one's registration. */
 export function clearAllTokens(): void {

@@ -206,7 +206,7 @@ describe('by itself', () => {
 
   it('reads and reports notifications after a new push token', async () => {
     await start();
-    bus.emit(Events.NOTIFICATION_TOKEN_UPDATED, {});
+    bus.emit(Events.NOTIFICATION_TOKEN_UPDATED, { provider: 'fcm', token: 'a', deviceId: 'b', timestamp: '' });
     await repository.waitForPendingBackgroundTasks();
     expect(events).toMatchObject([[Events.PERMISSIONS_REFRESHED, { features: ['notifications'], count: 1 }]]);
     expect(register).toHaveBeenCalledTimes(1);

@@ -19,6 +19,8 @@ export const reminders = {
   },
   ticket: { start: '{{title}} starts at {{time}}', checkin: '{{title}} check-in opens at {{time}}' },
   messageUnread: 'You have an unread message',
+  /** The title of a notification that came without one. */
+  untitled: 'Notification',
   bag: {
     checkout_one: 'You have {{count}} item in your cart',
     checkout_other: 'You have {{count}} items in your cart',

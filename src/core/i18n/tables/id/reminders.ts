@@ -21,6 +21,7 @@ export const reminders: Texts<'reminders'> = {
   },
   ticket: { start: '{{title}} dimulai pukul {{time}}', checkin: 'Check-in {{title}} dibuka pukul {{time}}' },
   messageUnread: 'Ada pesan yang belum Anda baca',
+  untitled: 'Notifikasi',
   bag: {
     checkout_one: 'Ada {{count}} barang di tas Anda',
     checkout_other: 'Ada {{count}} barang di tas Anda',

@@ -21,6 +21,7 @@ export const reminders: Texts<'reminders'> = {
   },
   ticket: { start: '{{title}}は {{time}}に始まります', checkin: '{{title}}の受付は {{time}}に始まります' },
   messageUnread: '未読のメッセージがあります',
+  untitled: 'お知らせ',
   bag: {
     checkout_one: 'バッグに商品が {{count}}点入っています',
     checkout_other: 'バッグに商品が {{count}}点入っています',

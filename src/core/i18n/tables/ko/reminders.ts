@@ -21,6 +21,7 @@ export const reminders: Texts<'reminders'> = {
   },
   ticket: { start: '{{title}} 시작 시간은 {{time}}이에요', checkin: '{{title}} 입장은 {{time}}부터예요' },
   messageUnread: '읽지 않은 메시지가 있어요',
+  untitled: '알림',
   bag: { checkout_one: '장바구니에 상품 {{count}}개가 있어요', checkout_other: '장바구니에 상품 {{count}}개가 있어요' },
   /** Kinds of notifications, as the phone's settings list them. */
   channels: {

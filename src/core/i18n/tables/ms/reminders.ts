@@ -21,6 +21,7 @@ export const reminders: Texts<'reminders'> = {
   },
   ticket: { start: '{{title}} bermula pada {{time}}', checkin: 'Daftar masuk {{title}} dibuka pada {{time}}' },
   messageUnread: 'Anda ada mesej yang belum dibaca',
+  untitled: 'Pemberitahuan',
   bag: { checkout_one: 'Ada {{count}} barang dalam beg anda', checkout_other: 'Ada {{count}} barang dalam beg anda' },
   /** Kinds of notifications, as the phone's settings list them. */
   channels: {

@@ -21,6 +21,7 @@ export const reminders: Texts<'reminders'> = {
   },
   ticket: { start: '{{title}}将于 {{time}} 开始', checkin: '{{title}}将于 {{time}} 开放入场' },
   messageUnread: '您有一条未读消息',
+  untitled: '通知',
   bag: { checkout_one: '您的购物袋中有 {{count}} 件商品', checkout_other: '您的购物袋中有 {{count}} 件商品' },
   /** Kinds of notifications, as the phone's settings list them. */
   channels: {

@@ -21,6 +21,7 @@ export const reminders: Texts<'reminders'> = {
   },
   ticket: { start: '{{title}}將於 {{time}} 開始', checkin: '{{title}}將於 {{time}} 開放入場' },
   messageUnread: '你有一則未讀訊息',
+  untitled: '通知',
   bag: { checkout_one: '你的購物袋內有 {{count}} 件商品', checkout_other: '你的購物袋內有 {{count}} 件商品' },
   /** Kinds of notifications, as the phone's settings list them. */
   channels: {
