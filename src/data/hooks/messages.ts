@@ -4,7 +4,7 @@ import { Events } from '@/core/events/catalogue';
 import { useBuilt } from '@/core/util/useBuilt';
 import { type Message, MessageInstance } from '@/data/records/message';
 import type { Results, Stored } from '@/platform/database/types';
-import { useRealmQuery } from './live';
+import { useRealmQuery, useRecordTime } from './live';
 import { useInstances, useRecord, useRecords, useRecordsOfCards } from './recordHooks';
 
 export function useMessages(query?: string): Results<Message> {
@@ -24,14 +24,12 @@ export function useMessageInstances(query?: string): MessageInstance[] {
   return useInstances(useMessages(query), MessageInstance);
 }
 
-/** Messages whose time was up when the screen appeared are left out. */
 export function useMessagesByCard(cardId: string): Results<Message> {
-  const [shownAt] = useState(() => new Date());
+  const now = useRecordTime();
   return useRealmQuery<Message>(
     'Message',
-    (all) =>
-      all.filtered('cardId == $0 && deletedAt == null && (purgeTime == null || purgeTime > $1)', cardId, shownAt),
-    [cardId],
+    (all) => all.filtered('cardId == $0 && deletedAt == null && (purgeTime == null || purgeTime > $1)', cardId, now),
+    [cardId, now],
   );
 }
 

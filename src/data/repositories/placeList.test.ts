@@ -21,6 +21,8 @@ it.each([
   { why: 'by region', find: () => lists.findByRegion('SG'), ids: ['sg'] },
   { why: 'by place', find: () => lists.findByPlaceId('b'), ids: ['sg', 'my'] },
   { why: 'by card master', find: () => lists.findByCardMasterId('master'), ids: ['my'] },
+  { why: 'of a region', find: () => lists.getFilteredByRegion(['sg', 'my', 'old'], 'SG'), ids: ['sg'] },
+  { why: 'of a region without any', find: () => lists.getFilteredByRegion(['sg', 'my'], 'JP'), ids: ['sg', 'my'] },
   { why: 'by an unknown card master', find: () => lists.findByCardMasterId('x'), ids: [] },
 ])('finds lists $why', async ({ find, ids }) => {
   expect((await find()).map(({ id }) => id)).toEqual(ids);

@@ -37,6 +37,15 @@ export class PlaceListRepositoryService extends ModelRepository<PlaceList> {
     }, 'findByCardMasterId');
   }
 
+  /** A region without lists of its own has all of them. */
+  getFilteredByRegion(ids: readonly string[], region: string): Promise<Stored<PlaceList>[]> {
+    return this.safeExecute(async () => {
+      const lists = await this.findByIds(ids);
+      const own = lists.filter(({ regions }) => regions.includes(region));
+      return own.length > 0 ? own : lists;
+    }, 'getFilteredByRegion');
+  }
+
   listsToPlaceIds(lists: ReadonlyArray<Pick<PlaceList, 'ids'>>): string[] {
     return [...new Set(lists.flatMap(({ ids }) => [...ids]))];
   }

@@ -3,7 +3,7 @@ import { StyleSheet, View } from 'react-native';
 import { translate } from '@/core/i18n/translate';
 import { formatDateTime } from '@/core/time/formatDateTime';
 import { happened } from '@/core/time/happened';
-import { useRecord } from '@/data/hooks/recordHooks';
+import { useOffer } from '@/data/hooks/offers';
 import type { Offer } from '@/data/records/offers/offer';
 import { calculateOfferState } from '@/data/records/offers/offerState';
 import { isInactiveState, OfferComputedState, OfferState } from '@/data/records/offers/offerVocabulary';
@@ -86,7 +86,7 @@ function statusLine(
 export const OFFER_ROW_HEIGHT = 96;
 
 export const OfferRow = memo(function OfferRow({ id, count, onPress }: OfferRowProps) {
-  const offer = useRecord<Offer>('Offer', id);
+  const offer = useOffer(id);
   return offer ? <Row offer={offer} count={count} onPress={() => onPress(id)} /> : null;
 });
 

@@ -5,7 +5,7 @@ import { translateDataLabel } from '@/core/i18n/translate';
 import { useTranslation } from '@/core/i18n/useTranslation';
 import { formatDateTime } from '@/core/time/formatDateTime';
 import { useCard } from '@/data/hooks/cards';
-import { useRecord } from '@/data/hooks/recordHooks';
+import { useOffer } from '@/data/hooks/offers';
 import type { Offer } from '@/data/records/offers/offer';
 import { calculateTicketState } from '@/data/records/offers/offerState';
 import {
@@ -30,7 +30,7 @@ interface TicketRowProps {
 }
 
 export const TicketRow = memo(function TicketRow({ id, onPress }: TicketRowProps) {
-  const ticket = useRecord<Offer>('Offer', id);
+  const ticket = useOffer(id);
   const card = useCard(ticket?.cardId, ['masterId']);
   if (!ticket) return null;
   const row = <Row ticket={ticket} onPress={() => onPress(id)} />;
