@@ -9,7 +9,7 @@ function isSame(given: PlainObject, offered: PlainObject): boolean {
   return given[name] === offered[name];
 }
 
-const findOfferItem = (item: PlainObject | null | undefined, offered: Items = []): PlainObject | null =>
+export const findOfferItem = (item: PlainObject | null | undefined, offered: Items = []): PlainObject | null =>
   (item && offered?.find((candidate) => isSame(item, candidate))) ?? null;
 
 export const matchOfferItems = (items: Items, offered: Items): boolean =>

@@ -1,18 +1,24 @@
 /** The person's offers and tickets. They only ever come down; what is written here stays on the phone. */
+
+import { messageOf } from '@/core/errors/caught';
 import type { EventBus } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
 import type { PartyServices } from '@/core/services';
 import { DatabaseManager } from '@/data/database/manager';
+import { toPlainObject } from '@/data/records/base/stringified';
 import { type CardMaster, CardMasterModel } from '@/data/records/cards/cardMaster';
 import { type Offer, OfferModel } from '@/data/records/offers/offer';
 import { OfferDiscountModel } from '@/data/records/offers/offerParts';
 import { OfferQuery } from '@/data/records/offers/offerQuery';
 import { canCheckIn } from '@/data/records/offers/offerState';
 import { OfferKind, OfferState, RedemptionChannelType } from '@/data/records/offers/offerVocabulary';
-import { ModelRepository, type Values } from '@/data/repository/modelRepository';
+import type { OperationContext, Values } from '@/data/repository/modelRepository';
 import type { Database, Results, Stored } from '@/platform/database/types';
+import { withinReach } from '@/widgets/onCards';
 import { announcedWith, describeEngagement, type OfferEngagement } from './engagement/engagement';
 import { OFFER_CONSTANTS, OfferError } from './offerError';
+import { OfferDiscounts } from './records/offerDiscounts';
+import { validateOfferData, validateOfferUpdates } from './records/offerValidation';
 
 const { DEFAULTS, ERRORS } = OFFER_CONSTANTS;
 /** Tickets that let somebody in; $0 is the time. */
@@ -21,8 +27,6 @@ const ADMITTING =
   '(endTime == null || endTime > $0)';
 /** Given to the person, who has not been told; $0 is the time, $1 the ids of those that nobody could answer to. */
 const UNANNOUNCED = `${OfferQuery.unseen} && when.issued != null && (when.notified == null || id IN $1) && when.authorized == null`;
-
-const IMMUTABLE = ['id', 'cardId', 'masterId', 'createdAt'];
 
 /** States in which an offer takes nothing off a bag. */
 const WITHOUT_DISCOUNT: readonly (OfferState | null)[] = [
@@ -75,7 +79,7 @@ function takesOffBag(offer: Offer, now: Date): boolean {
 const isOn = ({ startTime, endTime }: Offer, now: Date): boolean =>
   startTime !== null && endTime !== null && startTime <= now && now <= endTime;
 
-export class OfferRepositoryService extends ModelRepository<Offer> {
+export class OfferRepositoryService extends OfferDiscounts {
   constructor(
     database: Database,
     eventEmitter: EventBus,
@@ -208,6 +212,30 @@ export class OfferRepositoryService extends ModelRepository<Offer> {
     }, 'nextEngage');
   }
 
+  /** What people find on this card, or on any; what belongs to no card isn't among it. */
+  findOnCards(which: 'open' | 'unseen', cardId?: string): Promise<Stored<Offer>[]> {
+    return this.safeExecute(() => {
+      const found = newestFirst(this.records().filtered(OfferQuery[which], new Date()));
+      const ofCards = cardId ? found.filtered('cardId == $0', cardId) : found.filtered('cardId != null');
+      return withinReach(this.realm, 'Offer', ofCards);
+    }, 'findOnCards');
+  }
+
+  /** Newest first, in place. */
+  sortOffersByCreatedAt<T extends Pick<Offer, 'createdAt'>>(offers: T[]): T[] {
+    return offers.sort((one, other) => other.createdAt.getTime() - one.createdAt.getTime());
+  }
+
+  validateCategory(category: string): void {
+    if (!category.trim()) throw new OfferError('Invalid category provided', ERRORS.INVALID_DATA);
+  }
+
+  /** Nobody is told of it; an earlier mark stays. */
+  async markOffersAsNotified(ids: readonly string[]): Promise<void> {
+    const notified = new Date();
+    await this.change(ids, ({ when }) => (when?.notified ? {} : { when: { ...toPlainObject(when), notified } }));
+  }
+
   /**
    * Changes each offer by what it is when it is written: another mark may have been made while the
    * caller waited. Whoever calls announces it.
@@ -224,13 +252,26 @@ export class OfferRepositoryService extends ModelRepository<Offer> {
   }
 
   protected override validateForUpdate(_id: string, changes: Values) {
-    const errors = IMMUTABLE.filter((field) => field in changes).map((field) => ({
-      field: 'offerUpdates',
-      message: `Cannot update immutable field: ${field}`,
-      code: ERRORS.INVALID_DATA,
-      value: changes,
-    }));
-    return { isValid: errors.length === 0, errors: errors.slice(0, 1), warnings: [] };
+    try {
+      validateOfferUpdates(changes);
+      return { isValid: true, errors: [], warnings: [] };
+    } catch (cause) {
+      const error = { field: 'offerUpdates', message: messageOf(cause), code: ERRORS.INVALID_DATA, value: changes };
+      return { isValid: false, errors: [error], warnings: [] };
+    }
+  }
+
+  protected override beforeCreate(data: Values, context: OperationContext) {
+    validateOfferData(data);
+    const { state = OfferState.PENDING, visible = true } = data;
+    return super.beforeCreate({ ...data, state, visible }, context);
+  }
+
+  protected override async afterCreate(offer: Stored<Offer>): Promise<void> {
+    const { id, cardId, name, brand, when } = offer;
+    if (when?.received) return;
+    await this.update(id, { when: { ...toPlainObject(when), received: new Date() } });
+    this.emitEvent(Events.OFFER_RECEIVED, { id, cardId, name, brand });
   }
 
   private async findCardOf(cardMasterIds: readonly string[]): Promise<string | undefined> {

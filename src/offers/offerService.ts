@@ -5,6 +5,7 @@ import { type EventBus, EventSource } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
 import { logger } from '@/core/log/logger';
 import type { PartyServices } from '@/core/services';
+import { groupBy } from '@/core/util/groupBy';
 import { getField, getText, objectsIn, type PlainObject } from '@/core/util/objects';
 import { SharedRuns } from '@/core/util/sharedRuns';
 import { toPlainObject } from '@/data/records/base/stringified';
@@ -17,6 +18,7 @@ import { UnansweredRequests } from '@/remote/unansweredRequests';
 import type { OfferEngagement } from './engagement/engagement';
 import { type OfferPresentation, presentOffer } from './engagement/presentation';
 import type { OfferRepositoryService } from './offerRepository';
+import { countOffers, type OfferStats } from './records/offerStats';
 import { followPending } from './records/pendingOffers';
 import { offerMissing, type RedemptionCards } from './redemption/checks';
 import {
@@ -33,6 +35,9 @@ interface NotificationContext {
   campaign?: string;
   source?: string;
 }
+
+/** By the ids of cards, then by those of the offers' templates. */
+type OffersOfCards = Readonly<Record<string, Readonly<Record<string, readonly Stored<Offer>[]>>>>;
 
 const EMITTER = 'OfferService';
 
@@ -89,6 +94,38 @@ export class OfferService {
 
   findByMasterIds(masterIds: readonly string[]): Promise<Stored<Offer>[]> {
     return this.offerRepository.findByMasterIds(masterIds);
+  }
+
+  /** What the person has not looked at, by card and kind of offer. */
+  async getUnreadsByCardAndMaster(cardId?: string, kinds: readonly string[] = []): Promise<OffersOfCards> {
+    const unread = await this.offerRepository.findOnCards('unseen', cardId);
+    const wanted = unread.filter(({ kind }) => kinds.length === 0 || !kind || kinds.includes(kind));
+    const byCard = groupBy(wanted, (offer) => offer.cardId ?? '');
+    return Object.fromEntries(
+      [...byCard].map(([id, offers]) => [id, Object.fromEntries(groupBy(offers, ({ masterId }) => masterId))]),
+    );
+  }
+
+  /** What is good for something, the first to end in front. With a merchant also what theirs is on other cards. */
+  async getValidOffers(cardId?: string, startedOnly = false, merchantId?: string): Promise<Stored<Offer>[]> {
+    const now = new Date();
+    const endOf = ({ endTime }: Offer): number => endTime?.getTime() ?? Number.MAX_VALUE;
+    return (await this.offerRepository.findOnCards('open'))
+      .filter((offer) => !(startedOnly && offer.startTime && offer.startTime > now))
+      .filter((offer) => !cardId || offer.cardId === cardId || (merchantId && offer.merchantId === merchantId))
+      .sort((one, other) => endOf(one) - endOf(other));
+  }
+
+  /** Of one card, or of each that has something unread. */
+  getStats(): Promise<Readonly<Record<string, OfferStats>>>;
+  getStats(cardId: string): Promise<OfferStats>;
+  async getStats(cardId?: string): Promise<Readonly<Record<string, OfferStats>> | OfferStats> {
+    const [unread, valid] = await Promise.all([
+      this.offerRepository.findOnCards('unseen', cardId),
+      this.offerRepository.findOnCards('open', cardId),
+    ]);
+    const stats = countOffers(unread, valid);
+    return cardId === undefined ? stats : (stats[cardId] ?? { valid: 0, unread: 0 });
   }
 
   async updateOffer(offerId: string, changes: Partial<Offer> | Values): Promise<Stored<Offer>> {

@@ -23,6 +23,12 @@ function inOrder(one: Offer, other: Offer): number {
   return timeOf(one[field]) - timeOf(other[field]);
 }
 
+/** Those whose time and the timeframe touch; one without times is there always. */
+export const filterOffersByTimeframe = <T extends Pick<Offer, 'startTime' | 'endTime'>>(
+  offers: readonly T[],
+  { start, end }: { readonly start: Date; readonly end: Date },
+): T[] => offers.filter(({ startTime, endTime }) => !(startTime && startTime > end) && !(endTime && endTime < start));
+
 export function groupTickets<Ticket extends Offer>(tickets: readonly Ticket[], now = new Date()): { sorted: Ticket[] } {
   const byState = [...groupBy(tickets, (ticket) => calculateTicketState(ticket, now))];
   const priorityOf = ([state]: [string, Ticket[]]): number => Reflect.get(OFFER_STATUS_PRIORITY, state) ?? LAST;

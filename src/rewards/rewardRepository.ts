@@ -9,6 +9,7 @@ import { toPlainObject } from '@/data/records/base/stringified';
 import { type Reward, RewardModel } from '@/data/records/rewards/reward';
 import { ModelRepository, type Values } from '@/data/repository/modelRepository';
 import type { Stored } from '@/platform/database/types';
+import { withinReach } from '@/widgets/onCards';
 import { shownRewards } from './rules/shownRewards';
 
 export class RewardRepositoryService extends ModelRepository<Reward> {
@@ -39,6 +40,10 @@ export class RewardRepositoryService extends ModelRepository<Reward> {
   /** Of all cards. */
   findShown(): Promise<Stored<Reward>[]> {
     return this.safeExecute(() => this.toArray(shownRewards(this.records(), new Date())), 'findShown');
+  }
+
+  isOnItsCard(reward: Stored<Reward>): boolean {
+    return withinReach(this.realm, 'Reward', [reward]).length > 0;
   }
 
   /** Its latest stamp is seen, too, also when the phone's clock has not come to it yet. */

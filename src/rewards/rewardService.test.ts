@@ -113,3 +113,12 @@ it('lets stamp cards begin without a network, and removes what has served its ti
   await app.rewards.cleanupRewards();
   expect(await app.repository.findById('past', { includeSoftDeleted: true })).toBeNull();
 });
+
+it('counts the new stamps of what the person finds and can still use', async () => {
+  const before = await app.rewards.getStats(CARD);
+  expect(before).toMatchObject({ badgeCount: before.unnotifiedStamps, activeRewards: 2, expiredRewards: 0 });
+  await app.till({ till: 'stamp', name: 'Eight cups' });
+  expect((await app.rewards.getStats()).unnotifiedStamps).toBe(before.unnotifiedStamps + 1);
+  app.database.write(() => RewardModel.mark(app.reward('Eight cups'), { visible: false }));
+  expect(await app.rewards.getStats(CARD)).toMatchObject({ activeRewards: 1 });
+});

@@ -7,8 +7,8 @@ import type { PartyServices } from '@/core/services';
 import { getField, getText, objectsIn } from '@/core/util/objects';
 import { SharedRuns } from '@/core/util/sharedRuns';
 import { type Reward, RewardState } from '@/data/records/rewards/reward';
-import { RewardInstance, unannouncedStamps } from '@/data/records/rewards/rewardInstance';
-import { isRewardOpen } from '@/data/records/rewards/rewardQuery';
+import { getUnnotifiedStamps, RewardInstance, unannouncedStamps } from '@/data/records/rewards/rewardInstance';
+import { isRewardOpen, isRewardShown } from '@/data/records/rewards/rewardQuery';
 import type { Stored } from '@/platform/database/types';
 import { DEFERRED_OPERATIONS } from '@/remote/deferred/operations';
 import type { RemoteService } from '@/remote/service';
@@ -21,6 +21,15 @@ import { projectUpsell, type UpsellProjection } from './upsell/projection';
 interface NotifyOptions {
   /** False reports at once and hands a failure to the caller, which is the queue. */
   deferOnFailure?: boolean;
+}
+
+export interface RewardStats {
+  /** The stamps again: what badges show. */
+  badgeCount: number;
+  unnotifiedStamps: number;
+  activeRewards: number;
+  completedRewards: number;
+  expiredRewards: number;
 }
 
 const EMITTER = 'RewardService';
@@ -138,6 +147,31 @@ export class RewardService {
     }
     await this.activateDue();
     if (failures.length > 0) throw failures[0];
+  }
+
+  /** Whether the person finds the stamp card, and something is still to be had with it. */
+  async shouldIncludeInStats(reward: Stored<Reward>): Promise<boolean> {
+    const { cardId, endTime, levels } = reward;
+    const now = new Date();
+    const isSpent = levels.every(({ fullyRedeemedAt }) => fullyRedeemedAt);
+    if (!cardId || isSpent || isDue(endTime, now) || !isRewardShown(reward, now)) return false;
+    const isThere = this.rewardRepository.isOnItsCard(reward);
+    return isThere && (await this.cardRepository.findOneActiveById(cardId)) !== null;
+  }
+
+  async getStats(cardId?: string): Promise<RewardStats> {
+    const { rewardRepository } = this;
+    const rewards = await (cardId ? rewardRepository.findByCardId(cardId) : rewardRepository.findShown());
+    const stats = { unnotifiedStamps: 0, activeRewards: 0, completedRewards: 0, expiredRewards: 0 };
+    for (const reward of rewards) {
+      if (!(await this.shouldIncludeInStats(reward))) continue;
+      const { isActive, isCompleted, isExpired } = new RewardInstance(reward);
+      stats.unnotifiedStamps += getUnnotifiedStamps(reward);
+      if (isActive) stats.activeRewards += 1;
+      if (isCompleted) stats.completedRewards += 1;
+      if (isExpired) stats.expiredRewards += 1;
+    }
+    return { ...stats, badgeCount: stats.unnotifiedStamps };
   }
 
   /** The stamps of which the person has to be told next, of one card or, for "*", of any that was not tried. */

@@ -92,10 +92,11 @@ async function isInScope(
 }
 
 /** The code of yesterday's door opens nothing, whether the offer asks for a code or not. */
-function requireTimely({ authorizationData }: CheckedOptions): void {
-  const { startTime, endTime, minAppVersion } = authorizationData?.data ?? {};
+export function validateActionTiming(
+  { startTime, endTime, minAppVersion }: NonNullable<AuthorizationData['data']>,
+  now = Date.now(),
+): void {
   const { ORVIKCODE_INVALID_PERIOD } = Service.ORVIK_CODE;
-  const now = Date.now();
   if (startTime && readTime(startTime) > now) throw refused('Action not started yet', ORVIKCODE_INVALID_PERIOD);
   if (endTime && readTime(endTime) < now) throw refused('Action has ended', ORVIKCODE_INVALID_PERIOD);
   if (!minAppVersion || appMeetsMinVersion(minAppVersion)) return;
@@ -132,7 +133,7 @@ export async function requireRedeemable(
   }
   requireUsableState(offer);
   if (offer.personId && offer.personId !== personId) throw refused('Offer is not available for this person');
-  requireTimely(options);
+  validateActionTiming(options.authorizationData?.data ?? {});
   await requireAuthorization(offer, options, cards);
   const refusal = refusalOfSpot(offer, spot) ?? (location && refusalOfPosition(offer, location));
   if (refusal) throw refused(refusal);

@@ -20,7 +20,8 @@ function positionIn(record: unknown): Coordinates | undefined {
   return candidates.find(isValidPosition);
 }
 
-export const positionOf = ({ place, venue }: Offer): Coordinates | undefined => positionIn(place) ?? positionIn(venue);
+export const extractOfferLocation = ({ place, venue }: Offer): Coordinates | undefined =>
+  positionIn(place) ?? positionIn(venue);
 
 function toGeofence(value: unknown): Geofence | undefined {
   const center = positionIn(value);
@@ -28,24 +29,28 @@ function toGeofence(value: unknown): Geofence | undefined {
   return center && radius > 0 ? { lat: center.lat, lng: center.lng, radius } : undefined;
 }
 
-const geofenceOf = ({ geofence, place }: Offer): Geofence | undefined =>
+export const extractOfferGeofence = ({ geofence, place }: Offer): Geofence | undefined =>
   toGeofence(geofence) ?? toGeofence(getValue(place, 'geofence'));
 
 /** Whether a redemption has to say where the person is. */
 export const needsPosition = ({ redemption, geofence, place }: Offer): boolean =>
   Boolean(redemption?.channels.includes('store')) || isObject(geofence) || isObject(getValue(place, 'geofence'));
 
+/** An offer without a fence is for anywhere. */
+export function validateOfferGeofence(offer: Offer, position: Coordinates): boolean {
+  const fence = extractOfferGeofence(offer);
+  return !fence || calculateDistance(position, fence) <= fence.radius;
+}
+
 const AT_VENUE_METRES = 100;
 
 /** Why the offer can't be used here; nothing when it can. */
 export function refusalOfPosition(offer: Offer, position: Coordinates): string | undefined {
-  const venue = offer.redemption?.channels.includes('store') && offer.place ? positionOf(offer) : undefined;
+  const venue = offer.redemption?.channels.includes('store') && offer.place ? extractOfferLocation(offer) : undefined;
   if (venue && calculateDistance(position, venue) > AT_VENUE_METRES) {
     return 'Offer redemption requires physical presence at venue location';
   }
-  const fence = geofenceOf(offer);
-  const isOutside = fence && calculateDistance(position, fence) > fence.radius;
-  return isOutside ? 'Offer not available at current location' : undefined;
+  return validateOfferGeofence(offer, position) ? undefined : 'Offer not available at current location';
 }
 
 export const placeIdOf = ({ place }: Pick<Offer, 'place'>): string | undefined =>

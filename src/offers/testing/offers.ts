@@ -43,7 +43,8 @@ export async function startTestOffers(): Promise<TestOffers> {
   await remote.signIn(MIA);
   await NetworkMonitor.initialize();
   database.write(() => {
-    CardMasterModel.create(database, { id: 'club', name: 'Club', brand: { short: 'The Club' } });
+    const widgets = [{ id: 'offers', kind: 'offer', key: 'offer' }];
+    CardMasterModel.create(database, { id: 'club', name: 'Club', brand: { short: 'The Club' }, widgets });
     CardModel.create(database, { id: 'card', masterId: 'club', personId: MIA, state: 'active' });
   });
   const cards = cardsIn(database);

@@ -19,7 +19,7 @@ import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 import { useGiving } from '../giving/gift';
 import { RecipientPanel } from '../giving/RecipientPanel';
 import { admitsMore } from '../redemption/checks';
-import { positionOf } from '../redemption/places';
+import { extractOfferLocation } from '../redemption/places';
 import { useTicketCalendar } from './useTicketCalendar';
 
 interface TicketFooterProps {
@@ -177,7 +177,7 @@ function Address({ ticket, ink }: TicketFooterProps) {
   const { t } = useTranslation();
   const { spacing, size } = useTheme();
   const address = getText(ticket.venue, 'shortAddress');
-  const point = positionOf(ticket);
+  const point = extractOfferLocation(ticket);
   if (!address) return null;
   const content = (
     <>

@@ -164,5 +164,5 @@ export type DiscountUse = (typeof DiscountUse)[keyof typeof DiscountUse];
 export const DiscountAllocationMethod = { EACH: 'each', ACROSS: 'across' } as const;
 export type DiscountAllocationMethod = (typeof DiscountAllocationMethod)[keyof typeof DiscountAllocationMethod];
 
-const DiscountTargetSelection = { ALL: 'all' } as const;
+export const DiscountTargetSelection = { ALL: 'all' } as const;
 export type DiscountTargetSelection = (typeof DiscountTargetSelection)[keyof typeof DiscountTargetSelection];

@@ -12,6 +12,14 @@ const OPEN_END_DAYS = 30;
 export const unannouncedStamps = ({ transactions }: Pick<Reward, 'transactions'>): readonly RewardTransaction[] =>
   transactions.filter(({ id, type, notifiedAt }) => id && type === RewardTransactionType.ISSUE && !notifiedAt);
 
+/** How many stamps the person has yet to hear of; those that were taken back again don't count. */
+export const getUnnotifiedStamps = ({ transactions }: Pick<Reward, 'transactions'>): number =>
+  transactions.reduceRight((total, { type, notifiedAt, quantity }) => {
+    if (notifiedAt || !quantity) return total;
+    if (type === RewardTransactionType.ISSUE) return total + quantity;
+    return type === RewardTransactionType.DEDUCT && total > 0 ? total - quantity : total;
+  }, 0);
+
 export class RewardInstance extends BaseInstance<Reward> {
   static override readonly model = RewardModel;
 
