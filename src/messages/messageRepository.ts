@@ -5,12 +5,13 @@ import { getField, isObject, type PlainObject, parseJson } from '@/core/util/obj
 import { DatabaseManager } from '@/data/database/manager';
 import type { Row } from '@/data/records/base/rows';
 import { toPlainObject } from '@/data/records/base/stringified';
-import { type Message, MessageKind, MessageModel, MessageQuery, type MessageWhen } from '@/data/records/message';
-import { ModelRepository, type Values } from '@/data/repository/modelRepository';
+import { type Message, MessageKind, MessageModel, type MessageWhen } from '@/data/records/message';
+import type { OperationContext, Values } from '@/data/repository/modelRepository';
 import type { Database, Results, Stored } from '@/platform/database/types';
 import type { DiscoverMessages } from '@/settings/discover/discoverService';
-import { withinReach } from '@/widgets/onCards';
 import { MESSAGE_CONSTANTS, MessageError } from './messageError';
+import { MessageFinders, requireId } from './store/messageFinders';
+import { findUpdateErrors, validateMessageData } from './store/messageValidation';
 
 const { DEFAULTS, ERRORS } = MESSAGE_CONSTANTS;
 const CACHE_TTL = 300_000;
@@ -23,8 +24,11 @@ type Counts = ReadonlyMap<string, number>;
 type TagKind = 'system' | 'category';
 
 interface DiscoverOptions {
+  systemTag?: string;
+  category?: string;
   limit?: number;
-  sortBy?: 'relevanceScore' | 'createdAt';
+  sortBy?: string;
+  sortOrder?: string;
 }
 
 const relevanceOf = (message: Message): number =>
@@ -37,7 +41,7 @@ const mostRelevantFirst = (messages: Results<Message>): Stored<Message>[] =>
     .sort((one, other) => other.relevance - one.relevance)
     .map(({ message }) => message);
 
-export class MessageRepositoryService extends ModelRepository<Message> implements DiscoverMessages {
+export class MessageRepositoryService extends MessageFinders implements DiscoverMessages {
   private readonly topicCountCache = new Map<TagKind, { readonly data: Counts; readonly at: number }>();
   private readonly release: () => void;
 
@@ -71,13 +75,39 @@ export class MessageRepositoryService extends ModelRepository<Message> implement
     this.mark(record, { deletedAt: now, modifiedAt: now }, 'deletedAt');
   }
 
-  /** What badges and reminders count: the unread messages, newest first, that the person finds on a card of theirs. */
-  findUnreads(cardId?: string): Promise<Stored<Message>[]> {
-    return this.safeExecute(() => {
-      const unread = this.records().filtered(MessageQuery.unseen, new Date()).sorted('createdAt', true);
-      const ofCards = cardId ? unread.filtered('cardId == $0', cardId) : unread.filtered('cardId != null');
-      return withinReach(this.realm, 'Message', ofCards);
-    }, 'findUnreads');
+  protected override beforeCreate(data: Values, context: OperationContext) {
+    this.validateMessageData(data);
+    const { visible = true } = data;
+    return super.beforeCreate({ ...data, visible }, context);
+  }
+
+  protected override async afterCreate({ id, subject, templateId, cardId, when }: Stored<Message>): Promise<void> {
+    if (when?.received) return;
+    const times = { ...toPlainObject(when), received: new Date() };
+    await this.update(id, { when: times });
+    this.emitEvent(Events.MESSAGE_RECEIVED, { id, subject, when: times, templateId, cardId });
+  }
+
+  /** Throws the first thing that is wrong with a new message. */
+  validateMessageData(data: unknown): void {
+    validateMessageData(data);
+  }
+
+  override validateForUpdate(_id: string, changes: Values) {
+    const errors = findUpdateErrors(changes);
+    return { isValid: errors.length === 0, errors, warnings: [] };
+  }
+
+  /** What a page keeps is the server's business, too, whoever changes it. */
+  protected override performUpdate(message: Stored<Message>, changes: Values, context: OperationContext) {
+    const updated = super.performUpdate(message, changes, context);
+    if ('localStates' in changes) this.mark(updated, {}, 'localStates');
+    return updated;
+  }
+
+  protected override afterUpdate({ id, localStates }: Stored<Message>, changes: Values): void {
+    if ('localStates' in changes)
+      this.emitEvent(Events.MESSAGE_LOCAL_STATES_CHANGED, { id, localStates: localStates ?? {} });
   }
 
   /** The person has looked at the cover. */
@@ -104,6 +134,14 @@ export class MessageRepositoryService extends ModelRepository<Message> implement
       this.mark(message, { _liked: liked, ...(liked && { _disliked: false }) });
       const { personId, tags } = message;
       this.emitEvent(Events.MESSAGE_LIKED, { id, personId, liked, tags: toPlainObject(tags) });
+    });
+  }
+
+  setDisliked(id: string, disliked: boolean): Promise<Stored<Message>> {
+    return this.change(id, (message) => {
+      this.mark(message, { _disliked: disliked, ...(disliked && { _liked: false }) });
+      const { personId, tags } = message;
+      this.emitEvent(Events.MESSAGE_DISLIKED, { id, personId, disliked, tags: toPlainObject(tags) });
     });
   }
 
@@ -162,13 +200,15 @@ export class MessageRepositoryService extends ModelRepository<Message> implement
     return this.findTagged('category', category);
   }
 
-  findDiscoverMessages({
-    limit = DEFAULTS.LIMIT,
-    sortBy = 'createdAt',
-  }: DiscoverOptions = {}): Promise<Stored<Message>[]> {
+  findDiscoverMessages(options: DiscoverOptions = {}): Promise<Stored<Message>[]> {
+    const { systemTag, category, limit = DEFAULTS.LIMIT, sortBy = DEFAULTS.SORT_BY, sortOrder = 'desc' } = options;
     return this.safeExecute(() => {
-      const messages = this.feed();
-      return (sortBy === 'relevanceScore' ? mostRelevantFirst(messages) : [...messages]).slice(0, limit);
+      let messages = this.feed();
+      if (systemTag) messages = messages.filtered('ANY tags.system == $0', systemTag);
+      if (category) messages = messages.filtered('ANY tags.category == $0', category);
+      const isByRelevance = sortBy === 'relevanceScore';
+      const found = isByRelevance ? mostRelevantFirst(messages) : messages.sorted(sortBy, sortOrder === 'desc');
+      return found.slice(0, limit);
     }, 'findDiscoverMessages');
   }
 
@@ -204,8 +244,7 @@ export class MessageRepositoryService extends ModelRepository<Message> implement
 
   private change(id: string, work: (message: Stored<Message>) => void): Promise<Stored<Message>> {
     return this.safeExecute(() => {
-      if (typeof id !== 'string' || !id.trim())
-        throw new MessageError('Invalid message ID provided', ERRORS.INVALID_DATA);
+      requireId('message', id);
       const message = this.realm.objectForPrimaryKey<Message>(this.schemaName, id);
       if (!message) throw new MessageError('Message not found', ERRORS.NOT_FOUND);
       work(message);

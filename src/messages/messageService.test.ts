@@ -57,6 +57,14 @@ it('keeps what the server has yet to hear when its older row comes down', async 
   expect(app.message('Will you cup')).toMatchObject({ preview: 'new', localStates: { step: 1 } });
 });
 
+it('tells what somebody knows better after what the message has to tell itself', async () => {
+  const { id } = app.message('Two seats');
+  const seen = new Date();
+  await app.messages.updateRemote(id, { when: { seen }, localStates: { step: 9 } });
+  await app.messages.updateRemote(id, { when: {} });
+  expect(reports()).toEqual([{ id, when: { seen: seen.toISOString() }, localStates: { step: 9 } }]);
+});
+
 it('takes up after a restart what could not be told', async () => {
   const { id } = app.message('Two seats');
   standIns.goOffline();

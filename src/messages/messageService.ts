@@ -2,15 +2,22 @@
 import type { EventBus, EventPayloads } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
 import { logger } from '@/core/log/logger';
-import { getField, getText, objectsIn } from '@/core/util/objects';
+import { getField, getText, objectsIn, type PlainObject } from '@/core/util/objects';
 import type { Message } from '@/data/records/message';
 import type { Stored } from '@/platform/database/types';
 import type { RemoteService } from '@/remote/service';
 import type { MessageRepositoryService } from './messageRepository';
 import type { MessageResourceService } from './pages/resourceService';
+import type { MessageStats } from './store/messageFinders';
 import { MessageOutbox } from './store/outbox';
 
 const log = logger('MessageService');
+
+export interface MessageChanges {
+  when?: { seen?: Date; viewed?: Date };
+  localStates?: PlainObject;
+  deletedAt?: Date;
+}
 
 type Resources = Pick<MessageResourceService, 'fetchResources' | 'removeMessageResources' | 'sweepOrphanResources'>;
 
@@ -51,9 +58,43 @@ export class MessageService {
     for (const release of this.releases) release();
   }
 
-  /** Tells the server what it has yet to hear of the message, and fails when it can't. */
-  updateRemote(id: string): Promise<void> {
-    return this.outbox.send(id);
+  getMessages(cardId: string, kinds?: readonly string[]): Promise<Stored<Message>[]> {
+    return this.ask('getMessages', (messages) => messages.findByCardId(cardId, kinds), { cardId, kinds });
+  }
+
+  getStats(cardId: string): Promise<MessageStats> {
+    return this.ask('getStats', (messages) => messages.getStats(cardId), { cardId });
+  }
+
+  getMessage(id: string): Promise<Stored<Message> | null> {
+    return this.ask('getMessage', (messages) => messages.findById(id), { id });
+  }
+
+  getKinds(cardId?: string): Promise<string[]> {
+    return this.ask('getKinds', (messages) => messages.findKinds(cardId), { cardId });
+  }
+
+  getUnreads(cardId?: string): Promise<Stored<Message>[]> {
+    return this.ask('getUnreads', (messages) => messages.findUnreads(cardId), { cardId });
+  }
+
+  markAsRead(id: string): Promise<Stored<Message>> {
+    return this.ask('markAsRead', (messages) => messages.markAsRead(id), { id });
+  }
+
+  markAsViewed(id: string): Promise<Stored<Message>> {
+    return this.ask('markAsViewed', (messages) => messages.markAsViewed(id), { id });
+  }
+
+  /**
+   * Tells the server what it has yet to hear of the message, and then what the caller knows better. Fails when it
+   * can't.
+   */
+  async updateRemote(id: string, { when, ...others }: MessageChanges = {}): Promise<void> {
+    await this.outbox.send(id);
+    const times = Object.entries({ seen: when?.seen, viewed: when?.viewed }).filter(([, time]) => time);
+    const changes = { ...others, ...(times.length > 0 && { when: Object.fromEntries(times) }) };
+    if (Object.keys(changes).length > 0) await this.remoteService.call('Message', 'update', { id, ...changes });
   }
 
   /** Brings messages to the phone with all that their pages need. */
@@ -92,6 +133,19 @@ export class MessageService {
     const kept = messages.filter((message) => !isOver(message));
     for (const { id } of messages.filter(isOver)) await this.messageRepository.delete(id, { hard: true });
     await this.resourceService.sweepOrphanResources(kept.filter((message) => message.isValid()));
+  }
+
+  private async ask<T>(
+    name: string,
+    question: (messages: MessageRepositoryService) => Promise<T>,
+    about: PlainObject,
+  ): Promise<T> {
+    try {
+      return await question(this.messageRepository);
+    } catch (cause) {
+      log.error(`${name}.failed`, about, cause);
+      throw cause;
+    }
   }
 }
 
