@@ -36,7 +36,8 @@ import { Toolbar } from '@/shared/ui/scrolling/Toolbar';
 import { useScrollBehavior } from '@/shared/ui/scrolling/useScrollBehavior';
 import { DURATION_FAST, EASING_SYMMETRIC } from '@/shared/ui/theme/motion';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
-import { groundOf } from './pages/pageSource';
+import { groundOf, readPageSource } from './pages/pageSource';
+import { CoverAlone } from './screen/CoverAlone';
 import { MessageBody } from './screen/MessageBody';
 import { type MessageBag, useMessageBag } from './screen/messageBag';
 import { readMessageParams } from './screen/screenParams';
@@ -130,12 +131,16 @@ function OpenMessage({ message }: { readonly message: Stored<Message> }) {
     >
       <Animated.View style={[styles.page, { backgroundColor }, growth]}>
         <View style={[styles.content, { height }]}>
-          <MessageBody
-            message={message}
-            bag={bag}
-            isDebuggable={testMode}
-            onScroll={({ offset, contentHeight, viewHeight }) => handleScroll(offset, contentHeight, viewHeight)}
-          />
+          {readPageSource(message, 'body') ? (
+            <MessageBody
+              message={message}
+              bag={bag}
+              isDebuggable={testMode}
+              onScroll={({ offset, contentHeight, viewHeight }) => handleScroll(offset, contentHeight, viewHeight)}
+            />
+          ) : (
+            <CoverAlone message={message} isDebuggable={testMode} />
+          )}
           <BackButton onPress={leave} />
           {bag ? <BagBar bag={bag} messageId={id} /> : null}
         </View>
