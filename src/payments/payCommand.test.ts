@@ -3,7 +3,7 @@ import { openWallet, PERSON_ID, type TestWallet } from '@/actions/testing/wallet
 import { AppError } from '@/core/errors/appError';
 import { globalI18nManager } from '@/core/i18n/manager';
 import { clearPartyServices, type PartyServices, setPartyServices } from '@/core/services';
-import type { PlainObject } from '@/core/util/objects';
+import { getValue, type PlainObject } from '@/core/util/objects';
 import { standIns } from '@/platform/standIns';
 import { showDialog } from '@/shared/ui/overlays/showDialog';
 import { showStaffCode } from './authorise/StaffSheet';
@@ -84,6 +84,14 @@ it.each([
 ])('answers what became of the payment: %j', async (outcome, success, status) => {
   show.mockResolvedValue(outcome);
   expect(await run('request', { totalPrice: 12 })).toMatchObject({ success, data: { status } });
+});
+
+it('answers what an order costs, also one whose list is empty', async () => {
+  const priced = (data: PlainObject) =>
+    run('getorder', data).then(({ data: answer }) => getValue(answer, 'totalPrice'));
+  expect([await priced({ items: [], totalPrice: 12 }), await priced({ order: { items: [], totalPrice: 12 } })]).toEqual(
+    [12, 12],
+  );
 });
 
 it('moves money only when the person has agreed', async () => {

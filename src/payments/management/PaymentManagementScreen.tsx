@@ -96,8 +96,8 @@ export function PaymentManagementScreen() {
   const [kept, setKept] = useState<Kept>();
   const [hasFailed, setFailed] = useState(false);
   const [isAdding, setAdding] = useState(false);
-  /** Its row folds away first. */
-  const [leavingId, setLeavingId] = useState<string>();
+  /** Their rows fold away first; of two removed quickly neither comes back. */
+  const [leavingIds, setLeavingIds] = useState<readonly string[]>([]);
   useDoNotDisturb();
 
   const refresh = useCallback(async () => {
@@ -146,7 +146,7 @@ export function PaymentManagementScreen() {
         { title: t('buttons.delete'), style: 'destructive' },
       ],
     });
-    if (choice === 1) setLeavingId(card.id);
+    if (choice === 1) setLeavingIds((known) => [...known, card.id]);
   };
   const remove = async ({ id, type, provider, paymentMethodId }: SavedPaymentMethod) => {
     const { paymentService } = getPartyServices();
@@ -160,7 +160,7 @@ export function PaymentManagementScreen() {
       feel('notificationSuccess', 'payment_method_removed');
     } catch (cause) {
       log.warn('A card can’t be removed', {}, cause);
-      setLeavingId(undefined);
+      setLeavingIds((known) => known.filter((leaving) => leaving !== id));
       await complain();
     }
   };
@@ -199,7 +199,7 @@ export function PaymentManagementScreen() {
                     enableFullSwipeDelete={false}
                     collapseOnDelete={false}
                     onDelete={() => askToRemove(card)}
-                    collapsing={card.id === leavingId}
+                    collapsing={leavingIds.includes(card.id)}
                     onCollapseComplete={() => remove(card)}
                   >
                     <ListItem
