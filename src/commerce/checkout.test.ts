@@ -87,6 +87,20 @@ describe('an order that nobody pays here', () => {
     expect(purchases().map(({ status }) => status)).toEqual(['cancelled', 'completed']);
   });
 
+  it('is cancelled for the guest who has ordered it', async () => {
+    const { bags, backend, cardId, personId } = shop;
+    backend.faults.add({ call: 'Cards.order', times: 2, fault: { kind: 'drop', when: 'before' } });
+    const bagData = (await bags.refresh(cardId, BAG, 'test', { guest: true }))?.toJSON();
+    if (!bagData) throw new Error('No bag');
+    const { checkoutId } = await bags.prepareCheckout({
+      ...{ cardId, bagData, mode: 'orderpay', userId: personId },
+      guest: true,
+    });
+    await expect(bags.executeCheckout(checkoutId)).rejects.toMatchObject({ code: 'network_offline' });
+    const cancelled = backend.received('Cards.orderCancel').map(({ fields }) => fields.personId);
+    expect([...new Set(cancelled)]).toEqual(['guest']);
+  });
+
   it('is settled after the app was killed: the offer is used once, the bag is empty', async () => {
     shop.backend.faults.add({ call: 'Cards.order', times: 2, fault: { kind: 'drop', when: 'after' } });
     shop.backend.faults.add({ call: 'Card.orderStatus', fault: { kind: 'drop', when: 'before' } });
@@ -252,6 +266,15 @@ describe('an order that is paid', () => {
       await bags.finalizeCheckout(checkoutId);
     }
     expect(names.filter((name) => name.startsWith('offer-')).length).toBeGreaterThan(5);
+  });
+
+  it('is refused when it lists an offer more often than that can be used', async () => {
+    const { payload } = await prepare();
+    const { discounts } = payload.order;
+    const order = { ...payload.order, discounts: [...discounts, ...discounts] };
+    await expect(pay({ ...payload, order }, [{ method: 'card', amount: order.totalPrice }])).rejects.toMatchObject({
+      code: 'discount_cannot_use',
+    });
   });
 
   it('is refused when the phone has worked out another price', async () => {

@@ -229,6 +229,7 @@ export class CheckoutOrchestrator {
       orderId: order.id,
       masterId: order.masterId,
       personId: userId,
+      payerId: payload.personId,
       cardId,
       bagName: bagData.name,
       checkoutId,

@@ -98,6 +98,17 @@ function requireOffer(discount: PlainObject, master: Row, personId: string, { re
   return partOf(stored.row, 'discount');
 }
 
+/** With each discount that an order lists goes one use of its offer. */
+function requireUses(discounts: readonly PlainObject[], { records }: Peer): void {
+  const ids = discounts.map(({ offerId }) => String(offerId));
+  for (const id of new Set(ids)) {
+    const offer = records.find('offer', id)?.row;
+    const uses = ids.filter((other) => other === id).length;
+    if (offer && uses > (getField(offer, 'redemption.remain', 'number') ?? 1))
+      throw new ApiFailure(409, 'discount_cannot_use', `${uses} uses are too many`, { discounts: [{ offerId: id }] });
+  }
+}
+
 /** How often a sum is taken off: once, from each line, or for each piece that comes with others. */
 function timesOf(rules: PlainObject, items: readonly PlainObject[]): number {
   const { entitledQuantity } = partOf(rules, 'entitled');
@@ -138,6 +149,7 @@ export function priceGoods(order: PlainObject, master: Row, personId: string, pe
   if (fulfillment.type) requireEqual('Delivery', Math.max(0, handling - shareOf(fulfillment)), fulfillment.price);
 
   const discounts = objectsIn(order.discounts);
+  requireUses(discounts, peer);
   for (const discount of discounts) {
     requireModest(discount, requireOffer(discount, master, personId, peer), sumOf(full) + handling, items);
   }
