@@ -24,6 +24,7 @@ import {
   policyFulfillmentMethods,
 } from './bag/methods';
 import { configuredUnitPrice, taxOf } from './bag/prices';
+import { findLineOf } from './bag/sameThing';
 import type { BagPolicy } from './bagPolicy';
 import type {
   BagAddon,
@@ -126,6 +127,7 @@ export class Bag {
   readonly qualified: unknown;
   injectedItems: BagRecord['injectedItems'];
   isWidget: boolean;
+  widgetPolicy: BagPolicy | undefined;
   receiptAutoLoaded: boolean | undefined;
   guest: boolean | undefined;
 
@@ -161,6 +163,7 @@ export class Bag {
     this.qualified = data.qualified;
     this.injectedItems = listOf(data, 'injectedItems');
     this.isWidget = getField(data, 'isWidget', 'flag') ?? false;
+    this.widgetPolicy = partOf(data, 'widgetPolicy');
     this.receiptAutoLoaded = getField(data, 'receiptAutoLoaded', 'flag');
     this.guest = getField(data, 'guest', 'flag');
     if (!code) {
@@ -175,22 +178,28 @@ export class Bag {
   // --- what is in it
 
   /**
-   * Adds to the line with the item's id if there is one. At another price, such as a second donation, it is a line
-   * of its own. Refused when it goes against a limit.
+   * Counts up the line of the same thing if there is one, and answers the id of its line. Chosen in another way, or
+   * at another price, such as a second donation, it is a line of its own. Refused when it goes against a limit.
    */
-  addItem(given: NewBagItem): void {
-    const { quantity = 1, unitPrice } = given;
-    if (!given.id || !given.title || !isCount(quantity)) throw invalidOrder('Invalid item data');
-    const isAnother = this.items.some(
-      (line) => line.id === given.id && line.unitPrice !== (unitPrice ?? line.unitPrice),
-    );
-    const item = isAnother ? { ...given, id: `${given.id}_${unitPrice}` } : given;
-    const known = this.items.find(({ id }) => id === item.id);
+  addItem(item: NewBagItem): string {
+    const { quantity = 1 } = item;
+    if (!item.id || !item.title || !isCount(quantity)) throw invalidOrder('Invalid item data');
+    const known = findLineOf(item, this.items);
     if (known) {
-      this.updateItemQuantity(item.id, known.quantity + quantity);
-      return;
+      const { id, injected } = known;
+      this.updateItemQuantity(id, known.quantity + quantity);
+      // A gift says less of itself than the shop does.
+      if (injected) this.updateItem(id, { ...item, id, quantity: known.quantity + quantity });
+      return id;
     }
-    const line: BagItem = { discount: NO_SHARES, price: 0, ...item, quantity, modifiedAt: now() };
+    const line: BagItem = {
+      discount: NO_SHARES,
+      price: 0,
+      ...item,
+      id: this.freeId(item.id),
+      quantity,
+      modifiedAt: now(),
+    };
     const items = [...this.items, this.atFullPrice(line)];
     validateQuantity(line, { quantity, before: 0 }, items, this.policy);
     if (this.items.length === 0) {
@@ -198,6 +207,14 @@ export class Bag {
       this.endTime = new Date(Date.now() + days * DAY).toISOString();
     }
     this.setItems(items);
+    return line.id;
+  }
+
+  /** One line in several ways: the first takes its place and its id. None takes it out. */
+  configureItem(itemId: string, [first, ...others]: readonly Partial<BagItem>[]): void {
+    const { injected: _gift, offerMasterId: _offer, discount: _shares, ...product } = this.requireLine(itemId);
+    this.updateItem(itemId, first ?? { quantity: 0 });
+    for (const other of others) this.addItem({ ...product, ...other });
   }
 
   /** With the last line go the discounts and the way in which the bag was to reach the person. */
@@ -211,16 +228,15 @@ export class Bag {
     this.setItems(items);
   }
 
-  /** 0 removes the line. */
+  /** 0 removes the line. A gift of which the person wants another number is theirs, as far as nobody pays for it. */
   updateItemQuantity(itemId: string, quantity: number): void {
     if (quantity !== 0 && !isCount(quantity)) throw invalidOrder('Quantity cannot be negative');
-    const line = this.items.find(({ id }) => id === itemId);
-    if (!line) throw notFound('Item not found in bag');
+    const line = this.requireLine(itemId);
     if (quantity === 0) {
       this.removeItem(itemId);
       return;
     }
-    const items = this.withLine(itemId, { quantity });
+    const items = this.withLine(itemId, { quantity, injected: undefined });
     validateQuantity(line, { quantity, before: line.quantity }, items, this.policy);
     this.setItems(items);
   }
@@ -364,7 +380,7 @@ export class Bag {
     const { id, name, cardId, masterId, tenant, items, subtotalPrice, totalPrice, totalDiscounts, totalTax } = this;
     const { currency, taxIncluded, taxes, discountsApplied, fulfillment, addon, receipt, startTime, endTime } = this;
     const { modifiedAt, inventory, policy, type, through, toQualify, qualified, injectedItems, isWidget } = this;
-    const { receiptAutoLoaded, guest } = this;
+    const { widgetPolicy, receiptAutoLoaded, guest } = this;
     return {
       id,
       name,
@@ -394,6 +410,7 @@ export class Bag {
       qualified,
       injectedItems,
       isWidget,
+      widgetPolicy,
       receiptAutoLoaded,
       guest,
       booking: bookingSummaryOf(items),
@@ -409,6 +426,20 @@ export class Bag {
   private writtenLine(item: BagItem): BagItem {
     const line = Object.fromEntries(WRITTEN_FIELDS.map((name) => [name, item[name]])) as BagItem;
     return { ...line, price: this.netPriceOf(item), images: item.images ?? [], tags: item.tags ?? [] };
+  }
+
+  private requireLine(itemId: string): BagItem {
+    const line = this.items.find(({ id }) => id === itemId);
+    if (line) return line;
+    throw notFound('Item not found in bag');
+  }
+
+  /** What is there has it already. */
+  private freeId(id: string): string {
+    const taken = new Set(this.items.map((line) => line.id));
+    let free = id;
+    for (let at = 2; taken.has(free); at += 1) free = `${id}_${at}`;
+    return free;
   }
 
   private atFullPrice(item: BagItem): BagItem {

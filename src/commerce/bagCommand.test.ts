@@ -65,10 +65,8 @@ it.each([
   expect(await linesOf()).toEqual(lines);
 });
 
-it('gives a later choice a line of its own, and counts up the one that is there', async () => {
-  const order = (size: string) => run('additems', { items: [coffee([{ options: [option('size', size)] }])] });
-  for (const size of ['L', 'M', 'M', 'L']) await order(size);
-  expect(await linesOf()).toEqual(['2 x', '2 S1-0']);
+it('shows a bag when the first thing comes in', async () => {
+  for (const id of ['tea', 'cake']) await run('additems', { items: [{ id, title: id, price: 1 }] });
   expect(wallet.heard(Events.NAVIGATION_REQUESTED)).toMatchObject([{ route: 'BagScreen', params: { cardId: 'c1' } }]);
 });
 

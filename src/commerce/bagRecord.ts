@@ -211,6 +211,8 @@ export type BagRecord = {
   readonly injectedItems: readonly { readonly variantId: string; readonly quantity: number }[];
   /** Its rules are those of a widget or a page, not those of the card's program. */
   readonly isWidget: boolean;
+  /** These, as they were written: in `policy` stand the person's offers, too. */
+  readonly widgetPolicy?: BagPolicy;
   /** It was decided once whether this bag gets a receipt. */
   readonly receiptAutoLoaded?: boolean;
   /** Ordered without a card. */

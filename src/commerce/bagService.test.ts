@@ -5,7 +5,9 @@ import { until } from '@/core/testing/until';
 import { getValue, objectsIn, type PlainObject } from '@/core/util/objects';
 import { OfferModel } from '@/data/records/offers/offer';
 import { PlaceModel } from '@/data/records/places/place';
+import { getSyncEngine } from '@/remote/sync/models/models';
 import { masterId } from '../../tools/backend/world/cardMasters';
+import { worldId } from '../../tools/backend/world/ids';
 import type { Bag } from './bag';
 import { startTestShop, type TestShop } from './testing/testShop';
 
@@ -41,6 +43,67 @@ describe('filling a bag', () => {
     ]);
     expect(items[0]?.id).toMatch(/^item_42_green_[0-9a-f]{12}$/);
     expect([totalPrice, (await record()).badge]).toEqual([27, 9]);
+  });
+
+  describe('with something that can be had in several ways', () => {
+    const sized = (large: boolean) => ({
+      options: [
+        {
+          key: 'size',
+          values: [
+            { name: 'regular', price: 0, selected: !large },
+            { name: 'large', price: 1.2, selected: large },
+          ],
+        },
+      ],
+    });
+    const coffee = { sku: 'flatwhite', variantId: 'flatwhite', title: 'Flat white', unitPrice: 5.4 };
+    const [regular, large] = [false, true].map((isLarge) => ({ ...coffee, ...sized(isLarge) })) as [object, object];
+    const prices = async () => (await bagNow()).items.map(({ quantity, price }) => [quantity, price]);
+
+    it('changes one of two, and leaves the other as it was', async () => {
+      const { items } = await add({ ...regular, quantity: 2 });
+      const ways = [sized(true), sized(false)].map((way) => ({ ...way, quantity: 1 }));
+      await shop.bags.configureItem(shop.cardId, BAG, items[0]?.id ?? '', ways);
+      expect([await prices(), (await bagNow()).totalPrice]).toEqual([
+        [
+          [1, 6.6],
+          [1, 5.4],
+        ],
+        12,
+      ]);
+    });
+
+    it('counts up what a line is now, not what it began as', async () => {
+      const { items } = await add({ ...regular });
+      await shop.bags.updateItem(shop.cardId, BAG, items[0]?.id ?? '', sized(true));
+      for (const next of [regular, large, regular]) await add({ ...next });
+      expect(await prices()).toEqual([
+        [2, 13.2],
+        [2, 10.8],
+      ]);
+      expect(shop.heard(Events.BAG_ITEM_ADDED).map(({ data }) => getValue(data, 'itemTotalQuantity'))).toEqual([
+        1, 1, 2, 2,
+      ]);
+    });
+
+    it('keeps the ways apart also under one id of the shop’s', async () => {
+      for (const next of [large, regular, regular, large]) await add({ ...next, id: 'x' });
+      expect(await prices()).toEqual([
+        [2, 13.2],
+        [2, 10.8],
+      ]);
+    });
+
+    it('leaves a line alone when one of the ways is refused', async () => {
+      const { items } = await add({ ...regular, quantity: 2 });
+      const ways = [
+        { ...sized(true), quantity: 2 },
+        { ...sized(false), quantity: -1 },
+      ];
+      await expect(shop.bags.configureItem(shop.cardId, BAG, items[0]?.id ?? '', ways)).rejects.toThrow();
+      expect(await prices()).toEqual([[2, 10.8]]);
+    });
   });
 
   it('tells things apart of which it knows no more than what they are called', async () => {
@@ -173,6 +236,71 @@ describe('what the person’s offers take off', () => {
     bus.emit<string>(Events.OFFER_UPDATED, { cardId, changes: { endTime: new Date(0) } });
     await until(async () => (await bagNow()).totalPrice === 24);
     expect(await bagNow()).toMatchObject({ discountsApplied: [], totalDiscounts: 0 });
+  });
+});
+
+describe('a bag that a page rules', () => {
+  const open = async () => {
+    const { totalPrice, discountsApplied } = (await shop.bags.refresh(shop.cardId, BAG)) ?? {};
+    return [totalPrice, discountsApplied?.length];
+  };
+  /** One that can be used five times. */
+  async function give(value: number): Promise<void> {
+    const { backend, personId, cardId } = shop;
+    const [model] = backend.records.live('offer', personId).filter((offer) => offer.cardId === cardId);
+    const [id, master] = [worldId('offer', 'five'), worldId('offermaster', 'five')];
+    const discount = { id: 'five', kind: 'fixed', value, targetType: 'item', allocation: { method: 'across' } };
+    const redemption = { limit: 5, remain: 5, multiple: true };
+    const offer = { ...model, id, masterId: master, kind: 'discount', state: 'active', discount, redemption };
+    backend.records.put({ _model: 'offer', ...offer }, personId);
+    await getSyncEngine().sync('Offer');
+  }
+
+  it('takes an offer off once, however often it is opened, and for what it is worth now', async () => {
+    await add(tea);
+    await shop.bags.applyPolicyToBag(shop.cardId, BAG, { offers: [] }, 'widget');
+    await give(2);
+    expect([await open(), await open(), await open()]).toEqual([
+      [7, 1],
+      [7, 1],
+      [7, 1],
+    ]);
+    await give(3);
+    expect(await open()).toEqual([6, 1]);
+  });
+
+  it('is mended when an older version has left the offer among its rules', async () => {
+    await add(tea);
+    await give(2);
+    const { policy } = (await shop.bags.refresh(shop.cardId, BAG)) ?? {};
+    const [mine = {}] = policy?.offers?.filter(({ id }) => id === worldId('offer', 'five')) ?? [];
+    const { bags } = await record();
+    const older = { isWidget: true, policy: { offers: [mine, mine, mine] } };
+    const data = { current: BAG, bags: bags.map((bag) => ({ ...bag, ...older })) };
+    await shop.widgetData.save({ key: 'bag', cardId: shop.cardId, data });
+    expect([await open(), await open()]).toEqual([
+      [7, 1],
+      [7, 1],
+    ]);
+  });
+
+  it('gives one piece away, and counts those that the person adds', async () => {
+    const tart = { sku: 'tart', variantId: 'tart', title: 'Tart', unitPrice: 6 };
+    const discount = { kind: 'percentage', value: 1, targetType: 'item', entitled: { items: [tart] } };
+    const qualifiers = { entitled: { sku: 'tart' } };
+    const offers = [{ id: 'gift', masterId: 'gift', discount: { id: 'gift', ...discount, qualifiers } }];
+    await add(tea);
+    const bag = await shop.bags.applyPolicyToBag(shop.cardId, BAG, { offers }, 'widget');
+    const gift = bag.items.find(({ injected }) => injected)?.id ?? '';
+    const totals = [bag.totalPrice];
+    for (const quantity of [2, 3])
+      totals.push((await shop.bags.updateItemQuantity(shop.cardId, BAG, gift, quantity)).totalPrice);
+    totals.push((await add(tart)).totalPrice);
+    expect(totals).toEqual([9, 15, 21, 27]);
+    expect((await bagNow()).items.map(({ title, quantity }) => [title, quantity])).toEqual([
+      ['Tea', 3],
+      ['Tart', 4],
+    ]);
   });
 });
 

@@ -12,7 +12,7 @@ import { SharedRuns } from '@/core/util/sharedRuns';
 import { DEFAULT_BAG, type BagService as SharedBagService } from '@/shared/bag/bagService';
 import type { Bag } from './bag';
 import type { BagPolicy } from './bagPolicy';
-import type { BagAddon, BagPersistence, BagRecord } from './bagRecord';
+import type { BagAddon, BagItem, BagPersistence, BagRecord } from './bagRecord';
 import type { CheckoutRequest, CheckoutResult, PreparedCheckout } from './checkout';
 import { CheckoutOrchestrator, type CheckoutSources, newCheckoutId } from './checkout/orchestrator';
 import { consequenceOf } from './checkout/refusals';
@@ -150,6 +150,7 @@ export class BagService implements SharedBagService {
     return attempting('add item to bag', async () => {
       await this.locks.requireFree(cardId, bagName);
       const item = transformItem(given);
+      let itemId = item.id;
       const { bag, isNew } = await this.storage.changeOrCreate(cardId, bagName, (held) => {
         this.locks.refuse(cardId, bagName);
         // Whether it gets a receipt is decided anew for each filling.
@@ -157,12 +158,12 @@ export class BagService implements SharedBagService {
           held.receipt = undefined;
           held.receiptAutoLoaded = undefined;
         }
-        held.addItem(item);
+        itemId = held.addItem(item);
         held.through ??= through;
         return this.rules.reprice(held);
       });
       if (isNew) this.news.tell(Events.BAG_CREATED, bag);
-      this.news.tellOfItem(bag, item, toast);
+      this.news.tellOfItem(bag, { ...item, id: itemId }, toast);
       return bag;
     });
   }
@@ -184,6 +185,18 @@ export class BagService implements SharedBagService {
     const bag = await this.change(cardId, bagName, (held) => held.updateItem(itemId, updates));
     const { price: _price, discount: _discount, ...changes } = updates;
     this.news.tell(Events.BAG_ITEM_UPDATED, bag, { itemId, updates: changes });
+    return bag;
+  }
+
+  /** One line in the ways that the person wants it now, all of them or none. */
+  async configureItem(
+    cardId: string,
+    bagName: string,
+    itemId: string,
+    ways: readonly Partial<BagItem>[],
+  ): Promise<Bag> {
+    const bag = await this.change(cardId, bagName, (held) => held.configureItem(itemId, ways));
+    this.news.tell(Events.BAG_ITEM_UPDATED, bag, { itemId });
     return bag;
   }
 
@@ -249,7 +262,10 @@ export class BagService implements SharedBagService {
     let isReceiptNew = false;
     try {
       const apply = async (bag: Bag): Promise<void> => {
-        if (source === 'widget') bag.isWidget = true;
+        if (source === 'widget') {
+          bag.isWidget = true;
+          bag.widgetPolicy = policy;
+        }
         isReceiptNew = await this.rules.apply(bag, policy, guest);
       };
       // Whoever only looks at a bag must not send it: it may have been paid on another phone.

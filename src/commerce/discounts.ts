@@ -78,8 +78,13 @@ function readDiscount({ id: offerId, masterId = '', multiple, discount }: Discou
   const isAmount = typeof value === 'number' && value >= 0;
   const isInRange = kind === DiscountKind.PERCENTAGE ? Number(value) <= 1 : Number(value) > 0;
   if (!id || !kind || !method || !isAmount || !isInRange) return null;
-  const [buy, get] = [entitled?.prerequisiteQuantity, entitled?.entitledQuantity];
   const targetType = oneOf(DiscountTargetType, discount.targetType);
+  const isGift = kind === DiscountKind.PERCENTAGE && value === 1 && targetType === DiscountTargetType.ITEM;
+  const entitledItems = entitled?.items ?? [];
+  // What a brand puts into the bag is one piece: whoever wants more of it pays for them.
+  const usual = isGift && entitledItems.length > 0 ? { buy: 0, get: 1 } : undefined;
+  const buy = entitled?.prerequisiteQuantity ?? usual?.buy;
+  const get = entitled?.entitledQuantity ?? usual?.get;
   return {
     id,
     offerId,
@@ -100,8 +105,8 @@ function readDiscount({ id: offerId, masterId = '', multiple, discount }: Discou
     isBuyXgetY: buy != null && get != null && get > 0,
     prerequisiteQuantity: buy ?? 0,
     entitledQuantity: get ?? 0,
-    isGift: kind === DiscountKind.PERCENTAGE && value === 1 && targetType === DiscountTargetType.ITEM,
-    entitledItems: entitled?.items ?? [],
+    isGift,
+    entitledItems,
     save: 0,
     waste: 0,
   };

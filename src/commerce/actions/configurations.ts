@@ -4,23 +4,8 @@
  */
 import { numberIn, recordsIn } from '@/actions/command/data';
 import { getText, getValue, type PlainObject } from '@/core/util/objects';
-import type { Bag } from '@/shared/bag/bagService';
-import { filterSelectedOptions, type IncomingItem, normalizeVariantId } from './incomingItems';
-
-const nameOf = (value: PlainObject, fields: readonly string[]): unknown =>
-  fields.map((field) => value[field]).find(Boolean);
-
-/** The same text for the same choice, whatever else the shop writes beside it. Empty where nothing is chosen. */
-export function getOptionsSignature(options: unknown): string {
-  const choices = filterSelectedOptions(options).map((group) => [
-    nameOf(group, ['key', 'id', 'name']),
-    recordsIn(group, 'values').map((value) => [nameOf(value, ['id', 'title', 'name']), value.quantity ?? 1]),
-  ]);
-  return choices.length > 0 ? JSON.stringify(choices) : '';
-}
-
-const signatureOf = (item: object): string =>
-  ['options', 'bundles'].map((groups) => getOptionsSignature(getValue(item, groups))).join();
+import { signatureOf } from '../bag/sameThing';
+import { filterSelectedOptions, normalizeVariantId } from './incomingItems';
 
 interface Choice {
   readonly options: unknown;
@@ -32,7 +17,7 @@ function groupConfigurationsByOptions(item: PlainObject): Choice[] {
   const groups = new Map<string, Choice>();
   for (const configuration of recordsIn(item, 'configurations')) {
     const options = getValue(configuration, 'options');
-    const signature = getOptionsSignature(options);
+    const signature = signatureOf(filterSelectedOptions(options));
     const known = groups.get(signature) ?? { options, quantity: 0 };
     const quantity = known.quantity + (numberIn(configuration, 'quantity') ?? 1);
     groups.set(signature, { ...known, quantity });
@@ -59,16 +44,4 @@ export function expandItemsByConfigurations(items: readonly PlainObject[]): Plai
   const expanded: PlainObject[] = [];
   for (const item of items) expanded.push(...expandItem(item, expanded.length));
   return expanded;
-}
-
-/** A line counts up only with the same choice; another choice gets a line of its own. */
-export function withOwnLine(item: IncomingItem, bag: Bag): IncomingItem {
-  const choice = signatureOf(item);
-  const isTaken = (id: string): boolean => {
-    const line = bag.items.find((held) => held.id === id);
-    return line !== undefined && signatureOf(line) !== choice;
-  };
-  let { id } = item;
-  for (let at = 0; isTaken(id); at += 1) id = `${stockKeyOf(item)}-${at}`;
-  return { ...item, id };
 }

@@ -2,13 +2,11 @@
 import { numberIn } from '@/actions/command/data';
 import type { PlainObject } from '@/core/util/objects';
 import type { Bag, BagService } from '@/shared/bag/bagService';
-import { withOwnLine } from './configurations';
 import { invalid, toBagItem } from './incomingItems';
 
 export const openBag = async (bags: BagService, cardId: string, bagName: string): Promise<Bag> =>
   (await bags.getBagByName(cardId, bagName)) ?? bags.createBag(cardId, bagName);
 
-/** Each item finds its line beside those before it. */
 export async function fillBag(
   bags: BagService,
   before: Bag,
@@ -18,7 +16,7 @@ export async function fillBag(
 ): Promise<Bag> {
   let bag = before;
   for (const item of items) {
-    bag = await bags.addItem(cardId, before.name, withOwnLine(toBagItem(item), bag), options);
+    bag = await bags.addItem(cardId, before.name, toBagItem(item), options);
   }
   return bag;
 }

@@ -69,7 +69,8 @@ function mergePolicyAndMemberOffers(policy: BagPolicy, sources: PolicySources): 
   const now = Date.now();
   const ofPolicy = policy.offers ?? [];
   const named = new Set(ofPolicy.map((offer) => offer.id || masterIdOf(offer)));
-  const held = new Set(memberOffers.flatMap(({ id, masterId }) => [id, masterId]));
+  const held = new Set(memberOffers.map(({ id }) => id));
+  const masters = new Set(memberOffers.map(({ masterId }) => masterId));
   const joining = memberOffers.filter((offer) => {
     const { id, masterId, discount, redemption } = offer;
     const channels = redemption?.channels ?? [];
@@ -77,9 +78,10 @@ function mergePolicyAndMemberOffers(policy: BagPolicy, sources: PolicySources): 
     const isAllowed = isSoldHere || named.has(id) || named.has(masterId);
     return discount && isAllowed && !isCashVoucher(offer) && !policy.excludeOffers?.includes(masterId);
   });
-  // An offer that was merged in earlier is gone when the person no longer holds it.
+  // The person's own are taken as they are now: older versions have left them among the rules of a bag.
+  const isOwn = ({ id = '' }: PolicyOffer) => held.has(id) || (RECORD_ID.test(id) && !masters.has(id));
   const current = ofPolicy
-    .filter((offer) => isActive(offer, now) && !(RECORD_ID.test(offer.id ?? '') && !held.has(offer.id ?? '')))
+    .filter((offer) => isActive(offer, now) && !isOwn(offer))
     .map((offer) => ({
       ...offer,
       ...(offer.discount && { discount: normalizedDiscount(offer.discount, masterIdOf(offer) ?? '', cardCurrency) }),

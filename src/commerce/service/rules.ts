@@ -82,7 +82,7 @@ export class BagRules implements PresenceSources {
     const [image] = master.images;
     return buildBagPolicy({
       isWidgetBag: bag.isWidget && bag.policy !== undefined,
-      existingPolicy: bag.policy,
+      existingPolicy: bag.widgetPolicy ?? bag.policy,
       staticPolicy: bagPolicyOf(master),
       memberOffers: await offerRepository.findValidDiscountOffers(card.id),
       fallbackImage: image?.front || image?.thumbnail || undefined,

@@ -6,13 +6,11 @@ import { toAppError } from '@/core/errors/appError';
 import { errMessage } from '@/core/errors/userMessage';
 import { feel } from '@/core/events/feel';
 import { logger } from '@/core/log/logger';
-import type { PlainObject } from '@/core/util/objects';
 import { delay, oneAtATime } from '@/core/util/timing';
 import { showErrorToast } from '@/shared/ui/overlays/toasts';
 import type { BagItem } from '../../bagRecord';
 import type { BagService } from '../../bagService';
 import { configureProduct } from '../../configurator/configureProduct';
-import type { ConfiguredItem } from '../../configurator/rules/choices';
 import { findAffectedValues } from './availability';
 
 const log = logger('BagItemOperations');
@@ -61,36 +59,13 @@ export class BagEditor {
       { currencyCode, policy: bag?.policy, isEditMode: true, stockFocusIds: [...soldOut, ...low], source },
     );
     if (!choices) return;
-    const change = () =>
-      choices.length === 0 ? this.bags.removeItem(this.cardId, this.bagName, item.id) : this.split(item, choices);
+    const change = () => this.bags.configureItem(this.cardId, this.bagName, item.id, choices);
     await this.attempt('A line keeps its choices', change).catch(() => undefined);
   };
 
   /** Resolves when everything that the person has done is written, or refused. */
   settled(): Promise<void> {
     return this.writing;
-  }
-
-  /** The first way takes the line's place; the bag would lose its address with its only line. */
-  private async split(item: BagItem, [first, ...others]: readonly ConfiguredItem[]): Promise<void> {
-    const { bags, cardId, bagName } = this;
-    const before = (await bags.getBagByName(cardId, bagName))?.items.find(({ id }) => id === item.id);
-    if (!before || !first) return;
-    const added: string[] = [];
-    await bags.updateItem(cardId, bagName, item.id, { ...first });
-    try {
-      const { id: _id, price: _price, discount: _discount, modifiedAt: _at, ...product } = before;
-      for (const other of others) {
-        const known = new Set((await bags.getBagByName(cardId, bagName))?.items.map(({ id }) => id));
-        const bag = await bags.addItem(cardId, bagName, { ...product, ...other } as PlainObject, { toast: false });
-        added.push(...bag.items.flatMap(({ id }) => (known.has(id) ? [] : id)));
-      }
-    } catch (cause) {
-      for (const id of added) await bags.removeItem(cardId, bagName, id);
-      const { options, bundles, quantity } = before;
-      await bags.updateItem(cardId, bagName, item.id, { options, bundles, quantity });
-      throw cause;
-    }
   }
 
   private readonly write = oneAtATime(async () => {
