@@ -3,6 +3,7 @@ import { globalEventEmitter as bus } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
 import { globalI18nManager } from '@/core/i18n/manager';
 import { clearPartyServices, type PartyServices, setPartyServices } from '@/core/services';
+import { formatDateTime } from '@/core/time/formatDateTime';
 import type { Row } from '@/data/records/base/rows';
 import { type Message, MessageModel } from '@/data/records/message';
 import { openTestDatabase } from '@/data/testing/testDatabase';
@@ -48,6 +49,29 @@ it.each([
 ])('offers what can be done with a $kind', ({ kind, buttons }) => {
   show({ kind, body: { html: 'https://a.test/page.html' } });
   expect(names()).toEqual(buttons);
+});
+
+describe('the time since it was sent', () => {
+  const MINUTE = 60_000;
+  const DAY = 1440 * MINUTE;
+  beforeEach(() => void jest.spyOn(Date, 'now').mockReturnValue(new Date('2025-08-17T12:00:00').getTime()));
+  afterEach(() => formatDateTime.locale('en'));
+
+  it.each([
+    { ago: -MINUTE, text: 'just now' },
+    { ago: MINUTE, text: '1 minute ago' },
+    { ago: 25 * 60 * MINUTE, text: '1 day ago' },
+    { ago: 8 * DAY, text: '1 week ago' },
+    { ago: 27 * DAY, text: '3 weeks ago' },
+    { ago: 8 * DAY, locale: 'zh-hk', text: '1 週前' },
+    { ago: 8 * DAY, locale: 'ja', text: '8日前' },
+    { ago: 30 * DAY, text: 'Jul 18' },
+    { ago: 300 * DAY, text: 'Oct 21, 2024' },
+  ])('is told as "$text"', ({ ago, locale = 'en', text }) => {
+    formatDateTime.locale(locale);
+    show({ when: { sent: new Date(Date.now() - ago) } });
+    expect(screen.getByText(text)).toBeTruthy();
+  });
 });
 
 it('is no button where nothing lies behind it', () => {

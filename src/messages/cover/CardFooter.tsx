@@ -3,7 +3,6 @@ import { StyleSheet, View } from 'react-native';
 import Animated, { useAnimatedStyle, useSharedValue, withSequence, withTiming } from 'react-native-reanimated';
 import { translateEntity } from '@/core/i18n/translateEntity';
 import { useTranslation } from '@/core/i18n/useTranslation';
-import { happened } from '@/core/time/happened';
 import { type Message, MessageKind } from '@/data/records/message';
 import { IconButton } from '@/shared/ui/buttons/IconButton';
 import { Avatar } from '@/shared/ui/controls/Avatar';
@@ -12,6 +11,7 @@ import { getContrastColor } from '@/shared/ui/theme/colors';
 import { EASING_SYMMETRIC } from '@/shared/ui/theme/motion';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 import { shareMessage, toggleLike } from '../showMessage';
+import { formatRelativeDate } from './relativeDate';
 
 interface CardFooterProps {
   readonly message: Message;
@@ -57,7 +57,7 @@ export function CardFooter(props: CardFooterProps) {
         ) : null}
         {showTimestamp ? (
           <OrvikText size="tip2" color={own ?? 'secondary'} numberOfLines={1}>
-            {happened(when?.sent ?? createdAt).humane()}
+            {formatRelativeDate(when?.sent ?? createdAt)}
           </OrvikText>
         ) : null}
       </View>
