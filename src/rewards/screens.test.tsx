@@ -88,6 +88,20 @@ it('leads from a full card to its voucher, which it asks for once if a push has 
   expect(container.getCurrentRoute()).toMatchObject({ name: 'OfferDetail', params: { offerId } });
 });
 
+it.each([
+  ['deleted', { deletedAt: new Date() }],
+  ['hidden', { visible: false }],
+  ['cancelled', { state: 'cancelled' }],
+])('leads to no voucher that is %s', async (_, change) => {
+  const { id, levels } = stored('mira', 'roasts');
+  const voucher = database.objectForPrimaryKey<Offer>('Offer', levels[0]?.offerIds[0] ?? '');
+  database.write(() => voucher && OfferModel.mark(voucher, change));
+  await open('RewardDetail', { rewardSetId: id });
+  expect(screen.queryByRole('button', { name: 'View' })).toBeNull();
+  expect(screen.queryByText('Your voucher is on its way.')).toBeNull();
+  expect(screen.queryByText(/^Until|^Ends/)).toBeNull();
+});
+
 it.each(['RewardsList', 'RewardDetail'])(
   'lets a tapped notification lead on from %s, and nothing pop up',
   async (name) => {

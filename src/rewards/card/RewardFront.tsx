@@ -64,6 +64,8 @@ function voucherTime({ status, redeemedAt, endTime }: LevelVoucher, now: Date, t
   if (status === 'redeemed') return redeemedAt && t('offer.time.redeemedOn', { date: day(redeemedAt) });
   if (!endTime) return undefined;
   if (endTime < now) return t('offer.time.expiredOn', { date: day(endTime) });
+  // Taken back before its time.
+  if (status === 'expired') return undefined;
   return endTime.getTime() - now.getTime() < SOON_MS
     ? t('offer.time.expiringIn', { date: formatDateTime(endTime).fromNow() })
     : t('offer.time.expiresOn', { date: day(endTime) });
@@ -247,8 +249,8 @@ function TermsRow({ time, onTurn }: { readonly time?: string } & Pick<RewardFron
 function VoucherButton({ voucher, onVoucher }: { readonly voucher: LevelVoucher } & Pick<LevelProps, 'onVoucher'>) {
   const { t } = useTranslation();
   const { spacing } = useTheme();
-  const { offerId, isHere, status } = voucher;
-  if (offerId && isHere) {
+  const { offerId, canOpen, status } = voucher;
+  if (offerId && canOpen) {
     return (
       <OrvikButton
         title={t('buttons.view')}

@@ -33,8 +33,8 @@ const REWARDS: Readonly<Record<string, Row>> = {
   long: { levels: [level('A bag of beans', 20, 0)], endTime: day(9) },
 };
 const VOUCHERS: Vouchers = new Map([
-  ['voucher', { status: 'active', endTime: day(5) }],
-  ['used', { status: 'redeemed', redeemedAt: day(-1) }],
+  ['voucher', { status: 'active', endTime: day(5), canOpen: true }],
+  ['used', { status: 'redeemed', redeemedAt: day(-1), canOpen: true }],
 ]);
 const SIZES = [
   { width: 326, height: 620 },

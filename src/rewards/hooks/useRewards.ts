@@ -18,7 +18,8 @@ const momentsOf = ({ startTime, endTime, levels }: Reward) => [
 function useRewardsWithVouchers(records: readonly Reward[]) {
   const ids = records.flatMap(({ levels }) => levels.flatMap(({ offerIds }) => [...offerIds]));
   const offers = useRealmQuery<Offer>('Offer', whereIn('id', ids), [ids.join()]);
-  const now = useTimePassing([...records.flatMap(momentsOf), ...offers.map(({ endTime }) => endTime)]);
+  const momentsOfOffers = offers.flatMap(({ startTime, activeTime, endTime }) => [startTime, activeTime, endTime]);
+  const now = useTimePassing([...records.flatMap(momentsOf), ...momentsOfOffers]);
   return useMemo(() => {
     const vouchers: Vouchers = new Map(offers.map((offer) => [offer.id, voucherFacts(offer, now)]));
     // One without levels has nothing to show.

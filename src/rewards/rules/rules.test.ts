@@ -71,7 +71,9 @@ it.each([
   ['one that begins tomorrow', { levels: [level(0, 4)], startTime: day(1) }, 'nowhere'],
 ])('lists %s', (_, fields, place) => {
   const record = { id: 'r', startTime: null, endTime: null, qualifiers: null, ...fields } as unknown as Stored<Reward>;
-  const vouchers = new Map((['active', 'redeemed', 'expired'] as const).map((status) => [status, { status }]));
+  const vouchers = new Map(
+    (['active', 'redeemed', 'expired'] as const).map((status) => [status, { status, canOpen: true }]),
+  );
   const { keepEarning, ready, history } = sortRewards([new RewardInstance(record)], vouchers, now);
   const places = [keepEarning.length > 0 && 'keepEarning', ready.length > 0 && 'ready', history[0]?.variant];
   expect(places.filter(Boolean)).toEqual(place === 'nowhere' ? [] : [place]);

@@ -1,5 +1,6 @@
 /** How it stands with the vouchers that full levels give. */
 import type { Offer } from '@/data/records/offers/offer';
+import { isOfferShown } from '@/data/records/offers/offerQuery';
 import { OfferState } from '@/data/records/offers/offerVocabulary';
 import type { Reward } from '@/data/records/rewards/reward';
 import type { RewardLevel } from '@/data/records/rewards/rewardParts';
@@ -8,6 +9,8 @@ export interface VoucherFacts {
   readonly status: 'active' | 'redeemed' | 'expired';
   readonly redeemedAt?: Date;
   readonly endTime?: Date;
+  /** Also one that is over: people look up what they had. */
+  readonly canOpen: boolean;
 }
 
 /** By the offer's id. One that isn't on the phone is missing. */
@@ -21,13 +24,16 @@ const GONE: readonly (OfferState | null)[] = [
   OfferState.TRANSFERRED,
 ];
 
-export function voucherFacts({ state, when, redemption, endTime }: Offer, now: Date): VoucherFacts {
+export function voucherFacts(offer: Offer, now: Date): VoucherFacts {
+  const { state, when, redemption, deletedAt, visible } = offer;
   const redeemedAt = when?.redeemed ?? when?.authorized ?? undefined;
+  const endTime = offer.endTime ?? undefined;
+  const canOpen = isOfferShown(offer, now);
   const isUsedUp = (redemption?.remain ?? 1) < 1 && Boolean(when?.redeemed);
-  const end = endTime ?? undefined;
-  if (GONE.includes(state) || isUsedUp) return { status: 'redeemed', redeemedAt, endTime: end };
-  const isOver = state === OfferState.CANCELLED || (end !== undefined && end < now);
-  return { status: isOver ? 'expired' : 'active', endTime: end };
+  if (GONE.includes(state) || isUsedUp) return { status: 'redeemed', redeemedAt, endTime, canOpen };
+  const isTakenBack = state === OfferState.CANCELLED || Boolean(deletedAt) || visible === false;
+  const isOver = isTakenBack || (endTime !== undefined && endTime < now);
+  return { status: isOver ? 'expired' : 'active', endTime, canOpen };
 }
 
 export interface LevelVoucher {
@@ -35,8 +41,7 @@ export interface LevelVoucher {
   readonly status: VoucherFacts['status'];
   readonly redeemedAt?: Date;
   readonly endTime?: Date;
-  /** The phone has it, so that it can be opened. */
-  readonly isHere: boolean;
+  readonly canOpen: boolean;
 }
 
 /** What a full level gives, as far as the phone knows. Without the voucher itself the level's own times count. */
@@ -53,9 +58,9 @@ export function voucherOfLevel(
   const known = used ?? first;
   const end = first?.endTime ?? level.discount?.endTime ?? level.endTime ?? endTime ?? undefined;
   if (level.fullyRedeemedAt && !known) {
-    return { offerId, status: 'redeemed', redeemedAt: level.fullyRedeemedAt, endTime: end, isHere: false };
+    return { offerId, status: 'redeemed', redeemedAt: level.fullyRedeemedAt, endTime: end, canOpen: false };
   }
   const isOver = end !== undefined && end < now;
   const status = level.fullyRedeemedAt ? 'redeemed' : (known?.status ?? (isOver ? 'expired' : 'active'));
-  return { offerId, status, redeemedAt: known?.redeemedAt, endTime: end, isHere: first !== undefined };
+  return { offerId, status, redeemedAt: known?.redeemedAt, endTime: end, canOpen: first?.canOpen ?? false };
 }
