@@ -9,10 +9,26 @@ import type { Card } from '@/data/records/cards/card';
 import { localNotifications } from '@/platform/notifications';
 import { AdaptiveTextInput } from '@/shared/ui/primitives/AdaptiveTextInput';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
-import { countUnseen, totalOf, type Unseen, useUnseen } from '@/widgets/unseen';
+import {
+  BADGE_EXCL_DELETED_CARD,
+  BADGE_FILTER_MESSAGE,
+  BADGE_FILTER_OFFER,
+  BADGE_FILTER_REWARD,
+  countUnseen,
+  totalOf,
+  type Unseen,
+  useUnseen,
+} from '@/widgets/unseen';
 import { attempt } from '../parts/acts';
-import { ActionRow, DebugList, DebugSection, KeyValueRow, StatRow } from '../parts/frame';
+import { ActionRow, DebugList, DebugSection, KeyValueRow, MONOSPACE, Note, StatRow } from '../parts/frame';
 import { useLoaded } from '../parts/useLoaded';
+
+const FILTERS = {
+  offers: BADGE_FILTER_OFFER,
+  rewards: BADGE_FILTER_REWARD,
+  messages: BADGE_FILTER_MESSAGE,
+  widgets: `deletedAt == null AND (${BADGE_EXCL_DELETED_CARD})`,
+};
 
 /** What of the unseen belongs to one card. */
 const ofCard = ({ offers, rewards, messages, widgets }: Unseen, id: string): Unseen => ({
@@ -67,6 +83,9 @@ function Total({ unseen }: { readonly unseen: Unseen }) {
         ]}
       />
       <Counts counts={counts} />
+      {Object.entries(FILTERS).map(([kind, filter]) => (
+        <Note key={kind} selectable size="tip2" fontFamily={MONOSPACE} text={`${kind}: ${filter}`} />
+      ))}
       <AdaptiveTextInput
         value={text}
         onChangeText={setText}
