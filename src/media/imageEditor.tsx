@@ -67,7 +67,7 @@ function open<Answer, Props extends object>(
   return { answer, hide };
 }
 
-async function requireCamera(): Promise<void> {
+export async function requireCamera(): Promise<void> {
   if (await getPartyServices().permissionRepository.requestPermission(PermissionFeature.CAMERA)) return;
   const feature = translate('permissions.features.camera');
   throw new AppError({ message: translate('permissions.required', { feature }) });

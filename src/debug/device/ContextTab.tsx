@@ -65,15 +65,32 @@ function Installation() {
   );
 }
 
+const BATTERY = { label: 'Battery', value: undefined };
+
+async function readBattery() {
+  const level = await deviceFacts.batteryLevel();
+  if (level === undefined) return { ...BATTERY, value: 'N/A' };
+  const percent = Math.round(level * 100);
+  const color = percent > 50 ? 'success' : percent > 20 ? 'warning' : 'error';
+  return { ...BATTERY, value: `${percent}%`, color } as const;
+}
+
 function Device() {
   const { brand, model, osName, osVersion, appVersion, buildNumber, isEmulator, hasNotch } = deviceFacts;
+  const [battery = BATTERY] = useLoaded(readBattery);
   return (
-    <DebugSection title="Device" badge={isEmulator ? 'Emulator' : 'Device'}>
+    <DebugSection title="Device">
+      <StatRow
+        stats={[
+          battery,
+          { label: 'Type', value: isEmulator ? 'Emulator' : 'Device', color: isEmulator ? 'warning' : undefined },
+          { label: 'Notch', value: hasNotch ? 'Yes' : 'No' },
+        ]}
+      />
       <KeyValueRow label="Brand" value={brand} />
       <KeyValueRow label="Model" value={model} />
       <KeyValueRow label="System" value={`${osName} ${osVersion}`} />
       <KeyValueRow label="Version" value={`${appVersion} (${buildNumber})`} />
-      <KeyValueRow label="Notch" value={hasNotch ? 'Yes' : 'No'} />
     </DebugSection>
   );
 }

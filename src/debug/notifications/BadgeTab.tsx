@@ -6,7 +6,6 @@ import { getPartyServices } from '@/core/services';
 import { useCardMaster } from '@/data/hooks/cardMasters';
 import { useEffectiveCards } from '@/data/hooks/cards';
 import type { Card } from '@/data/records/cards/card';
-import { localNotifications } from '@/platform/notifications';
 import { AdaptiveTextInput } from '@/shared/ui/primitives/AdaptiveTextInput';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 import {
@@ -52,10 +51,12 @@ export function BadgeTab() {
   );
 }
 
+const readOnIcon = () => getPartyServices().notificationManager.getBadgeCount();
+
 function Total({ unseen }: { readonly unseen: Unseen }) {
   const { colors, size } = useTheme();
   const [text, setText] = useState('');
-  const [onIcon, refresh] = useLoaded(localNotifications.readBadge);
+  const [onIcon, refresh] = useLoaded(readOnIcon);
   // The app sets it anew with each change of the records.
   useEventSubscription(Events.NOTIFICATION_BADGE_UPDATED, () => void refresh());
   const counts = countUnseen(unseen);

@@ -48,6 +48,8 @@ const readWishes = (data: PlainObject): PhotoWishes => ({
   maxHeight: numberIn(data, 'maxHeight'),
   camera: data.cameraType === 'front' ? 'front' : data.cameraType === 'back' ? 'back' : undefined,
   includeBase64: flagIn(data, 'includeBase64') ?? false,
+  mediaType: data.mediaType === 'video' || data.mediaType === 'mixed' ? data.mediaType : undefined,
+  saveToPhotos: flagIn(data, 'saveToPhotos') ?? false,
 });
 
 /** Answers a failure of its own for what goes wrong. */

@@ -8,7 +8,7 @@ import {
 } from 'expo-image-picker';
 import { files } from '../files';
 import { pictures } from '../pictures';
-import { fitPicture, newPicturePath } from './pictureFile';
+import { endingOf, fitPicture, newPicturePath } from './pictureFile';
 import type { ChosenPicture, ChosenVideo, PictureChooser, PictureWishes } from './types';
 
 /** Below full quality the library writes a JPEG, whatever the phone takes its photos in. */
@@ -27,10 +27,11 @@ async function keep({ uri, width, height }: ImagePickerAsset, wishes: PictureWis
   return fitPicture({ uri: files.toUri(path), width, height }, wishes, files, pictures);
 }
 
-async function keepVideo({ uri, width, height, duration, mimeType }: ImagePickerAsset): Promise<ChosenVideo> {
-  const path = await newPicturePath(files, uri.endsWith('.mov') ? 'mov' : 'mp4');
+async function keepVideo({ uri, width, height, type: kind, mimeType }: ImagePickerAsset): Promise<ChosenVideo> {
+  const type = mimeType ?? (kind === 'image' ? 'image/jpeg' : 'video/mp4');
+  const path = await newPicturePath(files, endingOf(type));
   await files.copy(uri, path);
-  return { uri: files.toUri(path), width, height, type: mimeType, milliseconds: duration ?? undefined };
+  return { uri: files.toUri(path), width, height, type };
 }
 
 /** Android may end the app while the person chooses. Whoever then asks again has already chosen. */
@@ -52,8 +53,8 @@ export const pictureChooser: PictureChooser = {
     const { assets } = await launchImageLibraryAsync(options);
     return Promise.all((assets ?? []).slice(0, selectionLimit).map((asset) => keep(asset, wishes)));
   },
-  async chooseVideos(origin, selectionLimit) {
-    const options: ImagePickerOptions = { mediaTypes: ['videos'] };
+  async chooseVideos(origin, selectionLimit, withPictures = false) {
+    const options: ImagePickerOptions = { mediaTypes: withPictures ? ['images', 'videos'] : ['videos'], quality: BEST };
     const { assets } =
       origin === 'camera'
         ? await launchCameraAsync(options)

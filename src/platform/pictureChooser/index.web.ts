@@ -3,7 +3,7 @@ import { files, writeContent } from '../files/index.web';
 import { inBrowser } from '../host';
 import { pictures } from '../pictures/index.web';
 import { onReset } from '../standIns/resets';
-import { fitPicture, newPicturePath } from './pictureFile';
+import { endingOf, fitPicture, newPicturePath } from './pictureFile';
 import type { ChosenPicture, ChosenVideo, PictureChooser, PictureWishes } from './types';
 
 let offered: ChosenPicture | null = null;
@@ -26,23 +26,24 @@ async function keep(file: File, wishes: PictureWishes): Promise<ChosenPicture> {
   return fitPicture({ uri: `file://${path}`, width, height }, wishes, files, pictures);
 }
 
-/** Its size and length are known when its first picture is. */
-function readVideo(url: string): Promise<Pick<ChosenVideo, 'width' | 'height' | 'milliseconds'>> {
+/** Known as soon as its first picture could be drawn. */
+function readVideoSize(url: string): Promise<Pick<ChosenVideo, 'width' | 'height'>> {
   return new Promise((resolve, reject) => {
     const video = document.createElement('video');
-    video.onloadedmetadata = () => {
-      const { videoWidth: width, videoHeight: height, duration } = video;
-      resolve({ width, height, milliseconds: Math.round(duration * 1000) });
-    };
+    video.onloadedmetadata = () => resolve({ width: video.videoWidth, height: video.videoHeight });
     video.onerror = () => reject(new Error('The browser cannot play the video'));
     video.src = url;
   });
 }
 
 async function keepVideo(file: File): Promise<ChosenVideo> {
-  const path = await newPicturePath(files, file.type === 'video/quicktime' ? 'mov' : 'mp4');
+  const { type } = file;
+  const path = await newPicturePath(files, endingOf(type));
   await writeContent(path, file);
-  return { uri: `file://${path}`, type: file.type, ...(await readVideo(files.toUri(path))) };
+  const { width, height } = type.startsWith('image/')
+    ? await createImageBitmap(file)
+    : await readVideoSize(files.toUri(path));
+  return { uri: `file://${path}`, type, width, height };
 }
 
 export const pictureChooser: PictureChooser = {
@@ -57,10 +58,10 @@ export const pictureChooser: PictureChooser = {
     const chosen = await askForFiles({ multiple: limit > 1 });
     return Promise.all(chosen.slice(0, limit).map((file) => keep(file, wishes)));
   },
-  async chooseVideos(origin, limit) {
+  async chooseVideos(origin, limit, withPictures = false) {
     if (!inBrowser) return offeredVideo ? [offeredVideo] : [];
     const capture = origin === 'camera' ? { capture: 'environment' } : { multiple: limit > 1 };
-    const chosen = await askForFiles({ accept: 'video/*', ...capture });
+    const chosen = await askForFiles({ accept: withPictures ? 'image/*,video/*' : 'video/*', ...capture });
     return Promise.all(chosen.slice(0, limit).map(keepVideo));
   },
 };

@@ -11,6 +11,12 @@ export async function newPicturePath(files: Files, extension: 'jpg' | 'webp' | '
   return `${folder}/${Date.now().toString(36)}-${Math.random().toString(36).slice(2, 8)}.${extension}`;
 }
 
+/** Of a file as it was chosen, by what it is. */
+export function endingOf(type: string): 'jpg' | 'mp4' | 'mov' {
+  if (type.startsWith('image/')) return 'jpg';
+  return type === 'video/quicktime' ? 'mov' : 'mp4';
+}
+
 /** A phone runs out of memory over much larger ones. */
 export const LONGEST_SIDE = 4096;
 

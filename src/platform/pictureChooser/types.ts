@@ -18,9 +18,8 @@ export interface PictureWishes {
 }
 
 export interface ChosenVideo extends ChosenPicture {
-  /** Such as "video/mp4". */
-  readonly type?: string;
-  readonly milliseconds?: number;
+  /** "video/mp4"; of a picture among them, "image/…". */
+  readonly type: string;
 }
 
 export interface PictureChooser {
@@ -28,6 +27,9 @@ export interface PictureChooser {
   choose(origin: PictureOrigin, wishes?: PictureWishes): Promise<ChosenPicture | null>;
   /** From the library; empty when the person chose none. */
   chooseSeveral(limit: number, wishes?: PictureWishes): Promise<readonly ChosenPicture[]>;
-  /** As they are, however long; a camera takes one. Empty when the person took or chose none. */
-  chooseVideos(origin: PictureOrigin, limit: number): Promise<readonly ChosenVideo[]>;
+  /**
+   * As they are, however long; a camera takes one. Empty when the person took or chose none. From the library pictures
+   * may come as well.
+   */
+  chooseVideos(origin: PictureOrigin, limit: number, withPictures?: boolean): Promise<readonly ChosenVideo[]>;
 }
