@@ -1,5 +1,6 @@
 import { getField } from '@/core/util/objects';
 import { encodePayload } from '@/scanning/ownCodes';
+import { masterId } from '../tools/backend/world/cardMasters';
 import { codes } from '../tools/backend/world/codes';
 import { checkAccessibility } from './support/accessibility';
 import { type Journey, journey } from './support/journey';
@@ -56,6 +57,27 @@ journey('reads without a network what a code carries, and goes on where it needs
   await page.keyboard.press('Escape');
   await page.getByText('Point the camera at a code').waitFor({ state: 'detached' });
   await page.getByRole('heading', { name: 'Wallet' }).waitFor();
+});
+
+journey('lets no printed code send money of the person who scans it before they agree', async (here) => {
+  const { page, backend } = here;
+  await signIn(here, 'mira');
+  const data = {
+    cardMasterIds: [masterId('umaroku')],
+    method: 'POST',
+    hostKey: 'orvik',
+    endpoint: 'cards/{{card.id}}/transfers',
+    body: { amount: 5, toMobile: '+6590000000' },
+  };
+  const payload = encodePayload({ object: 'remote', action: 'api', data });
+  await scan(here, { type: 'QRCODE', value: `https://code.orvik.example/prize?q=${encodeURIComponent(payload)}` });
+  const question = page.getByRole('dialog', { name: 'Let this code act in your name?' });
+  await question.getByText('It wants to spend or send money at Umaroku.').waitFor();
+  await checkAccessibility(page);
+  await button(page, 'Cancel').click();
+  await question.waitFor({ state: 'detached' });
+  await page.getByRole('heading', { name: 'Wallet' }).waitFor();
+  expect(backend.received('Cards.paySend')).toEqual([]);
 });
 
 journey('reads a tag, and tells what it says', async (here) => {
