@@ -180,8 +180,8 @@ export class OrderActionCommand extends BaseActionCommand<OrderServices> {
     [OrderAction.AT]: verb('ownBrand', (data, run) => this.findCard(data, run), this.at),
     [OrderAction.CARD]: verb('anyone', this.card),
     [OrderAction.PRODUCTS]: verb('anyone', this.products),
-    [OrderAction.COMMIT]: verb('ownBrand', cardOf, this.commit),
-    [OrderAction.CANCEL]: verb('ownBrand', cardOf, this.cancel),
+    [OrderAction.COMMIT]: verb('brandItself', cardOf, this.commit),
+    [OrderAction.CANCEL]: verb('brandItself', cardOf, this.cancel),
     [OrderAction.STORE]: verb('anyone', this.store),
   };
 

@@ -14,6 +14,7 @@ import { tell } from '../uiActions';
 import { ActionObject, MachineAction } from '../vocabulary';
 import { checkCommand, verdictOf } from './checks';
 import { validateSpotContext } from './commandContext';
+import { isWanted, type Purpose } from './consent';
 import { flagIn } from './data';
 import { type CheckedCommand, dryCheck } from './dryCheck';
 import { findNeededMasterIds } from './neededCards';
@@ -45,6 +46,8 @@ export interface CommandRun {
   actions: ActionRunner;
   /** For what shows only midway: whether whoever asked may do this, and to this. */
   admit(grant: Grant, subject?: Subject | null): Promise<boolean>;
+  /** Asks the person whether a code or a link may do this in their name. */
+  agree(purpose: Purpose): Promise<boolean>;
 }
 
 export type CommandHandlers = Readonly<Record<string, Verb>>;
@@ -68,8 +71,10 @@ export abstract class BaseActionCommand<Services extends CommandServices = Comma
     if (!verb) return this.refuse(action);
     const admit: CommandRun['admit'] = (grant, subject) =>
       isAdmitted(grant, subject, command.context?.asker, this.services);
+    const agree: CommandRun['agree'] = (purpose) =>
+      isWanted(purpose, command, context, (...given) => this.ask(...given));
     try {
-      return await runVerb(verb, data, { command, context, actions, admit });
+      return await runVerb(verb, data, { command, context, actions, admit, agree });
     } catch (cause) {
       return keepKind(this.fail(action, cause), cause);
     }

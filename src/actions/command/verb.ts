@@ -16,7 +16,8 @@ import type { CommandServices } from './services';
  * From all to the fewest:
  * - "anyone": it only shows something, asks the person, or leads somewhere.
  * - "ownBrand": not the pages of other brands. Codes and links may, since the person has just chosen them.
- * - "brandItself": not what anybody can have written into a code or a link, either.
+ * - "brandItself": nor what anybody can have written into a code or a link. Before a verb runs for those, the
+ *   person is asked.
  * - "freshCode": a code of the product's own that the person has just read, and nobody else.
  */
 export type Grant = 'anyone' | 'ownBrand' | 'brandItself' | 'freshCode';
@@ -51,6 +52,9 @@ export async function isAdmitted(
 export const refuseStranger = (action: string): CommandResult =>
   failed(ACTION.ACTION_NO_PERMISSION, "Pages cannot do this on other brands' cards", { action });
 
+export const refuseUnwanted = (action: string): CommandResult =>
+  failed(ACTION.ACTION_CANCELLED, 'The person does not want this', { action });
+
 /** For what touches nobody's card. */
 export function verb(grant: 'anyone', handle: CommandHandler): Verb;
 /**
@@ -70,7 +74,11 @@ export function verb(
   if (!handle) return { grant, [GATE]: first as CommandHandler };
   const enter: CommandHandler = async (data, run) => {
     const subject = (await first(data, run)) as Subject | null | undefined;
-    if (!(await run.admit(grant, subject))) return refuseStranger(run.command.action);
+    const { action } = run.command;
+    if (!(await run.admit(grant, subject))) {
+      if (grant !== 'brandItself' || !(await run.admit('ownBrand', subject))) return refuseStranger(action);
+      if (!(await run.agree('change'))) return refuseUnwanted(action);
+    }
     return handle(data, run, subject as never);
   };
   return { grant, [GATE]: enter };

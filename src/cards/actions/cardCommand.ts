@@ -178,7 +178,7 @@ export class CardActionCommand extends BaseActionCommand<Services> {
     [CardAction.QUALIFIED]: verb('anyone', this.tellQualification),
     [CardAction.CLOCKIN]: verb('ownBrand', cardOf, this.clockIn),
     [CardAction.CLOCKOUT]: verb('ownBrand', cardOf, this.clockOut),
-    [CardAction.UPDATEFORMDATA]: verb('ownBrand', this.findStored, this.updateFormData),
+    [CardAction.UPDATEFORMDATA]: verb('brandItself', this.findStored, this.updateFormData),
     [CardAction.DISCOVER]: verb('anyone', this.discover),
   };
 

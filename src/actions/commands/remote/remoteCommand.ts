@@ -20,12 +20,21 @@ import { CommandError } from '../../command/commandError';
 import { flagIn, listIn, numberIn, recordIn } from '../../command/data';
 import { done, failed } from '../../command/results';
 import type { CommandServices } from '../../command/services';
-import { type CommandHandler, refuseStranger, verb } from '../../command/verb';
+import { type CommandHandler, refuseStranger, refuseUnwanted, verb } from '../../command/verb';
 import type { CommandResult } from '../../types';
 import { ActionObject, isValidObjectActionPair, RemoteAction } from '../../vocabulary';
-import { isWanted, namedIn } from './consent';
 import { describeFailure } from './failure';
-import { endpointKeyOf, findPlaceFault, headersOf, hostOf, joinPath, refuseData, withQuery } from './target';
+import {
+  endpointKeyOf,
+  findPlaceFault,
+  headersOf,
+  hostOf,
+  joinPath,
+  namedIn,
+  purposeOf,
+  refuseData,
+  withQuery,
+} from './target';
 
 interface Services extends CommandServices {
   remoteService: Pick<PartyServices['remoteService'], 'callRaw' | 'connect' | 'send' | 'close' | 'clean'>;
@@ -200,9 +209,7 @@ export class RemoteActionCommand extends BaseActionCommand<Services> {
       if (card && !(await run.admit('ownBrand', card))) return refuseStranger(action);
     }
     if (await run.admit('brandItself')) return null;
-    const ask = this.ask.bind(this);
-    if (await isWanted({ address, method: getText(data, 'method') }, run, ask)) return null;
-    return failed(ACTION.ACTION_CANCELLED, 'The person does not want this call', { action });
+    return (await run.agree(purposeOf(address, getText(data, 'method')))) ? null : refuseUnwanted(action);
   }
 
   private addressOf(data: PlainObject): string {

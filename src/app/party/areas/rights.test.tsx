@@ -3,9 +3,11 @@
  * carried out: whoever gets through the gate is told so.
  */
 import { type Asker, FRESH_CODE } from '@/actions/asker';
+import type { Grant } from '@/actions/command/verb';
 import { ActionService } from '@/actions/service/actionService';
 import { ActionRepositoryService } from '@/actions/stored/actionRepository';
 import { openWallet, PERSON_ID, type TestWallet } from '@/actions/testing/wallet';
+import { Events } from '@/core/events/catalogue';
 import { clearPartyServices, type PartyServices, setPartyServices } from '@/core/services';
 import type { PlainObject } from '@/core/util/objects';
 import { commandTable } from '../services/areaServices';
@@ -29,17 +31,17 @@ const ASKERS = {
 } satisfies Readonly<Record<string, Asker | undefined>>;
 type By = keyof typeof ASKERS;
 
-const [ALL, OWN] = ['anyone', 'ownBrand'] as const;
+const [ALL, OWN, ITSELF] = ['anyone', 'ownBrand', 'brandItself'] as const;
 
 /** Whoever adds a verb decides here, too: this list and the classes have to agree. */
-const GRANTS: Readonly<Record<string, Readonly<Record<string, typeof ALL | typeof OWN>>>> = {
+const GRANTS: Readonly<Record<string, Readonly<Record<string, Grant>>>> = {
   action: { execute: ALL, remote: ALL },
   app: { navto: ALL, colorscheme: ALL, sync: ALL, update: ALL, upgrade: ALL },
   bag: {
     ...{ build: OWN, additems: OWN, updateitems: OWN, removeitems: OWN, checkin: OWN },
     ...{ get: OWN, use: OWN, open: OWN, from: OWN, clear: OWN },
   },
-  card: { request: ALL, add: ALL, qualified: ALL, discover: ALL, clockin: OWN, clockout: OWN, updateformdata: OWN },
+  card: { request: ALL, add: ALL, qualified: ALL, discover: ALL, clockin: OWN, clockout: OWN, updateformdata: ITSELF },
   communicate: { call: ALL, email: ALL, sms: ALL, chat: ALL, messaging: ALL },
   engage: {
     ...{ dialog: ALL, optionsdialog: ALL, next: ALL, auth: ALL, rateapp: ALL, action: ALL, primer: ALL },
@@ -64,7 +66,7 @@ const GRANTS: Readonly<Record<string, Readonly<Record<string, typeof ALL | typeo
   network: { info: ALL },
   nfc: { read: ALL, write: ALL, setpassword: ALL, removepassword: ALL },
   offer: { request: OWN, redeem: OWN },
-  order: { at: OWN, card: ALL, products: ALL, commit: OWN, cancel: OWN, store: ALL },
+  order: { at: OWN, card: ALL, products: ALL, commit: ITSELF, cancel: ITSELF, store: ALL },
   orvikcode: { decode: ALL, handle: ALL, validate: ALL },
   pay: { getorder: ALL, request: ALL, preview: ALL, requestpay: ALL, send: ALL, addvalue: ALL, authorize: OWN },
   permissions: { request: ALL, check: ALL, ask: ALL },
@@ -101,6 +103,9 @@ beforeEach(async () => {
     wallet.addMaster(id, { merchantId: `${id}s` });
     wallet.addCard(`${id}-card`, id);
   }
+  eventEmitter.on<string>(Events.UI_DIALOG_SHOW, (request) =>
+    (request as { onResult(answer: object): void }).onResult({ dismissed: true }),
+  );
   const offerService = { getOffer: async () => ({ id: 'offer', cardId: 'bank-card' }) };
   setPartyServices({ ...services, offerService } as unknown as PartyServices);
   actions = new ActionService({
@@ -115,12 +120,18 @@ afterEach(() => {
   clearPartyServices();
 });
 
-const isLetIn = async (object: string, action: string, by: By): Promise<boolean> => {
+/** "asked" when it is up to the person, who would rather not. */
+async function outcomeOf(object: string, action: string, by: By): Promise<'in' | 'asked' | 'refused'> {
   const data = TARGETS[`${object}.${action}`] ?? { cardId: 'bank-card' };
   const { success, error } = await actions.execute({ object, action, data, context: { asker: ASKERS[by] } });
-  if (!success) expect([object, action, error?.code]).toEqual([object, action, 'no_permission']);
-  return success;
-};
+  if (success) return 'in';
+  expect([object, action, ['no_permission', 'cancelled']]).toEqual([
+    object,
+    action,
+    expect.arrayContaining([error?.code]),
+  ]);
+  return error?.code === 'cancelled' ? 'asked' : 'refused';
+}
 
 const verbs = Object.entries(commandTable).flatMap(([object, build]) =>
   Object.entries(build().handlers).map(([action, { grant }]) => ({ object, action, grant })),
@@ -132,13 +143,20 @@ it('has decided for each verb whom it takes', () => {
   expect(decided).toEqual(GRANTS);
 });
 
-it('lets everybody in but the pages that a verb is closed to, whichever way the card is named', async () => {
-  const refused: string[] = [];
-  for (const { object, action } of verbs) {
+/** Who doesn't simply get in. */
+const LIMITS: Readonly<Partial<Record<Grant, Partial<Record<By, string>>>>> = {
+  anyone: {},
+  ownBrand: { strangePage: 'refused' },
+  brandItself: { strangePage: 'refused', printedCode: 'asked', link: 'asked' },
+};
+
+it('holds everybody to that, whichever way the card is named', async () => {
+  for (const { object, action, grant } of verbs) {
+    const limits: Partial<Record<By, string>> = {};
     for (const by of Object.keys(ASKERS) as By[]) {
-      if (!(await isLetIn(object, action, by))) refused.push(`${object}.${action} ${by}`);
+      const outcome = await outcomeOf(object, action, by);
+      if (outcome !== 'in') limits[by] = outcome;
     }
+    expect([object, action, limits]).toEqual([object, action, LIMITS[grant]]);
   }
-  const closed = verbs.filter(({ grant }) => grant === OWN);
-  expect(refused).toEqual(closed.map(({ object, action }) => `${object}.${action} strangePage`));
 });
