@@ -105,6 +105,9 @@ it('asks before it orders for free, unless the brand’s own page has', async ()
   expect(submit.mock.calls).toMatchObject([[{ total: 6, offerIds: ['off'] }]]);
   expect(await ofPage('stranger')).toMatchObject({ success: false });
   expect([mockAsk.mock.calls.length, submitOrder.mock.calls.length]).toEqual([1, 1]);
+  // A printed code that claims to be that page has shown nothing.
+  await runCommand(command, 'products', free, { cardId: 'card', asker: { page: 'club', open: 'code' } });
+  expect(mockAsk).toHaveBeenCalledTimes(2);
   // That is for orders that wait for their money.
   expect(wallet.heard(Events.ORDER_CREATED)).toEqual([]);
 });
