@@ -30,6 +30,7 @@ journey('shows developers which change has not reached the server, and all else 
   }
 
   await dashboard.getByRole('tab', { name: 'Commands' }).click();
+  await dashboard.getByLabel(/^Search/).fill('system time');
   await button(page, /^system\.time /).click();
   await button(page, 'Run').click();
   await button(page, /Done$/).waitFor();
