@@ -13,7 +13,6 @@ import { DiscountKind } from '@/data/records/offers/offerVocabulary';
 import { type BagItemReference, DEFAULT_BAG } from '@/shared/bag/bagService';
 import { bookingSummaryOf } from './bag/booking';
 import { resolveFeeConfig } from './bag/fees';
-import { invalidOrder, validateQuantity } from './bag/limits';
 import {
   type FulfillmentMethod,
   type FulfillmentMode,
@@ -37,6 +36,7 @@ import type {
   StockMarks,
   Tax,
 } from './bagRecord';
+import { invalidOrder, validateQuantity } from './policy/quantities';
 import type { Through } from './through';
 import { FulfillmentType } from './vocabulary';
 

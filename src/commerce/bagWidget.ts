@@ -1,7 +1,7 @@
 /** Shows how much is in the card's bag, and opens it. Without anything in it there is no widget. */
 import type { TranslationKey } from '@/core/i18n/tables/en/table';
 import { logger } from '@/core/log/logger';
-import { getField, getText, isObject, objectsIn, type PlainObject, textsIn } from '@/core/util/objects';
+import { getField, getText, objectsIn, type PlainObject, textsIn } from '@/core/util/objects';
 import type { WidgetData } from '@/data/records/cards/widgetData';
 import { WidgetDataType } from '@/data/repositories/widgetData';
 import { clock } from '@/platform/clock';
@@ -11,19 +11,13 @@ import { countBag } from '@/shared/bag/countBag';
 import { badgeOf, RecordsWidget } from '@/widgets/recordsWidget';
 import type { WidgetServices } from '@/widgets/services';
 import type { WidgetBadge } from '@/widgets/types';
+import { PolicyEngine } from './policyEngine';
 import { findStoredBag, isExpired, isValidBag } from './storage/storedBags';
 
 const log = logger('BagWidget');
 
 interface Services extends WidgetServices {
   bagService: Pick<BagService, 'clearBag' | 'applyPolicyToBag'>;
-}
-
-/** The program's rules, with the widget's own over them. Without own ways of delivery the program's stay. */
-function mergePolicy(policy: PlainObject, ofProgram: PlainObject): PlainObject {
-  const hasWays = isObject(policy.fulfillments) && Object.values(policy.fulfillments).some(Boolean);
-  const fulfillments = hasWays ? policy.fulfillments : (ofProgram.fulfillments ?? policy.fulfillments);
-  return { ...ofProgram, ...policy, fulfillments };
 }
 
 export class BagWidget extends RecordsWidget<WidgetData, Services> {
@@ -96,9 +90,14 @@ export class BagWidget extends RecordsWidget<WidgetData, Services> {
     try {
       if (isExpired(bag)) await bagService.clearBag(cardId, bagName);
       else if (policy?.checkout && !getField(bag, 'policy.checkout', 'object')) {
-        const ofProgram = getField(this.context.cardMaster, 'bagPolicy', 'object') ?? {};
         const guest = getField(this.definition.param, 'guest', 'flag');
-        await bagService.applyPolicyToBag(cardId, bagName, mergePolicy(policy, ofProgram), 'widget', { guest });
+        await bagService.applyPolicyToBag(
+          cardId,
+          bagName,
+          PolicyEngine.policy(policy, this.context.cardMaster),
+          'widget',
+          { guest },
+        );
       }
     } catch (cause) {
       log.warn('A bag stays as it is', { cardId, bagName }, cause);

@@ -4,7 +4,6 @@ import { SYSTEM } from '@/core/errors/codes';
 import { getPartyServices } from '@/core/services';
 import { getField, getText, getValue, objectsIn } from '@/core/util/objects';
 import type { CardMaster } from '@/data/records/cards/cardMaster';
-import type { BagPolicy } from './bagPolicy';
 import type { BagCurrency, Tax } from './bagRecord';
 
 type Program = Pick<CardMaster, 'payments' | 'commerce'>;
@@ -21,17 +20,16 @@ export const bagConfigOf = ({ payments, commerce }: Program): BagConfig => ({
   taxes: objectsIn(getValue(commerce, 'taxes')),
 });
 
-export async function getBagConfigForCardMaster(cardMasterId: string): Promise<BagConfig> {
-  const master = await getPartyServices().cardMasterRepository.findById(cardMasterId);
+type Programs = { findById(id: string): Promise<Program | null> };
+
+export async function getBagConfigForCardMaster(
+  cardMasterId: string,
+  programs: Programs = getPartyServices().cardMasterRepository,
+): Promise<BagConfig> {
+  const master = await programs.findById(cardMasterId);
   if (master) return bagConfigOf(master);
   throw new AppError({ code: SYSTEM.SYSTEM_ORDER_ERROR, message: `CardMaster not found: ${cardMasterId}` });
 }
 
 export const currencyCodeOf = (master: Pick<CardMaster, 'payments'>): string | undefined =>
   getText(master.payments, 'currency.code');
-
-/** Ways to hand the goods over stand in a field of their own. */
-export const bagPolicyOf = (master: Pick<CardMaster, 'bagPolicy' | 'fulfillments'>): BagPolicy => ({
-  ...getField(master, 'bagPolicy', 'object'),
-  fulfillments: getField(master, 'fulfillments', 'object'),
-});

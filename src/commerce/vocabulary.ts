@@ -3,6 +3,32 @@
  * uneven ones included.
  */
 
+/** The kinds of rules that a bag can have, in the order in which they are asked. */
+export const POLICY_TYPE = {
+  COMMERCE: 'commerce',
+  FULFILLMENT: 'fulfillment',
+  PAYMENT: 'payment',
+  DISCOUNT: 'discount',
+  ADDON: 'addon',
+} as const;
+export type PolicyType = (typeof POLICY_TYPE)[keyof typeof POLICY_TYPE];
+
+/** Where rules come from. The first that has active ones of a kind decides. */
+export const POLICY_SCOPE = { RUNTIME: 'runtime', CARD_MASTER: 'cardMaster', DEFAULT: 'default' } as const;
+export type PolicyScope = (typeof POLICY_SCOPE)[keyof typeof POLICY_SCOPE];
+
+export const POLICY_STATUS = {
+  ACTIVE: 'active',
+  INACTIVE: 'inactive',
+  PENDING: 'pending',
+  EXPIRED: 'expired',
+} as const;
+export type PolicyStatus = (typeof POLICY_STATUS)[keyof typeof POLICY_STATUS];
+
+/** What a rule does where its condition holds. */
+export const RuleActionType = { ALLOW: 'allow', DENY: 'deny', MODIFY: 'modify', REQUIRE: 'require' } as const;
+export type RuleActionType = (typeof RuleActionType)[keyof typeof RuleActionType];
+
 /** How an order reaches the person. */
 export const FulfillmentType = {
   STORE: 'store',

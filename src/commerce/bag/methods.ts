@@ -1,5 +1,5 @@
 /** The ways in which what is in a bag can reach the person. */
-import type { BagPolicy, PickupRules } from '../bagPolicy';
+import type { BagPolicy, FulfillmentRules, PickupRules } from '../bagPolicy';
 import type { BagFulfillment, BagItem } from '../bagRecord';
 import { FulfillmentType, isFulfillmentType, isPickupLocationType, PickupLocationType } from '../vocabulary';
 
@@ -54,6 +54,19 @@ const schedulingOf = ({ prescheduled, scheduleDayRange, leadTime, timeslot }: Pi
   leadTime,
   timeslot,
 });
+
+type Settings = NonNullable<FulfillmentRules['deliver' | 'dinein']> | PickupRules;
+
+/** Of one way; of several places to pick something up, those of the first that is meant. */
+export function getFulfillmentPolicy(
+  fulfillments: FulfillmentRules | null | undefined,
+  type: FulfillmentType,
+  pickupType?: unknown,
+): Settings | undefined {
+  const rules = fulfillments?.[type] ?? undefined;
+  if (!Array.isArray(rules)) return rules as Settings | undefined;
+  return rules.find((place: PickupRules) => !place.type || place.type === pickupType);
+}
 
 const SIMPLE_WAYS = [
   FulfillmentType.STORE,

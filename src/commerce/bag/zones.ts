@@ -1,7 +1,23 @@
 /** Where a brand delivers, and for how much. */
 import { matchesCondition } from '@/core/util/conditions';
-import type { PlainObject } from '@/core/util/objects';
+import { isFilled, isObject, type PlainObject } from '@/core/util/objects';
 import type { Zone } from '../bagPolicy';
+
+const conditionsOf = ({ qualifier }: Zone): PlainObject => {
+  const conditions: unknown = typeof qualifier === 'string' ? JSON.parse(qualifier) : qualifier;
+  return isObject(conditions) ? conditions : {};
+};
+
+/** Whether the brand delivers there at all. What an address doesn't say yet is not held against it. */
+export function validateZones(address: PlainObject, zones: readonly Zone[]): boolean {
+  const isOpen = (zone: Zone): boolean => {
+    const conditions = conditionsOf(zone);
+    const [only = '$', ...others] = Object.keys(conditions);
+    const isUnsaid = others.length === 0 && !only.startsWith('$') && !isFilled(address[only]);
+    return isUnsaid || matchesCondition(conditions, address);
+  };
+  return zones.length === 0 || zones.some(isOpen);
+}
 
 /** Cheapest first. Zones that name the country leave out those that name none. */
 export function getMatchingZones(

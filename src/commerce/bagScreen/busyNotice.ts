@@ -7,7 +7,7 @@ import { storageRegistry } from '@/core/storage/stores';
 import { getField, isObject, type PlainObject, parseJson } from '@/core/util/objects';
 import { showSystemDialog } from '@/shared/ui/overlays/showSystemDialog';
 import type { Bag } from '../bag';
-import { checkFulfillmentAvailability } from './data/eligibility';
+import { checkFulfillmentAvailability } from '../service/inventory';
 
 const ENTRY = 'fulfillment';
 const SILENCE_MS = 1_800_000;

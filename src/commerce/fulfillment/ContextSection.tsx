@@ -10,12 +10,12 @@ import Animated, {
 import { Divider } from '@/shared/ui/controls/Divider';
 import { resolveTextColor } from '@/shared/ui/theme/roles';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
-import { isTimeWindowExpired } from '../bagScreen/data/eligibility';
 import { createSectionStyles } from '../bagScreen/frame';
 import type { SavingsSettings } from '../bagScreen/items/Savings';
 import { ReceiptRow } from '../bagScreen/sections/ReceiptRow';
 import { canHaveReceipt } from '../bagScreen/sections/receipt';
 import type { SectionProps } from '../bagScreen/sections/section';
+import { isTimeWindowExpired } from '../policy/obstacles';
 import { FulfillmentRow } from './FulfillmentRow';
 
 const SHAKE_AFTER_MS = 500;

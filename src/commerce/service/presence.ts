@@ -22,7 +22,7 @@ export interface PresenceSources {
   findPlace(cardId: string, placeId: string): Promise<Place | null>;
 }
 
-const TYPES_ON_PREMISE: ReadonlySet<FulfillmentType> = new Set([
+export const TYPES_ON_PREMISE: ReadonlySet<FulfillmentType> = new Set([
   FulfillmentType.DINEIN,
   FulfillmentType.STORE,
   FulfillmentType.VENDING,
@@ -68,12 +68,13 @@ function stayAt(fulfillment: BagFulfillment, session: SpotSession): BagFulfillme
   return { ...fulfillment, destination, spot: { id: session.sessionId, expiresAt } };
 }
 
-const nameOf = (type: string): string => type.replaceAll('-', '').toLowerCase();
+/** Check-ins write "dine-in". */
+export const nameOfWay = (type: string): string => type.replaceAll('-', '').toLowerCase();
 
 function proposedType({ policy }: Bag, { fulfillments }: SpotSession): FulfillmentType | undefined {
   const offered = policy?.fulfillments ?? {};
   return fulfillments
-    .map(nameOf)
+    .map(nameOfWay)
     .find((type): type is FulfillmentType => isFulfillmentType(type) && Boolean(offered[type]));
 }
 
@@ -105,7 +106,7 @@ async function follow(bag: Bag, sources: PresenceSources): Promise<void> {
     bag.fulfillment = stayAt(fulfillment, session);
     return;
   }
-  const isAtMachine = session.fulfillments.map(nameOf).includes(FulfillmentType.VENDING);
+  const isAtMachine = session.fulfillments.map(nameOfWay).includes(FulfillmentType.VENDING);
   const givesWay = !fulfillment || isFromCheckIn(fulfillment) || (isAtMachine && isPickupAtMachine(fulfillment));
   const type = givesWay && proposedType(bag, session);
   if (type) bag.fulfillment = await propose(bag, type, session, sources);

@@ -8,7 +8,8 @@ import type { Offer } from '@/data/records/offers/offer';
 import type { Place } from '@/data/records/places/place';
 import type { Bag } from '../bag';
 import type { BagPolicy } from '../bagPolicy';
-import { bagPolicyOf, currencyCodeOf } from '../programs';
+import { PolicyEngine } from '../policyEngine';
+import { currencyCodeOf } from '../programs';
 import { repriceFulfillment } from './fulfillments';
 import { applyOffers } from './offers';
 import { buildBagPolicy } from './policy';
@@ -83,7 +84,7 @@ export class BagRules implements PresenceSources {
     return buildBagPolicy({
       isWidgetBag: bag.isWidget && bag.policy !== undefined,
       existingPolicy: bag.widgetPolicy ?? bag.policy,
-      staticPolicy: bagPolicyOf(master),
+      staticPolicy: PolicyEngine.policy(null, master),
       memberOffers: await offerRepository.findValidDiscountOffers(card.id),
       fallbackImage: image?.front || image?.thumbnail || undefined,
       cardCurrency: currencyCodeOf(master),

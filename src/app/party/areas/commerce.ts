@@ -2,6 +2,7 @@ import { BagActionCommand } from '@/commerce/bagCommand';
 import { BagWidget } from '@/commerce/bagWidget';
 import { OrderActionCommand } from '@/commerce/orderCommand';
 import { OrderService } from '@/commerce/orderService';
+import { createPolicyEngine } from '@/commerce/policyEngine';
 import { configureForBag } from '@/commerce/productConfigurator';
 import { createBagService, createOpenOrders } from '@/commerce/services';
 import { ShopActionCommand } from '@/commerce/shopCommand';
@@ -12,6 +13,7 @@ import type { Area } from './area';
 
 export const commerce = {
   services: {
+    policyEngine: (services) => createPolicyEngine(services.cardMasterRepository, services.eventEmitter),
     bagService: (services) => createBagService(services),
     orderService: (services) => new OrderService(services),
     openOrders: (services) => createOpenOrders(services),

@@ -7,6 +7,7 @@ import type { Bag } from '../../bag';
 import { isChosen } from '../../bag/prices';
 import type { BagItem, ChoiceGroup, ChoiceValue } from '../../bagRecord';
 import { valueIdOf } from '../../configurator/rules/itemConfig';
+import { roomFor } from '../../policy/quantities';
 
 interface Claim {
   readonly item: BagItem;
@@ -52,17 +53,9 @@ export function findShortages({ inventory = {}, items }: Pick<Bag, 'inventory' |
 
 type Rules = Pick<Bag, 'items' | 'policy'>;
 
-/** Some things may only be so many together: at most twelve of the bakery. */
-const roomsFor = ({ items, policy }: Rules, { id, variantId }: BagItem): readonly number[] =>
-  (policy?.limit?.clusters ?? []).flatMap(({ variants, max }) => {
-    if (max == null || !variantId || !variants?.includes(variantId)) return [];
-    const others = items.filter((line) => line.id !== id && line.variantId && variants.includes(line.variantId));
-    return [Math.max(0, max - others.reduce((sum, { quantity }) => sum + quantity, 0))];
-  });
-
 /** How many of a line there can be, when all others keep what they have. */
 export function mostOf(bag: Rules & Pick<Bag, 'inventory'>, item: BagItem): number | undefined {
-  const most = Math.min(stockFor(bag, item) ?? Number.POSITIVE_INFINITY, ...roomsFor(bag, item));
+  const most = Math.min(stockFor(bag, item) ?? Number.POSITIVE_INFINITY, roomFor(item, bag.items, bag.policy));
   return Number.isFinite(most) ? most : undefined;
 }
 

@@ -2,10 +2,10 @@ import { AppError } from '@/core/errors/appError';
 import { until } from '@/core/testing/until';
 import type { PlainObject } from '@/core/util/objects';
 import { Bag } from '../../bag';
+import { findObstacle } from '../../policy/obstacles';
 import { startTestShop, type TestShop } from '../../testing/testShop';
 import { findAffectedValues, findShortages, markShortages, mostOf } from './availability';
 import { BagEditor, type Wanted } from './bagEditor';
-import { findObstacle } from './eligibility';
 
 // Shows a sheet, which plain Node can't.
 jest.mock('../../configurator/configureProduct', () => ({ configureProduct: jest.fn() }));

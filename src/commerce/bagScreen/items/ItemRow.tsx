@@ -17,9 +17,9 @@ import { useGuardedCallback } from '@/shared/ui/primitives/tapGuard';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 import type { BagPolicy } from '../../bagPolicy';
 import type { BagItem } from '../../bagRecord';
-import { getQuantityConstraints, nextQuantity } from '../../configurator/quantityLimits';
+import { isInjectedGift, isItemConfigurable, isItemRemovable, shouldShowQuantityControls } from '../../policy/lines';
+import { getQuantityConstraints, nextQuantity } from '../../policy/quantities';
 import { findAffectedValues } from '../data/availability';
-import { isInjectedGift, isItemConfigurable, shouldShowQuantityControls } from '../data/itemRules';
 import { ITEM_IMAGE_SIZE_KEY } from '../frame';
 import { formatBookingSlot, formatMinutes, formatOptionsAndBundles } from '../texts';
 import { useSpringBloom } from '../useSpringBloom';
@@ -55,6 +55,7 @@ export const ItemRow = memo(function ItemRow(props: ItemRowProps) {
   const isBlocked = isSoldOut || isMismatched;
   const isCounted = shouldShowQuantityControls(item, policy) && !isBlocked;
   const isConfigurable = isItemConfigurable(item, policy) && !disabled;
+  const isRemovable = !disabled && (isBlocked || isItemRemovable(policy));
 
   const limited = most === undefined ? item : { ...item, status: { ...item.status, inventory: most } };
   const limits = getQuantityConstraints(limited, policy);
@@ -63,7 +64,7 @@ export const ItemRow = memo(function ItemRow(props: ItemRowProps) {
   const startConfiguring = useGuardedCallback(() => onConfigure(limited));
   const configure = isConfigurable ? startConfiguring : undefined;
   return (
-    <SwipeableRow name={item.title} onDelete={() => onRemove(item.id)} enabled={!disabled}>
+    <SwipeableRow name={item.title} onDelete={() => onRemove(item.id)} enabled={isRemovable}>
       <Animated.View
         testID={`item-${item.id}`}
         style={[styles.row, { padding: spacing.md, gap: spacing.md }, disabled && styles.disabled, entrance]}

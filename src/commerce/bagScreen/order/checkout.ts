@@ -16,10 +16,10 @@ import type { Bag } from '../../bag';
 import type { BagFulfillment } from '../../bagRecord';
 import type { BagService, OutOfStock } from '../../bagService';
 import type { CheckoutResult, PreparedCheckout } from '../../checkout';
+import { findObstacle } from '../../policy/obstacles';
 import { resolveThrough, type Through } from '../../through';
 import { CheckoutMode, CheckoutType, THROUGH_ORVIK } from '../../vocabulary';
 import { findShortages } from '../data/availability';
-import { findObstacle } from '../data/eligibility';
 import { askForReceipt, canHaveReceipt } from '../sections/receipt';
 import { showOrderSheet } from './OrderSheet';
 
@@ -189,7 +189,7 @@ export async function checkOut(order: Order): Promise<void> {
     await tellOfChange();
     return;
   }
-  if (findObstacle(bag, findShortages(bag).size > 0) || bag.getBagCheckoutState() !== 'active') return;
+  if (findObstacle(bag, findShortages(bag).size > 0)) return;
   if (!bag.masterId) throw new Error(translate('bag.paymentConfigError'));
   const userId = services.personService.getPersonId();
   if (!userId) throw new Error(translate('bag.userInfoError'));

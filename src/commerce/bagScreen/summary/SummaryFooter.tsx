@@ -11,9 +11,9 @@ import { OrvikText } from '@/shared/ui/primitives/OrvikText';
 import { BOTTOM_INSET_FALLBACK, getBottomInsetPadding } from '@/shared/ui/theme/layout';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
 import type { Bag } from '../../bag';
-import type { Obstacle } from '../data/eligibility';
+import { type CheckoutPeriod, checkoutPeriodOf, type Obstacle } from '../../policy/obstacles';
 import { translateFeeLabel } from '../texts';
-import { type CheckoutPeriod, COUNTDOWN_FROM_MS, checkoutPeriodOf, describePeriod } from './checkoutPeriod';
+import { COUNTDOWN_FROM_MS, describePeriod } from './checkoutPeriod';
 
 const SECOND = 1000;
 const NOTHING = {};
@@ -39,8 +39,15 @@ function useSeconds({ deadline }: CheckoutPeriod): void {
   }, [isCounting]);
 }
 
-function describeObstacle(obstacle: Obstacle, formatPrice: (amount: number) => string, t: Translate): string {
+function describeObstacle(
+  obstacle: Obstacle,
+  formatPrice: (amount: number) => string,
+  t: Translate,
+): string | undefined {
   switch (obstacle.reason) {
+    // The period speaks for itself.
+    case 'period':
+      return undefined;
     case 'quantity':
       return obstacle.min === undefined
         ? t('form.selectMax', { count: obstacle.max })

@@ -1,8 +1,7 @@
-/** When a bag can be ordered, for brands that take orders only for a while. */
+/** Says until when a bag can be ordered, or from when. */
 import type { Translate } from '@/core/i18n/translate';
-import { parseValueToDate } from '@/core/time/dateValues';
 import { formatDateTime } from '@/core/time/formatDateTime';
-import type { Bag } from '../../bag';
+import type { CheckoutPeriod } from '../../policy/obstacles';
 
 const SECOND = 1000;
 /** Up to then people are told how long it takes, before that the day. */
@@ -13,18 +12,6 @@ const pad = (value: number): string => String(value).padStart(2, '0');
 export function formatCountdown(milliseconds: number): string {
   const seconds = Math.max(0, Math.floor(milliseconds / SECOND));
   return [Math.floor(seconds / 3600), Math.floor((seconds % 3600) / 60), seconds % 60].map(pad).join(':');
-}
-
-export interface CheckoutPeriod {
-  readonly state: ReturnType<Bag['getBagCheckoutState']>;
-  /** When the state changes. */
-  readonly deadline?: Date;
-}
-
-export function checkoutPeriodOf(bag: Bag): CheckoutPeriod {
-  const state = bag.getBagCheckoutState();
-  const { startTime, endTime } = bag.policy?.checkout ?? {};
-  return { state, deadline: parseValueToDate(state === 'notStarted' ? startTime : endTime) ?? undefined };
 }
 
 export function describePeriod(

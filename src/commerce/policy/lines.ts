@@ -1,7 +1,8 @@
-/** What can be done with a line of a bag. */
+/** What people can do with a line of a bag. */
 import { getText } from '@/core/util/objects';
-import type { BagPolicy } from '../../bagPolicy';
-import type { BagItem } from '../../bagRecord';
+import type { BagPolicy } from '../bagPolicy';
+import type { BagItem } from '../bagRecord';
+import { isAllowed } from './validation';
 
 export const isInjectedGift = ({ tags = [], price, injected }: BagItem): boolean =>
   tags.includes('notforsale') || (price === 0 && injected === true);
@@ -13,8 +14,13 @@ export function shouldShowQuantityControls(item: BagItem, policy: BagPolicy | un
   if (!policy) return true;
   const { itemQuantity, hideQuantity } = policy.options ?? {};
   const unit = getText(item.unitPriceMeasure, 'unit') ?? 'item';
-  return !isBooking(item) && itemQuantity !== false && !(Array.isArray(hideQuantity) && hideQuantity.includes(unit));
+  const isHidden = itemQuantity === false || (Array.isArray(hideQuantity) && hideQuantity.includes(unit));
+  return !isBooking(item) && !isHidden && isAllowed(policy, 'quantityChangeAttempted');
 }
+
+/** What can't be ordered as it is has to go, whatever the rules say. */
+export const isItemRemovable = (policy: BagPolicy | undefined): boolean =>
+  !policy || isAllowed(policy, 'itemRemovalAttempted');
 
 export const isItemConfigurable = (item: BagItem, policy: BagPolicy | undefined): boolean =>
   Boolean(policy?.options?.itemConfig) &&
