@@ -40,6 +40,21 @@ it('tells of all new stamps of a level at once, also of the one that fills it', 
   expect(await app.rewards.nextEngage('another card')).toBeUndefined();
 });
 
+it('says which stamp cards a bag fills, and how far each has come', async () => {
+  const heard: unknown[] = [];
+  const release = bus.on<string>(Events.REWARD_QUALIFIED, (news) => heard.push(news));
+  const bag = { totalPrice: 30, currency: { code: 'SGD' }, items: [] };
+  const entries = await app.rewards.qualifyRewardsForBag(CARD, bag);
+  release();
+  const earned = entries.filter(({ qualified }) => qualified);
+  expect(earned.length).toBeGreaterThan(0);
+  expect(heard).toMatchObject([{ cardId: CARD, qualifiedCount: earned.length, totalRewards: entries.length }]);
+  expect(await app.rewards.getRewardProgress(CARD)).toContainEqual(
+    expect.objectContaining({ rewardId: app.reward('Eight cups').id, currentLevel: 1, progressPercentage: 87.5 }),
+  );
+  expect(await app.rewards.validateRewardRedemption(CARD, 'gone', bag)).toMatchObject({ valid: false });
+});
+
 it('passes over stamps that are nowhere on their card', async () => {
   const stamps = (id: string, level: number) => ({ id, type: 'issue', quantity: 1, level, createdAt: new Date() });
   const hold = (...transactions: object[]) =>

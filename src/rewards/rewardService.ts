@@ -1,10 +1,12 @@
 /** Stamp cards: what bags bring on them, new ones on request, and the news of their stamps. */
 import { AppError, Source } from '@/core/errors/appError';
+import { messageOr } from '@/core/errors/caught';
 import { REWARD } from '@/core/errors/codes';
 import { type EventBus, EventSource } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
+import { logger } from '@/core/log/logger';
 import type { PartyServices } from '@/core/services';
-import { getField, getText, objectsIn } from '@/core/util/objects';
+import { getField, getText, objectsIn, type PlainObject } from '@/core/util/objects';
 import { SharedRuns } from '@/core/util/sharedRuns';
 import { type Reward, RewardState } from '@/data/records/rewards/reward';
 import { getUnnotifiedStamps, RewardInstance, unannouncedStamps } from '@/data/records/rewards/rewardInstance';
@@ -16,6 +18,17 @@ import { UnansweredRequests } from '@/remote/unansweredRequests';
 import { deferOperation } from '@/settings/deferredOperations';
 import { engagementOf, presentStamps, type RewardEngagement, type StampsPresentation } from './engagement/engagement';
 import type { RewardRepositoryService } from './rewardRepository';
+import {
+  calculateQualifiedReward,
+  calculateToQualifyReward,
+  earningOf,
+  filterSpend,
+  progressOf,
+  qualificationOf,
+  type RewardProgress,
+  type RewardQualification,
+  type StampEarning,
+} from './upsell/earning';
 import { projectUpsell, type UpsellProjection } from './upsell/projection';
 
 interface NotifyOptions {
@@ -40,6 +53,23 @@ const isDue = (time: Date | null, now: Date): boolean => time !== null && time <
 const isEarning = (reward: Stored<Reward>): boolean => new RewardInstance(reward).isActive;
 const invalid = (message: string): AppError =>
   new AppError({ code: REWARD.REWARD_INVALID_DATA, message, source: Source.VALIDATION });
+
+const log = logger(EMITTER);
+
+interface RedemptionCheck {
+  readonly valid: boolean;
+  readonly errors: readonly string[];
+  readonly warnings: readonly string[];
+  readonly metadata?: PlainObject;
+}
+
+async function calculating<Answer>(code: string, work: () => Promise<Answer>): Promise<Answer> {
+  try {
+    return await work();
+  } catch (cause) {
+    throw cause instanceof AppError ? cause : new AppError({ code, message: messageOr(cause), cause });
+  }
+}
 
 export class RewardService {
   private readonly session = new AbortController();
@@ -75,6 +105,49 @@ export class RewardService {
     const rewards = await this.rewardRepository.findByCardId(cardId);
     const active = rewards.find((reward) => reward.levels.length > 0 && isEarning(reward));
     return projectUpsell(bag, active, this.canShip(bag));
+  }
+
+  /** Which of a card's stamp cards a bag brings something on; those that give stamps for money are named at least. */
+  qualifyRewardsForBag(cardId: string, bag: unknown): Promise<RewardQualification[]> {
+    return calculating(REWARD.REWARD_QUALIFICATION_FAILED, async () => {
+      const rewards = await this.rewardRepository.findByCardId(cardId);
+      const entries = rewards.flatMap((reward) => qualificationOf(reward, () => this.earn(reward, bag)) ?? []);
+      const qualifiedCount = entries.filter(({ qualified }) => qualified).length;
+      const news = { cardId, qualifiedCount, totalRewards: entries.length, timestamp: new Date().toISOString() };
+      if (qualifiedCount > 0) this.eventEmitter.emit<string>(Events.REWARD_QUALIFIED, news, EMITTER);
+      return entries;
+    });
+  }
+
+  calculateStampEarning(reward: Reward, bag: unknown): Promise<StampEarning> {
+    return calculating(REWARD.REWARD_CALCULATION_FAILED, async () => this.earn(reward, bag));
+  }
+
+  getRewardProgress(cardId: string): Promise<RewardProgress[]> {
+    return calculating(REWARD.REWARD_CALCULATION_FAILED, async () => {
+      const rewards = await this.rewardRepository.findByCardId(cardId);
+      return rewards.filter(({ levels }) => levels.length > 0).map(progressOf);
+    });
+  }
+
+  /** By the rules of the bag alone. */
+  readonly calculateToQualifyReward = async (bag: unknown) => calculateToQualifyReward(bag);
+  readonly calculateQualifiedReward = async (bag: unknown) => calculateQualifiedReward(bag);
+
+  async validateRewardRedemption(cardId: string, rewardId: string, bag: unknown): Promise<RedemptionCheck> {
+    const refuse = (error: string): RedemptionCheck => ({ valid: false, errors: [error], warnings: [] });
+    try {
+      if (!(await this.rewardRepository.findById(rewardId))) return refuse('Reward not found');
+      const metadata = { rewardId, cardId, bagTotal: getField(bag, 'totalPrice', 'number') };
+      return { valid: true, errors: [], warnings: [], metadata };
+    } catch (cause) {
+      return refuse(`Validation failed: ${messageOr(cause)}`);
+    }
+  }
+
+  getRewardState(reward: Stored<Reward>): RewardState {
+    const { state } = new RewardInstance(reward);
+    return state === RewardState.ACTIVE && reward.state === RewardState.CANCELLED ? RewardState.CANCELLED : state;
   }
 
   /** Asks the brand for stamp cards of a kind, and answers those that the person has then. */
@@ -197,6 +270,20 @@ export class RewardService {
     const card = reward?.cardId ? await this.cardRepository.findById(reward.cardId) : null;
     const master = card ? await this.cardMasterRepository.findById(card.masterId) : null;
     return { ...data, options: { ...data.options }, ...presentStamps(reward, master) };
+  }
+
+  private earn(reward: Reward, bag: unknown): StampEarning {
+    try {
+      const spend = filterSpend(reward, bag);
+      if (!spend) return earningOf(reward, bag);
+      const originalSpend = getField(bag, 'totalPrice', 'number') ?? 0;
+      const news = { rewardId: reward.id, originalSpend, ...spend };
+      this.eventEmitter.emit<string>(Events.REWARD_SPEND_FILTERED, news, EMITTER);
+      return earningOf(reward, bag, spend.filteredSpend);
+    } catch (cause) {
+      log.warn('A filter can’t be read: all of the bag counts', { rewardId: reward.id }, cause);
+      return earningOf(reward, bag);
+    }
   }
 
   private async activateDue(): Promise<void> {

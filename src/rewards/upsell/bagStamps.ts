@@ -8,6 +8,7 @@ export interface StampLevel {
   readonly number: number;
   readonly name: string;
   readonly image?: string;
+  readonly offerIds: readonly string[];
   readonly stamps: number;
   readonly stamped: number;
 }

@@ -1,4 +1,5 @@
 import type { Reward } from '@/data/records/rewards/reward';
+import { calculateToQualifyReward, earningOf } from './earning';
 import { projectUpsell } from './projection';
 
 const level = (number: number, stamped: number, count: number) => ({
@@ -54,6 +55,27 @@ it.each([
   expect(projection.stamp).toEqual(stamp);
   expect(projection.qualified.map(({ name }) => name)).toEqual(filled);
   expect(projection.nextRewardLevel).toMatchObject({ spend: missing, stampsRequired: stamp.remain });
+});
+
+it.each([
+  ['on its way to the next', card(10, [level(1, 3, 8)]), 25, [3, 2, 3, 5]],
+  ['as much as the next costs, where nothing is left over', card(10, [level(1, 0, 5)]), 30, [0, 3, 2, 10]],
+  ['in cents', card(4.9, [level(1, 0, 5)]), 14.7, [0, 3, 2, 4.9]],
+  ['nothing where money brings no stamps', card(0, [level(1, 1, 5)]), 30, [0, 0, 0, 0]],
+])('counts what a bag earns on one card: %s', (_case, reward, spent, expected) => {
+  const { currentStamps, earnedStamps, remainingStamps, spendToNext } = earningOf(reward, bag(spent));
+  expect([currentStamps, earnedStamps, remainingStamps, spendToNext]).toEqual(expected);
+});
+
+it('goes by the stamp card in the rules of the bag where the person has none', () => {
+  const { id, levels, qualifiers } = card(10, [level(1, 0, 3), level(2, 0, 4)]);
+  const shopping = bag(45, { policy: { reward: { id, levels, qualifiers } } });
+  const { stamp, qualified } = projectUpsell(shopping, undefined, true);
+  expect([stamp, qualified.map(({ name }) => name)]).toEqual([
+    { earned: 1, remain: 3, spend: 5, level: 2 },
+    ['Level 1'],
+  ]);
+  expect(calculateToQualifyReward(shopping)).toMatchObject({ stamp: { totalRemain: 7 }, reward: { spend: 25 } });
 });
 
 const offer = (id: string, from: number, discount: object = {}) => ({

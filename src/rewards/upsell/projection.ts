@@ -2,10 +2,9 @@
 import type { Currency } from '@/core/money/money';
 import { getField, getText, getValue, objectsIn } from '@/core/util/objects';
 import type { Reward } from '@/data/records/rewards/reward';
-import { levelName, levelNumber } from '../rules/levels';
-import { readStampRules } from '../rules/stampRules';
-import { countingSpend, fillLevels, type StampLevel } from './bagStamps';
+import { type BagStamps, countingSpend, fillLevels } from './bagStamps';
 import { type OfferInReach, offersInReach } from './offersInReach';
+import { type StampCard, stampCardIn, stampCardOf } from './stampCards';
 
 export interface UpsellProjection {
   readonly stamp?: {
@@ -34,33 +33,34 @@ export interface UpsellProjection {
   };
 }
 
-const stampLevels = (reward: Reward): StampLevel[] =>
-  reward.levels.map((level, index) => ({
-    number: levelNumber(level, index),
-    name: levelName(reward, index) ?? '',
-    image: level.images[level.imageNdx ?? 0]?.url || level.images[0]?.url || undefined,
-    stamps: level.stamps.length,
-    stamped: level.stamps.filter(({ stamped }) => stamped).length,
-  }));
-
-export function projectUpsell(bag: unknown, reward: Reward | undefined, canShip: boolean): UpsellProjection {
-  const code = getText(bag, 'currency.code') ?? '';
-  const currency: Currency = { code, precision: getField(bag, 'currency.precision', 'number') };
-  const offers = offersInReach({ bag, currency, canShip });
-  const rules = readStampRules(reward?.qualifiers);
-  if (!reward || !rules?.perStamp || getField(bag, 'policy.limit.noRewards', 'flag')) return { qualified: [], offers };
-
+/** What a bag brings on a stamp card; nothing where it brings no stamps. */
+export function stampsOf(bag: unknown, card: StampCard | undefined): BagStamps | undefined {
+  if (!card?.rules?.perStamp || getField(bag, 'policy.limit.noRewards', 'flag')) return undefined;
   const total = getField(bag, 'totalPrice', 'number') ?? 0;
-  const spent = countingSpend(objectsIn(getValue(bag, 'items')), total, rules.filter);
-  const { spend, filled, next } = fillLevels(stampLevels(reward), spent, rules, currency);
+  const spent = countingSpend(objectsIn(getValue(bag, 'items')), total, card.rules.filter);
+  return fillLevels(card.levels, spent, card.rules, currencyOf(bag));
+}
+
+export const currencyOf = (bag: unknown): Currency => ({
+  code: getText(bag, 'currency.code') ?? '',
+  precision: getField(bag, 'currency.precision', 'number'),
+});
+
+/** Without a card of the person's own the rules of the bag may still name one that it would begin. */
+export function projectUpsell(bag: unknown, reward: Reward | undefined, canShip: boolean): UpsellProjection {
+  const offers = offersInReach({ bag, currency: currencyOf(bag), canShip });
+  const card = reward ? stampCardOf(reward) : stampCardIn(bag);
+  const stamps = stampsOf(bag, card);
+  if (!card || !stamps) return { qualified: [], offers };
+  const { spend, filled, next } = stamps;
   const qualified = filled.map(({ number: level, name, image }) => ({
-    id: `${reward.id}-${level}`,
-    rewardId: reward.id,
+    id: `${card.id}-${level}`,
+    rewardId: card.id,
     name,
     image,
     level,
   }));
-  if (rules.isLimited) return { qualified, offers };
+  if (card.rules?.isLimited) return { qualified, offers };
   const { name, image, number: level } = next?.level ?? { name: '', number: 1 };
   return {
     stamp: { earned: next?.earned ?? 0, remain: next?.remain ?? 0, spend, level },
