@@ -10,7 +10,10 @@ const CHINA = process.env.ORVIK_CHINA
 const domain = process.env.EXPO_PUBLIC_DOMAIN || 'orvik.example';
 
 /** Links to these open the app, once the hosts name it in their turn. Codes that are printed lie on "code". */
-const HOSTS = ['app', 'menu', 'card', 'receipt', 'code'].map((name) => `${name}.${domain}`);
+const HOSTS = [
+  process.env.EXPO_PUBLIC_SHORT_LINK_HOST || `go.${domain}`,
+  ...['app', 'menu', 'card', 'receipt', 'code'].map((name) => `${name}.${domain}`),
+];
 const LINKS = {
   action: 'VIEW',
   autoVerify: true,

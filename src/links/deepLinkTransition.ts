@@ -39,3 +39,4 @@ export const isDeepLinkTransitionActive = (): boolean => isPending;
 export const getDirectNavTarget = (): DirectNavTarget | null => current?.target ?? null;
 export const getTargetCardId = (): string | null => current?.cardId ?? null;
 export const getTargetWidgetKey = (): string | null => current?.widgetKey ?? null;
+export const getTargetOverlayKey = (): string | null => current?.overlayKey ?? null;

@@ -1,5 +1,4 @@
 /** Leads the person to where links lead: one that starts the app, and those that are tapped while it runs. */
-import type { ActionCommand } from '@/actions/types';
 import { isFailureKnown, showUIActions } from '@/actions/uiActions';
 import { Events } from '@/core/events/catalogue';
 import { logger } from '@/core/log/logger';
@@ -7,13 +6,11 @@ import type { PartyServices } from '@/core/services';
 import { isDoneWithin } from '@/core/util/timing';
 import { DatabaseManager } from '@/data/database/manager';
 import type { PaymentReturn } from '@/payments/events';
-import { whyMissing } from '@/remote/network/whyMissing';
 import { isOrvikCode } from '@/scanning/ownCodes';
-import { extractCardDetailParams } from './cardTarget';
 import { setDeepLinkTransitionPending } from './deepLinkTransition';
-import { findHeldCard } from './heldCards';
+import { PATIENCE_MS } from './fetchTarget';
 import { followLinks, takeWaitingLink } from './inbox';
-import { type AppLink, invitationOf, readAppLink, withoutQuery } from './reading/appLink';
+import { invitationOf, readAppLink, withoutQuery } from './reading/appLink';
 import { type Destination, readDestination } from './reading/destination';
 import { readPaymentReturn } from './reading/paymentReturn';
 import { endSplashHold, holdSplashFor } from './splashHold';
@@ -37,8 +34,6 @@ interface Screens {
 const EMITTER = 'LinkService';
 /** How many links may come in how long; more are no person's taps. */
 const LIMIT = { links: 10, withinMs: 10_000 };
-/** How long somebody waits for what a link names and the phone lacks. */
-const PATIENCE_MS = 8000;
 
 const log = logger(EMITTER);
 
@@ -113,28 +108,22 @@ export class LinkService {
 
   private async follow(url: string, isLaunch: boolean): Promise<void> {
     const link = readAppLink(url);
-    const code = isOrvikCode(url) ? url : link && invitationOf(link);
-    const payment = link && readPaymentReturn(link, this.services.settingsService.getPayments());
-    if (payment) return this.welcome(payment);
-    this.latest = url;
-    if (code) return this.followOwnCode(url, code, isLaunch);
     if (!link) {
-      log.warn('A link of somebody else', { url: withoutQuery(url) });
+      log.warn('A link of somebody else, or one that is too long', { url: withoutQuery(url) });
       return;
     }
+    const payment = readPaymentReturn(link, this.services.settingsService.getPayments());
+    if (payment) return this.welcome(payment);
+    this.latest = url;
+    const code = isOrvikCode(url) ? url : invitationOf(link);
+    if (code) return this.followOwnCode(url, code, isLaunch);
     const found = readDestination(link, DatabaseManager.getInstance());
     if (!found) {
       log.info('No match for:', { url: withoutQuery(url) });
       return;
     }
-    const { missing, request } = found;
-    const fetched = missing?.id ? this.fetch(missing.type, missing.id) : undefined;
-    const card = extractCardDetailParams(request);
-    if (card && !findHeldCard(card)) await this.waitFor(url, link, fetched);
-    else {
-      if (isLaunch && request) holdSplashFor(request);
-      await this.enter(url, found);
-    }
+    if (isLaunch && found.request) holdSplashFor(found.request);
+    await this.enter(url, found);
   }
 
   /** Neither stopped by another link nor by what the person is at: mostly that is the payment. */
@@ -176,69 +165,14 @@ export class LinkService {
     else if (command) await this.run(command);
   }
 
-  private async run(command: Pick<ActionCommand, 'object' | 'action' | 'data'>): Promise<void> {
+  private async run({ through, ...command }: NonNullable<Destination['command']>): Promise<void> {
     const { actionService, eventEmitter } = this.services;
-    const through = { type: 'orvik', format: 'url', touchedAt: new Date().toISOString() };
     const { context, projected } = await actionService.resolveContext({ data: command.data });
     const given = { ...command, context: { ...projected, through, asker: { open: 'link' } } };
     const result = await actionService.execute(given, context);
     if (this.ended.signal.aborted) return;
     showUIActions(result.uiActions, eventEmitter, EMITTER);
     if (!result.success && !isFailureKnown(result)) await this.screens.tellFailure(result.error);
-  }
-
-  /** Settles when the server has answered, or can't be asked. */
-  private fetch(model: string, id: string): Promise<void> {
-    const { eventEmitter } = this.services;
-    return new Promise((resolve) => {
-      const stop = eventEmitter.on(Events.SYNC_FETCH_COMPLETED, (outcome) => {
-        if (outcome.model !== model || !outcome.ids.includes(id)) return;
-        stop();
-        resolve();
-      });
-      this.ended.signal.addEventListener('abort', stop);
-      eventEmitter.emit(Events.SYNC_FETCH_REQUESTED, { model, ids: [id] }, EMITTER);
-    });
-  }
-
-  /**
-   * For a card that the phone doesn't know yet. Whoever has turned to something else meanwhile stays there; for what
-   * never comes the wallet opens, with a word about it.
-   */
-  private async waitFor(url: string, link: AppLink, fetched?: Promise<void>): Promise<void> {
-    const { routerService, arrivals } = this.services;
-    await routerService.ready;
-    const before = routerService.getFocusedRoute();
-    const database = DatabaseManager.getInstance();
-    const read = () => readDestination(link, database);
-    const arrival = read()?.missing ? (fetched ?? this.comes(() => !read()?.missing)) : this.restored;
-    await isDoneWithin(PATIENCE_MS, arrival);
-    const found = read();
-    if (!found || !this.isCurrent(url) || routerService.getFocusedRoute()?.name !== before?.name) return;
-    arrivals.lead(async () => {
-      await this.show(found);
-      if (found.missing) await this.screens.tellFailure(whyMissing());
-    });
-  }
-
-  /** Settles with the first change of the records after which it is there. */
-  private comes(isThere: () => boolean): Promise<void> {
-    const database = DatabaseManager.getInstance();
-    const kinds = ['Offer', 'Reward', 'Message'].map((type) => database.objects(type));
-    return new Promise((resolve) => {
-      const check = (): void => {
-        if (!isThere()) return;
-        stop();
-        resolve();
-      };
-      const stop = (): void => {
-        clearTimeout(timer);
-        for (const records of kinds) records.removeListener(check);
-      };
-      const timer = setTimeout(stop, PATIENCE_MS);
-      for (const records of kinds) records.addListener(check);
-      this.ended.signal.addEventListener('abort', stop);
-    });
   }
 }
 

@@ -1,5 +1,7 @@
 /** How anybody who does not own the navigator asks it to go somewhere. */
 import type { Events } from '@/core/events/catalogue';
+import type { CardTarget } from './target/cardTarget';
+import type { RecordKind } from './target/findTarget';
 
 export interface NavigationRequest {
   readonly route?: string;
@@ -24,17 +26,35 @@ export interface NavigationRequest {
   readonly [more: string]: unknown;
 }
 
+/** What the router has to know of a screen, which says so itself. */
+export interface ScreenFacts {
+  /** It lies over the card that it belongs to, which is the way back. */
+  readonly overCard?: boolean;
+  /** It shows one thing out of a widget. */
+  readonly entity?: {
+    readonly kinds: readonly RecordKind[];
+    /** The parameter that names the thing. */
+    readonly param: 'offerId' | 'ticketId' | 'rewardSetId' | 'messageId';
+    /** By this event the screen hears of another one, and turns to it. Others are opened anew. */
+    readonly turnsBy?: typeof Events.OFFER_NAVIGATE | typeof Events.TICKET_NAVIGATE;
+  };
+}
+
+/** What somebody wants of a card whose screen shows already, or is about to. */
+export interface CardWish {
+  readonly widgetKey?: string;
+  /** An offer, a message of that widget. */
+  readonly entityId?: string;
+  /** Handed to the widget. */
+  readonly navParam?: object;
+  /** The phone lacks it. The card can be used while it is fetched. */
+  readonly coming?: CardTarget;
+}
+
 declare module '@/core/events/bus' {
   interface EventPayloads {
     [Events.NAVIGATION_REQUESTED]: NavigationRequest;
-    /** To the card's screen, which shows already. */
-    [Events.WIDGET_OPEN_REQUESTED]: {
-      cardId: string;
-      widgetKey?: string;
-      widgetKind?: string;
-      entityId?: string;
-      readonly [more: string]: unknown;
-    };
+    [Events.WIDGET_OPEN_REQUESTED]: CardWish & { cardId: string };
     [Events.OFFER_NAVIGATE]: { cardId: string; offerId: string };
     [Events.TICKET_NAVIGATE]: { cardId: string; ticketId: string };
   }

@@ -1,13 +1,12 @@
 /** Reads where a notification leads: [{card: {id}}, {offer: {id}}], or a screen's name and its parameters. */
 import { toCardList } from '@/actions/routes';
-import { getText, isObject, type PlainObject } from '@/core/util/objects';
+import { getText, isObject } from '@/core/util/objects';
 import { DatabaseManager } from '@/data/database/manager';
 import type { Reward } from '@/data/records/rewards/reward';
 import { unannouncedStamps } from '@/data/records/rewards/rewardInstance';
 import { findMessageId, type NotificationNav } from '@/notifications/pushPayload';
-import { extractCardDetailParams } from './cardTarget';
-import { findHeldCard, RECORDS_OF } from './heldCards';
 import type { NavigationRequest } from './navigationRequest';
+import { extractCardDetailParams } from './target/cardTarget';
 
 interface Told {
   readonly when?: { readonly notified?: Date | null } | null;
@@ -18,10 +17,10 @@ function isKnownToPerson(kind: string, id: string): boolean {
   if (!DatabaseManager.checkIsInitialized()) return false;
   const database = DatabaseManager.getInstance();
   if (kind === 'reward') {
-    const reward = database.objectForPrimaryKey<Reward>(RECORDS_OF.reward, id);
+    const reward = database.objectForPrimaryKey<Reward>('Reward', id);
     return reward !== null && unannouncedStamps(reward).length === 0;
   }
-  const type = kind === 'card' ? 'Card' : RECORDS_OF.offer;
+  const type = kind === 'card' ? 'Card' : 'Offer';
   return Boolean(database.objectForPrimaryKey<Told>(type, id)?.when?.notified);
 }
 
@@ -31,31 +30,15 @@ function readEngagement({ engage }: NotificationNav) {
   return { kind, entityId, cardId: getText(engage, 'param.cardId') ?? entityId };
 }
 
-/** Screens of something on a card, by its kind. */
-const ENTITY_SCREENS = new Map([
-  ['OfferDetail', 'offer'],
-  ['TicketDetail', 'ticket'],
-  ['RewardDetail', 'reward'],
-  ['MessageScreen', 'message'],
-]);
-
-/** Such a screen opens over its card, which is the way back. */
-function toScreen(route: string, params: PlainObject): NavigationRequest {
-  const kind = ENTITY_SCREENS.get(route);
-  const target = extractCardDetailParams({ entityId: params.id, ...params, widgetKey: kind, widgetKind: kind });
-  const cardId = kind && target?.entityId && findHeldCard(target);
-  return cardId ? { route: 'CardDetail', params: { ...target, cardId, morphOnBack: true } } : { route, params };
-}
-
 export function findNotificationTarget(nav: NotificationNav): NavigationRequest | null {
   const steps: readonly unknown[] = Array.isArray(nav.route) ? nav.route : [];
   const [first, second] = steps;
   const flowType = 'push';
-  if (typeof first === 'string') return { ...toScreen(first, isObject(second) ? second : {}), flowType };
+  if (typeof first === 'string') return { route: first, params: isObject(second) ? second : {}, flowType };
 
   const { kind, entityId, cardId } = readEngagement(nav);
   const target = extractCardDetailParams({ nav: steps, morphOnBack: true });
-  if (!target?.cardId) {
+  if (!target) {
     const messageId = findMessageId(nav);
     return messageId ? { route: 'MessageScreen', params: { messageId }, flowType } : null;
   }
@@ -63,6 +46,7 @@ export function findNotificationTarget(nav: NotificationNav): NavigationRequest 
     return { ...toCardList(), flowType };
   }
   const isNews = (kind === 'offer' || kind === 'reward') && entityId && !isKnownToPerson(kind, entityId);
-  const params = isNews ? { cardId: target.cardId, morphOnBack: true } : target;
+  const { cardId: on, masterId } = target;
+  const params = isNews ? { cardId: on, masterId, morphOnBack: true } : target;
   return { route: 'CardDetail', params, flowType };
 }

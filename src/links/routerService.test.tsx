@@ -11,9 +11,11 @@ import {
 import { createNativeStackNavigator } from '@react-navigation/native-stack';
 import { act, render } from '@testing-library/react-native';
 import { type ComponentType, useCallback, useEffect } from 'react';
+import { givenCard, givenMaster } from '@/cards/testing/records';
 import { OrvikEventEmitter } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
-import type { NavigationRequest } from './navigationRequest';
+import { openTestDatabase } from '@/data/testing/testDatabase';
+import type { NavigationRequest, ScreenFacts } from './navigationRequest';
 import { RouterService } from './routerService';
 
 const drawn = jest.fn();
@@ -61,28 +63,44 @@ const Tabs = () => (
 );
 const Root = createNativeStackNavigator();
 const OVER_THE_TABS = [
-  ...['OfferDetail', 'RewardsList', 'RewardDetail', 'MessageList', 'MessageScreen'],
+  ...['OfferDetail', 'TicketDetail', 'RewardsList', 'RewardDetail', 'MessageList', 'MessageScreen'],
   ...['BrowserScreen', 'AppletScreen'],
 ];
 
-/** The person has a card of program m1, and none that is called "gone". */
-const findCard = ({ cardId, masterId }: { cardId: string; masterId?: string }) =>
-  cardId ? (cardId === 'gone' ? undefined : cardId) : masterId === 'm1' ? 'c1' : undefined;
+const screens: Readonly<Record<string, ScreenFacts>> = {
+  OfferDetail: { overCard: true, entity: { kinds: ['offer'], param: 'offerId', turnsBy: Events.OFFER_NAVIGATE } },
+  TicketDetail: { overCard: true, entity: { kinds: ['ticket'], param: 'ticketId', turnsBy: Events.TICKET_NAVIGATE } },
+  RewardDetail: { overCard: true, entity: { kinds: ['reward'], param: 'rewardSetId' } },
+  MessageScreen: { entity: { kinds: ['message', 'receipt'], param: 'messageId' } },
+};
 
 const container = createNavigationContainerRef<ParamListBase>();
 let bus: OrvikEventEmitter;
 let router: RouterService;
 
-beforeEach(() => {
+beforeEach(async () => {
+  const database = await openTestDatabase();
+  const names = { offer: 'gifts', reward: 'stamps' };
+  const widgets = Object.entries(names).map(([kind, key]) => ({ id: key, kind, key }));
+  givenMaster(database, { widgets });
+  for (const id of ['c1', 'c2']) givenCard(database, { id });
+  givenCard(database, { id: 'gone', masterId: 'm2', deletedAt: new Date() });
+  const owned = { masterId: 'm1', cardId: 'c1', personId: 'p1', createdAt: new Date() };
+  database.write(() => {
+    database.create('Offer', { id: 'o1', ...owned });
+    database.create('Offer', { id: 't1', kind: 'ticket', ...owned });
+    database.create('Reward', { id: 'r1', ...owned });
+    database.create('Message', { id: 'x1', templateId: 't', createdAt: new Date() });
+  });
   bus = new OrvikEventEmitter();
-  router = new RouterService(bus, findCard);
+  router = new RouterService(bus);
 });
 afterEach(() => router.destroy());
 const closeSheets = jest.fn();
 
 function draw(): void {
   render(
-    <NavigationContainer ref={container} onReady={() => router.setNavigationRef(container, closeSheets)}>
+    <NavigationContainer ref={container} onReady={() => router.setNavigationRef(container, screens, closeSheets)}>
       <Root.Navigator>
         <Root.Screen name="MainApp" component={Tabs} />
         {OVER_THE_TABS.map((name) => (
@@ -158,6 +176,17 @@ it.each<{ before?: NavigationRequest[]; request: NavigationRequest; after: strin
     why: 'an offer opens over its card',
   },
   {
+    request: { route: 'TicketDetail', cardId: 'c1', ticketId: 't1' },
+    after: 'CardsList > CardDetail c1 | TicketDetail c1',
+    why: 'so does a ticket',
+  },
+  {
+    before: [{ url: 'https://brand.example' }],
+    request: { route: 'CardDetail', params: { entityId: 't1', widgetKind: 'offer' }, directNav: true },
+    after: 'CardsList > CardDetail c1 | TicketDetail t1',
+    why: 'what no widget of its card shows opens by itself',
+  },
+  {
     before: [card('c1')],
     request: { screen: 'CardEdit', params: { cardId: 'c1' } },
     after: 'CardsList > CardDetail c1 > CardEdit c1',
@@ -179,8 +208,8 @@ it.each<{ before?: NavigationRequest[]; request: NavigationRequest; after: strin
   { request: card('', { masterId: 'm1' }), after: 'CardsList > CardDetail c1', why: 'a program stands for its card' },
   { before: [card('c2')], request: card('gone'), after: 'CardsList', why: 'a card that is gone leaves the wallet' },
   {
-    request: { route: 'CardDetail', params: { entityId: 'o1', widgetKind: 'message' }, directNav: true },
-    after: 'CardsList | MessageScreen o1',
+    request: { route: 'CardDetail', params: { entityId: 'x1', widgetKind: 'message' }, directNav: true },
+    after: 'CardsList | MessageScreen x1',
     why: 'a message may belong to no card',
   },
   {
@@ -244,6 +273,6 @@ it('tells the card that is shown what of it is wanted, and moves nothing', async
   bus.on(Events.WIDGET_OPEN_REQUESTED, (data) => asked.push(data));
   await ask(card('c1', { widgetKey: 'offer', offerId: 'o1' }));
   await ask(card('c1'));
-  expect(asked).toEqual([{ cardId: 'c1', widgetKey: 'offer', entityId: 'o1' }]);
+  expect(asked).toEqual([{ cardId: 'c1', widgetKey: 'gifts', entityId: 'o1' }]);
   expect(opened()).toBe('CardsList > CardDetail c1');
 });

@@ -9,39 +9,25 @@ import type { NavigationAction, NavigationContainerRefWithCurrent, ParamListBase
 import type { EventBus } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
 import { logger } from '@/core/log/logger';
-import { generateId } from '@/core/util/ids';
 import { getValue, isObject, type PlainObject } from '@/core/util/objects';
 import { toDisplayString } from '@/core/util/text';
+import { DND_SHEET, isOccupied } from '@/data/store/slices/dnd';
+import { store } from '@/data/store/store';
 import { clock } from '@/platform/clock';
-import { type CardTarget, extractCardDetailParams } from './cardTarget';
 import { isDeepLinkTransitionActive } from './deepLinkTransition';
-import { findHeldCard, isOnPhone } from './heldCards';
-import type { NavigationRequest } from './navigationRequest';
+import { fetchTarget, tellMissing } from './fetchTarget';
+import type { CardWish, NavigationRequest, ScreenFacts } from './navigationRequest';
+import { type FocusedRoute, inStanding, type Place, pathTo, type RouteState, tabState } from './navigatorState';
 import { sameParams } from './sameParams';
+import { aimSplash } from './splashHold';
+import { type CardTarget, extractCardDetailParams } from './target/cardTarget';
+import { type FoundTarget, findTarget } from './target/findTarget';
 
 type Navigator = NavigationContainerRefWithCurrent<ParamListBase>;
-
-interface RouteState {
-  readonly key?: string;
-  readonly type?: string;
-  readonly index?: number;
-  readonly routes: ReadonlyArray<FocusedRoute & { readonly key?: string; readonly state?: RouteState }>;
-}
-interface FocusedRoute {
-  readonly name: string;
-  readonly params?: object;
-}
-interface Place {
-  readonly name: string;
-  readonly params?: object;
-  readonly state?: { readonly index: number; readonly routes: readonly Place[] };
-}
 
 const EMITTER = 'RouterService';
 const MOST_WAITING = 20;
 const WITHOUT_MOTION = { animation: 'none' } as const;
-/** Their screens lie over the card that they belong to. */
-const SCREENS_OF_A_CARD: ReadonlySet<string> = new Set(['OfferDetail', 'RewardDetail']);
 const APPLET_KINDS: ReadonlySet<unknown> = new Set(['applet', 'shopify']);
 
 const log = logger(EMITTER);
@@ -71,48 +57,6 @@ function innermost({ route, screen, params }: NavigationRequest): string | undef
   return name;
 }
 
-/** What lists of a card's things open, and the name by which that knows what it shows. */
-const ENTRIES: Readonly<Record<string, readonly [screen: string, field: string]>> = {
-  MessageList: ['MessageScreen', 'messageId'],
-  MessageScreen: ['MessageScreen', 'messageId'],
-  RewardsList: ['RewardDetail', 'rewardSetId'],
-  RewardDetail: ['RewardDetail', 'rewardSetId'],
-};
-
-/** A tab that people leave for good begins anew when they come back to it. */
-const toFirst = <Tab extends { readonly state?: RouteState }>({ state, ...tab }: Tab) => ({
-  ...tab,
-  ...(state && { state: { ...state, index: 0, routes: state.routes.slice(0, 1) } }),
-});
-
-/**
- * The wanted places in the state that stands: whatever got a new key, such as the tabs with all that is open in
- * them, would be drawn anew.
- */
-function inStanding(wanted: NonNullable<Place['state']>, standing: RouteState | undefined): object {
-  if (!standing) return wanted;
-  const routes = wanted.routes.map((place) => {
-    // Two cards are two screens.
-    const known = standing.routes.find(({ name }) => name === place.name && name !== 'CardDetail');
-    const key = known?.key ?? `${place.name}-${generateId()}`;
-    return { ...place, key, ...(place.state && { state: inStanding(place.state, known?.state) }) };
-  });
-  const front = routes[wanted.index];
-  if (standing.type !== 'tab' || !front) return { ...standing, index: wanted.index, routes };
-  return {
-    ...standing,
-    index: standing.routes.findIndex(({ name }) => name === front.name),
-    routes: standing.routes.map((route) => (route.name === front.name ? front : toFirst(route))),
-    history: [{ type: 'route', key: front.key }],
-  };
-}
-
-/** A stack inside a tab, its last screen in front. */
-const tabState = (tab: string, stack: readonly Place[]): Place => ({
-  name: 'MainApp',
-  state: { index: 0, routes: [{ name: tab, state: { index: stack.length - 1, routes: stack } }] },
-});
-
 /** Shows something over whatever screen is in front. */
 type ShowOver = (data: PlainObject) => void;
 
@@ -121,12 +65,17 @@ interface Overlay {
   readonly close: () => void;
 }
 
+type Screens = Readonly<Record<string, ScreenFacts>>;
+
 export class RouterService {
   /** By the names under which they are asked for, like screens. */
   private readonly overlays = new Map<string, Overlay>();
   private navigator: Navigator | null = null;
+  private screens: Screens = {};
   private closeSheets = (): void => undefined;
   private waiting: NavigationRequest[] = [];
+  /** Of somebody who is led to something that the phone lacks, and stands on no card meanwhile. */
+  private fetching = new AbortController();
   private readonly releases: ReadonlyArray<() => void>;
   private tellReady = (): void => undefined;
   /** There are screens, and whatever waited for them has been shown. */
@@ -134,10 +83,7 @@ export class RouterService {
     this.tellReady = resolve;
   });
 
-  constructor(
-    private readonly bus: EventBus,
-    private readonly findCard: (target: CardTarget) => string | undefined = findHeldCard,
-  ) {
+  constructor(private readonly bus: EventBus) {
     this.releases = [
       bus.on(Events.NAVIGATION_REQUESTED, (request) => this.handleNavigationRequest(request)),
       bus.on(Events.RECEPTION_COMPLETED, (data) => bus.emit(Events.RECEPTION_NAVIGATION_COMPLETED, data, EMITTER)),
@@ -145,13 +91,20 @@ export class RouterService {
   }
 
   /** Sheets lie over the navigator and belong to the screen below them: `closeSheets` takes them away with it. */
-  setNavigationRef(navigator: Navigator, closeSheets = (): void => undefined): void {
+  setNavigationRef(navigator: Navigator, screens: Screens = {}, closeSheets = (): void => undefined): void {
     this.navigator = navigator;
+    this.screens = screens;
     this.closeSheets = closeSheets;
     const waiting = this.waiting;
     this.waiting = [];
     for (const request of waiting) this.handleNavigationRequest(request);
     this.tellReady();
+  }
+
+  /** Requests wait again, for the next screens. */
+  removeNavigationRef(): void {
+    this.fetching.abort();
+    this.navigator = null;
   }
 
   /** For what lies over the navigator and is no screen of it. */
@@ -168,7 +121,7 @@ export class RouterService {
 
   destroy(): void {
     for (const release of this.releases) release();
-    this.navigator = null;
+    this.removeNavigationRef();
     this.waiting = [];
   }
 
@@ -177,8 +130,11 @@ export class RouterService {
       this.keep(request);
       return;
     }
+    this.fetching.abort();
     try {
-      if (!this.isThere(request)) this.go(this.navigator, request);
+      const target = this.targetOf(request);
+      if (target) this.follow(this.navigator, request, target);
+      else this.go(this.navigator, request);
     } catch (cause) {
       log.warn('Navigation failed', { route: request.route, screen: request.screen }, cause);
       const error = cause instanceof Error ? cause.message : toDisplayString(cause);
@@ -189,6 +145,11 @@ export class RouterService {
 
   getFocusedRoute(): FocusedRoute | undefined {
     return this.focusedPath().at(-1);
+  }
+
+  getFocusedMainAppTabName(): string | undefined {
+    const [root, tab] = this.focusedPath();
+    return root?.name === 'MainApp' ? tab?.name : undefined;
   }
 
   private keep(request: NavigationRequest): void {
@@ -202,62 +163,114 @@ export class RouterService {
     if (!isKnown) this.waiting = [...this.waiting, request].slice(-MOST_WAITING);
   }
 
-  /** From the root to the screen in front. */
-  private focusedPath(): Array<FocusedRoute & { readonly inside?: string }> {
-    const path: Array<FocusedRoute & { readonly inside?: string }> = [];
-    let state = this.navigator?.isReady() ? (this.navigator.getRootState() as RouteState | undefined) : undefined;
-    while (state?.routes.length) {
-      const route: RouteState['routes'][number] | undefined = state.routes[state.index ?? state.routes.length - 1];
-      if (!route) break;
-      path.push({ name: route.name, params: route.params, inside: state.key });
-      state = route.state;
-    }
-    return path;
+  private focusedPath() {
+    return pathTo(this.navigator?.isReady() ? (this.navigator.getRootState() as RouteState | undefined) : undefined);
   }
 
-  /** The target shows already. Its screen hears what of it is wanted. */
-  private isThere(request: NavigationRequest): boolean {
-    const focused = this.getFocusedRoute();
+  // --- to a card, and to what lies on it
+
+  /** Nothing for requests that are about none. */
+  private targetOf(request: NavigationRequest): CardTarget | undefined {
     const name = innermost(request);
-    if (!focused || !name) return false;
     const data = dataOf(request);
-    const card = name === 'CardDetail' ? this.aimAt(data) : undefined;
-    if (!card?.cardId) return focused.name === name && sameParams(focused.params, data);
-
-    const shownCard = getValue(focused.params, 'cardId');
-    if (shownCard !== card.cardId) return false;
-    if (focused.name === 'CardDetail') {
-      if (card.widgetKey || card.widgetKind) this.bus.emit(Events.WIDGET_OPEN_REQUESTED, { ...card }, EMITTER);
-      return true;
-    }
-    if (!card.widgetKey || getValue(focused.params, 'widgetKey') !== card.widgetKey) return false;
-    return this.showEntity(focused, card.cardId, card.widgetKey, card.entityId);
+    if (name === 'CardDetail') return extractCardDetailParams(data) ?? { cardId: '' };
+    const [widgetKind] = this.screens[name ?? '']?.entity?.kinds ?? [];
+    if (!widgetKind) return undefined;
+    const target = extractCardDetailParams({ entityId: data.id, ...data, widgetKey: undefined, widgetKind });
+    return target?.entityId ? target : undefined;
   }
 
-  private aimAt(data: PlainObject): CardTarget | undefined {
-    const target = extractCardDetailParams(data);
-    return target && { ...target, cardId: this.findCard(target) ?? '' };
+  /** A notification's screen opens over its card, which is the way back. Others are opened as they are asked for. */
+  private follow(navigator: Navigator, request: NavigationRequest, target: CardTarget): void {
+    const isPlain = innermost(request) !== 'CardDetail' && request.flowType !== 'push';
+    const found = findTarget(target);
+    const { cardId, isThere, missing } = found;
+    if (request.directNav) aimSplash(found);
+    if (request.directNav && !isThere && !missing) void tellMissing();
+    // The card can be used meanwhile: its own screen waits for the rest.
+    if (missing && (isPlain || !cardId || this.isOver(cardId))) void this.bring(request, target);
+    else if (isPlain) this.go(navigator, request);
+    else this.show(navigator, target, found);
+  }
+
+  private isOver(cardId: string): boolean {
+    const focused = this.getFocusedRoute();
+    return focused?.name !== 'CardDetail' && getValue(focused?.params, 'cardId') === cardId;
+  }
+
+  /** Whoever has turned to something else meanwhile stays there. */
+  private async bring(request: NavigationRequest, target: CardTarget): Promise<void> {
+    const fetching = new AbortController();
+    this.fetching = fetching;
+    const before = this.getFocusedRoute()?.name;
+    const stop = this.navigator?.addListener('state', () => {
+      if (this.getFocusedRoute()?.name !== before) fetching.abort();
+    });
+    const found = await fetchTarget(target, fetching.signal);
+    stop?.();
+    if (!found || !this.navigator || isOccupied(store.getState(), [DND_SHEET])) return;
+    this.uncover();
+    if (found.isThere) this.handleNavigationRequest(request);
+    else this.show(this.navigator, target, found);
+  }
+
+  private show(navigator: Navigator, target: CardTarget, found: FoundTarget): void {
+    const { cardId, widget, entityId, isThere, missing } = found;
+    if (isThere && entityId && !widget && this.showAlone(navigator, found)) return;
+    if (!cardId) {
+      log.warn('RouterService.handleDirectCardDetailNavigation: cardId not found or invalid');
+      if (!this.openCardList(navigator)) this.navigateInWallet({ name: 'CardsList' });
+      return;
+    }
+    const { navParam, morphOnBack } = target;
+    const wish: CardWish = { widgetKey: widget, entityId, navParam, coming: missing && target };
+    const focused = this.getFocusedRoute();
+    const isItsOwn = getValue(focused?.params, 'cardId') === cardId;
+    if (focused?.name === 'CardDetail' && isItsOwn) {
+      if (widget || missing) this.bus.emit(Events.WIDGET_OPEN_REQUESTED, { cardId, ...wish }, EMITTER);
+    } else if (focused && isItsOwn && widget && getValue(focused.params, 'widgetKey') === widget) {
+      this.turn(focused, found);
+    } else {
+      this.closeSheets();
+      this.openCard({ cardId, ...wish, morphOnBack, options: WITHOUT_MOTION });
+    }
+  }
+
+  private screenOf({ kind }: FoundTarget) {
+    const entries = Object.entries(this.screens);
+    return entries.find(([, { entity }]) => entity?.kinds.some((shown) => shown === kind));
+  }
+
+  /** A message may belong to no card, and a card may have no widget for what lies on it. */
+  private showAlone(navigator: Navigator, found: FoundTarget): boolean {
+    const [name, { entity, overCard = false } = {}] = this.screenOf(found) ?? [];
+    if (!name || !entity) return false;
+    const { cardId, entityId } = found;
+    const params = { [entity.param]: entityId, cardId };
+    if (!overCard || !this.openOverCard(navigator, name, params)) this.navigate({ name, params });
+    return true;
   }
 
   /** The widget's own screen is open over its card: it may have to turn to another of its things. */
-  private showEntity(focused: FocusedRoute, cardId: string, widgetKey: string, entityId?: string): boolean {
-    if (!entityId) return true;
-    const isOther = (field: string): boolean => getValue(focused.params, field) !== entityId;
-    const [name, field] = ENTRIES[focused.name] ?? [];
-    if (name && field) {
-      if (isOther(field)) this.navigate({ name, params: { [field]: entityId, cardId, widgetKey } });
-    } else if (focused.name === 'OfferDetail' && isOther('offerId')) {
-      this.bus.emit(Events.OFFER_NAVIGATE, { cardId, offerId: entityId }, EMITTER);
-    } else if (focused.name === 'TicketDetail' && isOther('ticketId')) {
-      this.bus.emit(Events.TICKET_NAVIGATE, { cardId, ticketId: entityId }, EMITTER);
-    }
-    return true;
+  private turn(focused: FocusedRoute, found: FoundTarget): void {
+    const { cardId, widget: widgetKey, entityId } = found;
+    const [name, { entity } = {}] = this.screenOf(found) ?? [];
+    if (!name || !entity || !entityId) return;
+    const isInFront = focused.name === name;
+    if (isInFront && getValue(focused.params, entity.param) === entityId) return;
+    const params = { [entity.param]: entityId, cardId, widgetKey };
+    if (isInFront && entity.turnsBy) this.bus.emit<string>(entity.turnsBy, params, EMITTER);
+    else this.navigate({ name, params });
   }
+
+  // --- elsewhere
 
   private go(navigator: Navigator, request: NavigationRequest): void {
     const { route, screen, url, directNav = false } = request;
     const data = dataOf(request);
     const target = innermost(request);
+    const focused = this.getFocusedRoute();
+    if (target && focused?.name === target && sameParams(focused.params, data)) return;
     const overlay = this.overlays.get(target ?? '');
     if (overlay) {
       overlay.show(data);
@@ -268,10 +281,10 @@ export class RouterService {
     }
     if (directNav) this.closeSheets();
     if (target === 'CardEdit' && this.openCardEdit(data)) return;
-    if (directNav && target === 'CardDetail' && this.openCard(data)) return;
     if (directNav && target === 'CardsList' && this.openCardList(navigator)) return;
     if (directNav && this.openLibrary(request.params)) return;
-    if (!directNav && route && SCREENS_OF_A_CARD.has(route) && this.openOverCard(navigator, route, data)) return;
+    const isOverCard = !directNav && route && this.screens[route]?.overCard;
+    if (isOverCard && this.openOverCard(navigator, route, data)) return;
 
     const name = route || screen;
     if (name) this.openRoute(navigator, name, route ? screen : undefined, data);
@@ -302,26 +315,13 @@ export class RouterService {
     return true;
   }
 
-  private openCard(data: PlainObject): boolean {
-    const card = this.aimAt(data);
-    if (!card?.cardId) return this.openWithoutCard(card);
-    const detail = { name: 'CardDetail', params: { ...card, options: WITHOUT_MOTION } };
-    const [root, tab, screen] = this.focusedPath();
+  private openCard(params: object): void {
+    const detail = { name: 'CardDetail', params };
+    const [root, , screen] = this.focusedPath();
+    const isInWallet = root?.name === 'MainApp' && (this.getFocusedMainAppTabName() ?? 'Wallet') === 'Wallet';
     if (screen?.name === 'CardDetail') this.navigator?.dispatch(action('REPLACE', detail));
-    else if (!root || (root.name === 'MainApp' && (!tab || tab.name === 'Wallet'))) this.navigateInWallet(detail);
+    else if (!root || isInWallet) this.navigateInWallet(detail);
     else this.reset([tabState('Wallet', [{ name: 'CardsList' }, detail])]);
-    return true;
-  }
-
-  /** A message may belong to no card. Of a card that is gone the wallet is what lies next to it. */
-  private openWithoutCard({ widgetKind, entityId }: Partial<CardTarget> = {}): boolean {
-    if (widgetKind === 'message' && entityId && isOnPhone({ widgetKind, entityId })) {
-      this.navigate({ name: 'MessageScreen', params: { messageId: entityId } });
-      return true;
-    }
-    log.warn('RouterService.handleDirectCardDetailNavigation: cardId not found or invalid');
-    if (this.navigator && !this.openCardList(this.navigator)) this.navigateInWallet({ name: 'CardsList' });
-    return true;
   }
 
   private openCardList(navigator: Navigator): boolean {

@@ -1,7 +1,7 @@
 /** An open message, over whatever was there before. */
 
 import { useIsFocused, useNavigation, useRoute } from '@react-navigation/native';
-import { useCallback, useEffect, useEffectEvent, useRef, useState } from 'react';
+import { useCallback, useEffect, useRef, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import Animated, { useAnimatedStyle } from 'react-native-reanimated';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
@@ -17,14 +17,10 @@ import { translateEntity } from '@/core/i18n/translateEntity';
 import { useTranslation } from '@/core/i18n/useTranslation';
 import { logger } from '@/core/log/logger';
 import { getPartyServices } from '@/core/services';
-import { useRealm } from '@/data/hooks/live';
 import { useMessage } from '@/data/hooks/messages';
 import type { Message } from '@/data/records/message';
 import type { Stored } from '@/platform/database/types';
 import { useFocusTrap } from '@/platform/focusTrap';
-import { NetworkMonitor } from '@/remote/network/networkMonitor';
-import { whyMissing } from '@/remote/network/whyMissing';
-import { PageComing } from '@/shared/ui/browser/PageStates';
 import { useDoNotDisturb } from '@/shared/ui/browser/useDoNotDisturb';
 import { NavButton } from '@/shared/ui/buttons/NavButton';
 import { useScreenBackHandler } from '@/shared/ui/motion/useScreenBackHandler';
@@ -55,44 +51,18 @@ export function MessageScreen() {
   const wasThere = useRef(false);
   wasThere.current ||= message !== null && !message.deletedAt;
   if (message && wasThere.current) return <OpenMessage key={messageId} message={message} />;
-  return <Absence messageId={messageId} isGone={message !== null || wasThere.current} />;
+  return <Absence />;
 }
 
-/** Whoever comes by a notification can be here before the message. */
-const PATIENCE_MS = 8000;
-
-function Absence({ messageId, isGone }: { readonly messageId: string; readonly isGone: boolean }) {
+/** Deleted meanwhile: what a link names and the phone lacks is fetched before this screen opens. */
+function Absence() {
   const navigation = useNavigation();
   const { colors } = useTheme();
-  const leave = useCallback(() => {
-    if (navigation.canGoBack()) navigation.goBack();
-  }, [navigation]);
-  useScreenBackHandler();
-  const giveUp = useEffectEvent(() => {
-    leave();
-    void showErrorToast(errMessage(isGone ? NETWORK.REQUEST_NOT_FOUND : whyMissing()));
-  });
   useEffect(() => {
-    const canCome = !isGone && NetworkMonitor.isNetworkAvailable();
-    if (canCome) globalEventEmitter.emit(Events.SYNC_FETCH_REQUESTED, { model: 'Message', ids: [messageId] }, EMITTER);
-    const timer = setTimeout(giveUp, canCome ? PATIENCE_MS : 0);
-    return () => clearTimeout(timer);
-  }, [isGone, messageId]);
-  const database = useRealm();
-  useEventSubscription(
-    Events.SYNC_FETCH_COMPLETED,
-    ({ model, ids }) => {
-      const isAnswered = model === 'Message' && ids.includes(messageId);
-      if (isAnswered && !database.objectForPrimaryKey('Message', messageId)) giveUp();
-    },
-    [messageId, database],
-  );
-  return (
-    <View style={[styles.screen, { backgroundColor: colors.background.primary }]}>
-      <PageComing />
-      <BackButton onPress={leave} />
-    </View>
-  );
+    if (navigation.canGoBack()) navigation.goBack();
+    void showErrorToast(errMessage(NETWORK.REQUEST_NOT_FOUND));
+  }, [navigation]);
+  return <View style={[styles.screen, { backgroundColor: colors.background.primary }]} />;
 }
 
 function OpenMessage({ message }: { readonly message: Stored<Message> }) {

@@ -4,6 +4,7 @@ import type { PartyServices } from '@/core/services';
 import { getText, isObject, objectsIn, type PlainObject } from '@/core/util/objects';
 import { isDoneWithin } from '@/core/util/timing';
 import { getSyncProcessor } from '@/remote/api/replySync';
+import { fetchRecords } from '@/remote/sync/awaitRecords';
 import type { NotificationRecord } from './notificationRecord';
 import { findMessageId, type NotificationNav, type PushPayload } from './pushPayload';
 
@@ -104,22 +105,12 @@ export class NotificationPayloadHandler {
 
   /** A press doesn't ask again for what came with the arrival; a second arrival does, for it tells of another change. */
   private async fetch(model: string, ids: readonly string[], isPressed: boolean): Promise<void> {
-    const { eventEmitter: bus } = this.services;
     const nameOf = (id: string): string => `fetched ${model} ${id}`;
     const wanted = ids.filter((id) => !(isPressed && this.recent.has(nameOf(id))));
     if (wanted.length === 0) return;
-    const completed = new Promise<void>((resolve) => {
-      const stop = bus.on(Events.SYNC_FETCH_COMPLETED, (outcome) => {
-        if (outcome.model !== model || !wanted.every((id) => outcome.ids.includes(id))) return;
-        if (!outcome.success) for (const id of wanted) this.recent.forget(nameOf(id));
-        stop();
-        resolve();
-      });
-      this.ended.addEventListener('abort', stop);
-    });
     for (const id of wanted) this.recent.note(nameOf(id));
-    bus.emit(Events.SYNC_FETCH_REQUESTED, { model, ids: wanted }, EMITTER);
-    await completed;
+    const outcome = await fetchRecords(model, wanted, this.ended);
+    if (!outcome?.success) for (const id of wanted) this.recent.forget(nameOf(id));
   }
 
   private async act(

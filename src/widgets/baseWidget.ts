@@ -164,6 +164,9 @@ export abstract class BaseWidget<Services extends WidgetServices = WidgetService
     }
   }
 
+  /** What a link hands to the widget, for the press that follows. Most take nothing. */
+  setNavParam(_navParam: object | undefined): void {}
+
   onLongPress(): Promise<void> | void {}
 
   /** What the widget opened is over: whatever waited for the person may come now. */

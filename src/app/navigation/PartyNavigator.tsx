@@ -32,11 +32,13 @@ import { SSOWebViewOverlay } from '@/shared/signOn/SSOWebViewOverlay';
 import { ModalManager } from '@/shared/ui/modals/ModalManager';
 import { DOCUMENT_TITLE } from '@/shared/ui/navigation/documentTitle';
 import { useTheme } from '@/shared/ui/theme/ThemeProvider';
+import { type RouteName, routes } from '../party/areas/list';
 import { DeepLinkArrival } from './deepLinkArrival';
 import { getFocusedRouteName } from './focusedRoute';
 import { RootStack } from './RootStack';
 
 const SOURCE = 'PartyNavigator';
+const UNKNOWN: RouteName = 'NotAvailable';
 type Container = NavigationContainerRefWithCurrent<ParamListBase>;
 
 interface PartyNavigatorProps {
@@ -50,6 +52,7 @@ export function PartyNavigator({ onNavigationReady, initialState }: PartyNavigat
   const reportCompleted = useCompletionReport(container);
   const leaveEmptyDiscover = useDiscoverExit(container);
   useWayBack(container);
+  useEffect(() => () => createRouterService(globalEventEmitter).removeNavigationRef(), []);
   const { colors, mode } = useTheme();
   const surface = colors.background.primary;
   const theme = useMemo(
@@ -58,7 +61,8 @@ export function PartyNavigator({ onNavigationReady, initialState }: PartyNavigat
   );
 
   const handleReady = () => {
-    createRouterService(globalEventEmitter).setNavigationRef(container, () => ModalManager.hideAllBottomSheets());
+    const closeSheets = () => ModalManager.hideAllBottomSheets();
+    createRouterService(globalEventEmitter).setNavigationRef(container, routes, closeSheets);
     if (isDeepLinkTransitionActive()) arrival.begin(getFocusedRouteName(container.getRootState()));
     onNavigationReady?.();
   };
@@ -78,7 +82,7 @@ export function PartyNavigator({ onNavigationReady, initialState }: PartyNavigat
       onReady={handleReady}
       onStateChange={handleStateChange}
       // Brands, links and pushes may name screens that this version does not have.
-      onUnhandledAction={() => container.navigate('NotAvailable')}
+      onUnhandledAction={() => container.navigate(UNKNOWN)}
     >
       <StatusBar barStyle={mode === 'dark' ? 'light-content' : 'dark-content'} />
       <SSOWebViewOverlay />

@@ -2,35 +2,49 @@
 import type { NavigationContainerRefWithCurrent, ParamListBase } from '@react-navigation/native';
 import { globalEventEmitter as bus } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
+import { BASE_SETTINGS } from '@/core/settings/baseSettings';
 import { until } from '@/core/testing/until';
+import type { PlainObject } from '@/core/util/objects';
+import { CardModel } from '@/data/records/cards/card';
 import { type Offer, OfferModel } from '@/data/records/offers/offer';
 import { lock, release } from '@/data/store/slices/dnd';
 import { store } from '@/data/store/store';
-import { extractCardDetailParams } from '@/links/cardTarget';
 import { isDeepLinkTransitionActive } from '@/links/deepLinkTransition';
 import { LinkService } from '@/links/linkService';
-import type { NavigationRequest } from '@/links/navigationRequest';
 import type { PaymentReturn } from '@/payments/events';
 import { standIns } from '@/platform/standIns';
 import { getSyncEngine } from '@/remote/sync/models/models';
+import { OverlayManager } from '@/shared/ui/overlays/overlayManager';
 import { masterId } from '../../../tools/backend/world/cardMasters';
 import { codes } from '../../../tools/backend/world/codes';
 import { cardId } from '../../../tools/backend/world/people';
 import { startTestApp, type TestApp } from '../testing/testApp';
+import { routes } from './areas/list';
 import { bootstrapParty, getPendingUpgradeUpload } from './bootstrap';
 import { disposePartyServices } from './disposal';
 import { triggerPartySyncPhases } from './syncPhases';
 
 let app: TestApp;
 let services: Awaited<ReturnType<typeof bootstrapParty>>;
-let requests: NavigationRequest[];
-let stop: () => void;
+let opened: Place[];
 
-/** A navigator that stands on the wallet and is led nowhere. */
+interface Place {
+  readonly name: string;
+  readonly params?: PlainObject;
+}
+
+/** The screen that it comes to in the end. */
+const innermost = ({ name, params = {} }: Place): Place =>
+  typeof params.screen === 'string'
+    ? innermost({ name: params.screen, params: params.params as PlainObject })
+    : { name, params };
+
+/** A navigator that stands on the wallet and only notes where it is led. */
 const navigator = {
   isReady: () => true,
   getRootState: () => ({ routes: [{ name: 'MainApp' }] }),
-  dispatch: () => undefined,
+  addListener: () => () => undefined,
+  dispatch: ({ payload }: { payload: Place }) => opened.push(innermost(payload)),
 } as unknown as NavigationContainerRefWithCurrent<ParamListBase>;
 
 beforeEach(async () => {
@@ -40,14 +54,14 @@ beforeEach(async () => {
   services = await bootstrapParty();
   await isReady;
   await getPendingUpgradeUpload();
-  services.routerService.setNavigationRef(navigator);
-  requests = [];
-  stop = bus.on(Events.NAVIGATION_REQUESTED, (request) => requests.push(request));
+  services.routerService.setNavigationRef(navigator, routes);
+  opened = [];
 });
-afterEach(async () => {
-  stop();
-  await disposePartyServices();
-});
+afterEach(() => disposePartyServices());
+
+/** What the person reads over the screens. */
+const told = () => OverlayManager.getItems().flatMap((item) => (item.kind === 'toast' ? [item.props.message] : []));
+const NOT_FOUND = "We couldn't find this. It may no longer be available.";
 
 const synchronise = () => triggerPartySyncPhases(services, getSyncEngine(), () => undefined);
 const card = cardId('mira', 'umaroku');
@@ -60,26 +74,25 @@ const anyOf = (type: string, query = 'cardId != null') => {
 
 it('leads to what a link names, however little that is', async () => {
   await synchronise();
-  const { linkService } = services;
   const follow = async (url: string) => {
-    requests = [];
-    await linkService.open(url);
-    const [request] = requests;
-    const { cardId, masterId, widgetKey, entityId } = extractCardDetailParams(request) ?? {};
-    return { route: request?.route, ...JSON.parse(JSON.stringify({ cardId, masterId, widgetKey, entityId })) };
+    opened = [];
+    await services.linkService.open(url);
+    const [{ name, params: { cardId, widgetKey, entityId } = {} } = {} as Place] = opened;
+    return JSON.parse(JSON.stringify({ name, cardId, widgetKey, entityId }));
   };
   const offer = anyOf('Offer', 'kind != "ticket" && cardId != null');
   const ticket = anyOf('Offer', 'kind == "ticket" && cardId != null');
-  const route = 'CardDetail';
+  const name = 'CardDetail';
   const cases: Record<string, object> = {
-    [`orvik://card/to?id=${card}`]: { route, cardId: card },
-    [`https://menu.orvik.example/card/to?id=${card}&widget=bag`]: { route, cardId: card, widgetKey: 'bag' },
-    [`orvik://offer/to?id=${offer.id}`]: { route, cardId: offer.cardId, widgetKey: 'offer', entityId: offer.id },
-    [`orvik://offer/to?id=${ticket.id}`]: { route, cardId: ticket.cardId, widgetKey: 'ticket', entityId: ticket.id },
-    [`orvik://place/to?masterId=${masterId('umaroku')}`]: { route: 'PlaceMap', cardId: card },
-    'orvik://place/to': { route: 'MainApp' },
-    'orvik://place/to?id=gone&cardId=gone': { route: 'MainApp' },
-    'orvik://wallet': { route: 'MainApp' },
+    [`orvik://card/to?id=${card}`]: { name, cardId: card },
+    [`https://menu.orvik.example/card/to?id=${card}&widget=bag`]: { name, cardId: card, widgetKey: 'bag' },
+    [`orvik://offer/to?id=${offer.id}`]: { name, cardId: offer.cardId, widgetKey: 'offer', entityId: offer.id },
+    [`orvik://offer/to?id=${ticket.id}`]: { name, cardId: ticket.cardId, widgetKey: 'ticket', entityId: ticket.id },
+    [`orvik://place/to?masterId=${masterId('umaroku')}`]: { name: 'PlaceMap', cardId: card },
+    'orvik://place/to': { name: 'CardsList' },
+    'orvik://place/to?id=gone&cardId=gone': { name: 'CardsList' },
+    'orvik://wallet': { name: 'Wallet' },
+    'orvik://brand/to?id=b1': { name: 'Commerce' },
     'https://elsewhere.example/card/to': {},
   };
   const seen: Record<string, object> = {};
@@ -87,23 +100,45 @@ it('leads to what a link names, however little that is', async () => {
   expect(seen).toEqual(cases);
 });
 
-it('waits for the cards of somebody who has just signed in', async () => {
-  const opened = services.linkService.open(`orvik://card/to?masterId=${masterId('umaroku')}`);
-  await services.routerService.ready;
-  expect(requests).toEqual([]);
+it('leads from a card that has left to the one of its program that the person has now', async () => {
   await synchronise();
-  await opened;
-  expect(requests).toEqual([expect.objectContaining({ route: 'CardDetail', flowType: 'deeplink' })]);
+  app.database.write(() =>
+    CardModel.create(app.database, { id: 'left', masterId: masterId('umaroku'), personId: 'p', deletedAt: new Date() }),
+  );
+  await services.linkService.open(`orvik://card/to?id=left&masterId=${masterId('umaroku')}`);
+  expect(opened).toMatchObject([{ name: 'CardDetail', params: { cardId: card } }]);
 });
 
-it('fetches an offer that the phone has not heard of', async () => {
+it('waits for the cards of somebody who has just signed in', async () => {
+  await services.linkService.open(`orvik://card/to?masterId=${masterId('umaroku')}`);
+  expect(opened).toEqual([]);
+  await until(() => opened.length > 0);
+  expect(opened).toMatchObject([{ name: 'CardDetail', params: { cardId: card } }]);
+});
+
+it('brings an article that a friend has shared, and says that it is coming', async () => {
   await synchronise();
-  const offer = anyOf('Offer');
-  app.database.write(() => app.database.delete(app.database.objects('Offer').filtered('id == $0', offer.id)));
-  await services.linkService.open(`orvik://offer/to?id=${offer.id}`);
-  expect(requests.map(extractCardDetailParams)).toEqual([
-    expect.objectContaining({ cardId: offer.cardId, entityId: offer.id }),
-  ]);
+  const [known] = app.backend.records.all('message').filter(({ row }) => row.kind === 'discover');
+  const news = { ...known?.row, _model: 'message', id: 'a'.repeat(24), templateId: `${'0'.repeat(16)}12345678` };
+  app.backend.records.put(news, null);
+  app.backend.faults.add({ call: 'Sync.sync.discovermessage', fault: { kind: 'delay', ms: 600 } });
+  await services.linkService.open(`${BASE_SETTINGS.App.installLink.baseUrl}/message/12345678`);
+  await until(() => told().length > 0);
+  expect(told()).toEqual(['Opening…']);
+  await until(() => opened.length > 0);
+  expect(opened).toMatchObject([{ name: 'MessageScreen', params: { messageId: news.id } }]);
+  expect(told()).toEqual([]);
+});
+
+it.each([
+  'orvik://offer/to?id=ffffffffffffffffffffffff',
+  'https://app.orvik.example/message/ffffffff',
+  `orvik://card/to?masterId=${masterId('kettlewren')}`,
+])('says that it can not find %s, and opens the wallet', async (url) => {
+  await synchronise();
+  await services.linkService.open(url);
+  await until(() => told().includes(NOT_FOUND));
+  expect(opened).toMatchObject([{ name: 'CardsList' }]);
 });
 
 it('lets somebody who pays finish first, and follows the last link then', async () => {
@@ -111,9 +146,9 @@ it('lets somebody who pays finish first, and follows the last link then', async 
   store.dispatch(lock('payment'));
   await services.linkService.open('orvik://wallet');
   await services.linkService.open(`orvik://card/to?id=${card}`);
-  expect(requests).toEqual([]);
+  expect(opened).toEqual([]);
   store.dispatch(release('payment'));
-  expect(requests.map(({ route }) => route)).toEqual(['CardDetail']);
+  expect(opened).toMatchObject([{ name: 'CardDetail' }]);
 });
 
 it('takes the splash off what a code opens that has started the app', async () => {
@@ -157,33 +192,39 @@ it('leads a notification to what the person knows, and to what is new by its car
     const offer = app.database.objectForPrimaryKey<Offer>('Offer', news.id);
     if (offer) OfferModel.update(app.database, offer, { when: { notified: null } });
   });
-  const known = anyOf('Offer', 'when.notified != null && cardId != null');
+  const known = anyOf('Offer', 'kind != "ticket" && when.notified != null && cardId != null');
+  const ticket = anyOf('Offer', 'kind == "ticket" && cardId != null');
+  const receipt = anyOf('Message', 'kind == "receipt" && cardId != null');
   const navOf = ({ id, cardId }: typeof known) => ({
     route: [{ card: { id: cardId } }, { offer: { id } }],
     engage: { object: 'offer', param: { id } },
   });
   const lead = (nav: object) => {
-    requests = [];
+    opened = [];
     const isLed = services.arrivals.leadToNotification(nav);
-    const [request] = requests;
-    return [isLed, request?.route, extractCardDetailParams(request)?.entityId];
+    const [{ name, params: { widgetKey, entityId } = {} } = {} as Place] = opened;
+    return [isLed, name, widgetKey, entityId];
   };
   expect([
     lead(navOf(known)),
     lead(navOf(news)),
+    lead({ route: [{ card: { id: ticket.cardId } }, { offer: { id: ticket.id } }] }),
+    lead({ route: [{ card: { id: receipt.cardId } }, { message: { id: receipt.id } }] }),
     lead({ route: [{ card: { id: 'new' } }], engage: { object: 'card', param: { id: 'new' } } }),
-    lead({ route: [{ messageId: 'm1' }] }),
+    lead({ route: [{ messageId: receipt.id }] }),
     lead({ route: ['Account', {}] }),
     lead({ route: ['OfferDetail', { id: known.id }] }),
     lead({}),
   ]).toEqual([
-    [true, 'CardDetail', known.id],
-    [true, 'CardDetail', undefined],
-    [true, 'MainApp', undefined],
-    [true, 'MessageScreen', undefined],
-    [true, 'Account', undefined],
-    [true, 'CardDetail', known.id],
-    [false, undefined, undefined],
+    [true, 'CardDetail', 'offer', known.id],
+    [true, 'CardDetail', undefined, undefined],
+    [true, 'CardDetail', 'ticket', ticket.id],
+    [true, 'CardDetail', 'receipt', receipt.id],
+    [true, 'CardsList', undefined, undefined],
+    [true, 'CardDetail', 'receipt', receipt.id],
+    [true, 'Account', undefined, undefined],
+    [true, 'CardDetail', 'offer', known.id],
+    [false, undefined, undefined, undefined],
   ]);
 });
 
@@ -198,9 +239,7 @@ describe('the search of the phone', () => {
     expect(titlesOf('Free seasoned egg')).toEqual([]);
     const [found] = standIns.searchPhone('S$5 off two bowls');
     await services.linkService.open(found?.contentUrl ?? '');
-    expect(requests.map(extractCardDetailParams)).toEqual([
-      expect.objectContaining({ cardId: card, entityId: found?.id, widgetKey: 'offer' }),
-    ]);
+    expect(opened).toMatchObject([{ params: { cardId: card, entityId: found?.id, widgetKey: 'offer' } }]);
   });
 
   it('finds nothing of somebody who has left, also when it was being written', async () => {

@@ -2,6 +2,7 @@
 import { logger } from '@/core/log/logger';
 import { matchesCondition } from '@/core/util/conditions';
 import { isObject, type PlainObject } from '@/core/util/objects';
+import { isRemoteUrl } from '@/core/util/url';
 import type { WidgetContext } from '@/widgets/types';
 import { readDate, readSpot, readTime } from '../bridge/contextActions';
 
@@ -49,4 +50,13 @@ export function withQuery(address: string, query: unknown, isEncoded = true): st
     .filter(([name, value]) => value !== null && value !== undefined && !known.has(encodeURIComponent(name)))
     .map(([name, value]) => `${write(name)}=${write(value)}`);
   return address && pairs.length > 0 ? address + joinerAfter(address) + pairs.join('&') : address;
+}
+
+const hostIn = (address: string): string | undefined =>
+  isRemoteUrl(address) && URL.canParse(address) ? new URL(address).hostname.replace(/^www\./, '') : undefined;
+
+/** Whether a page lies on the host of another one, or below it. */
+export function isOfSite(page: string, address: string): boolean {
+  const [host, site] = [page, address].map(hostIn);
+  return host !== undefined && site !== undefined && (host === site || host.endsWith(`.${site}`));
 }

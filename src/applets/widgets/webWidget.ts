@@ -1,7 +1,7 @@
 /** Shows a brand's page for its card, where needed after the person has been signed in there. */
 import { Events } from '@/core/events/catalogue';
 import { logger } from '@/core/log/logger';
-import { getField, isObject, type PlainObject } from '@/core/util/objects';
+import { getField, getText, isObject, type PlainObject } from '@/core/util/objects';
 import { encodeAddress, isRemoteUrl } from '@/core/util/url';
 import { links } from '@/platform/links';
 import { requireNetwork } from '@/remote/network/requireNetwork';
@@ -10,7 +10,7 @@ import { BaseWidget } from '@/widgets/baseWidget';
 import type { WidgetServices } from '@/widgets/services';
 import type { WidgetContext, WidgetDefinition } from '@/widgets/types';
 import { forgetSignOn, isSignedOn, signOnAtSite } from './signOn';
-import { withQuery, withVariant } from './webAddress';
+import { isOfSite, withQuery, withVariant } from './webAddress';
 import { withDefaultLooks } from './webLooks';
 
 const log = logger('WebWidget');
@@ -18,6 +18,8 @@ const log = logger('WebWidget');
 export class WebWidget<Services extends WidgetServices = WidgetServices> extends BaseWidget<Services> {
   private signingOn: Promise<void> | null = null;
   private hasSignedOnAnew = false;
+  /** The one page of the site that a link has named. */
+  private named: string | undefined;
 
   constructor(definition: WidgetDefinition, context: WidgetContext, services: Services) {
     super(withDefaultLooks(definition), context, services);
@@ -34,7 +36,24 @@ export class WebWidget<Services extends WidgetServices = WidgetServices> extends
     return withVariant(this.param, this.context);
   }
 
+  /** Anybody can write a link: it leads to no other site than the brand's own. */
+  override setNavParam(navParam: object | undefined): void {
+    this.named = undefined;
+    const uri = getText(navParam, 'uri');
+    if (uri && isOfSite(uri, this.address)) this.named = uri;
+  }
+
+  /** Whoever taps the widget afterwards gets its usual page. */
+  override async onPress(entityId?: string): Promise<void> {
+    try {
+      await super.onPress(entityId);
+    } finally {
+      this.named = undefined;
+    }
+  }
+
   get address(): string {
+    if (this.named) return this.named;
     const { uri, url, qs, options } = this.pageParam;
     const page = [uri, url].find((given) => typeof given === 'string' && given.trim());
     const isEncoded = getField(options, 'encode', 'flag') !== false;

@@ -86,7 +86,7 @@ function CardDetailContent({ route, navigation, isUnwanted }: ContentProps) {
   };
   const changes = useCardChanges(card, cardMaster, step, navigation);
   useMarkUsed(cardId, hasLanded);
-  const isGone = useIsCardGone(cardId, card);
+  const isGone = useIsCardGone(card);
   useEffect(() => {
     if (isGone && isFocused && navigation.canGoBack()) navigation.goBack();
   }, [isGone, isFocused, navigation]);

@@ -1,17 +1,14 @@
 import type { NavigationProp } from '@react-navigation/native';
 import type { NativeStackNavigationOptions } from '@react-navigation/native-stack';
+import type { CardWish } from '@/links/navigationRequest';
 
 /** The screens of the Wallet tab, and what they are opened with. */
 export type WalletRoutes = {
   CardsList: undefined;
-  CardDetail: {
+  CardDetail: CardWish & {
     readonly cardId: string;
     /** The card flies back into its row. */
     readonly morphOnBack?: boolean;
-    /** The widget to open, and what in it: an offer, a message. */
-    readonly widgetKey?: string;
-    readonly widgetKind?: string;
-    readonly entityId?: string;
     readonly options?: Pick<NativeStackNavigationOptions, 'animation' | 'animationDuration' | 'gestureEnabled'>;
   };
   CardEdit: {

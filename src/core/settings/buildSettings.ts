@@ -26,6 +26,8 @@ export const buildSettings = {
   /** Package id of the test app; an app whose id contains it is a test build. */
   testPackageId: process.env.EXPO_PUBLIC_TEST_PACKAGE_ID || 'app.orvik.test',
   domain,
+  /** Short links, which people type or read out, lead into the app like those of the domain. */
+  shortLinkHost: process.env.EXPO_PUBLIC_SHORT_LINK_HOST || `go.${domain}`,
 
   apiHost,
   apiFallbacks: hosts(process.env.EXPO_PUBLIC_API_FALLBACK_HOSTS),

@@ -14,16 +14,18 @@ export interface AppLink {
 
 const SCHEME = 'orvik://';
 const LONGEST = 2048;
-const { domain } = buildSettings;
+const { domain, shortLinkHost } = buildSettings;
 
-/** Null for what is none of ours. */
+/** Null for what is none of ours, or too long to be. */
 export function readAppLink(url: string): AppLink | null {
   const [, scheme = '', host = '', rest = ''] = /^([a-z][a-z\d+.-]*):\/\/([^/?#]*)\/?(.*)$/is.exec(url) ?? [];
   const name = host.toLowerCase();
-  const isOurPage = /^https?$/i.test(scheme) && (name === domain || name.endsWith(`.${domain}`));
+  const isOurHost = name === domain || name === shortLinkHost || name.endsWith(`.${domain}`);
+  const isOurPage = isOurHost && /^https?$/i.test(scheme);
   const isOurs = isOurPage || `${scheme.toLowerCase()}://` === SCHEME;
-  if (!isOurs || url.length > LONGEST) return null;
+  if (!isOurs) return null;
   const own = isOurPage ? `${SCHEME}${rest}` : `${SCHEME}${url.slice(SCHEME.length)}`;
+  if (own.length > LONGEST) return null;
   const path = own.slice(SCHEME.length).replace(/[?#].*$/s, '');
   // The host is the first word, so one has to be there.
   const query = parseURL(own)?.params ?? {};

@@ -7,29 +7,23 @@ import { toCardList, toLibrary } from '@/actions/routes';
 import { type PlainObject, parseJson } from '@/core/util/objects';
 import type { Card } from '@/data/records/cards/card';
 import { type CardMaster, ORVIK_ID } from '@/data/records/cards/cardMaster';
-import { type Message, MessageQuery } from '@/data/records/message';
-import type { Offer } from '@/data/records/offers/offer';
-import { OfferQuery } from '@/data/records/offers/offerQuery';
-import { OfferKind } from '@/data/records/offers/offerVocabulary';
 import type { Place } from '@/data/records/places/place';
-import type { Reward } from '@/data/records/rewards/reward';
-import { RewardQuery } from '@/data/records/rewards/rewardQuery';
-import type { Database, Stored } from '@/platform/database/types';
-import { findCardOfProgram, isRecordKind, RECORDS_OF } from '../heldCards';
+import type { Database } from '@/platform/database/types';
 import type { NavigationRequest } from '../navigationRequest';
+import { isRecordKind, type RecordKind } from '../target/findTarget';
+import { createResolvers } from '../target/resolvers';
 import type { AppLink } from './appLink';
-
-/** A record that the phone lacks: it may be on its way. */
-interface Missing {
-  readonly type: 'Offer' | 'Reward' | 'Message';
-  readonly id?: string;
-}
 
 export interface Destination {
   readonly request?: NavigationRequest;
-  readonly command?: { readonly object: string; readonly action: string; readonly data: PlainObject };
+  readonly command?: {
+    readonly object: string;
+    readonly action: string;
+    readonly data: PlainObject;
+    /** Where the link has reached the person, as whoever made it has written. */
+    readonly through: PlainObject;
+  };
   readonly isScanner?: boolean;
-  readonly missing?: Missing;
 }
 
 type Query = AppLink['query'];
@@ -42,53 +36,19 @@ const toTab = (screen: string): Destination => lead({ route: 'MainApp', params: 
 
 // --- something on a card
 
-interface Entity {
-  readonly id: string;
-  readonly cardId: string | null;
-  readonly kind?: string | null;
-  readonly deletedAt?: Date | null;
-}
+/** What links call them, and where one is found of which only the program is known. */
+const OF_PROGRAMS: Partial<Record<RecordKind, 'offer' | 'ticket' | 'reward'>> = {
+  offer: 'offer',
+  ticket: 'ticket',
+  reward: 'reward',
+  stamp: 'reward',
+};
 
-/** Of several, one that is still good for something. */
-function findOfProgram(database: Database, type: 'Offer' | 'Reward', masterId: string): Entity | undefined {
-  const { shown, open } = type === 'Offer' ? OfferQuery : RewardQuery;
-  const now = new Date();
-  const given = database.objects<Offer | Reward>(type).filtered('masterId == $0', masterId).filtered(shown, now);
-  return given.filtered(open, now)[0] ?? given[0];
-}
-
-/** Links that people share end a template's id after so many letters. */
-const findOfTemplate = (database: Database, template: string): Stored<Message> | undefined =>
-  database
-    .objects<Message>('Message')
-    .filtered(MessageQuery.shown, new Date())
-    .find(({ templateId }) => templateId.endsWith(template));
-
-function findEntity(database: Database, type: 'Offer' | 'Reward' | 'Message', query: Query): Entity | undefined {
-  const { id, masterId, templateId } = query;
-  if (id) return database.objectForPrimaryKey<Entity>(type, id) ?? undefined;
-  if (type === 'Message') return templateId ? findOfTemplate(database, templateId) : undefined;
-  return masterId ? findOfProgram(database, type, masterId) : undefined;
-}
-
-/** A ticket is an offer, and a receipt a message; each has a widget of its own. */
-const widgetOf = (object: string, { kind }: Partial<Entity> = {}): string =>
-  kind === OfferKind.TICKET || kind === 'receipt' ? kind : object;
-
-function toEntity(object: keyof typeof RECORDS_OF, query: Query, database: Database): Destination {
-  const type = RECORDS_OF[object];
-  const entity = findEntity(database, type, query);
-  const { id, masterId, templateId } = query;
-  const cardId = entity?.cardId ?? query.cardId;
-  // Of what is gone, the others of its kind are next to it.
-  const entityId = entity?.deletedAt ? undefined : (entity?.id ?? id);
-  // Brands call their widgets as they like; the kind finds one, too.
-  const widgetKind = widgetOf(object, entity);
-  const found = toCard({ cardId, masterId, entityId, widgetKey: widgetKind, widgetKind });
-  if (entity && entityId && !cardId && type === 'Message')
-    return lead({ route: 'MessageScreen', params: { messageId: entity.id } });
-  const isFound = entity || !(id || templateId);
-  return isFound ? found : { ...found, missing: { type, id } };
+function toEntity(widgetKind: RecordKind, query: Query, database: Database): Destination {
+  const { id, cardId, masterId, templateId } = query;
+  const name = OF_PROGRAMS[widgetKind];
+  const [best] = !id && masterId && name ? createResolvers(database)[name].findByMasterId(masterId) : [];
+  return toCard({ cardId, masterId, entityId: id ?? best?.id, templateId, widgetKind });
 }
 
 // --- everything else
@@ -99,7 +59,7 @@ const TABS: Readonly<Record<string, string>> = { discover: 'Discover', wallet: '
 function findCard({ cardId, masterId }: { cardId?: string | null; masterId?: string }, database: Database) {
   const named = database.objectForPrimaryKey<Card>('Card', cardId ?? '');
   if (named && !named.deletedAt && !named.hiddenAt) return named.id;
-  return masterId && findCardOfProgram(database, masterId);
+  return masterId && createResolvers(database).card.findByMasterId(masterId)[0]?.id;
 }
 
 const withCard = (query: Query, database: Database): PlainObject => {
@@ -111,11 +71,21 @@ const withCard = (query: Query, database: Database): PlainObject => {
   };
 };
 
+/** All but what names records; campaigns may say themselves through what they came. */
+const extractThrough = ({ id, masterId, templateId, cardId, wkey, ...others }: Query): PlainObject => ({
+  type: 'orvik',
+  format: 'url',
+  touchedAt: new Date().toISOString(),
+  ...others,
+});
+
 type Read = (query: Query, database: Database) => Destination;
 
 const run =
-  (object: string, action: string): Read =>
-  (query, database) => ({ command: { object, action, data: withCard(query, database) } });
+  (object: string, action: string, read = withCard): Read =>
+  (query, database) => ({
+    command: { object, action, data: read(query, database), through: extractThrough(query) },
+  });
 
 function toPreview({ id = '' }: Query, database: Database): Destination {
   const master = database.objectForPrimaryKey<CardMaster>('CardMaster', id);
@@ -135,14 +105,18 @@ function toPlace({ id: placeId, cardId, masterId }: Query, database: Database): 
 const LINKS: Readonly<Record<string, Read>> = {
   'card:to': ({ id, cardId = id, masterId, widget }) => toCard({ cardId, masterId, widgetKey: widget }),
   'card:list': () => lead(toCardList()),
-  'widget:to': ({ cardId, masterId, key, wkey }) => toCard({ cardId, masterId, widgetKey: key ?? wkey }),
+  'widget:to': ({ cardId, masterId, key, wkey, uri }) =>
+    toCard({ cardId, masterId, widgetKey: key ?? wkey, navParam: uri && { uri } }),
   'place:to': toPlace,
+  // This version has no screens for them, and says so.
+  'product:to': (product) => lead({ route: 'Commerce', params: { product } }),
+  'brand:to': (brand) => lead({ route: 'Commerce', params: { brand } }),
   'discover:list': () => toTab('Discover'),
   'discover:card': toPreview,
   'card:request': run('card', 'request'),
   'card:add': run('card', 'add'),
   'offer:request': run('offer', 'request'),
-  'action:do': ({ id }) => ({ command: { object: 'action', action: 'remote', data: { params: { id } } } }),
+  'action:do': run('action', 'remote', ({ id }) => ({ params: { id } })),
   'pay:pay': run('pay', 'preview'),
   'pay:applepay': run('pay', 'preview'),
   'pay:checkout': run('bag', 'open'),

@@ -73,6 +73,8 @@ interface FetchOutcome {
   readonly success: boolean;
   readonly duration?: number;
   readonly error?: string;
+  /** Of the failure, for whoever tells people of it. */
+  readonly code?: string;
 }
 
 export class SyncOrchestrator {
@@ -214,9 +216,12 @@ export class SyncOrchestrator {
       emitSystemEvent(Events.SYNC_FETCH_COMPLETED, { model, ids, ...outcome }, undefined, 'SyncOrchestrator');
     try {
       const { success, appError } = await this.engine.fetch(model, ids);
-      complete(success ? { success, duration: elapsed() } : { success, error: appError?.message });
+      complete(
+        success ? { success, duration: elapsed() } : { success, error: appError?.message, code: appError?.code },
+      );
     } catch (cause) {
-      complete({ success: false, error: toAppError(cause).message });
+      const { message, code } = toAppError(cause);
+      complete({ success: false, error: message, code });
       log.error(`SYNC_FETCH failed for ${model}`, { ids }, cause);
     }
   }

@@ -13,6 +13,7 @@ import type { CommandTable } from '@/actions/service/commandRegistry';
 import type { ActionObject } from '@/actions/vocabulary';
 import type { useTranslation } from '@/core/i18n/useTranslation';
 import type { PartyServices } from '@/core/services';
+import type { ScreenFacts } from '@/links/navigationRequest';
 import type { ModalHandlers } from '@/shared/ui/modals/modalTypes';
 import type { Theme } from '@/shared/ui/theme/theme';
 import type { BaseWidget } from '@/widgets/baseWidget';
@@ -104,7 +105,7 @@ export type RouteOptions =
       readonly navigation: NavigationProp<ParamListBase>;
     }) => NativeStackNavigationOptions);
 
-export interface Route {
+export interface Route extends ScreenFacts {
   readonly screen: () => ComponentType;
   readonly options: (look: Look) => RouteOptions;
   /** Routes with different answers are different screens; others replace one of the same name in front. */

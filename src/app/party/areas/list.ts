@@ -8,7 +8,7 @@ import type { WidgetKind } from '@/widgets/vocabulary';
 import { account } from './account';
 import { actions } from './actions';
 import { applets } from './applets';
-import type { Area, AreaServices, TabName } from './area';
+import type { Area, AreaServices, Route, TabName } from './area';
 import { cards } from './cards';
 import { commerce } from './commerce';
 import { debug } from './debug';
@@ -82,4 +82,7 @@ export const tabs: Complete<'tabs', TabName> = gather('tabs');
 export const modals: Complete<'modals', Exclude<keyof ModalHandlers, 'permission' | 'input' | 'custom'>> = gather(
   'modals',
 );
-export const routes: NonNullable<Area['routes']> = gather('routes');
+type Routes = Together<Brought<'routes'>>;
+/** The screens above the tabs, but for the one that released apps don't have. */
+export type RouteName = keyof { [Name in keyof Routes as string extends Name ? never : Name]: Route };
+export const routes: Readonly<Record<string, Route>> & Readonly<Record<RouteName, Route>> = gather('routes');

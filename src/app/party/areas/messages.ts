@@ -49,6 +49,7 @@ export const messages = {
         gestureEnabled: false,
         ...seeThrough,
       }),
+      entity: { kinds: ['message', 'receipt'], param: 'messageId' },
     },
   },
   forget: () => forgetMessagePages(),

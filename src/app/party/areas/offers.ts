@@ -1,3 +1,4 @@
+import { Events } from '@/core/events/catalogue';
 import { getPartyServices } from '@/core/services';
 import { OfferScreen } from '@/offers/OfferScreen';
 import { OfferActionCommand } from '@/offers/offerCommand';
@@ -24,7 +25,17 @@ export const offers = {
   commands: { offer: () => new OfferActionCommand(getPartyServices) },
   widgets: { offer: () => OffersWidget, ticket: () => TicketsWidget },
   routes: {
-    OfferDetail: { screen: () => OfferScreen, options: () => page('slide_from_bottom') },
-    TicketDetail: { screen: () => TicketScreen, options: () => page('slide_from_bottom') },
+    OfferDetail: {
+      screen: () => OfferScreen,
+      options: () => page('slide_from_bottom'),
+      overCard: true,
+      entity: { kinds: ['offer'], param: 'offerId', turnsBy: Events.OFFER_NAVIGATE },
+    },
+    TicketDetail: {
+      screen: () => TicketScreen,
+      options: () => page('slide_from_bottom'),
+      overCard: true,
+      entity: { kinds: ['ticket'], param: 'ticketId', turnsBy: Events.TICKET_NAVIGATE },
+    },
   },
 } satisfies Area;

@@ -28,6 +28,11 @@ export const rewards = {
   widgets: { reward: () => RewardsWidget },
   routes: {
     RewardsList: { screen: () => RewardsListScreen, options: () => page('slide_from_bottom') },
-    RewardDetail: { screen: () => RewardDetailScreen, options: () => page('slide_from_bottom') },
+    RewardDetail: {
+      screen: () => RewardDetailScreen,
+      options: () => page('slide_from_bottom'),
+      overCard: true,
+      entity: { kinds: ['reward'], param: 'rewardSetId' },
+    },
   },
 } satisfies Area;

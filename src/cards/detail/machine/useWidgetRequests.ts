@@ -4,15 +4,14 @@
  * until then, or until the person has turned to something else.
  */
 import type { NavigationProp, RouteProp } from '@react-navigation/native';
-import { useCallback, useEffect, useEffectEvent } from 'react';
+import { useCallback, useEffect } from 'react';
 import type { WalletRoutes } from '@/cards/list/routes';
+import { globalEventEmitter } from '@/core/events/bus';
 import { Events } from '@/core/events/catalogue';
 import { useEventSubscription } from '@/core/events/hooks';
-import { useRealm } from '@/data/hooks/live';
-import { useRecord } from '@/data/hooks/recordHooks';
-import { isRecordKind, RECORDS_OF } from '@/links/heldCards';
+import { fetchTarget, PATIENCE_MS } from '@/links/fetchTarget';
+import type { CardWish } from '@/links/navigationRequest';
 import { endSplashHold } from '@/links/splashHold';
-import { NetworkMonitor } from '@/remote/network/networkMonitor';
 import { useDoNotDisturb } from '@/shared/ui/browser/useDoNotDisturb';
 import type { BaseWidget } from '@/widgets/baseWidget';
 
@@ -21,23 +20,19 @@ export interface CardScreen {
   readonly route: RouteProp<WalletRoutes, 'CardDetail'>;
 }
 
-/** What has not arrived by then is hardly coming: what lies next to it opens. */
-const PATIENCE_MS = 8000;
-
-const NOTHING = { widgetKey: undefined, widgetKind: undefined, entityId: undefined } as const;
+const NOTHING: CardWish = { widgetKey: undefined, entityId: undefined, navParam: undefined, coming: undefined };
 
 /** `widgets` are null while none may open. Returns what lets go of the one that is still waited for. */
 export function useWidgetRequests(
   { navigation, route }: CardScreen,
   widgets: readonly BaseWidget[] | null,
 ): () => void {
-  const { cardId, widgetKey, widgetKind, entityId } = route.params;
-  const isWaiting = Boolean(widgetKey || widgetKind);
+  const { cardId, widgetKey, entityId, navParam, coming } = route.params;
+  const isWaiting = Boolean(widgetKey || coming);
   useEventSubscription(
     Events.WIDGET_OPEN_REQUESTED,
-    (request) => {
-      const { widgetKey: key, widgetKind: kind, entityId: entity } = request;
-      if (request.cardId === cardId) navigation.setParams({ widgetKey: key, widgetKind: kind, entityId: entity });
+    ({ cardId: wanted, ...wish }) => {
+      if (wanted === cardId) navigation.setParams({ ...NOTHING, ...wish });
     },
     [cardId, navigation],
   );
@@ -50,49 +45,42 @@ export function useWidgetRequests(
   // A pop-up would come between the card and what the person has asked for.
   useDoNotDisturb({ isReading: true, isHeld: isWaiting });
 
-  // Brands name their widgets as they like, and others know only the kind.
-  const wanted = isWaiting
-    ? (widgets?.find(({ key }) => key === widgetKey) ?? widgets?.find(({ kind }) => kind === (widgetKind ?? widgetKey)))
-    : undefined;
+  useEffect(() => {
+    if (!coming) return undefined;
+    const left = new AbortController();
+    void fetchTarget(coming, left.signal).then((found) => {
+      if (found?.isThere) follow(coming);
+      else if (found) navigation.setParams({ ...NOTHING, widgetKey: found.widget });
+    });
+    return () => left.abort();
+  }, [coming, navigation]);
+
+  const wanted = coming ? undefined : widgets?.find(({ key }) => key === widgetKey);
   // An empty bag, for one, has no widget: the card can be used while one may still come.
   const isMissing = isWaiting && !wanted && Boolean(widgets?.length);
   useEffect(() => {
     if (isMissing) endSplashHold();
   }, [isMissing]);
-  const isRecord = isRecordKind(wanted?.kind);
-  const type = isRecord ? RECORDS_OF[wanted.kind] : 'Offer';
-  const record = useRecord<{ readonly deletedAt: Date | null }>(type, isRecord ? entityId : null);
-  const isThere = wanted && (!entityId || !isRecord || record !== null);
-  // Of what was deleted, the others of its kind are next to it.
-  const target = record?.deletedAt ? undefined : entityId;
-
   useEffect(() => {
-    if (!isThere) return;
+    if (!wanted) return;
     forget();
-    void wanted.onPress(target);
-  }, [isThere, wanted, target, forget]);
+    wanted.setNavParam(navParam);
+    void wanted.onPress(entityId);
+  }, [wanted, entityId, navParam, forget]);
 
-  const giveUp = useEffectEvent(() => {
-    forget();
-    void wanted?.onPress();
-  });
-  const database = useRealm();
-  const isVain = wanted !== undefined && !isThere && !NetworkMonitor.isNetworkAvailable();
+  // A widget that comes later would open over what the person does by then.
   useEffect(() => {
-    if (isVain) giveUp();
-  }, [isVain]);
-  useEventSubscription(
-    Events.SYNC_FETCH_COMPLETED,
-    ({ ids }) => {
-      const isAnswered = isRecord && entityId && ids.includes(entityId);
-      if (isAnswered && !database.objectForPrimaryKey(type, entityId)) giveUp();
-    },
-    [entityId, type, isRecord, database],
-  );
-  useEffect(() => {
-    if (!isWaiting) return undefined;
-    const timer = setTimeout(giveUp, PATIENCE_MS);
+    if (!isWaiting || coming) return undefined;
+    const timer = setTimeout(forget, PATIENCE_MS);
     return () => clearTimeout(timer);
-  }, [isWaiting]);
+  }, [isWaiting, coming, forget]);
   return forget;
 }
+
+/** What has arrived may lie on another card, or in another widget than was said. */
+const follow = (target: NonNullable<CardWish['coming']>): void =>
+  globalEventEmitter.emit(
+    Events.NAVIGATION_REQUESTED,
+    { route: 'CardDetail', params: target, directNav: true },
+    'useWidgetRequests',
+  );

@@ -3,6 +3,7 @@ import { StyleSheet, View, type ViewStyle } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { GlassSurface } from '@/shared/ui/dialogs/GlassSurface';
 import { OrvikIcon } from '@/shared/ui/primitives/OrvikIcon';
+import { OrvikLoading } from '@/shared/ui/primitives/OrvikLoading';
 import { OrvikText } from '@/shared/ui/primitives/OrvikText';
 import { toReadablePair } from '@/shared/ui/theme/colors';
 import { FLEX_ROW_CENTER, isLightBlurType } from '@/shared/ui/theme/layout';
@@ -27,6 +28,7 @@ export function Toast({
   variant = ToastVariant.SOLID,
   blurConfig,
   icon,
+  isBusy = false,
   style,
   textStyle,
   position = ToastPosition.TOP_FULL_WIDTH,
@@ -67,11 +69,12 @@ export function Toast({
       ]}
     >
       {isBlurred ? <GlassSurface borderRadius={pill ? borderRadius : 0} {...blurConfig} /> : null}
+      {isBusy ? <OrvikLoading size={Math.round(fontSize * ICON_SCALE)} thickness={2} color={colors.text} /> : null}
       {icon ? <Icon icon={icon} size={Math.round(fontSize * ICON_SCALE)} textColor={colors.text} /> : null}
       <OrvikText
         size={TEXT_SIZE}
         color={colors.text}
-        style={[styles.text, icon ? { marginLeft: spacing.sm } : styles.centered, textStyle]}
+        style={[styles.text, icon || isBusy ? { marginLeft: spacing.sm } : styles.centered, textStyle]}
       >
         {message}
       </OrvikText>

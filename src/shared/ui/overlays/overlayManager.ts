@@ -36,6 +36,8 @@ export interface ToastProps {
   readonly variant?: ToastVariant;
   readonly blurConfig?: { readonly blurType?: string; readonly blurAmount?: number };
   readonly icon?: ToastIcon | null;
+  /** A ring turns in the icon's place. */
+  readonly isBusy?: boolean;
   readonly position?: ToastPosition | (string & {});
   /** Further from the edge than usual. */
   readonly topOffset?: number;

@@ -1,4 +1,5 @@
 import { translate } from '@/core/i18n/translate';
+import { delay } from '@/core/util/timing';
 import { clipboard } from '@/platform/clipboard';
 import {
   OverlayManager,
@@ -41,6 +42,25 @@ export const showSuccessToast = inTheMiddle(ToastType.SUCCESS);
 export const showErrorToast = inTheMiddle(ToastType.ERROR);
 export const showInfoToast = inTheMiddle(ToastType.INFO);
 export const showWarningToast = inTheMiddle(ToastType.WARNING);
+
+/** What comes at once needs no word that it is coming. */
+const PATIENCE_MS = 200;
+
+/** Says what the person waits for, as long as they do. */
+export async function toastDuring<T>(message: string, work: Promise<T>): Promise<T> {
+  const ended = new AbortController();
+  const options = { tag: 'waiting', isBusy: true, icon: null, duration: 0 } as const;
+  const shown = delay(PATIENCE_MS, ended.signal).then(() =>
+    ended.signal.aborted ? undefined : showToast(message, ToastType.INFO, options),
+  );
+  try {
+    return await work;
+  } finally {
+    ended.abort();
+    const toast = await shown;
+    if (toast) OverlayManager.hide(toast);
+  }
+}
 
 /** Shows how many there are now, large, after the person has changed it. */
 export const showQuantityToast = async (quantity: number): Promise<string> =>

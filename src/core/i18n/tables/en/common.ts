@@ -14,4 +14,7 @@ export const common = {
   labelled: '{{label}}: {{text}}',
   /** What a ring says to those who don't see it. */
   progress: { loading: 'Loading', success: 'Done', failed: "That didn't work" },
+  /** Of what a link or a notification leads to: it is coming, and it waits for somebody who pays or writes. */
+  opening: 'Opening…',
+  opensAfterThis: "This opens as soon as you're done here.",
 };

@@ -14,4 +14,6 @@ export const common: Texts<'common'> = {
   listSeparator: ', ',
   labelled: '{{label}}: {{text}}',
   progress: { loading: 'Memuat', success: 'Selesai', failed: 'Tidak berhasil' },
+  opening: 'Membuka…',
+  opensAfterThis: 'Ini terbuka begitu Anda selesai di sini.',
 };

@@ -14,4 +14,6 @@ export const common: Texts<'common'> = {
   listSeparator: '、',
   labelled: '{{label}}：{{text}}',
   progress: { loading: '読み込み中', success: '完了しました', failed: 'できませんでした' },
+  opening: '開いています…',
+  opensAfterThis: 'ここでの操作が終わると開きます。',
 };

@@ -14,4 +14,6 @@ export const common: Texts<'common'> = {
   listSeparator: ', ',
   labelled: '{{label}}: {{text}}',
   progress: { loading: '불러오는 중', success: '완료됐어요', failed: '완료하지 못했어요' },
+  opening: '여는 중…',
+  opensAfterThis: '여기서 하던 일을 마치면 바로 열려요.',
 };

@@ -14,4 +14,6 @@ export const common: Texts<'common'> = {
   listSeparator: ', ',
   labelled: '{{label}}: {{text}}',
   progress: { loading: 'Memuatkan', success: 'Selesai', failed: 'Tidak berjaya' },
+  opening: 'Membuka…',
+  opensAfterThis: 'Ini dibuka sebaik sahaja anda selesai di sini.',
 };

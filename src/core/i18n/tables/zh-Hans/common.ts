@@ -14,4 +14,6 @@ export const common: Texts<'common'> = {
   listSeparator: '、',
   labelled: '{{label}}：{{text}}',
   progress: { loading: '正在加载', success: '已完成', failed: '未能完成' },
+  opening: '正在打开…',
+  opensAfterThis: '您完成这里的操作后就会打开。',
 };

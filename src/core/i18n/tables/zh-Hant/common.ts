@@ -14,4 +14,6 @@ export const common: Texts<'common'> = {
   listSeparator: '、',
   labelled: '{{label}}：{{text}}',
   progress: { loading: '正在載入', success: '已完成', failed: '未能完成' },
+  opening: '正在開啟…',
+  opensAfterThis: '你完成這裡的操作後就會開啟。',
 };

@@ -11,6 +11,8 @@ export interface CardTarget {
   widgetKey?: string;
   /** An offer, a reward, a message of that widget. */
   entityId?: string;
+  /** What a brand has made a message of: its end is enough, as in the links that people share. */
+  templateId?: string;
   masterId?: string;
   widgetKind?: string;
   navParam?: PlainObject;
@@ -58,10 +60,12 @@ function fromFields(input: PlainObject): CardTarget | undefined {
     widgetKey: filledText(input.widgetKey),
     widgetKind: filledText(input.widgetKind),
     entityId: ENTITIES.map((name) => filledText(input[name])).find(Boolean),
+    templateId: filledText(input.templateId),
     masterId: filledText(input.masterId) ?? filledText(input.cardMasterId),
     navParam: filled(input.navParam),
   };
-  const isKnown = target.cardId || target.masterId || (target.entityId && target.widgetKind);
+  const isEntityKnown = (target.entityId || target.templateId) && target.widgetKind;
+  const isKnown = target.cardId || target.masterId || isEntityKnown;
   return isKnown ? withManner(target, input) : undefined;
 }
 
